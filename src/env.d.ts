@@ -1,0 +1,2 @@
+/** False in a build for users (`vite build --mode users`); absent when the sandbox itself imports the catalogues. */
+declare const __SANDBOX__: boolean | undefined

@@ -1,0 +1,219 @@
+// Every page of the app. A page's component lies in the folder of its path:
+// `pages/auction/index` in `src/pages/auction/index.vue`,
+// `pages/appHome/CardDetail` in `src/pages/appHome/CardDetail/index.vue`.
+
+export interface BarButton {
+  icon: 'menu' | 'share' | 'search' | 'service' | 'text'
+  /** Read out by screen readers, and shown on a text button. */
+  label: string
+  /** In px. */
+  size: number
+  color: string
+}
+
+export interface PageRoute {
+  title?: string
+  /** Drawn with native views where the app runs in a native shell; a browser draws every page alike. */
+  native?: true
+  /** The page draws its own header. */
+  ownBar?: true
+  tab?: 0 | 1 | 2 | 3
+  buttons?: readonly BarButton[]
+  /** Lies over the living page beneath and fades in. */
+  over?: 'transparent' | 'black'
+  barColor?: string
+  /** The bar is transparent at the top and turns opaque over this many px of scrolling. */
+  clearBarUntil?: number
+  scrollsAsWhole?: true
+  pullDown?: { color: string; pulling: string; letGo: string; refreshing: string }
+}
+
+const menu = (size: number): BarButton => ({ icon: 'menu', label: '更多', size, color: '#000000' })
+const share = (color = '#636363'): BarButton => ({ icon: 'share', label: '分享', size: 28, color })
+const contactService: BarButton = { icon: 'text', label: '联系客服', size: 14, color: '#000' }
+
+export const routes = {
+  'pages/appHome/index': { native: true, ownBar: true, tab: 0 },
+  'pages/appHome/exchange/index': { title: '交换', native: true },
+  'pages/appHome/quote/index': { title: '接报价', native: true, buttons: [menu(27)] },
+  'pages/appHome/jersey/index': { title: '球衣周边', native: true },
+  'pages/appHome/ebay/index': { title: 'ebay专区', ownBar: true },
+  'pages/appHome/ebay/ebayAuction': { title: '竞价详情', ownBar: true },
+  'pages/appHome/ebay/ebayQuoteDetail': { title: '商品详情' },
+  'pages/appHome/cardClub/index': { title: '入驻卡社', native: true },
+  'pages/appHome/broker/index': { title: '经纪人', native: true },
+  'pages/appHome/information/index': { title: '资讯', native: true },
+  'pages/appUpdate/index': { ownBar: true, over: 'transparent' },
+  'pages/appHome/CardDetail': { ownBar: true },
+  'pages/home/index': { ownBar: true, pullDown: { color: '#ff3333', pulling: '下拉可刷新自定义文本', letGo: '释放可刷新自定义文本', refreshing: '正在刷新自定义文本' } },
+  'pages/login/index': { native: true },
+  'pages/login/bindPhone/index': {},
+  'pages/my/index': { ownBar: true, tab: 3 },
+  'pages/cardFriends/index': { ownBar: true, tab: 1 },
+  'pages/publish/index': { ownBar: true },
+  'pages/message/index': { title: '消息', ownBar: true, tab: 2 },
+  'pages/message/new_index': { title: '消息', native: true, ownBar: true },
+  'pages/message/chat/index': { title: '聊天', ownBar: true, buttons: [menu(27)], scrollsAsWhole: true },
+  'pages/message/chat/messages/index': { title: '聊天', ownBar: true, buttons: [menu(27)] },
+  'pages/message/chat/messages/meaage-group': { title: '聊天', ownBar: true, buttons: [menu(27)] },
+  'pages/message/trade': { title: '交易' },
+  'pages/message/cardSelect': { title: '选择您想要的卡', ownBar: true },
+  'pages/message/chat/video-play': { native: true, ownBar: true, over: 'black' },
+  'pages/search/index': { ownBar: true },
+  'pages/tradeDetail/index': { title: '交易详细' },
+  'pages/historicalPrices/index': { title: '交易详细' },
+  'pages/cardTransaction/index': { title: '交易详细' },
+  'pages/setting/index': { title: '设置' },
+  'pages/qiyu/index': { title: '客服' },
+  'pages/collection/index': { title: '收藏' },
+  'pages/ratingNumber/index': { title: '发布' },
+  'pages/cardCabinet/index': { title: '发布' },
+  'pages/cardCabinet/imgCardCabinet/index': { title: '上架卡柜' },
+  'pages/poster/index': { ownBar: true, barColor: '#121317' },
+  'pages/my/myCardCabinet/index': { title: '我的卡柜', ownBar: true },
+  'pages/my/myPublishedGoods/index': { title: '我的交易卡册' },
+  'pages/my/collection/index': { title: '我的收藏' },
+  'pages/publishGoods/index': { title: '交易卡册', buttons: [share()] },
+  'pages/publishGoods/selectGoods/index': { title: '修改交易卡片' },
+  'pages/my/myOrder/index': { native: true, ownBar: true },
+  'pages/my/myOrder/auctionOrder': { title: '竞价订单', native: true, ownBar: true },
+  'pages/my/myOrder/searchOrder': { title: '卡片订单搜索', native: true },
+  'pages/my/margin/index': { title: '我的保证金', ownBar: true },
+  'pages/my/margin/marginQuote/index': { ownBar: true },
+  'pages/my/wallet/index': { title: '我的钱包', ownBar: true },
+  'pages/my/wallet/aliPayAccounts/index': { title: '支付宝账户' },
+  'pages/my/wallet/enableWallet/index': { title: '开通钱包' },
+  'pages/my/wallet/walletSuccess/index': { title: '开通钱包' },
+  'pages/my/wallet/editWallet/index': { title: '变更银行卡号' },
+  'pages/my/wallet/withdraw/index': { title: '提现' },
+  'pages/my/margin/marginWithdraw/index': { title: '保证金提现' },
+  'pages/my/wallet/walletBill/index': { title: '钱包账单', native: true },
+  'pages/my/margin/marginBill/index': { title: '保证金账单' },
+  'pages/my/wallet/withdrawalsRecord/index': { title: '提现记录', buttons: [contactService] },
+  'pages/my/wallet/invoiceManage/index': { title: '发票管理' },
+  'pages/my/wallet/receiveAccount/index': { title: '收款账户' },
+  'pages/my/margin/marginRecord/index': { title: '提现记录', buttons: [contactService] },
+  'pages/my/wallet/topUp/index': { title: '充值', buttons: [contactService] },
+  'pages/order/creatOrder/index': { title: '待支付' },
+  'pages/order/orderDetail/index': { title: '订单详情', buttons: [{ icon: 'service', label: '联系客服', size: 20, color: '#303133' }] },
+  'pages/appHome/appSearch/index': { title: '搜索', ownBar: true },
+  'pages/appHome/myCardList': { native: true },
+  'pages/protocol/index': { title: '协议' },
+  'pages/cardCabinet/selectOption/index': { ownBar: true },
+  'pages/cardFriends/group-member/index': { title: '群成员' },
+  'pages/cardFriends/group-create/index': { title: '创建群' },
+  'pages/cardFriends/group-add/addFansFocus': { title: '邀请入群' },
+  'pages/cardFriends/group-add/index': { title: '邀请入群' },
+  'pages/cardFriends/group-select/index': { title: '选择群' },
+  'pages/cardFriends/group-trade/create': { title: '创建交易', ownBar: true },
+  'pages/cardFriends/group-set/index': { title: '群聊设置', buttons: [share()] },
+  'pages/cardFriends/group-search/index': { title: '群搜索' },
+  'pages/cardFriends/group-search/group-join': { title: '社群资料' },
+  'pages/message/chat/messages/record': { title: '消息记录' },
+  'pages/message/apply': { title: '申请入群' },
+  'pages/message/invite': { title: '邀请入群' },
+  'pages/message/searchSession': { title: '搜索会话' },
+  'pages/message/sessionItemList': { title: '聊天记录' },
+  'pages/message/systemList': { title: '系统消息', native: true },
+  'pages/message/contractList': { title: '合同消息', native: true },
+  'pages/message/subPushList': { title: '订阅通知', native: true, buttons: [menu(27)] },
+  'pages/my/myPreference/index': { title: '我的偏好', ownBar: true },
+  'pages/my/myPreference/firstPreferences/index': { ownBar: true },
+  'pages/my/myPreference/firstPreferences/selectPlayer/index': { ownBar: true },
+  'pages/my/myHomePage/index': { buttons: [menu(22)], clearBarUntil: 132 },
+  'pages/my/myHomePage/searchOtherCardCabinets/index': { title: '搜索Ta的卡柜' },
+  'pages/my/myHomePage/homeCard': { title: '搜索Ta的卡柜' },
+  'pages/order/ship/index': { title: '去发货' },
+  'pages/my/editMyProfile/index': { title: '编辑资料' },
+  'pages/my/editMyProfile/editNickName/index': { title: '设置昵称' },
+  'pages/my/editMyProfile/editIntroduceSign/index': { title: '设置简介' },
+  'pages/my/editMyProfile/editImChatContent': { title: '设置' },
+  'pages/realName/index': {},
+  'pages/my/identityVerification/index': { title: '实名认证' },
+  'pages/appHome/pictorialGuide/index': { title: 'Checklist', ownBar: true },
+  'pages/appHome/pictorialGuide/checklistResult': { ownBar: true },
+  'pages/post/index': { ownBar: true },
+  'pages/post/postDetail/index': { ownBar: true },
+  'pages/my/groupManagement/index': { title: '分组管理' },
+  'pages/my/groupManagement/addGroup/index': { title: '创建分组' },
+  'pages/my/groupManagement/addCard/index': { title: '添加卡片' },
+  'pages/my/myHomePage/attention/index': { title: '我的关注' },
+  'pages/my/myHomePage/fans/index': { title: '我的粉丝' },
+  'pages/captcha/index': { native: true, ownBar: true, over: 'transparent' },
+  'pages/cardShop/index': { title: '入住卡店' },
+  'pages/cardShop/applyShop/index': { title: '填写商家信息' },
+  'pages/pay/payWeb': {},
+  'pages/popView/index': { native: true, ownBar: true, over: 'transparent' },
+  'pages/auction/index': { title: '竞价详情', ownBar: true },
+  'pages/auction/searchAuction/index': { title: 'Tessaro竞价' },
+  'pages/auction/bidding/index': { title: '我的竞价', native: true },
+  'pages/my/sendAuction/index': { title: '我的寄拍', native: true, ownBar: true },
+  'pages/my/sendAuction/posterShare': { title: '寄拍分享' },
+  'pages/auction/rules/index': { title: '规则' },
+  'pages/auction/margin/index': { title: '支付保证金' },
+  'pages/auction/marginRecharge/index': { title: '充值保证金' },
+  'pages/order/payOrderList/index': { title: '合并待支付' },
+  'pages/my/transferCardCabinet/index': { title: '我的中转仓', native: true, buttons: [menu(27), { icon: 'search', label: '搜索', size: 28, color: '#636363' }] },
+  'pages/my/transferCardCabinet/transferPopView': { native: true, ownBar: true, over: 'transparent' },
+  'pages/my/transferCardCabinet/giftCardsRecords/setGiftPwd': { native: true, ownBar: true, over: 'transparent' },
+  'pages/my/transferCardCabinet/giftCardsRecords/selectUser': { title: '选择用户' },
+  'pages/my/transferCardCabinet/giftCardsRecords/giftCardsDetail': { title: '赠送详情', native: true },
+  'pages/my/transferCardCabinet/auctionOrders/auctionCardsConfirm': { title: '确认上拍信息' },
+  'pages/my/transferCardCabinet/auctionOrders/auctionGuide': { title: '上拍指引' },
+  'pages/my/transferCardCabinet/auctionOrders/agentUserList': { title: '经纪人选择列表', native: true },
+  'pages/my/transferCardCabinet/auctionOrders/detail': { title: '上拍订单详情' },
+  'pages/order/webView/index': { title: '开通电子签' },
+  'pages/my/transferCardCabinet/getTransferCard': { title: '中转仓取货' },
+  'pages/my/transferCardCabinet/giftCardsRecords/index': { title: '赠送记录', native: true },
+  'pages/login/setNickName': {},
+  'pages/my/managePoster/index': { title: '经纪人' },
+  'pages/queryCard/index': { title: '查询结果' },
+  'pages/my/discountCoupon/index': { title: '抵用券', native: true },
+  'pages/my/myQuote/index': { title: '我的报价', native: true, ownBar: true },
+  'pages/my/myQuote/QuotationDetail': { title: '报价' },
+  'pages/my/myQuote/QuoteCardsView': { ownBar: true },
+  'pages/order/orderDetail/QuotationOrderDetail': { title: '订单详情' },
+  'pages/cardCabinet/toQuoteCard': { title: '发布接报价商品' },
+  'pages/my/OthersQuoteList/OthersQuoteList': { title: '对方接报价商品', native: true },
+  'pages/cardCabinet/3dModel': { title: '3D场景' },
+  'pages/appHome/CardPriceTrend/cardPriceHome': { ownBar: true },
+  'pages/appHome/CardPriceTrend/playerIndexList': { title: '球员', native: true },
+  'pages/appHome/CardPriceTrend/checkListCardDetail': { title: '图鉴详情', buttons: [share('#000000')] },
+  'pages/appHome/CardPriceTrend/searchCheckListFromImg': { title: '选择匹配的卡牌' },
+  'pages/my/wallet/invoiceIndex': { title: '我的钱包', ownBar: true },
+  'pagesA/publishCard/index': {},
+  'pagesA/addWantCard/index': {},
+  'pagesA/cardCabinets/index': { title: '我的卡柜' },
+  'pagesA/cardUpperCabinet/index': { title: '藏卡上柜' },
+  'pagesA/addCard/index': { title: '藏卡信息' },
+  'pagesA/goodsDetail/index': { title: '换卡详情' },
+  'pagesA/bothSidesEdit/index': { title: '换卡修改' },
+  'pagesA/shippingAddressList/index': { title: '我的收货地址' },
+  'pagesA/addShippingAddress/index': { title: '添加收货地址' },
+  'pagesA/order/index': { title: '我的订单' },
+  'pagesA/order/orderDetail/index': { title: '订单详情' },
+  'pagesA/myDeal/myPublishCards/index': { title: '我发布的' },
+  'pagesA/myDeal/myRemovalGoods/index': { title: '我下架的' },
+  'pagesA/myAudit/index': { title: '上柜审核' },
+} satisfies Record<string, PageRoute>
+
+/** A page's path as the table has it, without a leading slash. */
+export type PagePath = keyof typeof routes
+/** What pages name when they open one another. */
+export type PageTarget = `/${PagePath}`
+
+export interface TabItem {
+  path: PagePath
+  text: string
+  icon: string
+  selectedIcon: string
+}
+
+export const tabItems: readonly TabItem[] = [
+  { path: 'pages/appHome/index', text: '首页', icon: '/static/image/home.png', selectedIcon: '/static/image/home_sel.png' },
+  { path: 'pages/cardFriends/index', text: '社群', icon: '/static/image/card-friends.png', selectedIcon: '/static/image/card-friends_sel.png' },
+  { path: 'pages/message/index', text: '消息', icon: '/static/image/message.png', selectedIcon: '/static/image/message_sel.png' },
+  { path: 'pages/my/index', text: '我的', icon: '/static/image/my.png', selectedIcon: '/static/image/my_sel.png' },
+]
+
+export const publishButton = { text: '发布', icon: '/static/image/publish-active.png' }

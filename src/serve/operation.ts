@@ -1,0 +1,62 @@
+import { http } from '@/utils/request'
+
+/** The envelope of every backend reply. Act on `data` only after `resultCode` 200. */
+export interface ApiResponse<T> {
+  resultCode: number
+  message: string
+  data: T
+}
+
+/** A request that got no usable answer resolves with nothing. */
+export type Reply<T> = Promise<ApiResponse<T> | undefined>
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
+
+export interface CallOptions {
+  /** No loading indicator. Wins over `showMask`. */
+  hideLoading?: boolean
+  /** The loading indicator blocks touches. */
+  showMask?: boolean
+  /** In ms; 6000 when absent or 0. */
+  timeout?: number
+}
+
+/** What one call sends, worked out of the caller's argument. */
+export interface CallParts<Sent> extends CallOptions {
+  /** Fills `:name` in the path. */
+  params?: Record<string, string | number>
+  data?: Sent
+}
+
+/** An operation: what the client calls, and what the sandbox answers to. */
+export interface Operation<Arg, Result, Sent = Arg, M extends Method = Method> {
+  (...args: undefined extends Arg ? [arg?: Arg] : [arg: Arg]): Reply<Result>
+  readonly method: M
+  /** With `:name` where the caller's value goes. */
+  readonly path: string
+  /** Types only; never set. */
+  readonly sent?: Sent
+  readonly result?: Result
+}
+
+interface Definition<Arg, Sent> extends CallOptions {
+  /** Only where the argument is not simply the record to send. */
+  from?: (arg: Arg) => CallParts<Sent>
+}
+
+const define =
+  <M extends Method>(method: M) =>
+  <Arg = void, Result = unknown, Sent = Arg>(path: string, definition: Definition<Arg, Sent> = {}): Operation<Arg, Result, Sent, M> => {
+    const { from, ...options } = definition
+    const call = (arg?: Arg) => {
+      const { params = {}, data, ...own } = from ? from(arg as Arg) : ({ data: arg } as CallParts<Sent>)
+      const url = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String(params[name] ?? '')))
+      return http<Result>({ ...options, ...own, url, method, data: data as object | undefined })
+    }
+    return Object.assign(call as Operation<Arg, Result, Sent, M>, { method, path })
+  }
+
+export const get = define('GET')
+export const post = define('POST')
+export const put = define('PUT')
+export const del = define('DELETE')

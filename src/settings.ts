@@ -1,0 +1,25 @@
+// What differs between deployments. Values come from the build's environment
+// (`VITE_API_BASE=https://… vite build --mode users`); the defaults point at the sandbox.
+const env: Record<string, string | undefined> = import.meta.env ?? {}
+
+/** The sandbox is behind the app: sheets that play a phone's services may show. */
+export const sandbox = typeof __SANDBOX__ === 'undefined' ? true : __SANDBOX__
+
+const origin = typeof location === 'undefined' ? 'http://localhost' : location.origin
+
+export const settings = {
+  /** Origin of the backend, without a trailing slash. */
+  apiBase: env.VITE_API_BASE ?? origin,
+  /** Live auction prices; carries the sign-in token, so it is `wss` wherever the app itself is served safely. */
+  priceSocket: env.VITE_PRICE_SOCKET ?? `${origin.replace(/^http/, 'ws')}/socket/price`,
+  chatSocket: env.VITE_CHAT_SOCKET ?? `${origin.replace(/^http/, 'ws')}/socket/chat`,
+  /** The product's public web site: agreements, rules, share pages, the 3D viewer. */
+  siteBase: env.VITE_SITE_BASE ?? origin,
+  /** The object store of the app's own pictures, without a trailing slash. */
+  ossBase: env.VITE_OSS_BASE ?? `${origin}/oss`,
+  /** The store of the catalogue's card pictures, without a trailing slash. */
+  cardPriceBase: env.VITE_CARD_PRICE_BASE ?? `${origin}/oss`,
+  imageSearchUrl: env.VITE_IMAGE_SEARCH_URL ?? `${origin}/image-search`,
+  customerServiceUrl: env.VITE_CUSTOMER_SERVICE_URL ?? `${origin}/ca/sandbox`,
+  icpNumber: env.VITE_ICP_NUMBER ?? '沪ICP备00000000号-1A',
+}

@@ -1,0 +1,24 @@
+import { fileURLToPath } from 'node:url'
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import type { Plugin } from 'postcss'
+import components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vite'
+
+/** `24rpx` in any style: 750 of them are the width of the app, on every screen. */
+const rpx: Plugin = {
+  postcssPlugin: 'rpx',
+  Declaration(declaration) {
+    if (!declaration.value.includes('rpx')) return
+    declaration.value = declaration.value.replace(/(-?[\d.]+)rpx\b/g, (_, units: string) => `${Number(units) / 100}rem`)
+  },
+}
+
+export default defineConfig(({ mode }) => ({
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  // A build for users names its backend; every other one talks to the sandbox and may show its controls.
+  define: { __SANDBOX__: JSON.stringify(mode !== 'users') },
+  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] })],
+  css: { postcss: { plugins: [rpx] } },
+  build: { target: 'es2022', assetsInlineLimit: 2048, chunkSizeWarningLimit: 800 },
+}))

@@ -1,0 +1,8 @@
+import { defineConfig, mergeConfig } from 'vitest/config'
+import viteConfig from './vite.config'
+
+export default defineConfig((env) =>
+  mergeConfig(viteConfig(env), {
+    test: { include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'], environment: 'happy-dom', setupFiles: ['src/test-setup.ts'], restoreMocks: true },
+  }),
+)

@@ -1,25 +1,6 @@
-import { http } from '@/utils/request'
+import { http, type CallOptions, type Method, type Reply } from '@/utils/request'
 
-/** The envelope of every backend reply. Act on `data` only after `resultCode` 200. */
-export interface ApiResponse<T> {
-  resultCode: number
-  message: string
-  data: T
-}
-
-/** A request that got no usable answer resolves with nothing. */
-export type Reply<T> = Promise<ApiResponse<T> | undefined>
-
-export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
-
-export interface CallOptions {
-  /** No loading indicator. Wins over `showMask`. */
-  hideLoading?: boolean
-  /** The loading indicator blocks touches. */
-  showMask?: boolean
-  /** In ms; 6000 when absent or 0. */
-  timeout?: number
-}
+export type { ApiResponse, CallOptions, Method, Reply } from '@/utils/request'
 
 /** What one call sends, worked out of the caller's argument. */
 export interface CallParts<Sent> extends CallOptions {
@@ -53,7 +34,7 @@ const define =
       const url = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String(params[name] ?? '')))
       return http<Result>({ ...options, ...own, url, method, data: data as object | undefined })
     }
-    return Object.assign(call as Operation<Arg, Result, Sent, M>, { method, path })
+    return Object.assign(call, { method, path }) as Operation<Arg, Result, Sent, M>
   }
 
 export const get = define('GET')

@@ -1,0 +1,21 @@
+import { createPinia } from 'pinia'
+import { createApp, type Component } from 'vue'
+import App from '@/App.vue'
+import { startPages } from '@/platform/pages/start'
+import { loadStorage } from '@/platform/storage'
+import { catchStrayErrors } from '@/platform/system'
+import { isRequestRejection } from '@/utils/request'
+import '@/styles/tokens.css'
+import '@/styles/base.css'
+
+const files = import.meta.glob<{ default: Component }>(['./pages/**/index.vue', './pagesA/**/index.vue'])
+
+async function start() {
+  catchStrayErrors(isRequestRejection)
+  await loadStorage()
+  const app = createApp(App).use(createPinia())
+  startPages((path) => files[`./${path.replace(/\/index$/, '')}/index.vue`]?.().then((module) => module.default))
+  app.mount('#app')
+}
+
+void start()

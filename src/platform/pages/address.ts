@@ -1,0 +1,115 @@
+import { watch } from 'vue'
+import { fullPathOf, parseTarget } from './query'
+import { goBack, openPath, pages, restore, routeOf, switchTab, type PageEntry, type SavedPage } from './stack'
+import type { PagePath } from '@/routes'
+
+// The browser's history mirrors the page stack, so that the browser's back button is the phone's.
+// Below the lowest page lies a floor entry: only there can "back" on the lowest page be heard.
+
+interface HistoryState {
+  /** Place in the history: 0 is the floor, 1 the lowest page. */
+  place: number
+  pages: SavedPage[]
+}
+
+const FLOOR = 0
+/** Ids of the entries that the browser holds up to where it stands; the floor first. */
+let held: number[] = [FLOOR]
+let working = false
+let expected: (() => void) | undefined
+
+const readState = (): HistoryState | undefined => (history.state as { tessaro?: HistoryState } | null)?.tessaro
+
+function write(kind: 'pushState' | 'replaceState', place: number, entries: PageEntry[]) {
+  const top = entries[place - 1]
+  const url = top ? `#${fullPathOf(top.path, top.query)}` : '#/'
+  const saved = entries.slice(0, place).map(({ path, query }) => ({ path, query: { ...query } }))
+  try {
+    history[kind]({ tessaro: { place, pages: saved } satisfies HistoryState }, '', url)
+  } catch {
+    // A record in a query that the browser cannot keep: after a reload the page stands without it.
+    history[kind]({ tessaro: { place, pages: saved.map(({ path, query }) => ({ path, query: plain(query) })) } }, '', url)
+  }
+}
+
+const plain = (query: Record<string, unknown>) =>
+  Object.fromEntries(Object.entries(query).filter(([, value]) => !['object', 'function'].includes(typeof value)))
+
+const travel = (steps: number) =>
+  new Promise<void>((resolve) => {
+    const finish = () => {
+      clearTimeout(patience)
+      expected = undefined
+      resolve()
+    }
+    // Some web views swallow the event when pages come and go quickly.
+    const patience = setTimeout(finish, 500)
+    expected = finish
+    history.go(steps)
+  })
+
+/** Brings the browser's history in line with the stack. One run at a time, since going back takes the browser a moment. */
+async function mirror() {
+  if (working) return
+  working = true
+  for (;;) {
+    const entries = pages.wholeStack.value
+    const wanted = [FLOOR, ...entries.map((entry) => entry.id)]
+    let same = 0
+    while (same < held.length && held[same] === wanted[same]) same++
+    if (same === held.length && same === wanted.length) break
+    if (same === held.length) {
+      write('pushState', same, entries)
+      held = wanted.slice(0, same + 1)
+      continue
+    }
+    const place = Math.min(same, wanted.length - 1)
+    if (place < held.length - 1) await travel(place - (held.length - 1))
+    held = held.slice(0, place + 1)
+    if (held[place] !== wanted[place]) {
+      write('replaceState', place, entries)
+      held[place] = wanted[place] ?? FLOOR
+    }
+  }
+  working = false
+}
+
+function onTravelled() {
+  if (expected) return expected()
+  const place = readState()?.place
+  if (place === undefined) return openTyped()
+  const steps = held.length - 1 - place
+  if (steps <= 0) {
+    // "Forward" to a page that is closed: there is none to show.
+    if (steps < 0) history.go(steps)
+    return
+  }
+  held = held.slice(0, place + 1)
+  const outcome = goBack(steps, 'system')
+  if (outcome === 'leave') history.back()
+  else void mirror()
+}
+
+/** An address that the user typed or a link on the page set. */
+function openTyped() {
+  held = [...held, -1]
+  void openPath(location.hash.replace(/^#/, ''))
+  void mirror()
+}
+
+export function followAddress(entryPath: PagePath) {
+  const kept = readState()
+  const linked = parseTarget(location.hash.replace(/^#/, ''))
+  if (kept?.pages.length) {
+    held = [FLOOR, ...kept.pages.map((_, index) => -1 - index)].slice(0, kept.place + 1)
+    restore(kept.pages)
+  } else {
+    history.replaceState({ tessaro: { place: 0, pages: [] } satisfies HistoryState }, '', '#/')
+    const route = routeOf(linked.path)
+    if (!route) void switchTab(`/${entryPath}`)
+    else if (route.tab !== undefined) restore([linked])
+    else restore([{ path: entryPath, query: {} }, linked])
+  }
+  addEventListener('popstate', onTravelled)
+  watch(pages.wholeStack, () => void mirror(), { immediate: true })
+}

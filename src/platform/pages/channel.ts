@@ -1,0 +1,40 @@
+type Listener = (data: unknown) => void
+
+/** One end of the channel between a page and the page that opened it. */
+export interface ChannelEnd {
+  emit(name: string, data?: unknown): void
+  on(name: string, listener: Listener): () => void
+}
+
+/** Keeps what is sent until the first listener for that name comes. */
+function createLine() {
+  const listeners = new Map<string, Set<Listener>>()
+  const waiting = new Map<string, unknown[]>()
+  return {
+    send(name: string, data: unknown) {
+      const known = listeners.get(name)
+      if (known) for (const listener of [...known]) listener(data)
+      else waiting.set(name, [...(waiting.get(name) ?? []), data])
+    },
+    listen(name: string, listener: Listener) {
+      const known = listeners.get(name) ?? new Set()
+      listeners.set(name, known.add(listener))
+      const kept = waiting.get(name) ?? []
+      waiting.delete(name)
+      for (const data of kept) listener(data)
+      return () => void known.delete(listener)
+    },
+  }
+}
+
+export function createChannel(): { opener: ChannelEnd; opened: ChannelEnd } {
+  const down = createLine()
+  const up = createLine()
+  return {
+    opener: { emit: down.send, on: up.listen },
+    opened: { emit: up.send, on: down.listen },
+  }
+}
+
+/** For pages that nobody opened: sending says nothing, listening hears nothing. */
+export const silentEnd: ChannelEnd = { emit: () => undefined, on: () => () => undefined }

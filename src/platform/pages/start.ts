@@ -1,0 +1,12 @@
+import type { Component } from 'vue'
+import { routes, type PagePath } from '@/routes'
+import { followAddress } from './address'
+import { configurePages } from './stack'
+
+const entryPath: PagePath = 'pages/appHome/index'
+
+/** `load` brings a page's component, or nothing for a page that is not built. */
+export function startPages(load: (path: PagePath) => Promise<Component> | undefined) {
+  configurePages({ routes, entryPath, load })
+  followAddress(entryPath)
+}

@@ -1,0 +1,29 @@
+import { shallowReactive } from 'vue'
+import { publishButton, tabItems, type TabItem } from '@/routes'
+
+interface TabLook extends TabItem {
+  badge?: string
+}
+
+const items = tabItems.map((item) => shallowReactive<TabLook>({ ...item }))
+const bar = shallowReactive({ hidden: false })
+let tapMiddle: () => void = () => undefined
+
+export const tabBarLook = { items, bar, publishButton, tapMiddle: () => tapMiddle() }
+
+export const tabBar = {
+  setItem(index: number, change: Partial<Pick<TabItem, 'text' | 'icon' | 'selectedIcon'>>) {
+    Object.assign(items[index] ?? {}, change)
+  },
+  /** An empty text removes the badge. */
+  setBadge(index: number, badge?: string) {
+    const item = items[index]
+    if (item) item.badge = badge || undefined
+  },
+  hide: () => void (bar.hidden = true),
+  show: () => void (bar.hidden = false),
+}
+
+export function onMiddleButton(tap: () => void) {
+  tapMiddle = tap
+}

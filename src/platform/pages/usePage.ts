@@ -1,0 +1,86 @@
+import { computed, inject, onScopeDispose, provide, type InjectionKey, type Ref } from 'vue'
+import type { BarButton } from '@/routes'
+import { pages, type BackOrigin, type PageEntry } from './stack'
+import type { ChannelEnd } from './channel'
+import type { Query } from './query'
+
+const pageKey: InjectionKey<PageEntry> = Symbol('page')
+
+export const providePage = (entry: PageEntry) => provide(pageKey, entry)
+
+type Listen<Arguments extends unknown[] = []> = (hook: (...args: Arguments) => void) => void
+
+export interface Page {
+  readonly query: Query
+  /** The page is the top one and the app is in front. */
+  readonly onTop: Readonly<Ref<boolean>>
+  readonly opener: ChannelEnd
+  onShow: Listen
+  onReady: Listen
+  onHide: Listen
+  onUnload: Listen
+  /** A tab that stands already was switched to with a new query. */
+  onQuery: Listen<[query: Query]>
+  onTabTap: Listen<[index: number]>
+  onBarButton: Listen<[index: number]>
+  onPullDown: Listen
+  onPageScroll: Listen<[top: number]>
+  /** True from the hook: the page took the step itself. */
+  onBack(hook: (from: BackOrigin) => boolean | void): void
+  /** An overlay lies open: "back" closes it before the page. Returns what to call when it closed by itself. */
+  coverBack(close: () => void): () => void
+  setTitle(title: string): void
+  setBarButton(index: number, change: Partial<BarButton> & { hidden?: boolean }): void
+  stopPullDown(): void
+}
+
+/** The page in which a component stands. Hooks leave with the component. */
+export function usePage(): Page {
+  const entry = inject(pageKey)
+  if (!entry) throw new Error('usePage() outside a page')
+  return pageOf(entry)
+}
+
+function pageOf(entry: PageEntry): Page {
+  const listen =
+    <Hook>(hooks: Set<Hook>) =>
+    (hook: Hook) => {
+      hooks.add(hook)
+      onScopeDispose(() => hooks.delete(hook))
+    }
+  return {
+    get query() {
+      return entry.query
+    },
+    onTop: computed(() => pages.state.inFront && pages.top.value === entry),
+    opener: entry.opener,
+    onShow: listen(entry.hooks.show),
+    onReady: listen(entry.hooks.ready),
+    onHide: listen(entry.hooks.hide),
+    onUnload: (hook) => entry.hooks.unload.add(hook),
+    onQuery: listen(entry.hooks.query),
+    onTabTap: listen(entry.hooks.tabTap),
+    onBarButton: listen(entry.hooks.barButton),
+    onPullDown: listen(entry.hooks.pullDown),
+    onPageScroll: listen(entry.hooks.pageScroll),
+    onBack: listen(entry.backHooks),
+    coverBack: (close) => coverEntry(entry, close),
+    setTitle: (title) => (entry.look.title = title),
+    setBarButton(index, change) {
+      entry.look.buttons = entry.look.buttons.map((button, at) => (at === index ? { ...button, ...change } : button))
+    },
+    stopPullDown: () => (entry.look.pulling = false),
+  }
+}
+
+function coverEntry(entry: PageEntry, close: () => void) {
+  // A closer of its own for each overlay, even if two hand in the same function.
+  const cover = () => close()
+  entry.covers.add(cover)
+  return () => void entry.covers.delete(cover)
+}
+
+/** For overlays that belong to the app and not to a page: dialogs, sheets, picture viewers. */
+export function coverBack(close: () => void): () => void {
+  return pages.top.value ? coverEntry(pages.top.value, close) : () => undefined
+}

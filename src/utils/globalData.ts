@@ -1,0 +1,11 @@
+import { shallowReactive } from 'vue'
+
+/** What the whole app shares for one run. */
+export const globalData = shallowReactive({
+  /** Server clock minus device clock, in ms. Read it through `serverNow()`. */
+  serverTimeOffset: 0,
+  /** Clock calibration is on. */
+  isGetServerTime: false,
+  appVersion: '1.9.1',
+  msgListScroll: false,
+})

@@ -1,0 +1,29 @@
+// Query values arrive as they were passed, but as text after a link or a reload.
+
+export const readText = (value: unknown): string => (value === undefined || value === null ? '' : String(value))
+
+export function readNumber(value: unknown): number | undefined {
+  const number = typeof value === 'string' && value.trim() === '' ? Number.NaN : Number(value ?? Number.NaN)
+  return Number.isFinite(number) ? number : undefined
+}
+
+/** A record that arrives plain, as JSON text, or as JSON text that is still encoded. */
+export function readJson<T>(value: unknown): T | undefined {
+  if (typeof value !== 'string') return value === null || value === undefined ? undefined : (value as T)
+  for (const text of [value, tryDecode(value)]) {
+    try {
+      return JSON.parse(text) as T
+    } catch {
+      continue
+    }
+  }
+  return undefined
+}
+
+function tryDecode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}

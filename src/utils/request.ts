@@ -1,0 +1,158 @@
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { sendRequest, TransportError } from '@/platform/http'
+import { open, relaunch, topPage } from '@/platform/pages'
+import { getStorage, removeStorage } from '@/platform/storage'
+import { systemInfo } from '@/platform/system'
+import { settings } from '@/settings'
+import { globalData } from './globalData'
+
+/** The envelope of every backend reply. Act on `data` only after `resultCode` 200. */
+export interface ApiResponse<T> {
+  resultCode: number
+  message: string
+  data: T
+}
+
+/** A request that got no usable answer resolves with nothing. */
+export type Reply<T> = Promise<ApiResponse<T> | undefined>
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
+
+export interface CallOptions {
+  /** No loading indicator. Wins over `showMask`. */
+  hideLoading?: boolean
+  /** The loading indicator blocks touches. */
+  showMask?: boolean
+  /** In ms; 6000 when absent or 0. */
+  timeout?: number
+}
+
+export interface RequestOptions extends CallOptions {
+  /** Path under the API base address, path parameters filled in. */
+  url: string
+  method: Method
+  /** `isResolve: true` hands a business error back without a toast; it travels to the server like every other field. */
+  data?: object
+}
+
+const noLoadingUrls = ['/api/v3/bidorder/chgOnListing']
+const silentFeedback = ['v2/rec/feedback/order', 'v2/rec/feedback/group', 'v2/rec/feedback/batch']
+const payment = ['api/v2/order/pay', 'api/v2/order/batchPayOrder']
+const resolveOnFailUrls = [
+  'search/getCardInfoByImg',
+  'search/searchAuctionItem',
+  '/api/v2/user/userPersonalConfig',
+  '/api/v2/rec/order',
+  '/search/cardListings',
+]
+const signInKeys = ['token', 'refreshToken', 'lastRefreshed', 'userInfo', 'userCardInfo', 'userId']
+
+const containsAny = (address: string, parts: string[]) => parts.some((part) => address.includes(part))
+
+const rejections = new WeakSet<object>()
+
+/** Rejections of this client have been dealt with already; a caller may leave them alone. */
+export const isRequestRejection = (reason: unknown) => typeof reason === 'object' && reason !== null && rejections.has(reason)
+
+function reject(body: unknown): Promise<never> {
+  const reason = typeof body === 'object' && body !== null ? body : { resultCode: 0, message: '' }
+  rejections.add(reason)
+  return Promise.reject(reason)
+}
+
+function isEnvelope(body: unknown): body is ApiResponse<unknown> {
+  return typeof body === 'object' && body !== null && 'resultCode' in body
+}
+
+function requestHeaders(token: string): Record<string, string> {
+  const { deviceBrand, deviceModel, osVersion, platform, appVersionCode } = systemInfo()
+  const known = { token, deviceBrand, deviceModel, osVersion, platform, appVersionCode }
+  const headers = Object.entries(known).filter(([, value]) => value !== undefined && value !== '')
+  return {
+    'content-type': 'application/json',
+    appVersion: globalData.appVersion || '1.9.1',
+    ...Object.fromEntries(headers.map(([name, value]) => [name, String(value)])),
+  }
+}
+
+const isSignInOnTop = () => topPage()?.route === 'pages/login/index'
+
+/**
+ * An answer to a request that went out under an earlier sign-in says nothing about the present one,
+ * and of several answers at once only the first restarts the sign-in page.
+ */
+function signOut(sentToken: string, keys: string[]) {
+  const stored = getStorage<string>('token') ?? ''
+  if (sentToken !== stored) return
+  for (const key of keys) removeStorage(key)
+  if (!stored && isSignInOnTop()) return
+  void relaunch('/pages/login/index')
+}
+
+const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')
+
+function settleBusinessError(address: string, { data }: RequestOptions, body: ApiResponse<unknown>, token: string) {
+  const message = body.message ?? ''
+  if (body.resultCode !== 801 && containsAny(address, silentFeedback)) return undefined
+  if (address.includes('v2/order/postChgAddressCard')) return body
+  if (containsAny(address, payment) && message.includes('地址')) return body
+  if (data && 'isResolve' in data && data.isResolve === true) return body
+  if (message) toast(message)
+  if (!asksForSignIn(message)) return body
+  signOut(token, ['token'])
+  return reject(body)
+}
+
+/** A profile reply does not say whose it is. */
+function addProfileId(url: string, { data }: ApiResponse<unknown>) {
+  const id = /\/api\/v2\/userinfo\/(\d+)/.exec(url)?.[1]
+  if (id && typeof data === 'object' && data !== null && 'nickName' in data && data.nickName) Object.assign(data, { userId: Number(id) })
+}
+
+function settleFailure(address: string, error: unknown, token: string) {
+  const body = error instanceof TransportError ? error.body : undefined
+  if (body) {
+    const message = isEnvelope(body) ? (body.message ?? '') : ''
+    if (message) toast(message)
+    if (message.includes('请登录')) signOut(token, ['token'])
+    return reject(body)
+  }
+  return containsAny(address, resolveOnFailUrls) ? { resultCode: 500 } : undefined
+}
+
+async function exchange(options: RequestOptions): Promise<unknown> {
+  const { url, method, data = {}, timeout } = options
+  const address = settings.apiBase + url
+  const token = getStorage<string>('token') ?? ''
+  let reply: Awaited<ReturnType<typeof sendRequest>>
+  try {
+    reply = await sendRequest({ url: address, method, data, headers: requestHeaders(token), timeout: timeout || 6000 })
+  } catch (error) {
+    return settleFailure(address, error, token)
+  }
+  const { status, body } = reply
+  if (status === 403) {
+    signOut(token, signInKeys)
+    return reject(body)
+  }
+  if (status === 429) {
+    // Opened here and not through the captcha helper, which belongs to a layer above.
+    if (topPage() && topPage()?.fullPath !== '/pages/captcha/index') void open('/pages/captcha/index')
+    return reject({ resultCode: 4290 })
+  }
+  if (status !== 200 || !isEnvelope(body)) return undefined
+  if (body.resultCode !== 200) return settleBusinessError(address, options, body, token)
+  addProfileId(url, body)
+  return body
+}
+
+/** The one way to the backend. Settles once: an envelope, nothing, or a rejection that has been dealt with. */
+export async function http<T>(options: RequestOptions): Reply<T> {
+  const isQuiet = options.hideLoading === true || noLoadingUrls.includes(options.url)
+  if (!isQuiet) showLoading('加载中...', { mask: options.showMask })
+  try {
+    return (await exchange(options)) as ApiResponse<T> | undefined
+  } finally {
+    if (!isQuiet) hideLoading()
+  }
+}

@@ -1,0 +1,59 @@
+import { shallowRef, type ShallowRef } from 'vue'
+
+interface Waiting<Arguments extends unknown[]> {
+  (...args: Arguments): void
+  /** Forgets a waiting call. */
+  cancel(): void
+  /** Makes a waiting call now; for saves that must not be lost when a page hides. */
+  flush(): void
+}
+
+/** Calls once, `wait` ms after the last request, with the newest arguments. */
+export function createDebounce<Arguments extends unknown[]>(call: (...args: Arguments) => void, wait: number): Waiting<Arguments> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let waiting: Arguments | undefined
+  const cancel = () => {
+    clearTimeout(timer)
+    waiting = undefined
+  }
+  const flush = () => {
+    const args = waiting
+    cancel()
+    if (args) call(...args)
+  }
+  const debounced = (...args: Arguments) => {
+    clearTimeout(timer)
+    waiting = args
+    timer = setTimeout(flush, wait)
+  }
+  return Object.assign(debounced, { cancel, flush })
+}
+
+/** Calls at once, then ignores further calls for `wait` ms. */
+export function createThrottle<Arguments extends unknown[]>(call: (...args: Arguments) => void, wait: number) {
+  let last = Number.NEGATIVE_INFINITY
+  const throttled = (...args: Arguments) => {
+    const now = performance.now()
+    if (now - last < wait) return
+    last = now
+    call(...args)
+  }
+  return Object.assign(throttled, { cancel: () => void (last = Number.NEGATIVE_INFINITY) })
+}
+
+/** One call at a time: what comes while one runs is ignored. For everything that moves money or cards. */
+export function createSingleFlight<Arguments extends unknown[], Result>(
+  call: (...args: Arguments) => Promise<Result>,
+): ((...args: Arguments) => Promise<Result | undefined>) & { readonly busy: Readonly<ShallowRef<boolean>> } {
+  const busy = shallowRef(false)
+  const single = async (...args: Arguments) => {
+    if (busy.value) return undefined
+    busy.value = true
+    try {
+      return await call(...args)
+    } finally {
+      busy.value = false
+    }
+  }
+  return Object.assign(single, { busy })
+}

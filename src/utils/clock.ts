@@ -1,4 +1,7 @@
 import { globalData } from './globalData'
 
-/** The server's time in ms, for every comparison with a time that came from it. */
-export const serverNow = (): number => Date.now() + globalData.serverTimeOffset
+/** What to add to the device's clock, in ms: nothing until the user switched calibration on. */
+export const getTimeOffset = (): number => (globalData.isGetServerTime ? globalData.serverTimeOffset : 0)
+
+/** The present moment in ms, for every comparison with a time that came from the server. */
+export const serverNow = (): number => Date.now() + getTimeOffset()

@@ -1,0 +1,81 @@
+import { act, refuse, state } from './answer'
+
+export interface Account {
+  userId: number
+  phone: string
+  nickName: string
+  /** Object key of the picture. */
+  avatar: string
+  /** 1 until the account has chosen its first nickname. */
+  changeNameCount: number
+  introduction: string
+  identityVerified: boolean
+  /** Sign-ins before this one don't count any more. */
+  era: number
+}
+
+export const smsCode = '123456'
+export const captchaText = 'tessa'
+
+/** The people of the seed; areas tell their data with them. */
+export const collector = 10001
+export const seller = 10002
+export const broker = 10003
+export const newcomer = 10004
+
+const people: [phone: string, role: string, nickName: string, introduction: string][] = [
+  ['13800000001', 'collector', '林远', '收藏篮球卡十二年，主收新秀签字'],
+  ['13800000002', 'seller', '晨光卡社', '每晚八点上新，支持当面验卡'],
+  ['13800000003', 'broker', '周经纪', '代拍代售，评级送评'],
+  ['13800000004', 'new account, no nickname', '', ''],
+]
+
+export const sampleAccounts = people.map(([phone, role]) => ({ phone, role }))
+
+const phonePattern = /^138\d{8}$/
+const userIdOf = (phone: string) => 10_000 + Number(phone.slice(3))
+
+function createAccount(phone: string, nickName = '', introduction = ''): Account {
+  const userId = userIdOf(phone)
+  return {
+    userId,
+    phone,
+    nickName,
+    avatar: `userUpImage/avatars/${userId}.jpg`,
+    changeNameCount: nickName ? 0 : 1,
+    introduction,
+    identityVerified: nickName !== '',
+    era: 0,
+  }
+}
+
+export const accounts = state(
+  () => new Map(people.map(([phone, , nickName, introduction]) => [userIdOf(phone), createAccount(phone, nickName, introduction)])),
+)
+
+/** The account of a phone number, made at its first sign-in. Nothing for numbers outside the sandbox's range. */
+export function accountOfPhone(phone: string): Account | undefined {
+  if (!phonePattern.test(phone)) return undefined
+  const account = accounts.get(userIdOf(phone)) ?? createAccount(phone)
+  accounts.set(account.userId, account)
+  return account
+}
+
+/** A token names its account, so that a browser stays signed in when the sandbox starts anew. */
+export const createToken = ({ phone, era }: Account) => `sandbox.${phone}.${era}`
+
+export function userOfToken(token: string | null | undefined): number {
+  const [kind, phone = '', era] = (token ?? '').split('.')
+  const account = kind === 'sandbox' ? accountOfPhone(phone) : undefined
+  return account && account.era === Number(era) ? account.userId : 0
+}
+
+/** The signed-in account; without one the answer ends with HTTP 403, which signs the client out. */
+export function requireUser({ userId }: { userId: number }): Account {
+  return accounts.get(userId) ?? refuse(403)
+}
+
+act('end sign-ins', ({ userId }) => {
+  const account = accounts.get(userId)
+  if (account) account.era += 1
+})

@@ -1,0 +1,101 @@
+import { get, post, put } from '@/serve/operation'
+import { accountOfPhone, accounts, captchaText, createToken, requireUser, smsCode, userOfToken, type Account } from '../accounts'
+import { answer, fail, refuse, say, state } from '../answer'
+
+// Sign-in by phone, WeChat and Apple; tokens; the captcha.
+
+interface PhoneForm {
+  phone: string
+  smsCode: string
+}
+
+function signIn(account: Account) {
+  return { token: createToken(account), refreshToken: createToken(account), changeNameCount: account.changeNameCount }
+}
+
+function checkPhone({ phone, smsCode: code }: PhoneForm): Account {
+  if (code !== smsCode) fail(500, '验证码错误')
+  return accountOfPhone(phone) ?? fail(500, '本地环境只接受 138 开头的手机号')
+}
+
+answer(post('/api/v2/user/smsCode'), () => say('验证码已发送'))
+answer(post<PhoneForm>('/api/v2/user/login'), ({ data }) => signIn(checkPhone(data)))
+
+/** WeChat and Apple identities with a phone number. */
+const bound = state(() => new Map<string, number>())
+
+function signInBy(openid: string) {
+  const account = accounts.get(bound.get(openid) ?? 0)
+  return account ? signIn(account) : { openid }
+}
+
+answer(post<{ code: string }>('/api/v2/wechat/oauthLogin'), ({ data }) => signInBy(`wechat-${data.code}`))
+answer(post<{ openId: string }>('/api/v2/apple/oauthLogin'), ({ data }) => signInBy(`apple-${data.openId}`))
+answer(post<PhoneForm & { openId?: string }>('/api/v2/user/oauthLogin'), ({ data }) => {
+  const account = checkPhone(data)
+  if (data.openId) bound.set(data.openId, account.userId)
+  return signIn(account)
+})
+
+answer(put<{ token: string }>('/api/v2/user/token'), ({ data }) => {
+  const account = accounts.get(userOfToken(data.token)) ?? refuse(403)
+  return { token: createToken(account), refreshToken: createToken(account) }
+})
+
+answer(get('/api/v1/user/info'), (asked) => {
+  const { userId, phone, nickName, avatar, identityVerified } = requireUser(asked)
+  return {
+    userId,
+    nickName: nickName || `用户${phone.slice(-4)}`,
+    avatarOss: avatar,
+    loginName: phone,
+    certifyStatus: identityVerified ? 2 : 0,
+    isSettingGiftPwd: false,
+  }
+})
+
+answer(post('/api/v2/user/getImToken'), (asked) => {
+  const account = requireUser(asked)
+  return { code: 200, info: { accid: String(account.userId), token: createToken(account) } }
+})
+
+answer(post('/api/v2/logonSmsCode'), (asked) => {
+  requireUser(asked)
+  return say('验证码已发送')
+})
+answer(post<{ smsCode: string }>('/api/v2/user/cancelUser'), (asked) => {
+  const account = requireUser(asked)
+  if (asked.data.smsCode !== smsCode) fail(500, '验证码错误')
+  accounts.delete(account.userId)
+  return say('账号已注销')
+})
+
+// The captcha shows its own answer.
+
+const challenges = state(() => new Set<string>())
+
+const captchaPicture = `data:image/svg+xml,${encodeURIComponent(
+  `<svg xmlns="http://www.w3.org/2000/svg" width="120" height="44" viewBox="0 0 120 44"><rect width="120" height="44" fill="#E8F7F7"/>
+<path d="M0 30q30-24 60-4t60-10" fill="none" stroke="#45C5C6" stroke-width="2"/>
+${[...captchaText].map((letter, i) => `<text x="${14 + i * 20}" y="${i % 2 ? 33 : 28}" font-family="monospace" font-size="24" font-weight="700" fill="#06797A" transform="rotate(${i % 2 ? 12 : -10} ${20 + i * 20} 24)">${letter}</text>`).join('')}</svg>`,
+)}`
+
+function challenge() {
+  const captchaId = crypto.randomUUID()
+  challenges.add(captchaId)
+  return { captcha: captchaPicture, captchaId }
+}
+
+interface CaptchaAnswer {
+  captchaId: string
+  captchaValue: string
+}
+
+function checkCaptcha({ captchaId, captchaValue }: CaptchaAnswer) {
+  if (captchaValue !== captchaText || !challenges.delete(captchaId)) fail(500, '验证码错误')
+}
+
+answer(post('/api/getRateLimitCaptcha'), challenge)
+answer(post('/api/getSmsLimitCaptcha'), challenge)
+answer(post<CaptchaAnswer>('/api/verifyRateLimit'), ({ data }) => checkCaptcha(data))
+answer(post<CaptchaAnswer>('/api/verifySmsLimit'), ({ data }) => checkCaptcha(data))

@@ -1,0 +1,94 @@
+import { Hono } from 'hono'
+import { deeds, now, reset, shiftClock } from './answer'
+
+export interface LoggedRequest {
+  n: number
+  time: number
+  userId: number
+  method: string
+  path: string
+  query: Record<string, string>
+  body: unknown
+  status?: number
+  resultCode?: number
+}
+
+export interface Fault {
+  path: string
+  method?: string
+  /** Absent: the next call; for sockets until the faults are cleared. */
+  times?: number
+  status?: number
+  resultCode?: number
+  message?: string
+  /** The work is done, but its reply never arrives. */
+  silent?: boolean
+  /** In ms, added before the reply. */
+  delay?: number
+}
+
+const keptRequests = 5000
+let requests: LoggedRequest[] = []
+let count = 0
+let faults: Fault[] = []
+
+export function logRequest(request: Omit<LoggedRequest, 'n' | 'time'>): LoggedRequest {
+  const logged = { n: (count += 1), time: now(), ...request }
+  requests.push(logged)
+  if (requests.length > 2 * keptRequests) requests = requests.slice(-keptRequests)
+  return logged
+}
+
+/** Takes one of the calls that a fault is set for. `paths`: the path as asked, and as its answer is registered. */
+export function takeFault(method: string, ...paths: string[]): Fault | undefined {
+  const fault = faults.find((one) => paths.includes(one.path) && (!one.method || one.method.toUpperCase() === method))
+  if (!fault) return undefined
+  fault.times = (fault.times ?? 1) - 1
+  if (fault.times <= 0) faults = faults.filter((other) => other !== fault)
+  return fault
+}
+
+export function socketsRefused(): boolean {
+  const fault = faults.find(({ path }) => path === 'socket')
+  if (!fault) return false
+  if (fault.times !== undefined && (fault.times -= 1) <= 0) faults = faults.filter((other) => other !== fault)
+  return true
+}
+
+/** `cutSockets` ends the open connections. */
+export function createControls(cutSockets: () => void) {
+  const controls = new Hono()
+  controls.post('/reset', (c) => {
+    faults = []
+    requests = []
+    reset()
+    cutSockets()
+    return c.json({ now: now() })
+  })
+  controls.get('/requests', (c) => {
+    const since = Number(c.req.query('since') ?? 0)
+    return c.json(requests.filter(({ n }) => n > since))
+  })
+  controls.post('/faults', async (c) => {
+    const fault = await c.req.json<Partial<Fault>>()
+    if (fault.path) faults.push({ ...fault, path: fault.path })
+    else faults = []
+    if (fault.path === 'socket') cutSockets()
+    return c.json(faults)
+  })
+  controls.post('/clock', async (c) => {
+    shiftClock((await c.req.json<{ offset?: number }>()).offset ?? 0)
+    return c.json({ now: now() })
+  })
+  controls.post('/act', async (c) => {
+    const { as = 0, do: name = '', ...data } = await c.req.json<{ as?: number; do?: string }>()
+    const run = deeds.get(name)
+    if (!run) return c.json({ error: `There is no deed "${name}"; there are: ${[...deeds.keys()].join(', ')}` }, 404)
+    try {
+      return c.json((await run({ userId: Number(as), data: data as never, now: now() })) ?? null)
+    } catch (error) {
+      return c.json({ error: String(error) }, 400)
+    }
+  })
+  return controls
+}

@@ -1,0 +1,98 @@
+import { Hono, type Context } from 'hono'
+import type { ContentfulStatusCode } from 'hono/utils/http-status'
+import { userOfToken } from './accounts'
+import { answers, BusinessError, now, Refusal, Said, type Registered } from './answer'
+import { logRequest, takeFault } from './controls'
+
+/** Fixed segments before those with a parameter: `warehouseList` is no order number. */
+function byPrecision(a: Registered, b: Registered): number {
+  const [left, right] = [a.path.split('/'), b.path.split('/')]
+  for (const [i, segment] of left.entries()) {
+    const difference = Number(segment.startsWith(':')) - Number(right[i]?.startsWith(':') ?? false)
+    if (difference) return difference
+  }
+  return 0
+}
+
+async function readBody(c: Context): Promise<unknown> {
+  const type = c.req.header('content-type') ?? ''
+  if (type.startsWith('multipart/') || type.startsWith('application/x-www-form-urlencoded')) return c.req.parseBody()
+  const text = await c.req.text()
+  if (!text) return {}
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+interface Outcome {
+  status: number
+  body: Record<string, unknown> | Response
+}
+
+const envelope = (resultCode: number, message: string, data: unknown = null): Outcome => ({ status: 200, body: { resultCode, message, data } })
+
+async function work(run: () => unknown): Promise<Outcome> {
+  try {
+    const result = await run()
+    if (result instanceof Response) return { status: result.status, body: result }
+    return result instanceof Said ? envelope(200, result.message, result.data) : envelope(200, '操作成功', result)
+  } catch (error) {
+    if (error instanceof BusinessError) return envelope(error.resultCode, error.message, error.data)
+    if (error instanceof Refusal) return { status: error.status, body: { resultCode: error.status, message: '', data: null } }
+    console.error(error)
+    return { status: 500, body: { resultCode: 500, message: '', data: null } }
+  }
+}
+
+/** The exchange market's service calls its result `code`, and a success says nothing. */
+function inExchangeForm({ resultCode, message, data }: Record<string, unknown>) {
+  return { code: resultCode, message: resultCode === 200 ? '' : message, data }
+}
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+const never = new Promise<never>(() => {})
+
+async function reply(c: Context, { method, path, handler }: Registered) {
+  const query = Object.fromEntries(Object.entries(c.req.queries()).map(([name, values]) => [name, values.join(',')]))
+  const body = method === 'GET' ? undefined : await readBody(c)
+  const userId = userOfToken(c.req.header('token'))
+  const logged = logRequest({ userId, method, path: c.req.path, query, body })
+  const fault = takeFault(method, c.req.path, path)
+
+  const data = method === 'GET' ? query : body
+  const asked = { userId, params: c.req.param(), data: data as Record<string, unknown>, now: now(), origin: new URL(c.req.url).origin }
+  const outcome: Outcome = fault?.status
+    ? { status: fault.status, body: { resultCode: fault.status, message: fault.message ?? '', data: null } }
+    : fault?.resultCode
+      ? envelope(fault.resultCode, fault.message ?? '')
+      : await work(() => handler(asked))
+
+  if (fault?.silent) return never
+  if (fault?.delay) await wait(fault.delay)
+  logged.status = outcome.status
+  if (outcome.body instanceof Response) return outcome.body
+  logged.resultCode = Number(outcome.body.resultCode)
+  return c.json(path.startsWith('/pay/v1/') ? inExchangeForm(outcome.body) : outcome.body, outcome.status as ContentfulStatusCode)
+}
+
+/** Everything that areas answer. Built once all of them are registered. */
+export function createOperations() {
+  const operations = new Hono()
+  for (const registered of answers.toSorted(byPrecision)) {
+    operations.on(registered.method, registered.path, (c) => reply(c, registered))
+  }
+  return operations
+}
+
+const reported = new Set<string>()
+
+export function reportUnanswered(c: Context) {
+  const { method, path } = c.req
+  const name = `${method} ${path}`
+  if (!reported.has(name)) console.warn(`Nothing answers ${name}`)
+  reported.add(name)
+  logRequest({ userId: userOfToken(c.req.header('token')), method, path, query: c.req.query(), body: undefined }).status = 404
+  return c.json({ resultCode: 404, message: '', data: null }, 404)
+}

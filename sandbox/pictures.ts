@@ -1,0 +1,150 @@
+import { createHash } from 'node:crypto'
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { Hono } from 'hono'
+import { cors } from 'hono/cors'
+import type { Sharp } from 'sharp'
+import { state } from './answer'
+import { drawAvatar } from './avatars'
+
+// The object store: what users upload, and the pictures of the seed.
+
+interface StoredObject {
+  bytes: Uint8Array<ArrayBuffer>
+  type: string
+}
+
+const uploads = state(() => new Map<string, StoredObject>())
+const signatures = state(() => new Set<string>())
+
+/** Object key of a picture of the seed: n = 0, 1, 2 … Different numbers show different cards. */
+export const cardPicture = (n: number) => `userUpImage/cards/${n}.jpg`
+
+/** A single-use address to `PUT` one object to. The client finds the key behind the first "com/". */
+export function signUpload(origin: string, extension = 'jpg') {
+  const day = new Date().toISOString().slice(0, 10)
+  const key = `userUpImage/uploads/${day}/${crypto.randomUUID()}.${extension}`
+  const signature = crypto.randomUUID()
+  signatures.add(`${key} ${signature}`)
+  return `${origin}/oss.com/${key}?Signature=${signature}`
+}
+
+const cacheFolder = new URL('../.cache/pictures/', import.meta.url)
+const hash = (text: string) => createHash('sha256').update(text).digest('hex')
+
+/** Rendering a drawing takes a while, so the result outlives the process; a changed drawing has another name. */
+async function render(svg: string): Promise<StoredObject> {
+  const file = new URL(`${hash(svg).slice(0, 24)}.jpg`, cacheFolder)
+  const kept = await readFile(file).catch(() => undefined)
+  if (kept) return { bytes: new Uint8Array(kept), type: 'image/jpeg' }
+  const { default: sharp } = await import('sharp')
+  const bytes = new Uint8Array(await sharp(Buffer.from(svg)).flatten({ background: '#fff' }).jpeg({ quality: 88 }).toBuffer())
+  await mkdir(cacheFolder, { recursive: true })
+  await writeFile(file, bytes)
+  return { bytes, type: 'image/jpeg' }
+}
+
+async function findObject(key: string): Promise<StoredObject | undefined> {
+  const stored = uploads.get(key)
+  if (stored) return stored
+  const avatar = /avatars\/(\d+)\.jpg$/.exec(key)?.[1]
+  if (avatar) return render(drawAvatar(Number(avatar)))
+  // The catalogue names its pictures by card, the seed by number: any name gets a card of its own.
+  const card = /(?:cards|all_cardset_item)\/(.+)\.jpg$/.exec(key)?.[1]
+  if (!card) return undefined
+  const { drawCard } = await import('../art/cards/index')
+  return render(drawCard(/^\d{1,6}$/.test(card) ? Number(card) : parseInt(hash(card).slice(0, 6), 16)))
+}
+
+const steps = new Set(['resize', 'crop', 'quality', 'format', 'sharpen', 'rotate', 'auto-orient', 'interlace'])
+
+/** `image/resize,w_350,m_lfit/format,jpg`; clients also join steps by commas and repeat "image". */
+export function parseProcess(text: string) {
+  const found: { step: string; values: Record<string, string>; plain: string }[] = []
+  for (const word of text.split(/[/,]/)) {
+    if (steps.has(word)) found.push({ step: word, values: {}, plain: '' })
+    const current = found.at(-1)
+    if (!current || steps.has(word) || word === 'image') continue
+    const [, name, value] = /^([a-z]+)_(.+)$/.exec(word) ?? []
+    if (name && value) current.values[name] = value
+    else current.plain = word
+  }
+  return found
+}
+
+const fits = { lfit: 'inside', mfit: 'outside', fill: 'cover', pad: 'contain', fixed: 'fill' } as const
+const isFit = (text: string | undefined): text is keyof typeof fits => text !== undefined && text in fits
+const positive = (text: string | undefined) => (Number(text) > 0 ? Math.round(Number(text)) : undefined)
+
+async function crop(picture: Sharp, values: Record<string, string>): Promise<Sharp> {
+  const { default: sharp } = await import('sharp')
+  const { data, info } = await picture.toBuffer({ resolveWithObject: true })
+  const left = Math.min(Math.max(Number(values.x) || 0, 0), info.width - 1)
+  const top = Math.min(Math.max(Number(values.y) || 0, 0), info.height - 1)
+  const width = Math.min(positive(values.w) ?? info.width, info.width - left)
+  const height = Math.min(positive(values.h) ?? info.height, info.height - top)
+  return sharp(data).extract({ left: Math.round(left), top: Math.round(top), width: Math.floor(width), height: Math.floor(height) })
+}
+
+async function processPicture(source: StoredObject, process: string): Promise<StoredObject> {
+  const { default: sharp } = await import('sharp')
+  let picture = sharp(source.bytes).rotate()
+  let format: 'jpeg' | 'png' | 'webp' = source.type === 'image/png' ? 'png' : 'jpeg'
+  let quality = 82
+  for (const { step, values, plain } of parseProcess(process)) {
+    if (step === 'crop') picture = await crop(picture, values)
+    if (step === 'resize') {
+      const fit = isFit(values.m) ? fits[values.m] : 'inside'
+      picture = sharp(await picture.toBuffer()).resize({ width: positive(values.w), height: positive(values.h), fit, withoutEnlargement: true })
+    }
+    if (step === 'quality') quality = Math.min(positive(values.q ?? values.Q) ?? quality, 100)
+    if (step === 'format') format = plain === 'png' || plain === 'webp' ? plain : 'jpeg'
+  }
+  const bytes = await picture.toFormat(format, { quality }).toBuffer()
+  return { bytes: new Uint8Array(bytes), type: `image/${format}` }
+}
+
+const keptPictures = 600
+const processed = new Map<string, Promise<StoredObject | undefined>>()
+
+function findPicture(key: string, process: string): Promise<StoredObject | undefined> {
+  const name = `${key} ${process}`
+  let picture = processed.get(name)
+  if (!picture) {
+    picture = findObject(key).then((source) => (source && process ? processPicture(source, process) : source))
+    processed.set(name, picture)
+    picture.then(
+      (found) => found ?? processed.delete(name),
+      () => processed.delete(name),
+    )
+    const oldest = processed.keys().next()
+    if (processed.size > keptPictures && !oldest.done) processed.delete(oldest.value)
+  }
+  return picture
+}
+
+export function createPictures() {
+  const pictures = new Hono()
+  pictures.use(cors())
+  pictures.get('/oss/*', async (c) => {
+    const picture = await findPicture(decodeURIComponent(c.req.path.slice('/oss/'.length)), c.req.query('x-oss-process') ?? '')
+    if (!picture) return c.body(null, 404)
+    return c.body(picture.bytes, 200, {
+      'content-type': picture.type,
+      'cache-control': 'public, max-age=600',
+      'x-content-type-options': 'nosniff',
+    })
+  })
+  pictures.put('/oss.com/*', async (c) => {
+    const key = decodeURIComponent(c.req.path.slice('/oss.com/'.length))
+    if (!signatures.delete(`${key} ${c.req.query('Signature')}`)) return c.text('SignatureDoesNotMatch', 403)
+    uploads.set(key, { bytes: new Uint8Array(await c.req.arrayBuffer()), type: c.req.header('content-type') ?? 'application/octet-stream' })
+    return c.body(null, 200)
+  })
+  pictures.post('/oss', async (c) => {
+    const { file, key } = await c.req.parseBody()
+    if (!(file instanceof File) || typeof key !== 'string' || !key.startsWith('userUpImage/')) return c.text('InvalidArgument', 400)
+    uploads.set(key, { bytes: new Uint8Array(await file.arrayBuffer()), type: file.type })
+    return c.body(null, 200)
+  })
+  return pictures
+}

@@ -1,0 +1,102 @@
+import { existsSync } from 'node:fs'
+import { readdir } from 'node:fs/promises'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { fileURLToPath } from 'node:url'
+import { getRequestListener } from '@hono/node-server'
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
+import { Hono } from 'hono'
+import { WebSocketServer } from 'ws'
+import { sampleAccounts, userOfToken } from './accounts'
+import { sockets } from './answer'
+import { serveBuilt, type ClientEnv, type ServeClient } from './built'
+import { createControls, socketsRefused } from './controls'
+import { createOperations, reportUnanswered } from './operations'
+import { createPictures } from './pictures'
+import { createSite } from './site'
+
+export interface ServerOptions {
+  /** The first port to try; 0 takes any free one. */
+  port: number
+  host?: string
+  /** Folder of a built client; without it the sources are served, and follow every change. */
+  built?: string
+}
+
+/** An area that is broken at the moment takes none of the others with it. */
+async function loadAreas() {
+  const here = new URL('./', import.meta.url)
+  const names = (await readdir(new URL('areas/', here))).filter((name) => /(?<!\.test)\.ts$/.test(name)).map((name) => `areas/${name}`)
+  const chat = existsSync(new URL('chat/index.ts', here)) ? ['chat/index.ts'] : []
+  for (const name of [...names, ...chat]) {
+    await import(new URL(name, here).href).catch((error) => console.error(`sandbox/${name} does not load:`, error))
+  }
+}
+
+async function serveSources(server: Server, port: number): Promise<ServeClient> {
+  const { createServer: createVite } = await import('vite')
+  const root = fileURLToPath(new URL('..', import.meta.url))
+  const vite = await createVite({
+    root,
+    // Servers that run side by side would spoil each other's prepared libraries.
+    cacheDir: `${root}.cache/vite-${port}`,
+    server: { middlewareMode: true, hmr: { server } },
+    clearScreen: false,
+  })
+  return (c) => {
+    vite.middlewares(c.env.incoming, c.env.outgoing)
+    return RESPONSE_ALREADY_SENT
+  }
+}
+
+function listen(server: Server, port: number, host: string): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const onError = (error: NodeJS.ErrnoException) => {
+      server.removeAllListeners('listening')
+      if (error.code === 'EADDRINUSE') resolve(listen(server, port + 1, host))
+      else reject(error)
+    }
+    server.once('error', onError)
+    server.listen(port, host, () => {
+      server.off('error', onError)
+      resolve((server.address() as AddressInfo).port)
+    })
+  })
+}
+
+function acceptSockets(server: Server) {
+  const socketServer = new WebSocketServer({ noServer: true })
+  server.on('upgrade', (request, stream, head) => {
+    if (request.headers['sec-websocket-protocol']?.startsWith('vite-')) return
+    const url = new URL(request.url ?? '/', `http://${request.headers.host}`)
+    const connect = sockets.get(url.pathname)
+    if (!connect || socketsRefused()) return stream.destroy()
+    socketServer.handleUpgrade(request, stream, head, (socket) => {
+      socket.on('error', () => socket.terminate())
+      connect(socket, { userId: userOfToken(url.searchParams.get('token')), url })
+    })
+  })
+  return () => {
+    for (const socket of socketServer.clients) socket.terminate()
+  }
+}
+
+/** Client and sandbox at one address. */
+export async function startServer({ port, host = '127.0.0.1', built }: ServerOptions) {
+  // The port is taken first, requests wait until everything stands.
+  let open = (_: ReturnType<typeof getRequestListener>) => {}
+  const ready = new Promise<ReturnType<typeof getRequestListener>>((resolve) => (open = resolve))
+  const server = createServer((request, response) => void ready.then((listener) => listener(request, response)))
+  const taken = await listen(server, port, host)
+  const cutSockets = acceptSockets(server)
+
+  const [serveClient] = await Promise.all([built ? serveBuilt(built) : serveSources(server, taken), loadAreas()])
+  const app = new Hono<ClientEnv>()
+  app.route('/sandbox', createControls(cutSockets))
+  app.route('/', createPictures())
+  app.route('/', createSite())
+  app.route('/', createOperations())
+  app.notFound((c) => (/^\/(api|search|pay|wx|sandbox)\//.test(c.req.path) ? reportUnanswered(c) : serveClient(c)))
+  open(getRequestListener(app.fetch))
+  return { url: `http://localhost:${taken}`, accounts: sampleAccounts }
+}

@@ -1,0 +1,43 @@
+import { Hono } from 'hono'
+
+// The product's public web site, as far as the app opens it: each page says what would stand there.
+
+const pages: Record<string, [title: string, ...paragraphs: string[]]> = {
+  '/delayedAuction.html': [
+    '延时竞价规则',
+    '竞价结束前五分钟内如有新的出价，结束时间将自动顺延五分钟，直到没有新的出价为止。',
+    '顺延期间所有已出价的用户都可以继续出价，价高者得。',
+  ],
+  '/redPacketUrl.html': ['红包使用须知', '红包可在付款时抵扣订单金额，每笔订单限用一个。', '红包过期作废，不可兑换现金；订单取消后，未过期的红包会退回账户。'],
+  '/auctionAgreement.html': ['竞价协议', '出价即表示愿意以该价格购买，出价后不可撤回。', '竞价成功后请在规定时间内付款，逾期未付将扣除保证金。'],
+  '/offer_protocol/index.html': ['接报价发布规则', '发布的卡片须为本人所有，照片须为实物拍摄。', '接受报价后请在规定时间内发货。'],
+  '/quotationAgreement.html': ['报价规则', '报价在有效期内对买家有约束力，卖家接受后即成交。', '报价被拒绝或过期后，冻结的款项会原路退回。'],
+  '/3dModel/index.html': ['3D 卡片', '这里会显示可以旋转的立体卡片。本地环境没有 3D 查看器。'],
+}
+
+const agreements: Record<string, [title: string, ...paragraphs: string[]]> = {
+  '/transactionAgreement': ['交易协议', '买卖双方通过平台完成交易，款项在买家确认收货后转给卖家。', '如对卡片真伪或品相有异议，请在收货后四十八小时内提出。'],
+  '/verified': ['实名认证协议', '为保障交易安全，提现与出售卡片前需要完成实名认证。', '姓名与证件号码只用于核实身份。'],
+}
+
+const article = ([title, ...paragraphs]: string[], id = '') =>
+  `<article${id && ` id="${id}"`}><h1>${title}</h1>${paragraphs.map((text) => `<p>${text}</p>`).join('')}<footer>本地测试环境的示例内容</footer></article>`
+
+const html = (title: string, body: string) => `<!doctype html>
+<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><title>${title}</title>
+<style>
+body { margin: 0; padding: 24px 20px; font: 16px/1.8 system-ui, sans-serif; color: #222; background: #fff }
+h1 { font-size: 22px; line-height: 1.4 } footer { margin-top: 32px; font-size: 13px; color: #767676 }
+article[id]:not(:target) { display: none }
+</style>${body}</html>`
+
+export function createSite() {
+  const site = new Hono()
+  for (const [path, page] of Object.entries(pages)) site.get(path, (c) => c.html(html(page[0], article(page))))
+  // One page that shows the agreement its fragment names.
+  site.get('/static/index.html', (c) =>
+    c.html(html('协议', Object.entries(agreements).map(([id, page]) => article(page, id)).join(''))),
+  )
+  site.get('/ca/:link', (c) => c.html(html('添加客服', article(['添加客服', '在手机上，这里会打开企业微信并添加客服。']))))
+  return site
+}

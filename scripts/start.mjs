@@ -1,0 +1,25 @@
+// npm start: client and sandbox in this one process, at one address.
+//   PORT=8080 npm start            another port (the next free one from there)
+//   HOST=0.0.0.0 npm start         also for phones in the same network
+//   npm start -- --built dist      serves a built client instead of the sources
+import { installLibraries, root } from './install.mjs'
+
+installLibraries()
+const { register } = await import('tsx/esm/api')
+register({ tsconfig: `${root}sandbox/run.tsconfig.json` })
+const { startServer } = await import('../sandbox/server.ts')
+
+const built = process.argv.indexOf('--built')
+const { url, accounts } = await startServer({
+  port: Number(process.env.PORT ?? 5173),
+  host: process.env.HOST,
+  built: built > 0 ? (process.argv[built + 1] ?? 'dist') : undefined,
+})
+
+console.log(`
+  Tessaro   ${url}
+
+  Sign in with SMS code 123456 as
+${accounts.map(({ phone, role }) => `    ${phone}  ${role}`).join('\n')}
+    138…         any other number makes a fresh account
+`)

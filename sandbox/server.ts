@@ -84,9 +84,12 @@ function acceptSockets(server: Server) {
 /** Client and sandbox at one address. */
 export async function startServer({ port, host = '127.0.0.1', built }: ServerOptions) {
   // The port is taken first, requests wait until everything stands.
-  let open = (_: ReturnType<typeof getRequestListener>) => {}
-  const ready = new Promise<ReturnType<typeof getRequestListener>>((resolve) => (open = resolve))
-  const server = createServer((request, response) => void ready.then((listener) => listener(request, response)))
+  let listener: ReturnType<typeof getRequestListener> | undefined
+  const waiting: (() => void)[] = []
+  const server = createServer((request, response) => {
+    if (listener) void listener(request, response)
+    else waiting.push(() => void listener?.(request, response))
+  })
   const taken = await listen(server, port, host)
   const cutSockets = acceptSockets(server)
 
@@ -97,6 +100,7 @@ export async function startServer({ port, host = '127.0.0.1', built }: ServerOpt
   app.route('/', createSite())
   app.route('/', createOperations())
   app.notFound((c) => (/^\/(api|search|pay|wx|sandbox)\//.test(c.req.path) ? reportUnanswered(c) : serveClient(c)))
-  open(getRequestListener(app.fetch))
+  listener = getRequestListener(app.fetch)
+  for (const run of waiting) run()
   return { url: `http://localhost:${taken}`, accounts: sampleAccounts }
 }

@@ -1,5 +1,3 @@
-import { existsSync } from 'node:fs'
-import { readdir } from 'node:fs/promises'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { fileURLToPath } from 'node:url'
@@ -9,6 +7,7 @@ import { Hono } from 'hono'
 import { WebSocketServer } from 'ws'
 import { sampleAccounts, userOfToken } from './accounts'
 import { sockets } from './answer'
+import { loadAreas } from './areas'
 import { serveBuilt, type ClientEnv, type ServeClient } from './built'
 import { createControls, socketsRefused } from './controls'
 import { createOperations, reportUnanswered } from './operations'
@@ -21,16 +20,6 @@ export interface ServerOptions {
   host?: string
   /** Folder of a built client; without it the sources are served, and follow every change. */
   built?: string
-}
-
-/** An area that is broken at the moment takes none of the others with it. */
-async function loadAreas() {
-  const here = new URL('./', import.meta.url)
-  const names = (await readdir(new URL('areas/', here))).filter((name) => /(?<!\.test)\.ts$/.test(name)).map((name) => `areas/${name}`)
-  const chat = existsSync(new URL('chat/index.ts', here)) ? ['chat/index.ts'] : []
-  for (const name of [...names, ...chat]) {
-    await import(new URL(name, here).href).catch((error) => console.error(`sandbox/${name} does not load:`, error))
-  }
 }
 
 async function serveSources(server: Server, port: number): Promise<ServeClient> {

@@ -27,3 +27,9 @@ export function installLibraries() {
   const installed = createHash('sha256').update(readText(`${root}package-lock.json`)).digest('hex')
   writeFileSync(mark, installed)
 }
+
+/** From here on this process can import the sandbox and other TypeScript. */
+export async function loadTypeScript() {
+  const { register } = await import('tsx/esm/api')
+  register({ tsconfig: `${root}sandbox/run.tsconfig.json` })
+}

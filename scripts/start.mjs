@@ -2,11 +2,10 @@
 //   PORT=8080 npm start            another port (the next free one from there)
 //   HOST=0.0.0.0 npm start         also for phones in the same network
 //   npm start -- --built dist      serves a built client instead of the sources
-import { installLibraries, root } from './install.mjs'
+import { installLibraries, loadTypeScript } from './install.mjs'
 
 installLibraries()
-const { register } = await import('tsx/esm/api')
-register({ tsconfig: `${root}sandbox/run.tsconfig.json` })
+await loadTypeScript()
 const { startServer } = await import('../sandbox/server.ts')
 
 const built = process.argv.indexOf('--built')
@@ -15,6 +14,12 @@ const { url, accounts } = await startServer({
   host: process.env.HOST,
   built: built > 0 ? (process.argv[built + 1] ?? 'dist') : undefined,
 })
+
+// Started by a test: tell it the address, and end with it.
+if (process.send) {
+  process.send(url)
+  process.on('disconnect', () => process.exit())
+}
 
 console.log(`
   Tessaro   ${url}

@@ -1,0 +1,28 @@
+import { existsSync } from 'node:fs'
+import { readdir } from 'node:fs/promises'
+import type { Operation } from '@/serve/operation'
+import { addressOf, answers } from './answer'
+
+const here = new URL('./', import.meta.url)
+
+const listModules = async (folder: URL) => (await readdir(folder)).filter((name) => /(?<!\.test)\.ts$/.test(name)).map((name) => new URL(name, folder))
+
+/** An area that is broken at the moment takes none of the others with it. */
+export async function loadAreas() {
+  const chat = new URL('chat/index.ts', here)
+  const files = [...(await listModules(new URL('areas/', here))), ...(existsSync(chat) ? [chat] : [])]
+  await Promise.all(files.map((file) => import(file.href).catch((error) => console.error(`${file.pathname} does not load:`, error))))
+}
+
+type AnyOperation = Pick<Operation<unknown, unknown>, 'method' | 'path'>
+const isOperation = (value: unknown): value is AnyOperation => typeof value === 'function' && 'method' in value && 'path' in value
+
+/** Operations of the client that no loaded area answers, as "METHOD /path". */
+export async function findUnanswered(): Promise<string[]> {
+  const modules: object[] = await Promise.all((await listModules(new URL('../src/serve/', here))).map((file) => import(file.href)))
+  const exported = modules.flatMap((module) => Object.values(module))
+  const operations = exported.flatMap((value) => (typeof value === 'object' && value ? Object.values(value) : [value])).filter(isOperation)
+  const answered = new Set(answers.map(addressOf))
+  const missing = operations.filter((operation) => !answered.has(addressOf(operation)))
+  return [...new Set(missing.map(({ method, path }) => `${method} ${path}`))].sort()
+}

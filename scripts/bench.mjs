@@ -1,0 +1,33 @@
+// npm run bench [-- part of a file name]: measures the built client in a real browser.
+// Each file in scripts/bench/ exports a function that returns rows of the table.
+import { readdir } from 'node:fs/promises'
+import { buildClient } from './build.mjs'
+import { provideChromium } from './chromium.mjs'
+import { installLibraries, loadTypeScript } from './install.mjs'
+
+installLibraries()
+provideChromium()
+const build = await buildClient()
+if (!build.ok) {
+  console.error(build.output)
+  process.exit(1)
+}
+await loadTypeScript()
+const { startBuilt } = await import('../walks/world.ts')
+const { startPhones } = await import('./phone.mjs')
+const { url } = await startBuilt(build.folder)
+const { openPhone, close } = await startPhones()
+
+const wanted = process.argv[2] ?? ''
+const files = (await readdir(new URL('bench/', import.meta.url))).filter((name) => name.endsWith('.mjs') && name.includes(wanted))
+const show = (value, unit) => `${value.toFixed(value < 100 ? 1 : 0)} ${unit}`
+
+console.log(`\n${'measured'.padEnd(56)}${'value'.padStart(12)}${'at most'.padStart(12)}`)
+for (const file of files) {
+  const { default: measure } = await import(`./bench/${file}`)
+  for (const { what, value, limit, unit } of await measure({ openPhone, url })) {
+    console.log(`${what.padEnd(56)}${show(value, unit).padStart(12)}${show(limit, unit).padStart(12)}${value > limit ? '   over' : ''}`)
+  }
+}
+await close()
+process.exit(0)

@@ -1,0 +1,52 @@
+import { gzipSync } from 'node:zlib'
+
+export const budget = { script: 150, styles: 30 }
+
+const kinds = { script: 'script', stylesheet: 'styles' }
+
+/**
+ * Resolves with the ms since the address was opened, once the home tab shows what it is for:
+ * its content is there and no part of it is still marked as loading.
+ */
+export async function homeStands(page) {
+  const stood = await page.waitForFunction(
+    () => {
+      const body = document.querySelector('main .page .body')
+      const stands = body && body.innerText.trim() && !body.querySelector('[aria-busy="true"]')
+      return stands && document.querySelector('nav [aria-current="page"]') ? performance.now() : false
+    },
+    undefined,
+    { polling: 'raf', timeout: 60_000 },
+  )
+  return stood.jsonValue()
+}
+
+/** KB of script and styles, gzip, that a browser loads until the home page stands. */
+export async function measureFirstLoad(page, url) {
+  const loads = []
+  page.on('response', (response) => {
+    const kind = kinds[response.request().resourceType()]
+    if (kind) loads.push(response.body().then((body) => ({ kind, size: gzipSync(body).length / 1024 })))
+  })
+  await page.goto(url)
+  await homeStands(page)
+  const sizes = { script: 0, styles: 0 }
+  for (const { kind, size } of await Promise.all(loads)) sizes[kind] += size
+  return sizes
+}
+
+export default async function firstLoad({ openPhone, url }) {
+  const sizes = await measureFirstLoad(await openPhone(), url)
+  const times = []
+  for (let round = 0; round < 3; round += 1) {
+    const page = await openPhone({ slow: true })
+    await page.goto(url, { waitUntil: 'commit' })
+    times.push(await homeStands(page))
+    await page.context().close()
+  }
+  return [
+    { what: 'first load of the home page, script, gzip', value: sizes.script, limit: budget.script, unit: 'KB' },
+    { what: 'first load of the home page, styles, gzip', value: sizes.styles, limit: budget.styles, unit: 'KB' },
+    { what: 'home page stands, slow phone on slow 4G', value: times.sort((a, b) => a - b)[1], limit: 2500, unit: 'ms' },
+  ]
+}

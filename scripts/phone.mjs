@@ -1,0 +1,25 @@
+import { chromium } from 'playwright-core'
+
+const kilobit = 1000 / 8
+
+/** A browser with the size and touch of a phone. `slow`: a processor slowed four times, on slow 4G. */
+export async function startPhones() {
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--no-sandbox'] })
+  const openPhone = async ({ slow = false } = {}) => {
+    const context = await browser.newContext({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true })
+    const page = await context.newPage()
+    if (slow) {
+      const tools = await context.newCDPSession(page)
+      await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+      await tools.send('Network.enable')
+      await tools.send('Network.emulateNetworkConditions', {
+        offline: false,
+        latency: 150,
+        downloadThroughput: 1600 * kilobit,
+        uploadThroughput: 750 * kilobit,
+      })
+    }
+    return page
+  }
+  return { openPhone, close: () => browser.close() }
+}

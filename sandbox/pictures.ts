@@ -58,7 +58,7 @@ async function findObject(key: string): Promise<StoredObject | undefined> {
 const steps = new Set(['resize', 'crop', 'quality', 'format', 'sharpen', 'rotate', 'auto-orient', 'interlace'])
 
 /** `image/resize,w_350,m_lfit/format,jpg`; clients also join steps by commas and repeat "image". */
-export function parseProcess(text: string) {
+function parseProcess(text: string) {
   const found: { step: string; values: Record<string, string>; plain: string }[] = []
   for (const word of text.split(/[/,]/)) {
     if (steps.has(word)) found.push({ step: word, values: {}, plain: '' })
@@ -75,14 +75,26 @@ const fits = { lfit: 'inside', mfit: 'outside', fill: 'cover', pad: 'contain', f
 const isFit = (text: string | undefined): text is keyof typeof fits => text !== undefined && text in fits
 const positive = (text: string | undefined) => (Number(text) > 0 ? Math.round(Number(text)) : undefined)
 
-async function crop(picture: Sharp, values: Record<string, string>): Promise<Sharp> {
+/** One step's result as plain pixels, so that nothing is lost between the steps. */
+async function develop(picture: Sharp) {
   const { default: sharp } = await import('sharp')
-  const { data, info } = await picture.toBuffer({ resolveWithObject: true })
-  const left = Math.min(Math.max(Number(values.x) || 0, 0), info.width - 1)
-  const top = Math.min(Math.max(Number(values.y) || 0, 0), info.height - 1)
-  const width = Math.min(positive(values.w) ?? info.width, info.width - left)
-  const height = Math.min(positive(values.h) ?? info.height, info.height - top)
-  return sharp(data).extract({ left: Math.round(left), top: Math.round(top), width: Math.floor(width), height: Math.floor(height) })
+  const { data, info } = await picture.raw().toBuffer({ resolveWithObject: true })
+  return { picture: sharp(data, { raw: info }), width: info.width, height: info.height }
+}
+
+async function crop(source: Sharp, values: Record<string, string>): Promise<Sharp> {
+  const { picture, ...size } = await develop(source)
+  const left = Math.min(positive(values.x) ?? 0, size.width - 1)
+  const top = Math.min(positive(values.y) ?? 0, size.height - 1)
+  const width = Math.min(positive(values.w) ?? size.width, size.width - left)
+  const height = Math.min(positive(values.h) ?? size.height, size.height - top)
+  return picture.extract({ left, top, width, height })
+}
+
+async function resize(source: Sharp, values: Record<string, string>): Promise<Sharp> {
+  const { picture } = await develop(source)
+  const fit = isFit(values.m) ? fits[values.m] : 'inside'
+  return picture.resize({ width: positive(values.w), height: positive(values.h), fit, withoutEnlargement: true })
 }
 
 async function processPicture(source: StoredObject, process: string): Promise<StoredObject> {
@@ -92,10 +104,7 @@ async function processPicture(source: StoredObject, process: string): Promise<St
   let quality = 82
   for (const { step, values, plain } of parseProcess(process)) {
     if (step === 'crop') picture = await crop(picture, values)
-    if (step === 'resize') {
-      const fit = isFit(values.m) ? fits[values.m] : 'inside'
-      picture = sharp(await picture.toBuffer()).resize({ width: positive(values.w), height: positive(values.h), fit, withoutEnlargement: true })
-    }
+    if (step === 'resize') picture = await resize(picture, values)
     if (step === 'quality') quality = Math.min(positive(values.q ?? values.Q) ?? quality, 100)
     if (step === 'format') format = plain === 'png' || plain === 'webp' ? plain : 'jpeg'
   }

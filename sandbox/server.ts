@@ -1,3 +1,5 @@
+import { existsSync } from 'node:fs'
+import { readdir, readFile } from 'node:fs/promises'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { fileURLToPath } from 'node:url'
@@ -22,6 +24,17 @@ export interface ServerOptions {
   built?: string
 }
 
+/**
+ * Everything that pages import from libraries. Left to itself, vite finds a component's library files
+ * when a page first shows it, and then reloads the app under the user's hands.
+ */
+async function listLibraries(root: string) {
+  const { dependencies } = JSON.parse(await readFile(`${root}package.json`, 'utf8')) as { dependencies: Record<string, string> }
+  const parts = await readdir(`${root}node_modules/vant/es`)
+  const styles = parts.filter((part) => existsSync(`${root}node_modules/vant/es/${part}/style/index.mjs`)).map((part) => `vant/es/${part}/style/index`)
+  return [...Object.keys(dependencies).filter((name) => name !== 'vant'), 'vant/es', ...styles]
+}
+
 async function serveSources(server: Server, port: number): Promise<ServeClient> {
   const { createServer: createVite } = await import('vite')
   const root = fileURLToPath(new URL('..', import.meta.url))
@@ -30,6 +43,7 @@ async function serveSources(server: Server, port: number): Promise<ServeClient> 
     // Servers that run side by side would spoil each other's prepared libraries.
     cacheDir: `${root}.cache/vite-${port}`,
     server: { middlewareMode: true, hmr: { server } },
+    optimizeDeps: { include: await listLibraries(root) },
     clearScreen: false,
   })
   return (c) => {

@@ -1,11 +1,23 @@
 import { get } from '@/serve/operation'
 import { requireUser } from '../accounts'
-import { answer } from '../answer'
+import { act, answer, state } from '../answer'
 import { signUpload } from '../pictures'
 
-// The server's clock and upload addresses.
+// The server's clock, the remote configuration and upload addresses.
 
 answer(get('/api/v2/systemConfig/serverTime'), ({ now }) => ({ serverTime: now }))
+
+/** Keys that differ from the client's defaults. */
+const configuration = state((): Record<string, string | number | boolean> => ({}))
+
+answer(get('/api/v2/systemConfig/appKVConfig'), () => configuration)
+act<typeof configuration>('configure', ({ data }) => Object.assign(configuration, data))
+
+/** The newest version of the app; nothing in it means that every app is up to date. */
+const newest = state((): Record<string, unknown> => ({}))
+
+answer(get('/api/v2/systemConfig/appVersion'), () => (Object.keys(newest).length ? newest : null))
+act('release app', ({ data }) => Object.assign(newest, data))
 
 answer(get('/api/v2/config/getSignUrl'), (asked) => {
   requireUser(asked)

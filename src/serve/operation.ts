@@ -11,7 +11,8 @@ export interface CallParts<Sent> extends CallOptions {
 
 /** An operation: what the client calls, and what the sandbox answers to. */
 export interface Operation<Arg, Result, Sent = Arg, M extends Method = Method> {
-  (...args: undefined extends Arg ? [arg?: Arg] : [arg: Arg]): Reply<Result>
+  /** `options` of one call go before those of the operation. */
+  (...args: undefined extends Arg ? [arg?: Arg, options?: CallOptions] : [arg: Arg, options?: CallOptions]): Reply<Result>
   readonly method: M
   /** With `:name` where the caller's value goes. */
   readonly path: string
@@ -29,10 +30,10 @@ const define =
   <M extends Method>(method: M) =>
   <Arg = void, Result = unknown, Sent = Arg>(path: string, definition: Definition<Arg, Sent> = {}): Operation<Arg, Result, Sent, M> => {
     const { from, ...options } = definition
-    const call = (arg?: Arg) => {
+    const call = (arg?: Arg, callOptions?: CallOptions) => {
       const { params = {}, data, ...own } = from ? from(arg as Arg) : ({ data: arg } as CallParts<Sent>)
       const url = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String(params[name] ?? '')))
-      return http<Result>({ ...options, ...own, url, method, data: data as object | undefined })
+      return http<Result>({ ...options, ...own, ...callOptions, url, method, data: data as object | undefined })
     }
     return Object.assign(call, { method, path }) as Operation<Arg, Result, Sent, M>
   }

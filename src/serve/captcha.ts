@@ -1,0 +1,23 @@
+import { post } from './operation'
+
+export interface CaptchaChallenge {
+  /** Source of the picture, shown as it is. */
+  captcha: string
+  captchaId: string
+}
+
+export interface CaptchaAnswer {
+  captchaId: string
+  /** As typed. */
+  captchaValue: string
+}
+
+export const captchaApi = {
+  // After too many requests
+  getRateLimitCaptcha: post<void, CaptchaChallenge>('/api/getRateLimitCaptcha'),
+  verificationCode: post<CaptchaAnswer>('/api/verifyRateLimit'),
+
+  // After too many steps of a sign-in; tied to its phone number, which may be empty
+  getSmsLimitCaptcha: post<{ phone: string }, CaptchaChallenge>('/api/getSmsLimitCaptcha'),
+  verifySmsLimit: post<CaptchaAnswer & { phone: string }>('/api/verifySmsLimit'),
+}

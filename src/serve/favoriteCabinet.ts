@@ -1,0 +1,41 @@
+import type { CabinetCard, Sport } from './cabinet'
+import { del, get, post } from './operation'
+
+/** 1 only those with it, 2 only those without; absent all. */
+type Choice = 1 | 2
+
+/** Searches the user's favourite cards. */
+export interface FavouriteCardQuery {
+  page: number
+  pageSize: number
+  userID: number
+  /** 7 = cards that take offers. */
+  type?: number
+  status?: string
+  switchSt?: string
+  keyword?: string
+  sortType?: string
+  ascSort?: 'asc' | 'desc'
+  /** Yuan, like `priceMax`. */
+  priceMin?: number
+  priceMax?: number
+  /** Signed. */
+  sign?: Choice
+  /** Rookie. */
+  rc?: Choice
+  /** Graded. */
+  isGrade?: Choice
+  /** Chinese names of the sports, joined by commas. */
+  cardType?: string
+}
+
+/** Favourites are addressed by the card's `cabinetId`. */
+export const favoriteCabinetApi = {
+  addToCardCollectList: post<{ itemId: number }>('/api/v2/cabinet/favorite'),
+  delCardCollectList: del<{ itemId: number }, unknown, void>('/api/v2/cabinet/favorite?itemId=:itemId', {
+    hideLoading: true,
+    from: ({ itemId }) => ({ params: { itemId } }),
+  }),
+  getCardCollectListSearch: post<FavouriteCardQuery, { cardCabinet?: CabinetCard[] }>('/search/favoriteCabinet', { hideLoading: true }),
+  getSportsList: get<void, Sport[]>('/api/list/sports', { hideLoading: true }),
+}

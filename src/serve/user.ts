@@ -1,0 +1,143 @@
+import type { Player } from './card'
+import { del, get, post, put } from './operation'
+import type { AddressUpdate, NewAddress, ShippingAddress } from './records/address'
+import type { AgentInvoicePage, InvoiceSubmitRequest } from './records/invoice'
+import type { NewSavedSearch, SavedSearch, SavedSearchNotice, UserLabels, UserLabelsUpdate, UserPersonalConfig } from './records/preferences'
+import type {
+  AppleLoginRequest,
+  BindPhoneRequest,
+  IMTokenReply,
+  LoginResult,
+  OauthResult,
+  PhoneLoginForm,
+  SmsCodeRequest,
+  SmsCodeType,
+  TokenPair,
+  WechatLoginRequest,
+} from './records/signIn'
+import type {
+  CertifyResult,
+  CertifyStart,
+  EvaluationQuery,
+  FavouriteContacts,
+  FollowEntry,
+  FollowQuery,
+  FollowState,
+  FollowToggle,
+  ImpressionEntry,
+  ProfileUpdate,
+  ShareLog,
+  StoredUserInfo,
+  UserEvaluationList,
+  UserProfile,
+  WelcomeWord,
+  WelcomeWordUpdate,
+} from './records/user'
+
+export type * from './records/address'
+export type * from './records/invoice'
+export type * from './records/preferences'
+export type * from './records/signIn'
+export type * from './records/user'
+
+type Id = number | string
+
+/** The backend takes a phone number without an area code for one of mainland China. */
+function leaveOutHomeCode<Form extends SmsCodeRequest>({ areaCode, ...form }: Form) {
+  return { data: (areaCode && areaCode !== '86' ? { ...form, areaCode } : form) as Form }
+}
+
+export const userApi = {
+  // Sign-in and tokens
+  getSmsCode: post<SmsCodeRequest>('/api/v2/user/smsCode', { from: leaveOutHomeCode }),
+  login: post<PhoneLoginForm, LoginResult>('/api/v2/user/login', { hideLoading: true, from: leaveOutHomeCode }),
+  oauthLogin: post<WechatLoginRequest, OauthResult>('/api/v2/wechat/oauthLogin', { hideLoading: true }),
+  oauthAppleLogin: post<AppleLoginRequest, OauthResult>('/api/v2/apple/oauthLogin', { hideLoading: true }),
+  bindPhone: post<BindPhoneRequest, LoginResult>('/api/v2/user/oauthLogin', { hideLoading: true }),
+  getUserInfo: get<void, StoredUserInfo>('/api/v1/user/info', { hideLoading: true }),
+  getImToken: post<void, IMTokenReply>('/api/v2/user/getImToken', { hideLoading: true }),
+  /** Takes the refresh token. */
+  refreshToken: put<{ token: string }, TokenPair>('/api/v2/user/token', { hideLoading: true }),
+  /** Sends a code to the signed-in user's phone. */
+  getLogonSmsCode: post<{ codeType: SmsCodeType }>('/api/v2/logonSmsCode'),
+  cancelUser: post<{ smsCode: string }>('/api/v2/user/cancelUser'),
+
+  // Shipping addresses
+  getAddressList: get<void, ShippingAddress[]>('/api/v2/address'),
+  addAddress: post<NewAddress, ShippingAddress>('/api/v2/address'),
+  updateAddress: put<AddressUpdate>('/api/v2/address', { hideLoading: true }),
+  deleteAddress: del<Id, unknown, void>('/api/v2/address/:addressId', { from: (addressId) => ({ params: { addressId } }) }),
+  /** Without an `addressId` in the reply there is no default address. */
+  getDefaultAddress: get<void, Partial<ShippingAddress> | null>('/api/v2/address/default', { hideLoading: true }),
+  getAddressDetail: get<Id, ShippingAddress, void>('/api/v2/address/:addressId', { from: (addressId) => ({ params: { addressId } }) }),
+
+  // Preferences
+  userLabel: post<UserLabelsUpdate>('/api/v2/rec/user/labels'),
+  getUserLabel: get<void, UserLabels>('/api/v2/rec/user/labels', { hideLoading: true }),
+  getOtherUserLabel: get<Id, UserLabels, void>('/api/v2/rec/user/labels/:userId', { from: (userId) => ({ params: { userId } }) }),
+  /** Takes the ids of the chosen sports, which travel numbered: `0=1&1=2`. */
+  getHotPlayers: get<string[], { hotPlayer?: Player[] }, Record<number, string>>('/api/v2/systemConfig/hotPlayers', {
+    from: (sportIds) => ({ data: { ...sportIds } }),
+  }),
+  getUserPersonalConfig: get<void, UserPersonalConfig>('/api/v2/user/userPersonalConfig', { hideLoading: true }),
+  setUserPersonalConfig: post<UserPersonalConfig>('/api/v2/user/userPersonalConfig', { hideLoading: true }),
+
+  // People
+  getOtherUserInfo: get<Id, UserProfile, void>('/api/v2/userinfo/:userId', { hideLoading: true, from: (userId) => ({ params: { userId } }) }),
+  getOpenInfo: get<{ userId: Id }, UserProfile, void>('/api/v2/userinfo/:userId', {
+    hideLoading: true,
+    from: ({ userId }) => ({ params: { userId: Number(userId) } }),
+  }),
+  getImpressionList: get<Id, ImpressionEntry[], void>('/api/v2/userinfo/impression/:userId', {
+    hideLoading: true,
+    from: (userId) => ({ params: { userId } }),
+  }),
+  userevaluate: post<EvaluationQuery, UserEvaluationList>('/api/v2/userevaluate'),
+  /** Each call switches between following and not. */
+  follow: post<FollowToggle, FollowState>('/api/v2/user/follow'),
+  /** The signed-in user's fans. */
+  getFollowsList: post<FollowQuery, FollowEntry[]>('/api/v2/user/followsList', { hideLoading: true }),
+  /** Those whom the signed-in user follows. */
+  getAttentionList: post<FollowQuery, FollowEntry[]>('/api/v2/user/followingList', { hideLoading: true }),
+  /** Unix seconds. */
+  getLastLogin: get<{ userId: Id }, number, void>('/api/v2/lastLogin/:userId', { from: ({ userId }) => ({ params: { userId } }) }),
+  blackTargetUser: post<{ black: boolean; toUserId: number }>('/api/v2/userToUser/blackTargetUser'),
+  userInfoUpdateProfile: post<ProfileUpdate>('/api/v2/user/userInfoUpdateProfile'),
+  getWelcomeWord: get<void, WelcomeWord[]>('/api/v2/user/welcomeWord'),
+  setWelcomeWord: post<WelcomeWordUpdate>('/api/v2/user/welcomeWord'),
+  getUserTmpFriendsList: get<{ pageNumber: number; pageSize: number }, FavouriteContacts>('/api/v2/userToUser/favoriteList', { hideLoading: true }),
+  setUserTmpFriends: post<{ toUserId: number }>('/api/v2/userToUser/favoriteUser'),
+  deleteUserTmpFriends: del<{ toUserId: number }>('/api/v2/userToUser/:toUserId', {
+    from: (contact) => ({ params: { toUserId: contact.toUserId }, data: contact }),
+  }),
+
+  // Identity and contracts
+  /** The id that starts the phone's face verification. */
+  getCertifyId: post<CertifyStart, string>('/api/v2/user/certifyId'),
+  getCertifyResult: post<void, CertifyResult>('/api/v2/user/certifyResult', { hideLoading: true }),
+  /** Where the buyer signs the entrustment contract; empty once signed. */
+  verifyFascUrl: post<void, string | null>('/api/v2/user/verifyFascUrl'),
+  /** Where the user signs the offer contract; empty once signed. */
+  verifyQuotecUrl: post<void, string | null>('/api/v2/user/isSignFascOfferContract'),
+
+  // Sharing
+  getShareResult: post<ShareLog>('/api/v2/user/shareLog'),
+  /** Sends a card album into groups; `cabinetGroupId` empty for all of it. */
+  shareUserInfo: post<{ shareUserId: string; targetTidS: string[]; cabinetGroupId: string }>('/api/v2/user/shareUserInfo'),
+  /** A text for the link to the shared post. */
+  shareNotetoWx: get<{ notesId: Id }, string, void>('/wx/notes/:notesId', { from: ({ notesId }) => ({ params: { notesId } }) }),
+  shareNotetoGroup: post<{ targetTidS: string[]; notesId: Id }>('/api/v2/user/shareNotesId'),
+
+  // Saved searches
+  getUserSubSearchTag: get<void, SavedSearch[]>('/api/v2/user/getUserSaveSearchTag', { hideLoading: true }),
+  postUserSaveSearchTag: post<NewSavedSearch, SavedSearch>('/api/v2/user/postUserSaveSearchTag'),
+  delUserSaveSearchTag: del<{ ids: number[] }>('/api/v2/user/delUserSaveSearchTag'),
+  putUserSaveSearchTagNotice: put<SavedSearchNotice>('/api/v2/user/putUserSaveSearchTagNotice'),
+
+  // Invoices for a broker's commission
+  agentInvoiceList: post<{ pageNum: number; pageSize: number }, AgentInvoicePage>('/api/v2/user/agentInvoice/list'),
+  agentInvoiceSubmit: post<InvoiceSubmitRequest>('/api/v2/user/agentInvoice/submit'),
+}
+
+/** Ends the sign-in on the server; what the device keeps is the caller's to clear. */
+export const userLogout = post('/api/v1/user/logout')

@@ -1,0 +1,197 @@
+import type { MessageAttach, SentMessage, TeamRecord } from '@/platform/im/protocol'
+import { broker, collector, newcomer, seller } from '../accounts'
+import { now, state } from '../answer'
+import { cardPicture } from '../pictures'
+import { sampleVideo } from './files'
+import { post } from './messages'
+import { chat, openSession } from './state'
+import { addMembers, applyTeam, createTeam } from './teams'
+
+const me = String(collector)
+const shop = String(seller)
+const agent = String(broker)
+const minute = 60_000
+const hour = 60 * minute
+const day = 24 * hour
+
+const picture = (n: number) => `/oss/${cardPicture(n)}`
+
+const people: Record<string, string> = {
+  '10011': '老周爱新秀',
+  '10012': '卡砖保护协会',
+  '10013': '小满',
+  '10014': '半仙儿',
+  '10015': '黑标收藏家',
+  '10016': '阿泽',
+  '10017': '拆包选手小鹿',
+  '10018': '南山客',
+}
+
+type Said = Partial<SentMessage> & Pick<SentMessage, 'from' | 'to'>
+
+/** Tells a story that ends at `until`, with `step` between its messages. */
+function tellStory(until: number, step: number, story: Said[]) {
+  return story.map((said, n) => post({ scene: 'p2p', fromClientType: 'Web', ...said, time: Math.round(until - (story.length - n) * step) }))
+}
+
+const fromServer = (msgType: number, data: object, pushContent: string) => ({
+  type: 'custom' as const,
+  fromClientType: 'Server',
+  attach: { msgType, data },
+  pushInfo: { needPush: true, needPushBadge: true, pushContent },
+})
+
+const card = (n: number, owner: number, title: string, rmbPrice: string) => ({
+  userId: owner,
+  cabinetId: 3000 + n,
+  title,
+  rmbPrice,
+  imgs: cardPicture(n),
+  switchSt: 1,
+  avatarOss: `userUpImage/avatars/${owner}.jpg`,
+  nickName: owner === collector ? '林远' : '晨光卡社',
+})
+
+function tellTrade() {
+  const mine = (body: string, more: Partial<SentMessage> = {}): Said => ({ from: me, to: shop, body, ...more })
+  const theirs = (body: string, more: Partial<SentMessage> = {}): Said => ({ from: shop, to: me, body, ...more })
+  const attached = (type: 'image' | 'video' | 'file' | 'audio' | 'g2', attach: MessageAttach) => ({ type, attach })
+  const orderNo = 'CK20240518000017'
+  const order = { orderNo, sellType: 2, sellerUserId: seller, cardInfo: [card(7, seller, '2019 Prizm 新秀 银折', '1280')] }
+
+  const earlier = ['卡面有没有白边？', '四个角都很尖，背面右下有一点点压痕。', '能不能对着灯拍一张？', '稍等，我拿台灯。', '这批是整箱拆的吗？', '对，上周刚拆的两箱。']
+  const small = Array.from({ length: 42 }, (_, n): Said => {
+    const text = earlier[n % earlier.length] ?? ''
+    return n % 2 ? theirs(text) : mine(text)
+  })
+  const past = tellStory(now() - 6 * day, 9 * minute, small)
+  const asked = past.at(-2)
+  const reply = asked && { ext: JSON.stringify({ yxReplyMsg: { idClient: asked.idClient, scene: 'p2p', from: me, to: shop, idServer: asked.idServer, time: asked.time } }) }
+
+  tellStory(now() - 3 * day, 7 * minute, [
+    mine('', fromServer(99, { cardInfo: [card(7, seller, '2019 Prizm 新秀 银折', '1280')] }, '我想要')),
+    mine('这张还在吗？[Laugh]'),
+    theirs('在的，昨天刚上架。', reply),
+    theirs('', attached('image', { url: picture(7), name: 'front.jpg', size: 182_400, ext: 'jpg', w: 480, h: 672 })),
+    theirs('', attached('image', { url: picture(8), name: 'back.jpg', size: 176_200, ext: 'jpg', w: 480, h: 672 })),
+    theirs('', attached('video', { url: `/chat/files/${sampleVideo}`, name: 'card.webm', ext: 'webm', dur: 3000, w: 360, h: 480 })),
+    mine('光泽很好 [Thumbs Up] 评级报告有吗？'),
+    theirs('', attached('file', { url: `/oss/${cardPicture(7)}`, name: '评级报告.jpg', size: 96_000, ext: 'jpg' })),
+    theirs('官网也能查：https://example.com/cert/81234567 编号在卡砖背面。'),
+    mine('', attached('g2', { type: 1, status: 4 })),
+    mine('', fromServer(1, { negociationId: 1, cardInfo: order.cardInfo, opActionList: [{ opMethod: 'add', msgID: '' }] }, '我提交了交易方案')),
+    theirs('可以，这个价成交。'),
+    mine('', fromServer(2, { ...order, currentOrderStatus: 2, operatorUserId: collector }, '我已付款')),
+    theirs('', fromServer(3, { ...order, currentOrderStatus: 3, operatorUserId: seller }, '我已发货')),
+    theirs('顺丰发出了，明天到。'),
+    mine('', fromServer(8, { ...order, currentOrderStatus: 4, operatorUserId: collector }, '我已收货')),
+    mine('收到了，包装很仔细，谢谢！'),
+    theirs('发错了', { recalled: true, body: '' }),
+    theirs('', fromServer(4, { ...order, currentOrderStatus: 4, subOrderStatus: 51 }, '我已评价')),
+    theirs('下次有新货先发您看。'),
+  ])
+  tellStory(now() - 12 * minute, 2 * minute, [theirs('今晚八点有一场专场，都是新秀签字。'), theirs('有您上次问的那张。')])
+  openSession(me, `p2p-${shop}`).unread = 2
+  openSession(shop, `p2p-${me}`).unread = 0
+
+  tellStory(now() - 2 * hour, 5 * minute, [
+    { from: me, to: agent, body: '想送评三张，多久能回？' },
+    { from: agent, to: me, body: '普通档大概四十个工作日，加急十五天。' },
+    { from: me, to: agent, body: '那走普通档吧。' },
+  ])
+  openSession(me, `p2p-${agent}`).unread = 0
+  chat.receipts.set(me, new Map([[`p2p-${agent}`, { sessionId: `p2p-${agent}`, idClient: '', msgReceiptTime: now() }]]))
+  const friendship = (account: string) => ({ account })
+  chat.friends.set(me, [friendship(shop), friendship(agent)])
+  chat.friends.set(shop, [friendship(me)])
+  chat.friends.set(agent, [friendship(me)])
+}
+
+function tellNotices() {
+  const notice = (from: string, to: number, said: ReturnType<typeof fromServer>): Said => ({ from, to: String(to), ...said })
+  const welcome = { title: '欢迎来到 Tessaro', content: '完善资料后，可以上架卡片、参加竞价。', img: cardPicture(2), imgTitle: '新手指南', eventUrl: '/pages/my/index' }
+  for (const account of [seller, broker, newcomer]) {
+    tellStory(now() - 5 * hour, minute, [notice('10', account, fromServer(202, welcome, welcome.title))])
+  }
+  const subscribed = [3, 5, 9].map((n) => ({
+    auctionItemId: n,
+    title: `2020 Select 新秀 签字 #${n}`,
+    imgs: picture(n),
+    finalPrice: 200 + n * 35,
+    auctionEnd: Math.round((now() + 5 * hour) / 1000),
+  }))
+  const drop = { ownerId: seller, nickName: '晨光卡社', avatarOss: `userUpImage/avatars/${seller}.jpg`, list: [card(12, seller, '2021 Optic 新秀 银折', '460')] }
+  tellStory(now() - 20 * hour, 3 * hour, [
+    notice('10', collector, fromServer(202, welcome, welcome.title)),
+    notice('10', collector, fromServer(201, { msg: '您的卡社认证已通过。', needConnectService: 0 }, '卡社认证通知')),
+    notice('10', collector, fromServer(107, { amount: 50_000, sellType: 3 }, '钱包充值成功')),
+    notice('10', collector, fromServer(106, drop, '您关注的商品降价啦')),
+  ])
+  tellStory(now() - 9 * hour, hour, [
+    notice('12', collector, fromServer(202, { title: '寄售合同已生成', content: '请在三天内确认委托寄售合同。', eventUrl: '', eventName: '' }, '寄售合同已生成')),
+    notice('11', collector, fromServer(203, { title: '“新秀 签字”有新的竞价', auctionInfoList: subscribed }, '有新的竞价')),
+    { from: '7', to: me, body: '这里是平台助手。' },
+  ])
+  openSession(me, 'p2p-10').unread = 2
+}
+
+function tellGroups() {
+  const group = (teamId: string, name: string, owner: string, members: string[], more: Partial<TeamRecord> = {}) =>
+    createTeam(
+      {
+        teamId,
+        name,
+        owner,
+        avatar: `userUpImage/avatars/${Number(teamId) % 100_000}.jpg`,
+        serverExt: JSON.stringify({ comment: more.intro ?? '', sportList: [], playerList: [] }),
+        createTime: now() - Number(teamId) * 10,
+        ...more,
+      },
+      members,
+    )
+  const member = (teamId: string, account: string, change: object) => {
+    const found = chat.teams.get(teamId)?.members.get(account)
+    if (found) Object.assign(found, change)
+  }
+  const talk = (teamId: string, ago: number, lines: [from: string, body: string, ext?: object][]) =>
+    tellStory(now() - ago, 4 * minute, lines.map(([from, body, ext]) => ({ scene: 'team', from, to: teamId, body, ...(ext && { ext: JSON.stringify(ext) }) })))
+  const mention = (account: string, text: string) => ({ yxAitMsg: { [account]: { text, segments: [{ start: 0, end: text.length, broken: false }] } } })
+
+  group('5000001', '新秀签字研究所', me, [shop, '10011', '10012', '10014', '10015'], { intro: '只聊新秀签字', announcement: '发卡请标价' })
+  group('5000002', '上海线下换卡', '10012', [me, '10011', '10016', '10017'], { intro: '每周六下午，徐家汇' })
+  member('5000002', me, { type: 'manager' })
+  group('5000003', '篮球卡竞价交流', shop, [me, agent, '10014', '10015', '10018'], { joinMode: 'noVerify', intro: '竞价前后聊一聊' })
+  group('5000004', '评级卡求购', agent, [me, '10012', '10015', '10018'], { intro: '只收评级卡' })
+  member('5000004', me, { mute: true })
+  group('5000005', '送评拼单群', agent, ['10016', '10017'], { beInviteMode: 'needVerify', intro: '凑满二十张发一批' })
+
+  talk('5000001', 3 * hour, [
+    ['10011', '今天拆到一张好东西'],
+    ['10014', '晒一下'],
+    [me, '坐等'],
+    ['10015', '@林远 你上次那张出了吗？', mention(me, '@林远')],
+  ])
+  talk('5000002', 26 * hour, [
+    ['10012', '@所有人 这周六照旧，两点开始', mention('ait_all', '@所有人')],
+    ['10016', '收到'],
+    [me, '我带两盒过去'],
+  ])
+  talk('5000003', 50 * minute, [
+    [shop, '今晚八点专场，清单在橱窗'],
+    ['10018', '有银折吗'],
+  ])
+  talk('5000004', 2 * day, [['10015', '求购一张九分以上的新秀']])
+  for (const [teamId, unread] of Object.entries({ '5000001': 1, '5000002': 0, '5000003': 2, '5000004': 0 })) openSession(me, `team-${teamId}`).unread = unread
+
+  applyTeam('10013', '5000001')
+  addMembers(agent, { teamId: '5000005', accounts: [me] })
+}
+
+// Runs when the sandbox starts, and after each reset once the chats are empty.
+state(() => {
+  for (const [account, nick] of Object.entries(people)) chat.people.set(account, nick)
+  tellTrade()
+  tellNotices()
+  tellGroups()
+  return {}
+})

@@ -1,0 +1,36 @@
+import type { ServiceMessage, ServiceProduct } from '@/platform/im/protocol'
+import { later } from '../answer'
+import { chat, nextTime, take, tell } from './state'
+
+const answerText = '您好，您的问题已收到，客服会尽快回复您。人工客服时间：9:00–21:00。'
+
+const deskOf = (account: string) => take(chat.service, account, () => ({ messages: [], unread: 0 }))
+
+function say(account: string, said: Pick<ServiceMessage, 'byVisitor' | 'text' | 'product'>): ServiceMessage {
+  const message = { id: crypto.randomUUID(), time: nextTime(), ...said }
+  deskOf(account).messages.push(message)
+  return message
+}
+
+/** A word from customer service. */
+export function answerVisitor(account: string, text: string) {
+  const message = say(account, { byVisitor: false, text })
+  const desk = deskOf(account)
+  desk.unread += 1
+  tell(account, 'service', { message, unread: desk.unread })
+}
+
+export function askService(account: string, { text, product }: { text?: string; product?: ServiceProduct }) {
+  const message = say(account, { byVisitor: true, text, product })
+  if (text) later(300, () => answerVisitor(account, answerText))
+  return message
+}
+
+export const getServiceHistory = (account: string) => deskOf(account).messages.slice(-100)
+
+export function readService(account: string) {
+  const desk = deskOf(account)
+  if (desk.unread === 0) return
+  desk.unread = 0
+  tell(account, 'service', { unread: 0 })
+}

@@ -1,0 +1,141 @@
+import type {
+  BroadcastMessage,
+  Friend,
+  Push,
+  Pushes,
+  ReadReceipt,
+  SentMessage,
+  SentSession,
+  ServiceMessage,
+  StickTop,
+  TeamMember,
+  TeamNotice,
+  TeamRecord,
+  UserCard,
+} from '@/platform/im/protocol'
+import { accounts, broker, seller } from '../accounts'
+import { now, state } from '../answer'
+
+export interface OwnSession {
+  unread: number
+  updateTime: number
+  stickTop?: StickTop
+  /** Messages up to here are gone for this account. */
+  clearedUntil: number
+}
+
+export interface Team {
+  record: TeamRecord
+  members: Map<string, TeamMember>
+}
+
+const createState = () => ({
+  /** Clients that have heard another one start over. */
+  era: crypto.randomUUID() as string,
+  lastTime: 0,
+  /** In order of time. */
+  conversations: new Map<string, SentMessage[]>(),
+  byServerId: new Map<string, SentMessage>(),
+  byClientId: new Map<string, SentMessage>(),
+  sessions: new Map<string, Map<string, OwnSession>>(),
+  teams: new Map<string, Team>(),
+  notices: new Map<string, TeamNotice[]>(),
+  blacklists: new Map<string, Set<string>>(),
+  friends: new Map<string, Friend[]>(),
+  broadcasts: [] as BroadcastMessage[],
+  /** What others have read of an account's messages. */
+  receipts: new Map<string, Map<string, ReadReceipt>>(),
+  service: new Map<string, { messages: ServiceMessage[]; unread: number }>(),
+  /** People of the groups who never sign in themselves. */
+  people: new Map<string, string>(),
+  /** For accounts that have signed in: what they were told. */
+  told: new Map<string, { n: number; pushes: Push[] }>(),
+})
+
+export const chat = state(createState)
+
+/** The value of a key, made when it is first asked for. */
+export function take<Key, Value>(map: Map<Key, Value>, key: Key, create: () => Value): Value {
+  const known = map.get(key)
+  if (known !== undefined) return known
+  const value = create()
+  map.set(key, value)
+  return value
+}
+
+/** No two messages share a time: it orders them, and history goes on from it. */
+export function nextTime() {
+  chat.lastTime = Math.max(now(), chat.lastTime + 1)
+  return chat.lastTime
+}
+
+export interface Peer {
+  send(text: string): void
+}
+
+export const peers = new Map<string, Set<Peer>>()
+
+const keptPushes = 2000
+
+export function tell<Name extends keyof Pushes>(account: string, push: Name, data: Pushes[Name]) {
+  const told = chat.told.get(account)
+  if (!told) return
+  const frame = { n: (told.n += 1), push, data } as Push
+  told.pushes.push(frame)
+  if (told.pushes.length > 2 * keptPushes) told.pushes = told.pushes.slice(-keptPushes)
+  const here = peers.get(account)
+  if (!here?.size) return
+  const text = JSON.stringify(frame)
+  for (const peer of here) peer.send(text)
+}
+
+export const systemAccounts: Record<string, string> = { '7': '平台助手', '10': '系统消息', '11': '订阅通知', '12': '合同消息' }
+
+const badges: Record<string, object> = {
+  [seller]: { agentLevel: 0, shopVflag: 1, blueVflag: 0 },
+  [broker]: { agentLevel: 1, shopVflag: 0, blueVflag: 0 },
+}
+
+export function cardOf(account: string): UserCard | undefined {
+  const user = accounts.get(Number(account))
+  const nick = systemAccounts[account] ?? (user?.nickName || chat.people.get(account) || (user && `用户${user.phone.slice(-4)}`))
+  if (!nick) return undefined
+  const avatar = user?.avatar ?? (account in systemAccounts ? '' : `userUpImage/avatars/${account}.jpg`)
+  return { account, nick, avatar, ...(badges[account] && { ext: JSON.stringify(badges[account]) }) }
+}
+
+export const nickOf = (account: string) => cardOf(account)?.nick ?? account
+
+const keyOf = (account: string, sessionId: string) => {
+  if (sessionId.startsWith('team-')) return sessionId
+  return [account, sessionId.slice('p2p-'.length)].sort().join(' ')
+}
+
+export const messagesOf = (account: string, sessionId: string) => take(chat.conversations, keyOf(account, sessionId), () => [])
+
+export const sessionsOf = (account: string) => take(chat.sessions, account, () => new Map<string, OwnSession>())
+
+export const openSession = (account: string, sessionId: string) =>
+  take(sessionsOf(account), sessionId, (): OwnSession => ({ unread: 0, updateTime: 0, clearedUntil: 0 }))
+
+export function describeSession(account: string, id: string): SentSession {
+  const session = openSession(account, id)
+  const messages = messagesOf(account, id)
+  const last = messages.at(-1)
+  const unreadMsgs: SentMessage[] = []
+  for (let at = messages.length - 1; at >= 0 && unreadMsgs.length < Math.min(session.unread, 100); at -= 1) {
+    const message = messages[at]
+    if (message && countsFor(account, message)) unreadMsgs.unshift(message)
+  }
+  return {
+    id,
+    unread: session.unread,
+    unreadMsgs,
+    lastMsg: last && last.time > session.clearedUntil ? last : undefined,
+    updateTime: session.updateTime,
+    stickTopInfo: session.stickTop,
+  }
+}
+
+/** Whether a message raises the reader's unread count. */
+export const countsFor = (account: string, { from, type, recalled }: SentMessage) => from !== account && type !== 'notification' && !recalled

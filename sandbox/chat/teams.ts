@@ -1,0 +1,253 @@
+import { ChatError, codes, type Calls, type MessageAttach, type TeamChange, type TeamMember, type TeamNotice, type TeamRecord } from '@/platform/im/protocol'
+import { post } from './messages'
+import { chat, nextTime, nickOf, sessionsOf, take, tell, type Team } from './state'
+
+const teamSize = 200
+
+function findTeam(teamId: string): Team {
+  return chat.teams.get(teamId) ?? refuse(codes.notFound, '群不存在')
+}
+
+function refuse(code: number, message: string): never {
+  throw new ChatError(code, message)
+}
+
+function requireMember(team: Team, account: string): TeamMember {
+  return team.members.get(account) ?? refuse(codes.noRight, '您不是群成员')
+}
+
+function requireManager(team: Team, account: string): TeamMember {
+  const member = requireMember(team, account)
+  return member.type === 'normal' ? refuse(codes.noRight, '没有权限') : member
+}
+
+/** Managers have a say over members, the owner over both. */
+function requireSay(team: Team, account: string, over: string[]) {
+  const actor = requireManager(team, account)
+  const isOver = (other: string) => {
+    const type = team.members.get(other)?.type ?? 'normal'
+    return type === 'normal' || (type === 'manager' && actor.type === 'owner')
+  }
+  if (!over.every(isOver)) refuse(codes.noRight, '没有权限')
+}
+
+const toAll = (team: Team, run: (account: string) => void) => {
+  for (const account of team.members.keys()) run(account)
+}
+
+function tellTeam(team: Team) {
+  team.record.memberNum = team.members.size
+  team.record.updateTime = nextTime()
+  toAll(team, (account) => tell(account, 'team', { team: team.record }))
+}
+
+function announce(teamId: string, from: string, attach: MessageAttach) {
+  const named = [from, ...(attach.accounts ?? []), ...(attach.account ? [attach.account] : [])]
+  const users = [...new Set(named)].map((account) => ({ account, nick: nickOf(account) }))
+  post({ scene: 'team', to: teamId, from, type: 'notification', attach: { ...attach, users } })
+}
+
+const createMember = (teamId: string, account: string, type: TeamMember['type'] = 'normal'): TeamMember => ({
+  account,
+  teamId,
+  type,
+  joinTime: nextTime(),
+  mute: false,
+  nickInTeam: '',
+  bitConfigMask: 0,
+})
+
+function join(team: Team, accounts: string[], from: string, type: string) {
+  const fresh = accounts.filter((account) => !team.members.has(account))
+  if (fresh.length === 0) return
+  const { teamId } = team.record
+  if (team.members.size + fresh.length > team.record.level) refuse(codes.teamFull, 'The number of people in the team has reached the upper limit')
+  const members = fresh.map((account) => createMember(teamId, account))
+  for (const member of members) team.members.set(member.account, member)
+  tellTeam(team)
+  toAll(team, (account) => tell(account, 'members', { teamId, members, gone: [] }))
+  announce(teamId, from, type === 'addTeamMembers' ? { type, accounts: fresh } : { type, account: from })
+}
+
+function loseMembers(team: Team, accounts: string[]) {
+  const { teamId } = team.record
+  toAll(team, (account) => tell(account, 'members', { teamId, members: [], gone: accounts }))
+  for (const account of accounts) team.members.delete(account)
+  tellTeam(team)
+}
+
+type NewTeam = Pick<TeamRecord, 'name' | 'owner'> & Partial<TeamRecord>
+
+/** `accounts`: the first members beside the owner. */
+export function createTeam(given: NewTeam, accounts: string[] = []): TeamRecord {
+  const teamId = given.teamId ?? String(5_000_000 + chat.teams.size + 1)
+  const time = given.createTime ?? nextTime()
+  const record: TeamRecord = {
+    teamId,
+    avatar: '',
+    intro: '',
+    announcement: '',
+    memberNum: 0,
+    level: teamSize,
+    joinMode: 'needVerify',
+    beInviteMode: 'noVerify',
+    inviteMode: 'all',
+    updateTeamMode: 'manager',
+    updateExtMode: 'manager',
+    mute: false,
+    createTime: time,
+    updateTime: time,
+    ...given,
+  }
+  const members = [createMember(teamId, record.owner, 'owner'), ...accounts.map((account) => createMember(teamId, account))]
+  const team = { record, members: new Map(members.map((member) => [member.account, member])) }
+  chat.teams.set(teamId, team)
+  tellTeam(team)
+  toAll(team, (account) => tell(account, 'members', { teamId, members, gone: [] }))
+  return record
+}
+
+/** The backend's own change: no right is asked for, and it may write `serverExt`. */
+export function changeTeam(teamId: string, change: TeamChange & Pick<TeamRecord, 'serverExt'>, by?: string): TeamRecord {
+  const team = findTeam(teamId)
+  Object.assign(team.record, change)
+  tellTeam(team)
+  const { mute, serverExt: _serverExt, ...shown } = change as TeamChange & { serverExt?: string }
+  const said = { ...shown, ...(mute !== undefined && { muteType: mute ? ('normal' as const) : ('none' as const) }) }
+  if (Object.keys(said).length > 0) announce(teamId, by ?? team.record.owner, { type: 'updateTeam', team: said })
+  return team.record
+}
+
+export const getTeam = (teamId: string) => findTeam(teamId).record
+
+const changeable = ['name', 'avatar', 'intro', 'announcement', 'joinMode', 'beInviteMode', 'inviteMode', 'updateTeamMode', 'updateExtMode', 'mute', 'ext']
+
+export function updateTeam(account: string, { teamId, change }: Calls['updateTeam'][0]) {
+  const team = findTeam(teamId)
+  if (team.record.updateTeamMode === 'all' && change.mute === undefined) requireMember(team, account)
+  else requireManager(team, account)
+  const allowed = Object.fromEntries(Object.entries(change).filter(([field]) => changeable.includes(field)))
+  return changeTeam(teamId, allowed, account)
+}
+
+function putNotice(account: string, notice: TeamNotice) {
+  const notices = take(chat.notices, account, () => [])
+  const at = notices.findIndex(({ idServer }) => idServer === notice.idServer)
+  if (at < 0) notices.push(notice)
+  else notices[at] = notice
+  tell(account, 'notice', notice)
+}
+
+type Asked = Pick<TeamNotice, 'type' | 'from'> & Partial<TeamNotice>
+
+function notify(team: Team, accounts: string[], given: Asked) {
+  const notice = { state: 'none' as const, to: team.record.teamId, time: nextTime(), attach: { toTeam: team.record }, ...given }
+  for (const account of accounts) {
+    const isOpen = (one: TeamNotice) => one.type === notice.type && one.to === notice.to && one.from === notice.from && one.state === 'none'
+    const known = notice.state === 'none' ? chat.notices.get(account)?.find(isOpen) : undefined
+    putNotice(account, { ...notice, idServer: known?.idServer ?? crypto.randomUUID() })
+  }
+}
+
+const managersOf = (team: Team) => [...team.members.values()].filter(({ type }) => type !== 'normal').map(({ account }) => account)
+
+export function applyTeam(account: string, teamId: string) {
+  const team = findTeam(teamId)
+  if (team.members.has(account)) return
+  if (team.members.size >= team.record.level) refuse(codes.teamFull, 'The number of people in the team has reached the upper limit')
+  if (team.record.joinMode === 'noVerify') join(team, [account], account, 'passTeamApply')
+  else notify(team, managersOf(team), { type: 'applyTeam', from: account })
+}
+
+export function addMembers(account: string, { teamId, accounts }: Calls['addMembers'][0]) {
+  const team = findTeam(teamId)
+  if (team.record.inviteMode === 'all') requireMember(team, account)
+  else requireManager(team, account)
+  const invited = accounts.filter((one) => !team.members.has(one))
+  if (team.record.beInviteMode === 'noVerify') join(team, invited, account, 'addTeamMembers')
+  else notify(team, invited, { type: 'teamInvite', from: account })
+}
+
+function settle(account: string, isMeant: (notice: TeamNotice) => boolean, accept: boolean) {
+  for (const notice of chat.notices.get(account) ?? []) {
+    if (notice.state === 'none' && isMeant(notice)) putNotice(account, { ...notice, state: accept ? 'pass' : 'decline' })
+  }
+}
+
+export function answerNotice(account: string, { teamId, type, from, accept }: Calls['answerNotice'][0]) {
+  const team = findTeam(teamId)
+  const isMeant = (notice: TeamNotice) => notice.type === type && notice.to === teamId && notice.from === from
+  if (!chat.notices.get(account)?.some((notice) => isMeant(notice) && notice.state === 'none')) refuse(codes.notFound, '该申请已处理')
+  if (type === 'teamInvite') {
+    if (accept) join(team, [account], account, 'acceptTeamInvite')
+    else notify(team, [from], { type: 'rejectTeamInvite', from: account, state: 'decline' })
+    return settle(account, isMeant, accept)
+  }
+  requireManager(team, account)
+  if (accept) join(team, [from], from, 'passTeamApply')
+  else notify(team, [from], { type: 'rejectTeamApply', from: account, state: 'decline' })
+  for (const manager of managersOf(team)) settle(manager, isMeant, accept)
+}
+
+function closeSession(account: string, teamId: string) {
+  sessionsOf(account).delete(`team-${teamId}`)
+  tell(account, 'sessionGone', { id: `team-${teamId}` })
+}
+
+export function leaveTeam(account: string, teamId: string) {
+  const team = findTeam(teamId)
+  if (requireMember(team, account).type === 'owner') refuse(codes.noRight, '群主不能退出群')
+  announce(teamId, account, { type: 'leaveTeam' })
+  loseMembers(team, [account])
+  tell(account, 'teamGone', { teamId, dismissed: false })
+  closeSession(account, teamId)
+}
+
+export function dismissTeam(account: string, teamId: string) {
+  const team = findTeam(teamId)
+  if (team.record.owner !== account) refuse(codes.noRight, '只有群主可以解散群')
+  toAll(team, (member) => {
+    tell(member, 'teamGone', { teamId, dismissed: true })
+    closeSession(member, teamId)
+  })
+  chat.teams.delete(teamId)
+}
+
+export function getMembers(teamId: string, accounts?: string[]): TeamMember[] {
+  const members = [...findTeam(teamId).members.values()]
+  return accounts ? members.filter(({ account }) => accounts.includes(account)) : members
+}
+
+export function removeMembers(account: string, { teamId, accounts }: Calls['removeMembers'][0]) {
+  const team = findTeam(teamId)
+  const removed = accounts.filter((one) => team.members.has(one))
+  requireSay(team, account, removed)
+  announce(teamId, account, { type: 'removeTeamMembers', accounts: removed })
+  loseMembers(team, removed)
+}
+
+function changeMember(team: Team, account: string, change: Partial<TeamMember>): TeamMember {
+  const member = { ...requireMember(team, account), ...change }
+  team.members.set(account, member)
+  toAll(team, (one) => tell(one, 'members', { teamId: team.record.teamId, members: [member], gone: [] }))
+  return member
+}
+
+export function setManagers(account: string, { teamId, accounts, manager }: Calls['setManagers'][0]) {
+  const team = findTeam(teamId)
+  if (team.record.owner !== account || accounts.includes(account)) refuse(codes.noRight, '只有群主可以设置管理员')
+  for (const one of accounts) changeMember(team, one, { type: manager ? 'manager' : 'normal' })
+  announce(teamId, account, { type: manager ? 'addTeamManagers' : 'removeTeamManagers', accounts })
+}
+
+export function muteMember(account: string, { teamId, account: muted, mute }: Calls['muteMember'][0]) {
+  const team = findTeam(teamId)
+  requireSay(team, account, [muted])
+  changeMember(team, muted, { mute })
+  announce(teamId, account, { type: 'updateTeamMemberMute', account: muted, mute })
+}
+
+export function updateMyMember(account: string, { teamId, nickInTeam, bitConfigMask }: Calls['updateMyMember'][0]) {
+  const change = { ...(nickInTeam !== undefined && { nickInTeam }), ...(bitConfigMask !== undefined && { bitConfigMask }) }
+  return changeMember(findTeam(teamId), account, change)
+}

@@ -1,0 +1,177 @@
+import { settings } from '@/settings'
+import { createConnection } from './connection'
+import { readMessage, readSession, type IMMessage, type IMSession } from './messages'
+import type {
+  BroadcastMessage,
+  Heard,
+  Push,
+  ReadReceipt,
+  Scene,
+  Snapshot,
+  TeamMember,
+  TeamNotice,
+  UserCard,
+} from './protocol'
+
+export interface ChatEvents {
+  /** Every incoming message. */
+  msg: IMMessage
+  /** What came into a chat while the connection was away. */
+  syncOfflineMsgs: { sessionId: string; scene: Scene; to: string; msgs: IMMessage[] }
+  sysMsg: TeamNotice
+  updateSession: IMSession
+  myTeamMembers: TeamMember[]
+  broadcastMsgs: BroadcastMessage[]
+  msgReceipts: ReadReceipt[]
+  dismissTeam: { teamId: string }
+  removeTeamMembers: { team: { teamId: string }; accounts: string[] }
+}
+
+export interface ClientOptions {
+  account: string
+  token: string
+  appkey?: string
+}
+
+/** What the kit store takes in, before anybody else hears of it. */
+export interface Listener {
+  start(snapshot: Snapshot): void
+  hear(push: Push, missed: boolean): void
+  /** Signed in again, and up to date. */
+  ready(): void
+}
+
+type Handler<Name extends keyof ChatEvents> = (data: ChatEvents[Name]) => void
+type Handlers = { [Name in keyof ChatEvents]?: Set<Handler<Name>> }
+
+/** The app adds its handlers half a second after connecting; what happens before that waits for them. */
+const holdTime = 600
+
+export function createClient(options: ClientOptions) {
+  const { account, token } = options
+  const handlers: Handlers = {}
+  const listeners = new Set<Listener>()
+  let held: (() => void)[] | undefined = []
+  let release: ReturnType<typeof setTimeout> | undefined
+  let heard: Heard | undefined
+  let clockOffset = 0
+
+  const connection = createConnection({
+    url: settings.chatSocket,
+    async greet(ask) {
+      const { era, n, now, snapshot, missed = [] } = await ask('signIn', { account, token, heard })
+      clockOffset = now - Date.now()
+      heard = { era, n }
+      if (snapshot) for (const listener of listeners) listener.start(snapshot)
+      for (const push of missed) for (const listener of listeners) listener.hear(push, true)
+      for (const listener of listeners) listener.ready()
+    },
+    hear(push) {
+      if (heard && push.n <= heard.n) return
+      if (heard) heard.n = push.n
+      for (const listener of listeners) listener.hear(push, false)
+    },
+  })
+  const { ask } = connection
+
+  function call<Name extends keyof ChatEvents>(name: Name, data: ChatEvents[Name]) {
+    const called: Set<Handler<Name>> | undefined = handlers[name]
+    for (const handler of [...(called ?? [])]) handler(data)
+  }
+
+  return {
+    options: { appkey: '', ...options },
+    version: '1.0.0',
+    connectState: connection.state,
+    ask,
+    listen(listener: Listener) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    emit<Name extends keyof ChatEvents>(name: Name, data: ChatEvents[Name]) {
+      if (held) held.push(() => call(name, data))
+      else call(name, data)
+    },
+    /** The service's clock, in ms. */
+    now: () => Date.now() + clockOffset,
+
+    connect() {
+      if (held && !release) {
+        release = setTimeout(() => {
+          const first = held ?? []
+          held = undefined
+          for (const run of first) run()
+        }, holdTime)
+      }
+      connection.connect()
+    },
+    disconnect() {
+      clearTimeout(release)
+      release = undefined
+      connection.disconnect()
+    },
+
+    /** Returns what removes the handler again. */
+    on<Name extends keyof ChatEvents>(name: Name, handler: Handler<Name>): () => void {
+      const known: Set<Handler<Name>> = (handlers[name] as Set<Handler<Name>> | undefined) ?? new Set()
+      Object.assign(handlers, { [name]: known.add(handler) })
+      return () => void known.delete(handler)
+    },
+    /** Without a handler: all of that event. */
+    off<Name extends keyof ChatEvents>(name: Name, handler?: Handler<Name>) {
+      const known: Set<Handler<Name>> | undefined = handlers[name]
+      if (handler) known?.delete(handler)
+      else known?.clear()
+    },
+
+    /** A browser has no push of the phone makers; the service is told all the same, as a native shell will need it. */
+    getNIM: () => ({ offlinePush }),
+
+    session: {
+      resetMultiSessionUnreadCount: ({ ids }: { ids: string[] }) => ask('readSessions', { ids }),
+      addStickTopSession: async ({ id }: { id: string }) => readSession(await ask('stickSession', { id, stick: true }), account),
+      deleteStickTopSession: async ({ id }: { id: string }) => readSession(await ask('stickSession', { id, stick: false }), account),
+      deleteSession: ({ id }: { id: string; isSyncToServer?: boolean }) => ask('deleteSession', { id }),
+    },
+    msgLog: {
+      clearHistoryMsgsFromServer: ({ scene, to }: { scene: Scene; to: string; isSyncSelf?: boolean }) =>
+        ask('clearHistory', { sessionId: `${scene}-${to}` }),
+      /** Matches in the given chats, newest first. */
+      async ftsCloudMsgLogs({ p2pSessionList = [], teamSessionList = [], ...query }: SearchIn) {
+        const sessionIds = [...p2pSessionList.map((to) => `p2p-${to}`), ...teamSessionList.map((to) => `team-${to}`)]
+        return (await ask('search', { ...query, sessionIds })).map((message) => readMessage(message, account))
+      },
+      /** Matches in all chats, newest first. Callers go on from the time of the last match plus 1, and don't want that match again. */
+      async ftsCloudMsgLogsAggWithSession({ sessionLimit, toTime, keyword }: { sessionLimit: number; toTime: number; keyword: string }) {
+        const found = await ask('search', { keyword, limit: sessionLimit, toTime: toTime && toTime - 1 })
+        return found.map((message) => readMessage(message, account))
+      },
+    },
+    user: {
+      getUsersNameCardFromServer: ({ accounts }: { accounts: string[] }): Promise<UserCard[]> => ask('getUsers', { accounts: accounts.map(String) }),
+    },
+    team: {
+      /** Of the given accounts, those that are members. */
+      getTeamMembers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) => ask('getMembers', { teamId: String(teamId), accounts }),
+      addTeamManagers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) => ask('setManagers', { teamId, accounts, manager: true }),
+      removeTeamManagers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) => ask('setManagers', { teamId, accounts, manager: false }),
+      muteTeamMember: ({ teamId, account: muted, mute }: { teamId: string; account: string; mute: boolean }) =>
+        ask('muteMember', { teamId, account: muted, mute }),
+    },
+  }
+}
+
+interface SearchIn {
+  keyword: string
+  limit: number
+  toTime: number
+  p2pSessionList?: string[]
+  teamSessionList?: string[]
+}
+
+const offlinePush = {
+  setOfflinePushConfig(_config: { plugin?: unknown; authConfig: object }) {},
+  updateAppBackground(_state: { isBackground: boolean }) {},
+}
+
+export type ChatClient = ReturnType<typeof createClient>

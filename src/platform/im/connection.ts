@@ -1,0 +1,183 @@
+import { shallowRef } from 'vue'
+import { openSocket } from '../socket'
+import { isOnline, onAppShow, onNetworkChange } from '../system'
+import { ChatError, codes, type CallFrame, type CallName, type Push, type ReplyFrame, type Result, type Sent } from './protocol'
+
+export type ConnectState = 'disconnected' | 'connecting' | 'connected'
+export type Ask = <Name extends CallName>(call: Name, data: Sent<Name>) => Promise<Result<Name>>
+
+interface Waiting {
+  frame: CallFrame
+  timer: ReturnType<typeof setTimeout>
+  resolve(data: unknown): void
+  reject(error: ChatError): void
+}
+
+interface ConnectionOptions {
+  url: string
+  /** The first calls on each new socket; everything else waits for it. */
+  greet(ask: Ask): Promise<void>
+  hear(push: Push): void
+}
+
+const replyTime = 15_000
+const beatTime = 25_000
+const beatReplyTime = 8_000
+/** So many vain attempts still count as "connecting"; after them it tries on quietly. */
+const patience = 3
+
+/**
+ * One socket that comes back by itself. Calls made or still unanswered while it is away go out again on the next one:
+ * the server takes each message once, by its client id.
+ */
+export function createConnection({ url, greet, hear }: ConnectionOptions) {
+  const state = shallowRef<ConnectState>('disconnected')
+  const waiting = new Map<number, Waiting>()
+  let socket: ReturnType<typeof openSocket> | undefined
+  let wanted = false
+  let vain = 0
+  let lastId = 0
+  let retry: ReturnType<typeof setTimeout> | undefined
+  let beat: ReturnType<typeof setTimeout> | undefined
+  let stopListening: (() => void)[] = []
+
+  function post(call: CallName, data: unknown, time: number, atOnce: boolean): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      const frame = { id: ++lastId, call, data } as CallFrame
+      const timer = setTimeout(() => {
+        waiting.delete(frame.id)
+        reject(new ChatError(codes.timeout, '请求超时'))
+      }, time)
+      waiting.set(frame.id, { frame, timer, resolve, reject })
+      if (atOnce) socket?.send(JSON.stringify(frame))
+    })
+  }
+
+  const ask = (async (call: CallName, data: unknown) => {
+    if (!wanted || state.value === 'disconnected') throw new ChatError(codes.notConnected, '网络未连接')
+    return post(call, data, replyTime, state.value === 'connected')
+  }) as Ask
+
+  function receive(text: string) {
+    const frame = JSON.parse(text) as ReplyFrame | Push
+    if ('push' in frame) return hear(frame)
+    const call = waiting.get(frame.id)
+    if (!call) return
+    waiting.delete(frame.id)
+    clearTimeout(call.timer)
+    if (frame.error) call.reject(new ChatError(frame.error.code, frame.error.message))
+    else call.resolve(frame.data)
+  }
+
+  /** Forgets the calls that greeted a socket which is gone: the next one is greeted anew. */
+  function dropGreeting() {
+    for (const [id, { frame, timer, reject }] of waiting) {
+      if (frame.call !== 'signIn' && frame.call !== 'visit' && frame.call !== 'ping') continue
+      waiting.delete(id)
+      clearTimeout(timer)
+      reject(new ChatError(codes.notConnected, '连接已断开'))
+    }
+  }
+
+  function leaveSocket() {
+    const old = socket
+    socket = undefined
+    clearTimeout(beat)
+    old?.close()
+    dropGreeting()
+  }
+
+  function lose() {
+    leaveSocket()
+    if (!wanted) return
+    vain += 1
+    const givesUp = vain > patience || !isOnline()
+    state.value = givesUp ? 'disconnected' : 'connecting'
+    if (givesUp) rejectAll('网络未连接')
+    clearTimeout(retry)
+    retry = setTimeout(dial, Math.min(15_000, 250 * 2 ** Math.min(vain, 6)))
+  }
+
+  function keepAlive() {
+    clearTimeout(beat)
+    beat = setTimeout(() => void check(), beatTime)
+  }
+
+  /** A phone that changes its network leaves sockets behind that look open. */
+  async function check() {
+    const checked = socket
+    try {
+      await post('ping', undefined, beatReplyTime, true)
+      if (checked === socket) keepAlive()
+    } catch {
+      if (checked && checked === socket) lose()
+    }
+  }
+
+  function dial() {
+    clearTimeout(retry)
+    leaveSocket()
+    const dialled = openSocket(url, {
+      onOpen: () => void open(),
+      onMessage: (text: string) => {
+        if (dialled === socket) receive(text)
+      },
+      onClose: () => {
+        if (dialled === socket) lose()
+      },
+    })
+    socket = dialled
+
+    async function open() {
+      if (dialled !== socket) return
+      try {
+        await greet(((call: CallName, data: unknown) => post(call, data, replyTime, true)) as Ask)
+      } catch (error) {
+        if (dialled !== socket) return
+        if (error instanceof ChatError && error.code === codes.wrongToken) return disconnect()
+        return lose()
+      }
+      if (dialled !== socket) return
+      vain = 0
+      state.value = 'connected'
+      for (const { frame } of waiting.values()) dialled.send(JSON.stringify(frame))
+      keepAlive()
+    }
+  }
+
+  function rejectAll(reason: string) {
+    for (const { timer, reject } of waiting.values()) {
+      clearTimeout(timer)
+      reject(new ChatError(codes.notConnected, reason))
+    }
+    waiting.clear()
+  }
+
+  /** Also the user's own "try again". */
+  function connect() {
+    if (state.value === 'connected') return
+    if (!wanted) stopListening = [onNetworkChange((online: boolean) => (online ? hurry() : lose())), onAppShow(hurry)]
+    wanted = true
+    vain = 0
+    state.value = 'connecting'
+    dial()
+  }
+
+  function hurry() {
+    if (state.value === 'connected') void check()
+    else connect()
+  }
+
+  function disconnect() {
+    wanted = false
+    clearTimeout(retry)
+    for (const stop of stopListening.splice(0)) stop()
+    leaveSocket()
+    rejectAll('已退出登录')
+    state.value = 'disconnected'
+  }
+
+  return { state, ask, connect, disconnect }
+}
+
+export type Connection = ReturnType<typeof createConnection>

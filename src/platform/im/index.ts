@@ -1,0 +1,72 @@
+// The chat service as the app sees it. Another service's client can take the place of this one
+// by filling the same handles.
+import { shallowReactive } from 'vue'
+import { sandbox } from '@/settings'
+import { createCallKit, type CallKit } from './calls'
+import type { ChatClient, ClientOptions } from './client'
+import { createServiceKit, type ServiceKit } from './service'
+import type { ChatStore, StoreOptions } from './store'
+
+export type { ChatClient, ChatEvents } from './client'
+export type { ConnectState } from './connection'
+export type { IMMessage, IMSession, MessageStatus } from './messages'
+export { createPushInfo } from './pushInfo'
+export {
+  ChatError,
+  codes as chatCodes,
+  parseSessionId,
+  type BroadcastMessage,
+  type MessageAttach,
+  type MessageType,
+  type PushInfo,
+  type ReadReceipt,
+  type Scene,
+  type ServiceProduct,
+  type TeamMember,
+  type TeamNotice,
+  type TeamRecord,
+  type UserCard,
+} from './protocol'
+export type { ChatStore, StoreOptions } from './store'
+
+interface Kits {
+  /** Connection, events, and the calls that go past the store. Absent until the first start. */
+  $UIKitNIM?: ChatClient
+  /** The account's chats, reactive. Absent until the first start. */
+  $UIKitStore?: ChatStore
+  readonly $UIKitQiYuKit: ServiceKit
+  readonly $UIKitCallKit: CallKit
+}
+
+/** An effect that reads a handle runs again when it is filled. */
+export const kits: Kits = shallowReactive({ $UIKitQiYuKit: createServiceKit(), $UIKitCallKit: createCallKit() })
+
+let starts = 0
+
+/**
+ * Fills the handles for an account; `kits.$UIKitNIM.connect()` then connects it. The code comes with the first start.
+ * Resolves with nothing when another start, or `stopChat`, came in between.
+ */
+export async function startChat(options: ClientOptions & StoreOptions): Promise<{ client: ChatClient; store: ChatStore } | undefined> {
+  stopChat()
+  const start = starts
+  const { createClient, createStore } = await import('./kit')
+  if (start !== starts) return undefined
+  const client = createClient(options)
+  const store = createStore(client, options)
+  kits.$UIKitNIM = client
+  kits.$UIKitStore = store
+  kits.$UIKitQiYuKit.follow(client)
+  return { client, store }
+}
+
+/** Nothing goes on running, nothing of the account is left. The stopped handles stay until the next start. */
+export function stopChat() {
+  starts += 1
+  kits.$UIKitQiYuKit.follow(undefined)
+  kits.$UIKitNIM?.disconnect()
+  kits.$UIKitStore?.destroy()
+}
+
+// Walks, measurements and a developer's console reach the chat through the page.
+if (sandbox) Object.assign(globalThis, { kits, startChat, stopChat })

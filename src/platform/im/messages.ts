@@ -1,0 +1,60 @@
+import { parseSessionId, type MessageAttach, type Scene, type SentMessage, type SentSession, type StickTop } from './protocol'
+
+export type MessageStatus = 'sending' | 'sent' | 'sendFailed' | 'refused' | 'receipt'
+
+/** A message as its reader sees it. Never changed in place: a new state is a new record. */
+export interface IMMessage extends SentMessage {
+  sessionId: string
+  /** The other side's account, or the team id. */
+  target: string
+  flow: 'in' | 'out'
+  status: MessageStatus
+  /** The notice of a recall stands where its message stood, whatever its own time. */
+  place?: number
+}
+
+export interface IMSession {
+  id: string
+  scene: Scene
+  to: string
+  unread: number
+  /** The latest of them. */
+  unreadMsgs: IMMessage[]
+  lastMsg?: IMMessage
+  updateTime: number
+  stickTopInfo?: StickTop
+  /** The other side doesn't disturb. */
+  isMute?: boolean
+  teamId?: string
+  name?: string
+  avatar?: string
+}
+
+export const sessionIdOf = (message: Pick<SentMessage, 'scene' | 'from' | 'to'>, me: string) =>
+  message.scene === 'team' ? `team-${message.to}` : `p2p-${message.from === me ? message.to : message.from}`
+
+export function readMessage(sent: SentMessage, me: string): IMMessage {
+  const sessionId = sessionIdOf(sent, me)
+  const message: IMMessage = { ...sent, sessionId, target: parseSessionId(sessionId).to, flow: sent.from === me ? 'out' : 'in', status: 'sent' }
+  return sent.recalled ? { ...message, type: 'custom', body: '', attach: { type: 'beReCallMsg' } } : message
+}
+
+export function readSession({ id, unreadMsgs, lastMsg, ...rest }: SentSession, me: string): IMSession {
+  const { scene, to } = parseSessionId(id)
+  return {
+    ...rest,
+    id,
+    scene,
+    to,
+    ...(scene === 'team' && { teamId: to }),
+    unreadMsgs: unreadMsgs.map((message) => readMessage(message, me)),
+    lastMsg: lastMsg && readMessage(lastMsg, me),
+  }
+}
+
+/** What only this device knows about a message does not travel. */
+export function cleanAttach(attach: MessageAttach | undefined): MessageAttach | undefined {
+  if (!attach) return undefined
+  const { canRecall: _recall, previewImg: _preview, ...rest } = attach
+  return Object.keys(rest).length > 0 ? rest : undefined
+}

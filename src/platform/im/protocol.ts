@@ -1,0 +1,354 @@
+// What the chat service and its clients say to each other, as JSON over one socket. The sandbox's server speaks it too.
+
+export type Scene = 'p2p' | 'team'
+export type MessageType = 'text' | 'image' | 'video' | 'audio' | 'file' | 'geo' | 'tip' | 'custom' | 'notification' | 'g2' | 'robot'
+
+/** Which fields are there depends on the message's type. */
+export interface MessageAttach {
+  /** Custom messages of the backend: the code, and the record that belongs to it. */
+  msgType?: number
+  data?: unknown
+  /** Event of a team notification, kind of a notice that exists only on the device, or kind of a call. */
+  type?: string | number
+  /** Pictures, videos, files. */
+  url?: string
+  name?: string
+  size?: number
+  ext?: string
+  w?: number
+  h?: number
+  /** Length of a video or a voice message, in ms. */
+  dur?: number
+  previewImg?: string
+  title?: string
+  lat?: number
+  lng?: number
+  /** Outcome of a call. */
+  status?: number
+  /** Team notifications. */
+  team?: Partial<TeamRecord>
+  users?: { account: string; nick: string }[]
+  accounts?: string[]
+  account?: string
+  mute?: boolean
+  /** Only on the device: sent from here less than two minutes ago. */
+  canRecall?: boolean
+  /** Only on the device: the text of a message that was taken back, and whether it may still be edited. */
+  oldBody?: string
+  canEdit?: boolean
+  value?: string
+}
+
+export interface PushInfo {
+  needPush?: boolean
+  needPushBadge?: boolean
+  needPushNick?: boolean
+  pushPayload?: string
+  pushContent?: string
+  needForcePush?: boolean
+  forcePushIDsList?: string
+  forcePushContent?: string
+}
+
+/** A message as it travels: the same for everybody who gets it. */
+export interface SentMessage {
+  idClient: string
+  idServer: string
+  scene: Scene
+  from: string
+  fromNick: string
+  /** "Server" for what the backend posts. */
+  fromClientType: string
+  /** The other side's account, or the team id. */
+  to: string
+  /** In ms; no two messages of the service share one. */
+  time: number
+  type: MessageType
+  body: string
+  attach?: MessageAttach
+  /** JSON text: mentions, and the message that this one answers. */
+  ext?: string
+  pushInfo?: PushInfo
+  /** Taken back by its sender; body and attachment are gone. */
+  recalled?: true
+}
+
+export type Draft = Pick<SentMessage, 'idClient' | 'scene' | 'to' | 'type' | 'body' | 'attach' | 'ext' | 'pushInfo'>
+
+export interface StickTop {
+  id: string
+  isStickOnTop: boolean
+  updateTime: number
+}
+
+export interface SentSession {
+  /** "p2p-" and the other side's account, or "team-" and the team id. */
+  id: string
+  unread: number
+  unreadMsgs: SentMessage[]
+  lastMsg?: SentMessage
+  updateTime: number
+  stickTopInfo?: StickTop
+  isMute?: boolean
+}
+
+export interface UserCard {
+  account: string
+  nick: string
+  avatar: string
+  /** JSON text with the person's badges. */
+  ext?: string
+}
+
+export type VerifyMode = 'needVerify' | 'noVerify'
+export type RightMode = 'manager' | 'all'
+
+export interface TeamRecord {
+  teamId: string
+  name: string
+  avatar: string
+  intro: string
+  announcement: string
+  owner: string
+  memberNum: number
+  /** How many members it takes. */
+  level: number
+  joinMode: VerifyMode
+  beInviteMode: VerifyMode
+  inviteMode: RightMode
+  updateTeamMode: RightMode
+  updateExtMode: RightMode
+  mute: boolean
+  muteType?: 'none' | 'normal'
+  /** JSON text, written by members. */
+  ext?: string
+  /** JSON text, written by the backend only. */
+  serverExt?: string
+  createTime: number
+  updateTime: number
+}
+
+export type TeamChange = Partial<
+  Pick<TeamRecord, 'name' | 'avatar' | 'intro' | 'announcement' | 'joinMode' | 'beInviteMode' | 'inviteMode' | 'updateTeamMode' | 'updateExtMode' | 'mute' | 'ext'>
+>
+
+export interface TeamMember {
+  account: string
+  teamId: string
+  type: 'owner' | 'manager' | 'normal'
+  joinTime: number
+  mute: boolean
+  nickInTeam: string
+  /** 0, or above when its messages don't disturb. */
+  bitConfigMask: number
+}
+
+/** An application to join a team, an invitation to one, or the answer to either. */
+export interface TeamNotice {
+  type: 'applyTeam' | 'teamInvite' | 'rejectTeamApply' | 'rejectTeamInvite'
+  state: 'none' | 'pass' | 'decline' | 'deleted'
+  from: string
+  /** The team id. */
+  to: string
+  time: number
+  idServer: string
+  attach: { toTeam: TeamRecord }
+}
+
+/** The other side has read everything up to `msgReceiptTime`. */
+export interface ReadReceipt {
+  sessionId: string
+  idClient: string
+  msgReceiptTime: number
+}
+
+export interface BroadcastMessage {
+  id: string
+  time: number
+  /** JSON text. */
+  body: string
+}
+
+export interface Friend {
+  account: string
+  alias?: string
+}
+
+export interface ServiceProduct {
+  title?: string
+  picture?: string
+  desc?: string
+  note?: string
+  show?: number
+  cardType?: number
+  goodsId?: string | number
+  orderId?: string | number
+  url?: string
+}
+
+export interface ServiceMessage {
+  id: string
+  time: number
+  byVisitor: boolean
+  text?: string
+  product?: ServiceProduct
+}
+
+/** Everything an account starts with. */
+export interface Snapshot {
+  me: UserCard
+  users: UserCard[]
+  sessions: SentSession[]
+  teams: TeamRecord[]
+  /** The account's own records in its teams. */
+  members: TeamMember[]
+  notices: TeamNotice[]
+  blacklist: string[]
+  friends: Friend[]
+  broadcasts: BroadcastMessage[]
+  receipts: ReadReceipt[]
+  serviceUnread: number
+}
+
+/** What the server tells by itself. */
+export interface Pushes {
+  /** With the session's unread count after it. */
+  message: { message: SentMessage; unread: number }
+  /** `time`: when it was taken back. */
+  recall: { message: SentMessage; time: number }
+  receipt: ReadReceipt
+  session: { session: SentSession }
+  sessionGone: { id: string }
+  /** The account's own copy of a chat is gone. */
+  historyGone: { sessionId: string }
+  team: { team: TeamRecord }
+  teamGone: { teamId: string; dismissed: boolean }
+  members: { teamId: string; members: TeamMember[]; gone: string[] }
+  notice: TeamNotice
+  broadcast: BroadcastMessage
+  black: { account: string; black: boolean }
+  user: UserCard
+  service: { message?: ServiceMessage; unread: number }
+}
+
+/** Numbered for each account, so that a returning client gets what it missed, each once. */
+export type Push = { [Name in keyof Pushes]: { n: number; push: Name; data: Pushes[Name] } }[keyof Pushes]
+
+/** How far a client has heard the server. `era` changes when the server starts over. */
+export interface Heard {
+  era: string
+  n: number
+}
+
+export interface SignedIn extends Heard {
+  /** The server's clock. */
+  now: number
+  /** Either all, or what came after `heard`. */
+  snapshot?: Snapshot
+  missed?: Push[]
+}
+
+export interface HistoryQuery {
+  sessionId: string
+  /** Only older ones; 0 or nothing is now. */
+  endTime?: number
+  /** Server id of the oldest message at hand. */
+  lastMsgId?: string
+  limit?: number
+}
+
+export interface SearchQuery {
+  keyword: string
+  limit: number
+  /** Only older ones; 0 is now. */
+  toTime: number
+  /** Within these chats; nothing searches all of them. */
+  sessionIds?: string[]
+}
+
+interface InTeam {
+  teamId: string
+}
+
+/** What clients ask: sent and result. */
+export interface Calls {
+  signIn: [{ account: string; token: string; heard?: Heard }, SignedIn]
+  /** Customer service is there for people without an account too. */
+  visit: [{ visitor: string }, void]
+  ping: [void, void]
+  sendMessage: [Draft, SentMessage]
+  recallMessage: [{ idServer: string }, { time: number }]
+  /** Everything up to this message was read. */
+  sendReceipt: [{ idClient: string }, void]
+  getHistory: [HistoryQuery, SentMessage[]]
+  getMessages: [{ idServers: string[] }, SentMessage[]]
+  clearHistory: [{ sessionId: string }, void]
+  search: [SearchQuery, SentMessage[]]
+  /** `until`: the time of the newest message that was at hand, where it is known; later ones stay unread. */
+  readSessions: [{ ids: string[]; until?: Record<string, number> }, void]
+  stickSession: [{ id: string; stick: boolean }, SentSession]
+  deleteSession: [{ id: string }, void]
+  getUsers: [{ accounts: string[] }, UserCard[]]
+  getTeam: [InTeam, TeamRecord]
+  updateTeam: [InTeam & { change: TeamChange }, TeamRecord]
+  applyTeam: [InTeam, void]
+  leaveTeam: [InTeam, void]
+  dismissTeam: [InTeam, void]
+  /** `from`: who applied, or who invited. */
+  answerNotice: [InTeam & { type: 'applyTeam' | 'teamInvite'; from: string; accept: boolean }, void]
+  getMembers: [InTeam & { accounts?: string[] }, TeamMember[]]
+  addMembers: [InTeam & { accounts: string[] }, void]
+  removeMembers: [InTeam & { accounts: string[] }, void]
+  setManagers: [InTeam & { accounts: string[]; manager: boolean }, void]
+  muteMember: [InTeam & { account: string; mute: boolean }, void]
+  updateMyMember: [InTeam & { nickInTeam?: string; bitConfigMask?: number }, TeamMember]
+  /** A place for one file: `key` goes with it to `address`, and `url` is where it can be read. */
+  prepareUpload: [{ name: string }, { address: string; key: string; url: string }]
+  askService: [{ text?: string; product?: ServiceProduct }, ServiceMessage]
+  getServiceHistory: [void, ServiceMessage[]]
+  readService: [void, void]
+}
+
+export type CallName = keyof Calls
+export type Sent<Name extends CallName> = Calls[Name][0]
+export type Result<Name extends CallName> = Calls[Name][1]
+
+export interface CallFrame<Name extends CallName = CallName> {
+  id: number
+  call: Name
+  data: Sent<Name>
+}
+
+export interface ReplyFrame {
+  id: number
+  data?: unknown
+  error?: { code: number; message: string }
+}
+
+export const codes = {
+  wrongToken: 302,
+  notFound: 404,
+  timeout: 408,
+  notConnected: 415,
+  tooLate: 508,
+  teamFull: 801,
+  noRight: 802,
+  blacklisted: 7101,
+} as const
+
+/** How long a message can be taken back, in ms. */
+export const recallTime = 120_000
+
+export class ChatError extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+export function parseSessionId(id: string): { scene: Scene; to: string } {
+  const dash = id.indexOf('-')
+  return { scene: id.slice(0, dash) === 'team' ? 'team' : 'p2p', to: id.slice(dash + 1) }
+}

@@ -1,0 +1,36 @@
+import type { IMMessage } from './messages'
+import type { PushInfo } from './protocol'
+
+/** The mention key that stands for everybody, and how the service writes it. */
+const everybody = 'ait_all'
+const everybodyMarker = '#%@all@%#'
+
+function listMentioned(ext: string | undefined): string[] | undefined {
+  try {
+    const { yxAitMsg } = JSON.parse(ext ?? '{}') as { yxAitMsg?: object }
+    return yxAitMsg && Object.keys(yxAitMsg)
+  } catch {
+    return undefined
+  }
+}
+
+/** What the phones of the receivers show, and where a tap on it leads. `summary`: the message in one line. */
+export function createPushInfo({ to, scene, ext }: Pick<IMMessage, 'to' | 'scene' | 'ext'>, summary: string): PushInfo {
+  const chat = { sessionId: to, sessionType: scene }
+  const mentioned = listMentioned(ext)
+  return {
+    needPush: true,
+    needPushBadge: true,
+    pushPayload: JSON.stringify({
+      oppoField: { click_action_type: 0, click_action_activity: '', action_parameters: chat },
+      vivoField: { pushMode: 0 },
+      notify_foreground: 1,
+      hwField: { click_action: { type: 3, action: '' }, androidConfig: { category: 'IM', data: JSON.stringify(chat) } },
+      ...chat,
+    }),
+    pushContent: summary,
+    needForcePush: mentioned !== undefined,
+    forcePushIDsList: mentioned?.includes(everybody) ? everybodyMarker : JSON.stringify(mentioned ?? []),
+    forcePushContent: summary,
+  }
+}

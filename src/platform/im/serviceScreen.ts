@@ -1,0 +1,111 @@
+import { createApp, shallowRef, watch, type ShallowRef } from 'vue'
+import { settings } from '@/settings'
+import { coverBack } from '../pages'
+import type { ChatClient } from './client'
+import { createConnection, type Ask } from './connection'
+import type { Pushes, ServiceMessage, ServiceProduct } from './protocol'
+import type { ServiceScreenOptions } from './service'
+import ServiceScreen from './ServiceScreen.vue'
+
+interface State {
+  client: ShallowRef<ChatClient | undefined>
+  look: ShallowRef<{ uiCustomization?: { rightAvatar?: string; hideRightAvatar?: boolean } }>
+  products: ShallowRef<ServiceProduct[]>
+}
+
+interface Line {
+  ask: Ask
+  hang(): void
+}
+
+/** The signed-in person's own connection; a visitor without an account gets one for as long as the screen is open. */
+function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']) => void): Line {
+  if (client) {
+    return { ask: client.ask, hang: client.listen({ start() {}, ready() {}, hear: ({ push, data }) => void (push === 'service' && hear(data)) }) }
+  }
+  const visitor = crypto.randomUUID()
+  const { ask, connect, disconnect } = createConnection({
+    url: settings.chatSocket,
+    greet: (greeting) => greeting('visit', { visitor }),
+    hear: ({ push, data }) => void (push === 'service' && hear(data)),
+  })
+  connect()
+  return { ask, hang: disconnect }
+}
+
+export type ServiceEntry = ServiceMessage & { state?: 'sending' | 'failed' }
+
+/** Resolves when the user has left the screen. */
+export async function openServiceScreen({ client, look, products }: State, { title = '客服', iosUi_config }: ServiceScreenOptions) {
+  const messages = shallowRef<ServiceEntry[]>([])
+  const problem = shallowRef(false)
+  const avatar = iosUi_config?.customerHeadImageUrl ?? look.value.uiCustomization?.rightAvatar
+
+  function put(message: ServiceEntry, replaced = message.id) {
+    const at = messages.value.findIndex(({ id }) => id === replaced)
+    const rest = messages.value.filter(({ id }) => id !== replaced && id !== message.id)
+    messages.value = at < 0 ? [...rest, message] : rest.toSpliced(at, 0, message)
+  }
+
+  const { ask, hang } = openLine(client.value, ({ message }) => {
+    if (message) put(message)
+    ask('readService', undefined).catch(() => undefined)
+  })
+
+  async function load() {
+    problem.value = false
+    try {
+      const earlier = await ask('getServiceHistory', undefined)
+      const known = new Set(earlier.map(({ id }) => id))
+      messages.value = [...earlier, ...messages.value.filter(({ id }) => !known.has(id))]
+    } catch {
+      problem.value = true
+    }
+  }
+
+  async function send(content: { text?: string; product?: ServiceProduct }, id: string = crypto.randomUUID()) {
+    const entry: ServiceEntry = { ...content, id, time: Date.now(), byVisitor: true, state: 'sending' }
+    put(entry)
+    try {
+      put(await ask('askService', content), id)
+    } catch {
+      put({ ...entry, state: 'failed' })
+    }
+  }
+
+  const stopCards = watch(
+    products,
+    (cards) => {
+      if (cards.length === 0) return
+      products.value = []
+      for (const product of cards) void send({ product })
+    },
+    { immediate: true },
+  )
+
+  const place = document.createElement('div')
+  document.querySelector('#app')?.append(place)
+  void load()
+  await new Promise<void>((resolve) => {
+    const app = createApp(ServiceScreen, {
+      title,
+      avatar,
+      messages,
+      problem,
+      onSend: (text: string) => void send({ text }),
+      onRetry: ({ id, text, product }: ServiceEntry) => void send({ text, product }, id),
+      onReload: () => void load(),
+      onClose: () => close(),
+    })
+    const uncover = coverBack(() => close())
+    function close() {
+      uncover()
+      app.unmount()
+      resolve()
+    }
+    app.mount(place)
+  })
+  place.remove()
+  stopCards()
+  hang()
+}

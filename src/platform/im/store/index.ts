@@ -1,0 +1,210 @@
+import type { ChatClient, Listener } from '../client'
+import { readMessage, readSession, type IMMessage } from '../messages'
+import type { Push, Snapshot } from '../protocol'
+import { createChatLog } from './chatLog'
+import { createMessages, type SendHook } from './messages'
+import { createPeople } from './people'
+import { createSessions } from './sessions'
+import { createTeams } from './teams'
+
+export interface StoreOptions {
+  /** Awaited before each send; what it resolves with is sent. */
+  sendMsgBefore?: SendHook
+}
+
+interface AppellationQuery {
+  account: string
+  teamId?: string
+  ignoreAlias?: boolean
+  nickFromMsg?: string
+}
+
+/** The chats of one account, reactive: whoever reads them in an effect follows them. */
+export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions = {}) {
+  const me = client.options.account
+  const log = createChatLog()
+  const people = createPeople(client)
+  const teams = createTeams(client)
+  const sessions = createSessions(client, (teamId) => teams.teams.get(teamId))
+  const messages = createMessages(client, log, sessions, sendMsgBefore)
+  /** Messages that came while the connection was away, for each chat. */
+  let offline = new Map<string, IMMessage[]>()
+
+  function start({ me: card, users, sessions: all, teams: mine, members, notices, blacklist, friends, broadcasts, receipts }: Snapshot) {
+    const shown = log.sessionIds()
+    people.clear()
+    teams.clear()
+    people.learn([...users, card])
+    for (const account of blacklist) people.blacklist.add(account)
+    for (const friend of friends) people.friends.set(friend.account, friend)
+    for (const team of mine) teams.learnTeam(team)
+    for (const member of members) teams.changeMembers(member.teamId, [member])
+    teams.notices.value = [...notices].sort((a, b) => b.time - a.time)
+    sessions.fill(all.map((session) => readSession(session, me)))
+    for (const sessionId of shown) void renew(sessionId)
+
+    client.emit('myTeamMembers', members)
+    if (broadcasts.length > 0) client.emit('broadcastMsgs', broadcasts)
+    if (receipts.length > 0) client.emit('msgReceipts', receipts)
+    for (const notice of notices) if (notice.state === 'none') client.emit('sysMsg', notice)
+  }
+
+  /** The server could not tell what was missed: a chat with a gap would look whole. */
+  async function renew(sessionId: string) {
+    const unsent = log.list(sessionId).filter(({ status }) => status !== 'sent')
+    const limit = Math.min(100, Math.max(20, log.list(sessionId).length))
+    try {
+      const latest = await client.ask('getHistory', { sessionId, limit })
+      log.forget(sessionId)
+      log.put(sessionId, [...latest.map((message) => readMessage(message, me)).reverse(), ...unsent])
+    } catch {
+      // The page's own load on reconnecting brings the newest ones.
+    }
+  }
+
+  function takeMessage({ data: { message: sent, unread } }: Extract<Push, { push: 'message' }>, missed: boolean) {
+    const message = readMessage(sent, me)
+    const isNew = log.find(message.idClient)?.status !== 'sent'
+    messages.join(message.sessionId, [message])
+    const session = sessions.follow(message, unread)
+    if (message.type === 'notification' && message.attach?.team) {
+      const team = teams.teams.get(message.to)
+      if (team) teams.learnTeam({ ...team, ...message.attach.team })
+    }
+    if (isNew && message.flow === 'in') {
+      if (missed) offline.set(message.sessionId, [...(offline.get(message.sessionId) ?? []), message])
+      else client.emit('msg', message)
+    }
+    client.emit('updateSession', session)
+  }
+
+  function takeRecall({ data: { message: sent } }: Extract<Push, { push: 'recall' }>) {
+    if (messages.isRecalling(sent.idClient)) return
+    const notice = readMessage(sent, me)
+    messages.join(notice.sessionId, log.find(notice.idClient) ? [notice] : [])
+    const session = sessions.changeLast(notice.idClient, notice)
+    if (session) client.emit('updateSession', session)
+  }
+
+  function hear(push: Push, missed: boolean) {
+    switch (push.push) {
+      case 'message':
+        return takeMessage(push, missed)
+      case 'recall':
+        return takeRecall(push)
+      case 'receipt':
+        return client.emit('msgReceipts', [push.data])
+      case 'session':
+        return client.emit('updateSession', sessions.put(readSession(push.data.session, me)))
+      case 'sessionGone':
+        return sessions.remove(push.data.id)
+      case 'historyGone':
+        return log.forget(push.data.sessionId)
+      case 'team':
+        return sessions.teamChanged(teams.learnTeam(push.data.team))
+      case 'teamGone': {
+        const { teamId, dismissed } = push.data
+        teams.changeMembers(teamId, [], [me])
+        return dismissed ? client.emit('dismissTeam', { teamId }) : undefined
+      }
+      case 'members': {
+        const { teamId, members, gone } = push.data
+        teams.changeMembers(teamId, members, gone)
+        const mine = members.filter(({ account }) => account === me)
+        if (mine.length > 0) client.emit('myTeamMembers', mine)
+        return gone.length > 0 ? client.emit('removeTeamMembers', { team: { teamId }, accounts: gone }) : undefined
+      }
+      case 'notice':
+        teams.putNotice(push.data)
+        return client.emit('sysMsg', push.data)
+      case 'broadcast':
+        return client.emit('broadcastMsgs', [push.data])
+      case 'black':
+        if (push.data.black) people.blacklist.add(push.data.account)
+        else people.blacklist.delete(push.data.account)
+        return
+      case 'user':
+        return people.learn([push.data])
+      case 'service':
+    }
+  }
+
+  const listener: Listener = {
+    start,
+    hear,
+    ready() {
+      sessions.catchUp()
+      for (const [sessionId, msgs] of offline) {
+        const session = sessions.sessions.get(sessionId)
+        if (session) client.emit('syncOfflineMsgs', { sessionId, scene: session.scene, to: session.to, msgs })
+      }
+      offline = new Map()
+    },
+  }
+  const leave = client.listen(listener)
+
+  return {
+    uiStore: {
+      /** "p2p-" and an account, or "team-" and a team id; empty when no chat is selected. */
+      get selectedSession() {
+        return sessions.selected.value
+      },
+      selectSession: sessions.select,
+      /** Stuck ones first, then the newest. */
+      get sessionList() {
+        return sessions.ordered.value
+      },
+      get p2pSessionList() {
+        return sessions.p2p.value
+      },
+      get teamList() {
+        return teams.teamList.value
+      },
+      get applyMsgList() {
+        return teams.notices.value
+      },
+      get friendsWithoutBlacklist() {
+        return people.friendsWithoutBlacklist.value
+      },
+      /** How a person is called here: by the user's own name for them, in the team, or by their nickname. */
+      getAppellation({ account, teamId, ignoreAlias = false, nickFromMsg }: AppellationQuery): string {
+        const alias = ignoreAlias ? undefined : people.friends.get(account)?.alias
+        const inTeam = teamId ? teams.members.get(teamId)?.find((member) => member.account === account)?.nickInTeam : undefined
+        return alias || inTeam || people.users.get(account)?.nick || nickFromMsg || account
+      },
+    },
+    connectStore: {
+      get connectState() {
+        return client.connectState.value
+      },
+    },
+    userStore: people.userStore,
+    relationStore: people.relationStore,
+    friendStore: people.friendStore,
+    msgStore: messages.msgStore,
+    sessionStore: {
+      sessions: sessions.sessions,
+      async deleteSessionActive(id: string) {
+        await client.session.deleteSession({ id })
+        sessions.remove(id)
+      },
+      addStickTopSessionActive: async (id: string) => sessions.put(await client.session.addStickTopSession({ id })),
+      deleteStickTopSessionActive: async (id: string) => sessions.put(await client.session.deleteStickTopSession({ id })),
+    },
+    teamStore: teams.teamStore,
+    teamMemberStore: teams.teamMemberStore,
+    sysMsgStore: teams.sysMsgStore,
+
+    /** Leaves nothing running, and nothing of the account. */
+    destroy() {
+      leave()
+      messages.clear()
+      log.clear()
+      sessions.clear()
+      teams.clear()
+      people.clear()
+    },
+  }
+}
+
+export type ChatStore = ReturnType<typeof createStore>

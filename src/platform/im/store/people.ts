@@ -1,0 +1,62 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import type { ChatClient } from '../client'
+import type { Friend, UserCard } from '../protocol'
+
+export function createPeople(client: ChatClient) {
+  const users = shallowReactive(new Map<string, UserCard>())
+  const friends = shallowReactive(new Map<string, Friend>())
+  const blacklist = shallowReactive(new Set<string>())
+  const me = shallowRef<UserCard>({ account: client.options.account, nick: '', avatar: '' })
+
+  function learn(cards: UserCard[]) {
+    for (const card of cards) {
+      users.set(card.account, card)
+      if (card.account === me.value.account) me.value = card
+    }
+  }
+
+  /** A list asks for each of its rows; one call fetches them all. */
+  let batch: { accounts: Set<string>; done: Promise<void> } | undefined
+
+  async function fetchBatch(accounts: Set<string>) {
+    await Promise.resolve()
+    batch = undefined
+    learn(await client.ask('getUsers', { accounts: [...accounts] }))
+  }
+
+  async function getUserForceActive(account: string): Promise<UserCard | undefined> {
+    if (!batch) {
+      const accounts = new Set<string>()
+      batch = { accounts, done: fetchBatch(accounts) }
+    }
+    batch.accounts.add(String(account))
+    await batch.done
+    return users.get(String(account))
+  }
+
+  return {
+    users,
+    friends,
+    blacklist,
+    me,
+    learn,
+    userStore: {
+      users,
+      get myUserInfo() {
+        return me.value
+      },
+      getUserActive: async (account: string) => users.get(String(account)) ?? getUserForceActive(account),
+      getUserForceActive,
+    },
+    relationStore: { isInBlacklist: (account: string | number) => blacklist.has(String(account)) },
+    friendStore: { friends },
+    friendsWithoutBlacklist: computed(() => [...friends.values()].filter(({ account }) => !blacklist.has(account))),
+    clear() {
+      users.clear()
+      friends.clear()
+      blacklist.clear()
+    },
+  }
+}
+
+export type People = ReturnType<typeof createPeople>

@@ -1,0 +1,123 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import type { ChatClient } from '../client'
+import type { IMMessage, IMSession } from '../messages'
+import { parseSessionId, type TeamRecord } from '../protocol'
+import { placeFor } from './order'
+
+const isStuck = ({ stickTopInfo }: IMSession) => Number(stickTopInfo?.isStickOnTop ?? false)
+const timeOf = ({ lastMsg, updateTime }: IMSession) => lastMsg?.time ?? updateTime
+/** Stuck ones first, then the newest. */
+const inOrder = (a: IMSession, b: IMSession) => isStuck(b) - isStuck(a) || timeOf(b) - timeOf(a)
+
+const keptUnread = 100
+
+export function createSessions(client: ChatClient, findTeam: (teamId: string) => TeamRecord | undefined) {
+  const sessions = shallowReactive(new Map<string, IMSession>())
+  const ordered = shallowRef<readonly IMSession[]>([])
+  const selected = shallowRef('')
+  /** Read here, up to a time, but the server doesn't know it yet. */
+  const unsaid = new Map<string, number>()
+
+  const named = (session: IMSession): IMSession => {
+    const team = session.scene === 'team' ? findTeam(session.to) : undefined
+    return team ? { ...session, name: team.name, avatar: team.avatar } : session
+  }
+
+  /** A selected session has no unread messages, whatever the server still counts. */
+  function seen(session: IMSession): IMSession {
+    if (session.unread === 0 || session.id !== selected.value) return session
+    tellRead(session)
+    return { ...session, unread: 0, unreadMsgs: [] }
+  }
+
+  function tellRead(session: IMSession) {
+    unsaid.set(session.id, timeOf(session))
+    sendReads([session.id])
+  }
+
+  function sendReads(ids: string[]) {
+    const until = Object.fromEntries(ids.map((id) => [id, unsaid.get(id) ?? 0]))
+    client.ask('readSessions', { ids, until }).then(
+      () => {
+        for (const id of ids) if (unsaid.get(id) === until[id]) unsaid.delete(id)
+      },
+      () => undefined,
+    )
+  }
+
+  function remove(id: string) {
+    if (sessions.delete(id)) ordered.value = ordered.value.filter((session) => session.id !== id)
+  }
+
+  function put(given: IMSession): IMSession {
+    const session = named(seen(given))
+    const list = sessions.has(session.id) ? ordered.value.filter(({ id }) => id !== session.id) : [...ordered.value]
+    list.splice(placeFor(list, session, inOrder), 0, session)
+    sessions.set(session.id, session)
+    ordered.value = list
+    return session
+  }
+
+  return {
+    sessions,
+    ordered,
+    selected,
+    p2p: computed(() => ordered.value.filter(({ scene }) => scene === 'p2p')),
+    put,
+    remove,
+
+    fill(all: IMSession[]) {
+      sessions.clear()
+      for (const session of all) sessions.set(session.id, named(seen(session)))
+      ordered.value = [...sessions.values()].sort(inOrder)
+    },
+
+    /** A message is the newest of its chat. `unread`: what the server counts, nothing for the user's own. */
+    follow(message: IMMessage, unread?: number): IMSession {
+      const known = sessions.get(message.sessionId) ?? {
+        id: message.sessionId,
+        ...parseSessionId(message.sessionId),
+        ...(message.scene === 'team' && { teamId: message.to }),
+        unread: 0,
+        unreadMsgs: [],
+        updateTime: 0,
+      }
+      const isNewest = !known.lastMsg || known.lastMsg.idClient === message.idClient || known.lastMsg.time <= message.time
+      const isUnread = Boolean(unread) && message.flow === 'in'
+      const unreadMsgs = isUnread ? [...known.unreadMsgs, message].slice(-keptUnread) : unread === 0 ? [] : known.unreadMsgs
+      const updateTime = Math.max(known.updateTime, message.time)
+      return put({ ...known, unreadMsgs, updateTime, lastMsg: isNewest ? message : known.lastMsg, unread: unread ?? known.unread })
+    },
+
+    /** The last message has a new state, or a notice took its place. */
+    changeLast(idClient: string, message: IMMessage) {
+      const session = sessions.get(message.sessionId)
+      return session?.lastMsg?.idClient === idClient ? put({ ...session, lastMsg: message }) : undefined
+    },
+
+    teamChanged(team: TeamRecord) {
+      const session = sessions.get(`team-${team.teamId}`)
+      if (session && (session.name !== team.name || session.avatar !== team.avatar)) put(session)
+    },
+
+    /** The empty id selects none. The count is 0 at once; the server learns of it as soon as it can be reached. */
+    async select(id: string) {
+      selected.value = id
+      const session = sessions.get(id)
+      if (session && session.unread > 0) put(session)
+    },
+
+    catchUp() {
+      if (unsaid.size > 0) sendReads([...unsaid.keys()])
+    },
+
+    clear() {
+      sessions.clear()
+      unsaid.clear()
+      ordered.value = []
+      selected.value = ''
+    },
+  }
+}
+
+export type Sessions = ReturnType<typeof createSessions>

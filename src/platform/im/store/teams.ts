@@ -1,0 +1,111 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import type { ChatClient } from '../client'
+import type { TeamChange, TeamMember, TeamNotice, TeamRecord } from '../protocol'
+
+const noMembers: readonly TeamMember[] = []
+
+export function createTeams(client: ChatClient) {
+  const { ask } = client
+  const me = client.options.account
+  /** Every team that was read; `mine` are those the user is in. */
+  const teams = shallowReactive(new Map<string, TeamRecord>())
+  const mine = shallowReactive(new Set<string>())
+  const members = shallowReactive(new Map<string, readonly TeamMember[]>())
+  const notices = shallowRef<readonly TeamNotice[]>([])
+
+  function learnTeam(team: TeamRecord) {
+    teams.set(team.teamId, team)
+    return team
+  }
+
+  function changeMembers(teamId: string, changed: readonly TeamMember[], gone: readonly string[] = []) {
+    const byAccount = new Map((members.get(teamId) ?? noMembers).map((member) => [member.account, member]))
+    for (const account of gone) byAccount.delete(account)
+    for (const member of changed) byAccount.set(member.account, member)
+    members.set(teamId, [...byAccount.values()])
+    if (gone.includes(me)) mine.delete(teamId)
+    if (changed.some(({ account }) => account === me)) mine.add(teamId)
+  }
+
+  function putNotice(notice: TeamNotice) {
+    notices.value = [notice, ...notices.value.filter(({ idServer }) => idServer !== notice.idServer)].sort((a, b) => b.time - a.time)
+  }
+
+  const getTeamForceActive = async (teamId: string) => learnTeam(await ask('getTeam', { teamId: String(teamId) }))
+
+  const answer = (type: 'applyTeam' | 'teamInvite', accept: boolean) => async (notice: { teamId: string; from: string }) => {
+    await ask('answerNotice', { teamId: notice.teamId, from: notice.from, type, accept })
+    const isMeant = (one: TeamNotice) => one.type === type && one.to === notice.teamId && one.from === notice.from && one.state === 'none'
+    notices.value = notices.value.map((one) => (isMeant(one) ? { ...one, state: accept ? 'pass' : 'decline' } : one))
+  }
+
+  return {
+    teams,
+    mine,
+    members,
+    notices,
+    learnTeam,
+    changeMembers,
+    putNotice,
+    /** Newest created first. */
+    teamList: computed(() =>
+      [...mine]
+        .map((teamId) => teams.get(teamId))
+        .filter((team) => team !== undefined)
+        .sort((a, b) => b.createTime - a.createTime),
+    ),
+
+    teamStore: {
+      teams,
+      getTeamActive: async (teamId: string) => teams.get(String(teamId)) ?? getTeamForceActive(teamId),
+      getTeamForceActive,
+      async updateTeamActive({ teamId, ...change }: TeamChange & { teamId: string; tid?: number }) {
+        const { tid: _tid, ...fields } = change
+        return learnTeam(await ask('updateTeam', { teamId, change: fields }))
+      },
+      muteTeamActive: async ({ teamId, mute }: { teamId: string; mute: boolean }) => learnTeam(await ask('updateTeam', { teamId, change: { mute } })),
+      applyTeamActive: (teamId: string) => ask('applyTeam', { teamId: String(teamId) }),
+      leaveTeamActive: (teamId: string) => ask('leaveTeam', { teamId: String(teamId) }),
+      dismissTeamActive: (teamId: string) => ask('dismissTeam', { teamId: String(teamId) }),
+      passTeamApplyActive: answer('applyTeam', true),
+      rejectTeamApplyActive: answer('applyTeam', false),
+      acceptTeamInviteActive: answer('teamInvite', true),
+      rejectTeamInviteActive: answer('teamInvite', false),
+    },
+
+    teamMemberStore: {
+      /** The records at hand: of the whole team, or of the given accounts. */
+      getTeamMember(teamId: string, accounts?: string[]): readonly TeamMember[] {
+        const all = members.get(String(teamId)) ?? noMembers
+        return accounts ? all.filter(({ account }) => accounts.includes(account)) : all
+      },
+      async getTeamMemberActive(teamId: string) {
+        const all = await ask('getMembers', { teamId: String(teamId) })
+        members.set(String(teamId), all)
+        return all
+      },
+      addTeamMemberActive: (invited: { teamId: string; accounts: string[] }) => ask('addMembers', invited),
+      removeTeamMemberActive: (removed: { teamId: string; accounts: string[] }) => ask('removeMembers', removed),
+      async updateMyMemberInfo({ teamId, nickInTeam, bitConfigMask }: { teamId: string; tid?: number; nickInTeam?: string; bitConfigMask?: number }) {
+        const member = await ask('updateMyMember', { teamId, nickInTeam, bitConfigMask })
+        changeMembers(teamId, [member])
+        return member
+      },
+    },
+
+    sysMsgStore: {
+      get applyMsgList() {
+        return notices.value
+      },
+    },
+
+    clear() {
+      teams.clear()
+      mine.clear()
+      members.clear()
+      notices.value = []
+    },
+  }
+}
+
+export type Teams = ReturnType<typeof createTeams>

@@ -61,6 +61,9 @@ export function accountOfPhone(phone: string): Account | undefined {
   return account
 }
 
+/** What others see of an account that has not chosen a name yet. */
+export const nickNameOf = ({ nickName, phone }: Account) => nickName || `用户${phone.slice(-4)}`
+
 /** A token names its account, so that a browser stays signed in when the sandbox starts anew. */
 export const createToken = ({ phone, era }: Account) => `sandbox.${phone}.${era}`
 

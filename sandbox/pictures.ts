@@ -5,6 +5,7 @@ import { cors } from 'hono/cors'
 import type { Sharp } from 'sharp'
 import { state } from './answer'
 import { drawAvatar } from './avatars'
+import { drawBanner, drawSport } from './drawings'
 
 // The object store: what users upload, and the pictures of the seed.
 
@@ -48,6 +49,11 @@ async function findObject(key: string): Promise<StoredObject | undefined> {
   if (stored) return stored
   const avatar = /avatars\/(\d+)\.jpg$/.exec(key)?.[1]
   if (avatar) return render(drawAvatar(Number(avatar)))
+  const [, kind, number] = /(sports|banners)\/(\d+)\.jpg$/.exec(key) ?? []
+  if (kind) {
+    const drawing = kind === 'sports' ? drawSport(Number(number)) : drawBanner(Number(number))
+    return drawing ? render(drawing) : undefined
+  }
   // The catalogue names its pictures by card, the seed by number: any name gets a card of its own.
   const card = /(?:cards|all_cardset_item)\/(.+)\.jpg$/.exec(key)?.[1]
   if (!card) return undefined

@@ -1,5 +1,6 @@
-import { get, post, put } from '@/serve/operation'
-import { accountOfPhone, accounts, captchaText, createToken, requireUser, smsCode, userOfToken, type Account } from '../accounts'
+import { captchaApi, type CaptchaAnswer } from '@/serve/captcha'
+import { userApi, userLogout } from '@/serve/user'
+import { accountOfPhone, accounts, captchaText, createToken, nickNameOf, requireUser, smsCode, userOfToken, type Account } from '../accounts'
 import { answer, fail, refuse, say, state } from '../answer'
 
 // Sign-in by phone, WeChat and Apple; tokens; the captcha.
@@ -18,8 +19,8 @@ function checkPhone({ phone, smsCode: code }: PhoneForm): Account {
   return accountOfPhone(phone) ?? fail(500, '本地环境只接受 138 开头的手机号')
 }
 
-answer(post('/api/v2/user/smsCode'), () => say('验证码已发送'))
-answer(post<PhoneForm>('/api/v2/user/login'), ({ data }) => signIn(checkPhone(data)))
+answer(userApi.getSmsCode, () => say('验证码已发送'))
+answer(userApi.login, ({ data }) => signIn(checkPhone(data)))
 
 /** WeChat and Apple identities with a phone number. */
 const bound = state(() => new Map<string, number>())
@@ -29,45 +30,52 @@ function signInBy(openid: string) {
   return account ? signIn(account) : { openid }
 }
 
-answer(post<{ code: string }>('/api/v2/wechat/oauthLogin'), ({ data }) => signInBy(`wechat-${data.code}`))
-answer(post<{ openId: string }>('/api/v2/apple/oauthLogin'), ({ data }) => signInBy(`apple-${data.openId}`))
-answer(post<PhoneForm & { openId?: string }>('/api/v2/user/oauthLogin'), ({ data }) => {
+answer(userApi.oauthLogin, ({ data }) => signInBy(`wechat-${data.code}`))
+answer(userApi.oauthAppleLogin, ({ data }) => signInBy(`apple-${data.openId}`))
+answer(userApi.bindPhone, ({ data }) => {
   const account = checkPhone(data)
   if (data.openId) bound.set(data.openId, account.userId)
   return signIn(account)
 })
 
-answer(put<{ token: string }>('/api/v2/user/token'), ({ data }) => {
+answer(userApi.refreshToken, ({ data }) => {
   const account = accounts.get(userOfToken(data.token)) ?? refuse(403)
   return { token: createToken(account), refreshToken: createToken(account) }
 })
 
-answer(get('/api/v1/user/info'), (asked) => {
-  const { userId, phone, nickName, avatar, identityVerified } = requireUser(asked)
+answer(userApi.getUserInfo, (asked) => {
+  const account = requireUser(asked)
+  const { userId, phone, avatar, introduction, identityVerified } = account
   return {
     userId,
-    nickName: nickName || `用户${phone.slice(-4)}`,
+    nickName: nickNameOf(account),
     avatarOss: avatar,
+    introduceSign: introduction,
     loginName: phone,
     certifyStatus: identityVerified ? 2 : 0,
     isSettingGiftPwd: false,
   }
 })
 
-answer(post('/api/v2/user/getImToken'), (asked) => {
+answer(userApi.getImToken, (asked) => {
   const account = requireUser(asked)
   return { code: 200, info: { accid: String(account.userId), token: createToken(account) } }
 })
 
-answer(post('/api/v2/logonSmsCode'), (asked) => {
+answer(userApi.getLogonSmsCode, (asked) => {
   requireUser(asked)
   return say('验证码已发送')
 })
-answer(post<{ smsCode: string }>('/api/v2/user/cancelUser'), (asked) => {
+answer(userApi.cancelUser, (asked) => {
   const account = requireUser(asked)
   if (asked.data.smsCode !== smsCode) fail(500, '验证码错误')
   accounts.delete(account.userId)
   return say('账号已注销')
+})
+
+answer(userLogout, (asked) => {
+  requireUser(asked)
+  return say('已退出登录')
 })
 
 // The captcha shows its own answer.
@@ -86,16 +94,11 @@ function challenge() {
   return { captcha: captchaPicture, captchaId }
 }
 
-interface CaptchaAnswer {
-  captchaId: string
-  captchaValue: string
-}
-
 function checkCaptcha({ captchaId, captchaValue }: CaptchaAnswer) {
   if (captchaValue !== captchaText || !challenges.delete(captchaId)) fail(500, '验证码错误')
 }
 
-answer(post('/api/getRateLimitCaptcha'), challenge)
-answer(post('/api/getSmsLimitCaptcha'), challenge)
-answer(post<CaptchaAnswer>('/api/verifyRateLimit'), ({ data }) => checkCaptcha(data))
-answer(post<CaptchaAnswer>('/api/verifySmsLimit'), ({ data }) => checkCaptcha(data))
+answer(captchaApi.getRateLimitCaptcha, challenge)
+answer(captchaApi.getSmsLimitCaptcha, challenge)
+answer(captchaApi.verificationCode, ({ data }) => checkCaptcha(data))
+answer(captchaApi.verifySmsLimit, ({ data }) => checkCaptcha(data))

@@ -1,3 +1,4 @@
+import { configApi, type AppKVConfig } from '@/serve/config'
 import { get } from '@/serve/operation'
 import { requireUser } from '../accounts'
 import { act, answer, state } from '../answer'
@@ -8,9 +9,12 @@ import { signUpload } from '../pictures'
 answer(get('/api/v2/systemConfig/serverTime'), ({ now }) => ({ serverTime: now }))
 
 /** Keys that differ from the client's defaults. */
-const configuration = state((): Record<string, string | number | boolean> => ({}))
+const configuration = state((): AppKVConfig => ({}))
 
-answer(get('/api/v2/systemConfig/appKVConfig'), () => configuration)
+answer(configApi.appKVConfig, ({ data, origin }) => {
+  if (data.type === '0') return { customerWeChat: `${origin}/ca/sandbox`, customeKVTUrl: `${origin}/ca/sandbox` }
+  return data.type === '1' ? { auctionCustomer: `${origin}/ca/sandbox` } : configuration
+})
 act<typeof configuration>('configure', ({ data }) => Object.assign(configuration, data))
 
 /** The newest version of the app; nothing in it means that every app is up to date. */
@@ -19,17 +23,17 @@ const newest = state((): Record<string, unknown> => ({}))
 answer(get('/api/v2/systemConfig/appVersion'), () => (Object.keys(newest).length ? newest : null))
 act('release app', ({ data }) => Object.assign(newest, data))
 
-answer(get('/api/v2/config/getSignUrl'), (asked) => {
+answer(configApi.getSignUrl, (asked) => {
   requireUser(asked)
   return signUpload(asked.origin)
 })
 
-answer(get<{ fileName: string }>('/api/v2/config/getSignUrlV2'), (asked) => {
+answer(configApi.getSignUrlV2, (asked) => {
   requireUser(asked)
   return { signUrl: signUpload(asked.origin, /\.(\w{1,5})$/.exec(asked.data.fileName)?.[1]) }
 })
 
-answer(get('/api/v2/config/oss'), (asked) => {
+answer(configApi.getOssConfig, (asked) => {
   requireUser(asked)
   return { host: `${asked.origin}/oss`, dir: 'userUpImage/uploads/', accessid: 'sandbox', policy: 'sandbox', signature: 'sandbox', callback: '' }
 })

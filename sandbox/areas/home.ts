@@ -1,0 +1,25 @@
+import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
+import { homeApi } from '@/serve/home'
+import { walletApi } from '@/serve/wallet'
+import { broker, seller } from '../accounts'
+import { answer } from '../answer'
+import { sports } from '../sports'
+
+// What the first pages show before any card: sports, banners, the exchange rate.
+
+answer(favoriteCabinetApi.getSportsList, ({ origin }) =>
+  sports.map((sport) => ({ ...sport, imgs: `${origin}/oss/userUpImage/sports/${sport.id}.jpg` })),
+)
+
+answer(homeApi.getBanner, ({ origin }) => {
+  const picture = (n: number) => `${origin}/oss/userUpImage/banners/${n}.jpg`
+  return {
+    systemBanner: [
+      { bannerImg: picture(0), bannerTarget: '/pages/appHome/quote/index', bannerTargetType: 4 },
+      { bannerImg: picture(1), bannerTarget: `${broker},${seller}`, bannerTargetType: 2 },
+      { bannerImg: picture(2), bannerTarget: picture(2), bannerTargetType: 5 },
+    ],
+  }
+})
+
+answer(walletApi.getExchangeRate, () => ({ usdCnyRate: 7.18 }))

@@ -1,0 +1,199 @@
+import { userApi, type FollowEntry, type UserProfile, type WelcomeWord } from '@/serve/user'
+import { accounts, broker, collector, nickNameOf, requireUser, seller, type Account } from '../accounts'
+import { act, answer, fail, say, state } from '../answer'
+
+// Profiles, followers, favourite contacts, greetings, identity.
+
+/** What a profile has beyond the account. */
+const extras: Record<number, UserProfile> = {
+  [collector]: { credit: 96, ipRegion: '中国上海电信' },
+  [seller]: {
+    credit: 100,
+    ipRegion: '中国厦门联通',
+    shopVflag: 1,
+    cardSocietyInfo: {
+      shopName: '晨光卡社',
+      provinceName: '福建省',
+      cityName: '厦门市',
+      regionName: '思明区',
+      detailAddress: '环岛路 18 号',
+      shopOpenTime: '10:00',
+      shopCloseTime: '21:00',
+      shopPhoneNumber: '13800000002',
+      shopProject: '篮球,足球,宝可梦',
+      shopService: 'PSA评级,卡片修复',
+    },
+  },
+  [broker]: {
+    credit: 99,
+    ipRegion: '中国杭州移动',
+    agentLevel: 3,
+    roleTag: 2,
+    warehouse: { warehouseId: 1, warehouseName: '杭州中转仓', defaultFlag: 1 },
+  },
+}
+
+/** Relations between two users, as "who whom". */
+const follows = state(() => new Set([`${collector} ${broker}`, `${collector} ${seller}`, `${broker} ${collector}`]))
+const contacts = state(() => new Set([`${collector} ${seller}`]))
+/** Whom users have blocked, as "who whom". */
+export const blocked = state(() => new Set<string>())
+
+const list = (relation: Set<string>) => [...relation].map((pair) => pair.split(' ').map(Number) as [number, number])
+const fansOf = (userId: number) => list(follows).filter(([, whom]) => whom === userId).map(([who]) => who)
+const followedBy = (userId: number) => list(follows).filter(([who]) => who === userId).map(([, whom]) => whom)
+
+function setRelation(relation: Set<string>, who: number, whom: number, on: boolean) {
+  if (!accounts.has(whom)) fail(500, '用户不存在')
+  if (on) relation.add(`${who} ${whom}`)
+  else relation.delete(`${who} ${whom}`)
+}
+
+/** Public data of an account, for rows that show whose they are. */
+export function describeUser(account: Account) {
+  const { userId, avatar } = account
+  const { agentLevel, shopVflag, blueVflag, credit = 90 } = extras[userId] ?? {}
+  return { userId, nickName: nickNameOf(account), avatarOss: avatar, agentLevel, shopVflag, blueVflag, credit }
+}
+
+answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
+  const account = accounts.get(Number(params.userId))
+  if (!account) return {}
+  const { userId, introduction } = account
+  const own = { certifyStatus: account.identityVerified ? 2 : 0, actorOpenId: 'sandbox', isSignOfferContract: true, lockAgentProfit: userId === broker ? 1 : 0 }
+  return {
+    ...extras[userId],
+    ...describeUser(account),
+    introduceSign: introduction,
+    following: followedBy(userId).length,
+    follows: fansOf(userId).length,
+    isFollow: follows.has(`${asking} ${userId}`),
+    ...(asking === userId && own),
+  }
+})
+
+const impressions: Record<number, string[]> = {
+  [seller]: ['发货快', '包装仔细', '发货快', '描述相符', '发货快', '沟通顺畅'],
+  [broker]: ['专业', '回复及时', '专业'],
+}
+answer(userApi.getImpressionList, ({ params }) => (impressions[Number(params.userId)] ?? []).map((impressionName) => ({ impressionName })))
+
+const evaluations: Record<number, [author: string, star: number, text: string][]> = {
+  [seller]: [
+    ['林远', 5, '卡片和描述一致，包得很严实。'],
+    ['周经纪', 5, ''],
+    ['晚风', 0, '晚了两天才发货。'],
+  ],
+  [broker]: [['林远', 5, '流程清楚，价格拍得不错。']],
+}
+answer(userApi.userevaluate, ({ data }) => {
+  const { userID, isFiveStar, pageNumber, pageSize } = data
+  const all = (evaluations[Number(userID)] ?? []).map(([nickName, voteStar, voteInfo]) => ({ nickName, voteStar, voteInfo }))
+  const good = all.filter(({ voteStar }) => voteStar)
+  const bad = all.filter(({ voteStar }) => !voteStar)
+  const asked = isFiveStar === undefined ? all : isFiveStar ? good : bad
+  return {
+    total: asked.length,
+    goodEvaluateCount: good.length,
+    badEvaluateCount: bad.length,
+    orderVoteEvaluateInfoList: asked.slice((pageNumber - 1) * pageSize, pageNumber * pageSize),
+  }
+})
+
+answer(userApi.getLastLogin, ({ now, params }) => Math.floor(now / 1000) - (Number(params.userId) % 7) * 1800)
+
+answer(userApi.follow, (asked) => {
+  const { userId } = requireUser(asked)
+  const whom = Number(asked.data.followingUserID)
+  const isFollow = !follows.has(`${userId} ${whom}`)
+  setRelation(follows, userId, whom, isFollow)
+  return { isFollow, follows: fansOf(whom).length }
+})
+
+/** `isFollow` tells whether the relation goes both ways. */
+function listPeople(ids: number[], me: number, isMutual: (userId: number) => boolean): FollowEntry[] {
+  const people = ids.flatMap((id) => accounts.get(id) ?? [])
+  return people.filter(({ userId }) => userId !== me).map((account) => ({
+    ...describeUser(account),
+    followsCount: fansOf(account.userId).length,
+    cabinetCount: 0,
+    isFollow: isMutual(account.userId),
+  }))
+}
+
+function cutPage<Row>(rows: Row[], { pageNumber, page, pageSize }: { pageNumber?: number; page?: number; pageSize: number }) {
+  const size = Number(pageSize)
+  const start = (Number(pageNumber ?? page ?? 1) - 1) * size
+  return rows.slice(start, start + size)
+}
+
+answer(userApi.getAttentionList, (asked) => {
+  const { userId: me } = requireUser(asked)
+  return cutPage(listPeople(followedBy(me), me, (userId) => follows.has(`${userId} ${me}`)), asked.data)
+})
+answer(userApi.getFollowsList, (asked) => {
+  const { userId: me } = requireUser(asked)
+  return cutPage(listPeople(fansOf(me), me, (userId) => follows.has(`${me} ${userId}`)), asked.data)
+})
+
+answer(userApi.blackTargetUser, (asked) => {
+  const { black, toUserId } = asked.data
+  setRelation(blocked, requireUser(asked).userId, toUserId, black)
+  return say(black ? '已加入黑名单' : '已移出黑名单')
+})
+
+answer(userApi.getUserTmpFriendsList, (asked) => {
+  const { userId: me } = requireUser(asked)
+  const mine = list(contacts).filter(([who]) => who === me)
+  const { pageNumber, pageSize } = asked.data
+  const page = cutPage(mine, { pageNumber: Number(pageNumber), pageSize: Number(pageSize) })
+  return { userFavoriteUserListInfo: page.map(([, userId]) => ({ userId })) }
+})
+answer(userApi.setUserTmpFriends, (asked) => setRelation(contacts, requireUser(asked).userId, asked.data.toUserId, true))
+answer(userApi.deleteUserTmpFriends, (asked) => setRelation(contacts, requireUser(asked).userId, asked.data.toUserId, false))
+
+answer(userApi.userInfoUpdateProfile, (asked) => {
+  const account = requireUser(asked)
+  const { userParam } = asked.data
+  if ('avatar_oss' in userParam) account.avatar = userParam.avatar_oss
+  if ('introduce_sign' in userParam) account.introduction = userParam.introduce_sign
+  if (!('nick_name' in userParam)) return
+  const taken = [...accounts.values()].some((other) => other !== account && other.nickName === userParam.nick_name)
+  if (taken) fail(500, '该昵称已被使用')
+  account.nickName = userParam.nick_name
+  account.changeNameCount = 0
+})
+
+/** By "user type". */
+const greetings = state(() => new Map<string, WelcomeWord>([[`${seller} 0`, { chatType: 0, chatContent: '你好，欢迎来到晨光卡社！' }]]))
+
+answer(userApi.getWelcomeWord, (asked) => {
+  const { userId } = requireUser(asked)
+  return [...greetings].filter(([key]) => key.startsWith(`${userId} `)).map(([, word]) => word)
+})
+answer(userApi.setWelcomeWord, (asked) => {
+  const { wordContent, wordType } = asked.data
+  greetings.set(`${requireUser(asked).userId} ${wordType}`, { chatType: wordType, chatContent: wordContent })
+})
+
+// The phone's face verification reports to the backend, not to the client.
+
+const started = state(() => new Set<number>())
+const failing = state(() => new Set<number>())
+
+answer(userApi.getCertifyId, (asked) => {
+  const { userId } = requireUser(asked)
+  if (!asked.data.realName || !asked.data.idCard) fail(500, '请填写姓名和身份证号')
+  started.add(userId)
+  return `certify-${userId}`
+})
+answer(userApi.getCertifyResult, (asked) => {
+  const account = requireUser(asked)
+  if (started.delete(account.userId) && !failing.delete(account.userId)) account.identityVerified = true
+  return { code: account.identityVerified ? 2 : 1 }
+})
+act('fail face check', ({ userId }) => failing.add(userId))
+
+answer(userApi.verifyFascUrl, () => '')
+answer(userApi.verifyQuotecUrl, () => '')
+answer(userApi.getShareResult, () => null)

@@ -1,29 +1,14 @@
 import { userApi, type FollowEntry, type UserProfile, type WelcomeWord } from '@/serve/user'
 import { accounts, broker, collector, nickNameOf, requireUser, seller, type Account } from '../accounts'
 import { act, answer, fail, say, state } from '../answer'
+import { findShop } from '../shops'
 
 // Profiles, followers, favourite contacts, greetings, identity.
 
 /** What a profile has beyond the account. */
 const extras: Record<number, UserProfile> = {
   [collector]: { credit: 96, ipRegion: '中国上海电信' },
-  [seller]: {
-    credit: 100,
-    ipRegion: '中国厦门联通',
-    shopVflag: 1,
-    cardSocietyInfo: {
-      shopName: '晨光卡社',
-      provinceName: '福建省',
-      cityName: '厦门市',
-      regionName: '思明区',
-      detailAddress: '环岛路 18 号',
-      shopOpenTime: '10:00',
-      shopCloseTime: '21:00',
-      shopPhoneNumber: '13800000002',
-      shopProject: '篮球,足球,宝可梦',
-      shopService: 'PSA评级,卡片修复',
-    },
-  },
+  [seller]: { credit: 100, ipRegion: '中国厦门联通' },
   [broker]: {
     credit: 99,
     ipRegion: '中国杭州移动',
@@ -52,8 +37,8 @@ function setRelation(relation: Set<string>, who: number, whom: number, on: boole
 /** Public data of an account, for rows that show whose they are. */
 export function describeUser(account: Account) {
   const { userId, avatar } = account
-  const { agentLevel, shopVflag, blueVflag, credit = 90 } = extras[userId] ?? {}
-  return { userId, nickName: nickNameOf(account), avatarOss: avatar, agentLevel, shopVflag, blueVflag, credit }
+  const { agentLevel, credit = 90 } = extras[userId] ?? {}
+  return { userId, nickName: nickNameOf(account), avatarOss: avatar, agentLevel, shopVflag: findShop(userId) ? 1 : 0, credit }
 }
 
 answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
@@ -65,6 +50,7 @@ answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
     ...extras[userId],
     ...describeUser(account),
     introduceSign: introduction,
+    cardSocietyInfo: findShop(userId),
     following: followedBy(userId).length,
     follows: fansOf(userId).length,
     isFollow: follows.has(`${asking} ${userId}`),

@@ -1,0 +1,57 @@
+import { configApi } from '@/serve/config'
+import { shopApi } from '@/serve/shop'
+import { accounts, requireUser } from '../accounts'
+import { act, answer, fail } from '../answer'
+import { findShop, shops } from '../shops'
+import { describeUser } from './people'
+
+// Card shops and how they ship.
+
+answer(shopApi.getShopInfo, (asked) => {
+  const shop = shops.get(requireUser(asked).userId)
+  if (!shop) return null
+  const { shopProject, shopService, ...rest } = shop
+  return { ...rest, ShopProject: shopProject, ShopService: shopService }
+})
+
+answer(shopApi.addShop, (asked) => {
+  const { userId } = requireUser(asked)
+  if (shops.get(userId)?.status === 0) fail(500, '申请正在审核中')
+  shops.set(userId, { ...asked.data, status: 0 })
+})
+act<{ status: number }>('review shop', ({ userId, data }) => {
+  const shop = shops.get(userId)
+  if (shop) shop.status = data.status
+})
+
+const hasAll = (list: string, wanted = '') => !wanted || wanted.split(',').every((word) => list.split(',').includes(word))
+
+answer(shopApi.getShopList, ({ data }) => {
+  const { pageNumber, pageSize, keyword = '', provinceName, cityName, regionName } = data
+  const found = [...shops].filter(
+    ([userId, shop]) =>
+      findShop(userId) &&
+      shop.shopName.includes(keyword) &&
+      (!provinceName || shop.provinceName === provinceName) &&
+      (!cityName || shop.cityName === cityName) &&
+      (!regionName || shop.regionName === regionName) &&
+      hasAll(shop.shopProject, data.shopProject) &&
+      hasAll(shop.shopService, data.shopService),
+  )
+  const rows = found.flatMap(([userId, shop]) => {
+    const account = accounts.get(userId)
+    const { shopName, shopOpenTime, shopCloseTime, shopProject, shopService } = shop
+    const place = { cityName: shop.cityName, regionName: shop.regionName }
+    return account ? { ...describeUser(account), ...place, shopName, shopOpenTime, shopCloseTime, shopProject, shopService } : []
+  })
+  return { cardSocietyListInfo: rows.slice((pageNumber - 1) * pageSize, pageNumber * pageSize) }
+})
+
+answer(configApi.getShipRuleDetail, () => ({
+  remark: '<p>晨光卡社自 2016 年起专营球星卡，所有卡片均为实物拍摄，当天付款当天发货。</p>',
+  rules: [
+    { isDefault: true, isFreightCollect: false, shipFee: 18 },
+    { provinces: '540000,650000', isFreightCollect: true },
+    { provinces: '350000', isFreightCollect: false, shipFee: 0 },
+  ],
+}))

@@ -51,7 +51,7 @@ export function createServiceKit() {
       leave = followed.listen({
         start: ({ serviceUnread }) => count(serviceUnread),
         hear: ({ push, data }) => {
-          if (push === 'service') count(data.unread)
+          if (push === 'service') count(isOpen ? 0 : data.unread)
         },
         ready() {},
       })

@@ -126,7 +126,8 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       const { url, ...attach } = message.attach ?? {}
       const isUp = !files.has(message.idClient)
       const failed = put({ ...message, status: refused ? 'refused' : 'sendFailed', attach: isUp ? message.attach : attach })
-      sessions.changeLast(failed.idClient, failed)
+      const session = sessions.changeLast(failed.idClient, failed)
+      if (session) client.emit('updateSession', session)
       throw error
     }
   }

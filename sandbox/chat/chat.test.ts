@@ -1,0 +1,336 @@
+// @vitest-environment node
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createClient, createStore } from '@/platform/im/kit'
+import { accountOfPhone, broker, collector, createToken, newcomer, seller } from '../accounts'
+import { deeds, now, reset } from '../answer'
+import { openLine } from './calls'
+import { postCustomMessage, setBlacklist } from './index'
+
+// Clients and server in one process, joined by sockets that can be cut.
+
+const net = vi.hoisted(() => ({ up: true, cuts: new Set<() => void>(), watchers: 0 }))
+
+interface SocketEvents {
+  onOpen?: () => void
+  onMessage?: (text: string) => void
+  onClose?: () => void
+}
+
+vi.mock('@/platform/socket', () => ({
+  openSocket(_url: string, { onOpen, onMessage, onClose }: SocketEvents) {
+    let open = net.up
+    const soon = (run?: () => void) => setTimeout(() => open && run?.(), 1)
+    const line = openLine({ send: (text) => soon(() => onMessage?.(text)) }, 'http://localhost')
+    const close = () => {
+      open = false
+      net.cuts.delete(cut)
+      line.close()
+    }
+    const cut = () => {
+      close()
+      onClose?.()
+    }
+    net.cuts.add(cut)
+    if (open) soon(onOpen)
+    else setTimeout(cut, 1)
+    return { open, close, send: (text: string) => soon(() => line.receive(text)) }
+  },
+}))
+const watchNothing = () => {
+  net.watchers += 1
+  return () => (net.watchers -= 1)
+}
+vi.mock('@/platform/system', () => ({ isOnline: () => true, onNetworkChange: () => watchNothing(), onAppShow: () => watchNothing() }))
+vi.mock('@/platform/media', () => ({ loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
+vi.mock('@/platform/http', () => ({ uploadForm: async () => ({ status: net.up ? 200 : 500 }) }))
+
+const run = (ms = 50) => vi.advanceTimersByTimeAsync(ms)
+
+const phones: Record<number, string> = { [collector]: '13800000001', [seller]: '13800000002', [broker]: '13800000003', [newcomer]: '13800000004' }
+const stops: (() => void)[] = []
+
+async function signIn(userId: number) {
+  const account = accountOfPhone(phones[userId] ?? '')
+  const client = createClient({ account: String(userId), token: account ? createToken(account) : '' })
+  const store = createStore(client)
+  client.connect()
+  const stop = () => {
+    client.disconnect()
+    store.destroy()
+  }
+  stops.push(stop)
+  await run(700)
+  const chat = (other: number | string, scene = 'p2p') => {
+    const id = `${scene}-${other}`
+    return {
+      id,
+      texts: () => store.msgStore.getMsg(id).map(({ body }) => body),
+      last: () => store.msgStore.getMsg(id).at(-1),
+      unread: () => store.sessionStore.sessions.get(id)?.unread,
+      write: (body: string, ext?: Record<string, unknown>) => store.msgStore.sendTextMsgActive({ scene: scene as 'p2p', to: String(other), body, ext }),
+    }
+  }
+  return { client, store, chat, stop }
+}
+
+const act = (userId: number, name: string, data: object) => deeds.get(name)?.({ userId, data: data as never, now: now() })
+
+function cut() {
+  net.up = false
+  for (const one of [...net.cuts]) one()
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  net.up = true
+  reset()
+})
+afterEach(() => {
+  for (const stop of stops.splice(0)) stop()
+  vi.useRealTimers()
+})
+
+test('a text stands on both sides, once and in order; reading it clears the count and comes back as a receipt', async () => {
+  const [buyer, shop] = [await signIn(collector), await signIn(seller)]
+  const heard: unknown[] = []
+  shop.client.on('msg', ({ body }) => heard.push(body))
+  const receipts = vi.fn()
+  buyer.client.on('msgReceipts', receipts)
+  const [mine, theirs] = [buyer.chat(seller), shop.chat(collector)]
+
+  void mine.write('一')
+  void mine.write('二')
+  expect(mine.last()).toMatchObject({ body: '二', status: 'sending' })
+  await run()
+  expect(theirs.texts()).toEqual(['一', '二'])
+  expect(mine.texts()).toEqual(['一', '二'])
+  expect(mine.last()).toMatchObject({ status: 'sent', attach: { canRecall: true } })
+  expect(heard).toEqual(['一', '二'])
+  expect(theirs.unread()).toBe(2)
+  expect(shop.store.uiStore.sessionList[0]).toMatchObject({ id: theirs.id, lastMsg: { body: '二' } })
+
+  await shop.store.uiStore.selectSession(theirs.id)
+  expect(theirs.unread()).toBe(0)
+  void mine.write('三')
+  await run()
+  expect(theirs.unread()).toBe(0)
+  const last = theirs.last()
+  if (last) void shop.store.msgStore.sendMsgReceiptActive(last)
+  await run()
+  expect(receipts).toHaveBeenLastCalledWith([expect.objectContaining({ sessionId: mine.id, msgReceiptTime: mine.last()?.time })])
+
+  await shop.store.uiStore.selectSession('')
+  void mine.write('四')
+  await run()
+  expect(theirs.unread()).toBe(1)
+  expect((await signIn(seller)).chat(collector).unread()).toBe(1)
+})
+
+test('what was sent while the connection was away is there once, both ways', async () => {
+  const buyer = await signIn(collector)
+  const chat = buyer.chat(seller)
+  const before = chat.unread() ?? 0
+  const offline = vi.fn()
+  buyer.client.on('syncOfflineMsgs', offline)
+  void chat.write('马上断线')
+  await run(1)
+  cut()
+  expect(buyer.store.connectStore.connectState).toBe('connecting')
+  const sent = chat.write('断线时写的')
+  act(seller, 'write', { to: collector, text: '在吗', count: 3 })
+  await run(400)
+  net.up = true
+  await run(3000)
+  await sent
+  expect(buyer.store.connectStore.connectState).toBe('connected')
+  expect([...chat.texts()].sort()).toEqual(['在吗 1', '在吗 2', '在吗 3', '断线时写的', '马上断线'])
+  expect(chat.unread()).toBe(before + 3)
+  expect(offline.mock.calls[0]?.[0].msgs).toHaveLength(3)
+
+  // Its own load on reconnecting doubles nothing.
+  await Promise.all([buyer.store.msgStore.getHistoryMsgActive({ sessionId: chat.id, endTime: Date.now(), limit: 5 }), run()])
+  expect(chat.texts()).toHaveLength(5)
+})
+
+test('a server that started over fills the store anew', async () => {
+  const buyer = await signIn(collector)
+  void buyer.chat(broker).write('从前')
+  await run()
+  reset()
+  cut()
+  net.up = true
+  await run(2000)
+  expect(buyer.chat(broker).texts()).not.toContain('从前')
+  expect(buyer.chat(broker).texts().length).toBeGreaterThan(0)
+  expect(buyer.chat(seller).unread()).toBe(2)
+})
+
+test('history comes newest first, page by page, and joins the chat in order', async () => {
+  const buyer = await signIn(collector)
+  const { id } = buyer.chat(seller)
+  const load = async (query: object) => {
+    const page = buyer.store.msgStore.getHistoryMsgActive({ sessionId: id, limit: 15, ...query })
+    await run()
+    return page
+  }
+  let page = await load({ endTime: Date.now() })
+  let count = page.length
+  while (page.length === 15) {
+    const oldest = page.at(-1)
+    page = await load({ endTime: oldest?.time, lastMsgId: oldest?.idServer })
+    count += page.length
+  }
+  const all = buyer.store.msgStore.getMsg(id)
+  expect(count).toBeGreaterThan(60)
+  expect(all).toHaveLength(count)
+  expect(all.map(({ time }) => time)).toEqual(all.map(({ time }) => time).toSorted((a, b) => a - b))
+})
+
+test('a recall leaves its notice in the same place on both sides, and the text for two minutes', async () => {
+  const [buyer, shop] = [await signIn(collector), await signIn(seller)]
+  const [mine, theirs] = [buyer.chat(seller), shop.chat(collector)]
+  const [first] = await Promise.all([mine.write('写错了'), run()])
+  void mine.write('对的')
+  await run()
+  await Promise.all([buyer.store.msgStore.reCallMsgActive(first), run()])
+  const [notice, next] = buyer.store.msgStore.getMsg(mine.id)
+  expect(notice).toMatchObject({ idClient: `reCall-${first.idClient}`, attach: { type: 'reCallMsg', oldBody: '写错了', canEdit: true } })
+  expect(next?.body).toBe('对的')
+  expect(shop.store.msgStore.getMsg(theirs.id)[0]).toMatchObject({ type: 'custom', body: '', attach: { type: 'beReCallMsg' } })
+  expect(theirs.unread()).toBe(1)
+
+  await run(120_000)
+  expect(buyer.store.msgStore.getMsg(mine.id).map(({ attach }) => attach?.canEdit ?? attach?.canRecall)).toEqual([undefined, undefined])
+  const late = buyer.store.msgStore.reCallMsgActive(next ?? first)
+  await Promise.all([expect(late).rejects.toMatchObject({ code: 508 }), run()])
+})
+
+test('a failed message stays and can be sent again; a blacklisted one is refused', async () => {
+  const [buyer, shop] = [await signIn(collector), await signIn(seller)]
+  const [mine, theirs] = [buyer.chat(seller), shop.chat(collector)]
+  cut()
+  await run(60_000)
+  await expect(mine.write('没有网络')).rejects.toMatchObject({ code: 415 })
+  expect(mine.last()?.status).toBe('sendFailed')
+  net.up = true
+  buyer.client.connect()
+  shop.client.connect()
+  await run(100)
+  const failed = mine.last()
+  if (failed) void buyer.store.msgStore.resendMsgActive(failed)
+  await run()
+  expect(mine.last()?.status).toBe('sent')
+  expect(theirs.texts()).toEqual(['没有网络'])
+
+  setBlacklist(seller, collector, true)
+  await Promise.all([expect(mine.write('你好')).rejects.toMatchObject({ code: 7101 }), run()])
+  expect(mine.last()?.status).toBe('refused')
+  expect(theirs.texts()).toEqual(['没有网络'])
+  expect(shop.store.relationStore.isInBlacklist(collector)).toBe(true)
+})
+
+test('a pending reply joins the next text, and only that', async () => {
+  const buyer = await signIn(collector)
+  const chat = buyer.chat(seller)
+  const [quoted] = await Promise.all([chat.write('问题'), run()])
+  await buyer.store.msgStore.replyMsgActive(quoted)
+  void chat.write('回答', { yxAitMsg: {} })
+  void chat.write('别的')
+  await run()
+  const [, answer, other] = buyer.store.msgStore.getMsg(chat.id)
+  expect(JSON.parse(answer?.ext ?? '')).toEqual({ yxAitMsg: {}, yxReplyMsg: expect.objectContaining({ idServer: quoted.idServer }) })
+  expect(other?.ext).toBeUndefined()
+})
+
+test('a picture shows from the device until the service has it', async () => {
+  const buyer = await signIn(collector)
+  const send = buyer.store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:1' })
+  expect(buyer.chat(seller).last()?.attach?.url).toBe('blob:1')
+  await Promise.all([send, run()])
+  expect(buyer.chat(seller).last()?.attach).toMatchObject({ url: expect.stringMatching(/^http:.*\.jpg$/), name: 'a.jpg', ext: 'jpg' })
+})
+
+test('rights in groups', async () => {
+  const [owner, agent, fresh] = [await signIn(collector), await signIn(broker), await signIn(newcomer)]
+  const refused = async (call: Promise<unknown>, code = 802) => Promise.all([expect(call).rejects.toMatchObject({ code }), run()])
+  const done = async (call: Promise<unknown>) => Promise.all([call, run()])
+
+  await refused(owner.chat('5000004', 'team').write('我被禁言了'))
+  await refused(fresh.store.teamStore.updateTeamActive({ teamId: '5000001', announcement: '改' }))
+  await refused(owner.store.teamStore.dismissTeamActive('5000002'))
+  await refused(owner.store.teamMemberStore.removeTeamMemberActive({ teamId: '5000002', accounts: ['10012'] }))
+  await refused(owner.client.team.addTeamManagers({ teamId: '5000002', accounts: ['10016'] }))
+  await done(owner.client.team.muteTeamMember({ teamId: '5000002', account: '10016', mute: true }))
+
+  await done(owner.store.teamStore.muteTeamActive({ teamId: '5000001', mute: true }))
+  expect(owner.store.teamStore.teams.get('5000001')?.mute).toBe(true)
+  await done(owner.chat('5000001', 'team').write('群主还能说话'))
+
+  await done(owner.store.teamMemberStore.addTeamMemberActive({ teamId: '5000001', accounts: [String(newcomer)] }))
+  expect(fresh.store.uiStore.teamList.map(({ teamId }) => teamId)).toEqual(['5000001'])
+  await refused(fresh.chat('5000001', 'team').write('全体禁言'))
+  const removed = vi.fn()
+  fresh.client.on('removeTeamMembers', removed)
+  await done(owner.store.teamMemberStore.removeTeamMemberActive({ teamId: '5000001', accounts: [String(newcomer)] }))
+  expect(removed).toHaveBeenCalledWith({ team: { teamId: '5000001' }, accounts: [String(newcomer)] })
+  expect(fresh.store.uiStore.teamList).toEqual([])
+
+  const dismissed = vi.fn()
+  owner.client.on('dismissTeam', dismissed)
+  await done(agent.store.teamStore.dismissTeamActive('5000004'))
+  expect(dismissed).toHaveBeenCalledWith({ teamId: '5000004' })
+})
+
+test('applications and invitations are answered once, and both sides learn it', async () => {
+  const [owner, fresh] = [await signIn(collector), await signIn(newcomer)]
+  const states = () => owner.store.uiStore.applyMsgList.map(({ type, from, state }) => `${type} ${from} ${state}`)
+  expect(states().sort()).toEqual(['applyTeam 10013 none', 'teamInvite 10003 none'])
+
+  void fresh.store.teamStore.applyTeamActive('5000001')
+  await run()
+  await Promise.all([owner.store.teamStore.passTeamApplyActive({ teamId: '5000001', from: String(newcomer) }), run()])
+  expect(states()[0]).toBe(`applyTeam ${newcomer} pass`)
+  expect(fresh.store.uiStore.teamList).toHaveLength(1)
+  await Promise.all([owner.store.teamStore.acceptTeamInviteActive({ teamId: '5000005', from: String(broker) }), run()])
+  expect(owner.store.uiStore.teamList.map(({ teamId }) => teamId)).toContain('5000005')
+  const again = owner.store.teamStore.rejectTeamApplyActive({ teamId: '5000001', from: String(newcomer) })
+  await Promise.all([expect(again).rejects.toMatchObject({ code: 404 }), run()])
+})
+
+test('the backend posts cards into the same chats', async () => {
+  const buyer = await signIn(collector)
+  const { idServer } = postCustomMessage({ from: seller, to: collector, msgType: 1, data: { negociationId: 5 }, pushContent: '我提交了交易方案' })
+  await run()
+  expect(buyer.chat(seller).last()).toMatchObject({ idServer, fromClientType: 'Server', attach: { msgType: 1, data: { negociationId: 5 } } })
+})
+
+test('search finds texts newest first, in all chats or in the given ones', async () => {
+  const { client } = await signIn(collector)
+  const [[found], [inTeams]] = await Promise.all([
+    Promise.all([client.msgLog.ftsCloudMsgLogsAggWithSession({ keyword: '专场', sessionLimit: 10, toTime: 0 })]),
+    Promise.all([client.msgLog.ftsCloudMsgLogs({ keyword: '专场', limit: 10, toTime: 0, p2pSessionList: [], teamSessionList: ['5000003'] })]),
+    run(),
+  ])
+  expect(found.map(({ sessionId }) => sessionId)).toEqual([`p2p-${seller}`, 'team-5000003'])
+  expect(inTeams.map(({ sessionId }) => sessionId)).toEqual(['team-5000003'])
+  const next = client.msgLog.ftsCloudMsgLogsAggWithSession({ keyword: '专场', sessionLimit: 10, toTime: (found.at(-1)?.time ?? 0) + 1 })
+  await run()
+  expect(await next).toEqual([])
+})
+
+test('a wrong token lets nobody in, and stopping leaves nothing behind', async () => {
+  const { client, store, stop } = await signIn(collector)
+  void store.msgStore.sendTextMsgActive({ scene: 'p2p', to: String(seller), body: '再见' })
+  await run()
+  stop()
+  await run(10)
+  expect([vi.getTimerCount(), net.cuts.size, net.watchers]).toEqual([0, 0, 0])
+  expect(store.uiStore.sessionList).toEqual([])
+  expect(client.connectState.value).toBe('disconnected')
+
+  const thief = createClient({ account: String(collector), token: 'sandbox.13800000002.0' })
+  thief.connect()
+  await run()
+  expect(thief.connectState.value).toBe('disconnected')
+  thief.disconnect()
+})

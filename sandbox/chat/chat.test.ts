@@ -23,16 +23,16 @@ vi.mock('@/platform/socket', () => ({
     const line = openLine({ send: (text) => soon(() => onMessage?.(text)) }, 'http://localhost')
     const close = () => {
       open = false
-      net.cuts.delete(cut)
+      net.cuts.delete(lose)
       line.close()
     }
-    const cut = () => {
+    const lose = () => {
       close()
       onClose?.()
     }
-    net.cuts.add(cut)
+    net.cuts.add(lose)
     if (open) soon(onOpen)
-    else setTimeout(cut, 1)
+    else setTimeout(lose, 1)
     return { open, close, send: (text: string) => soon(() => line.receive(text)) }
   },
 }))
@@ -45,6 +45,12 @@ vi.mock('@/platform/media', () => ({ loadLocalFile: async (path: string) => ({ p
 vi.mock('@/platform/http', () => ({ uploadForm: async () => ({ status: net.up ? 200 : 500 }) }))
 
 const run = (ms = 50) => vi.advanceTimersByTimeAsync(ms)
+/** The result of a call, once the messages of it have travelled. */
+const done = async <Result>(call: Promise<Result>) => {
+  const [result] = await Promise.all([call, run()])
+  return result
+}
+const refused = (call: Promise<unknown>, code = 802) => done(expect(call).rejects.toMatchObject({ code }))
 
 const phones: Record<number, string> = { [collector]: '13800000001', [seller]: '13800000002', [broker]: '13800000003', [newcomer]: '13800000004' }
 const stops: (() => void)[] = []
@@ -148,7 +154,7 @@ test('what was sent while the connection was away is there once, both ways', asy
   expect(offline.mock.calls[0]?.[0].msgs).toHaveLength(3)
 
   // Its own load on reconnecting doubles nothing.
-  await Promise.all([buyer.store.msgStore.getHistoryMsgActive({ sessionId: chat.id, endTime: Date.now(), limit: 5 }), run()])
+  await done(buyer.store.msgStore.getHistoryMsgActive({ sessionId: chat.id, endTime: Date.now(), limit: 5 }))
   expect(chat.texts()).toHaveLength(5)
 })
 
@@ -168,11 +174,7 @@ test('a server that started over fills the store anew', async () => {
 test('history comes newest first, page by page, and joins the chat in order', async () => {
   const buyer = await signIn(collector)
   const { id } = buyer.chat(seller)
-  const load = async (query: object) => {
-    const page = buyer.store.msgStore.getHistoryMsgActive({ sessionId: id, limit: 15, ...query })
-    await run()
-    return page
-  }
+  const load = (query: object) => done(buyer.store.msgStore.getHistoryMsgActive({ sessionId: id, limit: 15, ...query }))
   let page = await load({ endTime: Date.now() })
   let count = page.length
   while (page.length === 15) {
@@ -189,10 +191,10 @@ test('history comes newest first, page by page, and joins the chat in order', as
 test('a recall leaves its notice in the same place on both sides, and the text for two minutes', async () => {
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   const [mine, theirs] = [buyer.chat(seller), shop.chat(collector)]
-  const [first] = await Promise.all([mine.write('写错了'), run()])
+  const first = await done(mine.write('写错了'))
   void mine.write('对的')
   await run()
-  await Promise.all([buyer.store.msgStore.reCallMsgActive(first), run()])
+  await done(buyer.store.msgStore.reCallMsgActive(first))
   const [notice, next] = buyer.store.msgStore.getMsg(mine.id)
   expect(notice).toMatchObject({ idClient: `reCall-${first.idClient}`, attach: { type: 'reCallMsg', oldBody: '写错了', canEdit: true } })
   expect(next?.body).toBe('对的')
@@ -202,7 +204,7 @@ test('a recall leaves its notice in the same place on both sides, and the text f
   await run(120_000)
   expect(buyer.store.msgStore.getMsg(mine.id).map(({ attach }) => attach?.canEdit ?? attach?.canRecall)).toEqual([undefined, undefined])
   const late = buyer.store.msgStore.reCallMsgActive(next ?? first)
-  await Promise.all([expect(late).rejects.toMatchObject({ code: 508 }), run()])
+  await refused(late, 508)
 })
 
 test('a failed message stays and can be sent again; a blacklisted one is refused', async () => {
@@ -223,7 +225,7 @@ test('a failed message stays and can be sent again; a blacklisted one is refused
   expect(theirs.texts()).toEqual(['没有网络'])
 
   setBlacklist(seller, collector, true)
-  await Promise.all([expect(mine.write('你好')).rejects.toMatchObject({ code: 7101 }), run()])
+  await refused(mine.write('你好'), 7101)
   expect(mine.last()?.status).toBe('refused')
   expect(theirs.texts()).toEqual(['没有网络'])
   expect(shop.store.relationStore.isInBlacklist(collector)).toBe(true)
@@ -232,7 +234,7 @@ test('a failed message stays and can be sent again; a blacklisted one is refused
 test('a pending reply joins the next text, and only that', async () => {
   const buyer = await signIn(collector)
   const chat = buyer.chat(seller)
-  const [quoted] = await Promise.all([chat.write('问题'), run()])
+  const quoted = await done(chat.write('问题'))
   await buyer.store.msgStore.replyMsgActive(quoted)
   void chat.write('回答', { yxAitMsg: {} })
   void chat.write('别的')
@@ -246,15 +248,12 @@ test('a picture shows from the device until the service has it', async () => {
   const buyer = await signIn(collector)
   const send = buyer.store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:1' })
   expect(buyer.chat(seller).last()?.attach?.url).toBe('blob:1')
-  await Promise.all([send, run()])
+  await done(send)
   expect(buyer.chat(seller).last()?.attach).toMatchObject({ url: expect.stringMatching(/^http:.*\.jpg$/), name: 'a.jpg', ext: 'jpg' })
 })
 
 test('rights in groups', async () => {
   const [owner, agent, fresh] = [await signIn(collector), await signIn(broker), await signIn(newcomer)]
-  const refused = async (call: Promise<unknown>, code = 802) => Promise.all([expect(call).rejects.toMatchObject({ code }), run()])
-  const done = async (call: Promise<unknown>) => Promise.all([call, run()])
-
   await refused(owner.chat('5000004', 'team').write('我被禁言了'))
   await refused(fresh.store.teamStore.updateTeamActive({ teamId: '5000001', announcement: '改' }))
   await refused(owner.store.teamStore.dismissTeamActive('5000002'))
@@ -288,13 +287,13 @@ test('applications and invitations are answered once, and both sides learn it', 
 
   void fresh.store.teamStore.applyTeamActive('5000001')
   await run()
-  await Promise.all([owner.store.teamStore.passTeamApplyActive({ teamId: '5000001', from: String(newcomer) }), run()])
+  await done(owner.store.teamStore.passTeamApplyActive({ teamId: '5000001', from: String(newcomer) }))
   expect(states()[0]).toBe(`applyTeam ${newcomer} pass`)
   expect(fresh.store.uiStore.teamList).toHaveLength(1)
-  await Promise.all([owner.store.teamStore.acceptTeamInviteActive({ teamId: '5000005', from: String(broker) }), run()])
+  await done(owner.store.teamStore.acceptTeamInviteActive({ teamId: '5000005', from: String(broker) }))
   expect(owner.store.uiStore.teamList.map(({ teamId }) => teamId)).toContain('5000005')
   const again = owner.store.teamStore.rejectTeamApplyActive({ teamId: '5000001', from: String(newcomer) })
-  await Promise.all([expect(again).rejects.toMatchObject({ code: 404 }), run()])
+  await refused(again, 404)
 })
 
 test('the backend posts cards into the same chats', async () => {
@@ -306,16 +305,12 @@ test('the backend posts cards into the same chats', async () => {
 
 test('search finds texts newest first, in all chats or in the given ones', async () => {
   const { client } = await signIn(collector)
-  const [[found], [inTeams]] = await Promise.all([
-    Promise.all([client.msgLog.ftsCloudMsgLogsAggWithSession({ keyword: '专场', sessionLimit: 10, toTime: 0 })]),
-    Promise.all([client.msgLog.ftsCloudMsgLogs({ keyword: '专场', limit: 10, toTime: 0, p2pSessionList: [], teamSessionList: ['5000003'] })]),
-    run(),
-  ])
+  const found = await done(client.msgLog.ftsCloudMsgLogsAggWithSession({ keyword: '专场', sessionLimit: 10, toTime: 0 }))
+  const inTeams = await done(client.msgLog.ftsCloudMsgLogs({ keyword: '专场', limit: 10, toTime: 0, teamSessionList: ['5000003'] }))
   expect(found.map(({ sessionId }) => sessionId)).toEqual([`p2p-${seller}`, 'team-5000003'])
   expect(inTeams.map(({ sessionId }) => sessionId)).toEqual(['team-5000003'])
   const next = client.msgLog.ftsCloudMsgLogsAggWithSession({ keyword: '专场', sessionLimit: 10, toTime: (found.at(-1)?.time ?? 0) + 1 })
-  await run()
-  expect(await next).toEqual([])
+  expect(await done(next)).toEqual([])
 })
 
 test('a wrong token lets nobody in, and stopping leaves nothing behind', async () => {

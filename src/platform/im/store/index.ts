@@ -1,6 +1,6 @@
 import type { ChatClient, Listener } from '../client'
 import { readMessage, readSession, type IMMessage } from '../messages'
-import type { Push, Snapshot } from '../protocol'
+import type { Push, SentMessage, Snapshot } from '../protocol'
 import { createChatLog } from './chatLog'
 import { createMessages, type SendHook } from './messages'
 import { createPeople } from './people'
@@ -51,15 +51,20 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
 
   /** The server could not tell what was missed: a chat with a gap would look whole. */
   async function renew(sessionId: string) {
-    const unsent = log.list(sessionId).filter(({ status }) => status !== 'sent')
-    const limit = Math.min(100, Math.max(20, log.list(sessionId).length))
+    const shown = log.list(sessionId)
+    const latest: SentMessage[] = []
     try {
-      const latest = await client.ask('getHistory', { sessionId, limit })
-      log.forget(sessionId)
-      log.put(sessionId, [...latest.map((message) => readMessage(message, me)).reverse(), ...unsent])
+      for (let full = true; full && latest.length < shown.length; ) {
+        const page = await client.ask('getHistory', { sessionId, lastMsgId: latest.at(-1)?.idServer, limit: 100 })
+        latest.push(...page)
+        full = page.length === 100
+      }
     } catch {
-      // The page's own load on reconnecting brings the newest ones.
+      return // Asked again when the connection is back: the chat is still shown.
     }
+    const unsent = log.list(sessionId).filter(({ status }) => status !== 'sent')
+    log.forget(sessionId)
+    log.put(sessionId, [...latest.map((message) => readMessage(message, me)).reverse(), ...unsent])
   }
 
   function takeMessage({ data: { message: sent, unread } }: Extract<Push, { push: 'message' }>, missed: boolean) {

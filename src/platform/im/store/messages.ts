@@ -123,7 +123,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       const current = log.find(message.idClient)
       if (!current || current.status === 'sent') return current ?? message
       const refused = error instanceof ChatError && error.code === codes.blacklisted
-      const { url, ...attach } = message.attach ?? {}
+      const { url: _local, ...attach } = message.attach ?? {}
       const isUp = !files.has(message.idClient)
       const failed = put({ ...message, status: refused ? 'refused' : 'sendFailed', attach: isUp ? message.attach : attach })
       const session = sessions.changeLast(failed.idClient, failed)

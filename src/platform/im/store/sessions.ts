@@ -32,17 +32,17 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
 
   function tellRead(session: IMSession) {
     unsaid.set(session.id, timeOf(session))
-    sendReads([session.id])
+    void sendReads([session.id])
   }
 
-  function sendReads(ids: string[]) {
+  async function sendReads(ids: string[]) {
     const until = Object.fromEntries(ids.map((id) => [id, unsaid.get(id) ?? 0]))
-    client.ask('readSessions', { ids, until }).then(
-      () => {
-        for (const id of ids) if (unsaid.get(id) === until[id]) unsaid.delete(id)
-      },
-      () => undefined,
-    )
+    try {
+      await client.ask('readSessions', { ids, until })
+      for (const id of ids) if (unsaid.get(id) === until[id]) unsaid.delete(id)
+    } catch {
+      // Said again once the connection is back.
+    }
   }
 
   function remove(id: string) {
@@ -108,7 +108,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
     },
 
     catchUp() {
-      if (unsaid.size > 0) sendReads([...unsaid.keys()])
+      if (unsaid.size > 0) void sendReads([...unsaid.keys()])
     },
 
     clear() {

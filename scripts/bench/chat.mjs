@@ -1,0 +1,57 @@
+const collector = 10001
+const seller = 10002
+
+const post = async (address, body, token = '') => {
+  const reply = await fetch(address, { method: 'POST', headers: { 'content-type': 'application/json', token }, body: JSON.stringify(body) })
+  return reply.json()
+}
+
+/** Someone with 500 chats and 10,000 messages in the one that lies open: what the chats cost the processor. */
+export default async function chat({ openPhone, url }) {
+  const act = (as, deed, fields) => post(`${url}/sandbox/act`, { as, do: deed, ...fields })
+  await post(`${url}/sandbox/reset`, {})
+  await act(collector, 'live long', { sessions: 500, messages: 5000 })
+  await act(seller, 'write', { to: collector, text: '消息', count: 10_000 })
+  const { data: signedIn } = await post(`${url}/api/v2/user/login`, { phone: '13800000001', smsCode: '123456' })
+  const { data: im } = await post(`${url}/api/v2/user/getImToken`, {}, signedIn.token)
+
+  const page = await openPhone()
+  await page.goto(url)
+  await page.waitForFunction(() => 'startChat' in globalThis)
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Performance.enable')
+  const worked = async () => {
+    const { metrics } = await tools.send('Performance.getMetrics')
+    return 1000 * metrics.find(({ name }) => name === 'ScriptDuration').value
+  }
+  const measure = async (run) => {
+    const before = await worked()
+    await run()
+    return (await worked()) - before
+  }
+
+  await page.evaluate(({ accid, token }) => globalThis.startChat({ account: accid, token }), im.info)
+  const opened = await measure(async () => {
+    await page.evaluate(() => globalThis.kits.$UIKitNIM.connect())
+    await page.waitForFunction(() => globalThis.kits.$UIKitStore.uiStore.sessionList.length >= 500, undefined, { polling: 20 })
+  })
+
+  await page.evaluate(async (sessionId) => {
+    const { msgStore } = globalThis.kits.$UIKitStore
+    for (let last; msgStore.getMsg(sessionId).length < 10_000; ) {
+      const messages = await msgStore.getHistoryMsgActive({ sessionId, endTime: last?.time, lastMsgId: last?.idServer, limit: 100 })
+      last = messages.at(-1)
+    }
+  }, `p2p-${seller}`)
+  const more = 100
+  const received = await measure(async () => {
+    await act(seller, 'write', { to: collector, text: '再来', count: more })
+    const last = `再来 ${more}`
+    await page.waitForFunction((body) => globalThis.kits.$UIKitStore.uiStore.sessionList.some(({ lastMsg }) => lastMsg?.body === body), last, { polling: 20 })
+  })
+  await page.context().close()
+  return [
+    { what: 'chats open, 500 of them', value: opened, limit: 10, unit: 'ms' },
+    { what: 'one more message in a chat of 10,000', value: received / more, limit: 2, unit: 'ms' },
+  ]
+}

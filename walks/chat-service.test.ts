@@ -1,0 +1,61 @@
+import type { Page } from 'playwright-core'
+import type { kits as Kits, startChat as StartChat } from '../src/platform/im'
+import { collector, seller } from '../sandbox/accounts'
+import { expect, walk } from './support'
+
+// The chats themselves, without their pages: both people through the handles that all pages use.
+
+declare global {
+  var kits: typeof Kits
+  var startChat: typeof StartChat
+}
+
+async function enterChat(page: Page, phone: string, partner: number) {
+  await page.waitForFunction(() => 'startChat' in globalThis)
+  await page.evaluate(async (signingIn) => {
+    const ask = async (path: string, token: string, body: object) => {
+      const reply = await fetch(path, { method: 'POST', headers: { 'content-type': 'application/json', token }, body: JSON.stringify(body) })
+      return (await reply.json()).data
+    }
+    const { token } = await ask('/api/v2/user/login', '', signingIn)
+    const { info } = await ask('/api/v2/user/getImToken', token, {})
+    const started = await startChat({ account: info.accid, token: info.token })
+    started?.client.connect()
+  }, { phone, smsCode: '123456' })
+
+  const id = `p2p-${partner}`
+  const isConnected = () => page.waitForFunction(() => kits.$UIKitStore?.connectStore.connectState === 'connected')
+  await isConnected()
+  return {
+    isConnected,
+    write: (body: string) => page.evaluate(([to, text]) => kits.$UIKitStore?.msgStore.sendTextMsgActive({ scene: 'p2p', to, body: text }), [String(partner), body] as const),
+    select: (selected = id) => page.evaluate((chosen) => kits.$UIKitStore?.uiStore.selectSession(chosen), selected),
+    /** The newest texts, oldest first, once the last of them is there. */
+    async texts(last: string, count: number) {
+      const wanted = [id, last] as const
+      await page.waitForFunction(([session, body]) => kits.$UIKitStore?.msgStore.getMsg(session).at(-1)?.body === body, wanted)
+      return page.evaluate(([session, shown]) => kits.$UIKitStore?.msgStore.getMsg(session).slice(-shown).map(({ body }) => body), [id, count] as const)
+    },
+    unread: (count: number) => page.waitForFunction(([session, n]) => kits.$UIKitStore?.sessionStore.sessions.get(session)?.unread === n, [id, count] as const),
+  }
+}
+
+walk('two people write to each other, and lose nothing when a connection breaks', async ({ page, openPhone, sandbox }) => {
+  const buyer = await enterChat(page, '13800000001', seller)
+  const shop = await enterChat(await openPhone(), '13800000002', collector)
+
+  await buyer.write('这张卡还在吗？')
+  await buyer.write('银折那张')
+  expect(await shop.texts('银折那张', 2)).toEqual(['这张卡还在吗？', '银折那张'])
+  await shop.unread(2)
+  await shop.select()
+  await shop.unread(0)
+  await shop.select('')
+
+  await sandbox.fault({ path: 'socket' })
+  await sandbox.act(collector, 'write', { to: seller, text: '断线时', count: 3 })
+  await sandbox.clearFaults()
+  await shop.isConnected()
+  expect(await shop.texts('断线时 3', 4)).toEqual(['银折那张', '断线时 1', '断线时 2', '断线时 3'])
+  await shop.unread(3)
+})

@@ -139,7 +139,7 @@ function findPicture(key: string, process: string): Promise<StoredObject | undef
 
 export function createPictures() {
   const pictures = new Hono()
-  pictures.use(cors())
+  for (const path of ['/oss', '/oss/*', '/oss.com/*']) pictures.use(path, cors())
   pictures.get('/oss/*', async (c) => {
     const picture = await findPicture(decodeURIComponent(c.req.path.slice('/oss/'.length)), c.req.query('x-oss-process') ?? '')
     if (!picture) return c.body(null, 404)

@@ -8,4 +8,6 @@ export const globalData = shallowReactive({
   isGetServerTime: false,
   appVersion: '1.9.1',
   msgListScroll: false,
+  /** Auction types on offer, joined by commas; the remote configuration sets them. */
+  isShowOtherAuctionType: '0, 1',
 })

@@ -1,0 +1,21 @@
+import { expect, test, vi } from 'vitest'
+import { http } from '@/utils/request'
+import { auctionApi, type AuctionSearchBody } from './auction'
+
+vi.mock('@/utils/request', () => ({ http: vi.fn() }))
+
+const page = { page: 1, pageSize: 10 }
+
+test.each<[string, Partial<AuctionSearchBody>, number[] | undefined]>([
+  ['without a source', {}, [0, 1]],
+  ["of the platform's own sales", { onlyShowShop: 0 }, [0, 1]],
+  ['of merchants', { onlyShowShop: 1 }, undefined],
+  ['of outside houses', { isSearchEbay: 10 }, undefined],
+  ['in no warehouse', { wareconfigIds: [] }, undefined],
+  ['at one house', { searchAuctionType: [15] }, [15]],
+])('a search %s covers the right types of auctions, on later pages too', (_, search, types) => {
+  const body: AuctionSearchBody = { ...page, ...search }
+  void auctionApi.searchAuctionItem(body)
+  expect(vi.mocked(http).mock.lastCall?.[0]).toMatchObject({ url: '/search/searchAuctionItem', method: 'POST', hideLoading: true, data: body })
+  expect(body.searchAuctionType).toEqual(types)
+})

@@ -1,0 +1,67 @@
+import { getSearchAuctionTypes } from '@/utils/auctionTypes'
+import { get, post } from './operation'
+import type {
+  AgentUser,
+  AgentUserQuery,
+  AuctionDetail,
+  AuctionListItem,
+  AuctionListQuery,
+  AuctionPrice,
+  AuctionRecordPage,
+  AuctionSearchBody,
+  AuctionUnreadCounts,
+  BidResult,
+  FavouriteAuctionQuery,
+  MarginBalance,
+  NewBidRequest,
+  SimilarAuction,
+} from './records/auction'
+
+export type * from './records/auction'
+
+interface AuctionPage {
+  /** Null or absent when there are none. */
+  cardCabinet?: AuctionListItem[] | null
+  total?: number
+}
+
+/** Goes into the caller's own record, so that later pages and a saved search ask for the same. */
+function addAuctionTypes(search: AuctionSearchBody) {
+  const { searchAuctionType, isSearchEbay, onlyShowShop, wareconfigIds } = search
+  if (!searchAuctionType && !isSearchEbay && !onlyShowShop && !wareconfigIds) search.searchAuctionType = getSearchAuctionTypes()
+  return { data: search }
+}
+
+export const auctionApi = {
+  // One auction
+  getAuctionDetail: get<{ /** The `auctionItemId`. */ auctionId: number }, AuctionDetail>('/api/v2/auction/detail', { hideLoading: true }),
+  getAuctionPrice: get<{ auctionItemId: number }, AuctionPrice>('/api/v2/auction/price', { hideLoading: true }),
+  getAuctionRecord: get<{ auctionItemId: number; pageNumber: number; pageSize: number }, AuctionRecordPage | null>('/api/v2/auction/record', {
+    hideLoading: true,
+  }),
+  /** After code 500 read the price again: it has probably moved. */
+  auctionNewBid: post<NewBidRequest, BidResult>('/api/v2/auction/newBid', { hideLoading: true }),
+  /** Saves the user's own estimate, which the detail then returns. `price`: yuan, as typed. */
+  setAuctionComment: post<{ auctionItemId: number; commentInfo: { price: string } }>('/api/v2/auction/comment', { hideLoading: true }),
+  /** Draws the red packet. `amount`: fen; absent when there was none to draw. */
+  getAuctionRedpack: post<{ auctionItemId: number }, { amount?: number } | null>('/api/v2/auction/redpack', { hideLoading: true }),
+  searchAuctionItemLike: post<{ auctionItemId: number }, { item?: SimilarAuction[] | null }>('/search/searchAuctionItemLike', { hideLoading: true }),
+  detailByCabinetId: get<{ cabinetId: number }, { auctionItemId: number }>('/api/v2/auction/detailByCabinetId'),
+
+  // Deposit
+  getMarginBalance: get<void, MarginBalance>('/api/v2/auction/marginBalance', { hideLoading: true }),
+  /** Takes the auction's deposit out of the deposit balance. */
+  payMargin: post<{ auctionItemId: number }>('/api/v2/auction/payMargin', { hideLoading: true }),
+
+  // Searches resolve with code 500 when there was no reply, so that lists can offer to try again
+  searchAuctionItem: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItem', { hideLoading: true, from: addAuctionTypes }),
+  /** Finds what fits the user's preferences. */
+  searchAuctionItemV2: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItemV2', { hideLoading: true, from: addAuctionTypes }),
+
+  // The signed-in user's auctions
+  getAuctionList: get<AuctionListQuery, AuctionListItem[] | null>('/api/v2/auction/list', { hideLoading: true }),
+  favoriteAuction: post<FavouriteAuctionQuery, AuctionPage>('/search/favoriteAllAuction', { hideLoading: true }),
+  getAuctionTotalCountList: post<Record<string, never>, AuctionUnreadCounts | null>('/api/v2/auction/totalCountList', { hideLoading: true }),
+
+  getAgentUserList: get<AgentUserQuery, { data?: AgentUser[] | null }>('/api/v2/agentUserList', { hideLoading: true }),
+}

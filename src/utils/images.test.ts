@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest'
+import { settings } from '@/settings'
+import { getCardImageUrl, getOssImgurl } from './images'
+
+vi.mock('@/platform/media', () => ({ previewImages: vi.fn() }))
+vi.mock('@/platform/system', () => ({ systemInfo: () => ({ windowWidth: 375 }) }))
+
+const { ossBase: oss, cardPriceBase: cards } = settings
+const key = 'userUpImage/uploads/2024-08-12/a.jpg'
+
+test.each([
+  [getOssImgurl(key), `${oss}/${key}`],
+  [getOssImgurl(key, true), `${oss}/${key}?x-oss-process=image/resize%2Cw_350%2Cm_lfit/format%2Cjpg`],
+  [getOssImgurl(key, true, '', true), `${oss}/${key}?x-oss-process=image/format%2Cjpg`],
+  [getOssImgurl(key, '?x-oss-process=image/crop,x_1'), `${oss}/${key}?x-oss-process=image/crop,x_1`],
+  [
+    getOssImgurl(`${oss}/${key}?x-oss-process=image/crop,x_1`, true),
+    `${oss}/${key}?x-oss-process=image/crop,x_1%2Cimage/resize%2Cw_500%2Cm_lfit`,
+  ],
+  [getOssImgurl(`${oss}/${key}?x-oss-process=image/resize,w_9`, true), `${oss}/${key}?x-oss-process=image/resize,w_9`],
+  [getOssImgurl('https://elsewhere.example/a.jpg?b=1', true), 'https://elsewhere.example/a.jpg?b=1'],
+  [getOssImgurl('a.jpg', true), 'a.jpg'],
+  [getOssImgurl('userUpImage/卡 1.jpg'), `${oss}/userUpImage/%E5%8D%A1 1.jpg`],
+  [getOssImgurl(undefined, true), ''],
+  [getCardImageUrl('123,456'), `${cards}/all_cardset_item/123.jpg?x-oss-process=image/resize,m_fill,h_240,w_180,image/format,jpg`],
+  [getCardImageUrl('empty', false), `${cards}/all_cardset_item/empty.jpg`],
+  [getCardImageUrl(key, true, 800), `${oss}/${key}?x-oss-process=image/resize,h_400,m_lfit,image/format,jpg,image/sharpen,200`],
+  [getCardImageUrl('https://elsewhere.example/a.jpg', false), 'https://elsewhere.example/a.jpg'],
+])('%#: %s', (found, expected) => {
+  expect(found).toBe(expected)
+})

@@ -1,0 +1,21 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { formatRemainingDaysHours, formatTimeWithMillSecond, getCountdownParts } from './time'
+
+const now = 1_700_000_000
+beforeEach(() => void vi.useFakeTimers({ now: now * 1000 }))
+afterEach(() => void vi.useRealTimers())
+
+test('counts down to a time', () => {
+  const end = now + 2 * 86400 + 3 * 3600 + 4 * 60 + 5
+  expect(getCountdownParts(end)).toEqual({ timeDifference: (end - now) * 1000, days: 2, hours: 3, minutes: 4, seconds: 5 })
+  expect(formatRemainingDaysHours(end)).toBe('02d03h')
+  expect(formatRemainingDaysHours(now - 1)).toBe('已结束')
+})
+
+test.each([
+  [5000, '偏差5秒'],
+  [-65000, '偏差1分5秒'],
+  [3605000, '偏差1时0分5秒'],
+])('a clock that is %i ms off', (difference, text) => {
+  expect(formatTimeWithMillSecond(difference)).toBe(text)
+})

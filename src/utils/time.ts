@@ -1,0 +1,55 @@
+import dayjs from 'dayjs'
+import { serverNow } from './clock'
+
+// End times come from the server as Unix seconds.
+
+const minute = 60_000
+const hour = 60 * minute
+const day = 24 * hour
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+/** Negative once the time has passed. */
+export const getRemainingMs = (seconds: number) => seconds * 1000 - serverNow()
+
+export interface CountdownParts {
+  /** In ms; 0 or less when the time is up. The parts are meaningless then. */
+  timeDifference: number
+  days: number
+  hours: number
+  minutes: number
+  seconds: number
+}
+
+export function getCountdownParts(end: number): CountdownParts {
+  const timeDifference = getRemainingMs(end)
+  return {
+    timeDifference,
+    days: Math.floor(timeDifference / day),
+    hours: Math.floor((timeDifference % day) / hour),
+    minutes: Math.floor((timeDifference % hour) / minute),
+    seconds: Math.floor((timeDifference % minute) / 1000),
+  }
+}
+
+/** "05d03h", or "已结束". */
+export function formatRemainingDaysHours(end: number): string {
+  const left = end - Math.floor(serverNow() / 1000)
+  if (left < 0) return '已结束'
+  return `${twoDigits(Math.floor(left / 86400))}d${twoDigits(Math.floor((left % 86400) / 3600))}h`
+}
+
+/** "2024/08/12" */
+export const formatDateSlash = (seconds: number) => dayjs.unix(seconds).format('YYYY/MM/DD')
+
+/** The date of a text that begins with one. */
+export const toDateOnly = (text: string | null | undefined) => (text ?? '').slice(0, 10)
+
+/** How far two clocks are apart: "偏差1分5秒". */
+export function formatTimeWithMillSecond(difference: number): string {
+  const size = Math.abs(difference)
+  const hours = Math.floor((size % day) / hour)
+  const minutes = Math.floor((size % hour) / minute)
+  const seconds = Math.floor((size % minute) / 1000)
+  return `偏差${hours > 0 ? `${hours}时` : ''}${hours > 0 || minutes > 0 ? `${minutes}分` : ''}${seconds}秒`
+}

@@ -123,9 +123,11 @@ export function describeSession(account: string, id: string): SentSession {
   const messages = messagesOf(account, id)
   const last = messages.at(-1)
   const unreadMsgs: SentMessage[] = []
-  for (let at = messages.length - 1; at >= 0 && unreadMsgs.length < Math.min(session.unread, 100); at -= 1) {
+  for (let at = messages.length - 1, left = Math.min(session.unread, 100); at >= 0 && left > 0; at -= 1) {
     const message = messages[at]
-    if (message && countsFor(account, message)) unreadMsgs.unshift(message)
+    if (!message || !countsFor(account, message)) continue
+    left -= 1
+    if (message.ext) unreadMsgs.unshift(message)
   }
   return {
     id,

@@ -18,7 +18,7 @@ export interface IMSession {
   scene: Scene
   to: string
   unread: number
-  /** The latest of them. */
+  /** Of them, the latest that carry an extension: it tells who is mentioned. The others would only weigh. */
   unreadMsgs: IMMessage[]
   lastMsg?: IMMessage
   updateTime: number

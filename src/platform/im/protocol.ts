@@ -85,6 +85,7 @@ export interface SentSession {
   /** "p2p-" and the other side's account, or "team-" and the team id. */
   id: string
   unread: number
+  /** Only those with an extension. */
   unreadMsgs: SentMessage[]
   lastMsg?: SentMessage
   updateTime: number

@@ -83,7 +83,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
         updateTime: 0,
       }
       const isNewest = !known.lastMsg || known.lastMsg.idClient === message.idClient || known.lastMsg.time <= message.time
-      const isUnread = Boolean(unread) && message.flow === 'in'
+      const isUnread = Boolean(unread) && message.flow === 'in' && message.ext !== undefined
       const unreadMsgs = isUnread ? [...known.unreadMsgs, message].slice(-keptUnread) : unread === 0 ? [] : known.unreadMsgs
       const updateTime = Math.max(known.updateTime, message.time)
       return put({ ...known, unreadMsgs, updateTime, lastMsg: isNewest ? message : known.lastMsg, unread: unread ?? known.unread })

@@ -1,0 +1,177 @@
+import type { DeliveryType, SellType } from './order'
+
+/** What two people in a chat have agreed on so far. Amounts in fen. */
+export interface NegociationInfo {
+  /** 0 or absent: there is no plan. */
+  negociationId: number
+  /** 0 cards for cards, 2 cards at their prices. */
+  sellType: SellType
+  /** In an exchange, whose cards were asked for. */
+  sellerId: number
+  buyerId: number
+  /** Cabinet ids, joined by commas. */
+  sellerCardIds: string
+  buyerCardIds: string
+  sellerMargin: number
+  buyerMargin: number
+  /** What each side pays on top of its cards. */
+  sellerPay: number
+  buyerPay: number
+  diliveryType: DeliveryType
+  /** Whose proposal is open; 0: the buyer's. */
+  bidUserId: number
+  /** 0 open, 1 proposed, 2 being paid, 3 the buyer has paid, 4 the seller has paid, 5 sold, 6 taken off. */
+  status: number
+  lockEndTime?: string
+  orderNo?: string
+  /** The cards of both sides. */
+  cardInfo?: NegociationCard[] | null
+}
+
+export interface NegociationCard {
+  cabinetId: number
+  /** The owner. */
+  userId: number
+  title?: string
+  /** Object keys or addresses, joined by commas. */
+  imgs?: string
+  /** Yuan. */
+  rmbPrice?: number | string
+  /** 1 = can't be traded any more. */
+  isDeleted?: number
+  /** 2 = a jersey. */
+  subType?: number
+  authenticNumber?: string | number
+}
+
+/** Amounts in whole fen. */
+export interface PostNegociationBody {
+  /** 0 makes a new plan. */
+  negociationId: number
+  /** The other side. */
+  oppUserId: number
+  /** The sender is the plan's seller. */
+  isSeller: boolean
+  buyerCabinetIds: number[]
+  sellerCabinetIds: number[]
+  buyerMargin: number
+  sellerMargin: number
+  buyerPay: number
+  sellerPay: number
+  diliveryType: DeliveryType
+  /** 1 = the cards are bought at their prices. */
+  isFixedPrice: number
+  /** A note for the other side. */
+  notifyToOther?: string
+}
+
+export interface ConversationInfo {
+  toUserId: number
+  /** Pictures of that user's cards: object keys or addresses, joined by commas. */
+  cabinetImg?: string
+}
+
+export interface PeerInfo {
+  /** Video calls to that user are allowed. */
+  isCanSendVideo: boolean
+  /** The app that the other side uses. */
+  appVersion?: string
+}
+
+/** A community group in lists. */
+export interface CommunityGroup {
+  groupId: number
+  /** The group in the chat service. */
+  tid: number
+  name: string
+  /** Object key or address. */
+  avatar?: string
+  intro?: string
+  memberCnt?: number
+  /** 1 = the signed-in user is a member. */
+  joined?: number
+  ownerId?: number | string
+  /** Names of preferred players, joined by commas. */
+  player?: string
+}
+
+/** -1 either, 0 without, 1 with. */
+type Preference = -1 | 0 | 1
+
+export interface CreateGroupBody {
+  name: string
+  /** Address. */
+  avatar: string
+  intro: string
+  /** "1" = whoever wants to join has to be let in. */
+  joinMode: '0' | '1'
+  beInviteMode: '1'
+  /** JSON text of the group's preferences, as the chat service keeps them. */
+  jsonData: string
+  /** Ids, joined by commas, like `playerIds`. */
+  sportId: string
+  playerIds: string
+  /** Names, joined by commas. */
+  player: string
+  /** Rookie. */
+  rc: Preference
+  /** Signed. */
+  auto: Preference
+  /** With a piece of a jersey. */
+  patch: Preference
+  type: 0
+}
+
+/** The avatar, the name, or the preferences. */
+export type UpdateGroupInfoBody =
+  | { teamId: string; tid: number; /** Object key. */ avatar: string; isChangeAvatar: true }
+  | { teamId: string; tid: number; name: string }
+  | GroupPreferencesUpdate
+
+export interface GroupPreferencesUpdate {
+  tid: number
+  intro: string
+  /** Ids, joined by commas, like `playerList`. */
+  sportId: string
+  playerList: string
+  /** What was chosen stands in `jsonData`; these four are always 1. */
+  rookie: 1
+  garded: 1
+  auto: 1
+  memorabilia: 1
+  /** JSON text of the group's preferences. */
+  jsonData: string
+}
+
+/** A card for sale in a community group. */
+export interface GroupTradeCardRow {
+  /** The trade. */
+  id: number
+  /** The message that announced it. */
+  msgId: string
+  /** The seller. */
+  userId: number
+  nickName: string
+  cabinetId: number
+  title: string
+  /** Yuan. */
+  rmbPrice: number
+  /** Object keys or addresses, joined by commas. */
+  imgs: string
+  createdAt: string
+  updateAt?: string
+}
+
+export interface GroupCardTradeBody {
+  tid: number
+  /** The title. */
+  desc: string
+  /** Object key or address. */
+  imgs: string
+  /** Yuan. */
+  rmbPrice: number
+  /** The trade, to change or close it. Travels with a capital. */
+  Id?: number
+  /** Only with an `Id`. */
+  type?: 'update' | 'del'
+}

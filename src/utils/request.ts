@@ -64,6 +64,12 @@ function isEnvelope(body: unknown): body is ApiResponse<unknown> {
   return typeof body === 'object' && body !== null && 'resultCode' in body
 }
 
+/** The exchange market's service calls its result `code`; callers see one form. */
+function readExchangeReply(body: unknown): ApiResponse<unknown> | undefined {
+  if (typeof body !== 'object' || body === null || !('code' in body)) return undefined
+  return { message: '', data: null, ...body, resultCode: Number(body.code) }
+}
+
 function requestHeaders(token: string): Record<string, string> {
   const { deviceBrand, deviceModel, osVersion, platform, appVersionCode } = systemInfo()
   const known = { token, deviceBrand, deviceModel, osVersion, platform, appVersionCode }
@@ -140,7 +146,12 @@ async function exchange(options: RequestOptions): Promise<unknown> {
     if (topPage() && topPage()?.fullPath !== '/pages/captcha/index') void open('/pages/captcha/index')
     return reject({ resultCode: 4290 })
   }
-  if (status !== 200 || !isEnvelope(body)) return undefined
+  if (status !== 200) return undefined
+  if (!isEnvelope(body)) {
+    // Its message is shown after a success too: the pages have no text of their own.
+    const exchangeReply = readExchangeReply(body)
+    return exchangeReply && settleBusinessError(address, options, exchangeReply, token)
+  }
   if (body.resultCode !== 200) return settleBusinessError(address, options, body, token)
   addProfileId(url, body)
   return body

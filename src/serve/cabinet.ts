@@ -1,0 +1,137 @@
+import { del, get, post, put } from './operation'
+import type { AuctionListItem } from './records/auction'
+import type {
+  AgentAuctionSearchBody,
+  AttributeQuery,
+  CabinetCard,
+  CabinetCardEntry,
+  CabinetCardPage,
+  CabinetCardUpdate,
+  CabinetGroup,
+  CabinetSearchBody,
+  CabinetTotalInfo,
+  CardExtras,
+  CardRecognitionResult,
+  CatalogueCardEntry,
+  Feedback,
+  GradingCompany,
+  GradingLookupResult,
+  GroupUpdate,
+  ManualCardForm,
+  PhotoTradeQuery,
+  RecommendFeedback,
+  Sport,
+  Team,
+} from './records/cabinet'
+import type { Player, SoldTradeRecord } from './records/card'
+import type {
+  CardValuationPoint,
+  CardValuationQuery,
+  ChecklistCardDetail,
+  ChecklistFacetQuery,
+  ChecklistFacets,
+  ChecklistListItem,
+  ChecklistListQuery,
+  ChecklistTradeHistory,
+  MarketOpportunityItem,
+  MarketOpportunityQuery,
+  PlayerGroup,
+  PriceIndexQuery,
+  PriceIndexSeries,
+  TradeDataQuery,
+  TradeErrorReport,
+} from './records/checklist'
+import type { EbayOfferBid } from './records/quotation'
+
+export type * from './records/cabinet'
+export type * from './records/checklist'
+
+const hideLoading = true
+
+export const cabinetApi = {
+  // Cards of a cabinet
+  /** `hideLoading` of the search decides about the loading indicator. */
+  getCardLibraryList: post<CabinetSearchBody, CabinetCardPage | null>('/search/cabinetItem', {
+    from: (data) => ({ data, hideLoading: data.hideLoading === true }),
+  }),
+  getCardLibraryDetail: get<{ cabinetId: number }, CabinetCard>('/api/v2/cabinet/detail', { hideLoading }),
+  /** `notifyToUser`: who hears of the new cards. */
+  addCardLibrary: post<{ cards: CabinetCardEntry[]; notifyToUser?: number | string } | CatalogueCardEntry>('/api/v2/cabinet/card'),
+  updateCardLibrary: put<{ cardsUpdateDetail: CabinetCardUpdate[] } | (CatalogueCardEntry & { cabinetId: number })>('/api/v2/cabinet/card'),
+  delCardCabinetCard: del<{ cabinetIds: number[] }>('/api/v2/cabinet/deleteItems'),
+  stickyCard: post<{ cabinetId: number; IsTop: boolean }>('/api/v2/cabinet/topCard', { hideLoading }),
+  /** Of the signed-in user. */
+  getTotalInfo: get<void, CabinetTotalInfo>('/api/v2/cabinet/totalInfo'),
+  getOtherTotalInfo: post<{ userId: number }, CabinetTotalInfo>('/api/v2/cabinet/totalInfo', { hideLoading }),
+  /** The user's cards for sale or exchange. */
+  getOnSaleList: post<{ userId: number }, CabinetCardPage | null>('/api/v2/cabinet/getOnSaleList'),
+  manualEntryCard: post<ManualCardForm>('/api/v2/cabinet/audit'),
+  /** Makes an ordinary card of one that takes offers. */
+  updateQuoteCardLibrary: post<Omit<CabinetCardEntry, 'jsonData'> & { cabinetId: number; jsonData?: CardExtras }>('/api/v3/bidorder/card/toNormal'),
+
+  // What describes a card
+  getSportsList: get<void, Sport[]>('/api/list/sports', { hideLoading }),
+  getCardSet: get<AttributeQuery, { name?: string[] | null }>('/search/cardSet'),
+  getPlayer: get<AttributeQuery & { /** Those with most cards first. */ isOrderByCardCount?: boolean }, { players?: Player[] | null }>('/search/player', {
+    hideLoading,
+  }),
+  getSetName: get<AttributeQuery, { name?: string[] | null }>('/search/setName'),
+  getTeam: get<AttributeQuery, { teams?: Team[] | null }>('/search/team'),
+
+  // Graded cards and photos
+  getPsaItem: post<{ number: string; psaCompany: GradingCompany }, GradingLookupResult>('/search/getPsaItem', { timeout: 30000 }),
+  /** Pictures of the grading company, for a result without any. */
+  getPsaItemImg: post<
+    { certID?: string | number; number: string; psaCompany: GradingCompany },
+    Pick<GradingLookupResult, 'img' | 'imgBack' | 'extImgs'> | null
+  >('/search/getPsaItemImg', { hideLoading }),
+  /** `url`: addresses of front and back, joined by a comma; a comma within one is "%2C". Resolves with code 500 when there was no reply. */
+  getCardInfoByImg: post<{ url: string }, CardRecognitionResult>('/search/getCardInfoByImg', { hideLoading, timeout: 15000 }),
+  getCardTradeInfoByImg: post<PhotoTradeQuery, SoldTradeRecord[] | null>('/search/getCardTradeInfoByImg', { hideLoading, timeout: 30000 }),
+
+  // Groups of a cabinet
+  getGroup: get<{ targetUserId: number }, CabinetGroup[] | null>('/api/v2/cabinet/group/tagsInfo', { hideLoading }),
+  /** Without a `cabinetGroupID` all cards. */
+  getGroupDetail: post<CabinetSearchBody, CabinetCardPage | null>('/api/v2/cabinet/group/tagsDetail', { hideLoading }),
+  /** All cards, to choose those of a group. */
+  tagsAllCardInfo: post<CabinetSearchBody, (CabinetCard & { isInGroup?: boolean })[] | null>('/api/v2/cabinet/group/tagsAllCardInfo', { hideLoading }),
+  addGroup: post<{ cabinetGroupName: string; cabinetIds: number[] }>('/api/v2/cabinet/group/tags', { hideLoading }),
+  updateGroup: put<GroupUpdate>('/api/v2/cabinet/group/tags', { hideLoading }),
+  /** Its cards stay in the cabinet. */
+  deleteGroup: del<number, unknown, void>('/api/v2/cabinet/group/:cabinetGroupID', {
+    hideLoading,
+    from: (cabinetGroupID) => ({ params: { cabinetGroupID } }),
+  }),
+  /** Each group's rank by its id; the highest comes first. */
+  rankTags: post<{ groupInfo: Record<number, number> }>('/api/v2/cabinet/group/rankTags', { hideLoading }),
+
+  // Signals for the recommendations; nobody waits for them
+  getFeedback: post<Feedback>('/api/v2/rec/feedback/order/:itemId/:feedbackType', { hideLoading, from: (data) => ({ params: { ...data }, data }) }),
+  getGroupFeedback: post<Feedback>('/api/v2/rec/feedback/group/:itemId/:feedbackType', { hideLoading, from: (data) => ({ params: { ...data }, data }) }),
+  getMoreFeedback: post<RecommendFeedback>('/api/v2/rec/feedback/batch', { hideLoading }),
+
+  searchAgentAuctionItem: post<AgentAuctionSearchBody, { cardCabinet?: AuctionListItem[] | null; total?: number } | null>(
+    '/search/searchAgentAuctionItem',
+    { hideLoading },
+  ),
+  queryEbayOfferDetail: get<{ offerId: number; page: number; pageSize: number }, { data?: EbayOfferBid[] | null; total?: number }>(
+    '/api/v3/bidorder/queryEbayOfferDetail',
+    { hideLoading },
+  ),
+
+  // The checklist and its prices
+  getHotTopPlayers: get<{ sportId: number; limit: number }, Player[] | null>('/api/v2/checklist/hotTopPlayers'),
+  /** The first players of each letter. */
+  getInitPlayers: get<{ sportId: number }, PlayerGroup[] | null>('/api/v2/checklist/initialPlayers'),
+  getMorePlayers: get<{ sportId: number; initialLetter: string; page: number; pageSize: number }, Player[] | null>('/api/v2/checklist/players'),
+  /** What the filters still offer. */
+  getCheckList: post<ChecklistFacetQuery, ChecklistFacets>('/api/v2/checklist/search'),
+  getChecklistList: post<ChecklistListQuery, { list?: ChecklistListItem[] | null }>('/api/v2/checklist/list'),
+  geMarketOpportunity: post<MarketOpportunityQuery, { list?: MarketOpportunityItem[] | null }>('/api/v2/checklist/marketOpportunity'),
+  getTradeData: post<TradeDataQuery, { tradeList?: SoldTradeRecord[] | null }>('/api/v2/checklist/tradeData', { timeout: 10000 }),
+  getCheckListIndex: post<PriceIndexQuery, PriceIndexSeries>('/api/v2/checklist/index', { timeout: 30000 }),
+  getCheckListDetail: get<number, ChecklistCardDetail, void>('/api/v2/checklist/:tempId', { from: (tempId) => ({ params: { tempId } }) }),
+  getCardValue: get<CardValuationQuery, { dailyValuation?: CardValuationPoint[] | null }>('/api/v2/checklist/card/valuationV2'),
+  getTradeHistory: get<{ tempId: number; days?: number; value?: number }, ChecklistTradeHistory>('/api/v2/checklist/tradeHistory'),
+  pushErrReport: post<TradeErrorReport>('/api/v2/checklist/tradeData/errReport'),
+}

@@ -1,0 +1,35 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { http } from '@/utils/request'
+import { cabinetApi } from './cabinet'
+import { cardApi } from './card'
+
+vi.mock('@/utils/request', () => ({ http: vi.fn() }))
+beforeEach(() => vi.mocked(http).mockClear())
+
+const search = { page: 1, pageSize: 10 }
+const like = { itemId: 7, feedbackType: 'like' } as const
+
+test.each([
+  [
+    'the version of the grades it reads',
+    () => cardApi.getPsaList({ id: 7, isOversea: true, period: '' }),
+    { url: '/api/v2/card/psaList/7', data: { id: 7, isOversea: true, period: '', version: 2 } },
+  ],
+  [
+    'the card of a report in the path only',
+    () => cardApi.errReport({ cardId: 7, key: 'year', value: '2020' }),
+    { url: '/api/v2/card/errReport/7', data: { key: 'year', value: '2020' } },
+  ],
+  ['an opinion in path and body', () => cabinetApi.getFeedback(like), { url: '/api/v2/rec/feedback/order/7/like', data: like }],
+  ['a group to delete without a body', () => cabinetApi.deleteGroup(7), { url: '/api/v2/cabinet/group/7', data: undefined }],
+  ['a search with an indicator', () => cabinetApi.getCardLibraryList(search), { hideLoading: false }],
+  [
+    'a quiet search, which says so in its body',
+    () => cabinetApi.getCardLibraryList({ ...search, hideLoading: true }),
+    { hideLoading: true, data: { ...search, hideLoading: true } },
+  ],
+  ['the same search without an indicator', () => cardApi.getCardLibraryList(search), { hideLoading: true, data: search }],
+])('sends %s', (_, call, request) => {
+  void call()
+  expect(vi.mocked(http).mock.lastCall?.[0]).toEqual(expect.objectContaining(request))
+})

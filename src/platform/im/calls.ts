@@ -1,23 +1,12 @@
 type Answer = (result: { code: number }) => void
 
-/** Voice and video calls. A browser offers none, so this only keeps who could be called. */
+/** Voice and video calls. A browser takes part in none, so the kit starts and stops, and does nothing in between. */
 export function createCallKit() {
-  let account = ''
+  const agree = (answer?: Answer) => answer?.({ code: 200 })
   return {
-    get account() {
-      return account
-    },
-    initConfig(_options: { appKey?: string; account: string; token: string; apnsCername?: string; pkCername?: string }, answer?: Answer) {
-      answer?.({ code: 200 })
-    },
-    login(options: { account: string; token: string }, answer?: Answer) {
-      account = options.account
-      answer?.({ code: 200 })
-    },
-    logout(_options: object = {}, answer?: Answer) {
-      account = ''
-      answer?.({ code: 200 })
-    },
+    initConfig: (_options: { appKey?: string; account: string; token: string; apnsCername?: string; pkCername?: string }, answer?: Answer) => agree(answer),
+    login: (_options: { account: string; token: string }, answer?: Answer) => agree(answer),
+    logout: (_options: object = {}, answer?: Answer) => agree(answer),
   }
 }
 

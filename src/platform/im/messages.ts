@@ -39,16 +39,19 @@ export function readMessage(sent: SentMessage, me: string): IMMessage {
   return sent.recalled ? { ...message, type: 'custom', body: '', attach: { type: 'beReCallMsg' } } : message
 }
 
-export function readSession({ id, unreadMsgs, lastMsg, ...rest }: SentSession, me: string): IMSession {
+export function readSession({ id, unread, unreadMsgs, lastMsg, updateTime, stickTopInfo, isMute }: SentSession, me: string): IMSession {
   const { scene, to } = parseSessionId(id)
   return {
-    ...rest,
     id,
     scene,
     to,
-    ...(scene === 'team' && { teamId: to }),
+    unread,
     unreadMsgs: unreadMsgs.map((message) => readMessage(message, me)),
     lastMsg: lastMsg && readMessage(lastMsg, me),
+    updateTime,
+    stickTopInfo,
+    isMute,
+    teamId: scene === 'team' ? to : undefined,
   }
 }
 

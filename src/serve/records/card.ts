@@ -13,6 +13,32 @@ export interface Player {
   img?: string
 }
 
+/** A player as chosen for a card; one that was typed has only its `cname`. */
+export type ChosenPlayer = Partial<Player> & { checked?: boolean }
+
+export interface AttributeOption {
+  name: string
+  /** The last digit says 1 only those with it, 2 only those without, 3 all. */
+  id: number
+  checked?: boolean
+}
+
+/** Attributes of a card, or of the cards that somebody prefers, while they are chosen. */
+export interface CardFilter {
+  year: string
+  brand: string
+  setName: string
+  cardSet: string
+  /** Rookie, 10001 to 10003. */
+  rc: AttributeOption
+  /** Graded, 30001 to 30003. */
+  psa: AttributeOption
+  /** Signed, 20001 to 20003. */
+  auto: AttributeOption
+  /** With a piece of a jersey, 50001 to 50003. */
+  patch: AttributeOption
+}
+
 /** A card of the catalogue. */
 export interface CatalogueCard {
   id: number

@@ -1,0 +1,53 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { CabinetCard } from '@/serve/cabinet'
+import { http } from '@/utils/request'
+import { useCardStore } from './card'
+import { useCollectionStore } from './collectionStore'
+
+vi.mock('@/utils/request', () => ({ http: vi.fn() }))
+beforeEach(() => setActivePinia(createPinia()))
+
+test('choices of a card are kept, and cleared down to "全部"', () => {
+  const card = useCardStore()
+  const first = { ...card.cardData }
+  card.addPlayer({ name: 'Typed' })
+  card.addCardCabinetPlayer({ name: 'Typed' })
+  card.updatePlayer()
+  card.updateCard({ name: '仅新秀', id: 10001, checked: true }, 'rc')
+  card.setCard({ year: '2020' })
+  expect(card.playerList).toEqual([{ name: 'Typed' }])
+  expect(card.cardData).toMatchObject({ year: '2020', rc: { id: 10001 }, auto: { id: 20003 } })
+  card.clearCard()
+  expect(card.cardData).toEqual(first)
+  expect(card.playerList).toEqual([])
+})
+
+test('a group loses the one card at the index, and none for a card that is not in it', () => {
+  const card = useCardStore()
+  const cards: CabinetCard[] = [1, 2, 3].map((cabinetId) => ({ cabinetId, userId: 1, type: 0, status: 0, switchSt: 4, imgs: '' }))
+  card.updateGroupCardList(cards)
+  card.delGroup(0)
+  card.delGroup(-1)
+  expect(card.groupCardList.map(({ cabinetId }) => cabinetId)).toEqual([2, 3])
+})
+
+test('a heart follows the server, and the list the last load', async () => {
+  const collection = useCollectionStore()
+  const row = { cardItemId: 7, isFavorite: false }
+  const reply = (resultCode: number, data: unknown = null) => ({ resultCode, message: '', data })
+  const slowLoads: ((answer: ReturnType<typeof reply>) => void)[] = []
+  vi.mocked(http)
+    .mockResolvedValueOnce(reply(200))
+    .mockReturnValueOnce(new Promise((resolve) => slowLoads.push(resolve)))
+    .mockResolvedValueOnce(reply(500))
+    .mockResolvedValueOnce(reply(200, { itemsInfo: [{ cardItemId: 7 }] }))
+  await collection.handleCollection(0, row)
+  expect(row.isFavorite).toBe(true)
+  await collection.handleCollection(1, row)
+  expect(row.isFavorite).toBe(true)
+  await vi.waitFor(() => expect(collection.cardList).toEqual([{ cardItemId: 7, isFavorite: true }]))
+  slowLoads[0]?.(reply(200, { itemsInfo: [] }))
+  await Promise.resolve()
+  expect(collection.cardList).toHaveLength(1)
+})

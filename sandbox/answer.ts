@@ -18,7 +18,7 @@ type Data<Sent, M> = [Sent] extends [void] ? Record<string, unknown> : undefined
 export interface Asked<SentData = Record<string, unknown>> {
   /** 0 when the request carries no valid token. */
   userId: number
-  /** What stands in the path for `:name`. */
+  /** What stands in the path for `:name`, behind a "?" too. */
   params: Record<string, string>
   data: SentData
   /** The server's clock in ms. */

@@ -62,7 +62,7 @@ async function reply(c: Context, { method, path, handler }: Registered) {
   const fault = takeFault(method, c.req.path, path)
 
   const data = method === 'GET' ? query : body
-  const asked = { userId, params: c.req.param(), data: data as Record<string, unknown>, now: now(), origin: new URL(c.req.url).origin }
+  const asked = { userId, params: { ...query, ...c.req.param() }, data: data as Record<string, unknown>, now: now(), origin: new URL(c.req.url).origin }
   const outcome: Outcome = fault?.status
     ? { status: fault.status, body: { resultCode: fault.status, message: fault.message ?? '', data: null } }
     : fault?.resultCode

@@ -136,7 +136,6 @@ export type AuctionSocketMessage = { type: 1; data: { /** The sign-in token. */ 
 /** What the price socket sends. Ignore it when `type` is 10. */
 export interface AuctionPricePush extends AuctionPrice {
   type?: number
-  auctionItemId?: number
 }
 
 export interface AuctionBidRecord {

@@ -1,3 +1,5 @@
+import type { CabinetCardEntry } from './cabinet'
+
 /** A card listed for offers. */
 export interface OfferListing {
   offerId: number
@@ -203,44 +205,13 @@ export interface MyOfferQuery {
 }
 
 /** A card to list for offers. */
-export interface QuoteCardBody {
+export interface QuoteCardBody extends Omit<CabinetCardEntry, 'switchSt'> {
   /** To change a saved card. */
   cabinetId?: number
   title: string
-  /** Object keys of front and back, joined by a comma. */
-  imgs: string
-  /** Object keys of more pictures, joined by commas. */
-  extImgs?: string
-  /** Yuan. */
-  rmbPrice: number
-  sportId: number
-  year: string
-  brand: string
-  setName: string
-  cardSet: string
-  /** "中文/English" for each, joined by commas. */
-  player: string
-  /** Joined by commas. */
-  playerIds: string
-  /** 1 = signed. */
-  auto: number
-  /** 1 = rookie. */
-  rc: number
-  /** 1 = with a piece of a jersey. */
-  patch: number
-  printNoS: string
-  desc: string
-  /** Condition of an ungraded card. */
-  quality?: number
-  /** Of a graded card, for its first save. */
-  grade?: string
-  barcodeId?: string
-  authenticNumber?: string
   /** As in `QuoteListingBody`. */
   offerType: number
   onLineDay: number
-  /** JSON text with the `modelUrl` of a 3D model. */
-  jsonData?: string
 }
 
 /** Prices in fen, those of eBay in US cents. */

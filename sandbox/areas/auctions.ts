@@ -1,0 +1,361 @@
+import { auctionApi, type AuctionDetail, type AuctionListItem, type AuctionPrice, type AuctionSocketMessage } from '@/serve/auction'
+import { cabinetApi } from '@/serve/cabinet'
+import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
+import { orderApi } from '@/serve/order'
+import type { WebSocket } from 'ws'
+import { accounts, broker, requireUser, userOfToken } from '../accounts'
+import { act, answer, fail, onSocket, say, type Asked } from '../answer'
+import {
+  announce,
+  auctions,
+  bidAt,
+  depositOf,
+  fillAuctions,
+  isOutside,
+  isRunning,
+  releaseDeposits,
+  removed,
+  watchAuctions,
+  winnerOf,
+} from '../auctions'
+import { nextBids } from '../auctions/bidding'
+import { findAuctions, sortAuctions } from '../auctions/search'
+import { bidders, type Auction } from '../auctions/seed'
+import { favourites, isFavourite } from '../favourites'
+import { cardPicture } from '../pictures'
+import { warehouseOf, warehouses } from '../warehouses'
+import { describeUser } from './people'
+
+// Auctions: the feeds, one auction with its live price, bids, deposits and favourites.
+
+const usdRate = 7.18
+
+function findAuction(id: unknown): Auction {
+  return auctions.get(Number(id)) ?? fail(500, '竞价不存在')
+}
+
+function describePerson(userId: number) {
+  const account = accounts.get(userId)
+  return account ? describeUser(account) : bidders.find((bidder) => bidder.userId === userId)
+}
+
+const usdPriceOf = (auction: Auction) => (isOutside(auction) ? Math.round((auction.standing.price / usdRate) * 100) / 100 : undefined)
+
+const statusOf = (auction: Auction, ms: number) => auction.orderStatus || (!isRunning(auction, ms) && winnerOf(auction) ? 1 : 0)
+
+function describeAuction(auction: Auction, userId: number, ms: number): AuctionListItem {
+  const { auctionItemId, cabinetId, card, standing, bids, limits, type, isSelfSupport, ownerId, extensions } = auction
+  return {
+    auctionItemId,
+    cabinetId,
+    title: card.title,
+    imgs: cardPicture(auction.picture),
+    price: standing.price,
+    usdPrice: usdPriceOf(auction),
+    usdRate: isOutside(auction) ? usdRate : undefined,
+    lastBidPrice: String(limits.get(userId) ?? 0),
+    isMeWinner: winnerOf(auction) === userId,
+    currBidIndex: bids.length,
+    auctionStart: auction.start,
+    auctionEnd: auction.end,
+    rawTimeEnd: type === 1 ? auction.plannedEnd : undefined,
+    bidAddCnt: extensions || undefined,
+    isDelayAuctionType: type,
+    isSelfSupport,
+    isFavorite: isFavourite(userId, cabinetId),
+    orderStatus: statusOf(auction, ms),
+    userId: ownerId,
+    itemOwnerNickName: describePerson(ownerId)?.nickName,
+    ebayItemUrl: isOutside(auction) ? `https://auctions.example/items/${auctionItemId}` : undefined,
+  }
+}
+
+/** The price as this user sees it. */
+function describePrice(auction: Auction, userId: number): AuctionPrice {
+  const { standing, bids, limits } = auction
+  return {
+    currentPrice: standing.leader ? standing.price : 0,
+    usdPrice: usdPriceOf(auction),
+    bidIndex: bids.length,
+    auctionEnd: auction.end,
+    rawTimeEnd: auction.plannedEnd,
+    bidAddCnt: auction.extensions,
+    isMeWinner: winnerOf(auction) === userId,
+    lastBidPrice: String(limits.get(userId) ?? 0),
+    nextMinPrice: nextBids(standing, userId),
+  }
+}
+
+/** 0 may bid, 1 pays the deposit first, 2 has too little credit. */
+function gateOf({ minMargin, minCredit, needsCredit, held }: Auction, userId: number) {
+  const credit = describePerson(userId)?.credit ?? 0
+  if (!minMargin || held.has(userId) || credit > minCredit) return 0
+  return needsCredit ? 2 : 1
+}
+
+const activitiesOf = ({ auctionItemId, type }: Auction) => (auctionItemId % 3 === 0 && (type ?? 0) < 10 ? [{ limitBig: 8800 }] : [])
+
+function cut<Row>(rows: Row[], { page, pageNumber, pageSize }: { page?: number | string; pageNumber?: number | string; pageSize?: number | string }) {
+  const size = Number(pageSize) || 10
+  const start = (Number(page ?? pageNumber ?? 1) - 1) * size
+  return rows.slice(start, start + size)
+}
+
+// Searches and lists
+
+for (const search of [auctionApi.searchAuctionItem, auctionApi.searchAuctionItemV2]) {
+  answer(search, ({ data, userId, now: ms }) => {
+    const found = findAuctions(auctions.values(), data, userId, ms)
+    const rows = cut(sortAuctions(found, data), data)
+    return { cardCabinet: rows.length ? rows.map((auction) => describeAuction(auction, userId, ms)) : null, total: found.length }
+  })
+}
+
+answer(auctionApi.favoriteAuction, (asked) => {
+  const { userId } = requireUser(asked)
+  const mine = [...auctions.values()].filter(({ cabinetId }) => isFavourite(userId, cabinetId))
+  const rows = cut(sortAuctions(findAuctions(mine, asked.data, userId, asked.now), asked.data), asked.data)
+  return { cardCabinet: rows.map((auction) => describeAuction(auction, userId, asked.now)) }
+})
+
+const isUnpaidBy = (userId: number, ms: number) => (auction: Auction) =>
+  winnerOf(auction) === userId && !isOutside(auction) && statusOf(auction, ms) === 1
+
+/** A broker has consigned what other people own. */
+const isConsignedBy = (userId: number) => (auction: Auction) => auction.ownerId === userId || (userId === broker && !auction.isSelfSupport)
+
+answer(auctionApi.getAuctionList, (asked) => {
+  const { userId } = requireUser(asked)
+  const { data, now: ms } = asked
+  const running = data.isAuctionEnd === '1'
+  const isConsigned = isConsignedBy(userId)
+  const isMine = (auction: Auction) => (data.listType === '2' ? isConsigned(auction) : auction.limits.has(userId))
+  const all = [...auctions.values()].filter((auction) => isMine(auction) && isRunning(auction, ms) === running)
+  const search = {
+    keyword: data.keyword,
+    isDelayAuctionType: Number(data.isDelayAuctionType) || undefined,
+    checkOwnerSelf: data.checkOwnerSelf ? (data.checkOwnerSelf === '1' ? 1 : 2) : undefined,
+  } as const
+  const found = sortAuctions(findAuctions(all, search, userId, ms), { sortType: 'auction_end', ascSort: running ? 'asc' : 'desc' })
+  const totalUnPay = [...auctions.values()].filter(isUnpaidBy(userId, ms)).length
+  return cut(found, data).map((auction) => ({ ...describeAuction(auction, userId, ms), totalUnPay }))
+})
+
+answer(auctionApi.getAuctionTotalCountList, (asked) => {
+  const { userId } = requireUser(asked)
+  const all = [...auctions.values()]
+  const consigned = all.filter(isConsignedBy(userId))
+  const online = consigned.filter((auction) => isRunning(auction, asked.now)).length
+  return {
+    onlineAuctionTotalCount: online,
+    endAuctionTotalCount: consigned.length - online,
+    unPayTotalCount: all.filter(isUnpaidBy(userId, asked.now)).length,
+    currentJoinAuction: all.filter((auction) => auction.limits.has(userId) && isRunning(auction, asked.now)).length,
+  }
+})
+
+/** Searches can be limited to some of them. */
+answer(orderApi.getAllWarehouseList, () => warehouses)
+
+answer(auctionApi.getAgentUserList, ({ data, now: ms }) => {
+  const agents = [...accounts.values()].map(describeUser).filter(({ agentLevel }) => agentLevel)
+  const rows = agents.map((agent) => {
+    const run = [...auctions.values()].filter((auction) => !auction.isSelfSupport && !isOutside(auction))
+    return { ...agent, auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length }
+  })
+  return { data: cut(rows, data) }
+})
+
+// One auction
+
+answer(auctionApi.getAuctionDetail, ({ data, userId, now: ms }): AuctionDetail => {
+  const auction = findAuction(data.auctionId)
+  const { isSelfSupport } = auction
+  const agent = isSelfSupport ? undefined : describePerson(broker)
+  const estimate = auction.estimates.get(userId)
+  return {
+    ...describeAuction(auction, userId, ms),
+    isNeedPayMargin: gateOf(auction, userId),
+    minMargin: auction.minMargin,
+    minCredit: auction.minCredit,
+    redpackAmount: auction.redPackets.get(userId),
+    auctionActivity: activitiesOf(auction),
+    agentId: agent?.userId,
+    agentUserInfo: agent,
+    warehouse: isSelfSupport ? undefined : warehouseOf(auction),
+    shipRuleGroupId: isSelfSupport ? 1 : undefined,
+    commentInfo: estimate === undefined ? undefined : { price: estimate },
+  }
+})
+
+answer(auctionApi.getAuctionPrice, ({ data, userId }) => describePrice(findAuction(data.auctionItemId), userId))
+
+answer(auctionApi.getAuctionRecord, ({ data }) => {
+  const { bids } = findAuction(data.auctionItemId)
+  const recordList = cut(bids.toReversed(), data).map(({ id, userId, time, price, isProxyBid }) => {
+    const { nickName = '卡友', credit } = describePerson(userId) ?? {}
+    return { id, nickName, credit, bidTime: time, bidPrice: price, isProxyBid }
+  })
+  return { recordList, totalBidUserCnt: new Set(bids.map(({ userId }) => userId)).size }
+})
+
+answer(auctionApi.auctionNewBid, (asked) => {
+  const { userId, identityVerified } = requireUser(asked)
+  const { auctionItemId, newBidPrice } = asked.data
+  const auction = findAuction(auctionItemId)
+  const price = Number(newBidPrice)
+  if (!isRunning(auction, asked.now)) fail(500, '竞价已结束')
+  if (isOutside(auction)) fail(500, '请前往拍卖行出价')
+  if (auction.ownerId === userId) fail(500, '不能竞拍自己的卡片')
+  if (!identityVerified) fail(500, '需实名认证后才能参与竞价')
+  if (gateOf(auction, userId)) fail(500, '请先缴纳保证金')
+  if (!bidAt(auction, userId, price, asked.now)) fail(500, `出价不得低于${nextBids(auction.standing, userId, 1)[0]}元`)
+  const message = winnerOf(auction) === userId ? '您当前出价最高' : '其他买家的最高出价不低于您的出价，您可以继续加价'
+  return { ...describePrice(auction, userId), message }
+})
+
+answer(auctionApi.setAuctionComment, (asked) => {
+  findAuction(asked.data.auctionItemId).estimates.set(requireUser(asked).userId, asked.data.commentInfo.price)
+})
+
+answer(auctionApi.getAuctionRedpack, (asked) => {
+  const { userId } = requireUser(asked)
+  const auction = findAuction(asked.data.auctionItemId)
+  if (!activitiesOf(auction).length || !auction.limits.has(userId)) return null
+  const amount = auction.redPackets.get(userId) ?? ((auction.auctionItemId + userId) % 5 ? Math.ceil(Math.random() * 88) * 100 : 0)
+  auction.redPackets.set(userId, amount)
+  return { amount }
+})
+
+answer(auctionApi.searchAuctionItemLike, ({ data, userId, now: ms }) => {
+  const { auctionItemId, card } = findAuction(data.auctionItemId)
+  const others = [...auctions.values()].filter((other) => other.auctionItemId !== auctionItemId && isRunning(other, ms))
+  const alike = others.filter((other) => other.card.sportId === card.sportId)
+  const first = alike.toSorted((a, b) => Number(b.card.player === card.player) - Number(a.card.player === card.player)).slice(0, 10)
+  return {
+    item: first.map((auction) => {
+      const row = describeAuction(auction, userId, ms)
+      return { ...row, finalPrice: row.price, isLike: row.isFavorite }
+    }),
+  }
+})
+
+const findByCard = (cabinetId: unknown) => [...auctions.values()].find((auction) => auction.cabinetId === Number(cabinetId))
+
+answer(auctionApi.detailByCabinetId, ({ data }) => {
+  const { auctionItemId } = findByCard(data.cabinetId) ?? fail(500, '竞价不存在')
+  return { auctionItemId }
+})
+
+// Deposits
+
+answer(auctionApi.getMarginBalance, (asked) => {
+  const { userId } = requireUser(asked)
+  releaseDeposits(asked.now)
+  const { auction, offer } = depositOf(userId)
+  return { marginBalance: auction, marginOffer: offer }
+})
+
+answer(auctionApi.payMargin, (asked) => {
+  const { userId } = requireUser(asked)
+  const auction = findAuction(asked.data.auctionItemId)
+  if (!isRunning(auction, asked.now)) fail(500, '竞价已结束')
+  if (gateOf(auction, userId) !== 1) return
+  releaseDeposits(asked.now)
+  const deposit = depositOf(userId)
+  const amount = auction.minMargin * 100
+  if (deposit.auction < amount) fail(500, '保证金余额不足，请先充值')
+  deposit.auction -= amount
+  auction.held.set(userId, amount)
+})
+
+// Favourites
+
+function setFavourite(asked: Asked<unknown>, cabinetId: number, on: boolean) {
+  const key = `${requireUser(asked).userId} ${cabinetId}`
+  if (on) favourites.add(key)
+  else favourites.delete(key)
+  return say(on ? '收藏成功' : '取消收藏成功')
+}
+answer(favoriteCabinetApi.addToCardCollectList, (asked) => setFavourite(asked, Number(asked.data.itemId), true))
+answer(favoriteCabinetApi.delCardCollectList, (asked) => setFavourite(asked, Number(asked.params.itemId), false))
+
+// The card behind an auction, and what the recommendations hear
+
+answer(cabinetApi.getCardLibraryDetail, ({ data, userId }) => {
+  const { card, cabinetId, ownerId, picture, standing } = findByCard(data.cabinetId) ?? fail(500, '卡片不存在')
+  const { title, sportId, player, year, brand, setName, printNo, grade } = card
+  return {
+    ...describePerson(ownerId),
+    cabinetId,
+    userId: ownerId,
+    type: 0,
+    status: 2,
+    switchSt: 4,
+    title,
+    imgs: cardPicture(picture),
+    rmbPrice: standing.price,
+    sportId,
+    player: player && `${player.cname}/${player.name}`,
+    playerIds: player && String(player.id),
+    year,
+    brand,
+    setName,
+    printNo,
+    grade,
+    rc: Number(card.rookie),
+    auto: Number(card.signed),
+    patch: Number(card.patch),
+    authenticNumber: String(90_000_000 + cabinetId),
+    isFavorite: isFavourite(userId, cabinetId),
+  }
+})
+answer(cabinetApi.getFeedback, () => null)
+answer(cabinetApi.getMoreFeedback, () => null)
+
+// Live prices
+
+const subscriptions = new Map<WebSocket, { userId: number; ids: number[] }>()
+
+watchAuctions((auction) => {
+  for (const [socket, { userId, ids }] of subscriptions) {
+    if (ids.includes(auction.auctionItemId)) socket.send(JSON.stringify(describePrice(auction, userId)))
+  }
+})
+
+onSocket('/socket/price', (socket) => {
+  socket.on('message', (text) => {
+    let message: AuctionSocketMessage
+    try {
+      message = JSON.parse(String(text))
+    } catch {
+      return socket.close()
+    }
+    if (message.type === 1) subscriptions.set(socket, { userId: userOfToken(message.data.token), ids: message.data.auctionItemIds.map(Number) })
+    else socket.send('{"type":10}')
+  })
+  socket.on('close', () => subscriptions.delete(socket))
+})
+
+// Deeds
+
+act<{ auctionItemId: number; price: number }>('bid', ({ userId, data, now: ms }) => {
+  const auction = findAuction(data.auctionItemId)
+  if (!isRunning(auction, ms)) fail(500, '竞价已结束')
+  if (!bidAt(auction, userId, data.price, ms)) fail(500, '出价过低')
+  return describePrice(auction, userId)
+})
+
+/** Moves the end to now, or `seconds` ahead. `remove` takes the auction off. */
+act<{ auctionItemId: number; seconds?: number; remove?: boolean }>('end', ({ data, now: ms }) => {
+  const auction = findAuction(data.auctionItemId)
+  auction.end = Math.floor(ms / 1000) + (data.seconds ?? 0)
+  if (!auction.extensions) auction.plannedEnd = auction.end
+  if (data.remove) auction.orderStatus = removed
+  announce(auction)
+})
+
+act<{ count?: number }>('fill', ({ data }) => {
+  fillAuctions(data.count ?? 2000)
+  return auctions.size
+})

@@ -1,0 +1,86 @@
+// @vitest-environment node
+import { EventEmitter } from 'node:events'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { AuctionDetail, AuctionListItem } from '@/serve/auction'
+import { accountOfPhone, broker, collector, createToken, seller } from '../accounts'
+import { deeds, reset, sockets } from '../answer'
+import { createOperations } from '../operations'
+import '../areas/auctions'
+
+// The sandbox runs without the client's requests.
+vi.mock('@/utils/request', () => import('../noRequests'))
+
+const operations = createOperations()
+const tokenOf = (phone: string) => {
+  const account = accountOfPhone(phone)
+  return account ? createToken(account) : ''
+}
+
+async function ask(method: 'GET' | 'POST' | 'DELETE', path: string, fields: object = {}, phone = '13800000001') {
+  const query = method === 'GET' ? `?${new URLSearchParams(Object.entries(fields))}` : ''
+  const body = method === 'GET' ? undefined : JSON.stringify(fields)
+  const headers = { token: tokenOf(phone), 'content-type': 'application/json' }
+  return (await operations.request(path + query, { method, headers, body })).json()
+}
+const act = (name: string, userId: number, data: object) => deeds.get(name)?.({ userId, data, now: Date.now() } as never)
+
+/** Opens the price socket as the client does, and keeps what arrives. */
+function watch(phone: string, auctionItemId: number) {
+  const heard: Record<string, unknown>[] = []
+  const socket = Object.assign(new EventEmitter(), { send: (text: string) => heard.push(JSON.parse(text)), close() {} })
+  sockets.get('/socket/price')?.(socket as never, { userId: 0, url: new URL('ws://localhost/socket/price') })
+  socket.emit('message', JSON.stringify({ type: 1, data: { token: tokenOf(phone), auctionItemIds: [auctionItemId] } }))
+  return heard
+}
+
+const running = { page: 1, pageSize: 200, orderStatus: '1', searchAuctionType: [0, 1] }
+const search = async (): Promise<AuctionListItem[]> => (await ask('POST', '/search/searchAuctionItem', running)).data.cardCabinet
+
+/** The first running auction whose detail, as this user sees it, is like that. */
+async function find(wanted: Partial<AuctionDetail>, phone?: string): Promise<AuctionDetail> {
+  for (const { auctionItemId } of await search()) {
+    const { data } = await ask('GET', '/api/v2/auction/detail', { auctionId: auctionItemId }, phone)
+    if (Object.entries(wanted).every(([field, value]) => data[field] === value)) return data
+  }
+  throw new Error(`no auction with ${JSON.stringify(wanted)}`)
+}
+
+beforeEach(reset)
+
+test('each viewer hears of a bid as they stand, and a late one moves the end of a delay auction', async () => {
+  const { auctionItemId } = await find({ isDelayAuctionType: 1, lastBidPrice: '0', isNeedPayMargin: 0, userId: broker })
+  act('end', seller, { auctionItemId, seconds: 60 })
+  const [mine, others] = [watch('13800000001', auctionItemId), watch('13800000002', auctionItemId)]
+
+  const { resultCode, data } = await ask('POST', '/api/v2/auction/newBid', { auctionItemId, newBidPrice: 100_000 })
+  expect(resultCode).toBe(200)
+  expect(data).toMatchObject({ isMeWinner: true, lastBidPrice: '100000', bidAddCnt: 1 })
+  expect(data.auctionEnd).toBeGreaterThan(data.rawTimeEnd + 200)
+  expect(mine).toEqual([expect.objectContaining({ currentPrice: data.currentPrice, isMeWinner: true })])
+  expect(others).toEqual([expect.objectContaining({ currentPrice: data.currentPrice, isMeWinner: false, lastBidPrice: '0' })])
+
+  act('bid', seller, { auctionItemId, price: 200_000 })
+  expect(mine.at(-1)).toMatchObject({ currentPrice: 100_250, isMeWinner: false, lastBidPrice: '100000' })
+})
+
+test('who lacks credit bids after paying the deposit, and gets it back when somebody else wins', async () => {
+  const newcomer = '13800000005'
+  const balance = async () => (await ask('GET', '/api/v2/auction/marginBalance', {}, newcomer)).data.marginBalance
+  const { auctionItemId, minMargin = 0 } = await find({ isNeedPayMargin: 1 }, newcomer)
+  const before = await balance()
+  expect((await ask('POST', '/api/v2/auction/payMargin', { auctionItemId }, newcomer)).resultCode).toBe(200)
+  expect(await find({ auctionItemId }, newcomer)).toMatchObject({ isNeedPayMargin: 0 })
+  expect(await balance()).toBe(before - minMargin * 100)
+  act('bid', collector, { auctionItemId, price: 100_000 })
+  act('end', seller, { auctionItemId })
+  expect(await balance()).toBe(before)
+})
+
+test('a favourite shows in every list until it is removed', async () => {
+  const { cabinetId } = await find({ isFavorite: false })
+  const isFavorite = async () => (await ask('GET', '/api/v2/cabinet/detail', { cabinetId })).data.isFavorite
+  await ask('POST', '/api/v2/cabinet/favorite', { itemId: cabinetId })
+  expect(await isFavorite()).toBe(true)
+  await ask('DELETE', `/api/v2/cabinet/favorite?itemId=${cabinetId}`)
+  expect(await isFavorite()).toBe(false)
+})

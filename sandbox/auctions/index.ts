@@ -1,0 +1,74 @@
+import { now, state } from '../answer'
+import { bid, createAuction, type Auction } from './seed'
+
+// The running and ended auctions, and what happens to them.
+
+const toSeconds = (ms: number) => Math.floor(ms / 1000)
+
+export const auctions = state(() => {
+  const time = toSeconds(now())
+  return new Map(Array.from({ length: 60 }, (_, i) => createAuction(i, time)).map((auction) => [auction.auctionItemId, auction]))
+})
+
+/** Adds auctions until `count` of the platform's own are running. */
+export function fillAuctions(count: number) {
+  const isCounted = (auction: Auction) => isRunning(auction, now()) && !isOutside(auction)
+  let running = [...auctions.values()].filter(isCounted).length
+  while (running < count) {
+    const auction = createAuction(auctions.size, toSeconds(now()))
+    auctions.set(auction.auctionItemId, auction)
+    running += Number(isCounted(auction))
+  }
+}
+
+/** Deposits of a user in fen, without what auctions hold. */
+export const deposits = state(() => new Map<number, { auction: number; offer: number }>())
+
+export function depositOf(userId: number) {
+  const deposit = deposits.get(userId) ?? { auction: 20_000, offer: 0 }
+  deposits.set(userId, deposit)
+  return deposit
+}
+
+export const removed = -100
+export const isOutside = ({ type = 0 }: Auction) => type >= 10
+export const isRunning = ({ end, orderStatus }: Auction, ms: number) => ms < end * 1000 && orderStatus !== removed
+export const winnerOf = ({ standing }: Auction) => standing.leader?.userId
+
+/** Bids this late move the end of a delay auction to as much after them. */
+const lateBid = 5 * 60
+
+const watchers = new Set<(auction: Auction) => void>()
+
+/** Hears of every change of a price or an end. */
+export function watchAuctions(tell: (auction: Auction) => void) {
+  watchers.add(tell)
+}
+
+export function announce(auction: Auction) {
+  for (const tell of watchers) tell(auction)
+}
+
+/** False when the bid is too low. */
+export function bidAt(auction: Auction, userId: number, limit: number, ms: number): boolean {
+  const time = toSeconds(ms)
+  if (!bid(auction, userId, limit, time)) return false
+  if (auction.type === 1 && auction.end - time < lateBid) {
+    auction.end = time + lateBid
+    auction.extensions += 1
+  }
+  announce(auction)
+  return true
+}
+
+/** Whoever has not won gets the deposit back. */
+export function releaseDeposits(ms: number) {
+  for (const auction of auctions.values()) {
+    if (!auction.held.size || isRunning(auction, ms)) continue
+    for (const [userId, amount] of auction.held) {
+      if (userId === winnerOf(auction) && auction.orderStatus !== removed) continue
+      depositOf(userId).auction += amount
+      auction.held.delete(userId)
+    }
+  }
+}

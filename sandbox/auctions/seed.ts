@@ -1,0 +1,186 @@
+import { broker, collector, seller } from '../accounts'
+import { placeBid, type Standing } from './bidding'
+import { players, sports, type SeedPlayer } from '../sports'
+
+/** What describes an auction's card. */
+export interface SeedCard {
+  title: string
+  sportId: number
+  player?: SeedPlayer
+  year: string
+  brand: string
+  setName: string
+  printNo: string
+  grade: string
+  rookie: boolean
+  signed: boolean
+  patch: boolean
+}
+
+export interface Bid {
+  id: number
+  userId: number
+  /** Yuan. */
+  price: number
+  /** Unix seconds, like all times here. */
+  time: number
+  isProxyBid: boolean
+}
+
+export interface Auction {
+  auctionItemId: number
+  cabinetId: number
+  /** Number of the card's picture. */
+  picture: number
+  card: SeedCard
+  /** 1 delay, 10 eBay, 15 ALT, 16 Goldin; absent an ordinary one. */
+  type?: number
+  /** The merchant; without one the platform's broker sells for `ownerId`. */
+  isSelfSupport: boolean
+  ownerId: number
+  start: number
+  plannedEnd: number
+  end: number
+  extensions: number
+  standing: Standing
+  bids: Bid[]
+  /** The most that each bidder would pay. */
+  limits: Map<number, number>
+  /** Deposit in yuan; 0 without one. */
+  minMargin: number
+  minCredit: number
+  /** Who has too little credit can't pay a deposit instead. */
+  needsCredit: boolean
+  /** Deposits held for this auction, in fen. */
+  held: Map<number, number>
+  /** Set by what becomes of the auction after its end. */
+  orderStatus: number
+  redPackets: Map<number, number>
+  estimates: Map<number, string>
+}
+
+/** People who bid in the seed without an account of their own. */
+export const bidders = ['拾光卡友', '北岸', '老陈的卡册', '木子', 'Kai', '半场三分', '阿泽', '蓝调收藏', '小满', '折光'].map((nickName, i) => ({
+  userId: 21_001 + i,
+  nickName,
+  credit: 72 + ((i * 7) % 28),
+}))
+
+/** Always the same numbers for the same seed, so that a reset brings the same cards back. */
+function createRandom(seed: number) {
+  let state = seed * 2_654_435_761
+  return () => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4_294_967_296
+  }
+}
+type Random = ReturnType<typeof createRandom>
+
+const pick = <T>(list: readonly T[], random: Random) => list[Math.floor(random() * list.length)] as T
+
+const makers = [
+  ['Lumora', 'Prime'],
+  ['Verdane', 'Heritage Court'],
+  ['Kestrel', 'Nightline'],
+  ['Halden', 'First Edition'],
+  ['Orbis', 'Meridian'],
+] as const
+const finishes = [
+  ['银折', ''],
+  ['红波折', '99'],
+  ['蓝闪', '150'],
+  ['金折', '10'],
+  ['紫冰', '25'],
+  ['基础卡', ''],
+] as const
+const grades = ['', '', 'PSA 10', 'PSA 9', 'BGS 9.5', ''] as const
+const creatures = ['焰尾狐 Emberfox', '潮汐龟 Tidalback', '雷角鹿 Voltstag', '苔石熊 Mossbear'] as const
+
+function createCard(i: number, random: Random): SeedCard {
+  const sportId = [1, 2, 1, 3, 1, 4, 2, 6, 1, 5][i % 10] ?? 1
+  const sport = sports.find(({ id }) => id === sportId)
+  const known = players.filter((player) => player.sportId === sportId)
+  const player = known[Math.floor(random() * known.length)]
+  const [brand, setName] = pick(makers, random)
+  const [finish, printNo] = pick(finishes, random)
+  const first = 2016 + Math.floor(random() * 9)
+  const year = sportId === 1 || sportId === 5 ? `${first}-${String(first + 1).slice(2)}` : String(first)
+  const [rookie, signed, patch] = [random() < 0.4, random() < 0.35, player !== undefined && random() < 0.15]
+  const grade = pick(grades, random)
+  const name = player ? `${player.cname} ${player.name}` : pick(creatures, random)
+  const traits = [rookie && '新秀', patch && '球衣', signed && '签字'].filter(Boolean).join('')
+  const words = [year, brand, setName, sportId === 6 ? 'TCG' : sport?.ename, name, traits, finish, printNo && `/${printNo}`, grade]
+  return { title: words.filter(Boolean).join(' '), sportId, player, year, brand, setName, printNo, grade, rookie, signed, patch }
+}
+
+/** In this order a tenth of the auctions runs at outside houses, a quarter moves its end with late bids, a sixth belongs to merchants. */
+const kinds = [undefined, 1, 0, undefined, 1, 10, undefined, 0, 1, undefined, 0, 15, 1, undefined, 0, undefined, 1, undefined, 0, 16]
+
+function addBids(auction: Auction, i: number, value: number, until: number, random: Random) {
+  const people = bidders.map(({ userId }) => userId)
+  const count = Math.floor(random() ** 1.5 * 12)
+  const bids = Array.from({ length: count }, (_, n) => ({ userId: pick(people, random), limit: value * ((n + random()) / count) }))
+  // The collector leads in some auctions and is outbid in others.
+  if (i % 12 === 3) bids.push({ userId: collector, limit: value * 1.4 })
+  if (i % 12 === 7) bids.push({ userId: collector, limit: value * 0.9 }, { userId: pick(people, random), limit: value * 1.5 })
+  for (const [n, { userId, limit }] of bids.entries()) {
+    bid(auction, userId, Math.round(limit), Math.floor(auction.start + ((until - auction.start) * (n + 1)) / (bids.length + 1)))
+  }
+}
+
+/** False when the bid is too low. */
+export function bid(auction: Auction, userId: number, limit: number, time: number): boolean {
+  const placed = placeBid(auction.standing, userId, limit)
+  if (!placed) return false
+  auction.standing = placed.standing
+  auction.limits.set(userId, limit)
+  for (const step of placed.steps) auction.bids.push({ id: auction.auctionItemId * 1000 + auction.bids.length, time, ...step })
+  return true
+}
+
+const minute = 60
+const hour = 3600
+
+/** The first auctions end soon, every twelfth has ended already, the others end within three days. */
+function chooseEnd(i: number, now: number, random: Random) {
+  if (i % 12 === 11) return now - Math.floor((0.5 + random() * 40) * hour)
+  const soon = [3, 5, 8, 12, 20, 35, 50, 75][i]
+  return now + (soon ? soon * minute : Math.floor((1.5 + random() * 70) * hour))
+}
+
+export function createAuction(i: number, now: number): Auction {
+  const random = createRandom(i + 1)
+  const card = createCard(i, random)
+  const end = chooseEnd(i, now, random)
+  const type = kinds[i % kinds.length]
+  const isSelfSupport = i % 6 === 2 && !(type && type >= 10)
+  const value = Math.round(30 * 10 ** (random() * 2.6))
+  const margin = i % 4 === 1 ? (value > 1000 ? 100 : 50) : 0
+  const auction: Auction = {
+    auctionItemId: 500_001 + i,
+    cabinetId: 700_001 + i,
+    picture: i % 120,
+    card,
+    type,
+    isSelfSupport,
+    ownerId: isSelfSupport || i % 5 === 0 ? seller : i % 9 === 4 ? collector : broker,
+    start: Math.min(end, now) - Math.floor((1 + random() * 48) * hour),
+    plannedEnd: end,
+    end,
+    extensions: 0,
+    standing: { price: random() < 0.7 ? 1 : Math.max(1, Math.round(value / 10)) },
+    bids: [],
+    limits: new Map(),
+    minMargin: margin,
+    minCredit: i % 8 === 1 ? 98 : 92,
+    needsCredit: i === 17,
+    held: new Map(),
+    orderStatus: 0,
+    redPackets: new Map(),
+    estimates: new Map(),
+  }
+  addBids(auction, i, value, Math.min(end, now), random)
+  return auction
+}

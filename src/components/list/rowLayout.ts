@@ -1,0 +1,119 @@
+import type { RowKey } from './usePagedList'
+
+/** Where a row stands, in px from the top of the rows. */
+export interface Place {
+  /** Unique in the app: two lists may hold the same key. */
+  readonly id: number
+  readonly key: RowKey
+  index: number
+  top: number
+  height: number
+  column: number
+  /** Its height is known, no longer guessed. */
+  measured: boolean
+  /** It was seen in its column and stays there. */
+  settled: boolean
+}
+
+/** From `first` up to and with `last`; nothing when `last` is smaller. */
+export interface Range {
+  first: number
+  last: number
+}
+
+let count = 0
+
+/** Where the rows of one list stand, in one or more columns, whether they are drawn or not. */
+export function createRowLayout(columns: number, gap: number) {
+  let places: Place[] = []
+  let lanes: Place[][] = []
+  let byKey = new Map<RowKey, Place>()
+  let height = 0
+  // Taken from the first rows that are drawn and then left alone: a guess that keeps moving makes the list tremble.
+  let guess = 0
+
+  // Runs for every row that is seen for the first time: over thousands of rows it has to be a plain loop.
+  function arrange() {
+    const ends: number[] = Array(columns).fill(gap)
+    lanes = columns > 1 ? ends.map(() => []) : [places]
+    for (const place of places) {
+      if (columns > 1) {
+        if (!place.settled) place.column = ends.indexOf(Math.min(...ends))
+        lanes[place.column]?.push(place)
+      }
+      if (place.measured) place.settled = true
+      else place.height = guess || 120
+      place.top = ends[place.column] ?? gap
+      ends[place.column] = place.top + place.height + gap
+    }
+    height = places.length > 0 ? Math.max(...ends) : 0
+  }
+
+  function setKeys(keys: readonly RowKey[]) {
+    let last = -1
+    let isNew = false
+    places = keys.map((key, index) => {
+      const known = byKey.get(key)
+      // Rows behind a new one are dealt out again; rows behind a removed one keep their column.
+      isNew ||= !known || known.index < last
+      if (!known) return { id: ++count, key, index, top: 0, height: 0, column: 0, measured: false, settled: false }
+      last = known.index
+      known.index = index
+      if (isNew) known.settled = false
+      return known
+    })
+    byKey = new Map(places.map((place) => [place.key, place]))
+    arrange()
+  }
+
+  function measure(heights: ReadonlyMap<Place, number>) {
+    let sum = 0
+    for (const [place, value] of heights) {
+      place.height = value
+      place.measured = true
+      sum += value
+    }
+    guess ||= sum / heights.size
+    arrange()
+  }
+
+  /** The rows that touch the stretch between two heights. */
+  function find(from: number, to: number): Range {
+    let first = places.length
+    let last = -1
+    for (const lane of lanes) {
+      const start = lane[search(lane, (place) => place.top + place.height > from)]
+      const end = lane[search(lane, (place) => place.top >= to) - 1]
+      if (!start || !end || end.index < start.index) continue
+      first = Math.min(first, start.index)
+      last = Math.max(last, end.index)
+    }
+    return { first, last }
+  }
+
+  return {
+    setKeys,
+    measure,
+    find,
+    has: (place: Place) => byKey.get(place.key) === place,
+    slice: ({ first, last }: Range) => places.slice(first, last + 1),
+    get height() {
+      return height
+    },
+  }
+}
+
+export type RowLayout = ReturnType<typeof createRowLayout>
+
+/** The first index for which it holds, when it holds for all that follow. */
+function search(lane: Place[], holds: (place: Place) => boolean) {
+  let low = 0
+  let high = lane.length
+  while (low < high) {
+    const middle = (low + high) >> 1
+    const place = lane[middle]
+    if (place && holds(place)) high = middle
+    else low = middle + 1
+  }
+  return low
+}

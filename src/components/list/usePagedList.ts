@@ -1,0 +1,212 @@
+import { computed, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { serverNow } from '@/utils/clock'
+
+export type RowKey = string | number
+
+/**
+ * - `first`: the first page is on its way, or not asked for yet; rows of the last answer may still stand
+ * - `idle`: there is more to load, `more`: it is on its way
+ * - `failed`: the last page did not come, `loadMore` tries it again
+ * - `end`: all rows are here, `empty`: there are none
+ */
+export type ListState = 'first' | 'idle' | 'more' | 'failed' | 'end' | 'empty'
+
+/** A page that is shorter than asked for is the last one, unless `more` says something else. */
+export type RowPage<Row> = Row[] | { rows: Row[]; more: boolean }
+
+export interface PagedListOptions<Row> {
+  /**
+   * Asks for one page, counted from 1; nothing or a rejection means that it failed.
+   * `since` is the server's time in ms at which the first of these pages was asked for, for backends that page through a frozen list.
+   */
+  load(page: number, size: number, since: number): Promise<RowPage<Row> | undefined>
+  keyOf(row: Row): RowKey
+  size?: MaybeRefOrGetter<number>
+  /** What the list is about: tab, sort, search text. When it changes, the list starts anew. */
+  query?: () => unknown
+  /** Nothing is asked for before this holds: for lists behind tabs. */
+  when?: () => boolean
+}
+
+export interface PagedRows<Row> {
+  /** Rows are reactive: what is written into one is drawn. */
+  readonly rows: readonly Row[]
+  readonly keys: readonly RowKey[]
+  readonly state: ListState
+  /** The rows answer an earlier question than the one that was asked last. */
+  readonly outdated: boolean
+  /** The question changed: starts over, after a request that runs. True once the rows are here. */
+  reload(): Promise<boolean>
+  /** The same question again; dropped while a request runs. Rows stay if it fails. */
+  refresh(): Promise<boolean>
+  /** The next page, or once more the one that failed. */
+  loadMore(): Promise<boolean>
+  /** Takes all rows away and asks for nothing. */
+  clear(): void
+  update(key: RowKey, change: Partial<Row> | ((row: Row) => void)): void
+  /** For a row that is gone from the backend's list too. */
+  remove(key: RowKey): void
+}
+
+/** So many pages in a row without one new row are the end, whatever the backend says. */
+const barrenPages = 4
+
+export function usePagedList<Row extends object>(options: PagedListOptions<Row>): PagedRows<Row> {
+  const { load, keyOf, size = 10, query, when = () => true } = options
+  const found = shallowRef<ReadonlyMap<RowKey, Row>>(new Map())
+  const rows = computed(() => [...found.value.values()])
+  const keys = computed(() => [...found.value.keys()])
+  const state = ref<ListState>('first')
+  // Questions are numbered: an answer counts only while its question is the newest.
+  const asked = ref(0)
+  const answered = ref(0)
+
+  let running: Promise<boolean> | undefined
+  let runningFor = 0
+  let firstIsDue = true
+  let nextPage = 1
+  let since = 0
+  let barren = 0
+
+  function start(): Promise<boolean> {
+    if (!running && when()) running = work()
+    return running ?? Promise.resolve(false)
+  }
+
+  async function work() {
+    let arrived = false
+    try {
+      // What a page changes in one go is one question.
+      await Promise.resolve()
+      do {
+        const page = firstIsDue ? 1 : nextPage
+        firstIsDue = false
+        arrived = await ask(page)
+      } while (firstIsDue && when())
+    } finally {
+      running = undefined
+    }
+    return arrived
+  }
+
+  async function ask(page: number) {
+    const question = (runningFor = asked.value)
+    const before = state.value
+    state.value = page === 1 ? 'first' : 'more'
+    const time = page === 1 ? serverNow() : since
+    const count = toValue(size)
+    const answer = await attempt(() => load(page, count, time))
+    if (question !== asked.value) return false
+    if (!answer) {
+      const keeps = page === 1 && answered.value === question && found.value.size > 0
+      if (answered.value !== question) found.value = new Map()
+      state.value = keeps ? before : 'failed'
+      return false
+    }
+    const { rows: fresh, more } = Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer
+    const known = page === 1 ? new Map<RowKey, Row>() : found.value
+    const merged = merge(known, fresh)
+    barren = merged.size > known.size ? 0 : barren + 1
+    found.value = merged
+    answered.value = question
+    nextPage = page + 1
+    since = time
+    state.value = more && barren < barrenPages ? 'idle' : merged.size > 0 ? 'end' : 'empty'
+    return true
+  }
+
+  /** A row that comes again moves to the end with its page; a page without any new row changes no order. */
+  function merge(known: ReadonlyMap<RowKey, Row>, fresh: Row[]) {
+    const merged = new Map(known)
+    const moves = fresh.some((row) => !known.has(keyOf(row)))
+    for (const row of fresh) {
+      const key = keyOf(row)
+      if (moves) merged.delete(key)
+      merged.set(key, reactive(row) as Row)
+    }
+    return merged
+  }
+
+  function reload() {
+    asked.value++
+    state.value = 'first'
+    firstIsDue = true
+    return start()
+  }
+
+  function refresh() {
+    if (!running || runningFor !== asked.value) firstIsDue = true
+    return start()
+  }
+
+  function loadMore() {
+    if (state.value === 'failed' && found.value.size === 0) return refresh()
+    return state.value === 'idle' || state.value === 'failed' ? start() : Promise.resolve(false)
+  }
+
+  function clear() {
+    answered.value = ++asked.value
+    firstIsDue = false
+    nextPage = 1
+    found.value = new Map()
+    state.value = 'first'
+  }
+
+  function update(key: RowKey, change: Partial<Row> | ((row: Row) => void)) {
+    const row = found.value.get(key)
+    if (!row) return
+    if (typeof change === 'function') change(row)
+    else Object.assign(row, change)
+  }
+
+  function remove(key: RowKey) {
+    const left = new Map(found.value)
+    if (!left.delete(key)) return
+    found.value = left
+    // The backend's rows moved up by one: the next page starts in one that was loaded, or a row would be missed.
+    nextPage = Math.min(nextPage, Math.floor(left.size / toValue(size)) + 1)
+    if (left.size === 0 && state.value === 'end') state.value = 'empty'
+  }
+
+  if (query) watch(() => JSON.stringify(query()), reload)
+  watch(
+    when,
+    (holds) => {
+      if (!holds) return
+      if (found.value.size === 0) firstIsDue = true
+      if (firstIsDue) void start()
+    },
+    { immediate: true },
+  )
+
+  return {
+    get rows() {
+      return rows.value
+    },
+    get keys() {
+      return keys.value
+    },
+    get state() {
+      return state.value
+    },
+    get outdated() {
+      return answered.value !== asked.value
+    },
+    reload,
+    refresh,
+    loadMore,
+    clear,
+    update,
+    remove,
+  }
+}
+
+async function attempt<Answer>(call: () => Promise<Answer>): Promise<Answer | undefined> {
+  try {
+    return await call()
+  } catch (error) {
+    // The list shows the failure; the app's own listener tells a refused request from a fault and reports the latter.
+    void Promise.reject(error)
+    return undefined
+  }
+}

@@ -1,0 +1,263 @@
+import { computed, onBeforeUnmount, onMounted, shallowRef, watch, type ShallowRef } from 'vue'
+import type { RowBoard } from './ListRow'
+import { createRowLayout, type Place, type Range, type RowLayout } from './rowLayout'
+import type { PagedRows } from './usePagedList'
+
+interface Elements {
+  scroller: Readonly<ShallowRef<HTMLElement | null>>
+  /** What belongs to the list; its siblings before it are the head, which scrolls along. */
+  body: Readonly<ShallowRef<HTMLElement | null>>
+  /** Holds the rows, at the top of the body. */
+  box: Readonly<ShallowRef<HTMLElement | null>>
+}
+
+/** What is kept of a list while another one is shown in its place. */
+interface Memory {
+  layout: RowLayout
+  /** How far its rows were scrolled. */
+  top: number
+}
+
+/** An element and where it was put: asking the element itself costs too much in a frame. */
+interface Drawn {
+  element: HTMLElement
+  place: Place
+  top: number
+  column: number
+}
+
+const nothing: Range = { first: 0, last: -1 }
+/** Rows are drawn this far beyond the screen, in px: ahead of where it moves, and behind. */
+const ahead = 700
+const behind = 250
+/** So many rows may wait to be taken away while others are drawn. */
+const spare = 4
+/** The next page is asked for when the end is this near, in px. */
+const nearEnd = 1000
+
+/** Draws only the rows around the screen, and keeps what the user looks at in its place while heights become known. */
+export function useRowWindow<Row>(list: () => PagedRows<Row>, columns: number, gap: number, { scroller, body, box }: Elements) {
+  const memories = new WeakMap<PagedRows<Row>, Memory>()
+  const drawn = shallowRef(nothing)
+  const elements = new Map<Element, Drawn>()
+  let memory = recall(list())
+  let scrollTop = 0
+  let screen = 0
+  let movesDown = true
+  /** Where the rows begin, and how much of the screen above them stays covered by what sticks there. */
+  let start = 0
+  let stuck = 0
+  let frame = 0
+
+  function recall(of: PagedRows<Row>) {
+    const known = memories.get(of) ?? { layout: createRowLayout(columns, gap), top: 0 }
+    memories.set(of, known)
+    return known
+  }
+
+  const rows = computed(() => {
+    const { rows: all } = list()
+    return memory.layout.slice(drawn.value).flatMap((place) => {
+      const row = all[place.index]
+      return row ? [{ row, place, index: place.index }] : []
+    })
+  })
+
+  // Reading sizes is cheap only where the browser has just worked them out: in observers, not while scrolling.
+  function measureFrame() {
+    const area = scroller.value
+    if (!area || !body.value || area.clientHeight === 0) return
+    const returned = screen === 0
+    screen = area.clientHeight
+    if (returned && area.scrollTop !== scrollTop) area.scrollTop = scrollTop
+    const before = start
+    start = body.value.offsetTop
+    stuck = 0
+    for (const element of headElements()) {
+      const style = getComputedStyle(element)
+      if (style.position === 'sticky') stuck = Math.max(stuck, (parseFloat(style.top) || 0) + element.offsetHeight)
+    }
+    // A short list can be scrolled up to what sticks, like a long one: changing tabs moves nothing.
+    body.value.style.minHeight = stuck > 0 ? `${screen - stuck}px` : ''
+    // The head grew while it was out of sight.
+    if (!returned && scrollTop > 0 && scrollTop > before - stuck) scrollBy(start - before)
+  }
+
+  function headElements() {
+    const siblings = [...(body.value?.parentElement?.children ?? [])]
+    return siblings.slice(0, siblings.findIndex((element) => element === body.value)).filter((element) => element instanceof HTMLElement)
+  }
+
+  function scrollTo(top: number) {
+    if (!scroller.value) return
+    scroller.value.scrollTop = top
+    scrollTop = scroller.value.scrollTop
+  }
+
+  function scrollBy(distance: number) {
+    // The finger may have moved on since the last event.
+    if (distance !== 0 && scroller.value) scrollTo(scroller.value.scrollTop + distance)
+  }
+
+  /** Changes the layout, and leaves the first visible row where it is. */
+  function keepInPlace(change: () => void) {
+    const { layout } = memory
+    const above = scrollTop + stuck - start
+    const anchor = above > gap ? layout.slice(layout.find(above, above + screen)).map((place) => ({ place, top: place.top })) : []
+    change()
+    elements.forEach(put)
+    const kept = anchor.find(({ place }) => layout.has(place))
+    const moved = kept ? kept.place.top - kept.top : 0
+    // Far from the end the new height can wait for the next frame, which spares this one a second layout.
+    if (moved !== 0 || start + layout.height < scrollTop + 2 * screen) sizeBox()
+    scrollBy(moved)
+  }
+
+  function sizeBox() {
+    const height = `${memory.layout.height}px`
+    if (box.value && box.value.style.height !== height) box.value.style.height = height
+  }
+
+  function put(row: Drawn) {
+    const { element, place } = row
+    if (row.top !== place.top) element.style.top = `${(row.top = place.top)}px`
+    if (row.column !== place.column) element.dataset.column = String((row.column = place.column))
+  }
+
+  /** Once a frame at most. What is on the screen comes at once, what is near it row by row, so that no frame has much to do. */
+  function draw() {
+    frame = 0
+    sizeBox()
+    const { layout } = memory
+    const top = scrollTop - start
+    const seen = layout.find(top, top + screen)
+    const near = layout.find(top - (movesDown ? behind : ahead), top + screen + (movesDown ? ahead : behind))
+    let { first, last } = drawn.value
+    if (last < seen.first || first > seen.last || last < first) ({ first, last } = screen > 0 ? seen : near)
+    else {
+      const grows = first > near.first || last < near.last
+      if (first > seen.first || last < seen.last) {
+        first = Math.min(first, seen.first)
+        last = Math.max(last, seen.last)
+      } else if (last < near.last && (movesDown || first <= near.first)) last++
+      else if (first > near.first) first--
+      // Rows go when there is nothing to draw, or when they have become many.
+      const most = grows ? spare : 0
+      if (near.first - first > most) first = Math.max(first + 1, near.first - 2 * spare)
+      if (last - near.last > most) last = Math.min(last - 1, near.last + 2 * spare)
+    }
+    if (first !== drawn.value.first || last !== drawn.value.last) {
+      drawn.value = { first, last }
+      drawSoon()
+    }
+    if (screen > 0 && list().state === 'idle' && start + layout.height - scrollTop - screen < nearEnd) void list().loadMore()
+  }
+
+  const drawSoon = () => void (frame ||= requestAnimationFrame(draw))
+
+  function onScroll() {
+    // A list that is taken off the screen may report 0: its place is kept for the return.
+    if (!scroller.value || screen === 0) return scrollTop
+    const top = scroller.value.scrollTop
+    if (top !== scrollTop) movesDown = top > scrollTop
+    scrollTop = top
+    // Still in this frame.
+    drawSoon()
+    return top
+  }
+
+  const observer = new ResizeObserver((entries) => {
+    if (!scroller.value || scroller.value.clientHeight === 0) {
+      screen = 0
+      return
+    }
+    const heights = new Map<Place, number>()
+    let frameChanged = false
+    for (const { target, borderBoxSize } of entries) {
+      const place = elements.get(target)?.place
+      const height = borderBoxSize[0]?.blockSize ?? 0
+      if (!place) frameChanged = true
+      else if (!place.measured || Math.abs(place.height - height) > 0.1) heights.set(place, height)
+    }
+    if (frameChanged) measureFrame()
+    if (heights.size > 0) keepInPlace(() => memory.layout.measure(heights))
+    if (frameChanged || heights.size > 0) drawSoon()
+  })
+
+  const board: RowBoard = {
+    enter(element, place) {
+      const row = { element, place, top: -1, column: 0 }
+      elements.set(element, row)
+      put(row)
+      observer.observe(element)
+    },
+    leave(element) {
+      observer.unobserve(element)
+      elements.delete(element)
+    },
+  }
+
+  const head = new Set<Element>()
+  function observeHead() {
+    const now = new Set<Element>(headElements())
+    for (const element of head) if (!now.has(element)) observer.unobserve(element)
+    for (const element of now) if (!head.has(element)) observer.observe(element)
+    head.clear()
+    now.forEach((element) => head.add(element))
+  }
+
+  function scrollToRows() {
+    if (scrollTop > start - stuck) scrollTo(start - stuck)
+  }
+
+  watch(
+    () => [list(), list().keys] as const,
+    ([now, keys], before) => {
+      if (before && before[0] !== now) {
+        memory.top = scrollTop - start
+        memory = recall(now)
+        drawn.value = nothing
+        memory.layout.setKeys(keys)
+        sizeBox()
+        // Another list under the same head: its own place, unless the head is still in sight.
+        if (scrollTop >= start - stuck) scrollTo(start + Math.max(memory.top, -stuck))
+      } else {
+        keepInPlace(() => memory.layout.setKeys(keys))
+      }
+      draw()
+    },
+    { immediate: true },
+  )
+  watch(() => list().state, drawSoon)
+  watch(
+    () => [list(), list().outdated] as const,
+    ([now, outdated], [before, wasOutdated]) => {
+      if (now === before && wasOutdated && !outdated) scrollToRows()
+    },
+  )
+
+  onMounted(() => {
+    if (!scroller.value) return
+    sizeBox()
+    observer.observe(scroller.value)
+    observeHead()
+  })
+  onBeforeUnmount(() => {
+    observer.disconnect()
+    cancelAnimationFrame(frame)
+  })
+
+  return {
+    rows,
+    board,
+    onScroll,
+    observeHead,
+    scrollToTop: () => scrollTo(0),
+    /** Rows on the screen now. */
+    visibleRows() {
+      const top = scrollTop - start
+      const { first, last } = memory.layout.find(Math.max(top + stuck, 0), top + screen)
+      return list().rows.slice(first, last + 1)
+    },
+  }
+}

@@ -1,0 +1,82 @@
+import { shallowReactive } from 'vue'
+
+interface Question {
+  title: string
+  content: string
+  confirmText: string
+  cancelText: string
+  showCancel: boolean
+  answer(confirmed: boolean): void
+}
+
+interface Choice {
+  title: string
+  items: string[]
+  answer(index: number): void
+}
+
+/** What the dialog host draws. */
+export const dialogs = shallowReactive({
+  toast: '',
+  loading: undefined as { title: string; mask: boolean } | undefined,
+  questions: [] as Question[],
+  choice: undefined as Choice | undefined,
+})
+
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+/** A new toast replaces the old one. */
+export function toast(text: string, { duration = 2000 } = {}) {
+  clearTimeout(toastTimer)
+  dialogs.toast = text
+  toastTimer = setTimeout(() => (dialogs.toast = ''), duration)
+}
+
+/** One indicator for the whole app; the first `hideLoading` hides it and leaves a toast alone. */
+export function showLoading(title = '加载中...', { mask = false }: { mask?: boolean } = {}) {
+  dialogs.loading = { title, mask }
+}
+
+export function hideLoading() {
+  dialogs.loading = undefined
+}
+
+interface ConfirmOptions {
+  title?: string
+  content: string
+  confirmText?: string
+  cancelText?: string
+  showCancel?: boolean
+}
+
+export function confirm({ title = '', content, confirmText = '确定', cancelText = '取消', showCancel = true }: ConfirmOptions): Promise<boolean> {
+  return new Promise((resolve) => {
+    const question: Question = {
+      title,
+      content,
+      confirmText,
+      cancelText,
+      showCancel,
+      answer(confirmed) {
+        dialogs.questions = dialogs.questions.filter((other) => other !== question)
+        resolve(confirmed)
+      },
+    }
+    dialogs.questions = [...dialogs.questions, question]
+  })
+}
+
+/** The index of the chosen item; -1 when the sheet was dismissed. */
+export function chooseAction(items: string[], { title = '' } = {}): Promise<number> {
+  dialogs.choice?.answer(-1)
+  return new Promise((resolve) => {
+    dialogs.choice = {
+      title,
+      items,
+      answer(index) {
+        dialogs.choice = undefined
+        resolve(index)
+      },
+    }
+  })
+}

@@ -1,0 +1,39 @@
+import { onScopeDispose } from 'vue'
+
+/** Global events and what each carries. Add a line for a new one. */
+export interface GlobalEvents {
+  isShowCodePopup: unknown
+  quoteCardListRefresh: unknown
+  hasRemoveQuote: unknown
+  updateAddress: unknown
+  isSelAddress: unknown
+  networkChange: unknown
+  setUpdateBlackIds: unknown
+  backSysMsgList: unknown
+  hasLoginOut: unknown
+  setSelGiftCard: unknown
+  setComment: unknown
+  refreshData: unknown
+  showControl: unknown
+  scrollToBottom: unknown
+}
+
+type Name = keyof GlobalEvents
+const listeners = new Map<Name, Set<(data: never) => void>>()
+
+/** Returns what removes this listener, and only this one. */
+export function on<N extends Name>(name: N, listener: (data: GlobalEvents[N]) => void): () => void {
+  const own = (data: GlobalEvents[N]) => listener(data)
+  const known = listeners.get(name) ?? new Set()
+  listeners.set(name, known.add(own))
+  return () => void known.delete(own)
+}
+
+export function emit<N extends Name>(name: N, ...[data]: undefined extends GlobalEvents[N] ? [data?: GlobalEvents[N]] : [data: GlobalEvents[N]]) {
+  for (const listener of [...(listeners.get(name) ?? [])]) listener(data as never)
+}
+
+/** For components: the listener leaves with them. */
+export function useEvent<N extends Name>(name: N, listener: (data: GlobalEvents[N]) => void) {
+  onScopeDispose(on(name, listener))
+}

@@ -46,13 +46,17 @@ export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, r
     status.value = pulled >= resting ? 'release-to-refresh' : 'default'
   }
 
-  async function end() {
+  function end() {
     from = undefined
     if (pulled === 0 || status.value === 'loading') return
-    if (status.value !== 'release-to-refresh') {
-      move(0, true)
-      return
-    }
+    if (status.value === 'release-to-refresh') void run()
+    else move(0, true)
+  }
+
+  /** Shows the header while it refreshes, as after a pull. */
+  async function run() {
+    if (status.value === 'loading') return
+    clearTimeout(timer)
     status.value = 'loading'
     move(resting, true)
     try {
@@ -66,5 +70,5 @@ export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, r
 
   onBeforeUnmount(() => clearTimeout(timer))
 
-  return { status, start, pull, end }
+  return { status, start, pull, end, run }
 }

@@ -1,0 +1,153 @@
+import { effectScope, nextTick, ref } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { usePagedList, type PagedListOptions } from './usePagedList'
+
+interface Item {
+  id: number
+  from?: string
+}
+
+const items = (...ids: number[]): Item[] => ids.map((id) => ({ id }))
+
+/** A list whose requests are answered by hand. */
+function setUp(options: Partial<PagedListOptions<Item>> = {}) {
+  const requests: { page: number; answer(rows: Item[] | undefined): Promise<void> }[] = []
+  const settle = async () => {
+    for (let i = 0; i < 10; i++) await nextTick()
+  }
+  const load = (page: number) =>
+    new Promise<Item[] | undefined>((resolve) => {
+      requests.push({ page, answer: (rows) => (resolve(rows), settle()) })
+    })
+  const list = effectScope().run(() => usePagedList<Item>({ load, keyOf: (row) => row.id, size: 2, ...options }))
+  if (!list) throw new Error('no list')
+  const answer = (rows: Item[] | undefined) => requests.at(-1)?.answer(rows)
+  return { list, requests, answer, settle, ids: () => list.rows.map((row) => row.id) }
+}
+
+test('a question that changes while a page loads is asked once afterwards, and the late page is dropped', async () => {
+  const sort = ref('price')
+  const { list, requests, answer, settle, ids } = setUp({ query: () => sort.value })
+  await settle()
+  await answer(items(1, 2))
+  void list.loadMore()
+  await settle()
+  sort.value = 'end'
+  await settle()
+  sort.value = 'start'
+  await settle()
+  expect(requests.map(({ page }) => page)).toEqual([1, 2])
+  expect(list.outdated).toBe(true)
+  await answer(items(3, 4))
+  expect(ids()).toEqual([1, 2])
+  expect(requests.map(({ page }) => page)).toEqual([1, 2, 1])
+  await answer(items(9))
+  expect([ids(), list.state, list.outdated]).toEqual([[9], 'end', false])
+})
+
+test('a refresh during a load is dropped, and ends with it', async () => {
+  const { list, requests, answer, settle } = setUp()
+  await settle()
+  const ended = vi.fn<() => void>()
+  void list.refresh().then(ended)
+  await settle()
+  expect(ended).not.toHaveBeenCalled()
+  await answer(items(1, 2))
+  expect(ended).toHaveBeenCalled()
+  expect(requests).toHaveLength(1)
+})
+
+test('a page that did not come is asked for again; a failed refresh keeps the rows, a failed new question does not', async () => {
+  const { list, requests, answer, settle, ids } = setUp()
+  await settle()
+  await answer(undefined)
+  expect(list.state).toBe('failed')
+  void list.loadMore()
+  await settle()
+  await answer(items(1, 2))
+  for (const rows of [undefined, items(3, 4)]) {
+    void list.loadMore()
+    await settle()
+    await answer(rows)
+  }
+  expect(requests.map(({ page }) => page)).toEqual([1, 1, 2, 2])
+
+  void list.refresh()
+  await settle()
+  await answer(undefined)
+  expect([ids(), list.state]).toEqual([[1, 2, 3, 4], 'idle'])
+  void list.loadMore()
+  await settle()
+  expect(requests.at(-1)?.page).toBe(3)
+  await answer(items(5, 6))
+
+  void list.reload()
+  await settle()
+  await answer(undefined)
+  expect([ids(), list.state]).toEqual([[], 'failed'])
+})
+
+test.each([
+  ['moves to the end with a page that brings new ones', items(2, 3), [1, 2, 3]],
+  ['moves behind rows that stood after it', items(1, 3), [2, 1, 3]],
+  ['stays where it is when the page brings nothing new', items(2, 1), [1, 2]],
+])('a row that comes again %s', async (_, second, expected) => {
+  const { list, answer, settle, ids } = setUp()
+  await settle()
+  await answer(items(1, 2))
+  void list.loadMore()
+  await settle()
+  await answer(second)
+  expect(ids()).toEqual(expected)
+})
+
+test('after a removal no row of the backend is missed', async () => {
+  const stored = items(1, 2, 3, 4, 5)
+  const { list, settle, ids } = setUp({ load: async (page, size) => stored.slice((page - 1) * size, page * size) })
+  await settle()
+  await list.loadMore()
+  stored.splice(1, 1)
+  list.remove(2)
+  while (list.state === 'idle') await list.loadMore()
+  expect([ids(), list.state]).toEqual([[1, 3, 4, 5], 'end'])
+})
+
+test('a list behind a tab asks when it is shown, and again when its question changed meanwhile', async () => {
+  const shown = ref(false)
+  const text = ref('')
+  const { list, requests, answer, settle } = setUp({ when: () => shown.value, query: () => text.value })
+  text.value = 'a'
+  await settle()
+  expect(requests).toHaveLength(0)
+  shown.value = true
+  await settle()
+  await answer(items(1))
+  expect([requests.length, list.state]).toEqual([1, 'end'])
+
+  shown.value = false
+  await settle()
+  text.value = 'b'
+  await settle()
+  expect(requests).toHaveLength(1)
+  shown.value = true
+  await settle()
+  expect(requests).toHaveLength(2)
+})
+
+test('clearing drops the running answer; the next refresh is asked for all the same', async () => {
+  const { list, requests, answer, settle, ids } = setUp()
+  await settle()
+  list.clear()
+  void list.refresh()
+  await answer(items(1))
+  expect([ids(), requests.length]).toEqual([[], 2])
+  await answer(items(2))
+  expect(ids()).toEqual([2])
+})
+
+test('a backend that answers every page alike comes to an end', async () => {
+  const { list, settle } = setUp({ load: async () => items(1, 2) })
+  await settle()
+  for (let i = 0; i < 20 && list.state === 'idle'; i++) await list.loadMore()
+  expect(list.state).toBe('end')
+})

@@ -1,6 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import App from '@/App.vue'
+import '@/platform/im'
 import { startPages } from '@/platform/pages/start'
 import { loadStorage } from '@/platform/storage'
 import { catchStrayErrors } from '@/platform/system'

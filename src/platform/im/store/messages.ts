@@ -95,14 +95,17 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   async function upload(message: IMMessage): Promise<IMMessage> {
     const file = files.get(message.idClient)
     if (!file) return message
-    const { name, size, blob } = await loadLocalFile(file.path)
+    const local = await loadLocalFile(file.path)
+    const { size, blob } = local
+    const known = /\.([a-z0-9]+)$/i.exec(local.name)?.[1]
+    const ext = known ?? /\/(\w+)/.exec(blob.type)?.[1] ?? ''
+    const name = known || !ext ? local.name : `${local.name}.${ext}`
     const { address, key, url } = await client.ask('prepareUpload', { name })
-    const { status } = await uploadForm(address, { file: blob, name, fields: { key } })
+    const { status } = await uploadForm(address, { file: local, name: 'file', fields: { key } })
     if (status !== 200) throw new ChatError(status, '文件上传失败')
     files.delete(message.idClient)
     file.onUploadDone?.()
-    const extension = name.includes('.') ? name.slice(name.lastIndexOf('.') + 1) : (blob.type.split('/')[1] ?? '')
-    return { ...message, attach: { ...message.attach, url, name, size, ext: extension, ...(await measurePicture(blob)) } }
+    return { ...message, attach: { ...message.attach, url, name, size, ext, ...(await measurePicture(blob)) } }
   }
 
   /** The message stands in its chat at once, and stays there when it fails. */

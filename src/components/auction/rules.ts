@@ -1,0 +1,117 @@
+import type { AuctionDetail, AuctionPrice } from '@/serve/auction'
+import { getAuctionTypeName } from '@/utils/auctionTypes'
+import { serverNow } from '@/utils/clock'
+
+// What holds for an auction, whoever shows it: rows, pages and countdowns all ask here, so that they agree.
+
+interface TypedAuction {
+  isDelayAuctionType?: number | string | null
+}
+
+export interface AuctionTimes extends TypedAuction {
+  /** With all extensions. */
+  auctionEnd: number
+  rawTimeEnd?: number
+  /** The end that a page goes on showing until it is reached, although a later one is known. */
+  heldEnd?: number
+}
+
+const hasReached = (seconds: number, now: number) => now >= seconds * 1000
+
+export const isAuctionOver = ({ auctionEnd }: Pick<AuctionTimes, 'auctionEnd'>, now = serverNow()) => hasReached(auctionEnd, now)
+
+const plannedEnd = (auction: AuctionTimes) =>
+  auction.heldEnd || (getAuctionTypeName(auction) === 'delay' && auction.rawTimeEnd) || auction.auctionEnd
+
+/** What to count down to: a delay auction runs to its planned end first, and from there to where late bids have moved it. */
+export function countdownEnd(auction: AuctionTimes, now = serverNow()): number {
+  const planned = plannedEnd(auction)
+  return hasReached(planned, now) ? auction.auctionEnd : Math.min(planned, auction.auctionEnd)
+}
+
+/** Past its planned end, and still running or ended later than planned. */
+export function isDelayed(auction: AuctionTimes, now = serverNow()): boolean {
+  const planned = plannedEnd(auction)
+  return getAuctionTypeName(auction) === 'delay' && auction.auctionEnd > planned && hasReached(planned, now)
+}
+
+/** "(延时2次)", "(未延时)", or nothing where ends don't move. */
+export function describeDelay(auction: AuctionTimes & { bidAddCnt?: number }, now = serverNow()): string {
+  if (auction.bidAddCnt) return `(延时${auction.bidAddCnt}次)`
+  if (isDelayed(auction, now)) return '(延时1次)'
+  return getAuctionTypeName(auction) === 'delay' ? '(未延时)' : ''
+}
+
+export type AuctionBadgeName = 'official' | 'officialDelay' | 'merchant' | 'merchantDelay' | 'ebay' | 'alt' | 'goldin'
+
+/** Who runs the auction. */
+export function auctionBadge(auction: TypedAuction & { isSelfSupport?: boolean }): AuctionBadgeName | undefined {
+  const type = getAuctionTypeName(auction)
+  if (type === 'ebay' || type === 'alt' || type === 'goldin') return type
+  if (type === 'delay') return auction.isSelfSupport ? 'merchantDelay' : 'officialDelay'
+  if (type) return auction.isSelfSupport ? 'merchant' : 'official'
+  return undefined
+}
+
+export type Standing = 'leading' | 'outbid' | 'none'
+
+/** Where the signed-in user stands. */
+export function bidStanding({ lastBidPrice, isMeWinner }: Pick<AuctionPrice, 'lastBidPrice' | 'isMeWinner'>): Standing {
+  if (!Number(lastBidPrice)) return 'none'
+  return isMeWinner ? 'leading' : 'outbid'
+}
+
+export const removedStatus = -100
+
+const bidStates = {
+  over: { label: '已结束' },
+  lowCredit: { label: '信用分不足，无法竞价' },
+  payDeposit: { label: '交保证金' },
+  verifyForDeposit: { label: '交保证金' },
+  verify: { label: '竞价' },
+  open: { label: '竞价' },
+} as const
+
+export type BidState = keyof typeof bidStates
+
+/** The one answer to what a person can do about an auction now. */
+export function bidState(auction: Pick<AuctionDetail, 'auctionEnd' | 'isNeedPayMargin'>, me: { isVerified: boolean }, now = serverNow()): BidState {
+  if (isAuctionOver(auction, now)) return 'over'
+  if (auction.isNeedPayMargin === 2) return 'lowCredit'
+  if (auction.isNeedPayMargin) return me.isVerified ? 'payDeposit' : 'verifyForDeposit'
+  return me.isVerified ? 'open' : 'verify'
+}
+
+export const bidLabel = (state: BidState) => bidStates[state].label
+export const canAct = (state: BidState) => state !== 'over' && state !== 'lowCredit'
+
+/** Takes a newer price over into the auction. An extension counted once is never taken back by a record without a count. */
+export function followPrice<Auction extends AuctionDetail>(auction: Auction, price: AuctionPrice, { withPlannedEnd = false } = {}): Auction {
+  const next = { ...auction }
+  if (price.auctionEnd) next.auctionEnd = price.auctionEnd
+  if (price.bidAddCnt) next.bidAddCnt = price.bidAddCnt
+  if (withPlannedEnd && price.rawTimeEnd) next.rawTimeEnd = price.rawTimeEnd
+  if (price.isMeWinner !== undefined) next.isMeWinner = price.isMeWinner
+  if (price.lastBidPrice) next.lastBidPrice = price.lastBidPrice
+  return next
+}
+
+/** What an auction page tells the page that opened it, by the event `newAuctionItem`, after every change. */
+export interface AuctionChange {
+  price?: number
+  auctionEnd: number
+  currBidIndex?: number
+  isMeWinner?: boolean
+  lastBidPrice?: number | string
+  /** 0 says nothing: keep the count that is known. */
+  bidAddCnt: number
+}
+
+export const describeChange = ({ auctionEnd }: Pick<AuctionDetail, 'auctionEnd'>, price: AuctionPrice): AuctionChange => ({
+  price: price.currentPrice,
+  auctionEnd,
+  currBidIndex: price.bidIndex,
+  isMeWinner: price.isMeWinner,
+  lastBidPrice: price.lastBidPrice,
+  bidAddCnt: price.bidAddCnt ?? 0,
+})

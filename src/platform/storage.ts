@@ -1,33 +1,42 @@
-import { createStore, delMany, entries, setMany, type UseStore } from 'idb-keyval'
+import { createStore, entries, get, promisifyRequest, update, type UseStore } from 'idb-keyval'
 
 // A copy in memory answers at once; IndexedDB is written behind it.
 // Where the browser keeps nothing (private mode, full disk), the copy alone serves this run.
 
-const sealedKeys = new Set(['token', 'refreshToken', 'IMToken'])
-const profile = typeof location === 'undefined' ? '' : (new URLSearchParams(location.search).get('profile') ?? '')
+/** Sign-in secrets, as keys of their own or as fields of a stored record. On the disk they lie sealed or not at all. */
+const secrets = ['token', 'refreshToken', 'IMToken']
+const deviceKeyName = 'deviceKey'
+/** A disk that takes longer does not keep the app from starting. */
+const loadingTime = 3000
 
 const values = new Map<string, unknown>()
-const waiting = new Map<string, unknown>()
 let disk: UseStore | undefined
 let deviceKey: CryptoKey | undefined
-let writing: Promise<void> | undefined
 
 interface Sealed {
   iv: Uint8Array<ArrayBuffer>
-  bytes: ArrayBuffer
+  sealed: ArrayBuffer
 }
 
-const isSealed = (value: unknown): value is Sealed => typeof value === 'object' && value !== null && 'iv' in value && 'bytes' in value
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
+const isSealed = (value: unknown): value is Sealed => isRecord(value) && 'iv' in value && 'sealed' in value
 
 async function seal(value: unknown, key: CryptoKey): Promise<Sealed> {
   const iv = crypto.getRandomValues(new Uint8Array(12))
-  const bytes = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(JSON.stringify(value)))
-  return { iv, bytes }
+  return { iv, sealed: await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(JSON.stringify(value))) }
 }
 
-async function unseal({ iv, bytes }: Sealed, key: CryptoKey): Promise<unknown> {
-  const text = await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, bytes)
-  return JSON.parse(new TextDecoder().decode(text))
+async function unseal({ iv, sealed }: Sealed, key: CryptoKey): Promise<unknown> {
+  return JSON.parse(new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, sealed)))
+}
+
+/** What may lie on the disk for a value; nothing for a secret that cannot be sealed. */
+function protect(key: string, value: unknown): unknown {
+  const hasSecret = secrets.includes(key) || (isRecord(value) && secrets.some((name) => name in value))
+  if (!hasSecret || value === undefined) return value
+  if (deviceKey) return seal(value, deviceKey)
+  if (secrets.includes(key) || !isRecord(value)) return undefined
+  return Object.fromEntries(Object.entries(value).filter(([name]) => !secrets.includes(name)))
 }
 
 /** A record handed out or taken in is a copy: changing it changes nothing here. */
@@ -47,72 +56,94 @@ export function getStorage<T>(key: string): T | undefined {
 
 export function setStorage(key: string, value: unknown) {
   if (value === undefined) return removeStorage(key)
-  const kept = copy(value)
-  values.set(key, kept)
-  waiting.set(key, kept)
-  writeSoon()
+  values.set(key, copy(value))
+  writeSoon(key)
 }
 
 export function removeStorage(key: string) {
   values.delete(key)
-  waiting.set(key, undefined)
-  writeSoon()
+  writeSoon(key)
 }
 
-function writeSoon() {
-  if (!disk || writing) return
-  writing = Promise.resolve()
-    .then(write)
-    .catch(() => undefined)
-    .finally(() => {
-      writing = undefined
-      if (waiting.size > 0 && disk) writeSoon()
-    })
+const changed = new Set<string>()
+const writes = new Set<Promise<void>>()
+let preparing = Promise.resolve()
+
+/**
+ * Starts within the same task, so that what a page saves while the browser leaves it still arrives.
+ * Batches wait for each other only until they are sealed: from there on the database keeps their order.
+ */
+function writeSoon(key: string) {
+  changed.add(key)
+  if (disk && changed.size === 1) preparing = preparing.then(writeChanged)
 }
 
-async function write() {
-  if (!disk) return
-  const changes = [...waiting]
-  waiting.clear()
-  const removed = changes.filter(([key, value]) => value === undefined || (sealedKeys.has(key) && !deviceKey)).map(([key]) => key)
-  const kept: [string, unknown][] = []
-  for (const [key, value] of changes) {
-    if (removed.includes(key)) continue
-    kept.push([key, sealedKeys.has(key) && deviceKey ? await seal(value, deviceKey) : value])
+async function writeChanged() {
+  const keys = [...changed]
+  changed.clear()
+  const store = disk
+  if (!store) return
+  const parts = keys.map((key) => protect(key, values.get(key)))
+  const kept = parts.some((part) => part instanceof Promise) ? await Promise.all(parts) : parts
+  const write = put(store, keys, kept)
+    .catch(() => writeSingly(store, keys))
+    .finally(() => writes.delete(write))
+  writes.add(write)
+}
+
+const put = (store: UseStore, keys: string[], kept: unknown[]) =>
+  store('readwrite', (table) => {
+    keys.forEach((key, index) => (kept[index] === undefined ? table.delete(key) : table.put(kept[index], key)))
+    return promisifyRequest<void>(table.transaction)
+  })
+
+/** One value too many must not cost the others; it goes itself, so that no outdated one comes back at the next start. */
+async function writeSingly(store: UseStore, keys: string[]) {
+  for (const key of keys) {
+    try {
+      await put(store, [key], [await protect(key, values.get(key))])
+    } catch {
+      await put(store, [key], [undefined]).catch(() => undefined)
+    }
   }
-  if (removed.length > 0) await delMany(removed, disk)
-  if (kept.length > 0) await setMany(kept, disk)
 }
 
-/** Waits until everything set so far is on the disk, or cannot be. */
+/** Resolves when everything set so far is on the disk, or cannot be. */
 export async function flushStorage(): Promise<void> {
-  while (writing) await writing
+  await preparing
+  await Promise.all(writes)
 }
 
-async function findDeviceKey(known: unknown, store: UseStore): Promise<CryptoKey | undefined> {
+async function findDeviceKey(store: UseStore): Promise<CryptoKey | undefined> {
   if (typeof crypto === 'undefined' || !crypto.subtle) return undefined
-  if (known instanceof CryptoKey) return known
-  const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
-  await setMany([['deviceKey', key]], store)
-  return key
+  const known = await get<CryptoKey>(deviceKeyName, store)
+  if (known) return known
+  const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
+  // Another tab may have been quicker.
+  await update<CryptoKey>(deviceKeyName, (quicker) => quicker ?? fresh, store)
+  return get<CryptoKey>(deviceKeyName, store)
+}
+
+async function readDisk() {
+  const profile = new URLSearchParams(location.search).get('profile')
+  const store = createStore(profile ? `tessaro-${profile}` : 'tessaro', 'values')
+  const kept = await entries<string, unknown>(store)
+  const key = await findDeviceKey(store).catch(() => undefined)
+  const opened = await Promise.all(
+    kept.map(async ([name, value]) => [name, isSealed(value) ? key && (await unseal(value, key).catch(() => undefined)) : value] as const),
+  )
+  return { store, key, opened: opened.filter(([name]) => name !== deviceKeyName) }
 }
 
 /** Before the first page. Never fails: without a disk the app starts with nothing remembered. */
 export async function loadStorage(): Promise<void> {
-  try {
-    const store = createStore(`tessaro${profile && `-${profile}`}`, 'values')
-    const kept = new Map(await entries<string, unknown>(store))
-    const key = await findDeviceKey(kept.get('deviceKey'), store).catch(() => undefined)
-    kept.delete('deviceKey')
-    for (const [name, value] of kept) {
-      if (values.has(name)) continue
-      if (!sealedKeys.has(name)) values.set(name, value)
-      else if (key && isSealed(value)) await unseal(value, key).then((open) => values.set(name, open), () => undefined)
-    }
-    deviceKey = key
-    disk = store
-    if (waiting.size > 0) writeSoon()
-  } catch {
-    disk = undefined
-  }
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const patience = new Promise<undefined>((resolve) => (timer = setTimeout(resolve, loadingTime)))
+  const found = await Promise.race([readDisk().catch(() => undefined), patience])
+  clearTimeout(timer)
+  if (!found) return
+  disk = found.store
+  deviceKey = found.key
+  for (const [name, value] of found.opened) if (value !== undefined && !changed.has(name)) values.set(name, value)
+  if (changed.size > 0) preparing = preparing.then(writeChanged)
 }

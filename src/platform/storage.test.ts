@@ -1,0 +1,91 @@
+import { createStore, entries } from 'idb-keyval'
+import { reactive } from 'vue'
+import { afterEach, expect, test, vi } from 'vitest'
+
+/** The app as it starts: nothing in memory yet. */
+async function start() {
+  vi.resetModules()
+  const storage = await import('./storage')
+  await storage.loadStorage()
+  return storage
+}
+
+const readDisk = async () => new Map(await entries<string, unknown>(createStore('tessaro', 'values')))
+const readText = (value: unknown): string =>
+  value instanceof ArrayBuffer || ArrayBuffer.isView(value) ? new TextDecoder('latin1').decode(value as ArrayBuffer) : typeof value === 'object' && value ? Object.values(value).map(readText).join() : String(value)
+
+afterEach(() => vi.unstubAllGlobals())
+
+test('values keep their type over a restart, and removed ones stay away', async () => {
+  const first = await start()
+  const kept = { userId: 7, flag: false, text: '7', list: [{ id: 1 }], map: { a: null } }
+  for (const [key, value] of Object.entries(kept)) first.setStorage(key, value)
+  first.setStorage('gone', 1)
+  first.removeStorage('gone')
+  await first.flushStorage()
+
+  const second = await start()
+  expect(Object.fromEntries(Object.keys(kept).map((key) => [key, second.getStorage(key)]))).toEqual(kept)
+  expect(second.getStorage('gone')).toBeUndefined()
+})
+
+test('a record is a copy on its way in and out, also a reactive one', async () => {
+  const { getStorage, setStorage } = await start()
+  const given = reactive({ tags: ['a'] })
+  setStorage('record', given)
+  given.tags.push('b')
+  getStorage<typeof given>('record')?.tags.push('c')
+  expect(getStorage('record')).toEqual({ tags: ['a'] })
+})
+
+test('no token lies readable on the disk, and it is there again after a restart', async () => {
+  const first = await start()
+  first.setStorage('token', 'secret-1')
+  first.setStorage('user', { IMToken: { me: 'secret-2' }, userId: 7 })
+  await first.flushStorage()
+  expect([...(await readDisk()).values()].map(readText).join()).not.toContain('secret')
+
+  const second = await start()
+  expect(second.getStorage('token')).toBe('secret-1')
+  expect(second.getStorage('user')).toEqual({ IMToken: { me: 'secret-2' }, userId: 7 })
+})
+
+test('without the means to seal, tokens stay in memory', async () => {
+  vi.stubGlobal('crypto', {})
+  const first = await start()
+  first.setStorage('token', 'secret-1')
+  first.setStorage('user', { IMToken: { me: 'secret-2' }, userId: 8 })
+  await first.flushStorage()
+  expect(first.getStorage('token')).toBe('secret-1')
+
+  const second = await start()
+  expect(second.getStorage('token')).toBeUndefined()
+  expect(second.getStorage('user')).toEqual({ userId: 8 })
+})
+
+test('one value that the disk refuses costs neither the others nor the app', async () => {
+  const first = await start()
+  first.setStorage('big', 'old')
+  await first.flushStorage()
+  const put = IDBObjectStore.prototype.put
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value: unknown, key?: IDBValidKey) {
+    if (key === 'big') throw new DOMException('full', 'QuotaExceededError')
+    return put.call(this, value, key)
+  })
+  first.setStorage('big', 'new')
+  first.setStorage('small', 1)
+  await first.flushStorage()
+  expect(first.getStorage('big')).toBe('new')
+
+  const second = await start()
+  expect(second.getStorage('small')).toBe(1)
+  expect(second.getStorage('big')).toBeUndefined()
+})
+
+test('the app starts and remembers for this run where the browser has no database', async () => {
+  vi.stubGlobal('indexedDB', undefined)
+  const { getStorage, setStorage, flushStorage } = await start()
+  setStorage('userId', 7)
+  await flushStorage()
+  expect(getStorage('userId')).toBe(7)
+})

@@ -108,7 +108,7 @@ function createEntry(path: PagePath, query: Query, opener: ChannelEnd = silentEn
       pageScroll: new Set(),
     },
     backHooks: new Set(),
-    covers: new Set(),
+    covers: shallowReactive(new Set()),
     opener,
     settled: shallowRef(false),
     mounted: false,

@@ -7,6 +7,8 @@ export async function startPhones() {
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--no-sandbox'] })
   const openPhone = async ({ slow = false } = {}) => {
     const context = await browser.newContext({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true })
+    // Functions that go from here into the page carry a mark of the TypeScript loader.
+    await context.addInitScript('globalThis.__name ??= (named) => named')
     const page = await context.newPage()
     if (slow) {
       const tools = await context.newCDPSession(page)

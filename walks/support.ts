@@ -4,6 +4,7 @@ import type { Fault, LoggedRequest } from '../sandbox/controls'
 import { startBuilt } from './world'
 
 export { expect }
+export { signIn } from './signIn'
 
 export class Sandbox {
   /** Parts of addresses that were told to fail: what the browser logs about them is no fault of the app. */

@@ -21,5 +21,7 @@ export const settings = {
   cardPriceBase: env.VITE_CARD_PRICE_BASE ?? `${origin}/oss`,
   imageSearchUrl: env.VITE_IMAGE_SEARCH_URL ?? `${origin}/image-search`,
   customerServiceUrl: env.VITE_CUSTOMER_SERVICE_URL ?? `${origin}/ca/sandbox`,
+  /** Takes the app's error reports as JSON; none is sent without it. */
+  errorService: env.VITE_ERROR_SERVICE ?? '',
   icpNumber: env.VITE_ICP_NUMBER ?? '沪ICP备00000000号-1A',
 }

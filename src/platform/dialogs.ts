@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import type { SharedLink } from './outside'
 
 interface Question {
   title: string
@@ -15,21 +16,29 @@ interface Choice {
   answer(index: number): void
 }
 
-/** What the dialog host draws. */
+interface Share {
+  link: SharedLink
+  answer(shared: boolean): void
+}
+
+export type ToastIcon = 'success' | 'error'
+
+/** What the dialog host draws. Of several questions the newest is asked first. */
 export const dialogs = shallowReactive({
-  toast: '',
+  toast: undefined as { text: string; icon?: ToastIcon } | undefined,
   loading: undefined as { title: string; mask: boolean } | undefined,
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
+  share: undefined as Share | undefined,
 })
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
 /** A new toast replaces the old one. */
-export function toast(text: string, { duration = 2000 } = {}) {
+export function toast(text: string, { duration = 2000, icon }: { duration?: number; icon?: ToastIcon } = {}) {
   clearTimeout(toastTimer)
-  dialogs.toast = text
-  toastTimer = setTimeout(() => (dialogs.toast = ''), duration)
+  dialogs.toast = text ? { text, icon } : undefined
+  toastTimer = setTimeout(() => (dialogs.toast = undefined), duration)
 }
 
 /** One indicator for the whole app; the first `hideLoading` hides it and leaves a toast alone. */
@@ -49,6 +58,7 @@ interface ConfirmOptions {
   showCancel?: boolean
 }
 
+/** False also when the user went back instead of answering. */
 export function confirm({ title = '', content, confirmText = '确定', cancelText = '取消', showCancel = true }: ConfirmOptions): Promise<boolean> {
   return new Promise((resolve) => {
     const question: Question = {
@@ -76,6 +86,20 @@ export function chooseAction(items: string[], { title = '' } = {}): Promise<numb
       answer(index) {
         dialogs.choice = undefined
         resolve(index)
+      },
+    }
+  })
+}
+
+/** Shows a link to copy. True when it was copied. */
+export function showShareSheet(link: SharedLink): Promise<boolean> {
+  dialogs.share?.answer(false)
+  return new Promise((resolve) => {
+    dialogs.share = {
+      link,
+      answer(shared) {
+        dialogs.share = undefined
+        resolve(shared)
       },
     }
   })

@@ -30,7 +30,16 @@ export function on<N extends Name>(name: N, listener: (data: GlobalEvents[N]) =>
 }
 
 export function emit<N extends Name>(name: N, ...[data]: undefined extends GlobalEvents[N] ? [data?: GlobalEvents[N]] : [data: GlobalEvents[N]]) {
-  for (const listener of [...(listeners.get(name) ?? [])]) listener(data as never)
+  for (const listener of [...(listeners.get(name) ?? [])]) {
+    try {
+      listener(data as never)
+    } catch (error) {
+      // One page's fault is reported like any other, and the rest still hear the event.
+      queueMicrotask(() => {
+        throw error
+      })
+    }
+  }
 }
 
 /** For components: the listener leaves with them. */

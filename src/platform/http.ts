@@ -1,4 +1,4 @@
-import type { LocalFile } from './media'
+import { toLocalFile, type LocalFile } from './media'
 
 /** No reply came: no connection, or none in time. */
 export class TransportError extends Error {
@@ -15,6 +15,7 @@ export class TransportError extends Error {
 
 export interface HttpReply {
   status: number
+  /** Read as JSON where it is JSON, else text. */
   body: unknown
 }
 
@@ -26,11 +27,14 @@ interface RequestToSend {
   timeout?: number
 }
 
-const PLATFORM_TIMEOUT = 60_000
+/** In ms. Requests of the request client bring their own, shorter one. */
+const platformTimeout = 60_000
 
 function queryOf(data: object): string {
   const pairs = Object.entries(data).filter(([, value]) => value !== undefined)
-  return pairs.map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(typeof value === 'object' ? JSON.stringify(value) : String(value))}`).join('&')
+  return pairs
+    .map(([key, value]) => [key, typeof value === 'object' ? JSON.stringify(value) : String(value)].map(encodeURIComponent).join('='))
+    .join('&')
 }
 
 async function readBody(response: Response): Promise<unknown> {
@@ -42,7 +46,7 @@ async function readBody(response: Response): Promise<unknown> {
   }
 }
 
-async function attempt(url: string, init: RequestInit, timeout = PLATFORM_TIMEOUT): Promise<HttpReply> {
+async function exchange(url: string, init: RequestInit, timeout = platformTimeout): Promise<HttpReply> {
   const signal = AbortSignal.timeout(timeout)
   try {
     const response = await fetch(url, { ...init, signal })
@@ -52,37 +56,62 @@ async function attempt(url: string, init: RequestInit, timeout = PLATFORM_TIMEOU
   }
 }
 
+/** GET carries the fields of `data` in the address, every other method as a JSON body. */
 export function sendRequest({ url, method, headers, data = {}, timeout }: RequestToSend): Promise<HttpReply> {
-  if (method !== 'GET') return attempt(url, { method, headers, body: JSON.stringify(data) }, timeout)
+  if (method !== 'GET') return exchange(url, { method, headers, body: JSON.stringify(data) }, timeout)
   const query = queryOf(data)
-  return attempt(query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url, { method, headers }, timeout)
+  return exchange(query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url, { method, headers }, timeout)
 }
 
-export const putBytes = (url: string, body: Blob | Uint8Array<ArrayBuffer>, headers: Record<string, string> = {}) => attempt(url, { method: 'PUT', headers, body })
+export const putBytes = (url: string, body: Blob | Uint8Array<ArrayBuffer>, headers: Record<string, string> = {}, { timeout }: { timeout?: number } = {}) =>
+  exchange(url, { method: 'PUT', headers, body }, timeout)
 
 export function uploadForm(url: string, { file, name, fields = {} }: { file: LocalFile; name: string; fields?: Record<string, string> }) {
   const form = new FormData()
   for (const [key, value] of Object.entries(fields)) form.append(key, value)
   form.append(name, file.blob, file.name)
-  return attempt(url, { method: 'POST', body: form })
+  return exchange(url, { method: 'POST', body: form })
 }
 
-export async function downloadFile(url: string, { onProgress }: { onProgress?: (share: number) => void } = {}): Promise<LocalFile> {
+export interface DownloadProgress {
+  /** In bytes. */
+  loaded: number
+  /** 0 when the server does not say. */
+  total: number
+}
+
+const nameOf = (url: string) => {
+  const name = url.split(/[?#]/)[0]?.split('/').pop() ?? ''
   try {
-    const response = await fetch(url)
-    if (!response.ok || !response.body) throw new TransportError(`status ${response.status}`)
-    const whole = Number(response.headers.get('content-length') ?? 0)
+    return decodeURIComponent(name) || 'file'
+  } catch {
+    return name
+  }
+}
+
+/** Fails with a TransportError, also for any status but 200. A large file may take its time as long as data keeps coming. */
+export async function downloadFile(url: string, { onProgress }: { onProgress?: (progress: DownloadProgress) => void } = {}): Promise<LocalFile> {
+  const stop = new AbortController()
+  let patience = setTimeout(() => stop.abort(), platformTimeout)
+  try {
+    const response = await fetch(url, { signal: stop.signal })
+    if (response.status !== 200 || !response.body) throw new TransportError(`status ${response.status}`)
+    const total = Number(response.headers.get('content-length') ?? 0)
     const parts: Uint8Array<ArrayBuffer>[] = []
-    let size = 0
+    let loaded = 0
     const reader = response.body.getReader()
     for (let step = await reader.read(); !step.done; step = await reader.read()) {
+      clearTimeout(patience)
+      patience = setTimeout(() => stop.abort(), platformTimeout)
       parts.push(step.value)
-      size += step.value.length
-      if (whole > 0) onProgress?.(size / whole)
+      loaded += step.value.length
+      // A packed file grows beyond the length that was announced.
+      onProgress?.({ loaded, total: total && Math.max(total, loaded) })
     }
-    const blob = new Blob(parts, { type: response.headers.get('content-type') ?? '' })
-    return { path: URL.createObjectURL(blob), name: url.split('/').pop()?.split('?')[0] ?? 'file', size: blob.size, type: blob.type, blob }
+    return toLocalFile(new Blob(parts, { type: response.headers.get('content-type') ?? '' }), nameOf(url))
   } catch (error) {
-    throw error instanceof TransportError ? error : new TransportError('no connection')
+    throw error instanceof TransportError ? error : new TransportError(stop.signal.aborted ? 'timeout' : 'no connection', stop.signal.aborted)
+  } finally {
+    clearTimeout(patience)
   }
 }

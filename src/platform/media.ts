@@ -1,3 +1,5 @@
+import { coverBack } from './pages'
+
 export interface LocalFile {
   /** A blob: address, for pictures on a page. */
   path: string
@@ -7,37 +9,91 @@ export interface LocalFile {
   blob: Blob
 }
 
+/** By their address, for callers that pass on only that. */
+const localFiles = new Map<string, LocalFile>()
+
 export function toLocalFile(blob: Blob, name = 'file'): LocalFile {
-  return { path: URL.createObjectURL(blob), name, size: blob.size, type: blob.type, blob }
+  const file = { path: URL.createObjectURL(blob), name, size: blob.size, type: blob.type, blob }
+  localFiles.set(file.path, file)
+  return file
 }
 
-/** Nothing when the user cancelled. */
-export function chooseImages({ count, source = 'album' }: { count: number; source?: 'album' | 'camera' }): Promise<LocalFile[]> {
+/** Fails when the address cannot be read. */
+export async function loadLocalFile(path: string): Promise<LocalFile> {
+  const known = localFiles.get(path)
+  if (known) return known
+  const reply = await fetch(path)
+  if (!reply.ok) throw new Error(`unreadable file: status ${reply.status}`)
+  const blob = await reply.blob()
+  return { path, name: 'file', size: blob.size, type: blob.type, blob }
+}
+
+function chooseFiles(change: (input: HTMLInputElement) => void): Promise<LocalFile[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input')
     input.type = 'file'
-    input.accept = 'image/*'
-    input.multiple = count > 1
-    if (source === 'camera') input.capture = 'environment'
-    input.addEventListener('change', () => resolve([...(input.files ?? [])].slice(0, count).map((file) => toLocalFile(file, file.name))))
-    input.addEventListener('cancel', () => resolve([]))
+    input.hidden = true
+    change(input)
+    const finish = (files: File[]) => {
+      input.remove()
+      resolve(files.map((file) => toLocalFile(file, file.name)))
+    }
+    input.addEventListener('change', () => finish([...(input.files ?? [])]))
+    input.addEventListener('cancel', () => finish([]))
+    // Some phones forget an input that is not part of the page.
+    document.body.append(input)
     input.click()
   })
 }
 
+/** Nothing when the user cancelled. */
+export async function chooseImages({ count, source = 'album' }: { count: number; source?: 'album' | 'camera' }): Promise<LocalFile[]> {
+  const chosen = await chooseFiles((input) => {
+    input.accept = 'image/*'
+    input.multiple = count > 1
+    if (source === 'camera') input.capture = 'environment'
+  })
+  return chosen.slice(0, count)
+}
+
+/** `accept` as browsers write it: "application/pdf", ".csv". */
+export async function chooseFile(accept: string): Promise<LocalFile | undefined> {
+  const [chosen] = await chooseFiles((input) => (input.accept = accept))
+  return chosen
+}
+
 type Shrink = { quality: number } | { width: number; height: number }
 
+/** Phones draw nothing on a larger canvas. */
+const mostPixels = 16_000_000
+
+/**
+ * A JPEG copy: by quality (of 100), or small enough for a width and height, in the picture's own proportions.
+ * The file itself where a copy cannot be made or would be no smaller.
+ */
 export async function compressImage(file: LocalFile, how: Shrink): Promise<LocalFile> {
-  const picture = await createImageBitmap(file.blob, { imageOrientation: 'from-image' })
-  const share = 'width' in how ? Math.min(1, how.width / picture.width, how.height / picture.height) : 1
+  const picture = await createImageBitmap(file.blob, { imageOrientation: 'from-image' }).catch(() => undefined)
+  if (!picture) return file
+  const { width, height } = picture
+  const fit = 'width' in how ? Math.min(how.width / width, how.height / height) : 1
+  const scale = Math.min(1, fit, Math.sqrt(mostPixels / (width * height)))
   const canvas = document.createElement('canvas')
-  canvas.width = Math.round(picture.width * share)
-  canvas.height = Math.round(picture.height * share)
-  canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  canvas.width = Math.max(1, Math.round(width * scale))
+  canvas.height = Math.max(1, Math.round(height * scale))
+  const pen = canvas.getContext('2d')
+  if (pen) {
+    // JPEG knows no transparency and would turn it black.
+    pen.fillStyle = '#fff'
+    pen.fillRect(0, 0, canvas.width, canvas.height)
+    pen.imageSmoothingQuality = 'high'
+    pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  }
   picture.close()
-  const quality = 'quality' in how ? how.quality / 100 : 0.9
-  const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality))
-  return blob ? toLocalFile(blob, file.name) : file
+  const blob = pen && (await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 'quality' in how ? how.quality / 100 : 0.9)))
+  // Some phones keep the memory of a canvas until much later.
+  canvas.width = canvas.height = 0
+  if (!blob || (scale === 1 && blob.size >= file.size)) return file
+  return toLocalFile(blob, file.name.replace(/(\.\w+)?$/, '.jpg'))
 }
 
 /** The bytes as Base64, without the "data:" head. */
@@ -50,26 +106,41 @@ export function readBase64(file: LocalFile): Promise<string> {
   })
 }
 
-export async function loadLocalFile(path: string): Promise<LocalFile> {
-  const reply = await fetch(path)
-  const blob = await reply.blob()
-  return { path, name: 'file', size: blob.size, type: blob.type, blob }
+/** Full screen, with zoom; "back" closes it. */
+export async function previewImages(urls: string[], current = 0) {
+  if (urls.length === 0) return
+  const [{ showImagePreview }] = await Promise.all([import('vant/es/image-preview'), import('vant/es/image-preview/style')])
+  const preview = showImagePreview({
+    images: urls,
+    startPosition: current,
+    showIndex: urls.length > 1,
+    closeable: true,
+    teleport: '#app',
+    // The page stack moves the history by itself.
+    closeOnPopstate: false,
+    onClose: () => uncover(),
+  })
+  const uncover = coverBack(() => preview?.close())
 }
 
-export async function previewImages(urls: string[], current = 0) {
-  const [{ showImagePreview }] = await Promise.all([import('vant/es/image-preview'), import('vant/es/image-preview/style')])
-  const { coverBack } = await import('./pages')
-  const preview = showImagePreview({ images: urls, startPosition: current, closeable: true, onClose: () => uncover() })
-  const uncover = coverBack(() => preview.close())
+const endings: Record<string, string> = { 'image/png': 'png', 'image/webp': 'webp', 'image/gif': 'gif', 'application/pdf': 'pdf' }
+
+/** Hands a file to the browser's downloads. */
+export function saveFile(blob: Blob, name: string) {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(blob)
+  link.download = name
+  document.body.append(link)
+  link.click()
+  link.remove()
+  // The browser may still be reading it.
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
 export async function saveImage(url: string): Promise<boolean> {
   try {
-    const { path } = await loadLocalFile(url)
-    const link = document.createElement('a')
-    link.href = path.startsWith('blob:') ? path : URL.createObjectURL((await loadLocalFile(url)).blob)
-    link.download = 'tessaro.jpg'
-    link.click()
+    const { blob } = await loadLocalFile(url)
+    saveFile(blob, `tessaro-${Date.now()}.${endings[blob.type] ?? 'jpg'}`)
     return true
   } catch {
     return false

@@ -1,4 +1,190 @@
-/** The error reporter of the phone; a browser has its console. */
-export function reportError(error: unknown, extra?: Record<string, unknown>) {
-  console.error(error, extra ?? '')
+import { sandbox, settings } from '@/settings'
+import { calendarText, type Reminder } from './calendar'
+import { saveFile, type LocalFile } from './media'
+import { flushStorage, getStorage, setStorage } from './storage'
+import { systemInfo } from './system'
+
+// What a phone gives an app and a browser lacks. In the sandbox a sheet plays it (allow, refuse, fail);
+// elsewhere each facility answers as a phone without it would.
+
+const playPhone = () => import('./playedPhone')
+
+/** What the phone, or the app that was asked, answered instead of doing it. */
+export class PhoneError extends Error {
+  readonly code: number
+
+  constructor(code: number, message = '') {
+    super(message)
+    this.code = code
+  }
+}
+
+/** The phone has no such app or service. */
+const missing = -1
+
+// Sign-in by other apps
+
+/** The authorisation code that WeChat hands over. Fails with a PhoneError when it is refused. */
+export async function wechatSignIn(): Promise<string> {
+  if (!sandbox) throw new PhoneError(missing)
+  return (await playPhone()).signInByWechat()
+}
+
+export interface AppleIdentity {
+  authorizationCode?: string
+  email?: string
+  fullName?: Record<string, string>
+  identityToken?: string
+  openId?: string
+  realUserStatus?: number
+}
+
+/** Fails with a PhoneError whose code is Apple's: 1000 unknown, 1001 cancelled, 1002 invalid answer, 1003 not handled, 1004 refused. */
+export async function appleSignIn(): Promise<AppleIdentity> {
+  if (!sandbox) throw new PhoneError(missing)
+  return (await playPhone()).signInByApple()
+}
+
+/** Lets go of Apple's present authorisation, so that the next sign-in starts anew. False where there is none. */
+export const appleSignOut = (): Promise<boolean> => Promise.resolve(sandbox)
+
+export type OtherApp = 'weixin' | 'alipay'
+
+/** In the sandbox `?apps=` in the address names the apps that its phone has; nothing after it: none. */
+export function hasApp(name: OtherApp): boolean {
+  if (!sandbox || typeof location === 'undefined') return false
+  const apps = new URLSearchParams(location.search).get('apps') ?? 'weixin,alipay'
+  return apps.split(',').includes(name)
+}
+
+// Push messages and launch arguments
+
+export interface PushMessage {
+  payload?: { sessionType?: string; sessionId?: string }
+}
+
+/** Nothing where the phone takes no pushes. */
+export async function pushClientId(): Promise<string | undefined> {
+  if (!sandbox) return undefined
+  const id = getStorage<string>('pushClientId') ?? crypto.getRandomValues(new Uint32Array(2)).join('-')
+  setStorage('pushClientId', id)
+  return id
+}
+
+const pushClicks = new Set<(message: PushMessage) => void>()
+const pushReceipts = new Set<(message: PushMessage) => void>()
+
+function listen<Listener>(listeners: Set<Listener>, listener: Listener): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+export const onPushClick = (clicked: (message: PushMessage) => void) => listen(pushClicks, clicked)
+export const onPushReceive = (received: (message: PushMessage) => void) => listen(pushReceipts, received)
+
+export function deliverPush(message: PushMessage, isClicked: boolean) {
+  for (const listener of [...(isClicked ? pushClicks : pushReceipts)]) listener(message)
+}
+
+let launchText: string | undefined
+
+/** The text with which another app opened this one. In the sandbox `?launch=` in the address stands for that app. */
+export function launchArguments(): string {
+  if (launchText !== undefined) return launchText
+  return sandbox && typeof location !== 'undefined' ? (new URLSearchParams(location.search).get('launch') ?? '') : ''
+}
+
+export function clearLaunchArguments() {
+  launchText = ''
+  if (!sandbox || !new URLSearchParams(location.search).has('launch')) return
+  // A reload must not open them again.
+  const address = new URL(location.href)
+  address.searchParams.delete('launch')
+  history.replaceState(history.state, '', address)
+}
+
+export function setLaunchArguments(text: string) {
+  launchText = text
+}
+
+/**
+ * What reaches the sandbox's phone from outside, for walks and for the console:
+ * `dispatchEvent(new CustomEvent('sandbox:push', { detail: { text: '你好', payload: { sessionType: 'p2p' } } }))`
+ * `dispatchEvent(new CustomEvent('sandbox:launch', { detail: { auctionItemId: 5 } }))`
+ */
+if (sandbox && typeof window !== 'undefined') {
+  window.addEventListener('sandbox:push', (event) => void playPhone().then(({ receivePush }) => receivePush((event as CustomEvent).detail)))
+  window.addEventListener('sandbox:launch', (event) => void playPhone().then(({ openApp }) => openApp((event as CustomEvent).detail)))
+}
+
+// Permissions
+
+export interface PermissionAnswer {
+  granted: string[]
+  refused: string[]
+  /** The phone will not ask again; only its settings can change it. */
+  refusedForGood: string[]
+}
+
+/** A browser asks by itself when a camera or microphone is used. */
+export const hasPermission = (name: string): boolean => !sandbox || getStorage<Record<string, string>>('phonePermissions')?.[name] === 'granted'
+
+/** `explanation` stands above the phone's question for as long as that is open. */
+export async function requestPermission(names: string | string[], explanation?: { title: string; content: string }): Promise<PermissionAnswer> {
+  const asked = [names].flat()
+  if (!sandbox) return { granted: asked, refused: [], refusedForGood: [] }
+  return (await playPhone()).askPermissions(asked, explanation)
+}
+
+/** The app's page in the phone's settings. False where an app cannot open it. */
+export async function openAppSettings(): Promise<boolean> {
+  if (!sandbox) return false
+  await (await playPhone()).openSettings()
+  return true
+}
+
+// Calendar
+
+const saveCalendar = (text: string) => saveFile(new Blob([text], { type: 'text/calendar' }), 'tessaro.ics')
+
+/** A calendar file that the phone's calendar opens. True when it was handed over. */
+export function saveReminder(reminder: Reminder): Promise<boolean> {
+  saveCalendar(calendarText(reminder))
+  return Promise.resolve(true)
+}
+
+/** A file that takes the entry out again: the same `id` and `start` as it was saved with. */
+export function removeReminder(reminder: Reminder & { id: string }): Promise<boolean> {
+  saveCalendar(calendarText(reminder, true))
+  return Promise.resolve(true)
+}
+
+// The app itself
+
+/** Hands a downloaded package to the phone. False when it was not installed. */
+export async function installApp(file: LocalFile): Promise<boolean> {
+  if (!sandbox) return false
+  return (await playPhone()).installPackage(file.name)
+}
+
+/** Starts again at the entry page. */
+export async function restartApp(): Promise<void> {
+  await flushStorage()
+  history.replaceState(null, '', location.pathname + location.search)
+  location.reload()
+}
+
+const reported = new Set<string>()
+
+/**
+ * To the error service of the deployment, if it has one; else to the console.
+ * What goes wrong again with every frame is reported once.
+ */
+export function reportError(error: unknown, values: Record<string, unknown> = {}) {
+  console.error(error, values)
+  const fault = error instanceof Error ? `${error.message}\n${error.stack}` : String(error)
+  if (!settings.errorService || reported.has(fault)) return
+  reported.add(fault)
+  const { message, stack } = error instanceof Error ? error : { message: typeof error === 'string' ? error : JSON.stringify(error) }
+  navigator.sendBeacon(settings.errorService, JSON.stringify({ time: Date.now(), version: systemInfo().appVersion, message, stack, values }))
 }

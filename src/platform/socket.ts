@@ -1,21 +1,32 @@
 export interface SocketEvents {
   onOpen?(): void
   onMessage?(text: string): void
+  /** Also when it never opened, and after `close()`. */
   onClose?(): void
   onError?(): void
 }
 
 export interface Socket {
+  /** Silent while the socket is not open. */
   send(text: string): void
   close(): void
   readonly open: boolean
 }
 
+const openingTime = 60_000
+
 export function openSocket(url: string, { onOpen, onMessage, onClose, onError }: SocketEvents = {}): Socket {
   const socket = new WebSocket(url)
-  socket.addEventListener('open', () => onOpen?.())
+  const patience = setTimeout(() => socket.close(), openingTime)
+  socket.addEventListener('open', () => {
+    clearTimeout(patience)
+    onOpen?.()
+  })
   socket.addEventListener('message', (event) => onMessage?.(String(event.data)))
-  socket.addEventListener('close', () => onClose?.())
+  socket.addEventListener('close', () => {
+    clearTimeout(patience)
+    onClose?.()
+  })
   socket.addEventListener('error', () => onError?.())
   return {
     send(text) {

@@ -137,10 +137,8 @@ async function readDisk() {
 
 /** Before the first page. Never fails: without a disk the app starts with nothing remembered. */
 export async function loadStorage(): Promise<void> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const patience = new Promise<undefined>((resolve) => (timer = setTimeout(resolve, loadingTime)))
+  const patience = new Promise<undefined>((resolve) => void setTimeout(resolve, loadingTime))
   const found = await Promise.race([readDisk().catch(() => undefined), patience])
-  clearTimeout(timer)
   if (!found) return
   disk = found.store
   deviceKey = found.key

@@ -1,8 +1,10 @@
+import { sandbox } from '@/settings'
+
 export interface SystemInfo {
   deviceBrand?: string
   deviceModel?: string
   osVersion?: string
-  platform?: string
+  platform?: 'android' | 'ios'
   appVersion: string
   appVersionCode?: number
   windowWidth: number
@@ -11,56 +13,117 @@ export interface SystemInfo {
   safeBottom: number
 }
 
+/** In the sandbox `?phone=ios` or `?phone=android` in the address makes any browser pass for such a phone. */
+const playedPhones: Record<string, Partial<SystemInfo>> = {
+  ios: { deviceBrand: 'apple', deviceModel: 'iPhone', osVersion: '17.5', platform: 'ios' },
+  android: { deviceBrand: 'google', deviceModel: 'Pixel 8', osVersion: '14', platform: 'android' },
+}
+
+function readDevice(): Partial<SystemInfo> {
+  if (typeof navigator === 'undefined') return {}
+  const played = sandbox && playedPhones[new URLSearchParams(location.search).get('phone') ?? '']
+  if (played) return played
+  const apple = /(iPhone|iPad).*? OS ([\d_]+)/.exec(navigator.userAgent)
+  if (apple) return { deviceBrand: 'apple', deviceModel: apple[1], osVersion: apple[2]?.replaceAll('_', '.'), platform: 'ios' }
+  const android = /Android ([\d.]+)(?:; ([^;)]+))?/.exec(navigator.userAgent)
+  if (!android) return {}
+  const model = android[2]?.replace(/ Build\/.*/, '').trim()
+  // Browsers that keep the model to themselves say "K".
+  return { deviceModel: model === 'K' ? undefined : model, osVersion: android[1], platform: 'android' }
+}
+
+/** Heights that a notch and the home bar take. */
+function readInsets() {
+  const probe = document.createElement('div')
+  probe.style.cssText = 'position:fixed;visibility:hidden;padding:env(safe-area-inset-top,0) 0 env(safe-area-inset-bottom,0)'
+  document.body.append(probe)
+  const { paddingTop, paddingBottom } = getComputedStyle(probe)
+  probe.remove()
+  return { statusBarHeight: Number.parseFloat(paddingTop) || 0, safeBottom: Number.parseFloat(paddingBottom) || 0 }
+}
+
+function readWindow() {
+  if (typeof window === 'undefined') return { windowWidth: 0, windowHeight: 0, statusBarHeight: 0, safeBottom: 0 }
+  // On a desktop the app stands in a phone-wide column.
+  return { windowWidth: Math.min(window.innerWidth, 480), windowHeight: window.innerHeight, ...readInsets() }
+}
+
 let known: SystemInfo | undefined
 
-function readSystem(): SystemInfo {
-  const agent = typeof navigator === 'undefined' ? '' : navigator.userAgent
-  const android = /Android ([\d.]+)(?:; ([^;)]+))?/.exec(agent)
-  const apple = /(iPhone|iPad).*? OS ([\d_]+)/.exec(agent)
-  const size = typeof window === 'undefined' ? { innerWidth: 0, innerHeight: 0 } : window
-  return {
-    deviceBrand: apple ? 'apple' : undefined,
-    deviceModel: apple?.[1] ?? android?.[2]?.trim(),
-    osVersion: apple?.[2]?.replaceAll('_', '.') ?? android?.[1],
-    platform: apple ? 'ios' : android ? 'android' : undefined,
-    appVersion: '1.9.1',
-    windowWidth: Math.min(size.innerWidth, 480),
-    windowHeight: size.innerHeight,
-    statusBarHeight: 0,
-    safeBottom: 0,
-  }
+/** Kept until the window changes its size: every request and every picture asks. */
+export function systemInfo(): SystemInfo {
+  if (known) return known
+  if (typeof window !== 'undefined') window.addEventListener('resize', () => (known = undefined), { once: true })
+  return (known = { ...readDevice(), appVersion: '1.9.1', ...readWindow() })
 }
 
-/** Read once a run. */
-export const systemInfo = (): SystemInfo => (known ??= readSystem())
+export const isOnline = () => typeof navigator === 'undefined' || navigator.onLine !== false
 
-export const isOnline = () => typeof navigator === 'undefined' || navigator.onLine
-
-function listen(target: EventTarget | undefined, names: string[], listener: () => void): () => void {
-  for (const name of names) target?.addEventListener(name, listener)
+export function onNetworkChange(changed: (online: boolean) => void): () => void {
+  if (typeof window === 'undefined') return () => undefined
+  const listener = () => changed(isOnline())
+  window.addEventListener('online', listener)
+  window.addEventListener('offline', listener)
   return () => {
-    for (const name of names) target?.removeEventListener(name, listener)
+    window.removeEventListener('online', listener)
+    window.removeEventListener('offline', listener)
   }
 }
 
-const windowTarget = () => (typeof window === 'undefined' ? undefined : window)
-const documentTarget = () => (typeof document === 'undefined' ? undefined : document)
+// The app is in front while its tab is seen and no other app of the played phone covers it.
+const frontListeners = new Set<(inFront: boolean) => void>()
+let covered = false
+let inFront: boolean | undefined
 
-export const onNetworkChange = (changed: (online: boolean) => void) => listen(windowTarget(), ['online', 'offline'], () => changed(isOnline()))
+const isSeen = () => document.visibilityState !== 'hidden' && !covered
 
-export const onAppShow = (shown: () => void) =>
-  listen(documentTarget(), ['visibilitychange'], () => {
-    if (document.visibilityState === 'visible') shown()
-  })
+function updateFront() {
+  const isInFront = isSeen()
+  if (inFront === undefined || isInFront === inFront) return
+  inFront = isInFront
+  for (const listener of [...frontListeners]) listener(inFront)
+}
 
-export const onAppHide = (hidden: () => void) =>
-  listen(documentTarget(), ['visibilitychange'], () => {
-    if (document.visibilityState === 'hidden') hidden()
-  })
+function onFront(listener: (inFront: boolean) => void): () => void {
+  if (typeof document === 'undefined') return () => undefined
+  if (inFront === undefined) {
+    inFront = isSeen()
+    document.addEventListener('visibilitychange', updateFront)
+  }
+  frontListeners.add(listener)
+  return () => void frontListeners.delete(listener)
+}
+
+/** Called when the app returns to the front, not at its start. */
+export const onAppShow = (shown: () => void) => onFront((isInFront) => isInFront && shown())
+export const onAppHide = (hidden: () => void) => onFront((isInFront) => isInFront || hidden())
+
+/** Another app of the sandbox's phone, such as a payment app, goes over this one or leaves. */
+export function coverApp(isCovered: boolean) {
+  covered = isCovered
+  updateFront()
+}
+
+let isDealtWith: (reason: unknown) => boolean = () => false
 
 /** Rejections that their sender has dealt with need no report. */
-export function catchStrayErrors(isDealtWith: (reason: unknown) => boolean) {
-  addEventListener('unhandledrejection', (event) => {
+export function catchStrayErrors(dealtWith: (reason: unknown) => boolean) {
+  isDealtWith = dealtWith
+  window.addEventListener('unhandledrejection', (event) => {
     if (isDealtWith(event.reason)) event.preventDefault()
   })
+}
+
+/** Hears what the app's code leaves uncaught. */
+export function onStrayError(heard: (error: unknown) => void): () => void {
+  const onError = (event: ErrorEvent) => heard(event.error ?? event.message)
+  const onRejection = ({ reason }: PromiseRejectionEvent) => {
+    if (!isDealtWith(reason)) heard(reason)
+  }
+  window.addEventListener('error', onError)
+  window.addEventListener('unhandledrejection', onRejection)
+  return () => {
+    window.removeEventListener('error', onError)
+    window.removeEventListener('unhandledrejection', onRejection)
+  }
 }

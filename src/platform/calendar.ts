@@ -1,0 +1,52 @@
+export interface Reminder {
+  title: string
+  /** In ms. */
+  start: number
+  end?: number
+  notes?: string
+  minutesBefore?: number
+  /** Names the entry for `removeReminder`. */
+  id?: string
+}
+
+const escapeText = (text: string) => text.replace(/[\\;,]/g, '\\$&').replace(/\r\n|[\r\n]/g, '\\n').replace(/\p{Cc}/gu, '')
+/** 20260131T080000Z */
+const timeText = (ms: number) => new Date(ms).toISOString().replace(/[-:]|\.\d+/g, '')
+
+/** Lines of at most 75 bytes; longer ones go on after a blank. */
+function foldLine(line: string): string {
+  const parts = ['']
+  let bytes = 0
+  for (const letter of line) {
+    const size = new TextEncoder().encode(letter).length
+    if (bytes + size > 74) {
+      parts.push('')
+      bytes = 0
+    }
+    parts[parts.length - 1] += letter
+    bytes += size
+  }
+  return parts.join('\r\n ')
+}
+
+export function calendarText({ title, start, end = start, notes = '', minutesBefore = 5, id = `${Date.now()}-${Math.random()}` }: Reminder, isRemoved = false): string {
+  const alarm = ['BEGIN:VALARM', 'ACTION:DISPLAY', `DESCRIPTION:${escapeText(title)}`, `TRIGGER:-PT${minutesBefore}M`, 'END:VALARM']
+  const lines = [
+    'BEGIN:VCALENDAR',
+    'VERSION:2.0',
+    'PRODID:-//Tessaro//Reminders//ZH',
+    `METHOD:${isRemoved ? 'CANCEL' : 'PUBLISH'}`,
+    'BEGIN:VEVENT',
+    `UID:${escapeText(id)}@tessaro`,
+    `DTSTAMP:${timeText(Date.now())}`,
+    `SEQUENCE:${isRemoved ? 1 : 0}`,
+    `DTSTART:${timeText(start)}`,
+    `DTEND:${timeText(end)}`,
+    `SUMMARY:${escapeText(title)}`,
+    ...(notes ? [`DESCRIPTION:${escapeText(notes)}`] : []),
+    ...(isRemoved ? ['STATUS:CANCELLED'] : alarm),
+    'END:VEVENT',
+    'END:VCALENDAR',
+  ]
+  return `${lines.map(foldLine).join('\r\n')}\r\n`
+}

@@ -1,0 +1,133 @@
+import { createApp, shallowReactive } from 'vue'
+import PhoneSheet from './hosts/PhoneSheet.vue'
+import { deliverPush, PhoneError, setLaunchArguments, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phone'
+import { getStorage, setStorage } from './storage'
+import { coverApp } from './system'
+
+// The rest of the sandbox's phone: other apps and the system's questions. Not part of a build for users.
+
+interface PhoneQuestion {
+  /** Who asks: another app, or the phone itself. */
+  asker: string
+  text: string
+  /** What this app says about it, above the question. */
+  explanation?: { title: string; content: string }
+  answers: readonly string[]
+  answer(index: number): void
+}
+
+export const phone = shallowReactive({
+  questions: [] as PhoneQuestion[],
+  push: undefined as { text: string; open(): void } | undefined,
+})
+
+const host = document.createElement('div')
+document.querySelector('#app')?.append(host)
+createApp(PhoneSheet).mount(host)
+
+/** The index of the answer; -1 when the user went back. */
+function ask(question: Omit<PhoneQuestion, 'answer'>): Promise<number> {
+  return new Promise((resolve) => {
+    const asked: PhoneQuestion = {
+      ...question,
+      answer(index) {
+        phone.questions = phone.questions.filter((other) => other !== asked)
+        resolve(index)
+      },
+    }
+    phone.questions = [...phone.questions, asked]
+  })
+}
+
+/** Another app comes to the front, and this one is told when it returns. */
+async function askInApp(question: Omit<PhoneQuestion, 'answer'>): Promise<number> {
+  coverApp(true)
+  try {
+    return await ask(question)
+  } finally {
+    coverApp(false)
+  }
+}
+
+/** One account at WeChat and at Apple for each profile of the browser. */
+const owner = () => `phone-${new URLSearchParams(location.search).get('profile') ?? '1'}`
+
+export async function signInByWechat(): Promise<string> {
+  const answer = await askInApp({ asker: '微信', text: 'Tessaro 申请使用你的微信账号登录', answers: ['允许', '拒绝', '登录出错'] })
+  if (answer !== 0) throw new PhoneError(answer === 2 ? -3 : -2)
+  return owner()
+}
+
+export async function signInByApple(): Promise<AppleIdentity> {
+  const codes = [0, 1001, 1004, 1000]
+  const answer = await ask({ asker: 'Apple', text: '使用 Apple 账户登录 Tessaro', answers: ['继续', '取消', '授权失败', '未知错误'] })
+  const code = codes[answer] ?? 1001
+  if (code) throw new PhoneError(code)
+  return { openId: owner(), authorizationCode: 'sandbox', identityToken: 'sandbox', realUserStatus: 1 }
+}
+
+/** `address` takes the payment by POST. */
+export async function openPaymentApp(app: string, address: string) {
+  await askInApp({ asker: app, text: '向 Tessaro 付款', answers: ['支付', '取消'] }).then(
+    async (answer) => answer === 0 && (await fetch(address, { method: 'POST' })),
+  )
+}
+
+const permissionNames: Record<string, string> = {
+  CAMERA: '相机',
+  READ_EXTERNAL_STORAGE: '照片',
+  READ_CALENDAR: '日历',
+  ACCESS_FINE_LOCATION: '位置',
+  RECORD_AUDIO: '麦克风',
+  CALL_PHONE: '电话',
+}
+
+const readPermissions = () => getStorage<Record<string, 'granted' | 'never'>>('phonePermissions') ?? {}
+
+export async function askPermissions(names: string[], explanation?: PhoneQuestion['explanation']): Promise<PermissionAnswer> {
+  const result: PermissionAnswer = { granted: [], refused: [], refusedForGood: [] }
+  for (const name of names) {
+    const known = readPermissions()[name]
+    const text = `允许 Tessaro 使用${permissionNames[name] ?? name}？`
+    const answer = known ? -1 : await ask({ asker: '手机', text, explanation, answers: ['允许', '拒绝', '拒绝且不再询问'] })
+    if (answer === 0) setStorage('phonePermissions', { ...readPermissions(), [name]: 'granted' })
+    if (answer === 2) setStorage('phonePermissions', { ...readPermissions(), [name]: 'never' })
+    const state = readPermissions()[name]
+    if (state === 'granted') result.granted.push(name)
+    else if (state === 'never') result.refusedForGood.push(name)
+    else result.refused.push(name)
+  }
+  return result
+}
+
+export async function openSettings() {
+  const refused = Object.entries(readPermissions()).filter(([, state]) => state === 'never')
+  const answer = await askInApp({ asker: '设置', text: 'Tessaro 的权限', answers: ['全部允许', '返回'] })
+  if (answer === 0) setStorage('phonePermissions', { ...readPermissions(), ...Object.fromEntries(refused.map(([name]) => [name, 'granted'])) })
+}
+
+export async function installPackage(name: string): Promise<boolean> {
+  return (await ask({ asker: '手机', text: `安装 ${name}？`, answers: ['安装', '取消', '安装失败'] })) === 0
+}
+
+let pushTimer: ReturnType<typeof setTimeout> | undefined
+
+export function receivePush({ text, ...message }: PushMessage & { text: string }) {
+  clearTimeout(pushTimer)
+  pushTimer = setTimeout(() => (phone.push = undefined), 8000)
+  phone.push = {
+    text,
+    open() {
+      phone.push = undefined
+      deliverPush(message, true)
+    },
+  }
+  deliverPush(message, false)
+}
+
+/** Another app opens this one with something to show. */
+export function openApp(launch: string | object) {
+  coverApp(true)
+  setLaunchArguments(typeof launch === 'string' ? launch : JSON.stringify(launch))
+  coverApp(false)
+}

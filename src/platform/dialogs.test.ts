@@ -1,0 +1,30 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { chooseAction, confirm, dialogs, hideLoading, showLoading, toast } from './dialogs'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test('a new toast stays its own time, and the loading indicator leaves it alone', () => {
+  showLoading()
+  showLoading()
+  toast('first', { duration: 1000 })
+  vi.advanceTimersByTime(900)
+  toast('second', { duration: 1000 })
+  hideLoading()
+  expect(dialogs.loading).toBeUndefined()
+  vi.advanceTimersByTime(900)
+  expect(dialogs.toast?.text).toBe('second')
+  vi.advanceTimersByTime(100)
+  expect(dialogs.toast).toBeUndefined()
+})
+
+test('each question gets its own answer, and a new action sheet dismisses the open one', async () => {
+  const [first, second] = [confirm({ content: 'a' }), confirm({ content: 'b' })]
+  dialogs.questions.at(-1)?.answer(true)
+  dialogs.questions.at(-1)?.answer(false)
+  expect(await Promise.all([first, second])).toEqual([false, true])
+
+  const [old, fresh] = [chooseAction(['a']), chooseAction(['a', 'b'])]
+  dialogs.choice?.answer(1)
+  expect(await Promise.all([old, fresh])).toEqual([-1, 1])
+})

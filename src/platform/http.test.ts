@@ -1,0 +1,62 @@
+// @vitest-environment node
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { downloadFile, putBytes, sendRequest, TransportError } from './http'
+
+let server: Server
+let url: string
+
+beforeAll(async () => {
+  server = createServer(async (request, response) => {
+    if (request.url === '/silent') return
+    if (request.url === '/gone') return void response.writeHead(404).end('gone')
+    if (request.url === '/cut') return void response.writeHead(200, { 'content-length': 100 }).write('half', () => request.socket.destroy())
+    const parts: Buffer[] = []
+    for await (const part of request) parts.push(part as Buffer)
+    const seen = { method: request.method, url: decodeURIComponent(request.url ?? ''), body: Buffer.concat(parts).toString(), type: request.headers['content-type'] }
+    const text = JSON.stringify(seen)
+    response.writeHead(200, { 'content-length': Buffer.byteLength(text) }).end(text)
+  })
+  await new Promise<void>((resolve) => server.listen(0, resolve))
+  url = `http://localhost:${(server.address() as AddressInfo).port}`
+})
+
+afterAll(() => {
+  server.closeAllConnections()
+  server.close()
+})
+
+test.each([
+  ['GET', { a: 1, b: undefined, c: '银折 & #1', d: { e: [2] } }, { url: '/x?a=1&c=银折 & #1&d={"e":[2]}', body: '' }],
+  ['GET', [1, 2], { url: '/x?0=1&1=2', body: '' }],
+  ['GET', undefined, { url: '/x', body: '' }],
+  ['POST', { a: undefined, b: 2 }, { url: '/x', body: '{"b":2}' }],
+  ['DELETE', [5], { url: '/x', body: '[5]' }],
+])('%s carries %j', async (method, data, sent) => {
+  expect(await sendRequest({ url: `${url}/x`, method, data })).toMatchObject({ status: 200, body: { method, ...sent } })
+})
+
+test('a status is an answer; a time-out and a broken connection are told apart', async () => {
+  expect(await sendRequest({ url: `${url}/gone`, method: 'GET' })).toEqual({ status: 404, body: 'gone' })
+  const failure = (path: string, timeout?: number) => sendRequest({ url: path, method: 'GET', timeout }).catch((error: unknown) => error)
+  const late = await failure(`${url}/silent`, 20)
+  expect(late).toBeInstanceOf(TransportError)
+  expect(late).toMatchObject({ timedOut: true })
+  expect(await failure(`${url}/cut`)).toMatchObject({ timedOut: false })
+  expect(await failure('http://localhost:1')).toMatchObject({ timedOut: false })
+})
+
+test('bytes go out as they are, with the type that was asked for', async () => {
+  const { body } = await putBytes(`${url}/x`, new TextEncoder().encode('abc'), { 'Content-Type': 'image/jpeg' })
+  expect(body).toMatchObject({ method: 'PUT', body: 'abc', type: 'image/jpeg' })
+})
+
+test('a download tells how far it is, and a half one is a failure', async () => {
+  const steps: { loaded: number; total: number }[] = []
+  const file = await downloadFile(`${url}/packages/%E5%8C%85.wgt?v=2`, { onProgress: (step) => steps.push(step) })
+  expect(file.name).toBe('包.wgt')
+  expect(steps.at(-1)).toEqual({ loaded: file.size, total: file.size })
+  await expect(downloadFile(`${url}/cut`)).rejects.toBeInstanceOf(TransportError)
+  await expect(downloadFile(`${url}/gone`)).rejects.toBeInstanceOf(TransportError)
+})

@@ -1,0 +1,18 @@
+/**
+ * The amount of a bid while it is entered: text as typed, a number when it was chosen or read.
+ * Each key gives the next amount; a key that doesn't fit leaves it as it is.
+ */
+export type BidAmount = number | string
+
+const longestNumber = 7
+const longestText = 10
+
+export function pressKey(amount: BidAmount, key: string): BidAmount {
+  const text = String(amount)
+  const isFull = typeof amount === 'string' ? text.length >= longestText : Number.isInteger(amount) && text.length >= longestNumber
+  if (isFull || /\.\d{2}/.test(text)) return amount
+  if (key === '.') return text.includes('.') ? amount : `${text}.`
+  return text === '0' ? key : text + key
+}
+
+export const eraseKey = (amount: BidAmount): BidAmount => String(amount).slice(0, -1) || 0

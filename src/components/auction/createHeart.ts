@@ -1,0 +1,59 @@
+import { computed, ref, shallowRef } from 'vue'
+import { toast } from '@/platform/dialogs'
+import { cabinetApi } from '@/serve/cabinet'
+import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
+import { ask } from './ask'
+
+interface HeartOptions {
+  /** Nothing while the card is not known yet: the heart waits. */
+  card: () => { cabinetId: number; isFavorite: boolean } | undefined
+  /** What the backend has agreed to. */
+  changed: (isFavorite: boolean) => void
+  /** The last wish is met. */
+  settled: (isFavorite: boolean, message: string) => void
+}
+
+/** The favourite mark of a card. It shows each tap at once, sends one request at a time, and ends on what was asked for last. */
+export function createHeart({ card, changed, settled }: HeartOptions) {
+  const wish = shallowRef<boolean>()
+  const isBusy = ref(false)
+
+  async function send(cabinetId: number, on: boolean) {
+    const itemId = cabinetId
+    if (!on) return ask(favoriteCabinetApi.delCardCollectList({ itemId }))
+    const reply = ask(favoriteCabinetApi.addToCardCollectList({ itemId }, { hideLoading: true }))
+    void ask(cabinetApi.getFeedback({ itemId, feedbackType: 'like' }))
+    return reply
+  }
+
+  async function work() {
+    isBusy.value = true
+    let message: string | undefined
+    for (let known = card(); known && wish.value !== undefined && wish.value !== known.isFavorite; known = card()) {
+      const on = wish.value
+      const reply = await send(known.cabinetId, on)
+      if (reply?.resultCode !== 200) {
+        if (!reply) toast('网络异常，请重试')
+        message = undefined
+        break
+      }
+      message = reply.message
+      changed(on)
+    }
+    wish.value = undefined
+    isBusy.value = false
+    if (message !== undefined) settled(card()?.isFavorite ?? false, message)
+  }
+
+  return {
+    isOn: computed(() => wish.value ?? card()?.isFavorite ?? false),
+    toggle() {
+      const known = card()
+      if (!known) return
+      wish.value = !(wish.value ?? known.isFavorite)
+      if (!isBusy.value) void work()
+    },
+  }
+}
+
+export type Heart = ReturnType<typeof createHeart>

@@ -1,0 +1,81 @@
+import { ref, shallowRef } from 'vue'
+import { toast } from '@/platform/dialogs'
+import { auctionApi } from '@/serve/auction'
+import { formatThousands } from '@/utils/money'
+import { createSingleFlight, createThrottle } from '@/utils/timing'
+import { ask } from './ask'
+import { eraseKey, pressKey, type BidAmount } from './bidAmount'
+import type { PriceChannel } from './usePriceChannel'
+
+interface Options {
+  auctionItemId: number
+  channel: PriceChannel
+  isOver: () => boolean
+  /** After a bid that counted. */
+  placed: () => void
+}
+
+/** From the first key to the server's answer. Nothing is sent before the amount has been confirmed, and never twice. */
+export function useBidding({ auctionItemId, channel, isOver, placed }: Options) {
+  const amount = shallowRef<BidAmount>(0)
+  const isConfirming = ref(false)
+  /** What is to be said about the last bid. */
+  const message = ref('')
+
+  function startAgain() {
+    amount.value = 0
+    isConfirming.value = false
+  }
+
+  function confirmAmount(chosen: BidAmount) {
+    if (isOver()) return
+    const price = Number(chosen)
+    if (!price) {
+      toast('请输入您的出价')
+      return
+    }
+    amount.value = price
+    isConfirming.value = true
+  }
+
+  /** Without a reply nobody knows whether the bid counted: the price that holds now may tell. */
+  async function findOut(price: number) {
+    startAgain()
+    message.value = '没有收到回复，这次出价可能已经生效，请先核对最新价格'
+    toast(message.value, { duration: 3000 })
+    await channel.fetchPrice()
+    if (Number(channel.price.value.lastBidPrice) === price) message.value = `您的出价￥${formatThousands(price)}已经生效`
+  }
+
+  const send = createSingleFlight(async () => {
+    const newBidPrice = Number(amount.value)
+    if (!(newBidPrice > 0) || !isConfirming.value) return
+    const take = channel.awaitBid()
+    // The device's own clock, not the corrected one: the backend compares the two.
+    const reply = await ask(auctionApi.auctionNewBid({ auctionItemId, newBidPrice, timestamp: Date.now() }))
+    if (!reply) return findOut(newBidPrice)
+    if (reply.resultCode === 200) {
+      startAgain()
+      message.value = reply.data.message ?? ''
+      take(reply.data)
+      placed()
+    } else if (reply.resultCode === 500) {
+      startAgain()
+      await channel.fetchPrice()
+    }
+  })
+
+  return {
+    amount,
+    isConfirming,
+    message,
+    isSending: send.busy,
+    press: (key: string) => void (amount.value = pressKey(amount.value, key)),
+    erase: () => void (amount.value = eraseKey(amount.value)),
+    confirmAmount,
+    cancel: startAgain,
+    bid: createThrottle(() => void send(), 1000),
+  }
+}
+
+export type Bidding = ReturnType<typeof useBidding>

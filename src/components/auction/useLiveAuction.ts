@@ -1,0 +1,91 @@
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { usePage } from '@/platform/pages'
+import { onNetworkChange } from '@/platform/system'
+import { auctionApi, type AuctionDetail } from '@/serve/auction'
+import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
+import { ask } from './ask'
+import { describeChange, followPrice, isAuctionOver, removedStatus } from './rules'
+import { useAuctionClock } from './useAuctionClock'
+import { usePriceChannel } from './usePriceChannel'
+
+interface Options {
+  /** The auction runs at an outside house: its loaded end stays on show until it is reached. */
+  isOutside?: boolean
+}
+
+/**
+ * One auction on its page: loaded at every show and when the network returns, its price live in between.
+ * The page that opened it hears of every change.
+ */
+export function useLiveAuction(auctionItemId: number, { isOutside = false }: Options = {}) {
+  const page = usePage()
+  const detail = shallowRef<AuctionDetail>()
+  const card = shallowRef<CabinetCard>()
+  const heldEnd = ref<number>()
+  const isLoading = ref(true)
+
+  const channel = usePriceChannel(auctionItemId, (price) => {
+    if (detail.value) detail.value = followPrice(detail.value, price, { withPlannedEnd: isOutside })
+    const auctionEnd = detail.value?.auctionEnd ?? price.auctionEnd
+    if (auctionEnd) page.opener.emit('newAuctionItem', describeChange({ auctionEnd }, price))
+  })
+
+  const clock = useAuctionClock(() => detail.value && { ...detail.value, heldEnd: heldEnd.value })
+
+  async function loadCard(cabinetId: number) {
+    const reply = await ask(cabinetApi.getCardLibraryDetail({ cabinetId }))
+    if (reply?.resultCode === 200) card.value = reply.data
+  }
+
+  let asked = 0
+  let shown = 0
+
+  /** Without the card and the price channel when only the auction itself is to be read again. */
+  async function loadDetail({ withCard = true } = {}) {
+    const own = (asked += 1)
+    const before = channel.countChanges()
+    const reply = await ask(auctionApi.getAuctionDetail({ auctionId: auctionItemId }))
+    if (reply?.resultCode !== 200 || own < shown) return
+    shown = own
+    const { data } = reply
+    const isNewer = channel.countChanges() === before
+    detail.value = isNewer ? data : followPrice(data, channel.price.value, { withPlannedEnd: isOutside })
+    if (isOutside) heldEnd.value = data.auctionEnd
+    if (!withCard) return
+    if (data.orderStatus !== removedStatus && !isAuctionOver(data)) channel.connect()
+    void loadCard(data.cabinetId)
+  }
+
+  async function load() {
+    isLoading.value = true
+    await Promise.all([loadDetail(), channel.fetchPrice()])
+    isLoading.value = false
+  }
+
+  async function refresh() {
+    await Promise.all([loadDetail({ withCard: false }), channel.fetchPrice()])
+  }
+
+  page.onShow(() => void load())
+  onScopeDispose(onNetworkChange((isOnline) => void (isOnline && load())))
+
+  const currentPrice = computed(() => channel.price.value.currentPrice || detail.value?.price || 0)
+
+  return {
+    detail,
+    card,
+    price: channel.price,
+    channel,
+    clock,
+    currentPrice,
+    bidCount: computed(() => channel.price.value.bidIndex ?? detail.value?.currBidIndex ?? 0),
+    isRemoved: computed(() => detail.value?.orderStatus === removedStatus),
+    /** Nothing to show yet; once the load has ended, there was no answer. */
+    isLoading,
+    load,
+    loadDetail,
+    refresh,
+  }
+}
+
+export type LiveAuction = ReturnType<typeof useLiveAuction>

@@ -1,0 +1,94 @@
+import { effectScope } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { SocketEvents } from '@/platform/socket'
+import type { AuctionPrice } from '@/serve/auction'
+import { usePriceChannel } from './usePriceChannel'
+
+const sockets = vi.hoisted((): { events: SocketEvents; open: boolean; sent: string[]; close(): void }[] => [])
+const replies = vi.hoisted((): ((price: object) => void)[] => [])
+
+vi.mock('@/platform/socket', () => ({
+  openSocket(_url: string, events: SocketEvents) {
+    const socket = { events, open: false, sent: [] as string[], send: (text: string) => void socket.sent.push(text), close: () => void (socket.open = false) }
+    sockets.push(socket)
+    return socket
+  },
+}))
+vi.mock('@/serve/auction', () => ({
+  auctionApi: { getAuctionPrice: () => new Promise((resolve) => replies.push((data) => resolve({ resultCode: 200, data }))) },
+}))
+
+const answer = async (index: number, price: AuctionPrice) => {
+  replies[index]?.(price)
+  await vi.advanceTimersByTimeAsync(0)
+}
+
+function openChannel() {
+  const scope = effectScope()
+  const seen: (number | undefined)[] = []
+  const channel = scope.run(() => usePriceChannel(7, ({ currentPrice }) => void seen.push(currentPrice)))
+  if (!channel) throw new Error('no channel')
+  return { channel, seen, leave: () => scope.stop() }
+}
+
+function open(index: number) {
+  const socket = sockets[index]
+  if (!socket) throw new Error(`no socket ${index}`)
+  socket.open = true
+  socket.events.onOpen?.()
+  return { ...socket, push: (push: object) => socket.events.onMessage?.(JSON.stringify(push)), drop: () => ((socket.open = false), socket.events.onClose?.()) }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  sockets.length = 0
+  replies.length = 0
+})
+afterEach(() => void vi.useRealTimers())
+
+test('pushes change the price, and an older reply does not bring the old one back', async () => {
+  const { channel, seen, leave } = openChannel()
+  channel.connect()
+  const socket = open(0)
+  void channel.fetchPrice()
+  const takeBid = channel.awaitBid()
+  socket.push({ type: 10, currentPrice: 1 })
+  socket.push({ currentPrice: 0 })
+  socket.events.onMessage?.('no record')
+  socket.push({ currentPrice: 30, bidIndex: 5 })
+  await answer(0, { currentPrice: 20, bidIndex: 3 })
+  takeBid({ currentPrice: 25, bidIndex: 4 })
+  expect([channel.price.value.currentPrice, seen]).toEqual([30, [30]])
+
+  void channel.fetchPrice()
+  await answer(1, { currentPrice: 0, nextMinPrice: [1] })
+  expect([channel.price.value.nextMinPrice, seen]).toEqual([[1], [30]])
+  leave()
+})
+
+test('while the socket is down the price is asked for, and the channel comes back until its page closes', async () => {
+  const { channel, leave } = openChannel()
+  channel.connect()
+  // A second request before the first is open: only the newer one counts.
+  channel.connect()
+  open(1)
+  const late = open(0)
+  expect([sockets[0]?.open, sockets[1]?.open]).toEqual([false, true])
+  late.push({ currentPrice: 99 })
+  late.drop()
+  expect(channel.price.value).toEqual({})
+  await vi.advanceTimersByTimeAsync(4000)
+  expect([sockets[1]?.sent.at(-1), replies.length]).toEqual(['{"type":9}', 0])
+
+  open(1).drop()
+  await vi.advanceTimersByTimeAsync(4100)
+  expect([sockets.length, replies.length]).toEqual([3, 2])
+  open(2)
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(replies.length, 'polls once it is open again').toBe(2)
+
+  open(2).drop()
+  leave()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([sockets.length, replies.length]).toEqual([3, 2])
+})

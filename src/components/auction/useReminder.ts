@@ -1,0 +1,82 @@
+import { computed, ref } from 'vue'
+import { toast } from '@/platform/dialogs'
+import { removeReminder, saveReminder } from '@/platform/phone'
+import type { AuctionDetail } from '@/serve/auction'
+import { userApi } from '@/serve/user'
+import { useUserStore } from '@/store/user'
+import { currentUserId } from '@/utils/account'
+import { ask } from './ask'
+
+const minute = 60_000
+
+/** The entry's name holds its time: an auction's end may have moved when the entry is taken out again. */
+const createId = ({ auctionItemId, auctionEnd }: AuctionDetail) => `auction-${auctionItemId}-${auctionEnd}`
+const startOf = (id: string) => Number(id.split('-').at(-1)) * 1000
+
+/** The auction's end in the phone's calendar, with an alarm five minutes before. */
+export function useReminder(auction: () => AuctionDetail | undefined) {
+  const store = useUserStore()
+  const id = computed(() => {
+    const item = auction()?.auctionItemId
+    return item === undefined || !currentUserId() ? '' : String(store.alarmIds[currentUserId()]?.[item] ?? '')
+  })
+  /** The question on screen; empty for none. */
+  const question = ref('')
+  const isAutomatic = ref(store.isAutoAlarmToAuction)
+
+  async function add() {
+    const detail = auction()
+    if (!detail) return
+    const { title, auctionItemId, auctionEnd } = detail
+    const start = auctionEnd * 1000
+    const entry = { id: createId(detail), title, notes: `（Tessaro竞价提醒）${title}`, start, end: start, minutesBefore: 5 }
+    if (!(await saveReminder(entry))) {
+      toast('设置失败', { duration: 3000 })
+      return
+    }
+    toast('设置成功', { duration: 3000 })
+    store.setAlarmIds(auctionItemId, entry.id)
+    void ask(userApi.getShareResult({ shareExtern: JSON.stringify(detail), shareType: 'calendar' }, { hideLoading: true }))
+  }
+
+  async function remove() {
+    const detail = auction()
+    if (!detail) return
+    const start = startOf(id.value)
+    if (!(await removeReminder({ id: id.value, title: detail.title, start, end: start }))) {
+      toast('取消失败', { duration: 3000 })
+      return
+    }
+    toast('取消成功')
+    store.delAlarmIds(detail.auctionItemId)
+  }
+
+  /** After a bid or a new favourite: once for each auction, and not when it ends too soon to be reminded. */
+  function offer(lead: string) {
+    const detail = auction()
+    if (!detail || Math.trunc((detail.auctionEnd * 1000 - Date.now()) / minute) <= 5) return
+    if (store.isAutoAlarmToAuction) return void add()
+    const asked = store.showAlarmTip[currentUserId()] ?? []
+    if (currentUserId() && asked.includes(detail.auctionItemId)) return
+    store.setShowAlarmTip(detail.auctionItemId)
+    question.value = `${lead}是否设置日历提醒?`
+  }
+
+  function accept() {
+    store.setIsAutoAlarmToAuction(isAutomatic.value)
+    question.value = ''
+    void add()
+  }
+
+  return {
+    isSet: computed(() => id.value !== ''),
+    question,
+    isAutomatic,
+    toggle: () => void (id.value ? remove() : add()),
+    offer,
+    accept,
+    decline: () => void (question.value = ''),
+  }
+}
+
+export type AuctionReminder = ReturnType<typeof useReminder>

@@ -1,0 +1,63 @@
+import { computed, onScopeDispose, ref, watch } from 'vue'
+import { auctionApi, type AuctionDetail } from '@/serve/auction'
+import { useUserStore } from '@/store/user'
+import { centsToYuan } from '@/utils/money'
+import { ask } from '@/components/auction/ask'
+
+const rollingFor = 1500
+
+/** An auction's red packet: drawn once, after a bid. */
+export function useRedPacket(auction: () => AuctionDetail | undefined, isOver: () => boolean) {
+  const store = useUserStore()
+  /** Yuan. */
+  const drawn = ref<string>()
+  /** What shows while the draw runs, and how large. */
+  const rolling = ref('')
+  const scale = ref(1)
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  watch(
+    () => auction()?.redpackAmount,
+    (amount) => {
+      if (amount !== undefined) drawn.value = centsToYuan(amount)
+    },
+    { immediate: true },
+  )
+
+  /** Empty: no bag. "?": still to be drawn. Else the amount in yuan. */
+  const bag = computed(() => (store.showRedPack && !isOver() && auction()?.auctionActivity?.length ? (drawn.value ?? '?') : ''))
+
+  function roll(amount: string) {
+    const largest = (auction()?.auctionActivity?.[0]?.limitBig ?? 10_000) / 100
+    const start = performance.now()
+    const step = () => {
+      const progress = (performance.now() - start) / rollingFor
+      if (progress < 1) {
+        rolling.value = String(Math.round(Math.random() * largest))
+        scale.value = 1 + 0.1 * Math.sin(4 * Math.PI * progress)
+        timer = setTimeout(step, 300 * progress ** 2)
+        return
+      }
+      rolling.value = amount
+      drawn.value = amount
+      scale.value = 1.5
+      timer = setTimeout(() => {
+        scale.value = 1
+        rolling.value = ''
+      }, 300)
+    }
+    step()
+  }
+
+  /** After each bid that counted. */
+  async function draw() {
+    const auctionItemId = auction()?.auctionItemId
+    if (!auctionItemId || !store.showRedPack || rolling.value || (bag.value !== '?' && !store.canGetRedPackAgain)) return
+    const reply = await ask(auctionApi.getAuctionRedpack({ auctionItemId }))
+    if (reply?.resultCode === 200 && reply.data?.amount !== undefined) roll(centsToYuan(reply.data.amount))
+  }
+
+  onScopeDispose(() => clearTimeout(timer))
+
+  return { bag, rolling, scale, draw }
+}

@@ -1,0 +1,21 @@
+import { shallowRef, watch } from 'vue'
+import { ask } from '@/components/auction/ask'
+import { toast } from '@/platform/dialogs'
+import { configApi, type ShipRuleGroup } from '@/serve/config'
+
+/** A merchant's own shipping rules, with the shop's introduction. */
+export function useShippingRules(groupId: () => number | undefined) {
+  const group = shallowRef<ShipRuleGroup>()
+
+  async function load(id = groupId()) {
+    if (!id || group.value) return
+    const reply = await ask(configApi.getShipRuleDetail(id, { hideLoading: true }))
+    if (reply?.resultCode === 200) group.value = reply.data
+    else toast('获取物流信息失败')
+  }
+
+  watch(groupId, load, { immediate: true })
+  return { group, load }
+}
+
+export type Shipping = ReturnType<typeof useShippingRules>

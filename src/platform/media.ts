@@ -123,7 +123,7 @@ export async function previewImages(urls: string[], current = 0) {
   const uncover = coverBack(() => preview?.close())
 }
 
-const endings: Record<string, string> = { 'image/png': 'png', 'image/webp': 'webp', 'image/gif': 'gif', 'application/pdf': 'pdf' }
+const endings: Record<string, string> = { 'image/png': 'png', 'image/webp': 'webp', 'image/gif': 'gif', 'image/svg+xml': 'svg' }
 
 /** Hands a file to the browser's downloads. */
 export function saveFile(blob: Blob, name: string) {
@@ -140,6 +140,8 @@ export function saveFile(blob: Blob, name: string) {
 export async function saveImage(url: string): Promise<boolean> {
   try {
     const { blob } = await loadLocalFile(url)
+    // Some servers answer with a page that says the picture is missing.
+    if (blob.type.startsWith('text/')) return false
     saveFile(blob, `tessaro-${Date.now()}.${endings[blob.type] ?? 'jpg'}`)
     return true
   } catch {

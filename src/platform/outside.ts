@@ -1,8 +1,10 @@
 import { sandbox, settings } from '@/settings'
 import { confirm, showShareSheet, toast } from './dialogs'
+import type { LocalFile } from './media'
+import { hasApp } from './phone'
 
-/** In the sandbox, addresses below this one belong to the payment app that its phone plays. */
-const isPayAddress = (url: string) => sandbox && url.startsWith(`${settings.apiBase}/sandbox/pay`)
+/** In the sandbox these belong to the payment app that its phone plays; a POST there pays. */
+export const isPayAddress = (url: string) => sandbox && url.includes('/sandbox/pay')
 
 const playPhone = () => import('./playedPhone')
 
@@ -12,18 +14,33 @@ function openTab(url: string): boolean {
   return tab !== null
 }
 
-/** Opens a web page or an app behind a web address. False for any address but http and https: those from outside may hold anything. */
-export function openOutside(url: string): boolean {
-  if (!/^https?:\/\/[^/]/i.test(url)) return false
-  if (sandbox && isPayAddress(url)) {
-    void playPhone().then(({ openPaymentApp }) => openPaymentApp('支付宝', url))
-    return true
+/** Browsers open a tab only right after a touch, so one may have to be asked for; one that opens none at all lets this page go. */
+async function leaveFor(url: string, question: string) {
+  if (!openTab(url) && (await confirm({ content: question, confirmText: '打开' })) && !openTab(url)) location.assign(url)
+}
+
+function readWebAddress(text: string): URL | undefined {
+  try {
+    const url = new URL(text)
+    return ['http:', 'https:'].includes(url.protocol) ? url : undefined
+  } catch {
+    return undefined
   }
-  if (!openTab(url)) {
-    // Browsers open a page only right after a touch; one that never does lets this page go.
-    void confirm({ content: `即将离开应用，打开 ${new URL(url).host}`, confirmText: '打开' }).then((agreed) => agreed && !openTab(url) && location.assign(url))
-  }
+}
+
+/** False for any address but http and https: those from outside may hold anything. */
+export function openOutside(address: string): boolean {
+  const url = readWebAddress(address)
+  if (!url) return false
+  if (sandbox && isPayAddress(address)) void playPhone().then(({ openPaymentApp }) => openPaymentApp('支付宝', address))
+  else void leaveFor(url.href, `即将离开应用，打开 ${url.host}`)
   return true
+}
+
+/** In the browser's own viewer. */
+export function openPdf({ blob, name }: LocalFile) {
+  // Named for what it should be: a web page under this name would run as a part of the app.
+  void leaveFor(URL.createObjectURL(new Blob([blob], { type: 'application/pdf' })), `打开 ${name}`)
 }
 
 /** For browsers that give the clipboard only to pages served safely. */
@@ -74,10 +91,10 @@ export async function shareLink(link: SharedLink): Promise<boolean> {
   return copied
 }
 
-/** False where no app on the phone knows mini programs. */
+/** True when it opened. False where no app on the phone knows mini programs. */
 export async function openMiniProgram(program: { id: string; path?: string }): Promise<boolean> {
-  if (!sandbox) return false
-  const { openPaymentApp } = await playPhone()
-  void openPaymentApp('微信', program.path ?? '')
+  if (!sandbox || !hasApp('weixin')) return false
+  const phone = await playPhone()
+  void phone.openMiniProgram(program)
   return true
 }

@@ -1,8 +1,9 @@
 import { createApp, shallowReactive } from 'vue'
 import PhoneSheet from './hosts/PhoneSheet.vue'
+import { isPayAddress } from './outside'
 import { deliverPush, PhoneError, setLaunchArguments, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phone'
 import { getStorage, setStorage } from './storage'
-import { coverApp } from './system'
+import { coverApp, systemInfo } from './system'
 
 // The rest of the sandbox's phone: other apps and the system's questions. Not part of a build for users.
 
@@ -39,11 +40,11 @@ function ask(question: Omit<PhoneQuestion, 'answer'>): Promise<number> {
   })
 }
 
-/** Another app comes to the front, and this one is told when it returns. */
-async function askInApp(question: Omit<PhoneQuestion, 'answer'>): Promise<number> {
+/** Another app is in front for so long, and this one is told when it returns. */
+async function leaveFor<Result>(visit: Promise<Result>): Promise<Result> {
   coverApp(true)
   try {
-    return await ask(question)
+    return await visit
   } finally {
     coverApp(false)
   }
@@ -53,7 +54,7 @@ async function askInApp(question: Omit<PhoneQuestion, 'answer'>): Promise<number
 const owner = () => `phone-${new URLSearchParams(location.search).get('profile') ?? '1'}`
 
 export async function signInByWechat(): Promise<string> {
-  const answer = await askInApp({ asker: '微信', text: 'Tessaro 申请使用你的微信账号登录', answers: ['允许', '拒绝', '登录出错'] })
+  const answer = await leaveFor(ask({ asker: '微信', text: 'Tessaro 申请使用你的微信账号登录', answers: ['允许', '拒绝', '登录出错'] }))
   if (answer !== 0) throw new PhoneError(answer === 2 ? -3 : -2)
   return owner()
 }
@@ -68,9 +69,15 @@ export async function signInByApple(): Promise<AppleIdentity> {
 
 /** `address` takes the payment by POST. */
 export async function openPaymentApp(app: string, address: string) {
-  await askInApp({ asker: app, text: '向 Tessaro 付款', answers: ['支付', '取消'] }).then(
-    async (answer) => answer === 0 && (await fetch(address, { method: 'POST' })),
-  )
+  const answer = ask({ asker: app, text: '向 Tessaro 付款', answers: ['支付', '取消'] })
+  await leaveFor(answer.then((index) => (index === 0 ? fetch(address, { method: 'POST' }).catch(() => undefined) : undefined)))
+}
+
+export async function openMiniProgram({ id, path = '' }: { id: string; path?: string }) {
+  // iOS asks before it opens another app, and that question already counts as leaving and returning.
+  if (systemInfo().platform === 'ios') await leaveFor(Promise.resolve())
+  if (isPayAddress(path)) await openPaymentApp('微信', path)
+  else await leaveFor(ask({ asker: '微信', text: `小程序 ${id}`, answers: ['返回 Tessaro'] }))
 }
 
 const permissionNames: Record<string, string> = {
@@ -102,7 +109,7 @@ export async function askPermissions(names: string[], explanation?: PhoneQuestio
 
 export async function openSettings() {
   const refused = Object.entries(readPermissions()).filter(([, state]) => state === 'never')
-  const answer = await askInApp({ asker: '设置', text: 'Tessaro 的权限', answers: ['全部允许', '返回'] })
+  const answer = await leaveFor(ask({ asker: '设置', text: 'Tessaro 的权限', answers: ['全部允许', '返回'] }))
   if (answer === 0) setStorage('phonePermissions', { ...readPermissions(), ...Object.fromEntries(refused.map(([name]) => [name, 'granted'])) })
 }
 

@@ -1,4 +1,4 @@
-import { sandbox, settings } from '@/settings'
+import { sandbox } from '@/settings'
 import { confirm, showShareSheet, toast } from './dialogs'
 import type { LocalFile } from './media'
 import { hasApp } from './phone'

@@ -1,0 +1,37 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { followChange, isKnownToBeOver, standingOf, type ListedAuction } from './listedAuction'
+
+const now = 1_800_000_000
+beforeEach(() => void vi.spyOn(Date, 'now').mockReturnValue(now * 1000))
+
+const createRow = (fields: Partial<ListedAuction> = {}): ListedAuction => ({
+  auctionItemId: 1,
+  cabinetId: 2,
+  title: '',
+  imgs: '',
+  price: 50,
+  currBidIndex: 3,
+  lastBidPrice: '40',
+  auctionEnd: now + 60,
+  ...fields,
+})
+
+test('news from the auction page change a row, zeros say nothing, and a lost lead does', () => {
+  const row = createRow({ isMeWinner: true, bidAddCnt: 2 })
+  followChange(row, { price: 0, currBidIndex: 0, bidAddCnt: 0, isMeWinner: false, lastBidPrice: '' })
+  expect(row).toEqual(createRow({ isMeWinner: false, bidAddCnt: 2 }))
+  expect(standingOf(row)).toBe('outbid')
+  followChange(row, { price: 60, isMeWinner: true, lastBidPrice: 70, currBidIndex: 4, bidAddCnt: 3, auctionEnd: now + 90 })
+  expect(row).toMatchObject({ price: 60, lastBidPrice: 70, currBidIndex: 4, bidAddCnt: 3, auctionEnd: now + 90, realEnd: false })
+})
+
+test.each([
+  ['an ordinary one', {}, true, true],
+  ['one that may have been extended', { isDelayAuctionType: 1 }, false, true],
+  ['one at an outside house', { isDelayAuctionType: 10 }, false, false],
+])('%s reads "已结束" once it is certain', (_, fields, atOnce, afterItsPage) => {
+  const row = createRow({ ...fields, auctionEnd: now - 5 })
+  expect(isKnownToBeOver(row, true)).toBe(atOnce)
+  followChange(row, { auctionEnd: now - 5 })
+  expect(isKnownToBeOver(row, true)).toBe(afterItsPage)
+})

@@ -1,0 +1,58 @@
+import { open } from '@/platform/pages'
+import type { AuctionListItem } from '@/serve/auction'
+import { getAuctionTypeName, isOtherAuctionType } from '@/utils/auctionTypes'
+import { getOssImgurl } from '@/utils/images'
+import { bidStanding, isAuctionOver, type AuctionChange, type Standing } from './rules'
+
+/** An auction in a list. Its page keeps it current while it is open. */
+export interface ListedAuction extends AuctionListItem {
+  /** The auction's page has seen the end. */
+  realEnd?: boolean
+}
+
+/** Changes a row by its `auctionItemId`, wherever it stands by then; the `update` of a paged list does. */
+export type UpdateAuction = (auctionItemId: number, change: (row: ListedAuction) => void) => void
+
+export const pictureOf = ({ imgs }: Pick<AuctionListItem, 'imgs'>) => getOssImgurl(imgs?.split(',')[0], true)
+
+/**
+ * A late bid may have moved the end of a delay auction without the list knowing: it has ended only when its page says so.
+ * Of outside houses no list says that they ended.
+ */
+export const isKnownToBeOver = (row: ListedAuction, isOver: boolean) =>
+  isOver && !isOtherAuctionType(row) && (getAuctionTypeName(row) !== 'delay' || row.realEnd === true)
+
+export const standingOf = (row: ListedAuction): Standing => (row.isMeWinner ? 'leading' : bidStanding(row))
+
+/** Amounts and counts of 0 say nothing; a lead that is lost does. */
+export function followChange(row: ListedAuction, change: Partial<AuctionChange>) {
+  const { price, lastBidPrice, currBidIndex, bidAddCnt, isMeWinner, auctionEnd } = change
+  if (price) row.price = price
+  if (lastBidPrice) row.lastBidPrice = lastBidPrice
+  if (currBidIndex) row.currBidIndex = currBidIndex
+  if (bidAddCnt) row.bidAddCnt = bidAddCnt
+  if (isMeWinner !== undefined) row.isMeWinner = isMeWinner
+  if (!auctionEnd) return
+  row.auctionEnd = auctionEnd
+  row.realEnd = isAuctionOver(row)
+}
+
+interface OpenOptions {
+  update?: UpdateAuction
+  /** Leaves out the bid records. */
+  noShowRecord?: boolean
+  /** For rows whose own dollars are missing. */
+  usdPrice?: number
+}
+
+/** Opens the auction's page; what it reports changes the row, so that the list is up to date when the user comes back. */
+export function openAuction(row: ListedAuction, { update = (_, change) => change(row), noShowRecord, usdPrice = row.usdPrice }: OpenOptions = {}) {
+  const { auctionItemId } = row
+  const events = {
+    newAuctionItem: (change: unknown) => update(auctionItemId, (known) => followChange(known, change as Partial<AuctionChange>)),
+    isEditCollect: (change: unknown) =>
+      update(auctionItemId, (known) => (known.isFavorite = (change as { isFavorite: boolean }).isFavorite)),
+  }
+  if (isOtherAuctionType(row)) void open('/pages/appHome/ebay/ebayAuction', { auctionItemId, ...(usdPrice === undefined ? {} : { usdPrice }) }, { events })
+  else void open('/pages/auction/index', { auctionItemId, ...(noShowRecord === undefined ? {} : { noShowRecord: noShowRecord ? '1' : '0' }) }, { events })
+}

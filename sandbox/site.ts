@@ -15,7 +15,10 @@ const pages: Record<string, [title: string, ...paragraphs: string[]]> = {
   '/3dModel/index.html': ['3D 卡片', '这里会显示可以旋转的立体卡片。本地环境没有 3D 查看器。'],
 }
 
+/** By the fragment that the app asks for; without one the first stands there. */
 const agreements: Record<string, [title: string, ...paragraphs: string[]]> = {
+  '/privacy': ['隐私条款', '我们只收集完成交易所需的信息：手机号、收货地址和订单记录。', '未经同意，不会向他人提供您的个人信息。您可以随时在设置中注销账号。'],
+  '/userAgreement': ['服务协议', '注册账号即表示同意遵守平台规则，并对账号下的交易负责。', '请妥善保管验证码，平台工作人员不会向您索取。'],
   '/transactionAgreement': ['交易协议', '买卖双方通过平台完成交易，款项在买家确认收货后转给卖家。', '如对卡片真伪或品相有异议，请在收货后四十八小时内提出。'],
   '/verified': ['实名认证协议', '为保障交易安全，提现与出售卡片前需要完成实名认证。', '姓名与证件号码只用于核实身份。'],
 }
@@ -28,13 +31,12 @@ const html = (title: string, body: string) => `<!doctype html>
 <style>
 body { margin: 0; padding: 24px 20px; font: 16px/1.8 system-ui, sans-serif; color: #222; background: #fff }
 h1 { font-size: 22px; line-height: 1.4 } footer { margin-top: 32px; font-size: 13px; color: #767676 }
-article[id]:not(:target) { display: none }
+article[id]:not(:target) { display: none } body:not(:has(:target)) article:first-of-type { display: block }
 </style>${body}</html>`
 
 export function createSite() {
   const site = new Hono()
   for (const [path, page] of Object.entries(pages)) site.get(path, (c) => c.html(html(page[0], article(page))))
-  // One page that shows the agreement its fragment names.
   site.get('/static/index.html', (c) =>
     c.html(html('协议', Object.entries(agreements).map(([id, page]) => article(page, id)).join(''))),
   )

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { auctionApi } from '@/serve/auction'
 import { formatThousands } from '@/utils/money'
@@ -21,6 +21,12 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
   const isConfirming = ref(false)
   /** What is to be said about the last bid. */
   const message = ref('')
+  // "You lead" must not stay when somebody else does.
+  watch(
+    () => channel.price.value.isMeWinner,
+    () => (message.value = ''),
+    { flush: 'sync' },
+  )
 
   function startAgain() {
     amount.value = 0
@@ -36,6 +42,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     }
     amount.value = price
     isConfirming.value = true
+    bid.cancel()
   }
 
   /** Without a reply nobody knows whether the bid counted: the price that holds now may tell. */
@@ -56,14 +63,17 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     if (!reply) return findOut(newBidPrice)
     if (reply.resultCode === 200) {
       startAgain()
-      message.value = reply.data.message ?? ''
       take(reply.data)
+      message.value = reply.data.message ?? ''
       placed()
     } else if (reply.resultCode === 500) {
       startAgain()
       await channel.fetchPrice()
     }
   })
+
+  /** A burst of taps is one bid; a new confirmation is a new one. */
+  const bid = createThrottle(() => void send(), 1000)
 
   return {
     amount,
@@ -74,7 +84,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     erase: () => void (amount.value = eraseKey(amount.value)),
     confirmAmount,
     cancel: startAgain,
-    bid: createThrottle(() => void send(), 1000),
+    bid,
   }
 }
 

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { usePage } from '@/platform/pages'
 import { onNetworkChange } from '@/platform/system'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
@@ -65,6 +65,9 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   async function refresh() {
     await Promise.all([loadDetail({ withCard: false }), channel.fetchPrice()])
   }
+
+  // The last bid may have come without our hearing of it, and the list wants to know that the auction has ended.
+  watch(clock.isOver, (isOver) => void (isOver && !isLoading.value && channel.fetchPrice()))
 
   page.onShow(() => void load())
   onScopeDispose(onNetworkChange((isOnline) => void (isOnline && load())))

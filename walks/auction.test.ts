@@ -1,0 +1,95 @@
+import type { Page } from 'playwright-core'
+import { broker, collector, seller } from '../sandbox/accounts'
+import { signIn } from './signIn'
+import { expect, walk } from './support'
+
+async function enterAuction(page: Page, auctionItemId: number) {
+  await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
+  await signIn(page, collector)
+  const sheet = page.getByRole('dialog', { name: '出价' })
+  const confirmation = page.getByRole('dialog', { name: '是否确认出价？' })
+  return {
+    sheet,
+    sure: confirmation.getByRole('button', { name: '确定' }),
+    openKeypad: () => page.getByRole('button', { name: '竞价', exact: true }).tap(),
+    async type(amount: string) {
+      for (const key of amount) await sheet.getByRole('button', { name: key, exact: true }).tap()
+      await sheet.getByRole('button', { name: '竞价', exact: true }).tap()
+    },
+    says: (text: string) => sheet.getByText(text).first().waitFor(),
+  }
+}
+
+walk('a confirmed bid goes out once, and the price follows what others bid', async ({ page, sandbox }) => {
+  const auctionItemId = 500015
+  const { sheet, sure, openKeypad, type, says } = await enterAuction(page, auctionItemId)
+  await openKeypad()
+  await sheet.getByRole('button', { name: '竞价', exact: true }).tap()
+  await page.getByText('请输入您的出价').waitFor()
+
+  await type('100.00')
+  await sure.evaluate((button: HTMLElement) => {
+    button.click()
+    button.click()
+  })
+  await says('您当前出价最高')
+  await page.getByText('竞价成功，是否设置日历提醒?').waitFor()
+  await page.getByRole('dialog', { name: '竞价成功' }).getByRole('button', { name: '取消' }).tap()
+  expect(await sheet.getByText('￥0', { exact: true }).isVisible()).toBe(true)
+  const bids = await sandbox.requests('newBid')
+  expect(bids.map(({ body }) => body)).toEqual([{ auctionItemId, newBidPrice: 100, timestamp: expect.any(Number) }])
+
+  for (const [userId, price, shown, standing] of [
+    [seller, 60, '65.00', '您领先'],
+    [broker, 100, '100.00', '您领先'],
+    [seller, 150, '110.00', '已被超过'],
+  ] as const) {
+    await sandbox.act(userId, 'bid', { auctionItemId, price })
+    await says(shown)
+    await says(standing)
+  }
+  expect(await sheet.getByText('您当前出价最高').count(), 'a note that no longer holds').toBe(0)
+
+  await sandbox.act(seller, 'end', { auctionItemId })
+  await sheet.getByRole('button', { name: '已结束' }).waitFor()
+})
+
+walk('a bid that failed, or got no answer, is never called a success or sent again', async ({ page, sandbox }) => {
+  const { sheet, sure, openKeypad, type, says } = await enterAuction(page, 500025)
+  const path = '/api/v2/auction/newBid'
+  await openKeypad()
+
+  await sandbox.fault({ path, times: 1, resultCode: 501, message: '稍后再试' })
+  await type('120.50')
+  await sure.tap()
+  await page.getByText('稍后再试').waitFor()
+  expect(await page.getByText('￥120.50').first().isVisible()).toBe(true)
+  await page.getByRole('dialog', { name: '是否确认出价？' }).getByRole('button', { name: '取消' }).tap()
+
+  await sandbox.fault({ path, times: 1, resultCode: 500, message: '出价过低' })
+  await type('120.50')
+  await sure.tap()
+  await page.getByText('出价过低').waitFor()
+  await sure.waitFor({ state: 'hidden' })
+
+  await sandbox.fault({ path, times: 1, status: 502 })
+  await type('7')
+  await sure.tap()
+  await says('这次出价可能已经生效')
+  expect(await sheet.getByText('￥0', { exact: true }).isVisible()).toBe(true)
+  expect(await sandbox.requests('newBid')).toHaveLength(3)
+})
+
+walk('a new favourite offers a reminder; an auction that is gone says so', async ({ page, sandbox }) => {
+  await enterAuction(page, 500019)
+  const heart = page.getByRole('button', { name: '收藏' }).first()
+  await heart.tap()
+  await page.getByText('收藏成功，是否设置日历提醒?').waitFor()
+  const file = page.waitForEvent('download')
+  await page.getByRole('button', { name: '确定' }).tap()
+  expect((await file).suggestedFilename()).toMatch(/\.ics$/)
+
+  await sandbox.act(seller, 'end', { auctionItemId: 500019, remove: true })
+  await page.reload()
+  await page.getByText('很抱歉,您查看的商品已经下架').waitFor()
+})

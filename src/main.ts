@@ -6,6 +6,7 @@ import { startPages } from '@/platform/pages/start'
 import { flushStorage, loadStorage, setStorage } from '@/platform/storage'
 import { catchStrayErrors } from '@/platform/system'
 import { sandbox } from '@/settings'
+import { persistStores } from '@/store/persist'
 import { isRequestRejection } from '@/utils/request'
 import '@/styles/tokens.css'
 import '@/styles/base.css'
@@ -17,7 +18,7 @@ async function start() {
   await loadStorage()
   // Walks sign in without typing.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage })
-  const app = createApp(App).use(createPinia())
+  const app = createApp(App).use(createPinia().use(persistStores))
   startPages((path) => files[`./${path.replace(/\/index$/, '')}/index.vue`]?.().then((module) => module.default))
   app.mount('#app')
 }

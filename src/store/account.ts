@@ -1,0 +1,27 @@
+import { emit } from '@/platform/events'
+import { tabBar } from '@/platform/pages'
+import { tabItems } from '@/routes'
+import { useCardStore } from './card'
+import { useCollectionStore } from './collectionStore'
+import { useUserStore } from './user'
+
+/**
+ * Leaves nothing of the earlier person: at sign-out, and when another account signs in.
+ * Settings of the device, the remote configuration and memories kept by user id stay.
+ */
+export function resetAccount() {
+  useUserStore().$patch((state) => {
+    state.userInfo = null
+    state.userConfig = {}
+    state.IMToken = {}
+    state.IMWelComeInfo = {}
+    state.aliPayAccounts = []
+    state.blackAgentIds = ''
+    state.auctionTags = []
+    state.userAuctionConfig = null
+  })
+  useCardStore().$reset()
+  useCollectionStore().$reset()
+  tabItems.forEach((_, index) => tabBar.setBadge(index))
+  emit('accountReset')
+}

@@ -1,0 +1,25 @@
+import { toRaw } from 'vue'
+import type { PiniaPluginContext, StateTree } from 'pinia'
+import { getStorage, setStorage } from '@/platform/storage'
+
+declare module 'pinia' {
+  // eslint-disable-next-line @typescript-eslint/no-unused-vars
+  export interface DefineStoreOptionsBase<S extends StateTree, Store> {
+    /** Keeps the whole state on the device, under the store's id. A function is called once the earlier state is back. */
+    persist?: true | ((state: StateTree) => void)
+  }
+}
+
+/** Copies keep Maps and Sets only when nothing reactive is in the way. */
+const takeState = (state: StateTree) => Object.fromEntries(Object.entries(state).map(([name, value]) => [name, toRaw(value)]))
+
+/** For `createPinia()`: a store is complete before anybody reads it, and written once after each round of changes. */
+export function persistStores({ store, options }: PiniaPluginContext) {
+  const { persist } = options
+  if (!persist) return
+  const kept = getStorage<StateTree>(store.$id)
+  // Merged, so that fields that are new since then have their first value.
+  if (kept) store.$patch(kept)
+  store.$subscribe((_, state) => setStorage(store.$id, takeState(state)), { detached: true })
+  if (persist !== true) persist(store.$state)
+}

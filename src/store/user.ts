@@ -1,0 +1,224 @@
+import dayjs from 'dayjs'
+import { defineStore } from 'pinia'
+import { getStorage, removeStorage } from '@/platform/storage'
+import type { Sport } from '@/serve/cabinet'
+import type { AppKVConfig } from '@/serve/config'
+import type { IMTokenInfo, PersonalSettings, PreferenceTag, StoredUserInfo, WelcomeWord } from '@/serve/user'
+import type { AliPayAccount } from '@/serve/wallet'
+import { restoreCalibration } from '@/utils/clock'
+import { globalData } from '@/utils/globalData'
+import { readConfiguration } from './configuration'
+import './persist'
+
+type Id = number | string
+
+export interface GiftRecipient {
+  userId: Id
+  /** The chat account, equal to the user's id. */
+  to?: Id
+  nickName?: string
+  /** Object key or address. */
+  avatarOss?: string
+}
+
+/** Places in the app where adverts pop up. */
+export type PopViewKey = 'tabHome' | 'tabGroup' | 'tabP2P' | 'tabMy' | 'marginWallet' | 'wallet'
+
+export interface AdDisplayRecord {
+  /** How often it was shown. */
+  popFrequency?: number
+  /** Day of the last time, such as "Sun Dec 20 2026". */
+  lastPopDate?: string
+}
+
+const mostRecentRecipients = 20
+
+/** Memories of who is signed in at the moment; they wait for that person's return. */
+const ownKey = () => String(getStorage<Id>('userId') ?? '')
+
+const createState = () => ({
+  /** As last learnt; stays after sign-out. `currentUserId()` says who is signed in. */
+  userId: 0,
+  /** JSON text of `StoredUserInfo`. */
+  userInfo: null as string | null,
+  userConfig: {} as Partial<StoredUserInfo>,
+  /** Tokens of the chat, by account. */
+  IMToken: {} as Record<string, string>,
+  /** By `chatType`. */
+  IMWelComeInfo: {} as Record<Id, WelcomeWord>,
+  /** The home feed reloads when it shows next. */
+  reloadStatus: false,
+  /** Names read "篮球/Basketball". Filled by `loadSports()`. */
+  sportArray: [] as Sport[],
+  aliPayAccounts: [] as AliPayAccount[],
+  exchangeRateLive: 0,
+  /** Server clock minus device clock as last measured, in ms. */
+  serverOffset: 0,
+
+  /** By user id: calendar entries by auction. */
+  alarmIds: {} as Record<Id, Record<Id, Id>>,
+  /** By user id: auctions whose reminder was offered. */
+  showAlarmTip: {} as Record<Id, Id[]>,
+  /** By user id, newest first. */
+  recentGiftCardsUsers: {} as Record<Id, GiftRecipient[]>,
+  /** By the giver's id, "-" and the recipient's. */
+  giftUserWithPhone: {} as Record<string, string>,
+
+  /** By day ("YYYY-MM-DD"): auctions whose estimate was read. */
+  readAIPriceDaily: {} as Record<string, Id[]>,
+  /** The daily limit that the user was told last. */
+  readAIPriceCountDailyTip: 0,
+
+  showTradeGuideView: true,
+  isAutoAlarmToAuction: false,
+  hasReAuctioned: false,
+  hasAgreeQuote: false,
+  hasShowSearchTip: { 0: false, 1: false, 2: false } as Record<number, boolean>,
+  defaultPushTime: '09:00',
+  /** Adverts shown so far, by place and picture. */
+  swiperImgUrlsWithPath: { tabHome: {}, tabGroup: {}, tabP2P: {}, tabMy: {}, marginWallet: {}, wallet: {} } as Record<
+    PopViewKey,
+    Record<string, AdDisplayRecord>
+  >,
+  /** Hidden brokers, joined by commas. */
+  blackAgentIds: '',
+  auctionTags: [] as PreferenceTag[],
+  userAuctionConfig: null as PersonalSettings | null,
+  /** Unknown until tried. */
+  canUseModel: null as boolean | null,
+  /** Blanks before a title, in place of its badge. */
+  spaceCount: { spaceCountImg: 10, spaceCountImgDelay: 20 },
+
+  /** The remote configuration as it came. Most of it stands in fields of its own. */
+  appKVConfig: {} as AppKVConfig,
+  ...readConfiguration({}),
+  isEnableSendVideo: true,
+  isOldCheckList: false,
+  isShowOtherAuctionType: '0, 1',
+})
+
+/** Helpers below the stores read these from the app's global data. */
+function shareConfiguration({ exchangeRate, isShowOtherAuctionType }: { exchangeRate: number; isShowOtherAuctionType: string }) {
+  Object.assign(globalData, { exchangeRate, isShowOtherAuctionType })
+}
+
+/** The account, the remote configuration and what the app remembers of its users. */
+export const useUserStore = defineStore('user', {
+  state: createState,
+  persist({ exchangeRate, isShowOtherAuctionType }) {
+    shareConfiguration({ exchangeRate, isShowOtherAuctionType })
+    restoreCalibration()
+  },
+  actions: {
+    updateUserId(id: number) {
+      this.userId = id
+    },
+    updateUserInfo(info: string | null) {
+      this.userInfo = info
+    },
+    setUserConfig(config: Partial<StoredUserInfo>) {
+      this.userConfig = config
+    },
+    setIMToken({ accid, token }: IMTokenInfo) {
+      if (accid) this.IMToken[accid] = token
+    },
+    setIMWelComeInfo(chatType: WelcomeWord['chatType'] | '', word?: WelcomeWord) {
+      if (chatType !== '' && word) this.IMWelComeInfo[chatType] = word
+    },
+    updateReloadStatus(isNeeded: boolean) {
+      this.reloadStatus = isNeeded
+    },
+    setSportArray(sports: Sport[]) {
+      this.sportArray = sports
+    },
+    setAliPayAccounts(accounts: AliPayAccount[]) {
+      this.aliPayAccounts = accounts
+    },
+    setExchangeRateLive(rate: number) {
+      this.exchangeRateLive = rate
+    },
+    setServerOffset(offset: number) {
+      this.serverOffset = offset
+    },
+
+    setAlarmIds(auctionItemId: Id, eventId: Id) {
+      this.alarmIds[ownKey()] = { ...this.alarmIds[ownKey()], [auctionItemId]: eventId }
+    },
+    delAlarmIds(auctionItemId: Id) {
+      delete this.alarmIds[ownKey()]?.[auctionItemId]
+    },
+    setShowAlarmTip(auctionItemId: Id) {
+      const asked = (this.showAlarmTip[ownKey()] ??= [])
+      if (!asked.includes(auctionItemId)) asked.push(auctionItemId)
+    },
+    /** Who is known already keeps the place. */
+    setRecentGiftCardsUsers(recipient: GiftRecipient) {
+      const known = this.recentGiftCardsUsers[ownKey()] ?? []
+      const place = known.findIndex(({ userId }) => String(userId) === String(recipient.userId))
+      const recipients = place < 0 ? [recipient, ...known] : known.with(place, recipient)
+      this.recentGiftCardsUsers[ownKey()] = recipients.slice(0, mostRecentRecipients)
+    },
+    setGiftUserWithPhone(key: string, phone: string) {
+      if (key) this.giftUserWithPhone[key] = phone
+    },
+    setReadAIPriceDaily(auctionItemId: Id) {
+      if (!auctionItemId) return
+      const read = (this.readAIPriceDaily[dayjs().format('YYYY-MM-DD')] ??= [])
+      if (!read.includes(auctionItemId)) read.push(auctionItemId)
+    },
+    setReadAIPriceCountDailyTip(limit: number) {
+      this.readAIPriceCountDailyTip = limit
+    },
+
+    setShowView(name: string, isShown: boolean) {
+      if (name === 'showTradeGuideView') this.showTradeGuideView = isShown
+    },
+    setIsAutoAlarmToAuction(isOn: boolean) {
+      this.isAutoAlarmToAuction = isOn
+    },
+    setHasReAuctioned(isSeen: boolean) {
+      this.hasReAuctioned = isSeen
+    },
+    setAgreeQuote(isAgreed: boolean) {
+      this.hasAgreeQuote = isAgreed
+    },
+    setShowSearchTip(index: number) {
+      this.hasShowSearchTip[index] = true
+    },
+    setDefaultPushTime(time: string) {
+      this.defaultPushTime = time
+    },
+    setSwiperImgUrlsWithPath(key: PopViewKey, pathname: string, record: AdDisplayRecord) {
+      this.swiperImgUrlsWithPath[key][pathname] = record
+    },
+    setBlackAgentIds(ids: string) {
+      this.blackAgentIds = ids
+    },
+    setAuctionTags(tags: PreferenceTag[]) {
+      this.auctionTags = tags
+    },
+    setUserAuctionConfig(config: PersonalSettings | null) {
+      this.userAuctionConfig = config
+    },
+    setCanUseModel(canUse: boolean) {
+      this.canUseModel = canUse
+    },
+    setSpaceCount({ spaceCountImg, spaceCountImgDelay }: { spaceCountImg?: number; spaceCountImgDelay?: number }) {
+      if (spaceCountImg) this.spaceCount.spaceCountImg = spaceCountImg
+      if (spaceCountImgDelay) this.spaceCount.spaceCountImgDelay = spaceCountImgDelay
+    },
+
+    /** A key that is gone from the record returns to its default. */
+    setAppKVConfig(config: AppKVConfig) {
+      this.appKVConfig = config
+      Object.assign(this, readConfiguration(config))
+      this.isEnableSendVideo = false
+      if (!this.isShowAutoAlarmToAuction) this.isAutoAlarmToAuction = false
+      if (!this.isCanSetSeverTime) {
+        removeStorage('getServerTimeStatus')
+        restoreCalibration()
+      }
+      shareConfiguration(this)
+    },
+  },
+})

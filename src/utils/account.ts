@@ -1,0 +1,15 @@
+import { getStorage } from '@/platform/storage'
+
+/** Somebody is signed in on this device; the server may still think otherwise. */
+export const isSignedIn = (): boolean => Boolean(getStorage<string>('token'))
+
+export { isSignedIn as isLogin }
+
+/** 0 when nobody is signed in. */
+export const currentUserId = (): number => (isSignedIn() ? Number(getStorage('userId')) || 0 : 0)
+
+/** Ids travel as numbers and as texts. Nobody signed in is no user without an id either. */
+export function isMe(id: unknown): boolean {
+  const me = currentUserId()
+  return me !== 0 && (typeof id === 'number' || typeof id === 'string') && Number(id) === me
+}

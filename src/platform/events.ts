@@ -2,7 +2,9 @@ import { onScopeDispose } from 'vue'
 
 /** Global events and what each carries. Add a line for a new one. */
 export interface GlobalEvents {
-  isShowCodePopup: unknown
+  /** Whoever keeps something of the signed-in person lets go of it. */
+  accountReset: void
+  isShowCodePopup: { value: boolean }
   quoteCardListRefresh: unknown
   hasRemoveQuote: unknown
   updateAddress: unknown

@@ -81,15 +81,24 @@ function requestHeaders(token: string): Record<string, string> {
   }
 }
 
+/** Who asked: the token alone does not tell two sign-ins apart where an account gets the same one again. */
+interface Sender {
+  token: string
+  signOuts: number
+}
+
+let signOuts = 0
+
 const isSignInOnTop = () => topPage()?.route === 'pages/login/index'
 
 /**
  * An answer to a request that went out under an earlier sign-in says nothing about the present one,
  * and of several answers at once only the first restarts the sign-in page.
  */
-function signOut(sentToken: string, keys: string[]) {
+function signOut(sender: Sender, keys: string[]) {
   const stored = getStorage<string>('token') ?? ''
-  if (sentToken !== stored) return
+  if (sender.token !== stored || sender.signOuts !== signOuts) return
+  signOuts += 1
   for (const key of keys) removeStorage(key)
   if (!stored && isSignInOnTop()) return
   void relaunch('/pages/login/index')
@@ -97,7 +106,7 @@ function signOut(sentToken: string, keys: string[]) {
 
 const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')
 
-function settleBusinessError(address: string, { data }: RequestOptions, body: ApiResponse<unknown>, token: string) {
+function settleBusinessError(address: string, { data }: RequestOptions, body: ApiResponse<unknown>, sender: Sender) {
   const message = body.message ?? ''
   if (body.resultCode !== 801 && containsAny(address, silentFeedback)) return undefined
   if (address.includes('v2/order/postChgAddressCard')) return body
@@ -105,7 +114,7 @@ function settleBusinessError(address: string, { data }: RequestOptions, body: Ap
   if (data && 'isResolve' in data && data.isResolve === true) return body
   if (message) toast(message)
   if (!asksForSignIn(message)) return body
-  signOut(token, ['token'])
+  signOut(sender, ['token'])
   return reject(body)
 }
 
@@ -115,12 +124,12 @@ function addProfileId(url: string, { data }: ApiResponse<unknown>) {
   if (id && typeof data === 'object' && data !== null && 'nickName' in data && data.nickName) Object.assign(data, { userId: Number(id) })
 }
 
-function settleFailure(address: string, error: unknown, token: string) {
+function settleFailure(address: string, error: unknown, sender: Sender) {
   const body = error instanceof TransportError ? error.body : undefined
   if (body) {
     const message = isEnvelope(body) ? (body.message ?? '') : ''
     if (message) toast(message)
-    if (message.includes('请登录')) signOut(token, ['token'])
+    if (message.includes('请登录')) signOut(sender, ['token'])
     return reject(body)
   }
   return containsAny(address, resolveOnFailUrls) ? { resultCode: 500 } : undefined
@@ -129,16 +138,16 @@ function settleFailure(address: string, error: unknown, token: string) {
 async function exchange(options: RequestOptions): Promise<unknown> {
   const { url, method, data = {}, timeout } = options
   const address = settings.apiBase + url
-  const token = getStorage<string>('token') ?? ''
+  const sender: Sender = { token: getStorage<string>('token') ?? '', signOuts }
   let reply: Awaited<ReturnType<typeof sendRequest>>
   try {
-    reply = await sendRequest({ url: address, method, data, headers: requestHeaders(token), timeout: timeout || 6000 })
+    reply = await sendRequest({ url: address, method, data, headers: requestHeaders(sender.token), timeout: timeout || 6000 })
   } catch (error) {
-    return settleFailure(address, error, token)
+    return settleFailure(address, error, sender)
   }
   const { status, body } = reply
   if (status === 403) {
-    signOut(token, signInKeys)
+    signOut(sender, signInKeys)
     return reject(body)
   }
   if (status === 429) {
@@ -150,9 +159,9 @@ async function exchange(options: RequestOptions): Promise<unknown> {
   if (!isEnvelope(body)) {
     // Its message is shown after a success too: the pages have no text of their own.
     const exchangeReply = readExchangeReply(body)
-    return exchangeReply && settleBusinessError(address, options, exchangeReply, token)
+    return exchangeReply && settleBusinessError(address, options, exchangeReply, sender)
   }
-  if (body.resultCode !== 200) return settleBusinessError(address, options, body, token)
+  if (body.resultCode !== 200) return settleBusinessError(address, options, body, sender)
   addProfileId(url, body)
   return body
 }

@@ -24,4 +24,8 @@ export const settings = {
   /** Takes the app's error reports as JSON; none is sent without it. */
   errorService: env.VITE_ERROR_SERVICE ?? '',
   icpNumber: env.VITE_ICP_NUMBER ?? '沪ICP备00000000号-1A',
+  /** Where anybody can look the number up. */
+  icpSite: env.VITE_ICP_SITE ?? 'https://beian.miit.gov.cn/',
+  /** The app's id at WeChat's open platform. */
+  wechatAppId: env.VITE_WECHAT_APP_ID ?? 'sandbox',
 }

@@ -1,0 +1,17 @@
+/**
+ * How much of the app the on-screen keyboard covers, in px: at once, and at each change. Returns what ends it.
+ * 0 where the browser makes the app smaller instead.
+ */
+export function onKeyboardHeight(changed: (height: number) => void): () => void {
+  const view = typeof window === 'undefined' ? null : window.visualViewport
+  if (!view) return () => undefined
+  // A page that is zoomed in is not covered.
+  const measure = () => changed(view.scale > 1 ? 0 : Math.max(0, Math.round(window.innerHeight - view.height - view.offsetTop)))
+  view.addEventListener('resize', measure)
+  view.addEventListener('scroll', measure)
+  measure()
+  return () => {
+    view.removeEventListener('resize', measure)
+    view.removeEventListener('scroll', measure)
+  }
+}

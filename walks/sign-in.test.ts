@@ -1,0 +1,92 @@
+import type { Page } from 'playwright-core'
+import { expect, walk } from './support'
+
+async function openSignIn(page: Page, mode: 'phone' | 'wechat' = 'phone') {
+  await page.evaluate(() => (location.hash = '#/pages/login/index'))
+  await page.getByRole('button', { name: '微信登录' }).waitFor()
+  if (mode === 'phone') await page.getByRole('button', { name: '手机号登录' }).tap()
+}
+
+const phoneField = (page: Page) => page.getByPlaceholder('请输入您的手机号')
+const codeField = (page: Page) => page.getByPlaceholder('请输入验证码')
+const submit = (page: Page) => page.getByRole('button', { name: '登录', exact: true }).tap()
+const agree = (page: Page) => page.getByRole('checkbox', { name: '同意服务协议和隐私条款' }).tap()
+const atHome = (page: Page) => page.waitForURL(/#.pages.appHome.index$/)
+
+walk('a new person signs in by phone, skips the nickname and says what they collect', async ({ page, sandbox }) => {
+  await openSignIn(page)
+  await page.getByRole('button', { name: /区号/ }).tap()
+  await page.getByRole('button', { name: /^\+852/ }).tap()
+  await phoneField(page).fill('138 5555 0001')
+  await page.getByRole('button', { name: '获取验证码' }).tap()
+  await page.getByText('验证码已发送').waitFor()
+  await page.getByRole('button', { name: /区号/ }).tap()
+  await page.getByRole('button', { name: /^\+86/ }).tap()
+  await codeField(page).fill('123456')
+
+  await submit(page)
+  await page.getByText('请同意服务协议和隐私条款！').waitFor()
+  expect(await sandbox.requests('/user/login')).toEqual([])
+
+  await agree(page)
+  await submit(page)
+  await page.getByPlaceholder('设置昵称').waitFor()
+  const [sms] = await sandbox.requests('/user/smsCode')
+  const [login] = await sandbox.requests('/user/login')
+  expect(sms?.body).toEqual({ phone: '13855550001', areaCode: '852' })
+  expect(login?.body).not.toHaveProperty('areaCode')
+  expect(page.url()).not.toContain('token')
+
+  await page.goBack()
+  await page.getByRole('heading', { name: '您关注的卡片类型为' }).waitFor()
+  await page.getByRole('button', { name: '下一步' }).tap()
+  await page.getByRole('checkbox', { name: /马库斯/ }).tap()
+  await page.getByRole('button', { name: '完成' }).tap()
+  await atHome(page)
+  const saved = (await sandbox.requests('/rec/user/labels')).filter(({ method }) => method === 'POST').map(({ body }) => body)
+  expect(saved).toEqual([{ sportLabels: ['1'] }, { sportLabels: ['1'], playerLabels: [expect.any(String)] }])
+})
+
+walk('a WeChat account binds its phone once and signs in at a tap from then on', async ({ page, sandbox }) => {
+  await openSignIn(page, 'wechat')
+  await agree(page)
+  await page.getByRole('button', { name: '微信登录' }).tap()
+  await page.getByRole('button', { name: '拒绝' }).tap()
+  await page.getByRole('button', { name: '微信登录' }).tap()
+  await page.getByRole('button', { name: '允许' }).tap()
+  await page.getByText('绑定手机号码').waitFor()
+  await phoneField(page).fill('13800000001')
+  await codeField(page).last().fill('123456')
+  await submit(page)
+  await atHome(page)
+  expect((await sandbox.requests('/user/oauthLogin'))[0]?.body).toMatchObject({ oauthChannel: 'wechat', openId: expect.stringContaining('wechat') })
+
+  await openSignIn(page, 'wechat')
+  await agree(page)
+  await page.getByRole('button', { name: '微信登录' }).tap()
+  await page.getByRole('button', { name: '允许' }).tap()
+  await atHome(page)
+})
+
+walk('after too many codes a captcha stands before the next one, and repeats nothing', async ({ page, sandbox }) => {
+  await openSignIn(page)
+  await phoneField(page).fill('13800000001')
+  await sandbox.fault({ path: '/api/v2/user/smsCode', times: 1, resultCode: 429, message: '操作太频繁' })
+  await page.getByRole('button', { name: '获取验证码' }).tap()
+
+  const captcha = page.getByRole('dialog', { name: '请输入验证码' })
+  const picture = captcha.getByRole('img', { name: '验证码图片' })
+  const shown = await picture.getAttribute('src')
+  const text = captcha.getByRole('textbox')
+  await text.fill('tessb')
+  await captcha.getByRole('button', { name: '提交' }).tap()
+  await page.getByText('验证码错误！').waitFor()
+  expect([await picture.getAttribute('src'), await text.inputValue()]).toEqual([shown, 'tessb'])
+
+  await text.fill('tessa')
+  await text.press('Enter')
+  await captcha.waitFor({ state: 'detached' })
+  expect(await phoneField(page).inputValue()).toBe('13800000001')
+  expect((await sandbox.requests('/user/smsCode')).length).toBe(1)
+  expect((await sandbox.requests('/verifySmsLimit')).map(({ body }) => body)).toMatchObject([{ phone: '13800000001' }, { phone: '13800000001' }])
+})

@@ -1,9 +1,10 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { sendRequest, TransportError } from '@/platform/http'
-import { open, relaunch, topPage } from '@/platform/pages'
+import { relaunch, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { settings } from '@/settings'
+import { openCaptcha } from './captcha'
 import { globalData } from './globalData'
 
 /** The envelope of every backend reply. Act on `data` only after `resultCode` 200. */
@@ -151,8 +152,7 @@ async function exchange(options: RequestOptions): Promise<unknown> {
     return reject(body)
   }
   if (status === 429) {
-    // Opened here and not through the captcha helper, which belongs to a layer above.
-    if (topPage() && topPage()?.fullPath !== '/pages/captcha/index') void open('/pages/captcha/index')
+    if (topPage()) openCaptcha()
     return reject({ resultCode: 4290 })
   }
   if (status !== 200) return undefined

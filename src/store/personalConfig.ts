@@ -1,0 +1,110 @@
+import { on } from '@/platform/events'
+import { userApi, type PersonalSettings, type PreferenceTag } from '@/serve/user'
+import { currentUserId } from '@/utils/account'
+import { readJson } from '@/utils/query'
+import { createDebounce } from '@/utils/timing'
+import { useUserStore } from './user'
+
+// A user's preference tags and hidden brokers lie in one record on the server that can only be written whole.
+// So everybody writes it through here: only after it was read for this account, and one step after the other.
+// The `user` store (`auctionTags`, `blackAgentIds`) holds what the server has.
+
+type Settings = Required<PersonalSettings>
+
+/** Whose configuration the store holds. */
+let owner = 0
+/** Changed here, and not yet on its way. */
+let waiting: PersonalSettings = {}
+let lastTurn: Promise<unknown> = Promise.resolve()
+
+const saveDelay = 500
+
+function takeTurn<Result>(step: () => Promise<Result>): Promise<Result> {
+  const turn = lastTurn.then(step)
+  lastTurn = turn.catch(() => undefined)
+  return turn
+}
+
+function keep({ tags, blackAgentIds }: Settings) {
+  const store = useUserStore()
+  store.setAuctionTags(tags)
+  store.setBlackAgentIds(blackAgentIds)
+  store.setUserAuctionConfig({ tags, blackAgentIds })
+}
+
+const known = (): Settings => ({ tags: useUserStore().auctionTags, blackAgentIds: useUserStore().blackAgentIds })
+
+/** Tags that were made before the first answer came join those of the server. */
+const joinTags = (own: PreferenceTag[], others: PreferenceTag[]) => [...own, ...others.filter(({ name }) => !own.some((tag) => tag.name === name))]
+
+async function read(): Promise<boolean> {
+  const userId = currentUserId()
+  if (!userId) return false
+  const reply = await userApi.getUserPersonalConfig().catch(() => undefined)
+  if (reply?.resultCode !== 200 || currentUserId() !== userId) return false
+  const { tags, blackAgentIds } = readJson<PersonalSettings>(reply.data?.jsonData) ?? {}
+  if (owner !== userId && waiting.tags) waiting.tags = joinTags(waiting.tags, tags ?? [])
+  owner = userId
+  keep({ tags: tags ?? [], blackAgentIds: blackAgentIds ?? '' })
+  return true
+}
+
+const isKnown = async () => (owner !== 0 && owner === currentUserId()) || read()
+
+async function write(change: PersonalSettings): Promise<boolean> {
+  const userId = currentUserId()
+  const settings = { ...known(), ...change }
+  const reply = await userApi.setUserPersonalConfig({ jsonData: JSON.stringify(settings) }).catch(() => undefined)
+  if (reply?.resultCode !== 200 || currentUserId() !== userId) return false
+  keep(settings)
+  return true
+}
+
+/** Reads it anew. Changes that wait to be saved win over what the server says; nothing when it cannot be read. */
+export const loadPersonalConfig = (): Promise<Settings | undefined> =>
+  takeTurn(async () => ((await read()) ? { ...known(), ...waiting } : undefined))
+
+/** Sends waiting changes now: for a page that hides. False when they were not saved. */
+export function flushPersonalConfig(): Promise<boolean> {
+  saveSoon.cancel()
+  return takeTurn(async () => {
+    if (!waiting.tags) return true
+    const isReady = await isKnown()
+    const change = waiting
+    waiting = {}
+    return isReady && write(change)
+  })
+}
+
+const saveSoon = createDebounce(() => void flushPersonalConfig(), saveDelay)
+
+/** For one change at a time. False when it was not saved. */
+export function saveTags(tags: PreferenceTag[]): Promise<boolean> {
+  waiting = { tags: tags.map((tag) => ({ ...tag })) }
+  return flushPersonalConfig()
+}
+
+/** For quick taps: saves the last state once they are over. */
+export function saveTagsSoon(tags: PreferenceTag[]): void {
+  waiting = { tags: tags.map((tag) => ({ ...tag })) }
+  saveSoon()
+}
+
+const listAgents = (ids: string) => ids.split(',').filter(Boolean)
+
+export const isAgentHidden = (userId: number | string): boolean => listAgents(useUserStore().blackAgentIds).includes(String(userId))
+
+/** Hides a broker's cards or shows them again. False when that was not saved. */
+export const toggleHiddenAgent = (userId: number | string): Promise<boolean> =>
+  takeTurn(async () => {
+    if (!(await isKnown())) return false
+    const id = String(userId)
+    const others = listAgents(known().blackAgentIds).filter((other) => other !== id)
+    return write({ blackAgentIds: (isAgentHidden(id) ? others : [...others, id]).join(',') })
+  })
+
+on('accountReset', () => {
+  owner = 0
+  waiting = {}
+  saveSoon.cancel()
+})

@@ -1,0 +1,50 @@
+import { shareLink } from '@/platform/outside'
+import { userApi } from '@/serve/user'
+import { settings } from '@/settings'
+
+export interface SharedContent {
+  title?: string
+  summary?: string
+  /** A full address. */
+  imageUrl?: string
+}
+
+export interface ShareOptions {
+  /** Name of the share page, such as "auctionShare.html", or a full address. */
+  url?: string
+  /** Begins with "?". */
+  urlParams?: string
+  /** The page needs no title, summary and icon. */
+  notParams?: boolean
+  /** What the share log keeps of the shared item, as JSON text. */
+  json?: string
+  shareType: string
+}
+
+const thumbnail = 'image/resize,h_100,m_lfit'
+
+/** Share pages read these as they stand, so only what would end or garble a value is written differently. */
+const escapeValue = (text = '') => text.replace(/[%&#+]/g, encodeURIComponent)
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+const locate = (page: string) => (/^https?:/i.test(page) ? page : `${settings.siteBase}/${page.replace(/^\//, '')}`)
+
+export function getShareLink({ title, summary }: SharedContent, image: string, { url = '', urlParams = '', notParams }: ShareOptions): string {
+  const link = locate(url || 'cardShare.html') + urlParams
+  return notParams ? link : `${link}&title=${escapeValue(title)}&desc=${escapeValue(summary)}&shareIcon=${decode(image)}`
+}
+
+/** Shares a link to a page of the product's web site. The log counts what was offered, also when the user then cancels. */
+export function shareWithLog(content: SharedContent, options: ShareOptions): void {
+  const { title = '', summary = '', imageUrl = '' } = content
+  void userApi.getShareResult({ shareExtern: options.json, shareType: options.shareType }).catch(() => undefined)
+  const image = imageUrl && imageUrl + (imageUrl.includes('x-oss-process') ? `,${thumbnail}` : `?x-oss-process=${thumbnail}`)
+  void shareLink({ title, text: summary, url: getShareLink(content, image, options), image }).catch(() => undefined)
+}

@@ -1,0 +1,36 @@
+import { openMiniProgram } from '@/platform/outside'
+import { open, openPath } from '@/platform/pages'
+
+let openService: () => void = () => undefined
+
+/** Customer service belongs to the chats, far above this. */
+export function openServiceBy(show: () => void) {
+  openService = show
+}
+
+const textAfter = (text: string, mark: string) => text.split(mark)[1] ?? ''
+
+function readWebAddress(text: string): string | undefined {
+  const address = text.trim()
+  return /^https?:\/\//i.test(address) && URL.canParse(address) ? address : undefined
+}
+
+/**
+ * What a notice, banner or advert opens: a web page, customer service ("qiyu"), a tab ("/tabs/pages/…"),
+ * a mini program ("/miniWX" and its id) or a page. False when it led nowhere.
+ */
+export async function runEventUrl(eventUrl: string | null | undefined, title = '跳转链接'): Promise<boolean> {
+  if (!eventUrl) return false
+  const url = readWebAddress(eventUrl)
+  if (url) {
+    await open('/pages/pay/payWeb', { url, title })
+    return true
+  }
+  if (eventUrl.includes('qiyu')) {
+    openService()
+    return true
+  }
+  if (eventUrl.includes('/tabs')) return openPath(textAfter(eventUrl, 'tabs'))
+  if (eventUrl.includes('/miniWX')) return openMiniProgram({ id: textAfter(eventUrl, 'miniWX') })
+  return openPath(eventUrl)
+}

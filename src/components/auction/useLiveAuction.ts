@@ -3,10 +3,22 @@ import { usePage } from '@/platform/pages'
 import { onNetworkChange } from '@/platform/system'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
+import { configApi } from '@/serve/config'
+import { getServerOffset } from '@/store/serverDate'
+import { loadSports } from '@/store/sports'
+import { useUserStore } from '@/store/user'
 import { ask } from './ask'
 import { describeChange, followPrice, isAuctionOver, removedStatus } from './rules'
 import { useAuctionClock } from './useAuctionClock'
 import { usePriceChannel } from './usePriceChannel'
+
+/** The app fetches it when it starts; a page that was opened by a link may be earlier. */
+async function provideConfiguration() {
+  const store = useUserStore()
+  if (Object.keys(store.appKVConfig).length > 0) return
+  const reply = await ask(configApi.appKVConfig())
+  if (reply?.resultCode === 200) store.setAppKVConfig(reply.data)
+}
 
 interface Options {
   /** The auction runs at an outside house: its loaded end stays on show until it is reached. */
@@ -58,6 +70,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
 
   async function load() {
     isLoading.value = true
+    void loadSports()
     await Promise.all([loadDetail(), channel.fetchPrice()])
     isLoading.value = false
   }
@@ -69,6 +82,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   // The last bid may have come without our hearing of it, and the list wants to know that the auction has ended.
   watch(clock.isOver, (isOver) => void (isOver && !isLoading.value && channel.fetchPrice()))
 
+  void provideConfiguration()
+  void getServerOffset()
   page.onShow(() => void load())
   onScopeDispose(onNetworkChange((isOnline) => void (isOnline && load())))
 

@@ -28,4 +28,6 @@ export const settings = {
   icpSite: env.VITE_ICP_SITE ?? 'https://beian.miit.gov.cn/',
   /** The app's id at WeChat's open platform. */
   wechatAppId: env.VITE_WECHAT_APP_ID ?? 'sandbox',
+  /** The mini program in which WeChat payments go on when the backend names none. */
+  payMiniProgram: env.VITE_PAY_MINI_PROGRAM ?? 'sandbox-pay',
 }

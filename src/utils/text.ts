@@ -101,3 +101,10 @@ export function getBillStatusText(kind: 'balance' | 'margin', bill: BillChange):
   if (frozen > 0 && change === 0) return '提现成功'
   return bill.desc ?? ''
 }
+
+/** "广东电信" reads "广东". */
+export const stripCarrierName = (region: string | null | undefined) => (region ?? '').replace(/中国|电信|联通|移动/g, '')
+
+const sportNames: Record<string, string> = { 1: '篮球', 2: '足球', 3: 'TGA', 4: '橄榄球', 5: '棒球' }
+
+export const getSportName = (sportId: number | string) => sportNames[sportId] ?? ''

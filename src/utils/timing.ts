@@ -57,3 +57,47 @@ export function createSingleFlight<Arguments extends unknown[], Result>(
   }
   return Object.assign(single, { busy })
 }
+
+export const sleep = (ms: number) => new Promise<void>((resolve) => void setTimeout(resolve, ms))
+
+/** Does something until it has had its effect, a few times at most. For states that the server changes in its own time. */
+export async function pollUntil(
+  isDone: () => boolean,
+  act: () => unknown,
+  finish: (outcome: 'SUCCESS' | 'MAX_ATTEMPTS') => void,
+  interval = 1000,
+  attempts = 5,
+): Promise<void> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      await act()
+    } catch {
+      // The next attempt may do better.
+    }
+    if (isDone()) return finish('SUCCESS')
+    if (attempt >= attempts) return finish('MAX_ATTEMPTS')
+    await sleep(interval)
+  }
+}
+
+// One timer and one flag for the whole app: unrelated callers cancel and block each other.
+// Only for code that asks for them by name; everything else makes its own with `createDebounce` and `createThrottle`.
+
+let sharedTimer: ReturnType<typeof setTimeout> | undefined
+
+export function debounce<First, Second>(call: (first?: First, second?: Second) => void, first?: First, second?: Second, wait = 500): void {
+  clearTimeout(sharedTimer)
+  sharedTimer = setTimeout(() => call(first, second), wait)
+}
+
+let isBusy = false
+
+export function throttle(call: () => void, wait = 500, isLeading = true): void {
+  if (isBusy) return
+  isBusy = true
+  setTimeout(() => {
+    isBusy = false
+    if (!isLeading) call()
+  }, wait)
+  if (isLeading) call()
+}

@@ -1,0 +1,59 @@
+import { defineStore } from 'pinia'
+import { confirm } from '@/platform/dialogs'
+import { hasPermission, openAppSettings, requestPermission } from '@/platform/phone'
+import { onAppShow } from '@/platform/system'
+
+export interface PermissionExplanation {
+  /** A permission, or two joined by a comma. */
+  name: string
+  title: string
+  content: string
+}
+
+const explain = (name: string, title: string, what: string, purpose: string): PermissionExplanation => ({
+  name,
+  title,
+  content: `Tessaro正在申请${what}权限,用于${purpose},允许或拒绝均不会获取任何隐私信息。`,
+})
+
+const explanations = [
+  explain('READ_CALENDAR', '日历权限申请说明', '日历', '竞拍消息提醒'),
+  explain('CAMERA', '摄像头和相册权限申请说明:', '摄像头和相册', '卡片上传和聊天等功能'),
+  explain('READ_EXTERNAL_STORAGE', '相册权限申请说明:', '相册', '卡片上传和聊天等功能'),
+  explain('CAMERA,READ_EXTERNAL_STORAGE', '摄像头和相册权限申请说明:', '摄像头和相册', '卡片上传和识别等功能'),
+  explain('ACCESS_FINE_LOCATION', '位置权限申请说明:', '位置', '收货地址填写'),
+  explain('RECORD_AUDIO', '音频权限申请说明:', '音频', '聊天发送语音功能'),
+  explain('CAMERA,RECORD_AUDIO', '音频权限申请说明:', '音频', '聊天发送语音功能'),
+  explain('CALL_PHONE', '电话权限申请说明:', '电话', '拨打电话功能'),
+]
+
+/** Asks for a permission of the phone at the moment an action needs it, and says why. */
+export const usePermissionStore = defineStore('permission', {
+  state: () => ({ list: explanations }),
+  actions: {
+    /** True when granted. Rejects with false for a permission that nobody explains, and when the phone cannot ask. */
+    async requstPermission(name: string): Promise<boolean> {
+      const names = name.split(',')
+      const isGranted = () => names.every(hasPermission)
+      if (isGranted()) return true
+      const explanation = this.list.find((entry) => entry.name === name)
+      if (!explanation) return Promise.reject(false)
+      const { refused, refusedForGood } = await requestPermission(names, explanation).catch(() => Promise.reject(false))
+      if (refusedForGood.length === 0) return refused.length === 0
+      const wantsChange = await confirm({ title: '提示', content: '操作权限已被拒绝，请手动前往设置', confirmText: '立即设置' })
+      if (!wantsChange) return false
+      const isBack = new Promise<void>((resolve) => {
+        const stop = onAppShow(() => {
+          stop()
+          resolve()
+        })
+      })
+      // Where the settings cannot be opened, the app never leaves and never comes back.
+      if (await this.gotoAppPermissionSetting()) await isBack
+      return isGranted()
+    },
+    gotoAppPermissionSetting(): Promise<boolean> {
+      return openAppSettings()
+    },
+  },
+})

@@ -1,0 +1,63 @@
+import { sendRequest } from '@/platform/http'
+import { getStorage } from '@/platform/storage'
+import { systemInfo } from '@/platform/system'
+import { settings } from '@/settings'
+
+/** Addresses that open an app store at this app. */
+export interface AppStoreScheme {
+  enable?: boolean
+  /** Higher ones first. */
+  priority?: number
+  scheme: string
+}
+
+/** The newest version, as the server describes it. */
+export interface AppVersionInfo {
+  /** Whoever has an older one than this is asked to update. */
+  lastForceVersion?: string
+  /** Of the whole app. */
+  platformVersion?: string
+  /** Of the resource package. */
+  resourceVersion?: string
+  /** Absent: nothing to do. */
+  is_silently?: boolean | number | null
+  isMandatory?: boolean
+  /** "wgt" for a resource package, which is installed in place. */
+  type?: string
+  platform?: string
+  /** Of the resource package. */
+  url?: string
+  /** Of the whole app, or of its page in the store. */
+  platformUrl?: string
+  store_list?: AppStoreScheme[]
+  title?: string
+  contents?: string
+  /** Only the resource package is newer. */
+  updateWgt?: boolean
+}
+
+/** 1 when the first version is newer, -1 when it is older, 0 for the same. */
+export function compareVersion(first = '0', second = '0'): 1 | -1 | 0 {
+  const [left, right] = [first, second].map((version) => version.split('.').map((part) => Number(part) || 0)) as [number[], number[]]
+  for (let place = 0; place < Math.max(left.length, right.length); place++) {
+    const difference = (left[place] ?? 0) - (right[place] ?? 0)
+    if (difference !== 0) return difference > 0 ? 1 : -1
+  }
+  return 0
+}
+
+/** What there is to update; nothing when the app is up to date or that cannot be found out. */
+export async function checkAppVersion(): Promise<AppVersionInfo | undefined> {
+  const { platform = '', appVersion } = systemInfo()
+  const token = getStorage<string>('token')
+  const reply = await sendRequest({
+    url: `${settings.apiBase}/api/v2/systemConfig/appVersion?platform=${platform}`,
+    method: 'GET',
+    headers: { 'content-type': 'application/json', ...(token && { token }) },
+  }).catch(() => undefined)
+  const newest = (reply?.body as { data?: AppVersionInfo | null } | undefined)?.data
+  if (!newest) return undefined
+  const isNewer = (version?: string) => compareVersion(version, appVersion) > 0
+  if (isNewer(newest.lastForceVersion) || isNewer(newest.platformVersion)) return newest
+  return isNewer(newest.resourceVersion) ? { ...newest, updateWgt: true } : undefined
+}

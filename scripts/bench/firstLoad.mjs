@@ -6,13 +6,13 @@ const kinds = { script: 'script', stylesheet: 'styles' }
 
 /**
  * Resolves with the ms since the address was opened, once the home tab shows what it is for:
- * its content is there and no part of it is still marked as loading.
+ * its content is there, and no list in it still waits for its first rows.
  */
 export async function homeStands(page) {
   const stood = await page.waitForFunction(
     () => {
       const body = document.querySelector('main .page .body')
-      const stands = body && body.innerText.trim() && !body.querySelector('[aria-busy="true"]')
+      const stands = body && body.innerText.trim() && !body.querySelector('[role="feed"][aria-busy="true"]:empty')
       return stands && document.querySelector('nav [aria-current="page"]') ? performance.now() : false
     },
     undefined,

@@ -1,0 +1,38 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import * as phone from '@/platform/phone'
+import { coverApp } from '@/platform/system'
+import { usePermissionStore } from './permission'
+
+vi.mock('@/platform/phone', { spy: true })
+
+const granted = new Set<string>()
+
+function ask(name: string, answer: Partial<phone.PermissionAnswer> = {}) {
+  setActivePinia(createPinia())
+  vi.mocked(phone.hasPermission).mockImplementation((one) => granted.has(one))
+  vi.mocked(phone.requestPermission).mockResolvedValue({ granted: [], refused: [], refusedForGood: [], ...answer })
+  return usePermissionStore().requstPermission(name)
+}
+
+test('an answer is yes only for everything that was asked', async () => {
+  expect(await ask('CAMERA', { granted: ['CAMERA'] })).toBe(true)
+  expect(await ask('CAMERA,RECORD_AUDIO', { granted: ['CAMERA'], refused: ['RECORD_AUDIO'] })).toBe(false)
+  await expect(ask('RECORD_AUDIO,CAMERA')).rejects.toBe(false)
+})
+
+test('who grants it in the settings gets the answer on coming back', async () => {
+  vi.mocked(phone.openAppSettings).mockImplementation(async () => {
+    coverApp(true)
+    setTimeout(() => {
+      granted.add('CALL_PHONE')
+      coverApp(false)
+    })
+    return true
+  })
+  const answer = ask('CALL_PHONE', { refusedForGood: ['CALL_PHONE'] })
+  await vi.waitFor(() => expect(dialogs.questions[0]?.confirmText).toBe('立即设置'))
+  dialogs.questions[0]?.answer(true)
+  expect(await answer).toBe(true)
+})

@@ -20,7 +20,7 @@ export function useReminder(auction: () => AuctionDetail | undefined) {
     const item = auction()?.auctionItemId
     return item === undefined || !currentUserId() ? '' : String(store.alarmIds[currentUserId()]?.[item] ?? '')
   })
-  /** The question on screen; empty for none. */
+  const isAsking = ref(false)
   const question = ref('')
   const isAutomatic = ref(store.isAutoAlarmToAuction)
 
@@ -60,22 +60,24 @@ export function useReminder(auction: () => AuctionDetail | undefined) {
     if (currentUserId() && asked.includes(detail.auctionItemId)) return
     store.setShowAlarmTip(detail.auctionItemId)
     question.value = `${lead}是否设置日历提醒?`
+    isAsking.value = true
   }
 
   function accept() {
     store.setIsAutoAlarmToAuction(isAutomatic.value)
-    question.value = ''
+    isAsking.value = false
     void add()
   }
 
   return {
     isSet: computed(() => id.value !== ''),
+    isAsking,
     question,
     isAutomatic,
     toggle: () => void (id.value ? remove() : add()),
     offer,
     accept,
-    decline: () => void (question.value = ''),
+    decline: () => void (isAsking.value = false),
   }
 }
 

@@ -30,4 +30,6 @@ export const settings = {
   wechatAppId: env.VITE_WECHAT_APP_ID ?? 'sandbox',
   /** The mini program in which WeChat payments go on when the backend names none. */
   payMiniProgram: env.VITE_PAY_MINI_PROGRAM ?? 'sandbox-pay',
+  /** Where the web cashier leads after a payment. */
+  payResultPage: env.VITE_PAY_RESULT_PAGE ?? `${origin}/static/pay-result.html`,
 }

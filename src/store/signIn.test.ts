@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi, type LoginResult } from '@/serve/user'
-import { finishSignIn, startChatBy, startSession, type SignInPage } from './signIn'
+import { finishSignIn, setChats, startSession, type SignInPage } from './signIn'
 
 const stack = vi.hoisted(() => ({ top: '' }))
 
@@ -47,7 +47,7 @@ async function signIn(userId: number, { page = 'signIn', user = { data: { userId
 beforeEach(() => {
   setActivePinia(createPinia())
   vi.stubGlobal('fetch', answerRequest)
-  startChatBy(startChat)
+  setChats({ start: startChat, stop() {} })
   startChat.mockClear()
   for (const key of Object.keys(answers)) delete answers[key]
   answers[labels] = { data: { userLabels: [] } }

@@ -1,9 +1,11 @@
 import { hideLoading } from '@/platform/dialogs'
-import { open, relaunch, replace, switchTab, topPage } from '@/platform/pages'
+import { stopChat } from '@/platform/im'
+import { open, relaunch, replace, switchTab } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi, type IMTokenInfo, type LoginResult } from '@/serve/user'
 import { resetAccount } from '@/store/account'
 import { useUserStore } from '@/store/user'
+import { openCaptcha } from '@/utils/captcha'
 import type { ApiResponse, Reply } from '@/utils/request'
 
 /** The pages that can finish a sign-in. */
@@ -19,17 +21,22 @@ const captchas: Record<SignInPage, Partial<Record<Step, Captcha>>> = {
   nickName: { user: 'sms', chat: 'sms', labels: 'sms' },
 }
 
-let startChat: (account: IMTokenInfo) => void = () => undefined
-
-/** The chats start with each sign-in; how is theirs to say. */
-export function startChatBy(start: typeof startChat) {
-  startChat = start
+/** What the chats do around a sign-in. */
+interface Chats {
+  /** Somebody has signed in. Lists of an earlier sign-in go first. */
+  start(account: IMTokenInfo): void
+  /** The sign-in page opens: whoever was signed in is gone, with the auction news they had seen. */
+  stop(): void
 }
 
-/** The captcha that belongs to the phone number of a sign-in. */
-export function openSmsCaptcha(phone: string) {
-  if (topPage()?.route !== 'pages/captcha/index') void open('/pages/captcha/index', { isLogin: 'true', phone })
+let chats: Chats = { start: () => undefined, stop: stopChat }
+
+/** For the chats' own store, before the first page. */
+export function setChats(given: Chats) {
+  chats = given
 }
+
+export const stopChats = () => chats.stop()
 
 /** Whatever an earlier sign-in left goes first: its tokens must never act for the new account, nor its user pass for the new one. */
 export function startSession({ token, refreshToken }: Pick<LoginResult, 'refreshToken'> & { token: string }) {
@@ -72,7 +79,7 @@ async function fetchImToken(): Promise<number | undefined> {
   if (info) {
     setStorage('IMToken', JSON.stringify(info))
     useUserStore().setIMToken(info)
-    startChat(info)
+    chats.start(info)
   }
   return reply?.resultCode
 }
@@ -122,6 +129,5 @@ export async function finishSignIn({ page, phone, changeNameCount }: Finish): Pr
     hideLoading()
   }
   // Last, so that it lies over the page where the user goes on and not over one that closes.
-  if (captcha === 'sms') openSmsCaptcha(phone)
-  else if (captcha === 'rate' && topPage()?.route !== 'pages/captcha/index') void open('/pages/captcha/index')
+  if (captcha) openCaptcha(captcha === 'sms' ? phone : undefined)
 }

@@ -3,7 +3,7 @@ import { everySecond } from '@/components/countdown'
 import { toast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { userApi, type SmsCodeRequest } from '@/serve/user'
-import { openSmsCaptcha } from '@/store/signIn'
+import { openCaptcha } from '@/utils/captcha'
 import { createSingleFlight } from '@/utils/timing'
 
 const wait = 60
@@ -48,7 +48,7 @@ export function useSmsCode(key: 'login' | 'bandPhone') {
     }
     const reply = await userApi.getSmsCode(form)
     if (!reply) toast('请求失败！')
-    if (reply?.resultCode === 429) openSmsCaptcha(form.phone)
+    if (reply?.resultCode === 429) openCaptcha(form.phone)
     if (reply?.resultCode !== 200) return false
     setStorage(key, Date.now() + wait * 1000)
     follow()

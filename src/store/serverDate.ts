@@ -42,9 +42,7 @@ export async function getServerOffset({ fetchSample = fetchServerTimeSample } = 
   const duration = sample ? sample.responseDate - sample.requestDate : 0
   if (!sample?.serverDate || duration > longestExchange) return { uncertainty: Number.MAX_VALUE }
   const offset = sample.serverDate - (sample.requestDate + duration / 2)
-  if (offset !== 0) {
-    globalData.serverTimeOffset = offset
-    useUserStore().setServerOffset(offset)
-  }
+  globalData.serverTimeOffset = offset
+  useUserStore().setServerOffset(offset)
   return { date: sample.serverDate, offset, uncertainty: duration / 2 + 500 }
 }

@@ -1,0 +1,37 @@
+import { collector } from '../sandbox/accounts'
+import { signIn } from './signIn'
+import { expect, walk } from './support'
+
+walk('a deposit is topped up, paid, and lets the user bid, although the reply got lost', async ({ page, sandbox }) => {
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const enter = async (auctionItemId: number) => {
+    await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
+    await page.reload()
+    await tap('交保证金')
+  }
+  await signIn(page, collector)
+  // The seed's deposit is enough for these two.
+  for (const auctionItemId of [500042, 500058]) {
+    await enter(auctionItemId)
+    await tap('支付保证金')
+    await page.getByRole('button', { name: '竞价', exact: true }).waitFor()
+  }
+
+  await enter(500050)
+  await tap('去充值')
+  await tap('充值100元')
+  await tap('立即充值')
+  await tap('取消')
+  await page.getByText('支付失败').waitFor()
+  await tap('重新充值')
+  await tap('立即充值')
+  await tap('支付')
+  await page.getByText('支付成功').waitFor()
+  await tap('完成')
+
+  await sandbox.fault({ path: '/api/v2/auction/payMargin', silent: true })
+  const before = (await sandbox.requests('payMargin')).length
+  await tap('支付保证金')
+  await page.getByRole('button', { name: '竞价', exact: true }).waitFor()
+  expect(await sandbox.requests('payMargin')).toHaveLength(before + 1)
+})

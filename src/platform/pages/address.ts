@@ -37,14 +37,10 @@ const plain = (query: Record<string, unknown>) =>
 
 const travel = (steps: number) =>
   new Promise<void>((resolve) => {
-    const finish = () => {
-      clearTimeout(patience)
+    expected = () => {
       expected = undefined
       resolve()
     }
-    // Some web views swallow the event when pages come and go quickly.
-    const patience = setTimeout(finish, 500)
-    expected = finish
     history.go(steps)
   })
 
@@ -101,8 +97,8 @@ export function followAddress(entryPath: PagePath) {
   const kept = readState()
   const linked = parseTarget(location.hash.replace(/^#/, ''))
   if (kept?.pages.length) {
-    held = [FLOOR, ...kept.pages.map((_, index) => -1 - index)].slice(0, kept.place + 1)
     restore(kept.pages)
+    held = [FLOOR, ...pages.wholeStack.value.map((entry) => entry.id)]
   } else {
     history.replaceState({ tessaro: { place: 0, pages: [] } satisfies HistoryState }, '', '#/')
     const route = routeOf(linked.path)

@@ -73,6 +73,8 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
 
   function subscribe() {
     send({ type: 1, data: { token, auctionItemIds: [auctionItemId] } })
+    // Only changes are pushed: what happened before the subscription has to be asked for.
+    void fetchPrice()
     stopPolling()
     clearInterval(heartbeat)
     heartbeat = setInterval(() => {

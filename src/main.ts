@@ -1,26 +1,41 @@
 import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import App from '@/App.vue'
-import '@/platform/im'
+import { onMiddleButton, open } from '@/platform/pages'
 import { startPages } from '@/platform/pages/start'
+import { reportError } from '@/platform/phone'
 import { flushStorage, loadStorage, setStorage } from '@/platform/storage'
-import { catchStrayErrors } from '@/platform/system'
+import { catchStrayErrors, whenIdle } from '@/platform/system'
 import { sandbox } from '@/settings'
 import { persistStores } from '@/store/persist'
+import { startReports } from '@/store/reports'
 import { isRequestRejection } from '@/utils/request'
 import '@/styles/tokens.css'
 import '@/styles/base.css'
 
 const files = import.meta.glob<{ default: Component }>(['./pages/**/index.vue', './pagesA/**/index.vue'])
 
+/** Chats, tokens, links from outside: all that no page needs to stand. */
+async function loadShell() {
+  const shell = await import('@/store/shell').catch(() => undefined)
+  if (shell) shell.startShell()
+  else setTimeout(loadShell, 5000)
+}
+
 async function start() {
   catchStrayErrors(isRequestRejection)
+  startReports()
   await loadStorage()
   // Walks sign in without typing.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage })
   const app = createApp(App).use(createPinia().use(persistStores))
-  startPages((path) => files[`./${path.replace(/\/index$/, '')}/index.vue`]?.().then((module) => module.default))
+  app.config.errorHandler = (error) => reportError(error)
+  onMiddleButton(() => void open('/pages/publish/index'))
+  const firstPage = startPages((path) => files[`./${path.replace(/\/index$/, '')}/index.vue`]?.().then((module) => module.default))
   app.mount('#app')
+  await firstPage
+  await whenIdle()
+  await loadShell()
 }
 
 void start()

@@ -13,6 +13,9 @@ export const settings = {
   /** Live auction prices; carries the sign-in token, so it is `wss` wherever the app itself is served safely. */
   priceSocket: env.VITE_PRICE_SOCKET ?? `${origin.replace(/^http/, 'ws')}/socket/price`,
   chatSocket: env.VITE_CHAT_SOCKET ?? `${origin.replace(/^http/, 'ws')}/socket/chat`,
+  /** The app at the chat service, and at customer service. */
+  chatAppKey: env.VITE_CHAT_APP_KEY ?? 'sandbox',
+  serviceAppKey: env.VITE_SERVICE_APP_KEY ?? 'sandbox',
   /** The product's public web site: agreements, rules, share pages, the 3D viewer. */
   siteBase: env.VITE_SITE_BASE ?? origin,
   /** The object store of the app's own pictures, without a trailing slash. */

@@ -37,6 +37,11 @@ export function openOutside(address: string): boolean {
   return true
 }
 
+/** The app's page in an app store. False when the phone has no such store. */
+export async function openAppStore(address: string): Promise<boolean> {
+  return sandbox ? (await playPhone()).openStore(address) : openOutside(address)
+}
+
 /** In the browser's own viewer. */
 export function openPdf({ blob, name }: LocalFile) {
   // Named for what it should be: a web page under this name would run as a part of the app.

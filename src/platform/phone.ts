@@ -161,6 +161,15 @@ export function removeReminder(reminder: Reminder & { id: string }): Promise<boo
 
 // The app itself
 
+/** The number at the app's icon; 0 takes it away. Only an installed app has one. */
+export function showIconBadge(count: number) {
+  if (typeof navigator === 'undefined' || !navigator.setAppBadge) return
+  void (count > 0 ? navigator.setAppBadge(count) : navigator.clearAppBadge()).catch(() => undefined)
+}
+
+/** Whether packages can be installed from inside the app. A browser loads the newest files by itself. */
+export const canInstall = sandbox
+
 /** Hands a downloaded package to the phone. False when it was not installed. */
 export async function installApp(file: LocalFile): Promise<boolean> {
   if (!sandbox) return false
@@ -174,13 +183,21 @@ export async function restartApp(): Promise<void> {
   location.reload()
 }
 
+let describe: () => Record<string, unknown> = () => ({})
+
+/** What every report says besides the fault: who uses the app, and where. */
+export function describeReports(by: () => Record<string, unknown>) {
+  describe = by
+}
+
 const reported = new Set<string>()
 
 /**
  * To the error service of the deployment, if it has one; else to the console.
  * What goes wrong again with every frame is reported once.
  */
-export function reportError(error: unknown, values: Record<string, unknown> = {}) {
+export function reportError(error: unknown, more: Record<string, unknown> = {}) {
+  const values = { ...describe(), ...more }
   console.error(error, values)
   const fault = error instanceof Error ? `${error.message}\n${error.stack}` : String(error)
   if (!settings.errorService || reported.has(fault)) return

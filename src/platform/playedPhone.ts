@@ -117,6 +117,10 @@ export async function installPackage(name: string): Promise<boolean> {
   return (await ask({ asker: '手机', text: `安装 ${name}？`, answers: ['安装', '取消', '安装失败'] })) === 0
 }
 
+export async function openStore(address: string): Promise<boolean> {
+  return (await leaveFor(ask({ asker: '应用商店', text: address, answers: ['返回 Tessaro', '没有这个商店'] }))) !== 1
+}
+
 let pushTimer: ReturnType<typeof setTimeout> | undefined
 
 export function receivePush({ text, ...message }: PushMessage & { text: string }) {

@@ -57,6 +57,13 @@ export function systemInfo(): SystemInfo {
   return (known = { ...readDevice(), appVersion: '1.9.1', ...readWindow() })
 }
 
+/** Resolves when the app has a moment to spare. */
+export const whenIdle = () =>
+  new Promise<void>((resolve) => {
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 2000 })
+    else setTimeout(resolve, 300)
+  })
+
 export const isOnline = () => typeof navigator === 'undefined' || navigator.onLine !== false
 
 export function onNetworkChange(changed: (online: boolean) => void): () => void {

@@ -2,9 +2,12 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi, type LoginResult } from '@/serve/user'
-import { finishSignIn, setChats, startSession, type SignInPage } from './signIn'
+import { finishSignIn, startSession, type SignInPage } from './signIn'
 
 const stack = vi.hoisted(() => ({ top: '' }))
+const startChat = vi.hoisted(() => vi.fn(() => Promise.resolve()))
+
+vi.mock('@/platform/im', async (original) => ({ ...(await original<object>()), startChat }))
 
 vi.mock('@/platform/pages', () => {
   const go = (path: string, query: Record<string, string> = {}) => {
@@ -28,7 +31,6 @@ const imToken = '/api/v2/user/getImToken'
 const labels = '/api/v2/rec/user/labels'
 
 const home = '/pages/appHome/index'
-const startChat = vi.fn()
 
 interface Way extends Partial<LoginResult> {
   page?: SignInPage
@@ -47,7 +49,6 @@ async function signIn(userId: number, { page = 'signIn', user = { data: { userId
 beforeEach(() => {
   setActivePinia(createPinia())
   vi.stubGlobal('fetch', answerRequest)
-  setChats({ start: startChat, stop() {} })
   startChat.mockClear()
   for (const key of Object.keys(answers)) delete answers[key]
   answers[labels] = { data: { userLabels: [] } }
@@ -66,7 +67,7 @@ test('leaves nothing of another account, and keeps what belongs to the same one'
   await signIn(2)
   const keys = ['token', 'refreshToken', 'lastRefreshed', 'applyList', 'userId', 'curUserId', 'IMToken']
   expect(keys.map(getStorage)).toEqual(['token-2', undefined, undefined, undefined, 2, 2, '{"accid":"2","token":"chat-2"}'])
-  expect(startChat).toHaveBeenLastCalledWith({ accid: '2', token: 'chat-2' })
+  expect(startChat).toHaveBeenLastCalledWith(expect.objectContaining({ account: '2', token: 'chat-2' }))
 })
 
 test('does not take the earlier user for the new one when their record cannot be read', async () => {

@@ -1,9 +1,9 @@
 import { hideLoading } from '@/platform/dialogs'
-import { stopChat } from '@/platform/im'
 import { open, relaunch, replace, switchTab } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
-import { userApi, type IMTokenInfo, type LoginResult } from '@/serve/user'
+import { userApi, type LoginResult } from '@/serve/user'
 import { resetAccount } from '@/store/account'
+import { fetchImToken } from '@/store/chat'
 import { useUserStore } from '@/store/user'
 import { openCaptcha } from '@/utils/captcha'
 import type { ApiResponse, Reply } from '@/utils/request'
@@ -20,23 +20,6 @@ const captchas: Record<SignInPage, Partial<Record<Step, Captcha>>> = {
   bindPhone: { user: 'rate', chat: 'sms', labels: 'rate' },
   nickName: { user: 'sms', chat: 'sms', labels: 'sms' },
 }
-
-/** What the chats do around a sign-in. */
-interface Chats {
-  /** Somebody has signed in. Lists of an earlier sign-in go first. */
-  start(account: IMTokenInfo): void
-  /** The sign-in page opens: whoever was signed in is gone, with the auction news they had seen. */
-  stop(): void
-}
-
-let chats: Chats = { start: () => undefined, stop: stopChat }
-
-/** For the chats' own store, before the first page. */
-export function setChats(given: Chats) {
-  chats = given
-}
-
-export const stopChats = () => chats.stop()
 
 /** Whatever an earlier sign-in left goes first: its tokens must never act for the new account, nor its user pass for the new one. */
 export function startSession({ token, refreshToken }: Pick<LoginResult, 'refreshToken'> & { token: string }) {
@@ -69,17 +52,6 @@ export async function loadSignedInUser(): Promise<number | undefined> {
     user.updateUserId(info.userId)
     user.updateUserInfo(userInfo)
     user.setUserConfig(info)
-  }
-  return reply?.resultCode
-}
-
-async function fetchImToken(): Promise<number | undefined> {
-  const reply = await settle(userApi.getImToken())
-  const info = reply?.resultCode === 200 && reply.data?.code === 200 ? reply.data.info : undefined
-  if (info) {
-    setStorage('IMToken', JSON.stringify(info))
-    useUserStore().setIMToken(info)
-    chats.start(info)
   }
   return reply?.resultCode
 }

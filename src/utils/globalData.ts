@@ -8,6 +8,8 @@ export const globalData = shallowReactive({
   isGetServerTime: false,
   appVersion: '1.9.1',
   msgListScroll: false,
+  /** The user just opened a chat with unread messages. */
+  $ISClickSESSION: false,
   /** Yuan for one US dollar where a price brings no rate of its own; the remote configuration sets it. */
   exchangeRate: 7.25,
   /** Auction types on offer, joined by commas; the remote configuration sets them. */

@@ -31,6 +31,7 @@ export interface ClientOptions {
   account: string
   token: string
   appkey?: string
+  onWrongToken?(): void
 }
 
 /** What the kit store takes in, before anybody else hears of it. */
@@ -58,6 +59,7 @@ export function createClient(options: ClientOptions) {
 
   const connection = createConnection({
     url: settings.chatSocket,
+    onWrongToken: options.onWrongToken,
     async greet(ask) {
       const { era, n, now, snapshot, missed = [] } = await ask('signIn', { account, token, heard })
       clockOffset = now - Date.now()

@@ -18,6 +18,8 @@ interface ConnectionOptions {
   /** The first calls on each new socket; everything else waits for it. */
   greet(ask: Ask): Promise<void>
   hear(push: Push): void
+  /** The connection has ended: the service doesn't take the token. */
+  onWrongToken?(): void
 }
 
 const replyTime = 15_000
@@ -30,7 +32,7 @@ const patience = 3
  * One socket that comes back by itself. Calls made or still unanswered while it is away go out again on the next one:
  * the server takes each message once, by its client id.
  */
-export function createConnection({ url, greet, hear }: ConnectionOptions) {
+export function createConnection({ url, greet, hear, onWrongToken }: ConnectionOptions) {
   const state = shallowRef<ConnectState>('disconnected')
   const waiting = new Map<number, Waiting>()
   let socket: ReturnType<typeof openSocket> | undefined
@@ -134,7 +136,10 @@ export function createConnection({ url, greet, hear }: ConnectionOptions) {
         await greet(((call: CallName, data: unknown) => post(call, data, replyTime, true)) as Ask)
       } catch (error) {
         if (dialled !== socket) return
-        if (error instanceof ChatError && error.code === codes.wrongToken) return disconnect()
+        if (error instanceof ChatError && error.code === codes.wrongToken) {
+          disconnect()
+          return onWrongToken?.()
+        }
         return lose()
       }
       if (dialled !== socket) return

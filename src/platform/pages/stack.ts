@@ -185,6 +185,9 @@ function close(entries: PageEntry[], animated = true) {
 const opened = (entry: PageEntry) =>
   entry.mounted || entry.problem.value ? Promise.resolve() : new Promise<void>((resolve) => entry.whenOpen.push(resolve))
 
+/** Resolves when the top page stands. */
+export const topOpened = () => (top.value ? opened(top.value) : Promise.resolve())
+
 export type OpenedPage = ChannelEnd
 
 interface OpenOptions {

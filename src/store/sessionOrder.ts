@@ -1,0 +1,28 @@
+import type { IMSession } from '@/platform/im'
+
+/** A chat as the lists keep it. */
+export interface KeptSession extends Omit<IMSession, 'unreadMsgs'> {
+  unreadMsgs?: IMSession['unreadMsgs']
+  renderKey?: string
+  /** An unread message mentions the user, or everybody. */
+  beMentioned?: boolean
+  /** A group without a conversation yet. */
+  isFromTeamList?: boolean
+}
+
+export type SessionMap = Record<string, KeptSession>
+
+const timeOf = ({ lastMsg, updateTime }: KeptSession) => lastMsg?.time || updateTime
+const isStuck = ({ stickTopInfo }: KeptSession) => Number(stickTopInfo?.isStickOnTop ?? false)
+
+/** Stuck ones first, then the newest. `me`: nobody lists a chat with themselves. */
+export const sortSessions = (map: SessionMap, me = '') =>
+  Object.values(map)
+    .filter(({ to, updateTime }) => updateTime !== 0 && (!me || String(to) !== me))
+    .sort((a, b) => isStuck(b) - isStuck(a) || timeOf(b) - timeOf(a))
+
+/** What is no longer delivered stays at the end until it is deleted. */
+export function mergeSessions(delivered: KeptSession[], known: KeptSession[] = []): KeptSession[] {
+  const ids = new Set(delivered.map(({ id }) => id))
+  return [...delivered, ...known.filter(({ id }) => !ids.has(id))]
+}

@@ -1,39 +1,35 @@
+import { designs } from './designs'
+import { describeCard, designOf } from './facts'
+import { letter } from './letters'
+import { pick } from './numbers'
+import { createSheet } from './sheet'
+
 // Invented sports cards for the sandbox: the same number always gives the same card.
 
-export interface CardFacts {
-  player: string
-  sport: string
-  set: string
-  parallel: string
-  year: string
-  number: string
-  rookie: boolean
-  autograph: boolean
-  grade?: string
+export { describeCard, type CardFacts } from './facts'
+
+const page = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" width="750" height="1050" viewBox="0 0 750 1050">${content}</svg>`
+
+/** The case of a graded card, around what it holds. */
+function encase(n: number, card: string): string {
+  const { player, year, brand, set, number, parallel, grade = '' } = describeCard(n)
+  const [company = '', score = ''] = grade.split(' ')
+  const ink = '#123B46'
+  const small = { color: ink, weight: 0.15, maxWidth: 380 }
+  return `<rect width="750" height="1050" fill="#DDE4EA"/><rect x="10" y="10" width="730" height="1030" rx="34" fill="#F3F7FA" stroke="#fff" stroke-width="8"/>
+<rect x="46" y="36" width="658" height="166" rx="14" fill="#fff" stroke="#0C7C86" stroke-width="8"/><path d="M560 40H690Q700 40 700 50V188Q700 198 690 198H560Z" fill="#0C7C86"/>
+${letter(`${year} ${brand}`, 72, 88, 30, small)}${letter(`${set} #${number}`, 72, 130, 26, small)}${letter(player, 72, 178, 32, { ...small, weight: 0.2 })}
+${letter(company, 630, 82, 28, { color: '#BFF3EF', anchor: 'middle' })}${letter(score, 630, 178, 78, { color: '#fff', anchor: 'middle', weight: 0.2, maxWidth: 112 })}
+${parallel === 'Base' ? '' : letter(parallel, 544, 88, 20, { color: '#0C7C86', anchor: 'end', maxWidth: 150 })}
+<rect x="88" y="222" width="574" height="802" rx="16" fill="#C9D3DB"/><g transform="translate(95 229) scale(.7467)">${card}</g>
+<path d="M20 760L20 44Q20 20 44 20H300Z" fill="#fff" opacity=".16"/>`
 }
 
-const names = ['Marcus Hale', 'Luka Petrovic', 'Mateo Silva', 'Emil Larsen', 'Cole Anderson', 'Ken Takahashi', 'Anton Lind']
-const colors = ['#06797A', '#8A2F3B', '#2C3E66', '#B5722A', '#5B3E8C', '#2F6B3F']
-const pick = <T>(list: readonly T[], n: number) => list[n % list.length] as T
-
-export function describeCard(n: number): CardFacts {
-  return {
-    player: pick(names, n),
-    sport: 'Basketball',
-    set: 'Prime',
-    parallel: 'Base',
-    year: String(2016 + (n % 9)),
-    number: String(n + 1),
-    rookie: n % 3 === 0,
-    autograph: n % 4 === 0,
-  }
+function drawFront(n: number): string {
+  const facts = describeCard(n)
+  const sheet = createSheet(n, facts)
+  const card = sheet.finish(pick(designs, designOf(n))(sheet))
+  return facts.grade ? encase(n, card) : card
 }
 
-export function drawCard(n: number): string {
-  const { player, year, set } = describeCard(n)
-  const color = pick(colors, n)
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="750" height="1050"><rect width="750" height="1050" rx="30" fill="#fff"/>
-<rect x="35" y="35" width="680" height="800" rx="16" fill="${color}"/><circle cx="375" cy="330" r="110" fill="#fff" opacity=".85"/>
-<path d="M135 835q0-330 240-330t240 330z" fill="#fff" opacity=".85"/>
-<g font-family="sans-serif" fill="#22313F"><text x="40" y="920" font-size="56" font-weight="700">${player}</text><text x="40" y="985" font-size="36">${year} ${set}</text></g></svg>`
-}
+export const drawCard = (n: number) => page(drawFront(n))

@@ -1,0 +1,125 @@
+import { createSeries, round } from './numbers'
+
+// Lettering of its own, so that a card looks the same whatever fonts a machine has.
+
+/** Strokes on a field 4 wide and 6 high. */
+const glyphs: Record<string, string> = {
+  A: 'M0 6V1L1 0H3L4 1V6M0 3.7H4',
+  B: 'M0 3H3L4 4V5L3 6H0V0H3L4 1V2L3 3',
+  C: 'M4 1.3V1L3 0H1L0 1V5L1 6H3L4 5V4.7',
+  D: 'M0 0H3L4 1V5L3 6H0Z',
+  E: 'M4 0H0V6H4M0 3H3',
+  F: 'M4 0H0V6M0 3H3',
+  G: 'M4 1.3V1L3 0H1L0 1V5L1 6H3L4 5V3.2H2.4',
+  H: 'M0 0V6M4 0V6M0 3H4',
+  I: 'M0 0V6',
+  J: 'M3.4 0V5L2.4 6H1L0 5V4.5',
+  K: 'M0 0V6M4 0L.3 3.3M1.5 2.4L4 6',
+  L: 'M0 0V6H3.5',
+  M: 'M0 6V0L2.4 3.4L4.8 0V6',
+  N: 'M0 6V0L4 6V0',
+  O: 'M1 0H3L4 1V5L3 6H1L0 5V1Z',
+  P: 'M0 6V0H3L4 1V2.5L3 3.5H0',
+  Q: 'M1 0H3L4 1V5L3 6H1L0 5V1ZM2.5 4.4L4.2 6.4',
+  R: 'M0 6V0H3L4 1V2.4L3 3.4H0M2 3.4L4 6',
+  S: 'M4 1.2V1L3 0H1L0 1V2L1 3H3L4 4V5L3 6H1L0 5V4.8',
+  T: 'M0 0H4M2 0V6',
+  U: 'M0 0V5L1 6H3L4 5V0',
+  V: 'M0 0L2 6L4 0',
+  W: 'M0 0L1.3 6L2.7 1.4L4.1 6L5.4 0',
+  X: 'M0 0L4 6M4 0L0 6',
+  Y: 'M0 0L2 3.1L4 0M2 3.1V6',
+  Z: 'M0 0H4L0 6H4',
+  0: 'M1 0H3L4 1V5L3 6H1L0 5V1Z',
+  1: 'M0 1.1L1.5 0V6',
+  2: 'M0 1.2V1L1 0H3L4 1V2.2L0 6H4',
+  3: 'M0 1L1 0H3L4 1V2L3 3H1.5M3 3L4 4V5L3 6H1L0 5',
+  4: 'M3 6V0L0 4.2H4',
+  5: 'M4 0H0V2.5H3L4 3.5V5L3 6H1L0 5',
+  6: 'M4 1L3 0H1L0 1V5L1 6H3L4 5V3.7L3 2.7H0',
+  7: 'M0 0H4L1.5 6',
+  8: 'M1 3L0 2V1L1 0H3L4 1V2L3 3H1L0 4V5L1 6H3L4 5V4L3 3',
+  9: 'M4 3.3H1L0 2.3V1L1 0H3L4 1V5L3 6H1L0 5',
+  '-': 'M0 3.2H2',
+  '/': 'M0 6.5L2.2 -.5',
+  '.': 'M0 5.9V6',
+  "'": 'M0 0V1.4',
+  '#': 'M1.2 0L.6 6M3.4 0L2.8 6M0 2H4M0 4H4',
+}
+
+const widthOf = (glyph: string) => Math.max(...[...glyph.matchAll(/[MLH](-?[\d.]+)/g)].map(([, x]) => Number(x)))
+
+export interface LetterStyle {
+  color: string
+  /** Part of the height that a stroke is thick. */
+  weight?: number
+  anchor?: 'start' | 'middle' | 'end'
+  /** Lower letters when the text would be wider. */
+  maxWidth?: number
+  /** How far the tops lean over, as part of the height. */
+  slant?: number
+  /** Gap between letters, in fields. */
+  gap?: number
+  outline?: string
+  extra?: string
+}
+
+/** Capitals whose feet stand at `y`. */
+export function letter(text: string, x: number, y: number, height: number, style: LetterStyle): string {
+  const { color, weight = 0.17, anchor = 'start', maxWidth = Infinity, slant = 0, gap = 1, outline, extra = '' } = style
+  const advance = weight * 6 + gap
+  const placed: [glyph: string, x: number][] = []
+  let width = 0
+  for (const sign of text.toUpperCase()) {
+    const glyph = glyphs[sign]
+    if (glyph) placed.push([glyph, width])
+    width += glyph ? widthOf(glyph) + advance : 2.6
+  }
+  width += weight * 6 - advance
+  // Strokes stand over the field by half their weight.
+  const scale = Math.min((height * (1 - weight)) / 6, maxWidth / width)
+  const thick = weight * 6 * scale
+  const left = x + thick / 2 - (anchor === 'middle' ? (width * scale) / 2 : anchor === 'end' ? width * scale : 0)
+  const place = (px: number, py: number) => `${round(left + px * scale + (6 - py) * scale * slant)} ${round(y - thick / 2 - (6 - py) * scale)}`
+  const path = placed
+    .map(([glyph, offset]) => {
+      let [px, py] = [0, 0]
+      return glyph.replace(/([MLHV])(-?[\d.]+)(?: (-?[\d.]+))?/g, (_, command: string, first: string, second?: string) => {
+        if (command === 'V') py = Number(first)
+        else px = Number(first)
+        if (second !== undefined) py = Number(second)
+        return `${command === 'M' ? 'M' : 'L'}${place(px + offset, py)}`
+      })
+    })
+    .join('')
+  const stroke = (paint: string, w: number) => `<path d="${path}" fill="none" stroke="${paint}" stroke-width="${round(w)}" stroke-linecap="square" stroke-miterlimit="3" ${extra}/>`
+  return (outline ? stroke(outline, thick * 1.9) : '') + stroke(color, thick)
+}
+
+const tall = /[bdfhklt]/
+const deep = /[gjpqyz]/
+
+/** A name in quick handwriting, `width` wide, on a line at `y`. */
+export function sign(name: string, x: number, y: number, width: number, color: string, seed: number): string {
+  const next = createSeries(seed)
+  const step = width / (name.length + 3)
+  const size = step * 2.1
+  let pen = x
+  let path = ''
+  for (const word of name.split(' ')) {
+    const [first = '', ...rest] = word
+    const top = y - size * (1.9 + next() * 0.5)
+    path += `M${round(pen - step * 0.4)} ${round(y - size * 0.7)}C${round(pen)} ${round(top)} ${round(pen + step * 1.6)} ${round(top - size * 0.3)} ${round(pen + step * 0.9)} ${round(y - size * 0.2)}`
+    path += `S${round(pen - step * 0.3)} ${round(y + size * 0.5)} ${round(pen + step * (first > 'M' ? 1.4 : 1.8))} ${round(y - size * 0.3)}`
+    pen += step * 1.8
+    for (const sign of rest) {
+      const rise = tall.test(sign) ? size * 1.5 : size * (0.35 + next() * 0.3)
+      const fall = deep.test(sign) ? size * 0.9 : size * 0.05
+      path += `C${round(pen + step * 0.5)} ${round(y - rise)} ${round(pen + step * 0.1)} ${round(y - rise * 1.1)} ${round(pen + step * 0.15)} ${round(y + fall)}S${round(pen + step * 0.5)} ${round(y + fall * 0.4)} ${round(pen + step)} ${round(y - size * 0.25)}`
+      pen += step * (0.85 + next() * 0.2)
+    }
+    pen += step * 0.5
+  }
+  path += `M${round(pen)} ${round(y + size * 0.1)}Q${round(x + width * 0.5)} ${round(y + size * 0.9)} ${round(x + width * 0.12)} ${round(y + size * 0.75)}`
+  return `<path d="${path}" fill="none" stroke="${color}" stroke-width="${round(width / 62)}" stroke-linecap="round" stroke-linejoin="round" transform="rotate(-5 ${round(x + width / 2)} ${round(y)})"/>`
+}

@@ -5,8 +5,7 @@ import { createSeries, pick } from './numbers'
 
 export interface CardFacts {
   player: string
-  /** Chinese name. */
-  cname: string
+  athlete: Athlete
   sport: Sport
   brand: string
   set: string
@@ -62,7 +61,7 @@ export function describeCard(n: number): CardFacts {
   const next = createSeries(n)
   const sport = pick(sports, n)
   const known = athletes.filter((athlete) => athlete.sport === sport)
-  const { name: player, cname }: Athlete = pick(known, Math.floor(n / sports.length) + Math.floor(next() * known.length))
+  const athlete = pick(known, Math.floor(n / sports.length) + Math.floor(next() * known.length))
   const [brand, set] = pick(sets, designOf(n))
   const parallel = pick(finishes, Math.floor(next() * finishes.length))
   const { run } = parallels[parallel]
@@ -72,8 +71,8 @@ export function describeCard(n: number): CardFacts {
   const copy = run ? String(1 + Math.floor(next() * run)).padStart(String(run).length, '0') : ''
   const patch = isPerson && designOf(n) === threads
   return {
-    player,
-    cname,
+    player: athlete.name,
+    athlete,
     sport,
     brand,
     set,
@@ -84,6 +83,6 @@ export function describeCard(n: number): CardFacts {
     rookie: isPerson && next() < 0.35,
     autograph: isPerson && (next() < 0.28 || patch),
     patch,
-    grade: next() < 0.28 ? pick(['KVT 10', 'KVT 9.5', 'KVT 9', 'KVT 10', 'KVT 8.5'], Math.floor(next() * 5)) : undefined,
+    grade: next() < 0.2 ? pick(['KVT 10', 'KVT 9.5', 'KVT 9', 'KVT 10', 'KVT 8.5'], Math.floor(next() * 5)) : undefined,
   }
 }

@@ -1,4 +1,4 @@
-import { women, type Sport } from './athletes'
+import type { Athlete, Sport } from './athletes'
 import { letter } from './letters'
 import { at, createSeries, pick, round, type Point } from './numbers'
 import { poses, type Limb, type Pose } from './poses'
@@ -9,6 +9,8 @@ export interface Kit {
   jersey: string
   trim: string
   number: string
+  /** The whole figure will be mirrored, so its lettering is mirrored beforehand. */
+  mirrored: boolean
 }
 
 /** Shapes with their paints; the outline around all of them makes a sticker of the figure. */
@@ -20,7 +22,7 @@ export interface Drawing {
 }
 
 const skins = ['#F2C6A4', '#E0A67E', '#C4845A', '#9A5F3E', '#74452D']
-const hairs = ['#231A18', '#3B2A22', '#7A4B2A', '#C9924A', '#1B1E28']
+const hairs = ['#231A18', '#1B1E28', '#3B2A22', '#7A4B2A', '#C9924A']
 
 const add = ([x, y]: Point, [dx, dy]: Point): Point => [x + dx, y + dy]
 const turn = (angle: number, length: number): Point => [Math.sin((angle * Math.PI) / 180) * length, Math.cos((angle * Math.PI) / 180) * length]
@@ -56,14 +58,18 @@ function bendArm(shoulder: Point, limb: Limb): [elbow: Point, hand: Point] {
   return [add(shoulder, turn(aim + spread * limb.bend, upperArm)), add(shoulder, turn(aim, distance))]
 }
 
-/** Shade laid over far limbs. */
+/** Shade laid over far limbs, and along the lower side of near ones. */
 const dim = 'rgba(20,16,40,.28)'
+const soft = 'rgba(20,16,40,.15)'
 
-export function drawAthlete(sport: keyof typeof poses, name: string, kit: Kit, seed: number): Drawing {
+/** The shaded side of a limb with the same ends. */
+const shadeOf = (a: Point, ra: number, b: Point, rb: number) => taper(add(a, [ra * 0.5, ra * 0.3]), round(ra * 0.42), add(b, [rb * 0.5, rb * 0.3]), round(rb * 0.42))
+
+export function drawAthlete(sport: keyof typeof poses, { name, skin: tone, isWoman }: Athlete, kit: Kit, seed: number): Drawing {
   const pose: Pose = pick(poses[sport], seed)
   const look = createSeries(name.length * 31 + name.charCodeAt(0) * 7 + name.charCodeAt(name.length - 1))
-  const skin = pick(skins, Math.floor(look() * 5))
-  const hair = pick(hairs, Math.floor(look() * 5))
+  const skin = pick(skins, tone)
+  const hair = pick(hairs, Math.floor(look() * (tone > 1 ? 2 : 5)))
   const { jersey, trim } = kit
   const armoured = sport === 'Football' || sport === 'Hockey'
   const sleeve = sport === 'Basketball' ? 0 : armoured ? 0.8 : 0.55
@@ -94,6 +100,7 @@ export function drawAthlete(sport: keyof typeof poses, name: string, kit: Kit, s
     if (sleeve) paths.push([taper(shoulders[side], 5 * bulk, between(shoulders[side], elbow, sleeve), 4.4 * bulk), jersey])
     else if (seed % 3 === 0) paths.push([taper(between(elbow, hand, 0.62), 2.6, between(elbow, hand, 0.76), 2.5), trim])
     for (const [path, paint] of paths) draw(path, paint)
+    if (side === 'near') draw(shadeOf(shoulders.near, sleeve ? 4.6 : 3.6, elbow, 2.9) + shadeOf(elbow, 2.9, hand, 1.9), soft)
     return hand
   }
   const drawLeg = (side: 'far' | 'near') => {
@@ -108,6 +115,15 @@ export function drawAthlete(sport: keyof typeof poses, name: string, kit: Kit, s
     if (bare) draw(taper(hips[side], 7, between(hips[side], knee, sport === 'Basketball' ? 0.82 : 0.62), 6.6), legs)
     if (sport !== 'Basketball') draw(taper(between(knee, ankle, sport === 'Tennis' ? 0.8 : 0.38), sport === 'Tennis' ? 2.9 : 4, ankle, 2.5), sport === 'Tennis' ? '#fff' : sport === 'Soccer' ? trim : jersey)
     else draw(taper(between(knee, ankle, 0.72), 3, ankle, 2.6), '#fff')
+    if (side === 'near') {
+      const hem = between(hips.near, knee, bare ? (sport === 'Basketball' ? 0.84 : 0.64) : 1)
+      draw(shadeOf(hips.near, 6, hem, bare ? 6.4 : 4) + shadeOf(knee, 3.6, ankle, 2.2), soft)
+      if (sport !== 'Baseball') {
+        const [from, to] = [between(hips.near, knee, 0.1), between(hips.near, knee, bare ? (sport === 'Basketball' ? 0.94 : 0.74) : 0.8)]
+        const outside = turn(first - 90, bare ? 4.6 : 2.6)
+        draw(taper(add(from, outside), 0.9, add(to, outside), 0.9), bare ? trim : jersey)
+      }
+    }
     draw(taper(heel, 2.9, toe, 2), sport === 'Hockey' ? '#22242E' : '#F8F8FA')
     const sole = [add(heel, turn(second, 2.6)), add(toe, turn(second, 2))] as const
     if (sport === 'Hockey') draw(taper(add(sole[0], turn(second, 1)), 0.6, add(sole[1], turn(second, 1.4)), 0.6), '#D7DEE8')
@@ -129,9 +145,10 @@ export function drawAthlete(sport: keyof typeof poses, name: string, kit: Kit, s
   draw(taper(neck, 3.2, along(31), 2.9), skin)
   draw(`M${a}Q${at(along(28))} ${b}L${c}L${d}L${e}L${f}Z`, jersey)
   shapes.push([`${taper(body[0] ?? hip, 3.4, body[5] ?? hip, 2.6)}${taper(body[1] ?? hip, 3.4, body[2] ?? hip, 2.6)}${taper(body[4] ?? hip, 2.6, body[5] ?? hip, 2.6)}${taper(body[3] ?? hip, 2.6, body[2] ?? hip, 2.6)}`, jersey])
+  const chestNumber = letter(kit.number, 0, 0, 10.5, { color: trim, weight: 0.21, anchor: 'middle' })
   details.push(
-    `<g transform="rotate(${pose.lean})"><path d="M6.4 -25Q8.6 -12 7.2 1.4L4.6 1.4Q5.6 -12 4 -25Z" fill="${dim}"/><path d="M-3.4 -28.4Q0 -23 3.4 -28.4" fill="none" stroke="${trim}" stroke-width="1.5"/>
-<path d="M-7.8 -22Q-8 -10 -7.6 1" fill="none" stroke="${trim}" stroke-width="1.5"/>${letter(kit.number, -1, -8, 10, { color: trim, weight: 0.2, anchor: 'middle' })}</g>`,
+    `<g transform="rotate(${pose.lean})"><path d="M${round(9.3 * bulk)} -24Q7.8 -12 7.9 1L4.4 1.2Q5.6 -12 ${round(5.4 * bulk)} -26Z" fill="${soft}"/><path d="M-3.6 -28.2Q0 -22.6 3.6 -28.2" fill="none" stroke="${trim}" stroke-width="1.6"/>
+<path d="M-7.4 1.4H7.4" stroke="${bare ? trim : '#23252F'}" stroke-width="1.6" stroke-linecap="round"/><g transform="translate(-.6 -7.6)${kit.mirrored ? ' scale(-1 1)' : ''}">${chestNumber}</g></g>`,
   )
 
   // Head
@@ -149,12 +166,11 @@ export function drawAthlete(sport: keyof typeof poses, name: string, kit: Kit, s
         : `<path d="M1 -2.8L7 -2.6L6.8 1.4L1.6 1Z" fill="#CFEAF5" opacity=".75"/>`,
     )
   } else {
-    const long = women.has(name)
-    if (long) draw(onHead('M-4 -4Q-13 -5 -12 4Q-11 8 -13 10Q-7 10 -7 4Q-7 0 -4 0Z'), hair)
+    if (isWoman) draw(onHead('M-4 -4Q-13 -5 -12 4Q-11 8 -13 10Q-7 10 -7 4Q-7 0 -4 0Z'), hair)
     draw(onHead(headShape), skin)
     const cut = Math.floor(look() * 4)
-    draw(onHead(long ? 'M-5.8 1.6Q-7.4 -8.2 0 -8Q5.8 -7.8 5.6 -2.6Q1 -3 -1 -5Q-2 -1 -5.8 1.6Z' : pick(cuts, cut)), hair)
-    if (!long && look() < 0.4) draw(onHead('M-3.4 2Q-3 7.6 2.4 7.6Q5.2 7 5 3.4Q3 4.6 1 3.4Q-1 4 -3.4 2Z'), hair)
+    draw(onHead(isWoman ? 'M-5.8 1.6Q-7.4 -8.2 0 -8Q5.8 -7.8 5.6 -2.6Q1 -3 -1 -5Q-2 -1 -5.8 1.6Z' : pick(cuts, cut)), hair)
+    if (!isWoman && look() < 0.4) draw(onHead('M-3.4 2Q-3 7.6 2.4 7.6Q5.2 7 5 3.4Q3 4.6 1 3.4Q-1 4 -3.4 2Z'), hair)
     if (sport === 'Baseball') {
       draw(onHead('M-6.2 -1.4Q-7 -9 0 -9Q6 -8.8 5.8 -2.6L10.6 -1.6Q10 -.2 5 -1.2Z'), jersey)
       face.push(`<path d="M5.6 -2.6L10 -1.5" stroke="${trim}" stroke-width="1"/>`)
@@ -224,8 +240,9 @@ function drawBall(sport: Sport, [x, y]: Point): string {
   return `<circle cx="${round(x)}" cy="${round(y)}" r="2.1" fill="${sport === 'Tennis' ? '#D8F04A' : '#fff'}"/>`
 }
 
+/** Of where the strokes end, and a little around them. */
 function measure(shapes: Drawing['shapes']): Drawing['box'] {
-  const points = shapes.flatMap(([path]) => [...path.matchAll(/[ML](-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)] as const))
+  const points = shapes.flatMap(([path]) => [...path.matchAll(/[MLQA][^MLQAaZ]*?(-?[\d.]+) (-?[\d.]+)(?=[MLQAaZ])/g)].map(([, x, y]) => [Number(x), Number(y)] as const))
   const [xs, ys] = [points.map(([x]) => x), points.map(([, y]) => y)]
-  return { left: Math.min(...xs), top: Math.min(...ys), right: Math.max(...xs), bottom: Math.max(...ys) }
+  return { left: Math.min(...xs) - 2, top: Math.min(...ys) - 3, right: Math.max(...xs) + 3, bottom: Math.max(...ys) + 2 }
 }

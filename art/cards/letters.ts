@@ -96,30 +96,43 @@ export function letter(text: string, x: number, y: number, height: number, style
   return (outline ? stroke(outline, thick * 1.9) : '') + stroke(color, thick)
 }
 
+/** Capitals in handwriting, 2 wide and about 2.5 high over a line at 0. */
+const capitals: [letters: string, path: string][] = [
+  ['A', 'M0 .1Q.7 -2.2 1.2 -2.6Q1.2 -1 1.7 0M.1 -.7Q1 -1.3 2 -.9'],
+  ['BDPR', 'M.5 .2Q.5 -1.4 .8 -2.4M-.2 -1.7Q.6 -3.1 1.6 -2.5Q2.2 -1.5 .6 -1.2Q1.4 -.9 2 -.1'],
+  ['CEGOQ', 'M1.7 -2.1Q1.1 -3 .3 -1.9Q-.4 -.2 .7 .1Q1.4 .2 2 -.5'],
+  ['LIJT', 'M-.2 -1.9Q.9 -3.2 1.3 -2.1Q1.2 .2 .2 .3Q-.4 -.2 .6 -.3Q1.3 -.1 2 -.2'],
+  ['MNWHKVUX', 'M-.1 .2Q.3 -2.1 .6 -2.5Q.7 -1 .9 -.3Q1.3 -1.9 1.6 -2.2Q1.5 -.8 2 -.1'],
+  ['SYZF', 'M1.8 -2.3Q.7 -3 .6 -1.9Q1.8 -1 1 0Q.4 .5 -.2 -.2M1 0Q1.6 -.1 2 -.4'],
+]
 const tall = /[bdfhklt]/
 const deep = /[gjpqyz]/
 
 /** A name in quick handwriting, `width` wide, on a line at `y`. */
 export function sign(name: string, x: number, y: number, width: number, color: string, seed: number): string {
   const next = createSeries(seed)
-  const step = width / (name.length + 3)
-  const size = step * 2.1
+  const words = name.split(' ')
+  const unit = width / (name.length * 0.8 + words.length * 2.4)
+  const high = unit * 1.5
   let pen = x
   let path = ''
-  for (const word of name.split(' ')) {
-    const [first = '', ...rest] = word
-    const top = y - size * (1.9 + next() * 0.5)
-    path += `M${round(pen - step * 0.4)} ${round(y - size * 0.7)}C${round(pen)} ${round(top)} ${round(pen + step * 1.6)} ${round(top - size * 0.3)} ${round(pen + step * 0.9)} ${round(y - size * 0.2)}`
-    path += `S${round(pen - step * 0.3)} ${round(y + size * 0.5)} ${round(pen + step * (first > 'M' ? 1.4 : 1.8))} ${round(y - size * 0.3)}`
-    pen += step * 1.8
-    for (const sign of rest) {
-      const rise = tall.test(sign) ? size * 1.5 : size * (0.35 + next() * 0.3)
-      const fall = deep.test(sign) ? size * 0.9 : size * 0.05
-      path += `C${round(pen + step * 0.5)} ${round(y - rise)} ${round(pen + step * 0.1)} ${round(y - rise * 1.1)} ${round(pen + step * 0.15)} ${round(y + fall)}S${round(pen + step * 0.5)} ${round(y + fall * 0.4)} ${round(pen + step)} ${round(y - size * 0.25)}`
-      pen += step * (0.85 + next() * 0.2)
+  const to = (...points: number[]) => points.map((value, i) => round(i % 2 ? y + value * high : pen + value * unit)).join(' ')
+  for (const [first = '', ...rest] of words) {
+    const capital = capitals.find(([letters]) => letters.includes(first))?.[1] ?? ''
+    path += capital.replace(/(-?[\d.]+) (-?[\d.]+)/g, (_, px: string, py: string) => to(Number(px) * 1.25, Number(py) * 1.15))
+    pen += unit * 2.5
+    for (const [i, sign] of rest.entries()) {
+      // A hurried hand: the letters get flatter and longer towards the end.
+      const size = 0.95 - (i / (rest.length + 1)) * 0.6
+      const step = 0.72 + next() * 0.3 + (i / rest.length) * 0.3
+      if (tall.test(sign)) path += `C${to(step, -size, step * 1.1, -2.5, step * 0.7, -2.2)}C${to(step * 0.2, -1.8, step * 0.3, 0.2, step, -0.1)}`
+      else if (deep.test(sign)) path += `C${to(step * 0.2, -size, step * 0.8, -size, step * 0.6, 0.3)}C${to(step * 0.4, 1.7, -step * 0.6, 1.3, step, -0.1)}`
+      else if ('mnuwvr'.includes(sign)) path += `Q${to(step * 0.3, -size * 1.5, step * 0.5, -0.1)}Q${to(step * 0.8, -size * 1.4, step, -0.1)}`
+      else path += `C${to(step * 0.9, -size * 0.3, step * 0.6, -size * 1.4, step * 0.3, -size * 0.6)}Q${to(step * 0.3, 0.2, step, -0.1)}`
+      pen += step * unit
     }
-    pen += step * 0.5
+    pen += unit * 0.7
   }
-  path += `M${round(pen)} ${round(y + size * 0.1)}Q${round(x + width * 0.5)} ${round(y + size * 0.9)} ${round(x + width * 0.12)} ${round(y + size * 0.75)}`
-  return `<path d="${path}" fill="none" stroke="${color}" stroke-width="${round(width / 62)}" stroke-linecap="round" stroke-linejoin="round" transform="rotate(-5 ${round(x + width / 2)} ${round(y)})"/>`
+  path += `M${to(0.4, 0)}Q${round(x + width * 0.55)} ${round(y + high * 0.7)} ${round(x + width * 0.1)} ${round(y + high * 0.9)}`
+  return `<path d="${path}" fill="none" stroke="${color}" stroke-width="${round(width / 70)}" stroke-linecap="round" stroke-linejoin="round" transform="rotate(-5 ${round(x + width / 2)} ${round(y)})"/>`
 }

@@ -68,7 +68,7 @@ export type Sheet = ReturnType<typeof createSheet>
 export function createSheet(n: number, facts: CardFacts) {
   const next = createSeries(n + 5000)
   const palette = pick(palettes, n * 7 + Math.floor(n / 10))
-  const kit: Kit = { jersey: palette.jersey, trim: palette.trim, number: String(1 + Math.floor(next() * 50)) }
+  const kit: Kit = { jersey: palette.jersey, trim: palette.trim, number: String(1 + Math.floor(next() * 50)), mirrored: next() < 0.45 }
   const defs: string[] = []
   const gradients = new Set<string>()
   const id = (name: string) => `c${n}${name}`
@@ -87,7 +87,7 @@ export function createSheet(n: number, facts: CardFacts) {
   defs.push(`<pattern id="${id('tex')}" width="${tileWidth}" height="${tileHeight}" patternUnits="userSpaceOnUse">${tile}</pattern>`)
 
   const drawing =
-    facts.sport === 'Creatures' ? drawCreature(facts.player) : facts.sport === 'Racing' ? drawCar(kit) : drawAthlete(facts.sport, facts.player, kit, n + Math.floor(n / 13))
+    facts.sport === 'Creatures' ? drawCreature(facts.player) : facts.sport === 'Racing' ? drawCar(kit) : drawAthlete(facts.sport, facts.athlete, kit, n + Math.floor(n / 13))
 
   return {
     n,
@@ -106,13 +106,16 @@ export function createSheet(n: number, facts: CardFacts) {
     },
     figure({ x, y, width, height, outline = '#fff', ghost }: FigurePlace) {
       const { left, top, right, bottom } = drawing.box
-      const scale = Math.min(width / (right - left), height / (bottom - top))
+      const isCar = facts.sport === 'Racing'
+      const scale = Math.min((width * (isCar ? 1.16 : 1)) / (right - left), height / (bottom - top))
+      const side = kit.mirrored ? -1 : 1
       const path = drawing.shapes.map(([shape]) => shape).join('')
       const place = (factor: number) =>
-        `transform="translate(${round(x)} ${round(y)}) scale(${(scale * factor).toFixed(3)}) translate(${round(-(left + right) / 2)} ${round(-(top + bottom) / 2)})"`
+        `transform="translate(${round(x)} ${round(y + (isCar ? height * 0.14 : 0))}) rotate(${isCar ? -9 * side : 0}) scale(${(scale * factor * side).toFixed(3)} ${(scale * factor).toFixed(3)}) translate(${round(-(left + right) / 2)} ${round(-(top + bottom) / 2)})"`
       const shadow = ghost ? `<path d="${path}" fill="${ghost}" ${place(1.32)}/>` : ''
       const edge = round(16 / scale)
-      return `${shadow}<g ${place(1)}><path d="${path}" fill="${outline}" stroke="${outline}" stroke-width="${edge}" stroke-linejoin="round"/>${drawing.details}</g>`
+      const start = isCar ? letter(kit.number, x, y - height * 0.05, height * 0.36, { color: kit.jersey, outline, anchor: 'middle', weight: 0.22, slant: 0.2 }) : ''
+      return `${shadow}${start}<g ${place(1)}><path d="${path}" fill="${outline}" stroke="${outline}" stroke-width="${edge}" stroke-linejoin="round"/>${drawing.details}</g>`
     },
     letter,
     /** The player's name, or one line of it. */
@@ -129,9 +132,12 @@ export function createSheet(n: number, facts: CardFacts) {
     /** A strip for the signature, its middle at `x` `y`. */
     autograph(x: number, y: number, width = 470) {
       if (!facts.autograph) return ''
-      const strip = fade('strip', ['rgba(255,255,255,0)', 'rgba(255,255,255,.94)', 'rgba(255,255,255,.96)', 'rgba(255,255,255,.94)', 'rgba(255,255,255,0)'], 'x2="1"')
+      if (!gradients.has('glow')) {
+        gradients.add('glow')
+        defs.push(`<radialGradient id="${id('glow')}"><stop offset="45%" stop-color="#fff" stop-opacity=".94"/><stop offset="100%" stop-color="#fff" stop-opacity="0"/></radialGradient>`)
+      }
       const ink = pick(['#1B3FB8', '#15171F', '#1B3FB8', '#6B1FA8'], n)
-      return `<rect x="${x - width * 0.65}" y="${y - 62}" width="${width * 1.3}" height="124" fill="${strip}"/>${sign(facts.player, x - width * 0.46, y + 18, width * 0.94, ink, n)}`
+      return `<ellipse cx="${x}" cy="${y}" rx="${width * 0.7}" ry="96" fill="url(#${id('glow')})"/>${sign(facts.player, x - width * 0.46, y + 18, width * 0.94, ink, n)}`
     },
     finish(content: string) {
       const gloss = fade('gloss', ['rgba(255,255,255,0)', 'rgba(255,255,255,0)', 'rgba(255,255,255,.2)', 'rgba(255,255,255,.03)', 'rgba(255,255,255,0)', 'rgba(255,255,255,.1)', 'rgba(255,255,255,0)'])

@@ -1,11 +1,12 @@
 import { createHash } from 'node:crypto'
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
 import type { Sharp } from 'sharp'
+import { drawBanner, drawCard, drawCardBack } from '../art/cards/index'
 import { state } from './answer'
 import { drawAvatar } from './avatars'
-import { drawBanner, drawSport } from './drawings'
+import { drawSport } from './drawings'
 
 // The object store: what users upload, and the pictures of the seed.
 
@@ -19,6 +20,7 @@ const signatures = state(() => new Set<string>())
 
 /** Object key of a picture of the seed: n = 0, 1, 2 … Different numbers show different cards. */
 export const cardPicture = (n: number) => `userUpImage/cards/${n}.jpg`
+export const backPicture = (n: number) => `userUpImage/cards/${n}-back.jpg`
 
 /** A single-use address to `PUT` one object to. The client finds the key behind the first "com/". */
 export function signUpload(origin: string, extension = 'jpg') {
@@ -40,7 +42,10 @@ async function render(svg: string): Promise<StoredObject> {
   const { default: sharp } = await import('sharp')
   const bytes = new Uint8Array(await sharp(Buffer.from(svg)).flatten({ background: '#fff' }).jpeg({ quality: 88 }).toBuffer())
   await mkdir(cacheFolder, { recursive: true })
-  await writeFile(file, bytes)
+  // Another sandbox may be reading: the file appears whole.
+  const draft = new URL(`${crypto.randomUUID()}.tmp`, cacheFolder)
+  await writeFile(draft, bytes)
+  await rename(draft, file)
   return { bytes, type: 'image/jpeg' }
 }
 
@@ -57,7 +62,8 @@ async function findObject(key: string): Promise<StoredObject | undefined> {
   // The catalogue names its pictures by card, the seed by number: any name gets a card of its own.
   const card = /(?:cards|all_cardset_item)\/(.+)\.jpg$/.exec(key)?.[1]
   if (!card) return undefined
-  const { drawCard } = await import('../art/cards/index')
+  const back = /^(\d{1,6})-back$/.exec(card)?.[1]
+  if (back) return render(drawCardBack(Number(back)))
   return render(drawCard(/^\d{1,6}$/.test(card) ? Number(card) : parseInt(hash(card).slice(0, 6), 16)))
 }
 

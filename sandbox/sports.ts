@@ -1,3 +1,5 @@
+import { athletes, type Sport } from '../art/cards/index'
+
 // The sports and players of the seed.
 
 export interface SeedSport {
@@ -27,35 +29,17 @@ export interface SeedPlayer {
   img: string
 }
 
-const names: Record<number, [cname: string, name: string][]> = {
-  1: [
-    ['马库斯·霍尔', 'Marcus Hale'],
-    ['德安德烈·温特斯', 'DeAndre Winters'],
-    ['卢卡·佩特罗维奇', 'Luka Petrovic'],
-    ['杰伦·布鲁克斯', 'Jalen Brooks'],
-    ['陈海峰', 'Chen Haifeng'],
-    ['泰隆·韦斯特', 'Tyrone West'],
-  ],
-  2: [
-    ['马特奥·席尔瓦', 'Mateo Silva'],
-    ['埃米尔·拉尔森', 'Emil Larsen'],
-    ['卡里姆·贝纳利', 'Karim Benali'],
-    ['奥利弗·格兰特', 'Oliver Grant'],
-  ],
-  3: [
-    ['科尔·安德森', 'Cole Anderson'],
-    ['特雷·杰克逊', 'Trey Jackson'],
-  ],
-  4: [
-    ['高桥健', 'Ken Takahashi'],
-    ['米格尔·阿科斯塔', 'Miguel Acosta'],
-  ],
-  5: [['安东·林德', 'Anton Lind']],
-}
+/** The sport that a card is listed under. */
+export const sportOf = (sport: Sport) => sports.find(({ ename }) => ename === sport)?.id ?? (sport === 'Creatures' ? 6 : 7)
 
-export const players: SeedPlayer[] = Object.entries(names).flatMap(([sport, list]) =>
-  list.map(([cname, name], i) => {
-    const id = Number(sport) * 1000 + i + 1
-    return { id, playerId: id, sportId: Number(sport), cname, name, img: `userUpImage/avatars/${id}.jpg` }
-  }),
-)
+const counts = new Map<number, number>()
+
+export const players: SeedPlayer[] = athletes
+  .filter(({ sport }) => sport !== 'Creatures')
+  .map(({ sport, cname, name }) => {
+    const sportId = sportOf(sport)
+    const count = (counts.get(sportId) ?? 0) + 1
+    counts.set(sportId, count)
+    const id = sportId * 1000 + count
+    return { id, playerId: id, sportId, cname, name, img: `userUpImage/avatars/${id}.jpg` }
+  })

@@ -13,14 +13,14 @@ export function drawBanner(n: number): string | undefined {
   if (!banner) return undefined
   const { title, text, colors, cards } = banner
   const stops = colors.map((color, i) => `<stop offset="${i * 50}%" stop-color="${color}"/>`).join('')
-  const places = [[690, 262, 15], [420, 258, -11], [556, 224, 3]] as const
+  const places = [[668, 252, 11], [482, 254, -10], [576, 220, 2]] as const
   const shown = places.map(([x, y, turn], i) => {
-    const card = `<svg x="-95" y="-133" width="190" height="266" viewBox="0 0 750 1050">${drawFront(cards[i] ?? 0)}</svg>`
-    return `<g transform="translate(${x} ${y}) rotate(${turn})"><rect x="-91" y="-123" width="194" height="270" rx="8" fill="#000" opacity=".25"/>${card}</g>`
+    const card = `<svg x="-90" y="-126" width="180" height="252" viewBox="0 0 750 1050">${drawFront(cards[i] ?? 0)}</svg>`
+    return `<g transform="translate(${x} ${y}) rotate(${turn})"><rect x="-86" y="-117" width="184" height="256" rx="8" fill="#000" opacity=".25"/>${card}</g>`
   })
   const rays = Array.from({ length: 14 }, (_, i) => `M556 230L${Math.round(556 + Math.sin(i * 0.4488) * 900)} ${Math.round(230 - Math.cos(i * 0.4488) * 900)}L${Math.round(556 + Math.sin(i * 0.4488 + 0.2) * 900)} ${Math.round(230 - Math.cos(i * 0.4488 + 0.2) * 900)}Z`)
   return `<svg xmlns="http://www.w3.org/2000/svg" width="1500" height="856" viewBox="0 0 750 428">
 <defs><linearGradient id="ground" x2="1" y2=".6">${stops}</linearGradient></defs>
 <rect width="750" height="428" fill="url(#ground)"/><path d="${rays.join('')}" fill="#fff" opacity=".09"/>${shown.join('')}
-<g fill="#fff" font-family="'PingFang SC','Noto Sans CJK SC','Microsoft YaHei',sans-serif"><text x="40" y="206" font-size="52" font-weight="700">${title}</text><text x="42" y="254" font-size="22" opacity=".92">${text}</text></g></svg>`
+<g fill="#fff" font-family="'PingFang SC','Noto Sans CJK SC','Microsoft YaHei',sans-serif"><text x="36" y="190" font-size="50" font-weight="700">${title}</text><text x="38" y="236" font-size="22" opacity=".92">${text}</text></g></svg>`
 }

@@ -236,7 +236,7 @@ const gatePass: Design = (s) => {
 const contour: Design = (s) => {
   const { dark, main, bright, pale } = s.palette
   const [a, b] = [s.next() * 6, s.next() * 6]
-  const curves = Array.from({ length: 17 }, (_, ring) => {
+  const curves = [...Array(17).keys()].map((ring) => {
     const points = Array.from({ length: 25 }, (_, i) => {
       const angle = (i / 24) * 2 * Math.PI
       const radius = 60 + ring * 48 + Math.sin(angle * 3 + a) * (14 + ring * 2.4) + Math.sin(angle * 2 + b) * (10 + ring * 3)

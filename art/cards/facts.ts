@@ -10,6 +10,8 @@ export interface CardFacts {
   brand: string
   set: string
   parallel: Parallel
+  /** The parallel in Chinese. */
+  finish: string
   year: string
   /** In the checklist of its set. */
   number: string
@@ -22,7 +24,7 @@ export interface CardFacts {
   grade?: string
 }
 
-export const parallels = {
+const parallels = {
   Base: { cname: '基础卡', run: 0 },
   Silver: { cname: '银折', run: 0 },
   'Red Wave': { cname: '红波折', run: 99 },
@@ -77,6 +79,7 @@ export function describeCard(n: number): CardFacts {
     brand,
     set,
     parallel,
+    finish: parallels[parallel].cname,
     year: isWinterSport ? `${first}-${String(first + 1).slice(2)}` : String(first),
     number: String(1 + Math.floor(next() * 300)),
     serial: copy && `${copy}/${run}`,

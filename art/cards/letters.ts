@@ -70,8 +70,8 @@ export function letter(text: string, x: number, y: number, height: number, style
   const advance = weight * 6 + gap
   const placed: [glyph: string, x: number][] = []
   let width = 0
-  for (const sign of text.toUpperCase()) {
-    const glyph = glyphs[sign]
+  for (const character of text.toUpperCase()) {
+    const glyph = glyphs[character]
     if (glyph) placed.push([glyph, width])
     width += glyph ? widthOf(glyph) + advance : 2.6
   }
@@ -121,13 +121,13 @@ export function sign(name: string, x: number, y: number, width: number, color: s
     const capital = capitals.find(([letters]) => letters.includes(first))?.[1] ?? ''
     path += capital.replace(/(-?[\d.]+) (-?[\d.]+)/g, (_, px: string, py: string) => to(Number(px) * 1.25, Number(py) * 1.15))
     pen += unit * 2.5
-    for (const [i, sign] of rest.entries()) {
+    for (const [i, character] of rest.entries()) {
       // A hurried hand: the letters get flatter and longer towards the end.
       const size = 0.95 - (i / (rest.length + 1)) * 0.6
       const step = 0.72 + next() * 0.3 + (i / rest.length) * 0.3
-      if (tall.test(sign)) path += `C${to(step, -size, step * 1.1, -2.5, step * 0.7, -2.2)}C${to(step * 0.2, -1.8, step * 0.3, 0.2, step, -0.1)}`
-      else if (deep.test(sign)) path += `C${to(step * 0.2, -size, step * 0.8, -size, step * 0.6, 0.3)}C${to(step * 0.4, 1.7, -step * 0.6, 1.3, step, -0.1)}`
-      else if ('mnuwvr'.includes(sign)) path += `Q${to(step * 0.3, -size * 1.5, step * 0.5, -0.1)}Q${to(step * 0.8, -size * 1.4, step, -0.1)}`
+      if (tall.test(character)) path += `C${to(step, -size, step * 1.1, -2.5, step * 0.7, -2.2)}C${to(step * 0.2, -1.8, step * 0.3, 0.2, step, -0.1)}`
+      else if (deep.test(character)) path += `C${to(step * 0.2, -size, step * 0.8, -size, step * 0.6, 0.3)}C${to(step * 0.4, 1.7, -step * 0.6, 1.3, step, -0.1)}`
+      else if ('mnuwvr'.includes(character)) path += `Q${to(step * 0.3, -size * 1.5, step * 0.5, -0.1)}Q${to(step * 0.8, -size * 1.4, step, -0.1)}`
       else path += `C${to(step * 0.9, -size * 0.3, step * 0.6, -size * 1.4, step * 0.3, -size * 0.6)}Q${to(step * 0.3, 0.2, step, -0.1)}`
       pen += step * unit
     }

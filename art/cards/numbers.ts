@@ -6,9 +6,9 @@ export const round = (value: number) => Math.round(value * 10) / 10
 export const at = ([x, y]: Point) => `${round(x)} ${round(y)}`
 export const pick = <T>(list: readonly T[], n: number) => list[((n % list.length) + list.length) % list.length] as T
 
-/** Values from 0 up to 1, the same series for the same seed. */
-export function createSeries(seed: number) {
-  let state = (seed + 1) * 2_654_435_761
+/** Values from 0 up to 1, the same series for the same seed; `skip` leaves out its first ones. */
+export function createSeries(seed: number, skip = 0) {
+  let state = (seed + 1) * 2_654_435_761 + skip * 0x6d2b79f5
   return () => {
     state = (state + 0x6d2b79f5) | 0
     let mixed = Math.imul(state ^ (state >>> 15), 1 | state)

@@ -22,7 +22,7 @@ import { nextBids } from '../auctions/bidding'
 import { findAuctions, sortAuctions } from '../auctions/search'
 import { bidders, type Auction } from '../auctions/seed'
 import { favourites, isFavourite } from '../favourites'
-import { cardPicture } from '../pictures'
+import { backPicture, cardPicture } from '../pictures'
 import { warehouseOf, warehouses } from '../warehouses'
 import { describeUser } from './people'
 
@@ -33,6 +33,8 @@ const usdRate = 7.18
 function findAuction(id: unknown): Auction {
   return auctions.get(Number(id)) ?? fail(500, '竞价不存在')
 }
+
+const bothSides = (picture: number) => `${cardPicture(picture)},${backPicture(picture)}`
 
 function describePerson(userId: number) {
   const account = accounts.get(userId)
@@ -49,7 +51,7 @@ function describeAuction(auction: Auction, userId: number, ms: number): AuctionL
     auctionItemId,
     cabinetId,
     title: card.title,
-    imgs: cardPicture(auction.picture),
+    imgs: bothSides(auction.picture),
     price: standing.price,
     usdPrice: usdPriceOf(auction),
     usdRate: isOutside(auction) ? usdRate : undefined,
@@ -293,7 +295,7 @@ answer(cabinetApi.getCardLibraryDetail, ({ data, userId }) => {
     status: 2,
     switchSt: 4,
     title,
-    imgs: cardPicture(picture),
+    imgs: bothSides(picture),
     rmbPrice: standing.price,
     sportId,
     player: player && `${player.cname}/${player.name}`,

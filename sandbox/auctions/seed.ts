@@ -1,21 +1,7 @@
+import { createSeries } from '../../art/cards/index'
 import { broker, collector, seller } from '../accounts'
 import { placeBid, type Standing } from './bidding'
-import { players, sports, type SeedPlayer } from '../sports'
-
-/** What describes an auction's card. */
-export interface SeedCard {
-  title: string
-  sportId: number
-  player?: SeedPlayer
-  year: string
-  brand: string
-  setName: string
-  printNo: string
-  grade: string
-  rookie: boolean
-  signed: boolean
-  patch: boolean
-}
+import { cardOf, type SeedCard } from '../cards'
 
 export interface Bid {
   id: number
@@ -66,54 +52,9 @@ export const bidders = ['拾光卡友', '北岸', '老陈的卡册', '木子', '
   credit: 72 + ((i * 7) % 28),
 }))
 
-/** Always the same numbers for the same seed, so that a reset brings the same cards back. */
-function createRandom(seed: number) {
-  let state = seed * 2_654_435_761
-  return () => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4_294_967_296
-  }
-}
-type Random = ReturnType<typeof createRandom>
+type Random = ReturnType<typeof createSeries>
 
 const pick = <T>(list: readonly T[], random: Random) => list[Math.floor(random() * list.length)] as T
-
-const makers = [
-  ['Lumora', 'Prime'],
-  ['Verdane', 'Heritage Court'],
-  ['Kestrel', 'Nightline'],
-  ['Halden', 'First Edition'],
-  ['Orbis', 'Meridian'],
-] as const
-const finishes = [
-  ['银折', ''],
-  ['红波折', '99'],
-  ['蓝闪', '150'],
-  ['金折', '10'],
-  ['紫冰', '25'],
-  ['基础卡', ''],
-] as const
-const grades = ['', '', 'PSA 10', 'PSA 9', 'BGS 9.5', ''] as const
-const creatures = ['焰尾狐 Emberfox', '潮汐龟 Tidalback', '雷角鹿 Voltstag', '苔石熊 Mossbear'] as const
-
-function createCard(i: number, random: Random): SeedCard {
-  const sportId = [1, 2, 1, 3, 1, 4, 2, 6, 1, 5][i % 10] ?? 1
-  const sport = sports.find(({ id }) => id === sportId)
-  const known = players.filter((player) => player.sportId === sportId)
-  const player = known[Math.floor(random() * known.length)]
-  const [brand, setName] = pick(makers, random)
-  const [finish, printNo] = pick(finishes, random)
-  const first = 2016 + Math.floor(random() * 9)
-  const year = sportId === 1 || sportId === 5 ? `${first}-${String(first + 1).slice(2)}` : String(first)
-  const [rookie, signed, patch] = [random() < 0.4, random() < 0.35, player !== undefined && random() < 0.15]
-  const grade = pick(grades, random)
-  const name = player ? `${player.cname} ${player.name}` : pick(creatures, random)
-  const traits = [rookie && '新秀', patch && '球衣', signed && '签字'].filter(Boolean).join('')
-  const words = [year, brand, setName, sportId === 6 ? 'TCG' : sport?.ename, name, traits, finish, printNo && `/${printNo}`, grade]
-  return { title: words.filter(Boolean).join(' '), sportId, player, year, brand, setName, printNo, grade, rookie, signed, patch }
-}
 
 /** In this order a tenth of the auctions runs at outside houses, a quarter moves its end with late bids, a sixth belongs to merchants. */
 const kinds = [undefined, 1, 0, undefined, 1, 10, undefined, 0, 1, undefined, 0, 15, 1, undefined, 0, undefined, 1, undefined, 0, 16]
@@ -151,8 +92,9 @@ function chooseEnd(i: number, now: number, random: Random) {
 }
 
 export function createAuction(i: number, now: number): Auction {
-  const random = createRandom(i + 1)
-  const card = createCard(i, random)
+  // The same auctions after each reset, so that walks can name one by its number: another `skip` makes others.
+  const random = createSeries(i, 8)
+  const picture = i % 120
   const end = chooseEnd(i, now, random)
   const type = kinds[i % kinds.length]
   const isSelfSupport = i % 6 === 2 && !(type && type >= 10)
@@ -161,8 +103,8 @@ export function createAuction(i: number, now: number): Auction {
   const auction: Auction = {
     auctionItemId: 500_001 + i,
     cabinetId: 700_001 + i,
-    picture: i % 120,
-    card,
+    picture,
+    card: cardOf(picture),
     type,
     isSelfSupport,
     ownerId: isSelfSupport || i % 5 === 0 ? seller : i % 9 === 4 ? collector : broker,

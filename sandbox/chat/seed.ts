@@ -1,7 +1,8 @@
 import type { MessageAttach, SentMessage, TeamRecord } from '@/platform/im/protocol'
 import { broker, collector, newcomer, seller } from '../accounts'
 import { now, state } from '../answer'
-import { cardPicture } from '../pictures'
+import { cardOf } from '../cards'
+import { backPicture, cardPicture } from '../pictures'
 import { sampleVideo } from './files'
 import { post } from './messages'
 import { chat, openSession } from './state'
@@ -41,10 +42,10 @@ const fromServer = (msgType: number, data: object, pushContent: string) => ({
   pushInfo: { needPush: true, needPushBadge: true, pushContent },
 })
 
-const card = (n: number, owner: number, title: string, rmbPrice: string) => ({
+const card = (n: number, owner: number, rmbPrice: string) => ({
   userId: owner,
   cabinetId: 3000 + n,
-  title,
+  title: cardOf(n).title,
   rmbPrice,
   imgs: cardPicture(n),
   switchSt: 1,
@@ -57,7 +58,7 @@ function tellTrade() {
   const theirs = (body: string, more: Partial<SentMessage> = {}): Said => ({ from: shop, to: me, body, ...more })
   const attached = (type: 'image' | 'video' | 'file' | 'audio' | 'g2', attach: MessageAttach) => ({ type, attach })
   const orderNo = 'CK20240518000017'
-  const order = { orderNo, sellType: 2, sellerUserId: seller, cardInfo: [card(7, seller, '2019 Prizm 新秀 银折', '1280')] }
+  const order = { orderNo, sellType: 2, sellerUserId: seller, cardInfo: [card(7, seller, '1280')] }
 
   const earlier = ['卡面有没有白边？', '四个角都很尖，背面右下有一点点压痕。', '能不能对着灯拍一张？', '稍等，我拿台灯。', '这批是整箱拆的吗？', '对，上周刚拆的两箱。']
   const small = Array.from({ length: 42 }, (_, n): Said => {
@@ -69,11 +70,11 @@ function tellTrade() {
   const reply = asked && { ext: JSON.stringify({ yxReplyMsg: { idClient: asked.idClient, scene: 'p2p', from: me, to: shop, idServer: asked.idServer, time: asked.time } }) }
 
   tellStory(now() - 3 * day, 7 * minute, [
-    mine('', fromServer(99, { cardInfo: [card(7, seller, '2019 Prizm 新秀 银折', '1280')] }, '我想要')),
+    mine('', fromServer(99, { cardInfo: [card(7, seller, '1280')] }, '我想要')),
     mine('这张还在吗？[Laugh]'),
     theirs('在的，昨天刚上架。', reply),
-    theirs('', attached('image', { url: picture(7), name: 'front.jpg', size: 182_400, ext: 'jpg', w: 480, h: 672 })),
-    theirs('', attached('image', { url: picture(8), name: 'back.jpg', size: 176_200, ext: 'jpg', w: 480, h: 672 })),
+    theirs('', attached('image', { url: picture(7), name: 'front.jpg', size: 182_400, ext: 'jpg', w: 750, h: 1050 })),
+    theirs('', attached('image', { url: `/oss/${backPicture(7)}`, name: 'back.jpg', size: 176_200, ext: 'jpg', w: 750, h: 1050 })),
     theirs('', attached('video', { url: `/chat/files/${sampleVideo}`, name: 'card.webm', ext: 'webm', dur: 3000, w: 360, h: 480 })),
     mine('光泽很好 [Thumbs Up] 评级报告有吗？'),
     theirs('', attached('file', { url: `/oss/${cardPicture(7)}`, name: '评级报告.jpg', size: 96_000, ext: 'jpg' })),
@@ -115,12 +116,12 @@ function tellNotices() {
   }
   const subscribed = [3, 5, 9].map((n) => ({
     auctionItemId: n,
-    title: `2020 Select 新秀 签字 #${n}`,
+    title: cardOf(n).title,
     imgs: picture(n),
     finalPrice: 200 + n * 35,
     auctionEnd: Math.round((now() + 5 * hour) / 1000),
   }))
-  const drop = { ownerId: seller, nickName: '晨光卡社', avatarOss: `userUpImage/avatars/${seller}.jpg`, list: [card(12, seller, '2021 Optic 新秀 银折', '460')] }
+  const drop = { ownerId: seller, nickName: '晨光卡社', avatarOss: `userUpImage/avatars/${seller}.jpg`, list: [card(12, seller, '460')] }
   tellStory(now() - 20 * hour, 3 * hour, [
     notice('10', collector, fromServer(202, welcome, welcome.title)),
     notice('10', collector, fromServer(201, { msg: '您的卡社认证已通过。', needConnectService: 0 }, '卡社认证通知')),

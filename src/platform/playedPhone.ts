@@ -118,7 +118,9 @@ export async function installPackage(name: string): Promise<boolean> {
 }
 
 export async function openStore(address: string): Promise<boolean> {
-  return (await leaveFor(ask({ asker: '应用商店', text: address, answers: ['返回 Tessaro', '没有这个商店'] }))) !== 1
+  if ((await ask({ asker: '应用商店', text: address, answers: ['打开并返回', '没有这个商店'] })) === 1) return false
+  await leaveFor(Promise.resolve())
+  return true
 }
 
 let pushTimer: ReturnType<typeof setTimeout> | undefined

@@ -1,9 +1,6 @@
 import { open } from '@/platform/pages'
 import { useUserStore, type AdDisplayRecord, type PopViewKey } from './user'
 
-/** How often an advert may show: so many times, once a day, always. */
-type PopMode = 0 | 1 | 2
-
 /** An advert that waits for the page of its place. */
 export interface PopViewAd {
   route: PopViewKey
@@ -11,7 +8,8 @@ export interface PopViewAd {
   pathname: string
   /** For `runEventUrl`. */
   adEvent: string
-  mode: PopMode
+  /** How often it may show: 0 so many times, 1 once a day, 2 always. */
+  mode: number
   /** How it was shown so far. */
   type: AdDisplayRecord
 }
@@ -32,8 +30,10 @@ export function isAdDue({ popMode, popFrequency }: AdLimit, shown: AdDisplayReco
   return Number(popMode) === 0 && (shown.popFrequency || 1) < Number(popFrequency)
 }
 
+/** An advert that waits already, from an earlier visit to the home page, waits once. */
 export function queuePopView(advert: PopViewAd): void {
-  queues.set(advert.route, [...(queues.get(advert.route) ?? []), advert])
+  const others = (queues.get(advert.route) ?? []).filter(({ pathname }) => pathname !== advert.pathname)
+  queues.set(advert.route, [...others, advert])
 }
 
 function count({ mode, type }: PopViewAd): AdDisplayRecord {

@@ -1,0 +1,126 @@
+import { reactive, shallowRef, toRefs } from 'vue'
+import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { downloadFile } from '@/platform/http'
+import type { LocalFile } from '@/platform/media'
+import { openAppStore, openOutside } from '@/platform/outside'
+import { canInstall, installApp, restartApp } from '@/platform/phone'
+import { getStorage, removeStorage } from '@/platform/storage'
+import { systemInfo } from '@/platform/system'
+import { showHomePopups } from '@/store/homeAdverts'
+import { checkAppVersion, type AppStoreScheme, type AppVersionInfo } from '@/utils/appVersion'
+import { createSingleFlight, sleep } from '@/utils/timing'
+
+const day = 86_400_000
+const refusalKey = 'userLastRefuseTime'
+
+export interface UpdateOffer {
+  version: string
+  title: string
+  notes: string[]
+  /** Without one there is nothing to tap. */
+  platform?: string
+  address: string
+  /** Addresses of the app in stores, the preferred first. */
+  stores: string[]
+  isMandatory: boolean
+  /** Installed in place; the app then starts again. Everything else goes to the phone's installer. */
+  isResource: boolean
+}
+
+const addressOf = ({ updateWgt, url = '', platformUrl = '' }: AppVersionInfo) => (updateWgt ? url : platformUrl)
+const priorityOf = ({ priority }: AppStoreScheme) => Number(priority) || 0
+
+export function readOffer(info: AppVersionInfo, device = systemInfo().platform): UpdateOffer {
+  const isMandatory = Boolean(info.isMandatory)
+  return {
+    version: info.platformVersion ?? info.resourceVersion ?? '',
+    title: info.title ?? '发现新版本',
+    notes: (info.contents ?? '').split(/\r?\n/),
+    // Nobody may be locked out by an update that offers no way to take it.
+    platform: info.platform || (isMandatory ? (device ?? 'android') : undefined),
+    address: addressOf(info),
+    stores: (info.store_list ?? [])
+      .filter(({ enable }) => enable)
+      .sort((a, b) => priorityOf(b) - priorityOf(a))
+      .map(({ scheme }) => scheme),
+    isMandatory,
+    isResource: info.type === 'wgt',
+  }
+}
+
+let installedSilently = ''
+
+const installSilently = createSingleFlight(async (address: string) => {
+  if (!canInstall || !address || address === installedSilently) return
+  const file = await downloadFile(address).catch(() => undefined)
+  if (!file || !(await installApp(file))) return
+  installedSilently = address
+  if (await confirm({ title: '更新提示', content: '新版本已就绪，请重启应用查看', showCancel: false })) await restartApp()
+})
+
+type Stage = 'offered' | 'downloading' | 'downloaded' | 'installing' | 'installed'
+
+/** `refusalDays`: so long a refused update is not offered again. */
+export function useAppUpdate(refusalDays: number) {
+  const offer = shallowRef<UpdateOffer>()
+  const state = reactive({ stage: 'offered' as Stage, loaded: 0, total: 0 })
+  let refusedAt = Number(getStorage(refusalKey)) || 0
+  let showsPopupsAfter = false
+  let file: LocalFile | undefined
+
+  const showPopups = () => showHomePopups(() => offer.value !== undefined)
+
+  async function check(isStart = false) {
+    if (refusedAt && refusedAt + refusalDays * day > Date.now()) return
+    if (refusedAt) removeStorage(refusalKey)
+    refusedAt = 0
+    const info = await checkAppVersion()
+    if (info?.is_silently === undefined || info.is_silently === null) {
+      if (isStart) await showPopups()
+    } else if (info.is_silently) {
+      await installSilently(addressOf(info))
+    } else {
+      offer.value = readOffer(info)
+      showsPopupsAfter = isStart
+    }
+  }
+
+  function close() {
+    offer.value = undefined
+    if (showsPopupsAfter) void showPopups()
+    showsPopupsAfter = false
+  }
+
+  async function download(address: string) {
+    state.stage = 'downloading'
+    file = await downloadFile(address, { onProgress: (progress) => Object.assign(state, progress) }).catch(() => undefined)
+    Object.assign(state, { stage: file ? 'downloaded' : 'offered', loaded: 0, total: 0 })
+    if (!file) toast('更新失败，请重新下载')
+  }
+
+  const update = createSingleFlight(async () => {
+    if (!offer.value || state.stage !== 'offered') return
+    const { platform, address, stores, isResource } = offer.value
+    if (platform === 'ios') return void (await openAppStore(address))
+    for (const store of stores) if (await openAppStore(store)) return
+    if (canInstall) await download(address)
+    else if (isResource) await restartApp()
+    else openOutside(address)
+  })
+
+  async function install() {
+    if (!file || !offer.value || state.stage !== 'downloaded') return
+    const { isResource, isMandatory } = offer.value
+    state.stage = 'installing'
+    const isInstalled = await installApp(file).catch(() => false)
+    state.stage = isInstalled && isResource ? 'installed' : 'offered'
+    if (!isInstalled) toast('更新失败，请重新下载')
+    if (state.stage !== 'installed' || !isMandatory) return
+    showLoading('安装成功，正在重启……', { mask: true })
+    await sleep(1000)
+    hideLoading()
+    await restartApp()
+  }
+
+  return { offer, ...toRefs(state), check, close, update, install, restart: restartApp }
+}

@@ -1,0 +1,44 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test } from 'vitest'
+import { setStorage } from '@/platform/storage'
+import { useSessionStore } from './session'
+import type { KeptSession } from './sessionOrder'
+
+const chat = (to: string, unread = 0): KeptSession => ({ id: `p2p-${to}`, scene: 'p2p', to, unread, updateTime: 1 })
+const idsOf = (sessions: KeptSession[] = []) => sessions.map(({ to }) => to).join(' ')
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  setStorage('userId', 5)
+})
+
+test('lists delivered chats first, keeps the others, and lets a deleted one go', () => {
+  const store = useSessionStore()
+  store.setSession([chat('C'), chat('A')])
+  store.setSession([chat('A', 2), chat('B'), chat('10'), chat('7')])
+  const record = () => store.allSession[5]
+  expect([idsOf(record()?.orderedP2PSessions), record()?.sessionP2PMap['p2p-A']?.unread]).toEqual(['A B C', 2])
+  store.delSessionCount(chat('C'))
+  expect([idsOf(record()?.orderedP2PSessions), Object.keys(record()?.sessionP2PMap ?? {})]).toEqual(['A B', ['p2p-A', 'p2p-B']])
+})
+
+test('a change right after another sign-in joins what is known of the account', () => {
+  const store = useSessionStore()
+  store.setSession([chat('A', 1), chat('B', 1)])
+  setStorage('userId', 6)
+  store.clear()
+  store.updateSession(chat('X'))
+  setStorage('userId', 5)
+  store.clear()
+  store.updateSession(chat('A', 3), false)
+  expect(Object.values(store.allSession[5]?.sessionP2PMap ?? {}).map(({ to, unread }) => `${to}${unread}`)).toEqual(['A3', 'B1'])
+})
+
+test('keeps the newest receipt, and a broadcast whose text is no record', () => {
+  const store = useSessionStore()
+  const receipt = (msgReceiptTime: number) => ({ sessionId: 'p2p-A', idClient: String(msgReceiptTime), msgReceiptTime })
+  store.updateMSgs([receipt(5), receipt(3), receipt(5)])
+  store.setBroadcastMsgs([{ id: '1', time: 1, body: 'text' }])
+  store.setBroadcastMsgs([{ id: '2', time: 2, body: '{"title":"new"}' }])
+  expect([store.msgsStatus['p2p-A']?.msgReceiptTime, store.broadcastMsgs.map(({ body }) => body)]).toEqual([5, [{ title: 'new' }, 'text']])
+})

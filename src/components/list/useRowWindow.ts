@@ -14,7 +14,7 @@ interface Elements {
 /** What is kept of a list while another one is shown in its place. */
 interface Memory {
   layout: RowLayout
-  /** How far its rows were scrolled. */
+  /** How far its rows were scrolled; less than anything before it was shown. */
   top: number
 }
 
@@ -47,10 +47,12 @@ export function useRowWindow<Row>(list: () => PagedRows<Row>, columns: number, g
   /** Where the rows begin, and how much of the screen above them stays covered by what sticks there. */
   let start = 0
   let stuck = 0
+  /** Height of the head below what sticks. It may belong to one list only. */
+  let ownHead = 0
   let frame = 0
 
   function recall(of: PagedRows<Row>) {
-    const known = memories.get(of) ?? { layout: createRowLayout(columns, gap), top: 0 }
+    const known = memories.get(of) ?? { layout: createRowLayout(columns, gap), top: Number.NEGATIVE_INFINITY }
     memories.set(of, known)
     return known
   }
@@ -70,17 +72,19 @@ export function useRowWindow<Row>(list: () => PagedRows<Row>, columns: number, g
     const returned = screen === 0
     screen = area.clientHeight
     if (returned && area.scrollTop !== scrollTop) area.scrollTop = scrollTop
-    const before = start
+    const before = { start, edge: start - stuck }
     start = body.value.offsetTop
-    stuck = 0
+    stuck = ownHead = 0
     for (const element of headElements()) {
       const style = getComputedStyle(element)
       if (style.position === 'sticky') stuck = Math.max(stuck, (parseFloat(style.top) || 0) + element.offsetHeight)
+      ownHead = style.position === 'sticky' ? 0 : ownHead + element.offsetHeight
     }
     // A short list can be scrolled up to what sticks, like a long one: changing tabs moves nothing.
     body.value.style.minHeight = stuck > 0 ? `${screen - stuck}px` : ''
-    // The head grew while it was out of sight.
-    if (!returned && scrollTop > 0 && scrollTop > before - stuck) scrollBy(start - before)
+    // The head changed while it was out of sight. Where rows begin right below what sticks, they go on doing so.
+    const edge = start - stuck
+    if (!returned && scrollTop > 0 && scrollTop > Math.min(before.edge, edge)) scrollBy(Math.max(start - before.start, edge - scrollTop))
   }
 
   function headElements() {
@@ -200,10 +204,13 @@ export function useRowWindow<Row>(list: () => PagedRows<Row>, columns: number, g
   const head = new Set<Element>()
   function observeHead() {
     const now = new Set<Element>(headElements())
-    for (const element of head) if (!now.has(element)) observer.unobserve(element)
+    const gone = [...head].filter((element) => !now.has(element))
+    for (const element of gone) observer.unobserve(element)
     for (const element of now) if (!head.has(element)) observer.observe(element)
     head.clear()
     now.forEach((element) => head.add(element))
+    // Nobody reports the size of what is gone.
+    if (gone.length > 0) measureFrame()
   }
 
   function scrollToRows() {
@@ -219,8 +226,9 @@ export function useRowWindow<Row>(list: () => PagedRows<Row>, columns: number, g
         drawn.value = nothing
         memory.layout.setKeys(keys)
         sizeBox()
-        // Another list under the same head: its own place, unless the head is still in sight.
-        if (scrollTop >= start - stuck) scrollTo(start + Math.max(memory.top, -stuck))
+        // Another list under the same head: its own place, unless the head is still in sight. Browsers round.
+        const covered = stuck + ownHead
+        if (scrollTop + 1 >= start - covered) scrollTo(start + Math.max(memory.top, -covered))
       } else {
         keepInPlace(() => memory.layout.setKeys(keys))
       }

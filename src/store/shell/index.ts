@@ -1,23 +1,17 @@
 import { kits } from '@/platform/im'
 import { onPushClick } from '@/platform/phone'
 import { onAppHide, onAppShow } from '@/platform/system'
-import { configApi } from '@/serve/config'
 import { resumeChats } from '@/store/chat'
 import { toQiyu } from '@/store/customerService'
+import { loadConfiguration } from '@/store/remoteConfiguration'
 import { getServerOffset } from '@/store/serverDate'
 import { loadSignedInUser } from '@/store/signIn'
 import { loadSports } from '@/store/sports'
-import { useUserStore } from '@/store/user'
 import { currentUserId, isSignedIn } from '@/utils/account'
 import { openServiceBy } from '@/utils/eventUrl'
 import { sleep } from '@/utils/timing'
 import { openLaunchArguments, openPush } from './links'
 import { setupTokenRefresher } from './tokens'
-
-async function loadConfiguration() {
-  const reply = await configApi.appKVConfig().catch(() => undefined)
-  if (reply?.resultCode === 200 && reply.data) useUserStore().setAppKVConfig(reply.data)
-}
 
 const tellBackground = (isBackground: boolean) => kits.$UIKitNIM?.getNIM().offlinePush.updateAppBackground({ isBackground })
 

@@ -1,0 +1,55 @@
+import type { AuctionSearchBody } from '@/serve/auction'
+import type { PreferenceTag } from '@/serve/user'
+
+export const feedTabs = ['竞价最高', '您的偏好', '即将结束', '最新上架', '今日截标'] as const
+
+/** The tab that asks by the user's tags and sort. */
+export const preferenceTab = 1
+
+type Order = Required<Pick<AuctionSearchBody, 'sortType' | 'ascSort'>>
+
+const order = (sortType: Order['sortType'], ascSort: Order['ascSort']): Order => ({ sortType, ascSort })
+
+const sorts = {
+  最新上架: order('auction_start', 'desc'),
+  最快结束: order('auction_end', 'asc'),
+  价格低到高: order('final_price', 'asc'),
+  价格高到低: order('final_price', 'desc'),
+  出价最多: order('bid_cnt', 'desc'),
+}
+
+export type FeedSort = keyof typeof sorts
+const sortNames = Object.keys(sorts) as FeedSort[]
+
+/** The chosen one first. */
+export const listSorts = (chosen: FeedSort): FeedSort[] => [chosen, ...sortNames.filter((name) => name !== chosen)]
+
+export interface FeedWishes {
+  sort: FeedSort
+  tags: readonly PreferenceTag[]
+  /** Yuan; 0 and nothing leave that side open. */
+  priceMin?: number
+  priceMax?: number
+  /** Ids joined by commas. */
+  hiddenBrokers: string
+}
+
+const tabOrders: readonly Order[] = [order('final_price', 'desc'), sorts.最快结束, sorts.最快结束, sorts.最新上架, order('final_price', 'desc')]
+
+/** What a tab asks for, but for page and time. */
+export function feedSearch(tab: number, { sort, tags, priceMin, priceMax, hiddenBrokers }: FeedWishes): Omit<AuctionSearchBody, 'page' | 'pageSize'> {
+  return {
+    hideLoading: true,
+    fromPage: 'home',
+    fromType: tab,
+    ...(tab === 4 ? { searchType: 1 } : { orderStatus: '1' }),
+    ...(tab === preferenceTab ? sorts[sort] : tabOrders[tab]),
+    ...(tab === preferenceTab && tags.length > 0 && { keyword: tags.filter(({ checked }) => checked).map(({ name }) => name) }),
+    ...(tab === 0 && priceMin && { priceMin }),
+    ...(tab === 0 && priceMax && { priceMax }),
+    ...(hiddenBrokers && { blackAgentIds: hiddenBrokers }),
+  }
+}
+
+/** All pages come from the moment of the first one; only what is newest has to be new. */
+export const isFrozen = (tab: number) => tab !== 3

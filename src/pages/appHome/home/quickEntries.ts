@@ -1,0 +1,42 @@
+import type { Query } from '@/platform/pages'
+import type { PageTarget } from '@/routes'
+import type { AppKVConfig } from '@/serve/config'
+
+export interface QuickEntry {
+  name: string
+  picture: string
+  target: PageTarget
+  query?: Query
+  isNew?: boolean
+}
+
+const picture = (n: number) => `/static/image/quick-entry-${n}.png`
+
+const entries: QuickEntry[] = [
+  { name: '评级查询', picture: picture(2), target: '/pages/ratingNumber/index', query: { result: true } },
+  { name: '接报价', picture: picture(4), target: '/pages/appHome/quote/index' },
+  { name: '交换', picture: picture(3), target: '/pages/appHome/exchange/index' },
+  { name: 'ebay专区', picture: picture(5), target: '/pages/appHome/ebay/index' },
+  { name: '球衣周边', picture: picture(6), target: '/pages/appHome/jersey/index' },
+  { name: '经纪人', picture: picture(7), target: '/pages/appHome/broker/index' },
+  { name: '资讯', picture: picture(8), target: '/pages/appHome/information/index' },
+  { name: '入驻卡社', picture: picture(9), target: '/pages/appHome/cardClub/index' },
+]
+
+interface Configuration {
+  /** Card prices are looked up the old way. */
+  isOldCheckList: boolean
+  appKVConfig: Pick<AppKVConfig, 'ebayStatus' | 'showNewTag'>
+}
+
+export function listQuickEntries({ isOldCheckList, appKVConfig: { ebayStatus, showNewTag = true } }: Configuration): QuickEntry[] {
+  const prices: QuickEntry = isOldCheckList
+    ? { name: '查卡价', picture: picture(1), target: '/pages/search/index', query: { tabActiveIndex: 1 } }
+    : {
+        name: '查卡价',
+        picture: '/static/image/checkIcon.gif',
+        target: '/pages/appHome/CardPriceTrend/cardPriceHome',
+        isNew: showNewTag === true || showNewTag === 'true',
+      }
+  return [prices, ...entries.filter(({ target }) => target !== '/pages/appHome/ebay/index' || ebayStatus === '1')]
+}

@@ -1,0 +1,18 @@
+import { ref, shallowRef } from 'vue'
+import { homeApi, type SystemBanner } from '@/serve/home'
+
+/** The home page's banners. `state`: nothing is known before the first answer; an answer may hold no list. */
+export function useBanners() {
+  const banners = shallowRef<SystemBanner[]>([])
+  /** False until the backend has answered. */
+  const answered = ref(false)
+
+  async function load() {
+    const reply = await homeApi.getBanner().catch(() => undefined)
+    if (reply?.resultCode !== 200) return
+    banners.value = reply.data?.systemBanner ?? banners.value
+    answered.value = true
+  }
+
+  return { banners, answered, load }
+}

@@ -1,0 +1,50 @@
+import { computed, ref, shallowReactive } from 'vue'
+import type { ListedAuction } from '@/components/auction/listedAuction'
+import { usePagedList, type PagedRows } from '@/components/list/usePagedList'
+import { useEvent } from '@/platform/events'
+import { auctionApi } from '@/serve/auction'
+import { useUserStore } from '@/store/user'
+import { openCaptcha } from '@/utils/captcha'
+import { feedSearch, feedTabs, isFrozen, preferenceTab, type FeedSort } from './feedSearch'
+import { usePreferences } from './usePreferences'
+
+/** The five tabs: each a list of its own, which asks for nothing before it is first shown. */
+export function useFeed() {
+  const user = useUserStore()
+  const tab = ref(0)
+  const preferences = usePreferences()
+  const prices = shallowReactive<{ priceMin?: number; priceMax?: number }>({})
+  const sort = ref<FeedSort>('最快结束')
+
+  // Rows say who leads: those of the earlier person go.
+  const person = ref(0)
+  useEvent('accountReset', () => person.value++)
+
+  function createList(index: number): PagedRows<ListedAuction> {
+    const search = () => feedSearch(index, { ...prices, sort: sort.value, tags: preferences.tags.value, hiddenBrokers: user.blackAgentIds })
+    return usePagedList<ListedAuction>({
+      size: () => user.auctionPageSize || 20,
+      keyOf: (row) => row.auctionItemId,
+      query: () => [search(), person.value],
+      when: () => tab.value === index,
+      async load(page, pageSize, since) {
+        const ask = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
+        const reply = await ask({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) })
+        if (reply?.resultCode === 429) openCaptcha()
+        return reply?.resultCode === 200 ? (reply.data?.cardCabinet ?? []) : undefined
+      },
+    })
+  }
+
+  const first = createList(0)
+  const lists = [first, ...feedTabs.slice(1).map((_, index) => createList(index + 1))]
+
+  /** Asks anew even when nothing changed. */
+  function searchPrices(range: { priceMin?: number; priceMax?: number }) {
+    const isSame = range.priceMin === prices.priceMin && range.priceMax === prices.priceMax
+    if (isSame) void first.reload()
+    else Object.assign(prices, { priceMin: undefined, priceMax: undefined, ...range })
+  }
+
+  return { tab, list: computed(() => lists[tab.value] ?? first), preferences, sort, searchPrices }
+}

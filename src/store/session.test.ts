@@ -1,4 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
+import { toRaw } from 'vue'
 import { beforeEach, expect, test } from 'vitest'
 import { setStorage } from '@/platform/storage'
 import { useSessionStore } from './session'
@@ -18,6 +19,8 @@ test('lists delivered chats first, keeps the others, and lets a deleted one go',
   store.setSession([chat('A', 2), chat('B'), chat('10'), chat('7')])
   const record = () => store.allSession[5]
   expect([idsOf(record()?.orderedP2PSessions), record()?.sessionP2PMap['p2p-A']?.unread]).toEqual(['A B C', 2])
+  // As it is written to the device after each change.
+  structuredClone(toRaw(store.allSession))
   store.delSessionCount(chat('C'))
   expect([idsOf(record()?.orderedP2PSessions), Object.keys(record()?.sessionP2PMap ?? {})]).toEqual(['A B', ['p2p-A', 'p2p-B']])
 })

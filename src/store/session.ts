@@ -132,14 +132,8 @@ export const useSessionStore = defineStore('session', {
       if (!key) return
       const ordered = mergeSessions(p2p, known?.orderedP2PSessions)
       this.orderedSessionsFriends = this.onlyFriends(ordered)
-      this.allSession[key] = {
-        orderedP2PSessions: ordered,
-        orderedSessionsFriends: this.orderedSessionsFriends,
-        sessionP2PMap: this.sessionP2PMap,
-        sysMsgList: this.sysMsgList,
-        contractMsgList: this.contractMsgList,
-        subPushMsgList: this.subPushMsgList,
-      }
+      const { orderedSessionsFriends, sessionP2PMap, sysMsgList, contractMsgList, subPushMsgList } = toRaw(this.$state)
+      this.allSession[key] = { orderedP2PSessions: ordered, orderedSessionsFriends, sessionP2PMap, sysMsgList, contractMsgList, subPushMsgList }
     },
 
     /** One changed chat. Without `resort` it keeps its place, but rows show its new content. */

@@ -65,7 +65,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
       if (!key) return
       this.allSession[key] = {
         orderedTeamSessions: mergeSessions(toRaw(this.orderedTeamSessions), known?.orderedTeamSessions),
-        sessionTeamMap: this.sessionTeamMap,
+        sessionTeamMap: toRaw(this.sessionTeamMap),
       }
     },
     /** One changed chat. Without `resort` it keeps its place, but rows show its new content. */

@@ -1,4 +1,4 @@
-import { round } from './numbers'
+import { at, pick, round, type Point } from './numbers'
 import type { Sheet } from './sheet'
 
 // One design a set, on a card 750 wide and 1050 high.
@@ -123,9 +123,9 @@ const meridian: Design = (s) => {
     s.figure({ x: 375, y: 440, width: 650, height: 770 }) +
     lines('M24 24H726V1026H24Z', s.foil, 14) +
     s.autograph(375, 786) +
-    `<circle cx="375" cy="1330" r="490" fill="${s.foil}"/><circle cx="375" cy="1330" r="476" fill="${dark}"/>` +
-    s.name(375, 954, 58, { color: '#fff', anchor: 'middle', maxWidth: 500 }) +
-    s.letter(`${s.facts.brand} ${s.facts.set}`, 375, 1000, 25, { color: bright, anchor: 'middle', maxWidth: 480 }) +
+    `<circle cx="375" cy="1752" r="900" fill="${s.foil}"/><circle cx="375" cy="1752" r="888" fill="${dark}"/>` +
+    s.name(375, 958, 60, { color: '#fff', anchor: 'middle', maxWidth: 560 }) +
+    s.letter(`${s.facts.brand} ${s.facts.set}`, 375, 1002, 25, { color: bright, anchor: 'middle', maxWidth: 480 }) +
     s.serial(696, 74, pale, 'end') +
     s.rookie(94, 104)
   )
@@ -237,17 +237,22 @@ const contour: Design = (s) => {
   const { dark, main, bright, pale } = s.palette
   const [a, b] = [s.next() * 6, s.next() * 6]
   const curves = [...Array(17).keys()].map((ring) => {
-    const points = Array.from({ length: 25 }, (_, i) => {
+    const points = Array.from({ length: 24 }, (_, i): Point => {
       const angle = (i / 24) * 2 * Math.PI
       const radius = 60 + ring * 48 + Math.sin(angle * 3 + a) * (14 + ring * 2.4) + Math.sin(angle * 2 + b) * (10 + ring * 3)
-      return `${i ? 'L' : 'M'}${round(430 + Math.sin(angle) * radius)} ${round(400 - Math.cos(angle) * radius)}`
+      return [430 + Math.sin(angle) * radius, 400 - Math.cos(angle) * radius]
     })
-    return path(`${points.join('')}Z`, 'none')
+    // Bends at each point, from the middle before it to the middle behind it.
+    const bends = points.map(([x, y], i) => {
+      const [nextX, nextY] = pick(points, i + 1)
+      return `${at([x, y])} ${at([(x + nextX) / 2, (y + nextY) / 2])}`
+    })
+    return `M${bends.at(-1)?.split(' ').slice(2).join(' ')}Q${bends.join('Q')}Z`
   })
   return (
     rect(0, 0, 750, 1050, s.fade('g', [pale, bright], 'x2="0" y2="1"')) +
     rect(0, 0, 750, 1050, s.foil, 'opacity=".3"') +
-    `<g stroke="${main}" stroke-width="7" stroke-linejoin="round" opacity=".55">${curves.join('')}</g>` +
+    `<g stroke="${main}" stroke-width="7" stroke-linejoin="round" opacity=".55">${path(curves.join(''), 'none')}</g>` +
     rect(0, 0, 750, 1050, s.texture) +
     s.figure({ x: 375, y: 450, width: 660, height: 790, ghost: 'rgba(255,255,255,.35)' }) +
     s.autograph(375, 790) +

@@ -69,7 +69,7 @@ export function drawAthlete(sport: keyof typeof poses, { name, skin: tone, isWom
   const pose: Pose = pick(poses[sport], seed)
   const look = createSeries(name.length * 31 + name.charCodeAt(0) * 7 + name.charCodeAt(name.length - 1))
   const skin = pick(skins, tone)
-  const hair = pick(hairs, Math.floor(look() * (tone > 1 ? 2 : 5)))
+  const hair = pick(hairs, Math.floor(look() * (tone > 0 ? 3 : 5)))
   const { jersey, trim } = kit
   const armoured = sport === 'Football' || sport === 'Hockey'
   const sleeve = sport === 'Basketball' ? 0 : armoured ? 0.8 : 0.55

@@ -23,9 +23,12 @@ export interface Pose {
 export const poses: Record<Exclude<Sport, 'Racing' | 'Creatures'>, Pose[]> = {
   Basketball: [
     { lean: 14, nod: -14, farArm: [55, 95], nearArm: [158, 172], farLeg: [-18, -62], nearLeg: [72, -30], ball: [2, -6] },
-    { lean: -3, nod: -8, farArm: [128, 178], nearArm: [112, 196], farLeg: [-4, -30], nearLeg: [14, -14], ball: [2, -7] },
+    { lean: -2, nod: -10, farArm: [140, 192], nearArm: [174, 164], farLeg: [-4, -30], nearLeg: [14, -14], ball: [5, -6] },
     { lean: 30, nod: -18, farArm: [60, 118], nearArm: [-14, 42], farLeg: [62, -8], nearLeg: [-34, -52], ball: [5, 10] },
-    { lean: 10, nod: -10, farArm: [118, 150], nearArm: [-40, 70], farLeg: [78, -22], nearLeg: [-12, -40], ball: [5, -4] },
+    { lean: -10, nod: 2, farArm: [84, 62], nearArm: [-146, -182], farLeg: [64, -12], nearLeg: [-6, -22], ball: [1, -7] },
+    { lean: 4, nod: -14, farArm: [-24, 30], nearArm: [118, 140], farLeg: [80, -18], nearLeg: [-14, -34], ball: [3, -7] },
+    { lean: -4, nod: -10, farArm: [62, 172], nearArm: [-62, -172], farLeg: [24, 6], nearLeg: [-26, -8] },
+    { lean: 8, nod: -12, farArm: [152, 168], nearArm: [-52, 34], farLeg: [-22, -70], nearLeg: [62, -26] },
   ],
   Soccer: [
     { lean: -16, nod: 18, farArm: [78, 112], nearArm: [-78, -52], farLeg: [-14, -6], nearLeg: [74, 58], ball: [12, 0] },
@@ -36,7 +39,7 @@ export const poses: Record<Exclude<Sport, 'Racing' | 'Creatures'>, Pose[]> = {
   Football: [
     { lean: -6, nod: 4, farArm: [82, 104], nearArm: [-96, -188], farLeg: [34, 14], nearLeg: [-30, -22], ball: [1, -4] },
     { lean: 24, nod: -18, farArm: [84, 92], nearArm: [-16, 104], farLeg: [70, -14], nearLeg: [-26, -82], ball: [2, -3] },
-    { lean: 8, nod: -24, farArm: [150, 172], nearArm: [136, 168], farLeg: [32, -50], nearLeg: [-14, -44], ball: [3, -5] },
+    { lean: 8, nod: -24, farArm: [150, 172], nearArm: [174, 166], farLeg: [32, -50], nearLeg: [-14, -44], ball: [3, -5] },
   ],
   Baseball: [
     { lean: -8, nod: 6, farArm: { hand: [15, -24], bend: 1 }, nearArm: { hand: [13, -22], bend: -1 }, farLeg: [40, 12], nearLeg: [-32, -14], prop: 'bat' },

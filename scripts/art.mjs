@@ -29,7 +29,7 @@ function render(svg, density = 3) {
 async function renderAnimation(file) {
   const { frames, delay, draw } = await import(file)
   const pictures = await Promise.all(Array.from({ length: frames }, (_, n) => render(draw(n / frames)).png().toBuffer()))
-  return sharp(pictures, { join: { animated: true } }).gif({ delay: Array(frames).fill(delay), loop: 0, effort: 10, dither: 0 }).toBuffer()
+  return sharp(pictures, { join: { animated: true } }).gif({ colours: 32, delay: Array(frames).fill(delay), loop: 0, effort: 10, dither: 0 }).toBuffer()
 }
 
 function renderPicture(svg, name) {

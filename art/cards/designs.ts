@@ -197,11 +197,9 @@ const threads: Design = (s) => {
     path('M28 640L722 420V452L28 672Z', bright) +
     s.letter(s.facts.set, 694, 112, 54, { color: '#fff', anchor: 'end', weight: 0.2, extra: 'opacity=".9"' }) +
     s.figure({ x: 268, y: 400, width: 440, height: 640, ghost: 'rgba(255,255,255,.12)' }) +
-    rect(420, 482, 272, 272, dark, 'rx="22"') +
-    rect(428, 490, 256, 256, s.foil, 'rx="16"') +
-    s.clip('p', rect(438, 500, 236, 236, '#000', 'rx="10"'), cloth) +
-    rect(60, 776, 630, 120, '#fff', `rx="10" stroke="${pale}" stroke-width="6"`) +
-    s.autograph(375, 832, 500) +
+    `<g transform="translate(0 -44)">${rect(420, 482, 272, 272, dark, 'rx="22"')}${rect(428, 490, 256, 256, s.foil, 'rx="16"')}${s.clip('p', rect(438, 500, 236, 236, '#000', 'rx="10"'), cloth)}</g>` +
+    rect(60, 752, 630, 144, '#fff', `rx="10" stroke="${pale}" stroke-width="6"`) +
+    s.autograph(375, 834, 430) +
     s.name(60, 960, 48, { color: dark, maxWidth: 460 }) +
     s.letter(`${s.facts.brand}  ${s.facts.sport}`, 60, 1000, 22, { color: main }) +
     s.serial(690, 1000, dark, 'end') +

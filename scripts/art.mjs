@@ -3,6 +3,7 @@
 //
 // A drawing's width and height are the pixels it is shown at; it gets three times as many, or as `data-density` says.
 // `x.jpg.svg` becomes a JPEG, and `x.gif.mjs` an animation: `frames`, `delay` in ms and `draw(t)`, t from 0 to 1.
+// Chinese texts are drawn with the fonts of this machine (Debian: fonts-noto-cjk), so look at them before you commit.
 import { mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -11,6 +12,7 @@ import sharp from 'sharp'
 const root = fileURLToPath(new URL('..', import.meta.url))
 const palette = await readFile(join(root, 'art/palette.css'), 'utf8')
 const symbols = (await readFile(join(root, 'art/symbols.svg'), 'utf8')).replace(/^[^]*?<svg[^>]*>|<\/svg>\s*$/g, '')
+const largest = 30 * 1024
 
 /** A browser finds palette and symbols by their addresses; the renderer needs them inside. */
 function complete(svg) {
@@ -21,9 +23,9 @@ function complete(svg) {
     .replace(/<svg[^>]*>/, (tag) => `${tag}<style>${palette}</style>${shared}`)
 }
 
-function render(svg, density = 3) {
-  const scale = Number(/data-density="([\d.]+)"/.exec(svg)?.[1] ?? density)
-  return sharp(Buffer.from(complete(svg)), { density: 72 * scale })
+function render(svg) {
+  const density = Number(/data-density="([\d.]+)"/.exec(svg)?.[1] ?? 3)
+  return sharp(Buffer.from(complete(svg)), { density: 72 * density })
 }
 
 async function renderAnimation(file) {
@@ -32,24 +34,26 @@ async function renderAnimation(file) {
   return sharp(pictures, { join: { animated: true } }).gif({ colours: 32, delay: Array(frames).fill(delay), loop: 0, effort: 10, dither: 0 }).toBuffer()
 }
 
-function renderPicture(svg, name) {
-  if (name.endsWith('.jpg')) return render(svg).flatten({ background: '#fff' }).jpeg({ quality: 84, mozjpeg: true }).toBuffer()
-  return render(svg).png({ palette: true, quality: 92, effort: 10, compressionLevel: 9 }).toBuffer()
+async function renderPicture(file) {
+  const picture = render(await readFile(file, 'utf8'))
+  if (file.endsWith('.jpg.svg')) return picture.flatten({ background: '#fff' }).jpeg({ quality: 84, mozjpeg: true }).toBuffer()
+  return picture.png({ palette: true, quality: 92, effort: 10, compressionLevel: 9 }).toBuffer()
+}
+
+/** art/icons/ holds the icons of the app itself, which lie at the top of public/. */
+function nameResult(source) {
+  const name = source.replace(/^icons\//, '').replace(/\.(svg|mjs)$/, '')
+  return /\.(jpg|gif)$/.test(name) ? name : `${name}.png`
 }
 
 const wanted = process.argv[2] ?? ''
-const sources = await readdir(join(root, 'art'), { recursive: true })
-let count = 0
-for (const source of sources.filter((name) => /^(static|icons)\/.*(\.svg|\.gif\.mjs)$/.test(name) && name.includes(wanted)).sort()) {
+const sources = (await readdir(join(root, 'art'), { recursive: true })).filter((name) => /^(static|icons)\/.*\.(svg|gif\.mjs)$/.test(name) && name.includes(wanted))
+for (const source of sources.sort()) {
   const file = join(root, 'art', source)
-  const isAnimation = source.endsWith('.mjs')
-  const name = source.replace(/^icons\//, '').replace(/\.(svg|mjs)$/, '').replace(/^((?!.*\.(gif|jpg)$).*)$/, '$1.png')
-  const target = join(root, 'public', name)
+  const bytes = await (source.endsWith('.mjs') ? renderAnimation(file) : renderPicture(file))
+  const target = join(root, 'public', nameResult(source))
   await mkdir(dirname(target), { recursive: true })
-  const bytes = isAnimation ? await renderAnimation(file) : await renderPicture(await readFile(file, 'utf8'), name)
   await writeFile(target, bytes)
-  count++
-  const limit = /_sel|backToTop|^static\/image\/(home|message|my|card-friends)\.png/.test(name) ? 3 : 25
-  if (bytes.length > limit * 1024) console.log(`${name}: ${(bytes.length / 1024).toFixed(1)} KB`)
+  if (bytes.length > largest) console.log(`${source} is large: ${Math.round(bytes.length / 1024)} KB`)
 }
-console.log(`${count} pictures`)
+console.log(`${sources.length} pictures`)

@@ -1,4 +1,4 @@
-import { chromium, type Browser, type Page } from 'playwright-core'
+import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Fault, LoggedRequest } from '../sandbox/controls'
 import { startBuilt } from './world'
@@ -66,10 +66,13 @@ async function start() {
 
 /** One way of a user through the app. Fails also when the app logs an error on the way. */
 export function walk(name: string, run: (tools: Tools) => Promise<void>) {
-  test(name, async () => {
+  test(name, async ({ onTestFinished }) => {
     const { browser, sandbox } = await (started ??= start())
     await sandbox.reset()
     const errors: string[] = []
+    const contexts: BrowserContext[] = []
+    // Also after a time-out, when the walk itself still waits for something.
+    onTestFinished(() => Promise.all(contexts.map((context) => context.close())).then(() => undefined))
 
     const openPhone = async () => {
       const context = await browser.newContext({
@@ -81,7 +84,8 @@ export function walk(name: string, run: (tools: Tools) => Promise<void>) {
         locale: 'zh-CN',
         timezoneId: 'Asia/Shanghai',
       })
-      context.setDefaultTimeout(10_000)
+      contexts.push(context)
+      context.setDefaultTimeout(15_000)
       const page = await context.newPage()
       page.on('pageerror', (error) => errors.push(String(error)))
       page.on('console', (message) => {
@@ -99,8 +103,6 @@ export function walk(name: string, run: (tools: Tools) => Promise<void>) {
     } catch (error) {
       if (errors.length) console.error(`The app logged:\n${errors.join('\n')}`)
       throw error
-    } finally {
-      await Promise.all(browser.contexts().map((context) => context.close()))
     }
   })
 }

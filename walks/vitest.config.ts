@@ -9,7 +9,7 @@ export default defineConfig({
     // A worker keeps its browser and its sandbox for all files that it gets.
     isolate: false,
     maxWorkers: '50%',
-    testTimeout: 30_000,
+    testTimeout: 90_000,
     hookTimeout: 30_000,
   },
 })

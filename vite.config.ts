@@ -20,5 +20,6 @@ export default defineConfig(({ mode }) => ({
   define: { __SANDBOX__: JSON.stringify(mode !== 'users') },
   plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] })],
   css: { postcss: { plugins: [rpx] } },
+  server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },
   build: { target: 'es2022', assetsInlineLimit: 2048, chunkSizeWarningLimit: 800 },
 }))

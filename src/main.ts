@@ -6,14 +6,20 @@ import { startPages } from '@/platform/pages/start'
 import { reportError } from '@/platform/phone'
 import { flushStorage, loadStorage, setStorage } from '@/platform/storage'
 import { catchStrayErrors, whenIdle } from '@/platform/system'
+import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
 import { persistStores } from '@/store/persist'
 import { startReports } from '@/store/reports'
 import { isRequestRejection } from '@/utils/request'
 import '@/styles/tokens.css'
 import '@/styles/base.css'
+import HomePage from '@/pages/appHome/index.vue'
 
-const files = import.meta.glob<{ default: Component }>(['./pages/**/index.vue', './pagesA/**/index.vue'])
+const files = import.meta.glob<{ default: Component }>(['./pages/**/index.vue', './pagesA/**/index.vue', '!./pages/appHome/index.vue'])
+
+/** Nearly everybody's first page comes with the app, in one file. */
+const loadPage = (path: PagePath): Promise<Component> | undefined =>
+  path === 'pages/appHome/index' ? Promise.resolve(HomePage) : files[`./${path.replace(/\/index$/, '')}/index.vue`]?.().then((module) => module.default)
 
 /** Chats, tokens, links from outside: all that no page needs to stand. */
 async function loadShell() {
@@ -31,7 +37,7 @@ async function start() {
   const app = createApp(App).use(createPinia().use(persistStores))
   app.config.errorHandler = (error) => reportError(error)
   onMiddleButton(() => void open('/pages/publish/index'))
-  const firstPage = startPages((path) => files[`./${path.replace(/\/index$/, '')}/index.vue`]?.().then((module) => module.default))
+  const firstPage = startPages(loadPage)
   app.mount('#app')
   await firstPage
   await whenIdle()

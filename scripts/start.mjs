@@ -5,10 +5,12 @@
 import { installLibraries, loadTypeScript } from './install.mjs'
 
 installLibraries()
+const built = process.argv.indexOf('--built')
+// The TypeScript loader would look through every file of these: they come before it.
+if (built < 0) await Promise.all([import('vite'), import('@vitejs/plugin-vue'), import('unplugin-vue-components/vite')])
 await loadTypeScript()
 const { startServer } = await import('../sandbox/server.ts')
 
-const built = process.argv.indexOf('--built')
 const { url, accounts } = await startServer({
   port: Number(process.env.PORT ?? 5173),
   host: process.env.HOST,

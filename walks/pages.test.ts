@@ -7,6 +7,7 @@ const openRules = (page: Page, name: string) =>
 const isOnTop = (page: Page, name: string) => expect.poll(() => address(page)).toContain(`from=${name}`)
 
 walk('the browser goes back through pages that lie over themselves, also after a reload', async ({ page }) => {
+  await page.getByRole('navigation', { name: '主导航' }).waitFor()
   const names = ['100%', 'a&b=#1', '三', '四', '五']
   for (const name of names) {
     await openRules(page, name)
@@ -24,6 +25,6 @@ walk('the browser goes back through pages that lie over themselves, also after a
   await isOnTop(page, '100%')
   await page.goBack()
   await expect.poll(() => address(page)).toBe('#/pages/appHome/index')
-  await page.getByRole('navigation').getByText('我的').click()
+  await page.getByRole('navigation', { name: '主导航' }).getByText('我的').click()
   await expect.poll(() => address(page)).toBe('#/pages/my/index')
 })

@@ -1,6 +1,7 @@
 import { computed, ref, shallowReactive } from 'vue'
 import type { ListedAuction } from '@/components/auction/listedAuction'
 import { usePagedList, type PagedRows } from '@/components/list/usePagedList'
+import { toast } from '@/platform/dialogs'
 import { useEvent } from '@/platform/events'
 import { auctionApi } from '@/serve/auction'
 import { useUserStore } from '@/store/user'
@@ -22,7 +23,7 @@ export function useFeed() {
 
   function createList(index: number): PagedRows<ListedAuction> {
     const search = () => feedSearch(index, { ...prices, sort: sort.value, tags: preferences.tags.value, hiddenBrokers: user.blackAgentIds })
-    return usePagedList<ListedAuction>({
+    const list: PagedRows<ListedAuction> = usePagedList<ListedAuction>({
       size: () => user.auctionPageSize || 20,
       keyOf: (row) => row.auctionItemId,
       query: () => [search(), person.value],
@@ -31,9 +32,13 @@ export function useFeed() {
         const ask = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
         const reply = await ask({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) })
         if (reply?.resultCode === 429) openCaptcha()
-        return reply?.resultCode === 200 ? (reply.data?.cardCabinet ?? []) : undefined
+        if (reply?.resultCode === 200) return reply.data?.cardCabinet ?? []
+        // Rows that stay would hide it; an answer with a message has been shown.
+        if (page === 1 && list.rows.length > 0 && !list.outdated && !reply?.message) toast('刷新失败，请检查网络后重试')
+        return undefined
       },
     })
+    return list
   }
 
   const first = createList(0)

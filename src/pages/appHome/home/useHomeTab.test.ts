@@ -1,0 +1,42 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useHomeTab } from './useHomeTab'
+
+const page = vi.hoisted(() => ({ tap: () => {}, hide: () => {} }))
+vi.mock('@/platform/pages', () => ({
+  tabBar: { setItem: () => undefined },
+  usePage: () => ({
+    onTabTap: (hook: () => void) => (page.tap = hook),
+    onHide: (hook: () => void) => (page.hide = hook),
+    onUnload: () => undefined,
+  }),
+}))
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test.each<[what: string, top: number, pauses: number[], heard: boolean[]]>([
+  ['one tap', 250, [400], [false]],
+  ['two quick taps', 250, [100, 400], [true]],
+  ['two slow taps', 250, [400, 400], [false, false]],
+  ['a tap near the top', 200, [400], []],
+])('%s', (_, top, pauses, expected) => {
+  const heard: boolean[] = []
+  useHomeTab((isDouble) => heard.push(isDouble))(top)
+  for (const pause of pauses) {
+    page.tap()
+    vi.advanceTimersByTime(pause)
+  }
+  expect(heard).toEqual(expected)
+})
+
+test('the tap that brings the user back leaves the list where it is', () => {
+  const goToTop = vi.fn()
+  useHomeTab(goToTop)(250)
+  page.hide()
+  page.tap()
+  vi.advanceTimersByTime(400)
+  expect(goToTop).not.toHaveBeenCalled()
+  page.tap()
+  vi.advanceTimersByTime(400)
+  expect(goToTop).toHaveBeenCalledOnce()
+})

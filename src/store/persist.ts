@@ -1,4 +1,4 @@
-import { toRaw } from 'vue'
+import { toRaw, watch } from 'vue'
 import type { PiniaPluginContext, StateTree } from 'pinia'
 import { getStorage, setStorage } from '@/platform/storage'
 
@@ -20,6 +20,11 @@ export function persistStores({ store, options }: PiniaPluginContext) {
   const kept = getStorage<StateTree>(store.$id)
   // Merged, so that fields that are new since then have their first value.
   if (kept) store.$patch(kept)
-  store.$subscribe((_, state) => setStorage(store.$id, takeState(state)), { detached: true })
+  // Not by `$subscribe`, which is deaf to what follows a `$patch` in the same round.
+  watch(
+    () => store.$state,
+    (state) => setStorage(store.$id, takeState(state)),
+    { deep: true },
+  )
   if (persist !== true) persist(store.$state)
 }

@@ -1,0 +1,23 @@
+import { createPinia, defineStore } from 'pinia'
+import { createApp, nextTick } from 'vue'
+import { expect, test } from 'vitest'
+import { getStorage } from '@/platform/storage'
+import { persistStores } from './persist'
+
+test('keeps everything of one round of changes, whichever way each was made', async () => {
+  const pinia = createPinia().use(persistStores)
+  createApp({}).use(pinia)
+  const store = defineStore('kept', {
+    state: () => ({ name: '', age: 0 }),
+    persist: true,
+    actions: {
+      rename(name: string) {
+        this.name = name
+      },
+    },
+  })(pinia)
+  store.$patch({ name: '', age: 1 })
+  store.rename('林远')
+  await nextTick()
+  expect(getStorage('kept')).toEqual({ name: '林远', age: 1 })
+})

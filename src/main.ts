@@ -35,7 +35,9 @@ async function start() {
   // Walks sign in without typing.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage })
   const app = createApp(App).use(createPinia().use(persistStores))
-  app.config.errorHandler = (error) => reportError(error)
+  app.config.errorHandler = (error) => {
+    if (!isRequestRejection(error)) reportError(error)
+  }
   onMiddleButton(() => void open('/pages/publish/index'))
   const firstPage = startPages(loadPage)
   app.mount('#app')

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
-import { expect, walk } from './support'
+import { collector } from '../sandbox/accounts'
+import { expect, signIn, walk } from './support'
 
 async function openSignIn(page: Page, mode: 'phone' | 'wechat' = 'phone') {
   await page.evaluate(() => (location.hash = '#/pages/login/index'))
@@ -89,4 +90,20 @@ walk('after too many codes a captcha stands before the next one, and repeats not
   expect(await phoneField(page).inputValue()).toBe('13800000001')
   expect((await sandbox.requests('/user/smsCode')).length).toBe(1)
   expect((await sandbox.requests('/verifySmsLimit')).map(({ body }) => body)).toMatchObject([{ phone: '13800000001' }, { phone: '13800000001' }])
+})
+
+walk('who is signed out by the server finds one sign-in page, and home without their numbers', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const numbers = page.getByRole('navigation', { name: '主导航' }).getByText(/^\d+$/)
+  await page.waitForFunction(() => 'kits' in globalThis && kits.$UIKitStore?.connectStore.connectState === 'connected')
+  await numbers.nth(2).waitFor()
+
+  sandbox.troubled.push('/api/')
+  await sandbox.act(collector, 'end sign-ins')
+  // Another app was in front: several requests go out at once.
+  await page.evaluate(() => void dispatchEvent(new CustomEvent('sandbox:launch', { detail: {} })))
+  await page.getByRole('button', { name: '微信登录' }).waitFor()
+  await page.goBack()
+  await atHome(page)
+  await numbers.first().waitFor({ state: 'detached' })
 })

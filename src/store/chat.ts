@@ -166,7 +166,9 @@ export function logout(): void {
     }
   }
   stopChat()
-  useSessionStore().clearLocalAuction()
+  const session = useSessionStore()
+  session.clearLocalAuction()
+  session.updateQiUnread(0)
   refreshUnreadBadges()
   emit('hasLoginOut')
 }

@@ -4,6 +4,7 @@ import type { BroadcastMessage, ReadReceipt, TeamNotice } from '@/platform/im'
 import { tabBar } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import type { AuctionUnreadCounts } from '@/serve/auction'
+import { currentUserId } from '@/utils/account'
 import './persist'
 import { mergeSessions, sortSessions, type KeptSession, type SessionMap } from './sessionOrder'
 
@@ -224,7 +225,7 @@ export const useSessionStore = defineStore('session', {
     updateQiUnread(count: number | string = 0) {
       if (!(Number(count) >= 0)) return
       this.qiUnread = Number(count)
-      showTabBadge(3, this.qiUnread + Math.max(0, this.tabMyAuctionUnreadWithUser[ownKey()] ?? 0))
+      showTabBadge(3, this.qiUnread + Math.max(0, this.tabMyAuctionUnreadWithUser[currentUserId()] ?? 0))
     },
     setTabMyAuctionUnreadWithUser(count: number) {
       const key = ownKey()

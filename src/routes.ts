@@ -46,7 +46,7 @@ export const routes = {
   'pages/appUpdate/index': { ownBar: true, over: 'transparent' },
   'pages/appHome/CardDetail': { ownBar: true },
   'pages/home/index': { ownBar: true, pullDown: { color: '#ff3333', pulling: '下拉可刷新自定义文本', letGo: '释放可刷新自定义文本', refreshing: '正在刷新自定义文本' } },
-  'pages/login/index': { native: true },
+  'pages/login/index': { native: true, clearBarUntil: 60 },
   'pages/login/bindPhone/index': {},
   'pages/my/index': { ownBar: true, tab: 3 },
   'pages/cardFriends/index': { ownBar: true, tab: 1 },

@@ -56,6 +56,12 @@ export async function loadSignedInUser(): Promise<number | undefined> {
   return reply?.resultCode
 }
 
+/** Home at the end of a sign-in: its feed is chosen anew. */
+export function enterHome(go: typeof switchTab | typeof relaunch = switchTab) {
+  useUserStore().updateReloadStatus(true)
+  return go('/pages/appHome/index')
+}
+
 /** People without any preference choose some first; everybody else goes home, also when the preferences can't be read. */
 async function routeByLabels(page: SignInPage): Promise<number | undefined> {
   const reply = await settle(userApi.getUserLabel())
@@ -63,8 +69,7 @@ async function routeByLabels(page: SignInPage): Promise<number | undefined> {
   if (reply?.resultCode === 200 && !reply.data?.userLabels) {
     await replace('/pages/my/myPreference/firstPreferences/index')
   } else {
-    useUserStore().updateReloadStatus(true)
-    await (page === 'signIn' ? switchTab('/pages/appHome/index') : relaunch('/pages/appHome/index'))
+    await enterHome(page === 'signIn' ? switchTab : relaunch)
   }
   return reply?.resultCode
 }

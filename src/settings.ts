@@ -16,6 +16,8 @@ export const settings = {
   /** The app at the chat service, and at customer service. */
   chatAppKey: env.VITE_CHAT_APP_KEY ?? 'sandbox',
   serviceAppKey: env.VITE_SERVICE_APP_KEY ?? 'sandbox',
+  /** The app at the phone makers' push services, as JSON: for a shell whose chat client sends pushes. */
+  pushCertificates: env.VITE_PUSH_CERTIFICATES ?? '{}',
   /** The product's public web site: agreements, rules, share pages, the 3D viewer. */
   siteBase: env.VITE_SITE_BASE ?? origin,
   /** The object store of the app's own pictures, without a trailing slash. */

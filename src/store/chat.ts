@@ -117,6 +117,7 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
   })
   if (!started) return
   const { $UIKitCallKit: calls, $UIKitQiYuKit: service } = kits
+  started.client.getNIM().offlinePush.setOfflinePushConfig({ authConfig: readJson<object>(settings.pushCertificates) ?? {} })
   calls.initConfig({ appKey: appkey, account, token }, ({ code }) => code === 200 && calls.login({ account, token }))
   service.initSdk({ appKey: settings.serviceAppKey, appName: 'Tessaro' })
   useSessionStore().updateQiUnread(service.allUnreadCount())
@@ -141,7 +142,8 @@ export async function fetchImToken(): Promise<number | undefined> {
     // Nothing on screen is left of earlier chats.
     useSessionStore().clear()
     useTeamSessionStore().clear()
-    void initNim(info.accid, info.token)
+    // A fresh token that is refused is not asked for again at once: the next return to the app tries again.
+    void initNim(info.accid, info.token, () => (running = ''))
   }
   return reply?.resultCode
 }

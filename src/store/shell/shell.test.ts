@@ -62,5 +62,10 @@ test('chats start for who is signed in, not for whom the kept token was given to
   vi.spyOn(userApi, 'getImToken').mockResolvedValue(success({ code: 200, info: { accid: '7', token: 'of 7' } }))
   await resumeChats()
   await resumeChats()
-  expect(vi.mocked(startChat).mock.calls.map(([{ account, token }]) => [account, token])).toEqual([['7', 'of 7']])
+  const starts = vi.mocked(startChat).mock.calls
+  expect(starts.map(([{ account, token }]) => [account, token])).toEqual([['7', 'of 7']])
+
+  starts[0]?.[0].onWrongToken?.()
+  await resumeChats()
+  expect(starts.length).toBe(2)
 })

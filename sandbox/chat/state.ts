@@ -13,7 +13,7 @@ import type {
   TeamRecord,
   UserCard,
 } from '@/platform/im/protocol'
-import { accounts, broker, seller } from '../accounts'
+import { accounts, broker, nickNameOf, seller } from '../accounts'
 import { now, state } from '../answer'
 
 export interface OwnSession {
@@ -98,7 +98,7 @@ const badges: Record<string, object> = {
 
 export function cardOf(account: string): UserCard | undefined {
   const user = accounts.get(Number(account))
-  const nick = systemAccounts[account] ?? (user?.nickName || chat.people.get(account) || (user && `用户${user.phone.slice(-4)}`))
+  const nick = systemAccounts[account] ?? (user?.nickName || chat.people.get(account) || (user && nickNameOf(user)))
   if (!nick) return undefined
   const avatar = user?.avatar ?? (account in systemAccounts ? '' : `userUpImage/avatars/${account}.jpg`)
   return { account, nick, avatar, ...(badges[account] && { ext: JSON.stringify(badges[account]) }) }

@@ -2,9 +2,8 @@ import { defineStore } from 'pinia'
 import { toRaw } from 'vue'
 import type { BroadcastMessage, ReadReceipt, TeamNotice } from '@/platform/im'
 import { tabBar } from '@/platform/pages'
-import { getStorage } from '@/platform/storage'
 import type { AuctionUnreadCounts } from '@/serve/auction'
-import { currentUserId } from '@/utils/account'
+import { currentUserId, ownKey } from '@/utils/account'
 import './persist'
 import { mergeSessions, sortSessions, type KeptSession, type SessionMap } from './sessionOrder'
 
@@ -45,9 +44,6 @@ const platformLists = { 'p2p-10': 'sysMsgList', 'p2p-12': 'contractMsgList', 'p2
 const listOf = (id: string) => (Object.hasOwn(platformLists, id) ? platformLists[id as keyof typeof platformLists] : undefined)
 /** Another one, which is never shown. */
 const hiddenSession = 'p2p-7'
-
-/** Chat accounts are user ids as text. */
-const ownKey = () => String(getStorage<number | string>('userId') ?? '')
 
 const noCounts = (): SeenAuctionCounts => ({ endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 })
 

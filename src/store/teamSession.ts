@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { shallowRef, toRaw } from 'vue'
 import type { TeamMember, TeamRecord } from '@/platform/im'
-import { getStorage } from '@/platform/storage'
+import { ownKey } from '@/utils/account'
 import './persist'
 import { mergeSessions, sortSessions, type KeptSession, type SessionMap } from './sessionOrder'
 
@@ -10,8 +10,6 @@ export interface AccountTeamSessions {
   orderedTeamSessions: KeptSession[]
   sessionTeamMap: SessionMap
 }
-
-const ownKey = () => String(getStorage<number | string>('userId') ?? '')
 
 /** The groups that the user is in; each run learns them anew. */
 const teamList = shallowRef<readonly TeamRecord[]>([])

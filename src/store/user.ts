@@ -1,10 +1,11 @@
 import dayjs from 'dayjs'
 import { defineStore } from 'pinia'
-import { getStorage, removeStorage } from '@/platform/storage'
+import { removeStorage } from '@/platform/storage'
 import type { Sport } from '@/serve/cabinet'
 import type { AppKVConfig } from '@/serve/config'
 import type { IMTokenInfo, PersonalSettings, PreferenceTag, StoredUserInfo, WelcomeWord } from '@/serve/user'
 import type { AliPayAccount } from '@/serve/wallet'
+import { ownKey } from '@/utils/account'
 import { restoreCalibration } from '@/utils/clock'
 import { globalData } from '@/utils/globalData'
 import { readConfiguration } from './configuration'
@@ -32,9 +33,6 @@ export interface AdDisplayRecord {
 }
 
 const mostRecentRecipients = 20
-
-/** Memories of who is signed in at the moment; they wait for that person's return. */
-const ownKey = () => String(getStorage<Id>('userId') ?? '')
 
 const createState = () => ({
   /** As last learnt; stays after sign-out. `currentUserId()` says who is signed in. */

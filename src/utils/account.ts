@@ -5,6 +5,9 @@ export const isSignedIn = (): boolean => Boolean(getStorage<string>('token'))
 
 export { isSignedIn as isLogin }
 
+/** Under which the device remembers something for a person: the last one's also while nobody is signed in. */
+export const ownKey = () => String(getStorage<number | string>('userId') ?? '')
+
 /** 0 when nobody is signed in. */
 export const currentUserId = (): number => (isSignedIn() ? Number(getStorage('userId')) || 0 : 0)
 

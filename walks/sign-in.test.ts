@@ -42,8 +42,10 @@ walk('a new person signs in by phone, skips the nickname and says what they coll
   await page.getByRole('heading', { name: '您关注的卡片类型为' }).waitFor()
   await page.getByRole('button', { name: '下一步' }).tap()
   await page.getByRole('checkbox', { name: /马库斯/ }).tap()
+  const newFeed = page.waitForRequest(/searchAuctionItem/)
   await page.getByRole('button', { name: '完成' }).tap()
   await atHome(page)
+  await newFeed
   const saved = (await sandbox.requests('/rec/user/labels')).filter(({ method }) => method === 'POST').map(({ body }) => body)
   expect(saved).toEqual([{ sportLabels: ['1'] }, { sportLabels: ['1'], playerLabels: [expect.any(String)] }])
 })

@@ -1,7 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { homeApi, type SystemBanner } from '@/serve/home'
 
-/** The home page's banners. `state`: nothing is known before the first answer; an answer may hold no list. */
 export function useBanners() {
   const banners = shallowRef<SystemBanner[]>([])
   /** False until the backend has answered. */

@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { nextTick, type Ref } from 'vue'
 
 /** So far a finger has to move to the side, in px. */
 const farEnough = 60
@@ -13,13 +13,19 @@ export function useTabSwipe(tab: Ref<number>, count: number) {
       const isOwn = target instanceof Element && target.closest('.banners, input') !== null
       from = touches.length === 1 && !isOwn ? touches[0] : undefined
     },
-    touchend({ changedTouches: [to] }: TouchEvent) {
+    async touchend({ changedTouches: [to], currentTarget }: TouchEvent) {
       if (!from || !to) return
       const across = to.clientX - from.clientX
       const along = to.clientY - from.clientY
       from = undefined
       if (Math.abs(across) < farEnough || Math.abs(across) < 2 * Math.abs(along)) return
-      tab.value = Math.min(count - 1, Math.max(0, tab.value - Math.sign(across)))
+      const next = tab.value - Math.sign(across)
+      if (next < 0 || next >= count) return
+      tab.value = next
+      await nextTick()
+      // The new rows come from where the finger pulled them.
+      const rows = currentTarget instanceof Element ? currentTarget.querySelector('[role=feed]')?.parentElement : undefined
+      rows?.animate([{ transform: `translateX(${-60 * Math.sign(across)}px)`, opacity: 0 }, {}], { duration: 220, easing: 'cubic-bezier(0.2, 0.8, 0.3, 1)' })
     },
     touchcancel: () => void (from = undefined),
   }

@@ -17,9 +17,10 @@ export function useFeed() {
   const prices = shallowReactive<{ priceMin?: number; priceMax?: number }>({})
   const sort = ref<FeedSort>('最快结束')
 
-  // Rows say who leads: those of the earlier person go.
   const person = ref(0)
-  useEvent('accountReset', () => person.value++)
+  /** For somebody else: rows say whether the user leads. */
+  const startAnew = () => void person.value++
+  useEvent('accountReset', startAnew)
 
   function createList(index: number): PagedRows<ListedAuction> {
     const search = () => feedSearch(index, { ...prices, sort: sort.value, tags: preferences.tags.value, hiddenBrokers: user.blackAgentIds })
@@ -51,5 +52,5 @@ export function useFeed() {
     else Object.assign(prices, { priceMin: undefined, priceMax: undefined, ...range })
   }
 
-  return { tab, list: computed(() => lists[tab.value] ?? first), preferences, sort, searchPrices }
+  return { tab, list: computed(() => lists[tab.value] ?? first), preferences, sort, searchPrices, startAnew }
 }

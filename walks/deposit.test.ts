@@ -15,6 +15,8 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
     await enter(auctionItemId)
     await tap('支付保证金')
     await page.getByRole('button', { name: '竞价', exact: true }).waitFor()
+    // The browser goes back a moment after the page does; an address typed before that would be overtaken.
+    await page.waitForURL(/pages\/auction\/index/)
   }
 
   await enter(500050)

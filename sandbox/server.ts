@@ -42,7 +42,7 @@ async function serveSources(server: Server, port: number): Promise<ServeClient> 
     root,
     // Servers that run side by side would spoil each other's prepared libraries.
     cacheDir: `${root}.cache/vite-${port}`,
-    server: { middlewareMode: true, hmr: { server } },
+    server: { middlewareMode: true, ws: { server } },
     optimizeDeps: { include: await listLibraries(root) },
     clearScreen: false,
   })

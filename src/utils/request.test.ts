@@ -34,6 +34,7 @@ afterEach(() => {
 
 const replyWith = (status: number, body: unknown) => vi.mocked(sendRequest).mockResolvedValue({ status, body })
 const ask = (url: string, options: Partial<RequestOptions> = {}) => http({ url, method: 'POST', ...options })
+const thrice = <T>(value: T) => [value, value, value]
 /** How a request ended, and what the user was told. */
 const outcomeOf = async (reply: Promise<unknown>) => ({ ...(await reply.then((resolved) => ({ resolved }), (rejected: unknown) => ({ rejected }))), toast: dialogs.toast?.text })
 
@@ -108,7 +109,7 @@ test('several refusals at once sign out once, and each is a rejection that needs
   const body = { message: 'expired' }
   replyWith(403, body)
   const outcomes = await Promise.all(['/a', '/b', '/c'].map((url) => outcomeOf(ask(url))))
-  expect(outcomes).toEqual(Array(3).fill({ rejected: body, toast: undefined }))
+  expect(outcomes).toEqual(thrice({ rejected: body, toast: undefined }))
   expect(isRequestRejection(body)).toBe(true)
   expect(kept()).toEqual([])
   expect(relaunch).toHaveBeenCalledExactlyOnceWith('/pages/login/index')
@@ -133,6 +134,6 @@ test.each(['请登录后再试', '无效token'])('"%s" is said, and takes only t
 test('too many requests open one captcha', async () => {
   replyWith(429, {})
   const outcomes = await Promise.all(['/a', '/b', '/c'].map((url) => outcomeOf(ask(url))))
-  expect(outcomes).toEqual(Array(3).fill({ rejected: { resultCode: 4290 }, toast: undefined }))
+  expect(outcomes).toEqual(thrice({ rejected: { resultCode: 4290 }, toast: undefined }))
   expect(open).toHaveBeenCalledOnce()
 })

@@ -20,16 +20,10 @@ export const settings = {
   pushCertificates: env.VITE_PUSH_CERTIFICATES ?? '{}',
   /** The product's public web site: agreements, rules, share pages, the 3D viewer. */
   siteBase: env.VITE_SITE_BASE ?? origin,
-  /** The object store of the app's own pictures, without a trailing slash. */
-  ossBase: env.VITE_OSS_BASE ?? `${origin}/oss`,
-  /** The store of the catalogue's card pictures, without a trailing slash. */
-  cardPriceBase: env.VITE_CARD_PRICE_BASE ?? `${origin}/oss`,
   imageSearchUrl: env.VITE_IMAGE_SEARCH_URL ?? `${origin}/image-search`,
-  customerServiceUrl: env.VITE_CUSTOMER_SERVICE_URL ?? `${origin}/ca/sandbox`,
   /** Takes the app's error reports as JSON; none is sent without it. */
   errorService: env.VITE_ERROR_SERVICE ?? '',
-  icpNumber: env.VITE_ICP_NUMBER ?? '沪ICP备00000000号-1A',
-  /** Where anybody can look the number up. */
+  /** Where anybody can look up `caseNumber`. */
   icpSite: env.VITE_ICP_SITE ?? 'https://beian.miit.gov.cn/',
   /** The app's id at WeChat's open platform. */
   wechatAppId: env.VITE_WECHAT_APP_ID ?? 'sandbox',
@@ -37,4 +31,29 @@ export const settings = {
   payMiniProgram: env.VITE_PAY_MINI_PROGRAM ?? 'sandbox-pay',
   /** Where the web cashier leads after a payment. */
   payResultPage: env.VITE_PAY_RESULT_PAGE ?? `${origin}/static/pay-result.html`,
+}
+
+const agreement = `${settings.siteBase}/static/index.html`
+
+/** Fixed addresses that pages show or build upon; the two stores stand without a trailing slash. */
+export const appConfig = {
+  tradeUrl: `${agreement}#/transactionAgreement`,
+  idVertifyUrl: `${agreement}#/verified`,
+  delayedAuctionUrl: `${settings.siteBase}/delayedAuction.html`,
+  redPacketUrl: `${settings.siteBase}/redPacketUrl.html`,
+  auctiontUrl: `${settings.siteBase}/auctionAgreement.html`,
+  /** Rules for who takes offers. */
+  quotationUrl: `${settings.siteBase}/offer_protocol/index.html`,
+  /** Rules for who makes them. */
+  quotationAgreement: `${settings.siteBase}/quotationAgreement.html`,
+  /** Customer service, unless the remote configuration names another (`wxCustomerUrl`). */
+  caUrl: env.VITE_CUSTOMER_SERVICE_URL ?? `${origin}/ca/sandbox`,
+  /** The app's ICP record number. */
+  caseNumber: env.VITE_ICP_NUMBER ?? '沪ICP备00000000号-1A',
+  /** The 3D viewer; takes the address of a card's model behind "?config=". */
+  imgModelUrl: `${settings.siteBase}/3dModel/index.html`,
+  /** The object store of uploads and of the app's own pictures. */
+  oss: env.VITE_OSS_BASE ?? `${origin}/oss`,
+  /** The store of the catalogue's card pictures. */
+  ossCardPrice: env.VITE_CARD_PRICE_BASE ?? `${origin}/oss`,
 }

@@ -1,4 +1,4 @@
-import { settings } from '@/settings'
+import { appConfig } from '@/settings'
 import type { AppKVConfig } from '@/serve/config'
 
 /** What the consignment guide shows. */
@@ -15,7 +15,7 @@ export interface AuctionGuideSection {
 }
 
 const builtInGuide: AuctionGuideConfig = {
-  img: `${settings.ossBase}/share/auctionGuide.png`,
+  img: `${appConfig.oss}/share/auctionGuide.png`,
   steps: [
     {
       title: '上拍服务流程',
@@ -112,7 +112,7 @@ export const readConfiguration = (config: AppKVConfig) => ({
   quoteTsFeeTip: readNumber(config.quoteTsFeeTip, 2),
   quoteMarginTip: readText(config.quoteMarginTip),
   cropperType: readText(config.cropperType, 'body'),
-  wxCustomerUrl: readText(config.wxCustomerUrl, settings.customerServiceUrl),
+  wxCustomerUrl: readText(config.wxCustomerUrl, appConfig.caUrl),
   isOnlyBandS: readFlag(config.isOnlyBandS, true),
   isOldCheckList: readFlag(config.isOldCheckList, true),
   /** Auction types on offer, joined by commas. */

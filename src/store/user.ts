@@ -121,7 +121,7 @@ export const useUserStore = defineStore('user', {
       if (accid) this.IMToken[accid] = token
     },
     setIMWelComeInfo(chatType: WelcomeWord['chatType'] | '', word?: WelcomeWord) {
-      if (chatType !== '' && word) this.IMWelComeInfo[chatType] = word
+      if (chatType !== '' && word && Object.keys(word).length > 0) this.IMWelComeInfo[chatType] = word
     },
     updateReloadStatus(isNeeded: boolean) {
       this.reloadStatus = isNeeded

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { settings } from '@/settings'
+import { appConfig } from '@/settings'
 import { getCardImageUrl, getOssImgurl } from './images'
 
 vi.mock('@/platform/media', () => ({ previewImages: vi.fn() }))
 vi.mock('@/platform/system', () => ({ systemInfo: () => ({ windowWidth: 375 }) }))
 
-const { ossBase: oss, cardPriceBase: cards } = settings
+const { oss, ossCardPrice: cards } = appConfig
 const key = 'userUpImage/uploads/2024-08-12/a.jpg'
 
 test.each([

@@ -1,6 +1,6 @@
 import { previewImages } from '@/platform/media'
 import { systemInfo } from '@/platform/system'
-import { settings } from '@/settings'
+import { appConfig } from '@/settings'
 
 // Pictures arrive as object keys, full addresses, or ids of catalogue cards. The store resizes what it
 // serves when the address asks for it by `x-oss-process`.
@@ -29,7 +29,7 @@ function chooseSuffix(address: string, suffix: string, formatOnly: boolean): str
  */
 export function getOssImgurl(address: string | null | undefined, size: boolean | string = false, suffix = '', formatOnly: unknown = false): string {
   if (!address) return ''
-  const base = settings.ossBase
+  const base = appConfig.oss
   if (!address.includes(base) && (isAbsolute(address) || isUrl(address))) return address
   const own = typeof size === 'string' ? size : suffix
   const ending = size ? chooseSuffix(address, own, Boolean(formatOnly)) : ''
@@ -41,11 +41,11 @@ export function getOssImgurl(address: string | null | undefined, size: boolean |
 export const cardPriceImageName = (cardId: string) => encodeURIComponent(cardId) || 'empty'
 
 function locateCardImage(entry: string): string {
-  const { ossBase, cardPriceBase } = settings
+  const { oss, ossCardPrice } = appConfig
   if (isAbsolute(entry)) return entry
-  if (entry.startsWith('userUpImage')) return `${ossBase}/${entry}`
-  if (entry.includes('all_cardset_item')) return `${cardPriceBase}/${entry}`
-  return `${cardPriceBase}/all_cardset_item/${cardPriceImageName(entry)}.jpg`
+  if (entry.startsWith('userUpImage')) return `${oss}/${entry}`
+  if (entry.includes('all_cardset_item')) return `${ossCardPrice}/${entry}`
+  return `${ossCardPrice}/all_cardset_item/${cardPriceImageName(entry)}.jpg`
 }
 
 /**

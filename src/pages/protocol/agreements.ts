@@ -1,4 +1,4 @@
-import { settings } from '@/settings'
+import { appConfig, settings } from '@/settings'
 
 interface Agreement {
   url: string
@@ -9,18 +9,18 @@ interface Agreement {
 const agreementPage = `${settings.siteBase}/static/index.html`
 
 const byType: Record<string, Agreement> = {
-  trade: { url: `${agreementPage}#/transactionAgreement` },
-  idVertify: { url: `${agreementPage}#/verified` },
-  delayedAuction: { url: `${settings.siteBase}/delayedAuction.html`, title: '规则' },
-  redPacket: { url: `${settings.siteBase}/redPacketUrl.html`, title: '使用须知' },
-  auction: { url: `${settings.siteBase}/auctionAgreement.html` },
-  quotation: { url: `${settings.siteBase}/offer_protocol/index.html`, title: '接报价发布规则' },
-  quoteAgreement: { url: `${settings.siteBase}/quotationAgreement.html`, title: '规则' },
+  trade: { url: appConfig.tradeUrl },
+  idVertify: { url: appConfig.idVertifyUrl },
+  delayedAuction: { url: appConfig.delayedAuctionUrl, title: '规则' },
+  redPacket: { url: appConfig.redPacketUrl, title: '使用须知' },
+  auction: { url: appConfig.auctiontUrl },
+  quotation: { url: appConfig.quotationUrl, title: '接报价发布规则' },
+  quoteAgreement: { url: appConfig.quotationAgreement, title: '规则' },
 }
 
 /** What the page shows: the service agreement, what `type` names, or else the privacy terms. */
 export function findAgreement({ protocol, type }: { protocol: string; type: string }, customerServiceUrl: string): Agreement {
   if (protocol) return { url: `${agreementPage}#/userAgreement` }
-  if (type === 'ca') return { url: customerServiceUrl || settings.customerServiceUrl, title: '添加客服' }
+  if (type === 'ca') return { url: customerServiceUrl || appConfig.caUrl, title: '添加客服' }
   return (Object.hasOwn(byType, type) && byType[type]) || { url: agreementPage }
 }

@@ -24,7 +24,6 @@ export interface PageRoute {
   barColor?: string
   /** The bar is transparent at the top and turns opaque over this many px of scrolling. */
   clearBarUntil?: number
-  scrollsAsWhole?: true
   pullDown?: { color: string; pulling: string; letGo: string; refreshing: string }
 }
 
@@ -53,7 +52,7 @@ export const routes = {
   'pages/publish/index': { ownBar: true },
   'pages/message/index': { title: '消息', ownBar: true, tab: 2 },
   'pages/message/new_index': { title: '消息', native: true, ownBar: true },
-  'pages/message/chat/index': { title: '聊天', ownBar: true, buttons: [menu(27)], scrollsAsWhole: true },
+  'pages/message/chat/index': { title: '聊天', ownBar: true, buttons: [menu(27)] },
   'pages/message/chat/messages/index': { title: '聊天', ownBar: true, buttons: [menu(27)] },
   'pages/message/chat/messages/meaage-group': { title: '聊天', ownBar: true, buttons: [menu(27)] },
   'pages/message/trade': { title: '交易' },

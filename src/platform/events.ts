@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { tellAll } from './listeners'
 
 /** Global events and what each carries. Add a line for a new one. */
 export interface GlobalEvents {
@@ -32,16 +33,7 @@ export function on<N extends Name>(name: N, listener: (data: GlobalEvents[N]) =>
 }
 
 export function emit<N extends Name>(name: N, ...[data]: undefined extends GlobalEvents[N] ? [data?: GlobalEvents[N]] : [data: GlobalEvents[N]]) {
-  for (const listener of [...(listeners.get(name) ?? [])]) {
-    try {
-      listener(data as never)
-    } catch (error) {
-      // One page's fault is reported like any other, and the rest still hear the event.
-      queueMicrotask(() => {
-        throw error
-      })
-    }
-  }
+  tellAll(listeners.get(name) ?? [], data as never)
 }
 
 /** For components: the listener leaves with them. */

@@ -1,5 +1,6 @@
 import { sandbox, settings } from '@/settings'
 import { calendarText, type Reminder } from './calendar'
+import { tellAll } from './listeners'
 import { saveFile, type LocalFile } from './media'
 import { flushStorage, getStorage, setStorage } from './storage'
 import { systemInfo } from './system'
@@ -83,7 +84,7 @@ export const onPushClick = (clicked: (message: PushMessage) => void) => listen(p
 export const onPushReceive = (received: (message: PushMessage) => void) => listen(pushReceipts, received)
 
 export function deliverPush(message: PushMessage, isClicked: boolean) {
-  for (const listener of [...(isClicked ? pushClicks : pushReceipts)]) listener(message)
+  tellAll(isClicked ? pushClicks : pushReceipts, message)
 }
 
 let launchText: string | undefined

@@ -1,4 +1,5 @@
 import { createStore, entries, get, promisifyRequest, update, type UseStore } from 'idb-keyval'
+import { copy } from './copy'
 
 // A copy in memory answers at once; IndexedDB is written behind it.
 // Where the browser keeps nothing (private mode, full disk), the copy alone serves this run.
@@ -40,16 +41,6 @@ function protect(key: string, value: unknown): unknown {
 }
 
 /** A record handed out or taken in is a copy: changing it changes nothing here. */
-function copy<T>(value: T): T {
-  if (typeof value !== 'object' || value === null) return value
-  try {
-    return structuredClone(value)
-  } catch {
-    // Reactive records of the screens cannot be cloned as they are.
-    return JSON.parse(JSON.stringify(value)) as T
-  }
-}
-
 export function getStorage<T>(key: string): T | undefined {
   return copy(values.get(key)) as T | undefined
 }

@@ -1,4 +1,5 @@
 import { sandbox } from '@/settings'
+import { tellAll } from './listeners'
 
 export interface SystemInfo {
   deviceBrand?: string
@@ -88,7 +89,7 @@ function updateFront() {
   const isInFront = isSeen()
   if (inFront === undefined || isInFront === inFront) return
   inFront = isInFront
-  for (const listener of [...frontListeners]) listener(inFront)
+  tellAll(frontListeners, isInFront)
 }
 
 function onFront(listener: (inFront: boolean) => void): () => void {

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { copy } from '../copy'
 import { fullPathOf, parseTarget } from './query'
 import { goBack, openPath, pages, restore, routeOf, switchTab, type PageEntry, type SavedPage } from './stack'
 import type { PagePath } from '@/routes'
@@ -23,17 +24,9 @@ const readState = (): HistoryState | undefined => (history.state as { tessaro?: 
 function write(kind: 'pushState' | 'replaceState', place: number, entries: PageEntry[]) {
   const top = entries[place - 1]
   const url = top ? `#${fullPathOf(top.path, top.query)}` : '#/'
-  const saved = entries.slice(0, place).map(({ path, query }) => ({ path, query: { ...query } }))
-  try {
-    history[kind]({ tessaro: { place, pages: saved } satisfies HistoryState }, '', url)
-  } catch {
-    // A record in a query that the browser cannot keep: after a reload the page stands without it.
-    history[kind]({ tessaro: { place, pages: saved.map(({ path, query }) => ({ path, query: plain(query) })) } }, '', url)
-  }
+  const saved = entries.slice(0, place).map(({ path, query }) => ({ path, query: copy({ ...query }) }))
+  history[kind]({ tessaro: { place, pages: saved } satisfies HistoryState }, '', url)
 }
-
-const plain = (query: Record<string, unknown>) =>
-  Object.fromEntries(Object.entries(query).filter(([, value]) => !['object', 'function'].includes(typeof value)))
 
 const travel = (steps: number) =>
   new Promise<void>((resolve) => {

@@ -1,3 +1,5 @@
+import { tellAll } from '../listeners'
+
 type Listener = (data: unknown) => void
 
 /** One end of the channel between a page and the page that opened it. */
@@ -13,7 +15,7 @@ function createLine() {
   return {
     send(name: string, data: unknown) {
       const known = listeners.get(name)
-      if (known) for (const listener of [...known]) listener(data)
+      if (known) tellAll(known, data)
       else waiting.set(name, [...(waiting.get(name) ?? []), data])
     },
     listen(name: string, listener: Listener) {
@@ -21,7 +23,7 @@ function createLine() {
       listeners.set(name, known.add(listener))
       const kept = waiting.get(name) ?? []
       waiting.delete(name)
-      for (const data of kept) listener(data)
+      for (const data of kept) tellAll([listener], data)
       return () => void known.delete(listener)
     },
   }

@@ -1,10 +1,11 @@
-import { createApp, defineComponent, h, nextTick, onMounted } from 'vue'
+import { createApp, defineComponent, h, nextTick, onMounted, reactive } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PagePath } from '@/routes'
+import { coverApp } from '../system'
 import { back, open, openPages, openPath, relaunch, replace, switchTab, usePage, type Page } from '.'
 import { parseTarget, queryText } from './query'
 import PageHost from './PageHost.vue'
-import { pressArrow } from './stack'
+import { goBack, pressArrow } from './stack'
 import { startPages } from './start'
 
 const log: string[] = []
@@ -30,12 +31,17 @@ const unbuilt: PagePath = 'pages/poster/index'
 const auction = '/pages/auction/index'
 let app: ReturnType<typeof createApp>
 
+async function start() {
+  const isOpen = startPages((path) => (path === unbuilt ? undefined : Promise.resolve(Witness)))
+  app = createApp(PageHost)
+  app.mount(document.body.appendChild(document.createElement('div')))
+  await isOpen
+}
+
 beforeEach(async () => {
   prepare = () => undefined
   history.replaceState(null, '', '#/')
-  startPages((path) => (path === unbuilt ? undefined : Promise.resolve(Witness)))
-  app = createApp(PageHost)
-  app.mount(document.body.appendChild(document.createElement('div')))
+  await start()
   await relaunch('/pages/appHome/index')
   log.length = 0
 })
@@ -52,6 +58,9 @@ test('pages hear their events in order, and a covered page stays alive', async (
     'a hide', 'b load', 'b mounted', 'b show', 'b ready',
     'b hide', 'b unload', 'a show',
   ])
+  log.length = 0
+  for (const isCovered of [true, false]) coverApp(isCovered)
+  expect(log).toEqual(['a hide', 'a show'])
   await replace(auction, { name: 'c' })
   expect(openPages().map((page) => page.fullPath)).toEqual(['/pages/appHome/index', '/pages/auction/index?name=c'])
   log.length = 0
@@ -71,6 +80,20 @@ test('values in a query arrive whole', async () => {
   expect(await openPath('/constructor')).toBe(false)
 })
 
+test('a reload brings back all pages with the records they were given', async () => {
+  const record = { title: '100% PSA & #1=A?', images: ['a'] }
+  await open(auction, { name: 'a', record: reactive(record) })
+  await open(auction, { name: 'b' })
+  await vi.waitFor(() => expect(location.hash).toContain('name=b'))
+  // What the browser keeps is a clone.
+  history.replaceState(structuredClone(history.state), '')
+  app.unmount()
+  await start()
+  expect(latest.query).toEqual({ name: 'b' })
+  await back()
+  expect(latest.query).toEqual({ name: 'a', record })
+})
+
 test('opener and opened page talk, also before the other side listens', async () => {
   const told = vi.fn()
   prepare = (page) => page.opener.emit('hasEdit', 1)
@@ -83,20 +106,61 @@ test('opener and opened page talk, also before the other side listens', async ()
   expect(heard).toEqual(['early', 'later'])
 })
 
-test('back closes overlays first, then asks the page', async () => {
+test('back closes overlays first, then asks the page and says who goes back', async () => {
   const asked: string[] = []
-  prepare = (page) => page.onBack((from) => void asked.push(from))
+  prepare = (page) => page.onBack((from) => asked.push(from) < 4)
   await open(auction)
   const close = vi.fn()
   latest.coverBack(close)
   pressArrow()
-  expect(close).toHaveBeenCalledOnce()
-  expect(openPages()).toHaveLength(2)
-  prepare = (page) => page.onBack(() => true)
-  await open(auction)
+  expect([close.mock.calls.length, asked]).toEqual([1, []])
+  pressArrow()
+  goBack(1, 'system')
   await back()
-  expect(openPages()).toHaveLength(3)
-  expect(asked).toEqual([])
+  expect([openPages().length, asked]).toEqual([2, ['arrow', 'system', 'code']])
+  await back()
+  expect(openPages()).toHaveLength(1)
+})
+
+test('a page that fails in a hook holds up neither the next one nor its own way back', async () => {
+  const fail = () => {
+    throw new Error('a fault of the page')
+  }
+  const reported: unknown[] = []
+  vi.stubGlobal('queueMicrotask', (report: () => void) => {
+    try {
+      report()
+    } catch (error) {
+      reported.push(error)
+    }
+  })
+  prepare = (page) => [page.onHide, page.onUnload, page.onBack].forEach((listen) => listen(fail))
+  await open(auction, { name: 'a' })
+  prepare = () => undefined
+  await open(auction, { name: 'b' })
+  await back()
+  await back()
+  vi.unstubAllGlobals()
+  expect(log.filter((line) => line.endsWith('show'))).toEqual(['a show', 'b show', 'a show', 'home show'])
+  expect(reported).toHaveLength(4)
+})
+
+test('a page hears taps on its own buttons and its own tab', async () => {
+  const tap = (name: string) => document.querySelector<HTMLElement>(`section:not([inert]) [aria-label="${name}"], nav ${name}`)?.click()
+  const heard: string[] = []
+  prepare = (page) => {
+    page.onTabTap((index) => heard.push(`tab ${index}`))
+    page.onBarButton((index) => heard.push(`button ${index}`))
+  }
+  await open('/pages/my/transferCardCabinet/index')
+  tap('搜索')
+  latest.setBarButton(0, { hidden: true })
+  await nextTick()
+  tap('更多')
+  tap('搜索')
+  await switchTab('/pages/my/index')
+  tap('.selected')
+  expect(heard).toEqual(['button 1', 'button 1', 'tab 3'])
 })
 
 test('a page that is not built says so, and the arrow of a linked page leads home', async () => {

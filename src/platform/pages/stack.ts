@@ -1,5 +1,6 @@
 import { computed, nextTick, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
 import type { BarButton, PagePath, PageRoute, PageTarget } from '@/routes'
+import { callSafely, tellAll } from '../listeners'
 import { createChannel, silentEnd, type ChannelEnd } from './channel'
 import { fullPathOf, parseTarget, type Query } from './query'
 
@@ -83,7 +84,7 @@ function isPagePath(path: string): path is PagePath {
 }
 
 function fire<Name extends keyof HookArguments>(entry: PageEntry, name: Name, ...args: HookArguments[Name]) {
-  for (const hook of [...entry.hooks[name]]) hook(...args)
+  tellAll<HookArguments[Name]>(entry.hooks[name], ...args)
 }
 
 function createEntry(path: PagePath, query: Query, opener: ChannelEnd = silentEnd): PageEntry {
@@ -280,7 +281,7 @@ function isConsumed(entry: PageEntry, from: BackOrigin): boolean {
     cover()
     return true
   }
-  return [...entry.backHooks].reverse().some((hook) => hook(from) === true)
+  return [...entry.backHooks].reverse().some((hook) => callSafely(() => hook(from)) === true)
 }
 
 /** Answers "stay" when the page took the step itself, "leave" when there is nothing to go back to. */

@@ -1,6 +1,6 @@
 import { computed, inject, onScopeDispose, provide, type InjectionKey, type Ref } from 'vue'
 import type { BarButton } from '@/routes'
-import { pages, type BackOrigin, type PageEntry } from './stack'
+import { pages, pullDown, type BackOrigin, type PageEntry } from './stack'
 import type { ChannelEnd } from './channel'
 import type { Query } from './query'
 
@@ -31,6 +31,8 @@ export interface Page {
   coverBack(close: () => void): () => void
   setTitle(title: string): void
   setBarButton(index: number, change: Partial<BarButton> & { hidden?: boolean }): void
+  /** As if the user had pulled the page down: `onPullDown` hears it. */
+  startPullDown(): void
   stopPullDown(): void
 }
 
@@ -57,7 +59,7 @@ function pageOf(entry: PageEntry): Page {
     onShow: listen(entry.hooks.show),
     onReady: listen(entry.hooks.ready),
     onHide: listen(entry.hooks.hide),
-    onUnload: (hook) => entry.hooks.unload.add(hook),
+    onUnload: listen(entry.hooks.unload),
     onQuery: listen(entry.hooks.query),
     onTabTap: listen(entry.hooks.tabTap),
     onBarButton: listen(entry.hooks.barButton),
@@ -69,6 +71,7 @@ function pageOf(entry: PageEntry): Page {
     setBarButton(index, change) {
       entry.look.buttons = entry.look.buttons.map((button, at) => (at === index ? { ...button, ...change } : button))
     },
+    startPullDown: () => pullDown(entry),
     stopPullDown: () => (entry.look.pulling = false),
   }
 }

@@ -4,6 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import type { Plugin } from 'postcss'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
+import packageJson from './package.json' with { type: 'json' }
 
 /** `24rpx` in any style: 750 of them are the width of the app, on every screen. */
 const rpx: Plugin = {
@@ -17,7 +18,7 @@ const rpx: Plugin = {
 export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // A build for users names its backend; every other one talks to the sandbox and may show its controls.
-  define: { __SANDBOX__: JSON.stringify(mode !== 'users') },
+  define: { __SANDBOX__: JSON.stringify(mode !== 'users'), __APP_VERSION__: JSON.stringify(packageJson.version) },
   plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] })],
   css: { postcss: { plugins: [rpx] } },
   server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },

@@ -58,6 +58,7 @@ export function socketsRefused(): boolean {
 /** `cutSockets` ends the open connections. */
 export function createControls(cutSockets: () => void) {
   const controls = new Hono()
+  controls.onError((error, c) => c.json({ error: String(error) }, 400))
   controls.post('/reset', (c) => {
     faults = []
     requests = []
@@ -84,11 +85,7 @@ export function createControls(cutSockets: () => void) {
     const { as = 0, do: name = '', ...data } = await c.req.json<{ as?: number; do?: string }>()
     const run = deeds.get(name)
     if (!run) return c.json({ error: `There is no deed "${name}"; there are: ${[...deeds.keys()].join(', ')}` }, 404)
-    try {
-      return c.json((await run({ userId: Number(as), data: data as never, now: now() })) ?? null)
-    } catch (error) {
-      return c.json({ error: String(error) }, 400)
-    }
+    return c.json((await run({ userId: Number(as), data: data as never, now: now() })) ?? null)
   })
   return controls
 }

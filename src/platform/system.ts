@@ -55,7 +55,7 @@ let known: SystemInfo | undefined
 export function systemInfo(): SystemInfo {
   if (known) return known
   if (typeof window !== 'undefined') window.addEventListener('resize', () => (known = undefined), { once: true })
-  return (known = { ...readDevice(), appVersion: '1.9.1', ...readWindow() })
+  return (known = { ...readDevice(), appVersion: __APP_VERSION__, ...readWindow() })
 }
 
 /** Resolves when the app has a moment to spare. */

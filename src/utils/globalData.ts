@@ -6,7 +6,6 @@ export const globalData = shallowReactive({
   serverTimeOffset: 0,
   /** Clock calibration is on. */
   isGetServerTime: false,
-  appVersion: '1.9.1',
   msgListScroll: false,
   /** The user just opened a chat with unread messages. */
   $ISClickSESSION: false,

@@ -7,7 +7,7 @@ import { http, isRequestRejection, type RequestOptions } from './request'
 
 vi.mock('@/platform/http', async (original) => ({ ...(await original<object>()), sendRequest: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ open: vi.fn(), relaunch: vi.fn(), topPage: vi.fn() }))
-vi.mock('@/platform/system', () => ({ systemInfo: () => ({ platform: 'android', appVersionCode: 191, osVersion: '' }) }))
+vi.mock('@/platform/system', () => ({ systemInfo: () => ({ appVersion: '1.9.1', platform: 'android', appVersionCode: 191, osVersion: '' }) }))
 
 const signIn = { token: 'a', refreshToken: 'r', lastRefreshed: 1, userInfo: '{}', userCardInfo: {}, userId: 7 }
 const kept = () => Object.keys(signIn).filter((key) => getStorage(key) !== undefined)

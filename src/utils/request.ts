@@ -5,7 +5,6 @@ import { getStorage, removeStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { settings } from '@/settings'
 import { openCaptcha } from './captcha'
-import { globalData } from './globalData'
 
 /** The envelope of every backend reply. Act on `data` only after `resultCode` 200. */
 export interface ApiResponse<T> {
@@ -72,14 +71,10 @@ function readExchangeReply(body: unknown): ApiResponse<unknown> | undefined {
 }
 
 function requestHeaders(token: string): Record<string, string> {
-  const { deviceBrand, deviceModel, osVersion, platform, appVersionCode } = systemInfo()
-  const known = { token, deviceBrand, deviceModel, osVersion, platform, appVersionCode }
+  const { deviceBrand, deviceModel, osVersion, platform, appVersion, appVersionCode } = systemInfo()
+  const known = { token, deviceBrand, deviceModel, osVersion, platform, appVersion, appVersionCode }
   const headers = Object.entries(known).filter(([, value]) => value !== undefined && value !== '')
-  return {
-    'content-type': 'application/json',
-    appVersion: globalData.appVersion || '1.9.1',
-    ...Object.fromEntries(headers.map(([name, value]) => [name, String(value)])),
-  }
+  return { 'content-type': 'application/json', ...Object.fromEntries(headers.map(([name, value]) => [name, String(value)])) }
 }
 
 /** Who asked: the token alone does not tell two sign-ins apart where an account gets the same one again. */

@@ -63,6 +63,19 @@ test('without the means to seal, tokens stay in memory', async () => {
   expect(second.getStorage('user')).toEqual({ userId: 8 })
 })
 
+test('two tabs with different profiles are two users', async () => {
+  const first = await start()
+  first.setStorage('userId', 7)
+  await first.flushStorage()
+  history.replaceState(null, '', '?profile=2')
+  const second = await start()
+  expect(second.getStorage('userId')).toBeUndefined()
+  second.setStorage('userId', 8)
+  await second.flushStorage()
+  history.replaceState(null, '', '/')
+  expect((await start()).getStorage('userId')).toBe(7)
+})
+
 test('one value that the disk refuses costs neither the others nor the app', async () => {
   const first = await start()
   first.setStorage('big', 'old')

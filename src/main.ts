@@ -1,3 +1,4 @@
+import '@/platform/refusedStorage'
 import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import App from '@/App.vue'

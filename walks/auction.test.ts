@@ -75,7 +75,7 @@ walk('a bid that failed, or got no answer, is never called a success or sent aga
   await sandbox.fault({ path, times: 1, status: 502 })
   await type('7')
   await sure.tap()
-  await says('这次出价可能已经生效')
+  await says('暂未查到这次出价')
   expect(await sheet.getByText('￥0', { exact: true }).isVisible()).toBe(true)
   expect(await sandbox.requests('newBid')).toHaveLength(3)
 })

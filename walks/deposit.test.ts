@@ -5,14 +5,18 @@ import { expect, walk } from './support'
 walk('a deposit is topped up, paid, and lets the user bid, although the reply got lost', async ({ page, sandbox }) => {
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const enter = async (auctionItemId: number) => {
-    await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
-    await page.reload()
-    await tap('交保证金')
+    // Another query before the "#" makes it a start of the app.
+    await page.goto(`/?start=${auctionItemId}#/pages/auction/index?auctionItemId=${auctionItemId}`)
+    // A hurried finger opens the page and pays nothing.
+    const box = await page.getByRole('button', { name: '交保证金' }).boundingBox()
+    for (const _ of [1, 2]) await page.touchscreen.tap((box?.x ?? 0) + 100, (box?.y ?? 0) + 20)
   }
   await signIn(page, collector)
   // The seed's deposit is enough for these two.
   for (const auctionItemId of [500042, 500058]) {
     await enter(auctionItemId)
+    await page.getByRole('button', { name: '支付保证金' }).waitFor()
+    expect((await sandbox.requests('payMargin')).filter(({ body }) => (body as { auctionItemId: number }).auctionItemId === auctionItemId)).toEqual([])
     await tap('支付保证金')
     await page.getByRole('button', { name: '竞价', exact: true }).waitFor()
     // The browser goes back a moment after the page does; an address typed before that would be overtaken.

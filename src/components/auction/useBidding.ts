@@ -21,10 +21,18 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
   const isConfirming = ref(false)
   /** What is to be said about the last bid. */
   const message = ref('')
-  // "You lead" must not stay when somebody else does.
+  /** A bid that got no answer: nobody knows whether it counted before a price tells. */
+  let unanswered = 0
+
   watch(
-    () => channel.price.value.isMeWinner,
-    () => (message.value = ''),
+    channel.price,
+    (price, before) => {
+      const hasCounted = Number(price.lastBidPrice) === unanswered
+      if (unanswered) message.value = hasCounted ? `您的出价￥${formatThousands(unanswered)}已经生效` : '暂未查到这次出价，请核对最新价格后再决定'
+      // "You lead" must not stay when somebody else does.
+      else if (price.isMeWinner !== before.isMeWinner) message.value = ''
+      if (hasCounted) unanswered = 0
+    },
     { flush: 'sync' },
   )
 
@@ -45,26 +53,26 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     bid.cancel()
   }
 
-  /** Without a reply nobody knows whether the bid counted: the price that holds now may tell. */
   async function findOut(price: number) {
     startAgain()
-    message.value = '没有收到回复，这次出价可能已经生效，请先核对最新价格'
+    unanswered = price
+    message.value = '没有收到回复，这次出价可能已经生效'
     toast(message.value, { duration: 3000 })
     await channel.fetchPrice()
-    if (Number(channel.price.value.lastBidPrice) === price) message.value = `您的出价￥${formatThousands(price)}已经生效`
   }
 
   const send = createSingleFlight(async () => {
     const newBidPrice = Number(amount.value)
     if (!(newBidPrice > 0) || !isConfirming.value) return
+    unanswered = 0
     const take = channel.awaitBid()
     // The device's own clock, not the corrected one: the backend compares the two.
     const reply = await ask(auctionApi.auctionNewBid({ auctionItemId, newBidPrice, timestamp: Date.now() }))
     if (!reply) return findOut(newBidPrice)
     if (reply.resultCode === 200) {
       startAgain()
-      take(reply.data)
-      message.value = reply.data.message ?? ''
+      // What an overtaken answer says about the lead is no longer true.
+      message.value = take(reply.data) ? (reply.data.message ?? '') : ''
       placed()
     } else if (reply.resultCode === 500) {
       startAgain()

@@ -8,7 +8,7 @@ import { getServerOffset } from '@/store/serverDate'
 import { loadSports } from '@/store/sports'
 import { useUserStore } from '@/store/user'
 import { ask } from './ask'
-import { describeChange, followPrice, isAuctionOver, removedStatus } from './rules'
+import { bidStanding, describeChange, followPrice, isAuctionOver, removedStatus } from './rules'
 import { useAuctionClock } from './useAuctionClock'
 import { usePriceChannel } from './usePriceChannel'
 
@@ -96,6 +96,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     channel,
     clock,
     currentPrice,
+    /** Every price is taken over into the auction, so that it knows from the start. */
+    standing: computed(() => (detail.value ? bidStanding(detail.value) : 'none')),
     bidCount: computed(() => channel.price.value.bidIndex ?? detail.value?.currBidIndex ?? 0),
     isRemoved: computed(() => detail.value?.orderStatus === removedStatus),
     /** Nothing to show yet; once the load has ended, there was no answer. */

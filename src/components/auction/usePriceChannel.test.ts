@@ -56,7 +56,7 @@ test('pushes change the price, and an older reply does not bring the old one bac
   socket.events.onMessage?.('no record')
   socket.push({ currentPrice: 30, bidIndex: 5 })
   await answer(0, { currentPrice: 20, bidIndex: 3 })
-  takeBid({ currentPrice: 25, bidIndex: 4 })
+  expect(takeBid({ currentPrice: 25, bidIndex: 4 }), 'says that it was overtaken').toBe(false)
   expect([channel.price.value.currentPrice, seen]).toEqual([30, [30]])
 
   void channel.fetchPrice()

@@ -51,12 +51,13 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     else price.value = reply.data
   }
 
-  /** Call before a bid goes out, and what it returns with the answer: by then somebody else may have bid more. */
-  function awaitBid(): (result: AuctionPrice) => void {
+  /** Call before a bid goes out, and what it returns with the answer: false when somebody else has bid more by then. */
+  function awaitBid(): (result: AuctionPrice) => boolean {
     const before = changes
     return (result) => {
       const isOvertaken = changes !== before && (result.bidIndex ?? 0) < (price.value.bidIndex ?? 0)
       if (!isOvertaken) take(result)
+      return !isOvertaken
     }
   }
 

@@ -64,6 +64,15 @@ test('nothing is written over what could not be read', async () => {
   expect(server).toEqual({ tags: [tag('签字')], blackAgentIds: '3' })
 })
 
+test('a change without an answer goes out again', async () => {
+  await loadPersonalConfig()
+  vi.mocked(http).mockResolvedValueOnce(undefined)
+  expect(await saveTags([tag('新秀')])).toBe(false)
+  expect((await loadPersonalConfig())?.tags).toEqual([tag('新秀')])
+  expect(await flushPersonalConfig()).toBe(true)
+  expect(server?.tags).toEqual([tag('新秀')])
+})
+
 test('another account starts with its own, or with none', async () => {
   await loadPersonalConfig()
   saveTagsSoon([tag('新秀')])

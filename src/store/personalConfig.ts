@@ -1,3 +1,4 @@
+import { toast } from '@/platform/dialogs'
 import { on } from '@/platform/events'
 import { userApi, type PersonalSettings, type PreferenceTag } from '@/serve/user'
 import { currentUserId } from '@/utils/account'
@@ -13,8 +14,10 @@ type Settings = Required<PersonalSettings>
 
 /** Whose configuration the store holds. */
 let owner = 0
-/** Changed here, and not yet on its way. */
+/** Changed here, and not yet on its way; or on its way, and never answered. */
 let waiting: PersonalSettings = {}
+/** The user knows that something waits. */
+let isTold = false
 let lastTurn: Promise<unknown> = Promise.resolve()
 
 const saveDelay = 500
@@ -51,28 +54,40 @@ async function read(): Promise<boolean> {
 
 const isKnown = async () => (owner !== 0 && owner === currentUserId()) || read()
 
-async function write(change: PersonalSettings): Promise<boolean> {
+/** Nothing: there was no answer. */
+async function write(change: PersonalSettings): Promise<boolean | undefined> {
   const userId = currentUserId()
   const settings = { ...known(), ...change }
   const reply = await userApi.setUserPersonalConfig({ jsonData: JSON.stringify(settings) }).catch(() => undefined)
-  if (reply?.resultCode !== 200 || currentUserId() !== userId) return false
+  if (reply?.resultCode !== 200 || currentUserId() !== userId) return reply?.message ? false : undefined
   keep(settings)
   return true
+}
+
+/** It goes out again with the next change, or when the page hides. */
+function postpone(change: PersonalSettings) {
+  waiting = { ...change, ...waiting }
+  if (!isTold) toast('偏好标签暂未保存，稍后会自动重试')
+  isTold = true
 }
 
 /** Reads it anew. Changes that wait to be saved win over what the server says; nothing when it cannot be read. */
 export const loadPersonalConfig = (): Promise<Settings | undefined> =>
   takeTurn(async () => ((await read()) ? { ...known(), ...waiting } : undefined))
 
-/** Sends waiting changes now: for a page that hides. False when they were not saved. */
+/** Sends waiting changes now: for a page that hides. False when they were not saved; without an answer they go on waiting. */
 export function flushPersonalConfig(): Promise<boolean> {
   saveSoon.cancel()
   return takeTurn(async () => {
     if (!waiting.tags) return true
+    const userId = currentUserId()
     const isReady = await isKnown()
     const change = waiting
     waiting = {}
-    return isReady && write(change)
+    const isSaved = isReady ? await write(change) : undefined
+    if (isSaved) isTold = false
+    else if (isSaved === undefined && userId && currentUserId() === userId) postpone(change)
+    return isSaved === true
   })
 }
 
@@ -100,11 +115,12 @@ export const toggleHiddenAgent = (userId: number | string): Promise<boolean> =>
     if (!(await isKnown())) return false
     const id = String(userId)
     const others = listAgents(known().blackAgentIds).filter((other) => other !== id)
-    return write({ blackAgentIds: (isAgentHidden(id) ? others : [...others, id]).join(',') })
+    return (await write({ blackAgentIds: (isAgentHidden(id) ? others : [...others, id]).join(',') })) === true
   })
 
 on('accountReset', () => {
   owner = 0
   waiting = {}
+  isTold = false
   saveSoon.cancel()
 })

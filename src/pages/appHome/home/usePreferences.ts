@@ -8,7 +8,7 @@ import { isSignedIn } from '@/utils/account'
 
 const copy = (tags: readonly PreferenceTag[]) => tags.map((tag) => ({ ...tag }))
 
-/** The user's tags as they stand on the screen. A change that could not be saved stays until they are read again. */
+/** The user's tags as they stand on the screen. */
 export function usePreferences() {
   const tags = ref(copy(useUserStore().auctionTags))
 
@@ -26,6 +26,7 @@ export function usePreferences() {
   const page = usePage()
   page.onShow(() => void load())
   page.onHide(() => void flushPersonalConfig())
+  useEvent('networkChange', () => void flushPersonalConfig())
   useEvent('accountReset', () => (tags.value = []))
 
   return {

@@ -18,7 +18,7 @@ walk('a row of the feed shows what happened on its page', async ({ page, sandbox
   await page.waitForURL(/auctionItemId=/)
   const auctionItemId = Number(/auctionItemId=(\d+)/.exec(page.url())?.[1])
   await sandbox.act(seller, 'bid', { auctionItemId, price: 88_000 })
-  await page.getByText(`出价${bids + 1}次`).or(page.getByText(`${bids + 1}次`)).first().waitFor()
+  await page.locator('[data-page="pages/auction/index"]').getByText(`${bids + 1}次`).first().waitFor()
   await page.goBack()
   await row.getByText(`${bids + 1}次竞价`).waitFor()
 })

@@ -31,7 +31,7 @@ const between = ([ax, ay]: Point, [bx, by]: Point, part: number): Point => [ax +
 const disc = ([x, y]: Point, r: number, ry = r) => `M${at([x - r, y])}a${round(r)} ${round(ry)} 0 1 0 ${round(r * 2)} 0a${round(r)} ${round(ry)} 0 1 0 ${round(-r * 2)} 0Z`
 
 /** Round at both ends, and as thick there as told. */
-export function taper(a: Point, ra: number, b: Point, rb: number): string {
+function taper(a: Point, ra: number, b: Point, rb: number): string {
   const [dx, dy] = [b[0] - a[0], b[1] - a[1]]
   const length = Math.hypot(dx, dy) || 1
   const side: Point = [-dy / length, dx / length]

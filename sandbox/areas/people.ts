@@ -22,7 +22,7 @@ const extras: Record<number, UserProfile> = {
 const follows = state(() => new Set([`${collector} ${broker}`, `${collector} ${seller}`, `${broker} ${collector}`]))
 const contacts = state(() => new Set([`${collector} ${seller}`]))
 /** Whom users have blocked, as "who whom". */
-export const blocked = state(() => new Set<string>())
+const blocked = state(() => new Set<string>())
 
 const list = (relation: Set<string>) => [...relation].map((pair) => pair.split(' ').map(Number) as [number, number])
 const fansOf = (userId: number) => list(follows).filter(([, whom]) => whom === userId).map(([who]) => who)

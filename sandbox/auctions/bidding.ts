@@ -17,7 +17,7 @@ const toCents = (yuan: number) => Math.round(yuan * 100) / 100
 /** The least by which a bid must lie above a price. Yuan, as everything here. */
 export const incrementOf = (price: number) => bands.find(([from]) => price >= from)?.[1] ?? 1
 
-export const raise = (price: number) => toCents(price + incrementOf(price))
+const raise = (price: number) => toCents(price + incrementOf(price))
 
 export interface Standing {
   price: number

@@ -41,26 +41,34 @@ const travel = (steps: number) =>
 async function mirror() {
   if (working) return
   working = true
-  for (;;) {
-    const entries = pages.wholeStack.value
-    const wanted = [FLOOR, ...entries.map((entry) => entry.id)]
-    let same = 0
-    while (same < held.length && held[same] === wanted[same]) same++
-    if (same === held.length && same === wanted.length) break
-    if (same === held.length) {
-      write('pushState', same, entries)
-      held = wanted.slice(0, same + 1)
-      continue
-    }
-    const place = Math.min(same, wanted.length - 1)
-    if (place < held.length - 1) await travel(place - (held.length - 1))
-    held = held.slice(0, place + 1)
-    if (held[place] !== wanted[place]) {
-      write('replaceState', place, entries)
-      held[place] = wanted[place] ?? FLOOR
-    }
+  try {
+    while (await takeStep());
+  } finally {
+    // Some browsers refuse entries that come too fast; the next change of the stack catches up.
+    working = false
   }
-  working = false
+}
+
+/** False when there is nothing left to do. */
+async function takeStep(): Promise<boolean> {
+  const entries = pages.wholeStack.value
+  const wanted = [FLOOR, ...entries.map((entry) => entry.id)]
+  let same = 0
+  while (same < held.length && held[same] === wanted[same]) same++
+  if (same === held.length && same === wanted.length) return false
+  if (same === held.length) {
+    write('pushState', same, entries)
+    held = wanted.slice(0, same + 1)
+    return true
+  }
+  const place = Math.min(same, wanted.length - 1)
+  if (place < held.length - 1) await travel(place - (held.length - 1))
+  held = held.slice(0, place + 1)
+  if (held[place] !== wanted[place]) {
+    write('replaceState', place, entries)
+    held[place] = wanted[place] ?? FLOOR
+  }
+  return true
 }
 
 function onTravelled() {

@@ -1,8 +1,7 @@
 import { watch } from 'vue'
 import { copy } from '../copy'
 import { fullPathOf, parseTarget } from './query'
-import { goBack, openPath, pages, restore, routeOf, switchTab, type PageEntry, type SavedPage } from './stack'
-import type { PagePath } from '@/routes'
+import { entryPath, goBack, isPagePath, openPath, pages, restore, routeOf, switchTab, type PageEntry, type SavedPage } from './stack'
 
 // The browser's history mirrors the page stack, so that the browser's back button is the phone's.
 // Below the lowest page lies a floor entry: only there can "back" on the lowest page be heard.
@@ -94,7 +93,7 @@ function openTyped() {
   void mirror()
 }
 
-export function followAddress(entryPath: PagePath) {
+export function followAddress() {
   const kept = readState()
   const linked = parseTarget(location.hash.replace(/^#/, ''))
   if (kept?.pages.length) {
@@ -102,9 +101,8 @@ export function followAddress(entryPath: PagePath) {
     held = [FLOOR, ...pages.wholeStack.value.map((entry) => entry.id)]
   } else {
     history.replaceState({ tessaro: { place: 0, pages: [] } satisfies HistoryState }, '', '#/')
-    const route = routeOf(linked.path)
-    if (!route) void switchTab(`/${entryPath}`)
-    else if (route.tab !== undefined) restore([linked])
+    if (!isPagePath(linked.path)) void switchTab(`/${entryPath}`)
+    else if (routeOf(linked.path).tab !== undefined) restore([linked])
     else restore([{ path: entryPath, query: {} }, linked])
   }
   addEventListener('popstate', onTravelled)

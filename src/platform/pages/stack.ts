@@ -1,5 +1,5 @@
 import { computed, nextTick, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
-import type { BarButton, PagePath, PageRoute, PageTarget } from '@/routes'
+import { routes, tabItems, type BarButton, type PagePath, type PageRoute, type PageTarget } from '@/routes'
 import { callSafely, tellAll } from '../listeners'
 import { createChannel, silentEnd, type ChannelEnd } from './channel'
 import { fullPathOf, parseTarget, type Query } from './query'
@@ -41,16 +41,14 @@ export interface PageEntry {
   whenOpen: (() => void)[]
 }
 
-export interface PageLoader {
-  routes: Record<PagePath, PageRoute>
-  entryPath: PagePath
-  /** Nothing when the page is not built. */
-  load(path: PagePath): Promise<Component> | undefined
-}
+/** Brings a page's component; nothing when the page is not built. */
+export type PageLoader = (path: PagePath) => Promise<Component> | undefined
+
+export const entryPath: PagePath = 'pages/appHome/index'
 
 const SLIDE = 260
 
-let loader: PageLoader
+let load: PageLoader
 let lastId = 0
 
 const tabs = shallowReactive(new Map<number, PageEntry>())
@@ -73,22 +71,20 @@ const visible = computed(() => {
 /** What the host draws and the address mirrors. Changed only here. */
 export const pages = { tabs, state, currentTab, wholeStack, top, visible }
 
-export function configurePages(given: PageLoader) {
-  loader = given
+export function loadPagesBy(given: PageLoader) {
+  load = given
 }
 
-export const routeOf = (path: string): PageRoute | undefined => (Object.hasOwn(loader.routes, path) ? loader.routes[path as PagePath] : undefined)
+export const routeOf = (path: PagePath): PageRoute => routes[path]
 
-function isPagePath(path: string): path is PagePath {
-  return Object.hasOwn(loader.routes, path)
-}
+export const isPagePath = (path: string): path is PagePath => Object.hasOwn(routes, path)
 
 function fire<Name extends keyof HookArguments>(entry: PageEntry, name: Name, ...args: HookArguments[Name]) {
   tellAll<HookArguments[Name]>(entry.hooks[name], ...args)
 }
 
 function createEntry(path: PagePath, query: Query, opener: ChannelEnd = silentEnd): PageEntry {
-  const route = loader.routes[path]
+  const route = routeOf(path)
   return {
     id: ++lastId,
     path,
@@ -120,7 +116,7 @@ function createEntry(path: PagePath, query: Query, opener: ChannelEnd = silentEn
 
 /** Fetches the page's code. Called when the page is first drawn, and again by its "retry". */
 export async function loadPage(entry: PageEntry) {
-  const loading = loader.load(entry.path)
+  const loading = load(entry.path)
   if (!loading) {
     entry.problem.value = 'missing'
     return finishOpening(entry)
@@ -204,7 +200,7 @@ function connect({ events = {} }: OpenOptions) {
 
 export async function open(target: PageTarget, query: Query = {}, options: OpenOptions = {}): Promise<OpenedPage> {
   const path = target.slice(1) as PagePath
-  if (loader.routes[path].tab !== undefined) {
+  if (routeOf(path).tab !== undefined) {
     await switchTab(target, query)
     return silentEnd
   }
@@ -220,7 +216,7 @@ export async function open(target: PageTarget, query: Query = {}, options: OpenO
 export async function replace(target: PageTarget, query: Query = {}): Promise<OpenedPage> {
   const old = state.stack.at(-1)
   const path = target.slice(1) as PagePath
-  if (!old || loader.routes[path].tab !== undefined) return open(target, query)
+  if (!old || routeOf(path).tab !== undefined) return open(target, query)
   const channel = createChannel()
   const entry = createEntry(path, query, channel.opened)
   entry.settled.value = true
@@ -243,7 +239,7 @@ function closeAll() {
 export async function relaunch(target: PageTarget, query: Query = {}): Promise<void> {
   closeAll()
   const path = target.slice(1) as PagePath
-  if (loader.routes[path].tab !== undefined) return switchTab(target, query)
+  if (routeOf(path).tab !== undefined) return switchTab(target, query)
   const entry = createEntry(path, query)
   entry.settled.value = true
   state.stack = [entry]
@@ -252,7 +248,7 @@ export async function relaunch(target: PageTarget, query: Query = {}): Promise<v
 
 export async function switchTab(target: PageTarget, query: Query = {}): Promise<void> {
   const path = target.slice(1) as PagePath
-  const index = loader.routes[path].tab
+  const index = routeOf(path).tab
   if (index === undefined) throw new Error(`${path} is no tab`)
   const above = state.stack
   let entry = tabs.get(index)
@@ -306,7 +302,7 @@ export async function back(count = 1): Promise<void> {
 
 /** The arrow of the bar. On the only page it leads to the entry page: a linked page is no dead end. */
 export function pressArrow() {
-  if (goBack(1, 'arrow') === 'leave') void switchTab(`/${loader.entryPath}`)
+  if (goBack(1, 'arrow') === 'leave') void switchTab(`/${entryPath}`)
 }
 
 /** A target that came from outside as text. */
@@ -343,7 +339,7 @@ export function restore(saved: SavedPage[]) {
 }
 
 export function tapTab(index: number) {
-  const path = (Object.keys(loader.routes) as PagePath[]).find((key) => loader.routes[key].tab === index)
+  const path = tabItems[index]?.path
   const known = tabs.get(index)
   if (path && state.tab !== index) void switchTab(`/${path}`)
   if (known) fire(known, 'tabTap', index)

@@ -9,7 +9,7 @@ import { signUpload } from '../pictures'
 answer(get('/api/v2/systemConfig/serverTime'), ({ now }) => ({ serverTime: now }))
 
 /** Keys that differ from the client's defaults. */
-const configuration = state((): AppKVConfig => ({}))
+const configuration = state((): AppKVConfig => ({ min_no_ship_fee_order_amount: 50_000, ship_fee: 1200, air_ship_fee: 2300 }))
 
 answer(configApi.appKVConfig, ({ data, origin }) => {
   if (data.type === '0') return { customerWeChat: `${origin}/ca/sandbox`, customeKVTUrl: `${origin}/ca/sandbox` }

@@ -5,6 +5,7 @@ import type { AuctionDetail } from '@/serve/auction'
 import { userApi } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
+import { createThrottle } from '@/utils/timing'
 import { ask } from './ask'
 
 const minute = 60_000
@@ -74,7 +75,8 @@ export function useReminder(auction: () => AuctionDetail | undefined) {
     isAsking,
     question,
     isAutomatic,
-    toggle: () => void (id.value ? remove() : add()),
+    /** A double tap is one. */
+    toggle: createThrottle(() => void (id.value ? remove() : add()), 600),
     offer,
     accept,
     decline: () => void (isAsking.value = false),

@@ -20,11 +20,11 @@ let expected: (() => void) | undefined
 
 const readState = (): HistoryState | undefined => (history.state as { tessaro?: HistoryState } | null)?.tessaro
 
+const hashOf = (entry: PageEntry | undefined) => (entry ? `#${fullPathOf(entry.path, entry.query)}` : '#/')
+
 function write(kind: 'pushState' | 'replaceState', place: number, entries: PageEntry[]) {
-  const top = entries[place - 1]
-  const url = top ? `#${fullPathOf(top.path, top.query)}` : '#/'
   const saved = entries.slice(0, place).map(({ path, query }) => ({ path, query: copy({ ...query }) }))
-  history[kind]({ tessaro: { place, pages: saved } satisfies HistoryState }, '', url)
+  history[kind]({ tessaro: { place, pages: saved } satisfies HistoryState }, '', hashOf(entries[place - 1]))
 }
 
 const travel = (steps: number) =>
@@ -54,7 +54,11 @@ async function takeStep(): Promise<boolean> {
   const wanted = [FLOOR, ...entries.map((entry) => entry.id)]
   let same = 0
   while (same < held.length && held[same] === wanted[same]) same++
-  if (same === held.length && same === wanted.length) return false
+  if (same === held.length && same === wanted.length) {
+    // A tab may have been given another query.
+    if (location.hash !== hashOf(entries.at(-1))) write('replaceState', same - 1, entries)
+    return false
+  }
   if (same === held.length) {
     write('pushState', same, entries)
     held = wanted.slice(0, same + 1)

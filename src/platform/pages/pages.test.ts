@@ -94,6 +94,12 @@ test('a reload brings back all pages with the records they were given', async ()
   expect(latest.query).toEqual({ name: 'a', record })
 })
 
+test('the address follows a tab that is given another query', async () => {
+  for (const tabIndex of [0, 1]) await switchTab('/pages/cardFriends/index', { tabIndex })
+  await nextTick()
+  expect([latest.query, location.hash]).toEqual([{ tabIndex: 1 }, '#/pages/cardFriends/index?tabIndex=1'])
+})
+
 test('opener and opened page talk, also before the other side listens', async () => {
   const told = vi.fn()
   prepare = (page) => page.opener.emit('hasEdit', 1)

@@ -14,8 +14,10 @@ if (!build.ok) {
 }
 await loadTypeScript()
 const { startBuilt } = await import('../walks/world.ts')
+const { Sandbox } = await import('../walks/sandbox.ts')
 const { startPhones } = await import('./phone.mjs')
 const { url } = await startBuilt(build.folder)
+const sandbox = new Sandbox(url)
 const { openPhone, close } = await startPhones()
 
 const wanted = process.argv[2] ?? ''
@@ -25,7 +27,8 @@ const show = (value, unit) => `${value.toFixed(value < 100 ? 1 : 0)} ${unit}`
 console.log(`\n${'measured'.padEnd(56)}${'value'.padStart(12)}${'at most'.padStart(12)}`)
 for (const file of files) {
   const { default: measure } = await import(`./bench/${file}`)
-  for (const { what, value, limit, unit } of await measure({ openPhone, url })) {
+  await sandbox.reset()
+  for (const { what, value, limit, unit } of await measure({ openPhone, sandbox, url })) {
     console.log(`${what.padEnd(56)}${show(value, unit).padStart(12)}${show(limit, unit).padStart(12)}${value > limit ? '   over' : ''}`)
   }
 }

@@ -3,8 +3,8 @@ import { chromium } from 'playwright-core'
 const kilobit = 1000 / 8
 
 /** A browser with the size and touch of a phone. `slow`: a processor slowed four times, on slow 4G. */
-export async function startPhones() {
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--no-sandbox'] })
+export async function startPhones({ flags = [] } = {}) {
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--no-sandbox', ...flags] })
   const openPhone = async ({ slow = false } = {}) => {
     const context = await browser.newContext({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true })
     // Functions that go from here into the page carry a mark of the TypeScript loader.

@@ -7,11 +7,9 @@ const post = async (address, body, token = '') => {
 }
 
 /** Someone with 500 chats and 10,000 messages in the one that lies open: what the chats cost the processor. */
-export default async function chat({ openPhone, url }) {
-  const act = (as, deed, fields) => post(`${url}/sandbox/act`, { as, do: deed, ...fields })
-  await post(`${url}/sandbox/reset`, {})
-  await act(collector, 'live long', { sessions: 500, messages: 5000 })
-  await act(seller, 'write', { to: collector, text: '消息', count: 10_000 })
+export default async function chat({ openPhone, sandbox, url }) {
+  await sandbox.act(collector, 'live long', { sessions: 500, messages: 5000 })
+  await sandbox.act(seller, 'write', { to: collector, text: '消息', count: 10_000 })
   const { data: signedIn } = await post(`${url}/api/v2/user/login`, { phone: '13800000001', smsCode: '123456' })
   const { data: im } = await post(`${url}/api/v2/user/getImToken`, {}, signedIn.token)
 
@@ -55,12 +53,11 @@ export default async function chat({ openPhone, url }) {
   }, `p2p-${seller}`)
   const more = 100
   const before = await worked()
-  await act(seller, 'write', { to: collector, text: '再来', count: more })
+  await sandbox.act(seller, 'write', { to: collector, text: '再来', count: more })
   const last = `再来 ${more}`
   await page.waitForFunction((body) => globalThis.kits.$UIKitStore.uiStore.sessionList.some(({ lastMsg }) => lastMsg?.body === body), last, { polling: 20 })
   const received = (await worked()) - before
   await page.context().close()
-  await post(`${url}/sandbox/reset`, {})
   return [
     { what: 'chats open, 500 of them', value: opened, limit: 10, unit: 'ms' },
     { what: 'one more message in a chat of 10,000', value: received / more, limit: 2, unit: 'ms' },

@@ -1,0 +1,46 @@
+import { signIn } from '../../walks/signIn.ts'
+import { startPhones } from '../phone.mjs'
+
+const collector = 10001
+const paths = ['auction/index?auctionItemId=500009', 'auction/rules/index', 'auction/margin/index', 'login/index', 'protocol/index?type=trade']
+
+/** What is left of 30 pages that were opened and closed again. */
+export default async function closedPages({ url }) {
+  // Code that the browser compiles on the way stays, and would hide what the app keeps.
+  const phones = await startPhones({ flags: ['--js-flags=--jitless,--no-lazy-feedback-allocation'] })
+  const page = await phones.openPhone()
+  await page.goto(url)
+  await signIn(page, collector)
+  await page.locator('[role=article]').first().waitFor()
+  const tools = await page.context().newCDPSession(page)
+
+  async function openAndClose(count) {
+    for (let round = 0; round < count; round += 1) {
+      await page.evaluate((path) => (location.hash = `/pages/${path}`), paths[round % paths.length])
+      const opened = page.locator('.page').nth(1)
+      await opened.and(page.locator('.still')).waitFor()
+      await page.evaluate(() => history.back())
+      await opened.waitFor({ state: 'detached' })
+    }
+  }
+
+  async function weigh() {
+    // What was just closed lets go of some things a moment later.
+    await page.waitForTimeout(1000)
+    await tools.send('HeapProfiler.collectGarbage')
+    const [{ usedSize }, { nodes, jsEventListeners }] = await Promise.all([tools.send('Runtime.getHeapUsage'), tools.send('Memory.getDOMCounters')])
+    return { memory: usedSize / 1024, nodes, listeners: jsEventListeners }
+  }
+
+  // The first time brings what all pages share, and that stays.
+  await openAndClose(2 * paths.length)
+  const before = await weigh()
+  await openAndClose(30)
+  const after = await weigh()
+  await phones.close()
+  return [
+    { what: '30 pages opened and closed: memory left', value: after.memory - before.memory, limit: 100, unit: 'KB' },
+    { what: '30 pages opened and closed: DOM nodes left', value: after.nodes - before.nodes, limit: 0, unit: '' },
+    { what: '30 pages opened and closed: listeners left', value: after.listeners - before.listeners, limit: 0, unit: '' },
+  ]
+}

@@ -1,0 +1,47 @@
+import { signIn } from '../../walks/signIn.ts'
+
+const collector = 10001
+const bidders = [10002, 10003]
+const auctionItemId = 500_008
+
+/** Others outbid each other on the auction that lies open: from each push until the frame with its price is painted. */
+export default async function price({ openPhone, sandbox }) {
+  const page = await openPhone()
+  let told
+  await page.exposeFunction('tellDelay', (delay) => told(delay))
+  // Hears a push before the app does.
+  await page.addInitScript(() => {
+    const measure = ({ data }) => {
+      if (!JSON.parse(data).currentPrice) return
+      const arrived = performance.now()
+      const read = () => document.querySelector('.live-price').textContent
+      const before = read()
+      const look = () => {
+        if (read() === before) requestAnimationFrame(look)
+        else setTimeout(() => globalThis.tellDelay(performance.now() - arrived))
+      }
+      requestAnimationFrame(look)
+    }
+    globalThis.WebSocket = class extends WebSocket {
+      constructor(address) {
+        super(address)
+        if (address.endsWith('/socket/price')) this.addEventListener('message', measure)
+      }
+    }
+  })
+  await page.goto(sandbox.url)
+  await signIn(page, collector)
+  const subscribed = page.waitForEvent('websocket', (socket) => socket.url().endsWith('/socket/price')).then((socket) => socket.waitForEvent('framesent'))
+  await page.evaluate((id) => (location.hash = `/pages/auction/index?auctionItemId=${id}`), auctionItemId)
+  await Promise.all([subscribed, page.locator('.live-price').waitFor()])
+  await page.waitForLoadState('networkidle')
+
+  const delays = []
+  for (let round = 1; round <= 11; round += 1) {
+    const delay = new Promise((resolve) => (told = resolve))
+    await sandbox.act(bidders[round % 2], 'bid', { auctionItemId, price: 1000 * round })
+    delays.push(await delay)
+  }
+  await page.context().close()
+  return [{ what: 'pushed price until it is on screen', value: delays.sort((a, b) => a - b)[5], limit: 17, unit: 'ms' }]
+}

@@ -35,6 +35,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   const card = shallowRef<CabinetCard>()
   const heldEnd = ref<number>()
   const isLoading = ref(true)
+  const refusal = ref('')
 
   const channel = usePriceChannel(auctionItemId, (price) => {
     if (detail.value) detail.value = followPrice(detail.value, price, { withPlannedEnd: isOutside })
@@ -57,6 +58,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     const own = (asked += 1)
     const before = channel.countChanges()
     const reply = await ask(auctionApi.getAuctionDetail({ auctionId: auctionItemId }))
+    refusal.value = reply?.message ?? ''
     if (reply?.resultCode !== 200 || own < shown) return
     shown = own
     const { data } = reply
@@ -102,6 +104,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     isRemoved: computed(() => detail.value?.orderStatus === removedStatus),
     /** Nothing to show yet; once the load has ended, there was no answer. */
     isLoading,
+    /** Why the backend gave no auction, in its words. */
+    refusal,
     load,
     loadDetail,
     refresh,

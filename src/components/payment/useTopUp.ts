@@ -8,7 +8,7 @@ import { launchPayment } from '@/store/payment'
 import { isIosApp } from '@/utils/device'
 import { multiplyDecimal } from '@/utils/money'
 import { readText } from '@/utils/query'
-import { createSingleFlight } from '@/utils/timing'
+import { createSingleFlight, sleep } from '@/utils/timing'
 import { findAmountFault } from './topUpAmount'
 
 interface TopUpOptions {
@@ -19,8 +19,6 @@ interface TopUpOptions {
   /** Where a payer's app leads back to; the order's number is added. */
   resultPage: string
 }
-
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** Puts money into the wallet or a deposit: paid outside the app, and looked up when the page shows again. */
 export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
@@ -34,7 +32,7 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
     let isAnswered = false
     showLoading('正在查询支付结果...', { mask: true })
     for (let attempt = 0; attempt < 3; attempt++) {
-      if (attempt > 0) await wait(1000)
+      if (attempt > 0) await sleep(1000)
       const reply = await orderApi.getOrderDetail(orderNo, { hideLoading: true }).catch(() => undefined)
       if (reply?.resultCode !== 200) continue
       isAnswered = true

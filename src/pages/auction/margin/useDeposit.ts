@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { ask } from '@/components/auction/ask'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
 import { multiplyDecimal } from '@/utils/money'
-import { createSingleFlight } from '@/utils/timing'
+import { createSingleFlight, sleep } from '@/utils/timing'
 
 /** `unread`: the balance did not come; `unknown`: a payment was sent, and nobody can say yet what became of it. */
 export type DepositState = 'reading' | 'unread' | 'topUp' | 'pay' | 'unknown'
@@ -14,8 +14,6 @@ export const depositLabels: Record<DepositState, string> = {
   pay: '支付保证金',
   unknown: '查询支付结果',
 }
-
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** The deposit that one auction asks for, paid from what the user keeps with the platform for this. `paid` is called once. */
 export function useDeposit({ auctionItemId, minMargin = 0 }: Pick<AuctionDetail, 'auctionItemId' | 'minMargin'>, paid: () => void) {
@@ -38,7 +36,7 @@ export function useDeposit({ auctionItemId, minMargin = 0 }: Pick<AuctionDetail,
     note.value = '网络超时，支付结果未知，正在查询...'
     let isAnswered = false
     for (let attempt = 0; attempt < 3; attempt++) {
-      if (attempt > 0) await wait(1000)
+      if (attempt > 0) await sleep(1000)
       const reply = await ask(auctionApi.getAuctionDetail({ auctionId: auctionItemId }))
       if (reply?.resultCode !== 200) continue
       if (!reply.data.isNeedPayMargin) return paid()

@@ -7,9 +7,11 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
   const enter = async (auctionItemId: number) => {
     // Another query before the "#" makes it a start of the app.
     await page.goto(`/?start=${auctionItemId}#/pages/auction/index?auctionItemId=${auctionItemId}`)
-    // A hurried finger opens the page and pays nothing.
-    const box = await page.getByRole('button', { name: '交保证金' }).boundingBox()
-    for (const _ of [1, 2]) await page.touchscreen.tap((box?.x ?? 0) + 100, (box?.y ?? 0) + 20)
+    const enterDeposit = page.getByRole('button', { name: '交保证金' })
+    const { x = 0, y = 0 } = (await enterDeposit.boundingBox()) ?? {}
+    await enterDeposit.tap({ position: { x: 100, y: 20 } })
+    // A hurried finger taps again, where the next page has its button to pay.
+    await page.touchscreen.tap(x + 100, y + 20)
   }
   await signIn(page, collector)
   // The seed's deposit is enough for these two.

@@ -14,8 +14,6 @@ export default async function chat({ openPhone, sandbox, url }) {
   const { data: im } = await post(`${url}/api/v2/user/getImToken`, {}, signedIn.token)
 
   const page = await openPhone()
-  await page.goto(url)
-  await page.waitForFunction(() => 'startChat' in globalThis)
   const tools = await page.context().newCDPSession(page)
   await tools.send('Performance.enable')
   const worked = async () => {
@@ -24,25 +22,30 @@ export default async function chat({ openPhone, sandbox, url }) {
   }
 
   // From the moment at which all chats arrive as one text until the store holds them.
-  await page.evaluate(({ accid, token }) => globalThis.startChat({ account: accid, token }), im.info)
-  const opened = await page.evaluate(
-    () =>
-      new Promise((resolve) => {
-        const { parse } = JSON
-        const client = globalThis.kits.$UIKitNIM
-        let arrived = 0
-        JSON.parse = (text) => {
-          arrived = performance.now()
-          return parse(text)
-        }
-        const finish = () => {
-          JSON.parse = parse
-          resolve(performance.now() - arrived)
-        }
-        client.listen({ start: finish, hear() {}, ready() {} })
-        client.connect()
-      }),
-  )
+  const open = async () => {
+    await page.goto(url)
+    await page.waitForFunction(() => 'startChat' in globalThis)
+    await page.evaluate(({ accid, token }) => globalThis.startChat({ account: accid, token }), im.info)
+    return page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          const { parse } = JSON
+          const client = globalThis.kits.$UIKitNIM
+          let arrived = 0
+          JSON.parse = (text) => {
+            arrived = performance.now()
+            return parse(text)
+          }
+          const finish = () => {
+            JSON.parse = parse
+            resolve(performance.now() - arrived)
+          }
+          client.listen({ start: finish, hear() {}, ready() {} })
+          client.connect()
+        }),
+    )
+  }
+  const opened = [await open(), await open(), await open()].sort((a, b) => a - b)
 
   await page.evaluate(async (sessionId) => {
     const { msgStore } = globalThis.kits.$UIKitStore
@@ -59,7 +62,7 @@ export default async function chat({ openPhone, sandbox, url }) {
   const received = (await worked()) - before
   await page.context().close()
   return [
-    { what: 'chats open, 500 of them', value: opened, limit: 10, unit: 'ms' },
+    { what: 'chats open, 500 of them', value: opened[1], limit: 10, unit: 'ms' },
     { what: 'one more message in a chat of 10,000', value: received / more, limit: 2, unit: 'ms' },
   ]
 }

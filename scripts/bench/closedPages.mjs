@@ -39,7 +39,7 @@ export default async function closedPages({ url }) {
   const after = await weigh()
   await phones.close()
   return [
-    { what: '30 pages opened and closed: memory left', value: after.memory - before.memory, limit: 100, unit: 'KB' },
+    { what: '30 pages opened and closed: memory left', value: after.memory - before.memory, limit: 30, unit: 'KB' },
     { what: '30 pages opened and closed: DOM nodes left', value: after.nodes - before.nodes, limit: 0, unit: '' },
     { what: '30 pages opened and closed: listeners left', value: after.listeners - before.listeners, limit: 0, unit: '' },
   ]

@@ -70,5 +70,8 @@ export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, r
 
   onBeforeUnmount(() => clearTimeout(timer))
 
-  return { status, start, pull, end, run }
+  /** For the scroll area: `v-on="touches"`. */
+  const touches = { touchstartPassive: start, touchmovePassive: pull, touchendPassive: end, touchcancelPassive: end }
+
+  return { status, touches, run }
 }

@@ -1,6 +1,6 @@
 import { toast } from '@/platform/dialogs'
 import { openMiniProgram, openOutside } from '@/platform/outside'
-import { replace, topPage } from '@/platform/pages'
+import { parseTarget, queryText, replace, topPage } from '@/platform/pages'
 import { hasApp } from '@/platform/phone'
 import type { PayChannel, PayLaunchInfo } from '@/serve/order'
 import { settings } from '@/settings'
@@ -14,6 +14,16 @@ export interface PaymentLaunch {
   flags?: Record<string, string>
 }
 
+/** Without what the web cashier added when it led back here before: it would report that payment again instead of this one. */
+function pathBack(): string | undefined {
+  const page = topPage()
+  if (!page) return undefined
+  const { path, query } = parseTarget(page.fullPath)
+  const { payOrderNo: _earlier, isBack: _way, ...own } = query
+  const text = queryText(own)
+  return text ? `/${path}?${text}` : `/${path}`
+}
+
 /**
  * Hands a payment to whoever takes it, outside the app. True when that opened: it says nothing about the money, which
  * the paying page asks the backend about when it shows again. The web cashier takes the paying page's place and leads back to it.
@@ -21,7 +31,7 @@ export interface PaymentLaunch {
 export async function launchPayment({ payUrl, appUserName }: PayLaunchInfo, { payChannel, orderNo, resultPage, flags }: PaymentLaunch): Promise<boolean> {
   if (!payUrl) return false
   if (payChannel === 'AGGPAY') {
-    await replace('/pages/pay/payWeb', { url: payUrl, title: '支付', orderNo, backUrl: topPage()?.fullPath, ...flags })
+    await replace('/pages/pay/payWeb', { url: payUrl, title: '支付', orderNo, backUrl: pathBack(), ...flags })
     return true
   }
   if (payChannel === 'WECHAT') {
@@ -29,5 +39,7 @@ export async function launchPayment({ payUrl, appUserName }: PayLaunchInfo, { pa
     toast('未安装微信', { icon: 'error' })
     return false
   }
-  return openOutside(`${payUrl}&thirdPartSchema=tessaro://path=${resultPage}`)
+  const isOpen = openOutside(`${payUrl}&thirdPartSchema=tessaro://path=${resultPage}`)
+  if (!isOpen) toast('无法打开支付页面', { icon: 'error' })
+  return isOpen
 }

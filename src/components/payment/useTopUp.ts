@@ -16,8 +16,8 @@ interface TopUpOptions {
   isAuctionMargin?: 1 | 2
   /** Shown above the web cashier. */
   title: string
-  /** Where a payer's app leads back to; the order's number is added. */
-  resultPage: string
+  /** Where a payer's app leads back to. */
+  resultPage: (orderNo: string) => string
 }
 
 /** Puts money into the wallet or a deposit: paid outside the app, and looked up when the page shows again. */
@@ -65,7 +65,7 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
     if (!buyerPayUrl) return toast('充值失败', { icon: 'error' })
     pending = orderNo
     skipsShow = isIosApp && payChannel === 'WECHAT'
-    const launch = { payChannel, orderNo, resultPage: `${resultPage}${resultPage.includes('?') ? '&' : '?'}orderNo=${orderNo}`, flags: { title } }
+    const launch = { payChannel, orderNo, resultPage: resultPage(orderNo), flags: { title } }
     const isLaunched = await launchPayment({ payUrl: buyerPayUrl, appUserName }, launch)
     if (!isLaunched) pending = ''
   }

@@ -81,6 +81,8 @@ const answers: Omit<Answers, Open> = {
   readService: ({ account }) => readService(account),
 }
 
+const keptReplies = 100
+
 const isAnswered = (name: CallName): name is keyof typeof answers => Object.hasOwn(answers, name)
 
 /** One client's line: `receive` takes its frames, `close` its end. */
@@ -117,6 +119,25 @@ export function openLine(peer: Peer, origin: string) {
     return (answers[call] as (line: Line, data: unknown) => unknown)(line, data)
   }
 
+  function answer(frame: CallFrame): ReplyFrame {
+    try {
+      return { id: frame.id, data: work(frame) }
+    } catch (error) {
+      if (!(error instanceof ChatError)) console.error(error)
+      return { id: frame.id, error: error instanceof ChatError ? { code: error.code, message: error.message } : { code: 500, message: '服务异常' } }
+    }
+  }
+
+  /** A call comes again when its reply was lost with the connection. */
+  function answerOnce(frame: CallFrame): ReplyFrame {
+    if (!line.account || !isAnswered(frame.call)) return answer(frame)
+    const replies = take(chat.replies, line.account, () => new Map<string, ReplyFrame>())
+    const reply = take(replies, frame.id, () => answer(frame))
+    const [oldest] = replies.keys()
+    if (replies.size > keptReplies && oldest) replies.delete(oldest)
+    return reply
+  }
+
   return {
     close,
     receive(text: string) {
@@ -126,14 +147,7 @@ export function openLine(peer: Peer, origin: string) {
       } catch {
         return
       }
-      const reply: ReplyFrame = { id: frame.id }
-      try {
-        reply.data = work(frame)
-      } catch (error) {
-        if (!(error instanceof ChatError)) console.error(error)
-        reply.error = error instanceof ChatError ? { code: error.code, message: error.message } : { code: 500, message: '服务异常' }
-      }
-      peer.send(JSON.stringify(reply))
+      peer.send(JSON.stringify(answerOnce(frame)))
     },
   }
 }

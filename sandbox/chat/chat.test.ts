@@ -158,6 +158,20 @@ test('what was sent while the connection was away is there once, both ways', asy
   expect(chat.texts()).toHaveLength(5)
 })
 
+test('what was done when the reply got lost is not done again', async () => {
+  const { client, store } = await signIn(collector)
+  const question = { id: '1', text: '在吗' }
+  const calls = Promise.all([client.ask('askService', question), store.teamStore.leaveTeamActive('5000003')])
+  await run(1)
+  cut()
+  net.up = true
+  await run(2000)
+  await calls
+  // Nor when the user tries again.
+  await done(client.ask('askService', question))
+  expect((await done(client.ask('getServiceHistory', undefined))).map(({ byVisitor }) => byVisitor)).toEqual([true, false])
+})
+
 test('a server that started over fills the store anew', async () => {
   const buyer = await signIn(collector)
   void buyer.chat(broker).write('从前')

@@ -1,6 +1,6 @@
 // The chat service of the sandbox. Areas of the backend post into its chats, found groups and keep blacklists here.
 import type { SentMessage } from '@/platform/im/protocol'
-import { onSocket } from '../answer'
+import { act, onSocket } from '../answer'
 import { openLine } from './calls'
 import { post } from './messages'
 import { chat, nextTime, take, tell } from './state'
@@ -47,6 +47,8 @@ export function setBlacklist(userId: number, otherId: number, black: boolean) {
   else blacklist.delete(other)
   tell(account, 'black', { account: other, black })
 }
+
+act<{ to: number; black?: boolean }>('blacklist', ({ userId, data: { to, black = true } }) => setBlacklist(userId, to, black))
 
 /** To everybody, also to those who sign in later. */
 export function broadcast(body: { title: string; content?: string; img?: string; eventUrl?: string; eventName?: string }) {

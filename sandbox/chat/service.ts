@@ -1,4 +1,4 @@
-import type { ServiceMessage, ServiceProduct } from '@/platform/im/protocol'
+import type { Calls, ServiceMessage } from '@/platform/im/protocol'
 import { later } from '../answer'
 import { chat, nextTime, take, tell } from './state'
 
@@ -6,22 +6,24 @@ const answerText = '您好，您的问题已收到，客服会尽快回复您。
 
 const deskOf = (account: string) => take(chat.service, account, () => ({ messages: [], unread: 0 }))
 
-function say(account: string, said: Pick<ServiceMessage, 'byVisitor' | 'text' | 'product'>): ServiceMessage {
-  const message = { id: crypto.randomUUID(), time: nextTime(), ...said }
+function say(account: string, said: Omit<ServiceMessage, 'time'>): ServiceMessage {
+  const message = { time: nextTime(), ...said }
   deskOf(account).messages.push(message)
   return message
 }
 
 /** A word from customer service. */
 export function answerVisitor(account: string, text: string) {
-  const message = say(account, { byVisitor: false, text })
+  const message = say(account, { id: crypto.randomUUID(), byVisitor: false, text })
   const desk = deskOf(account)
   desk.unread += 1
   tell(account, 'service', { message, unread: desk.unread })
 }
 
-export function askService(account: string, { text, product }: { text?: string; product?: ServiceProduct }) {
-  const message = say(account, { byVisitor: true, text, product })
+export function askService(account: string, { id, text, product }: Calls['askService'][0]): ServiceMessage {
+  const known = deskOf(account).messages.find((message) => message.id === id)
+  if (known) return known
+  const message = say(account, { id, byVisitor: true, text, product })
   if (text) later(300, () => answerVisitor(account, answerText))
   return message
 }

@@ -4,6 +4,7 @@ import type {
   Push,
   Pushes,
   ReadReceipt,
+  ReplyFrame,
   SentMessage,
   SentSession,
   ServiceMessage,
@@ -48,6 +49,8 @@ const createState = () => ({
   service: new Map<string, { messages: ServiceMessage[]; unread: number }>(),
   /** People of the groups who never sign in themselves. */
   people: new Map<string, string>(),
+  /** The latest replies to each account, by the id of the call. */
+  replies: new Map<string, Map<string, ReplyFrame>>(),
   /** For accounts that have signed in: what they were told. */
   told: new Map<string, { n: number; pushes: Push[] }>(),
 })

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { createId } from '../id'
 import { openSocket } from '../socket'
 import { isOnline, onAppShow, onNetworkChange } from '../system'
 import { ChatError, codes, type CallFrame, type CallName, type Push, type ReplyFrame, type Result, type Sent } from './protocol'
@@ -30,22 +31,21 @@ const patience = 3
 
 /**
  * One socket that comes back by itself. Calls made or still unanswered while it is away go out again on the next one:
- * the server takes each message once, by its client id.
+ * the server does each once, by its id.
  */
 export function createConnection({ url, greet, hear, onWrongToken }: ConnectionOptions) {
   const state = shallowRef<ConnectState>('disconnected')
-  const waiting = new Map<number, Waiting>()
+  const waiting = new Map<string, Waiting>()
   let socket: ReturnType<typeof openSocket> | undefined
   let wanted = false
   let vain = 0
-  let lastId = 0
   let retry: ReturnType<typeof setTimeout> | undefined
   let beat: ReturnType<typeof setTimeout> | undefined
   let stopListening: (() => void)[] = []
 
   function post(call: CallName, data: unknown, time: number, atOnce: boolean): Promise<unknown> {
     return new Promise((resolve, reject) => {
-      const frame = { id: ++lastId, call, data } as CallFrame
+      const frame = { id: createId(), call, data } as CallFrame
       const timer = setTimeout(() => {
         waiting.delete(frame.id)
         reject(new ChatError(codes.timeout, '请求超时'))

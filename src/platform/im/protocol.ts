@@ -305,7 +305,8 @@ export interface Calls {
   updateMyMember: [InTeam & { nickInTeam?: string; bitConfigMask?: number }, TeamMember]
   /** A place for one file: `key` goes with it to `address`, and `url` is where it can be read. */
   prepareUpload: [{ name: string }, { address: string; key: string; url: string }]
-  askService: [{ text?: string; product?: ServiceProduct }, ServiceMessage]
+  /** `id`: of the message to be; a second try with it is the same message. */
+  askService: [{ id: string; text?: string; product?: ServiceProduct }, ServiceMessage]
   getServiceHistory: [void, ServiceMessage[]]
   readService: [void, void]
 }
@@ -315,13 +316,14 @@ export type Sent<Name extends CallName> = Calls[Name][0]
 export type Result<Name extends CallName> = Calls[Name][1]
 
 export interface CallFrame<Name extends CallName = CallName> {
-  id: number
+  /** Its own among all calls of all clients: one that comes again gets the same reply, and does nothing twice. */
+  id: string
   call: Name
   data: Sent<Name>
 }
 
 export interface ReplyFrame {
-  id: number
+  id: string
   data?: unknown
   error?: { code: number; message: string }
 }

@@ -1,5 +1,6 @@
 import { createApp, shallowRef, watch, type ShallowRef } from 'vue'
 import { settings } from '@/settings'
+import { createId } from '../id'
 import { coverBack } from '../pages'
 import type { ChatClient } from './client'
 import { createConnection, type Ask } from './connection'
@@ -19,14 +20,17 @@ interface Line {
 }
 
 /** The signed-in person's own connection; a visitor without an account gets one for as long as the screen is open. */
-function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']) => void): Line {
+function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']) => void, ready: () => void): Line {
   if (client) {
-    return { ask: client.ask, hang: client.listen({ start() {}, ready() {}, hear: ({ push, data }) => void (push === 'service' && hear(data)) }) }
+    return { ask: client.ask, hang: client.listen({ start() {}, ready, hear: ({ push, data }) => void (push === 'service' && hear(data)) }) }
   }
-  const visitor = crypto.randomUUID()
+  const visitor = createId()
   const { ask, connect, disconnect } = createConnection({
     url: settings.chatSocket,
-    greet: (greeting) => greeting('visit', { visitor }),
+    async greet(greeting) {
+      await greeting('visit', { visitor })
+      ready()
+    },
     hear: ({ push, data }) => void (push === 'service' && hear(data)),
   })
   connect()
@@ -41,16 +45,20 @@ export async function openServiceScreen({ client, look, products }: State, { tit
   const problem = shallowRef(false)
   const avatar = iosUi_config?.customerHeadImageUrl ?? look.value.uiCustomization?.rightAvatar
 
-  function put(message: ServiceEntry, replaced = message.id) {
-    const at = messages.value.findIndex(({ id }) => id === replaced)
-    const rest = messages.value.filter(({ id }) => id !== replaced && id !== message.id)
-    messages.value = at < 0 ? [...rest, message] : rest.toSpliced(at, 0, message)
+  function put(message: ServiceEntry) {
+    const at = messages.value.findIndex(({ id }) => id === message.id)
+    messages.value = at < 0 ? [...messages.value, message] : messages.value.with(at, message)
   }
 
-  const { ask, hang } = openLine(client.value, ({ message }) => {
-    if (message) put(message)
-    ask('readService', undefined).catch(() => undefined)
-  })
+  const { ask, hang } = openLine(
+    client.value,
+    ({ message }) => {
+      if (message) put(message)
+      ask('readService', undefined).catch(() => undefined)
+    },
+    // What was answered while the connection was away.
+    () => void load(),
+  )
 
   async function load() {
     problem.value = false
@@ -63,11 +71,11 @@ export async function openServiceScreen({ client, look, products }: State, { tit
     }
   }
 
-  async function send(content: { text?: string; product?: ServiceProduct }, id: string = crypto.randomUUID()) {
+  async function send(content: { text?: string; product?: ServiceProduct }, id = createId()) {
     const entry: ServiceEntry = { ...content, id, time: Date.now(), byVisitor: true, state: 'sending' }
     put(entry)
     try {
-      put(await ask('askService', content), id)
+      put(await ask('askService', { id, ...content }))
     } catch {
       put({ ...entry, state: 'failed' })
     }

@@ -1,4 +1,5 @@
 import { uploadForm } from '../../http'
+import { createId } from '../../id'
 import { loadLocalFile } from '../../media'
 import type { ChatClient } from '../client'
 import { cleanAttach, readMessage, type IMMessage } from '../messages'
@@ -68,7 +69,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     if (type === 'text') replies.delete(sessionId)
     const all: Extension = { ...ext, ...(reply && answers && { yxReplyMsg: referTo(reply) }) }
     return {
-      idClient: crypto.randomUUID(),
+      idClient: createId(),
       idServer: '',
       sessionId,
       scene,

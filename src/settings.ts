@@ -5,17 +5,22 @@ const env: Record<string, string | undefined> = import.meta.env ?? {}
 /** The sandbox is behind the app: sheets that play a phone's services may show. */
 export const sandbox = typeof __SANDBOX__ === 'undefined' ? true : __SANDBOX__
 
-const origin = typeof location === 'undefined' ? 'http://localhost' : location.origin
+const origin = typeof location === 'undefined' ? '' : location.origin
+const apiBase = env.VITE_API_BASE ?? origin
+/** Sockets carry the sign-in token: without an address of their own they belong to the backend. */
+const socketBase = apiBase.replace(/^http/, 'ws')
+/** What the sandbox takes for an id; a deployment that names none has none. */
+const sandboxId = sandbox ? 'sandbox' : ''
 
 export const settings = {
   /** Origin of the backend, without a trailing slash. */
-  apiBase: env.VITE_API_BASE ?? origin,
+  apiBase,
   /** Live auction prices; carries the sign-in token, so it is `wss` wherever the app itself is served safely. */
-  priceSocket: env.VITE_PRICE_SOCKET ?? `${origin.replace(/^http/, 'ws')}/socket/price`,
-  chatSocket: env.VITE_CHAT_SOCKET ?? `${origin.replace(/^http/, 'ws')}/socket/chat`,
+  priceSocket: env.VITE_PRICE_SOCKET ?? `${socketBase}/socket/price`,
+  chatSocket: env.VITE_CHAT_SOCKET ?? `${socketBase}/socket/chat`,
   /** The app at the chat service, and at customer service. */
-  chatAppKey: env.VITE_CHAT_APP_KEY ?? 'sandbox',
-  serviceAppKey: env.VITE_SERVICE_APP_KEY ?? 'sandbox',
+  chatAppKey: env.VITE_CHAT_APP_KEY ?? sandboxId,
+  serviceAppKey: env.VITE_SERVICE_APP_KEY ?? sandboxId,
   /** The app at the phone makers' push services, as JSON: for a shell whose chat client sends pushes. */
   pushCertificates: env.VITE_PUSH_CERTIFICATES ?? '{}',
   /** The product's public web site: agreements, rules, share pages, the 3D viewer. */
@@ -26,9 +31,9 @@ export const settings = {
   /** Where anybody can look up `caseNumber`. */
   icpSite: env.VITE_ICP_SITE ?? 'https://beian.miit.gov.cn/',
   /** The app's id at WeChat's open platform. */
-  wechatAppId: env.VITE_WECHAT_APP_ID ?? 'sandbox',
+  wechatAppId: env.VITE_WECHAT_APP_ID ?? sandboxId,
   /** The mini program in which WeChat payments go on when the backend names none. */
-  payMiniProgram: env.VITE_PAY_MINI_PROGRAM ?? 'sandbox-pay',
+  payMiniProgram: env.VITE_PAY_MINI_PROGRAM ?? sandboxId,
   /** Where the web cashier leads after a payment. */
   payResultPage: env.VITE_PAY_RESULT_PAGE ?? `${origin}/static/pay-result.html`,
 }
@@ -47,7 +52,7 @@ export const appConfig = {
   /** Rules for who makes them. */
   quotationAgreement: `${settings.siteBase}/quotationAgreement.html`,
   /** Customer service, unless the remote configuration names another (`wxCustomerUrl`). */
-  caUrl: env.VITE_CUSTOMER_SERVICE_URL ?? `${origin}/ca/sandbox`,
+  caUrl: env.VITE_CUSTOMER_SERVICE_URL ?? (sandbox ? `${origin}/ca/sandbox` : ''),
   /** The app's ICP record number. */
   caseNumber: env.VITE_ICP_NUMBER ?? '沪ICP备00000000号-1A',
   /** The 3D viewer; takes the address of a card's model behind "?config=". */

@@ -1,12 +1,10 @@
 import { sandbox } from '@/settings'
 import { confirm, showShareSheet, toast } from './dialogs'
 import type { LocalFile } from './media'
-import { hasApp } from './phone'
+import { hasApp, playPhone } from './phone'
 
 /** In the sandbox these belong to the payment app that its phone plays; a POST there pays. */
 export const isPayAddress = (url: string) => sandbox && url.includes('/sandbox/pay')
-
-const playPhone = () => import('./playedPhone')
 
 function openTab(url: string): boolean {
   const tab = window.open(url, '_blank')

@@ -8,7 +8,9 @@ import { systemInfo } from './system'
 // What a phone gives an app and a browser lacks. In the sandbox a sheet plays it (allow, refuse, fail);
 // elsewhere each facility answers as a phone without it would.
 
-const playPhone = () => import('./playedPhone')
+/** Asks the build's own constant, so that a build for users has no such file. */
+export const playPhone = () =>
+  typeof __SANDBOX__ === 'undefined' || __SANDBOX__ ? import('./playedPhone') : Promise.reject(new Error('Only the sandbox plays a phone'))
 
 /** What the phone, or the app that was asked, answered instead of doing it. */
 export class PhoneError extends Error {

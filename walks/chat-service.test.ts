@@ -59,3 +59,15 @@ walk('two people write to each other, and lose nothing when a connection breaks'
   expect(await shop.texts('断线时 3', 4)).toEqual(['银折那张', '断线时 1', '断线时 2', '断线时 3'])
   await shop.unread(3)
 })
+
+walk('customer service answers a visitor without an account, also when the connection breaks before', async ({ page, sandbox }) => {
+  await page.waitForFunction(() => 'kits' in globalThis)
+  await page.evaluate(() => void kits.$UIKitQiYuKit.openServiceActivity())
+  const screen = page.getByRole('dialog', { name: '客服' })
+  await screen.getByRole('textbox', { name: '消息' }).fill('怎么注册？')
+  await screen.getByRole('button', { name: '发送' }).tap()
+  await screen.getByText(/^\d\d:\d\d$/).waitFor()
+  await sandbox.fault({ path: 'socket', times: 1 })
+  await screen.getByText('您的问题已收到').waitFor()
+  expect(await screen.getByText('怎么注册？').count()).toBe(1)
+})

@@ -288,6 +288,11 @@ test('rights in groups', async () => {
   expect(removed).toHaveBeenCalledWith({ team: { teamId: '5000001' }, accounts: [String(newcomer)] })
   expect(fresh.store.uiStore.teamList).toEqual([])
 
+  const crowd = Array.from({ length: 200 }, (_, n) => String(30_000 + n))
+  const tooMany = owner.store.teamMemberStore.addTeamMemberActive({ teamId: '5000001', accounts: crowd })
+  // Pages know a full group by these words.
+  await done(expect(tooMany).rejects.toThrow('The number of people in the team has reached the upper limit'))
+
   const dismissed = vi.fn()
   owner.client.on('dismissTeam', dismissed)
   await done(agent.store.teamStore.dismissTeamActive('5000004'))

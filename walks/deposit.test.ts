@@ -43,3 +43,20 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
   await page.getByRole('button', { name: '竞价', exact: true }).waitFor()
   expect(await sandbox.requests('payMargin')).toHaveLength(before + 1)
 })
+
+walk('a bank card is paid on a web page, from which the way leads back to the result', async ({ page }) => {
+  await signIn(page, collector)
+  await page.getByRole('navigation', { name: '主导航' }).waitFor()
+  await page.goto('/#/pages/auction/marginRecharge/index?isAuctionMargin=1')
+  await page.getByRole('button', { name: '充值100元' }).tap()
+  await page.getByText('银行卡').tap()
+  await page.getByRole('button', { name: '立即充值' }).tap()
+  const cashier = page.frameLocator('iframe')
+  // Not a tap: the browser takes none in a frame that has just appeared.
+  await cashier.getByRole('button', { name: '确认付款' }).dispatchEvent('click')
+  await cashier.getByText('付款成功').waitFor()
+  await page.getByRole('button', { name: '返回' }).tap()
+  await page.getByText('支付成功').waitFor()
+  await page.getByRole('button', { name: '完成' }).tap()
+  await page.waitForURL(/pages\/appHome\/index/)
+})

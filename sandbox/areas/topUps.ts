@@ -4,7 +4,7 @@ import { requireUser } from '../accounts'
 import { answer, fail, state } from '../answer'
 import { depositOf } from '../auctions'
 
-// Money that users put into a deposit: ordered here, paid by the payment app that the phone plays.
+// Money that users put into a deposit: ordered here, paid by the payment app that the phone plays, or on the bank's page.
 
 interface TopUp {
   userId: number
@@ -16,7 +16,7 @@ interface TopUp {
 
 const topUps = state(() => new Map<string, TopUp>())
 
-answer(orderApi.getPayChannelList, (): PayChannelList => ({ payChannel: ['ALIPAY', 'WECHAT'], defaultChann: 'ALIPAY' }))
+answer(orderApi.getPayChannelList, (): PayChannelList => ({ payChannel: ['ALIPAY', 'WECHAT', 'AGGPAY'], defaultChann: 'ALIPAY' }))
 
 answer(walletApi.rechargeSubmit, (asked) => {
   const { userId } = requireUser(asked)

@@ -27,12 +27,18 @@ function write(kind: 'pushState' | 'replaceState', place: number, entries: PageE
   history[kind]({ tessaro: { place, pages: saved } satisfies HistoryState }, '', hashOf(entries[place - 1]))
 }
 
+/**
+ * Resolves where the browser then stands. A web page inside a page leaves steps of its own in the history:
+ * over these the browser goes without a word, and the caller has to go on.
+ */
 const travel = (steps: number) =>
-  new Promise<void>((resolve) => {
+  new Promise<number>((resolve) => {
     expected = () => {
+      clearTimeout(silence)
       expected = undefined
-      resolve()
+      resolve(readState()?.place ?? 0)
     }
+    const silence = setTimeout(expected, 1500)
     history.go(steps)
   })
 
@@ -65,8 +71,11 @@ async function takeStep(): Promise<boolean> {
     return true
   }
   const place = Math.min(same, wanted.length - 1)
-  if (place < held.length - 1) await travel(place - (held.length - 1))
-  held = held.slice(0, place + 1)
+  if (place < held.length - 1) {
+    const reached = await travel(place - (held.length - 1))
+    held = held.slice(0, reached + 1)
+    if (reached !== place) return true
+  }
   if (held[place] !== wanted[place]) {
     write('replaceState', place, entries)
     held[place] = wanted[place] ?? FLOOR

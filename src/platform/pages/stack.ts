@@ -305,13 +305,16 @@ export function pressArrow() {
   if (goBack(1, 'arrow') === 'leave') void switchTab(`/${entryPath}`)
 }
 
-/** A target that came from outside as text. */
-export async function openPath(text: string): Promise<boolean> {
+const followText = (go: typeof open | typeof replace) => async (text: string): Promise<boolean> => {
   const { path, query } = parseTarget(text)
   if (!isPagePath(path)) return false
-  await open(`/${path}`, query)
+  await go(`/${path}`, query)
   return true
 }
+
+/** A target that came as text; false when there is no such page. */
+export const openPath = followText(open)
+export const replacePath = followText(replace)
 
 const describe = (entry: PageEntry) => ({ route: entry.path as string, fullPath: fullPathOf(entry.path, entry.query) })
 

@@ -169,6 +169,23 @@ test('a page hears taps on its own buttons and its own tab', async () => {
   expect(heard).toEqual(['button 1', 'button 1', 'tab 3'])
 })
 
+test('a page that breaks while it is drawn says so at each try, and stands once it no longer does', async () => {
+  for (const method of ['error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue()
+  let tries = 0
+  prepare = () => {
+    tries += 1
+    if (tries < 3) throw new Error('a fault of the page')
+  }
+  await open(auction, { name: 'a' })
+  const retry = () => document.querySelector<HTMLElement>('section:not([inert]) .retry')
+  for (const failed of [1, 2]) {
+    await vi.waitFor(() => expect([tries, Boolean(retry())]).toEqual([failed, true]))
+    retry()?.click()
+  }
+  await vi.waitFor(() => expect(log.filter((line) => line.endsWith('show'))).toEqual(['a show']))
+  expect(retry()).toBeNull()
+})
+
 test('a page that is not built says so, and the arrow of a linked page leads home', async () => {
   await open(`/${unbuilt}`)
   expect(document.body.textContent).toContain('这个页面还没有建好')

@@ -131,6 +131,8 @@ export async function loadPage(entry: PageEntry) {
 }
 
 export async function pageMounted(entry: PageEntry) {
+  // It broke while it was drawn: what was mounted is an empty place.
+  if (entry.problem.value) return finishOpening(entry)
   entry.mounted = true
   updateShown()
   await nextTick()

@@ -151,4 +151,3 @@ export function openLine(peer: Peer, origin: string) {
     },
   }
 }
-

@@ -132,6 +132,34 @@ test('a text stands on both sides, once and in order; reading it clears the coun
   expect((await signIn(seller)).chat(collector).unread()).toBe(1)
 })
 
+test('texts written faster than the service answers keep their order', async () => {
+  const { write, texts } = (await signIn(collector)).chat(seller)
+  void write('一')
+  await run(1)
+  void write('二')
+  for (let ms = 0; ms < 5; ms += 1) {
+    expect(texts()).toEqual(['一', '二'])
+    await run(1)
+  }
+})
+
+test('a listener that fails costs neither the messages nor the connection', async () => {
+  const { client, chat } = await signIn(collector)
+  const report = vi.spyOn(globalThis, 'queueMicrotask').mockReturnValue()
+  client.on('msg', () => {
+    throw new Error('a fault of the page')
+  })
+  cut()
+  act(seller, 'write', { to: collector, text: '在吗', count: 2 })
+  net.up = true
+  await run(2000)
+  act(seller, 'write', { to: collector, text: '在' })
+  await run()
+  expect(chat(seller).texts()).toEqual(['在吗 1', '在吗 2', '在'])
+  expect(report).toHaveBeenCalledOnce()
+  report.mockRestore()
+})
+
 test('what was sent while the connection was away is there once, both ways', async () => {
   const buyer = await signIn(collector)
   const chat = buyer.chat(seller)
@@ -200,6 +228,16 @@ test('history comes newest first, page by page, and joins the chat in order', as
   expect(count).toBeGreaterThan(60)
   expect(all).toHaveLength(count)
   expect(all.map(({ time }) => time)).toEqual(all.map(({ time }) => time).toSorted((a, b) => a - b))
+})
+
+test('a deleted chat stays away, and what was cleared does not come back with its next message', async () => {
+  const { client, chat } = await signIn(collector)
+  const { id } = chat(seller)
+  await done(client.session.deleteSession({ id }))
+  await done(client.msgLog.clearHistoryMsgsFromServer({ scene: 'p2p', to: String(seller) }))
+  expect((await signIn(collector)).store.sessionStore.sessions.has(id)).toBe(false)
+  act(seller, 'write', { to: collector, text: '在吗' })
+  expect(await done(client.ask('getHistory', { sessionId: id }))).toMatchObject([{ body: '在吗' }])
 })
 
 test('a recall leaves its notice in the same place on both sides, and the text for two minutes', async () => {

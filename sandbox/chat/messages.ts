@@ -1,7 +1,7 @@
 import { sessionIdOf } from '@/platform/im/messages'
 import { ChatError, codes, recallTime, type Calls, type Draft, type HistoryQuery, type SearchQuery, type SentMessage } from '@/platform/im/protocol'
 import { now } from '../answer'
-import { chat, countsFor, describeSession, messagesOf, nextTime, nickOf, openSession, sessionsOf, systemAccounts, take, tell } from './state'
+import { chat, clearedUntil, countsFor, describeSession, messagesOf, nextTime, nickOf, openSession, sessionsOf, systemAccounts, take, tell } from './state'
 
 type Posted = Pick<SentMessage, 'scene' | 'from' | 'to'> & Partial<SentMessage>
 
@@ -115,7 +115,7 @@ const mayRead = (account: string, sessionId: string) =>
 export function getHistory(account: string, { sessionId, endTime = 0, lastMsgId, limit = 100 }: HistoryQuery): SentMessage[] {
   if (!mayRead(account, sessionId)) throw new ChatError(codes.noRight, '您不是群成员')
   const before = (lastMsgId && chat.byServerId.get(lastMsgId)?.time) || endTime || Infinity
-  const from = sessionsOf(account).get(sessionId)?.clearedUntil ?? 0
+  const from = clearedUntil(account, sessionId)
   const messages = messagesOf(account, sessionId)
   let end = messages.length
   while (end > 0 && (messages[end - 1]?.time ?? 0) >= before) end -= 1
@@ -131,9 +131,9 @@ export function getMessages(account: string, idServers: string[]): SentMessage[]
 }
 
 export function clearHistory(account: string, sessionId: string) {
-  const session = openSession(account, sessionId)
-  session.clearedUntil = messagesOf(account, sessionId).at(-1)?.time ?? 0
-  session.unread = 0
+  take(chat.cleared, account, () => new Map()).set(sessionId, messagesOf(account, sessionId).at(-1)?.time ?? 0)
+  const session = sessionsOf(account).get(sessionId)
+  if (session) session.unread = 0
   tell(account, 'historyGone', { sessionId })
 }
 
@@ -143,7 +143,7 @@ export function search(account: string, { keyword, limit, toTime, sessionIds }: 
   const found = (sessionIds ?? [...sessionsOf(account).keys()])
     .filter((id) => mayRead(account, id))
     .flatMap((id) => {
-      const from = sessionsOf(account).get(id)?.clearedUntil ?? 0
+      const from = clearedUntil(account, id)
       return messagesOf(account, id).filter(
         ({ time, body, type }) => time > from && (!toTime || time < toTime) && type === 'text' && body.toLowerCase().includes(wanted),
       )

@@ -21,8 +21,6 @@ export interface OwnSession {
   unread: number
   updateTime: number
   stickTop?: StickTop
-  /** Messages up to here are gone for this account. */
-  clearedUntil: number
 }
 
 export interface Team {
@@ -39,6 +37,8 @@ const createState = () => ({
   byServerId: new Map<string, SentMessage>(),
   byClientId: new Map<string, SentMessage>(),
   sessions: new Map<string, Map<string, OwnSession>>(),
+  /** For each account and session: messages up to this time are gone. Outlives the session. */
+  cleared: new Map<string, Map<string, number>>(),
   teams: new Map<string, Team>(),
   notices: new Map<string, TeamNotice[]>(),
   blacklists: new Map<string, Set<string>>(),
@@ -119,7 +119,9 @@ export const messagesOf = (account: string, sessionId: string) => take(chat.conv
 export const sessionsOf = (account: string) => take(chat.sessions, account, () => new Map<string, OwnSession>())
 
 export const openSession = (account: string, sessionId: string) =>
-  take(sessionsOf(account), sessionId, (): OwnSession => ({ unread: 0, updateTime: 0, clearedUntil: 0 }))
+  take(sessionsOf(account), sessionId, (): OwnSession => ({ unread: 0, updateTime: 0 }))
+
+export const clearedUntil = (account: string, sessionId: string) => chat.cleared.get(account)?.get(sessionId) ?? 0
 
 export function describeSession(account: string, id: string): SentSession {
   const session = openSession(account, id)
@@ -136,7 +138,7 @@ export function describeSession(account: string, id: string): SentSession {
     id,
     unread: session.unread,
     unreadMsgs,
-    lastMsg: last && last.time > session.clearedUntil ? last : undefined,
+    lastMsg: last && last.time > clearedUntil(account, id) ? last : undefined,
     updateTime: session.updateTime,
     stickTopInfo: session.stickTop,
   }

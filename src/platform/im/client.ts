@@ -1,4 +1,5 @@
 import { settings } from '@/settings'
+import { tellAll } from '../listeners'
 import { createConnection } from './connection'
 import { readMessage, readSession, type IMMessage, type IMSession } from './messages'
 import type {
@@ -78,7 +79,7 @@ export function createClient(options: ClientOptions) {
 
   function call<Name extends keyof ChatEvents>(name: Name, data: ChatEvents[Name]) {
     const called: Set<Handler<Name>> | undefined = handlers[name]
-    for (const handler of [...(called ?? [])]) handler(data)
+    tellAll(called ?? [], data)
   }
 
   return {

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { tellAll } from '../listeners'
 import type { ChatClient } from './client'
 import type { ServiceProduct } from './protocol'
 
@@ -30,7 +31,7 @@ export function createServiceKit() {
   function count(value: number) {
     if (value === unread.value) return
     unread.value = value
-    for (const listener of [...listeners]) listener(value)
+    tellAll(listeners, value)
   }
 
   function forget() {

@@ -2,7 +2,9 @@ import { shallowReactive } from 'vue'
 import type { IMMessage } from '../messages'
 import { placeFor } from './order'
 
-const placeOf = ({ place, time }: IMMessage) => place ?? time
+/** Messages on their way stand behind all others, in the order of writing, until the server gives them their time. */
+const onItsWay = 1e13
+const placeOf = ({ place, time, status }: IMMessage) => (status === 'sending' ? time + onItsWay : (place ?? time))
 const byPlace = (a: IMMessage, b: IMMessage) => placeOf(a) - placeOf(b)
 
 const none: readonly IMMessage[] = []

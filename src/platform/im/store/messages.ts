@@ -29,8 +29,10 @@ export type ReplyReference = Pick<IMMessage, 'scene' | 'from' | 'to' | 'idServer
 async function measurePicture(blob: Blob): Promise<Pick<MessageAttach, 'w' | 'h'>> {
   if (typeof createImageBitmap === 'undefined' || !blob.type.startsWith('image/')) return {}
   try {
-    const { width, height } = await createImageBitmap(blob)
-    return { w: width, h: height }
+    const picture = await createImageBitmap(blob)
+    const size = { w: picture.width, h: picture.height }
+    picture.close()
+    return size
   } catch {
     return {}
   }
@@ -123,9 +125,11 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       sessions.follow(done)
       return done
     } catch (error) {
-      // Its own echo may have arrived although the reply did not.
       const current = log.find(message.idClient)
-      if (!current || current.status === 'sent') return current ?? message
+      // Its own echo may have arrived although the reply did not.
+      if (current?.status === 'sent') return current
+      // Its chat was cleared meanwhile.
+      if (!current) throw error
       const refused = error instanceof ChatError && error.code === codes.blacklisted
       const { url: _local, ...attach } = message.attach ?? {}
       const isUp = !files.has(message.idClient)

@@ -1,3 +1,5 @@
+import { createId } from './id'
+
 export interface Reminder {
   title: string
   /** In ms. */
@@ -29,7 +31,7 @@ function foldLine(line: string): string {
   return parts.join('\r\n ')
 }
 
-export function calendarText({ title, start, end = start, notes = '', minutesBefore = 5, id = `${Date.now()}-${Math.random()}` }: Reminder, isRemoved = false): string {
+export function calendarText({ title, start, end = start, notes = '', minutesBefore = 5, id = createId() }: Reminder, isRemoved = false): string {
   const alarm = ['BEGIN:VALARM', 'ACTION:DISPLAY', `DESCRIPTION:${escapeText(title)}`, `TRIGGER:-PT${minutesBefore}M`, 'END:VALARM']
   const lines = [
     'BEGIN:VCALENDAR',

@@ -1,5 +1,6 @@
 import { sandbox, settings } from '@/settings'
 import { calendarText, type Reminder } from './calendar'
+import { createId } from './id'
 import { tellAll } from './listeners'
 import { saveFile, type LocalFile } from './media'
 import { flushStorage, getStorage, setStorage } from './storage'
@@ -69,7 +70,7 @@ export interface PushMessage {
 /** Nothing where the phone takes no pushes. */
 export async function pushClientId(): Promise<string | undefined> {
   if (!sandbox) return undefined
-  const id = getStorage<string>('pushClientId') ?? crypto.getRandomValues(new Uint32Array(2)).join('-')
+  const id = getStorage<string>('pushClientId') ?? createId()
   setStorage('pushClientId', id)
   return id
 }

@@ -65,8 +65,9 @@ let preparing = Promise.resolve()
  * Batches wait for each other only until they are sealed: from there on the database keeps their order.
  */
 function writeSoon(key: string) {
+  const isFirst = changed.size === 0
   changed.add(key)
-  if (disk && changed.size === 1) preparing = preparing.then(writeChanged)
+  if (disk && isFirst) preparing = preparing.then(writeChanged)
 }
 
 async function writeChanged() {

@@ -1,22 +1,15 @@
 // npm run bench [-- part of a file name]: measures the built client in a real browser.
 // Each file in scripts/bench/ exports a function that returns rows of the table.
 import { readdir } from 'node:fs/promises'
-import { buildClient } from './build.mjs'
-import { provideChromium } from './chromium.mjs'
-import { installLibraries, loadTypeScript } from './install.mjs'
+import { prepareClient } from './build.mjs'
+import { loadTypeScript } from './install.mjs'
 
-installLibraries()
-provideChromium()
-const build = await buildClient()
-if (!build.ok) {
-  console.error(build.output)
-  process.exit(1)
-}
+const folder = await prepareClient()
 await loadTypeScript()
 const { startBuilt } = await import('../walks/world.ts')
 const { Sandbox } = await import('../walks/sandbox.ts')
 const { startPhones } = await import('./phone.mjs')
-const { url } = await startBuilt(build.folder)
+const { url } = await startBuilt(folder)
 const sandbox = new Sandbox(url)
 const { openPhone, close } = await startPhones()
 

@@ -1,5 +1,5 @@
 // npm test: everything that must hold, each step with its outcome. The last line counts tests and single checks.
-import { readFileSync, rmSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { buildClient, runTool } from './build.mjs'
 import { provideChromium } from './chromium.mjs'
 import { installLibraries, loadTypeScript, root } from './install.mjs'
@@ -29,7 +29,9 @@ async function check(name, args) {
 /** Counts single tests. A file that does not load, or an error outside of any test, is a failure too. */
 async function runTests(name, args) {
   const report = `${root}.cache/tests-${process.pid}-${name}.json`
-  const { ok, output } = await runTool('vitest/vitest.mjs', ['run', ...args, '--passWithNoTests', '--reporter=default', '--reporter=json', `--outputFile.json=${report}`])
+  const { ok, output } = await runTool('vitest/vitest.mjs', ['run', ...args, '--reporter=default', '--reporter=json', `--outputFile.json=${report}`])
+  // Vitest itself could not start; its output says why.
+  if (!existsSync(report)) return { passed: 0, failed: 1, output }
   try {
     const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
     const broken = testResults.filter(({ status, assertionResults }) => status === 'failed' && assertionResults.every((test) => test.status !== 'failed')).length

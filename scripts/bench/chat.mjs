@@ -1,5 +1,4 @@
-const collector = 10001
-const seller = 10002
+import { collector, seller } from '../../sandbox/accounts.ts'
 
 const post = async (address, body, token = '') => {
   const reply = await fetch(address, { method: 'POST', headers: { 'content-type': 'application/json', token }, body: JSON.stringify(body) })

@@ -1,7 +1,7 @@
+import { collector } from '../../sandbox/accounts.ts'
 import { signIn } from '../../walks/signIn.ts'
 import { startPhones } from '../phone.mjs'
 
-const collector = 10001
 const paths = ['auction/index?auctionItemId=500009', 'auction/rules/index', 'auction/margin/index', 'login/index', 'protocol/index?type=trade']
 
 /** What is left of 30 pages that were opened and closed again. */

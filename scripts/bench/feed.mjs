@@ -1,4 +1,5 @@
-const seller = 10002
+import { seller } from '../../sandbox/accounts.ts'
+
 const firstId = 500_001
 
 /** The home feed with 2,000 auctions in their last hour under a thumb, on a slowed phone: each countdown changes every second. */

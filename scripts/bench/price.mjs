@@ -1,7 +1,7 @@
+import { broker, collector, seller } from '../../sandbox/accounts.ts'
 import { signIn } from '../../walks/signIn.ts'
 
-const collector = 10001
-const bidders = [10002, 10003]
+const bidders = [seller, broker]
 const auctionItemId = 500_008
 
 /** Others outbid each other on the auction that lies open: from each push until the frame with its price is painted. */

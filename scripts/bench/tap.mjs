@@ -1,6 +1,5 @@
+import { collector } from '../../sandbox/accounts.ts'
 import { signIn } from '../../walks/signIn.ts'
-
-const collector = 10001
 
 /** A tap on a row of the home feed, on a slowed phone: until the frame of the auction's page is painted. */
 export default async function tap({ openPhone, url }) {

@@ -90,6 +90,13 @@ export function refuse(status: Refusal['status']): never {
   throw new Refusal(status)
 }
 
+/** The page of a list that is asked for; operations differ in what they call it. */
+export function cutPage<Row>(rows: Row[], { page, pageNumber, pageSize }: { page?: number | string; pageNumber?: number | string; pageSize?: number | string }) {
+  const size = Number(pageSize) || 10
+  const start = (Number(page ?? pageNumber ?? 1) - 1) * size
+  return rows.slice(start, start + size)
+}
+
 const restorers: (() => void)[] = []
 let offset = 0
 const timers = new Set<NodeJS.Timeout>()

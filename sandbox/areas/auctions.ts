@@ -4,7 +4,7 @@ import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
 import { orderApi } from '@/serve/order'
 import type { WebSocket } from 'ws'
 import { accounts, broker, requireUser, userOfToken } from '../accounts'
-import { act, answer, fail, onSocket, say, type Asked } from '../answer'
+import { act, answer, cutPage, fail, onSocket, say, type Asked } from '../answer'
 import {
   announce,
   auctions,
@@ -97,18 +97,12 @@ function gateOf({ minMargin, minCredit, needsCredit, held }: Auction, userId: nu
 
 const activitiesOf = ({ auctionItemId, type }: Auction) => (auctionItemId % 3 === 0 && (type ?? 0) < 10 ? [{ limitBig: 8800 }] : [])
 
-function cut<Row>(rows: Row[], { page, pageNumber, pageSize }: { page?: number | string; pageNumber?: number | string; pageSize?: number | string }) {
-  const size = Number(pageSize) || 10
-  const start = (Number(page ?? pageNumber ?? 1) - 1) * size
-  return rows.slice(start, start + size)
-}
-
 // Searches and lists
 
 for (const search of [auctionApi.searchAuctionItem, auctionApi.searchAuctionItemV2]) {
   answer(search, ({ data, userId, now: ms }) => {
     const found = findAuctions(auctions.values(), data, userId, ms)
-    const rows = cut(sortAuctions(found, data), data)
+    const rows = cutPage(sortAuctions(found, data), data)
     return { cardCabinet: rows.length ? rows.map((auction) => describeAuction(auction, userId, ms)) : null, total: found.length }
   })
 }
@@ -116,7 +110,7 @@ for (const search of [auctionApi.searchAuctionItem, auctionApi.searchAuctionItem
 answer(auctionApi.favoriteAuction, (asked) => {
   const { userId } = requireUser(asked)
   const mine = [...auctions.values()].filter(({ cabinetId }) => isFavourite(userId, cabinetId))
-  const rows = cut(sortAuctions(findAuctions(mine, asked.data, userId, asked.now), asked.data), asked.data)
+  const rows = cutPage(sortAuctions(findAuctions(mine, asked.data, userId, asked.now), asked.data), asked.data)
   return { cardCabinet: rows.map((auction) => describeAuction(auction, userId, asked.now)) }
 })
 
@@ -140,7 +134,7 @@ answer(auctionApi.getAuctionList, (asked) => {
   } as const
   const found = sortAuctions(findAuctions(all, search, userId, ms), { sortType: 'auction_end', ascSort: running ? 'asc' : 'desc' })
   const totalUnPay = [...auctions.values()].filter(isUnpaidBy(userId, ms)).length
-  return cut(found, data).map((auction) => ({ ...describeAuction(auction, userId, ms), totalUnPay }))
+  return cutPage(found, data).map((auction) => ({ ...describeAuction(auction, userId, ms), totalUnPay }))
 })
 
 answer(auctionApi.getAuctionTotalCountList, (asked) => {
@@ -165,7 +159,7 @@ answer(auctionApi.getAgentUserList, ({ data, now: ms }) => {
     const run = [...auctions.values()].filter((auction) => !auction.isSelfSupport && !isOutside(auction))
     return { ...agent, auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length }
   })
-  return { data: cut(rows, data) }
+  return { data: cutPage(rows, data) }
 })
 
 // One auction
@@ -194,7 +188,7 @@ answer(auctionApi.getAuctionPrice, ({ data, userId }) => describePrice(findAucti
 
 answer(auctionApi.getAuctionRecord, ({ data }) => {
   const { bids } = findAuction(data.auctionItemId)
-  const recordList = cut(bids.toReversed(), data).map(({ id, userId, time, price, isProxyBid }) => {
+  const recordList = cutPage(bids.toReversed(), data).map(({ id, userId, time, price, isProxyBid }) => {
     const { nickName = '卡友', credit } = describePerson(userId) ?? {}
     return { id, nickName, credit, bidTime: time, bidPrice: price, isProxyBid }
   })

@@ -1,7 +1,8 @@
 import { userApi, type FollowEntry, type UserProfile, type WelcomeWord } from '@/serve/user'
 import { accounts, broker, collector, nickNameOf, requireUser, seller, type Account } from '../accounts'
-import { act, answer, fail, say, state } from '../answer'
+import { act, answer, cutPage, fail, say, state } from '../answer'
 import { findShop } from '../shops'
+import { warehouses } from '../warehouses'
 
 // Profiles, followers, favourite contacts, greetings, identity.
 
@@ -9,13 +10,7 @@ import { findShop } from '../shops'
 const extras: Record<number, UserProfile> = {
   [collector]: { credit: 96, ipRegion: '中国上海电信' },
   [seller]: { credit: 100, ipRegion: '中国厦门联通' },
-  [broker]: {
-    credit: 99,
-    ipRegion: '中国杭州移动',
-    agentLevel: 3,
-    roleTag: 2,
-    warehouse: { warehouseId: 1, warehouseName: '杭州中转仓', defaultFlag: 1 },
-  },
+  [broker]: { credit: 99, ipRegion: '中国杭州移动', agentLevel: 3, roleTag: 2, warehouse: warehouses[0] },
 }
 
 /** Relations between two users, as "who whom". */
@@ -73,7 +68,7 @@ const evaluations: Record<number, [author: string, star: number, text: string][]
   [broker]: [['林远', 5, '流程清楚，价格拍得不错。']],
 }
 answer(userApi.userevaluate, ({ data }) => {
-  const { userID, isFiveStar, pageNumber, pageSize } = data
+  const { userID, isFiveStar } = data
   const all = (evaluations[Number(userID)] ?? []).map(([nickName, voteStar, voteInfo]) => ({ nickName, voteStar, voteInfo }))
   const good = all.filter(({ voteStar }) => voteStar)
   const bad = all.filter(({ voteStar }) => !voteStar)
@@ -82,7 +77,7 @@ answer(userApi.userevaluate, ({ data }) => {
     total: asked.length,
     goodEvaluateCount: good.length,
     badEvaluateCount: bad.length,
-    orderVoteEvaluateInfoList: asked.slice((pageNumber - 1) * pageSize, pageNumber * pageSize),
+    orderVoteEvaluateInfoList: cutPage(asked, data),
   }
 })
 
@@ -107,12 +102,6 @@ function listPeople(ids: number[], me: number, isMutual: (userId: number) => boo
   }))
 }
 
-function cutPage<Row>(rows: Row[], { pageNumber, page, pageSize }: { pageNumber?: number; page?: number; pageSize: number }) {
-  const size = Number(pageSize)
-  const start = (Number(pageNumber ?? page ?? 1) - 1) * size
-  return rows.slice(start, start + size)
-}
-
 answer(userApi.getAttentionList, (asked) => {
   const { userId: me } = requireUser(asked)
   return cutPage(listPeople(followedBy(me), me, (userId) => follows.has(`${userId} ${me}`)), asked.data)
@@ -131,9 +120,7 @@ answer(userApi.blackTargetUser, (asked) => {
 answer(userApi.getUserTmpFriendsList, (asked) => {
   const { userId: me } = requireUser(asked)
   const mine = list(contacts).filter(([who]) => who === me)
-  const { pageNumber, pageSize } = asked.data
-  const page = cutPage(mine, { pageNumber: Number(pageNumber), pageSize: Number(pageSize) })
-  return { userFavoriteUserListInfo: page.map(([, userId]) => ({ userId })) }
+  return { userFavoriteUserListInfo: cutPage(mine, asked.data).map(([, userId]) => ({ userId })) }
 })
 answer(userApi.setUserTmpFriends, (asked) => setRelation(contacts, requireUser(asked).userId, asked.data.toUserId, true))
 answer(userApi.deleteUserTmpFriends, (asked) => setRelation(contacts, requireUser(asked).userId, asked.data.toUserId, false))

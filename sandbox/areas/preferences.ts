@@ -99,7 +99,7 @@ const addresses = state(
 )
 
 /** Another user's address is none. */
-export function findAddress(userId: number, addressId: number | string | undefined): ShippingAddress {
+function findAddress(userId: number, addressId: number | string | undefined): ShippingAddress {
   return rowsOf(addresses, userId).find((address) => address.addressId === Number(addressId)) ?? fail(404, '地址不存在')
 }
 

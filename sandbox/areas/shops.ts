@@ -1,7 +1,7 @@
 import { configApi } from '@/serve/config'
 import { shopApi } from '@/serve/shop'
 import { accounts, requireUser } from '../accounts'
-import { act, answer, fail } from '../answer'
+import { act, answer, cutPage, fail } from '../answer'
 import { findShop, shops } from '../shops'
 import { describeUser } from './people'
 
@@ -27,7 +27,7 @@ act<{ status: number }>('review shop', ({ userId, data }) => {
 const hasAll = (list: string, wanted = '') => !wanted || wanted.split(',').every((word) => list.split(',').includes(word))
 
 answer(shopApi.getShopList, ({ data }) => {
-  const { pageNumber, pageSize, keyword = '', provinceName, cityName, regionName } = data
+  const { keyword = '', provinceName, cityName, regionName } = data
   const found = [...shops].filter(
     ([userId, shop]) =>
       findShop(userId) &&
@@ -44,7 +44,7 @@ answer(shopApi.getShopList, ({ data }) => {
     const place = { cityName: shop.cityName, regionName: shop.regionName }
     return account ? { ...describeUser(account), ...place, shopName, shopOpenTime, shopCloseTime, shopProject, shopService } : []
   })
-  return { cardSocietyListInfo: rows.slice((pageNumber - 1) * pageSize, pageNumber * pageSize) }
+  return { cardSocietyListInfo: cutPage(rows, data) }
 })
 
 answer(configApi.getShipRuleDetail, () => ({

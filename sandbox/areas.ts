@@ -1,4 +1,3 @@
-import { existsSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import type { Operation } from '@/serve/operation'
 import { addressOf, answers } from './answer'
@@ -9,8 +8,7 @@ const listModules = async (folder: URL) => (await readdir(folder)).filter((name)
 
 /** An area that is broken at the moment takes none of the others with it. */
 export async function loadAreas() {
-  const chat = new URL('chat/index.ts', here)
-  const files = [...(await listModules(new URL('areas/', here))), ...(existsSync(chat) ? [chat] : [])]
+  const files = [...(await listModules(new URL('areas/', here))), new URL('chat/index.ts', here)]
   await Promise.all(files.map((file) => import(file.href).catch((error) => console.error(`${file.pathname} does not load:`, error))))
 }
 

@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core'
 import { broker, collector, seller } from '../sandbox/accounts'
-import { signIn } from './signIn'
-import { expect, walk } from './support'
+import { expect, signIn, walk } from './support'
 
 async function enterAuction(page: Page, auctionItemId: number) {
   await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)

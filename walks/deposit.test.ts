@@ -1,6 +1,5 @@
 import { collector } from '../sandbox/accounts'
-import { signIn } from './signIn'
-import { expect, walk } from './support'
+import { expect, signIn, walk } from './support'
 
 walk('a deposit is topped up, paid, and lets the user bid, although the reply got lost', async ({ page, sandbox }) => {
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()

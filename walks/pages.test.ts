@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, walk } from './support'
 
 const address = (page: Page) => page.evaluate(() => decodeURIComponent(location.hash))
-const openRules = (page: Page, name: string) =>
+const openAuction = (page: Page, name: string) =>
   page.evaluate((value) => (location.hash = `#/pages/auction/index?auctionItemId=500001&from=${encodeURIComponent(value)}`), name)
 const isOnTop = (page: Page, name: string) => expect.poll(() => address(page)).toContain(`from=${name}`)
 
@@ -10,7 +10,7 @@ walk('the browser goes back through pages that lie over themselves, also after a
   await page.getByRole('navigation', { name: '主导航' }).waitFor()
   const names = ['100%', 'a&b=#1', '三', '四', '五']
   for (const name of names) {
-    await openRules(page, name)
+    await openAuction(page, name)
     await isOnTop(page, name)
   }
   await expect.poll(() => page.locator('[data-page="pages/auction/index"]').count()).toBe(5)

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { toast } from '../dialogs'
 import { tellAll } from '../listeners'
 import type { ChatClient } from './client'
 import type { ServiceProduct } from './protocol'
@@ -87,14 +88,17 @@ export function createServiceKit() {
       if (isOpen) return
       isOpen = true
       try {
-        const { openServiceScreen } = await import('./serviceScreen')
-        await openServiceScreen(state, options)
+        const screen = await import('./serviceScreen').catch(() => undefined)
+        if (screen) await screen.openServiceScreen(state, options)
+        else toast('客服没有打开，请检查网络后重试')
       } finally {
         isOpen = false
+        products.value = []
       }
     },
+    /** Into the open screen: a user who has left it meanwhile doesn't ask about the card any more. */
     sendProductMessage(product: ServiceProduct) {
-      products.value = [...products.value, product]
+      if (isOpen) products.value = [...products.value, product]
     },
     logout: forget,
   }

@@ -6,10 +6,10 @@
 // Chinese texts are drawn with the fonts of this machine (Debian: fonts-noto-cjk), so look at them before you commit.
 import { mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
-import { fileURLToPath } from 'node:url'
-import sharp from 'sharp'
+import { installLibraries, root } from './install.mjs'
 
-const root = fileURLToPath(new URL('..', import.meta.url))
+installLibraries()
+const { default: sharp } = await import('sharp')
 const palette = await readFile(join(root, 'art/palette.css'), 'utf8')
 const symbols = (await readFile(join(root, 'art/symbols.svg'), 'utf8')).replace(/^[^]*?<svg[^>]*>|<\/svg>\s*$/g, '')
 const largest = 30 * 1024

@@ -24,11 +24,10 @@ import { bidders, type Auction } from '../auctions/seed'
 import { favourites, isFavourite } from '../favourites'
 import { backPicture, cardPicture } from '../pictures'
 import { warehouseOf, warehouses } from '../warehouses'
+import { usdRate } from './home'
 import { describeUser } from './people'
 
 // Auctions: the feeds, one auction with its live price, bids, deposits and favourites.
-
-const usdRate = 7.18
 
 function findAuction(id: unknown): Auction {
   return auctions.get(Number(id)) ?? fail(500, '竞价不存在')

@@ -22,4 +22,7 @@ answer(homeApi.getBanner, ({ origin }) => {
   }
 })
 
-answer(walletApi.getExchangeRate, () => ({ usdCnyRate: 7.18 }))
+/** Yuan for a dollar. */
+export const usdRate = 7.18
+
+answer(walletApi.getExchangeRate, () => ({ usdCnyRate: usdRate }))

@@ -1,3 +1,4 @@
+import { decodeText } from './decode'
 import { toLocalFile, type LocalFile } from './media'
 
 /** No reply came: no connection, or none in time. */
@@ -80,14 +81,7 @@ export interface DownloadProgress {
   total: number
 }
 
-const nameOf = (url: string) => {
-  const name = url.split(/[?#]/)[0]?.split('/').pop() ?? ''
-  try {
-    return decodeURIComponent(name) || 'file'
-  } catch {
-    return name
-  }
-}
+const nameOf = (url: string) => decodeText(url.split(/[?#]/)[0]?.split('/').pop() ?? '') || 'file'
 
 /** Fails with a TransportError, also for any status but 200. A large file may take its time as long as data keeps coming. */
 export async function downloadFile(url: string, { onProgress }: { onProgress?: (progress: DownloadProgress) => void } = {}): Promise<LocalFile> {

@@ -1,6 +1,6 @@
 import { toast } from '@/platform/dialogs'
 import { openMiniProgram, openOutside } from '@/platform/outside'
-import { parseTarget, queryText, replace, topPage } from '@/platform/pages'
+import { fullPathOf, parseTarget, replace, topPage } from '@/platform/pages'
 import { hasApp } from '@/platform/phone'
 import type { PayChannel, PayLaunchInfo } from '@/serve/order'
 import { settings } from '@/settings'
@@ -20,8 +20,7 @@ function pathBack(): string | undefined {
   if (!page) return undefined
   const { path, query } = parseTarget(page.fullPath)
   const { payOrderNo: _earlier, isBack: _way, ...own } = query
-  const text = queryText(own)
-  return text ? `/${path}?${text}` : `/${path}`
+  return fullPathOf(path, own)
 }
 
 /**

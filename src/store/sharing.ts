@@ -1,3 +1,4 @@
+import { decodeText } from '@/platform/decode'
 import { shareLink } from '@/platform/outside'
 import { userApi } from '@/serve/user'
 import { settings } from '@/settings'
@@ -26,19 +27,11 @@ const thumbnail = 'image/resize,h_100,m_lfit'
 /** Share pages read these as they stand, so only what would end or garble a value is written differently. */
 const escapeValue = (text = '') => text.replace(/[%&#+]/g, encodeURIComponent)
 
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
-}
-
 const locate = (page: string) => (/^https?:/i.test(page) ? page : `${settings.siteBase}/${page.replace(/^\//, '')}`)
 
 export function getShareLink({ title, summary }: SharedContent, image: string, { url = '', urlParams = '', notParams }: ShareOptions): string {
   const link = locate(url || 'cardShare.html') + urlParams
-  return notParams ? link : `${link}&title=${escapeValue(title)}&desc=${escapeValue(summary)}&shareIcon=${decode(image)}`
+  return notParams ? link : `${link}&title=${escapeValue(title)}&desc=${escapeValue(summary)}&shareIcon=${decodeText(image)}`
 }
 
 /** Shares a link to a page of the product's web site. The log counts what was offered, also when the user then cancels. */

@@ -1,3 +1,4 @@
+import { decodeText } from '@/platform/decode'
 import { toast } from '@/platform/dialogs'
 import { putBytes, type HttpReply } from '@/platform/http'
 import { compressImage, loadLocalFile } from '@/platform/media'
@@ -21,13 +22,7 @@ export interface UploadResult {
 
 /** Empty when the address names no object. */
 export function getObjectKey(signedUrl: string): string {
-  let address = signedUrl
-  try {
-    address = decodeURIComponent(signedUrl)
-  } catch {
-    // Not encoded.
-  }
-  const [path = ''] = address.split('?')
+  const [path = ''] = decodeText(signedUrl).split('?')
   const start = path.indexOf('com/')
   return start < 0 ? '' : path.slice(start + 4)
 }

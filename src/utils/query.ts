@@ -1,3 +1,5 @@
+import { decodeText } from '@/platform/decode'
+
 // Query values arrive as they were passed, but as text after a link or a reload.
 
 export const readText = (value: unknown): string => (value === undefined || value === null ? '' : String(value))
@@ -10,7 +12,7 @@ export function readNumber(value: unknown): number | undefined {
 /** A record that arrives plain, as JSON text, or as JSON text that is still encoded. */
 export function readJson<T>(value: unknown): T | undefined {
   if (typeof value !== 'string') return value === null || value === undefined ? undefined : (value as T)
-  for (const text of [value, tryDecode(value)]) {
+  for (const text of [value, decodeText(value)]) {
     try {
       return JSON.parse(text) as T
     } catch {
@@ -18,12 +20,4 @@ export function readJson<T>(value: unknown): T | undefined {
     }
   }
   return undefined
-}
-
-function tryDecode(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
 }

@@ -1,4 +1,4 @@
-import type { PagePath } from '@/routes'
+import { decodeText } from '../decode'
 
 /** Values as callers have them; nobody but this file encodes or decodes. */
 export type Query = Record<string, unknown>
@@ -11,18 +11,9 @@ export function queryText(query: Query): string {
     .join('&')
 }
 
-export function fullPathOf(path: PagePath, query: Query): string {
+export function fullPathOf(path: string, query: Query): string {
   const text = queryText(query)
   return text ? `/${path}?${text}` : `/${path}`
-}
-
-/** Texts from a server are not always encoded: what does not decode passes as it is. */
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
 }
 
 /** Splits "/pages/x/index?a=1" into its path (without the slash) and its query. */
@@ -32,7 +23,7 @@ export function parseTarget(text: string): { path: string; query: Query } {
   for (const pair of rest.join('?').split('&')) {
     const at = pair.indexOf('=')
     const key = at < 0 ? pair : pair.slice(0, at)
-    if (key) query[decode(key)] = at < 0 ? '' : decode(pair.slice(at + 1))
+    if (key) query[decodeText(key)] = at < 0 ? '' : decodeText(pair.slice(at + 1))
   }
   return { path: route.replace(/^\/+/, ''), query }
 }

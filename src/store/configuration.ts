@@ -1,5 +1,6 @@
 import { appConfig } from '@/settings'
 import type { AppKVConfig } from '@/serve/config'
+import { readJson } from '@/utils/query'
 
 /** What the consignment guide shows. */
 export interface AuctionGuideConfig {
@@ -58,12 +59,8 @@ const readText = (value: unknown, otherwise = '') => (value ? String(value) : ot
 const readNumber = (value: unknown, otherwise: number) => (value && Number.isFinite(Number(value)) ? Number(value) : otherwise)
 
 function readGuide(value: unknown): AuctionGuideConfig {
-  try {
-    const guide = (typeof value === 'string' ? JSON.parse(value) : value) as Partial<AuctionGuideConfig> | null | undefined
-    return Array.isArray(guide?.steps) ? { img: '', ...guide, steps: guide.steps } : builtInGuide
-  } catch {
-    return builtInGuide
-  }
+  const guide = readJson<Partial<AuctionGuideConfig> | null>(value)
+  return Array.isArray(guide?.steps) ? { img: '', ...guide, steps: guide.steps } : builtInGuide
 }
 
 /** What operators decide without a new release. Every field has a value, whatever the record holds. */

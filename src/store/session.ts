@@ -4,6 +4,7 @@ import type { BroadcastMessage, ReadReceipt, TeamNotice } from '@/platform/im'
 import { tabBar } from '@/platform/pages'
 import type { AuctionUnreadCounts } from '@/serve/auction'
 import { currentUserId, ownKey } from '@/utils/account'
+import { readJson } from '@/utils/query'
 import './persist'
 import { mergeSessions, sortSessions, type KeptSession, type SessionMap } from './sessionOrder'
 
@@ -48,13 +49,8 @@ const hiddenSession = 'p2p-7'
 const noCounts = (): SeenAuctionCounts => ({ endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 })
 
 function parseBody(message: KeptBroadcast): KeptBroadcast {
-  if (typeof message.body !== 'string') return message
-  try {
-    const body: unknown = JSON.parse(message.body)
-    return typeof body === 'object' && body !== null ? { ...message, body } : message
-  } catch {
-    return message
-  }
+  const body = readJson<BroadcastBody | null>(message.body)
+  return typeof body === 'object' && body !== null ? { ...message, body } : message
 }
 
 export const showTabBadge = (index: number, count: number) => tabBar.setBadge(index, count > 99 ? '99+' : count > 0 ? String(count) : undefined)

@@ -12,24 +12,21 @@ const twoDigits = (value: number) => String(value).padStart(2, '0')
 /** Negative once the time has passed. */
 export const getRemainingMs = (seconds: number) => seconds * 1000 - serverNow()
 
-export interface CountdownParts {
+const splitDuration = (ms: number) => ({
+  days: Math.floor(ms / day),
+  hours: Math.floor((ms % day) / hour),
+  minutes: Math.floor((ms % hour) / minute),
+  seconds: Math.floor((ms % minute) / 1000),
+})
+
+export interface CountdownParts extends ReturnType<typeof splitDuration> {
   /** In ms; 0 or less when the time is up. The parts are meaningless then. */
   timeDifference: number
-  days: number
-  hours: number
-  minutes: number
-  seconds: number
 }
 
 export function getCountdownParts(end: number): CountdownParts {
   const timeDifference = getRemainingMs(end)
-  return {
-    timeDifference,
-    days: Math.floor(timeDifference / day),
-    hours: Math.floor((timeDifference % day) / hour),
-    minutes: Math.floor((timeDifference % hour) / minute),
-    seconds: Math.floor((timeDifference % minute) / 1000),
-  }
+  return { timeDifference, ...splitDuration(timeDifference) }
 }
 
 /** "05d03h", or "已结束". */
@@ -47,9 +44,6 @@ export const toDateOnly = (text: string | null | undefined) => (text ?? '').slic
 
 /** How far two clocks are apart: "偏差1分5秒". */
 export function formatTimeWithMillSecond(difference: number): string {
-  const size = Math.abs(difference)
-  const hours = Math.floor((size % day) / hour)
-  const minutes = Math.floor((size % hour) / minute)
-  const seconds = Math.floor((size % minute) / 1000)
+  const { hours, minutes, seconds } = splitDuration(Math.abs(difference))
   return `偏差${hours > 0 ? `${hours}时` : ''}${hours > 0 || minutes > 0 ? `${minutes}分` : ''}${seconds}秒`
 }

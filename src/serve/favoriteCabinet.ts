@@ -1,11 +1,9 @@
 import type { CabinetCard, Sport } from './cabinet'
 import { del, get, post } from './operation'
-
-/** 1 only those with it, 2 only those without; absent all. */
-type Choice = 1 | 2
+import type { CardChoices } from './records/card'
 
 /** Searches the user's favourite cards. */
-export interface FavouriteCardQuery {
+export interface FavouriteCardQuery extends CardChoices {
   page: number
   pageSize: number
   userID: number
@@ -19,12 +17,6 @@ export interface FavouriteCardQuery {
   /** Yuan, like `priceMax`. */
   priceMin?: number
   priceMax?: number
-  /** Signed. */
-  sign?: Choice
-  /** Rookie. */
-  rc?: Choice
-  /** Graded. */
-  isGrade?: Choice
   /** Chinese names of the sports, joined by commas. */
   cardType?: string
 }

@@ -1,4 +1,5 @@
-import type { Flag, UserWarehouse } from './user'
+import type { CardChoices } from './card'
+import type { ListedPerson, UserWarehouse } from './user'
 
 // All times are Unix seconds.
 
@@ -86,15 +87,8 @@ export interface AuctionDetail extends AuctionListItem {
   commentInfo?: { price?: number | string } | null
 }
 
-export interface AuctionAgent {
-  nickName?: string
-  /** Object key or address. */
-  avatarOss?: string
+export interface AuctionAgent extends ListedPerson {
   credit?: number
-  /** 1 to 5; 0 or absent = no broker. */
-  agentLevel?: number
-  shopVflag?: Flag
-  blueVflag?: Flag
 }
 
 /** The price as one user sees it. Comes from `getAuctionPrice`, as the answer to a bid, and over the price socket. */
@@ -156,10 +150,7 @@ export interface AuctionRecordPage {
   totalBidUserCnt?: number
 }
 
-/** 1 only those with it, 2 only those without; absent all. */
-type Choice = 1 | 2
-
-export interface AuctionSearchBody {
+export interface AuctionSearchBody extends CardChoices {
   page: number
   pageSize: number
   /** The home feed sends a list: the names of the chosen preferences. */
@@ -182,12 +173,6 @@ export interface AuctionSearchBody {
   priceMax?: number
   aiPriceMin?: number
   aiPriceMax?: number
-  /** Signed. */
-  sign?: Choice
-  /** Rookie. */
-  rc?: Choice
-  /** Graded. */
-  isGrade?: Choice
   /** Chinese names of the sports, joined by commas. */
   cardType?: string
   /** Ids of the sports, joined by commas. */
@@ -206,7 +191,7 @@ export interface AuctionSearchBody {
   /** Only auctions of this broker. */
   agentId?: number
   /** Of the consignments: 1 the user's own cards, 2 those of others. */
-  checkOwnerSelf?: Choice
+  checkOwnerSelf?: 1 | 2
   hideLoading?: boolean
 }
 
@@ -225,10 +210,10 @@ export interface AuctionListQuery {
   /** 10 = only consignments to eBay. */
   isDelayAuctionType?: number
   /** Of the consignments: 1 the user's own cards, 2 those of others. */
-  checkOwnerSelf?: Choice
+  checkOwnerSelf?: 1 | 2
 }
 
-export interface FavouriteAuctionQuery {
+export interface FavouriteAuctionQuery extends CardChoices {
   page: number
   pageSize: number
   /** "1" running, "2" ended. */
@@ -239,9 +224,6 @@ export interface FavouriteAuctionQuery {
   /** Yuan. */
   priceMin?: number
   priceMax?: number
-  sign?: Choice
-  rc?: Choice
-  isGrade?: Choice
 }
 
 /** Deposits in fen. */

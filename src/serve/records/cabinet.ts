@@ -1,4 +1,5 @@
-import type { Flag } from './user'
+import type { CardChoices } from './card'
+import type { Flag, ListedPerson } from './user'
 
 export interface Sport {
   id: number
@@ -47,8 +48,8 @@ interface CardAttributes {
   authenticNumber?: string
 }
 
-/** A card in a user's cabinet. */
-export interface CabinetCard extends CardAttributes {
+/** A card in a user's cabinet, with its owner where cards of several people stand together. */
+export interface CabinetCard extends CardAttributes, ListedPerson {
   cabinetId: number
   /** The owner. */
   userId: number
@@ -88,13 +89,7 @@ export interface CabinetCard extends CardAttributes {
   /** 1 = taken off. */
   isDeleted?: number
 
-  // The owner, where cards of several people stand together
-  nickName?: string
-  /** Object key or address. */
-  avatarOss?: string
-  agentLevel?: number
-  shopVflag?: Flag
-  blueVflag?: Flag
+  /** The owner's credit score. */
   credit?: number
 
   // Cards entered for the exchange market
@@ -176,10 +171,7 @@ export interface ManualCardForm {
   isFavorite: boolean
 }
 
-/** 1 only those with it, 2 only those without; absent all. */
-type Choice = 1 | 2
-
-export interface CabinetSearchBody {
+export interface CabinetSearchBody extends CardChoices {
   /** Searches count by `page`, groups by `pageNumber`. */
   page?: number
   pageNumber?: number
@@ -205,12 +197,6 @@ export interface CabinetSearchBody {
   /** Whole yuan. */
   priceMin?: number
   priceMax?: number
-  /** Signed. */
-  sign?: Choice
-  /** Rookie. */
-  rc?: Choice
-  /** Graded. */
-  isGrade?: Choice
   cabinetGroupID?: number
   /** Ids of cards to put first, joined by commas. */
   topCabinetIds?: string

@@ -1,5 +1,5 @@
 import type { SearchTitleRow } from '@/utils/text'
-import type { Flag } from './user'
+import type { Flag, ListedPerson } from './user'
 
 export interface Player {
   id: number
@@ -37,6 +37,19 @@ export interface CardFilter {
   auto: AttributeOption
   /** With a piece of a jersey, 50001 to 50003. */
   patch: AttributeOption
+}
+
+/** 1 only those with it, 2 only those without; absent all. */
+type Choice = 1 | 2
+
+/** Which cards a search finds. */
+export interface CardChoices {
+  /** Signed. */
+  sign?: Choice
+  /** Rookie. */
+  rc?: Choice
+  /** Graded. */
+  isGrade?: Choice
 }
 
 /** A card of the catalogue. */
@@ -174,14 +187,8 @@ export interface UserSearchBody {
   agentLevel?: number
 }
 
-export interface FoundUser {
+export interface FoundUser extends ListedPerson {
   userId: number
-  nickName?: string
-  /** Object key or address. */
-  avatarOss?: string
-  agentLevel?: number
-  shopVflag?: Flag
-  blueVflag?: Flag
   /** How many users follow this user. */
   follows?: number
   credit?: number
@@ -258,19 +265,13 @@ export interface ShowCardToUserBody {
   targetTidS?: string[]
 }
 
-/** A post. */
-export interface NotesItem {
+/** A post, with its author. */
+export interface NotesItem extends ListedPerson {
   notesId: number
   notesTitle?: string
   /** The cover: object key or address. */
   converImgs?: string
-  /** The author. */
   userId: number
-  nickName?: string
-  avatarOss?: string
-  agentLevel?: number
-  shopVflag?: Flag
-  blueVflag?: Flag
   /** The signed-in user likes it. */
   isLike?: boolean
   notesLikeCount?: number

@@ -1,4 +1,5 @@
 import type { CabinetCardEntry } from './cabinet'
+import type { CardChoices } from './card'
 
 /** A card listed for offers. */
 export interface OfferListing {
@@ -69,10 +70,7 @@ export interface OfferListing {
   jsonData?: string | { modelUrl?: string } | null
 }
 
-/** 1 only those with it, 2 only those without; absent all. */
-type Choice = 1 | 2
-
-export interface OfferSearchBody {
+export interface OfferSearchBody extends CardChoices {
   page: number
   pageSize: number
   sortType?: 'bid_cnt' | 'expiration_at' | 'create_at' | 'rmb_price'
@@ -83,12 +81,6 @@ export interface OfferSearchBody {
   /** Whole yuan; of eBay listings US dollars. */
   priceMin?: number
   priceMax?: number
-  /** Signed. */
-  sign?: Choice
-  /** Rookie. */
-  rc?: Choice
-  /** Graded. */
-  isGrade?: Choice
   /** Ids, joined by commas. */
   sportId?: string
   /** 1 = only cards in the transfer warehouse. */

@@ -22,14 +22,25 @@ export interface StoredUserInfo {
   jerseyVflag?: Flag
 }
 
+/** A person, as shown beside what is theirs. */
+export interface ListedPerson {
+  nickName?: string
+  /** Object key or address. */
+  avatarOss?: string
+  /** 1 to 5 = broker of that level; 0 or absent = no broker. */
+  agentLevel?: number
+  /** Verified card shop: yellow V. */
+  shopVflag?: Flag
+  /** Blue V, shown only without `shopVflag`. */
+  blueVflag?: Flag
+}
+
 /** What everybody sees of a user; some fields come only in the user's own profile. */
-export interface UserProfile {
+export interface UserProfile extends ListedPerson {
   /** Filled in by the request client when the reply has a `nickName`. */
   userId?: number
   /** Absent: the account no longer exists. */
   nickName?: string
-  /** Object key or address. */
-  avatarOss?: string
   introduceSign?: string
   /** With the carrier's name in it; `stripCarrierName` before it is shown. */
   ipRegion?: string
@@ -41,14 +52,8 @@ export interface UserProfile {
   follows?: number
   /** The signed-in user follows this user. */
   isFollow?: boolean
-  /** 1 to 5 = broker of that level; 0 or absent = no broker. */
-  agentLevel?: number
   /** 2 = broker, whatever `agentLevel` says. */
   roleTag?: number
-  /** Verified card shop: yellow V. */
-  shopVflag?: Flag
-  /** Blue V, shown only without `shopVflag`. */
-  blueVflag?: Flag
   /** Verified seller of jerseys and memorabilia. */
   jerseyVflag?: Flag
   /** Own profile: 2 = identity verified. */
@@ -111,14 +116,8 @@ export interface FollowQuery {
   pageSize: number
 }
 
-export interface FollowEntry {
+export interface FollowEntry extends ListedPerson {
   userId: number
-  nickName?: string
-  /** Object key or address. */
-  avatarOss?: string
-  agentLevel?: number
-  shopVflag?: Flag
-  blueVflag?: Flag
   followsCount?: number
   cabinetCount?: number
   /** Among those the user follows: it is mutual. Among the fans: the user follows back. */

@@ -1,6 +1,4 @@
 import { emit } from '@/platform/events'
-import { tabBar } from '@/platform/pages'
-import { tabItems } from '@/routes'
 import { useCardStore } from './card'
 import { useCollectionStore } from './collectionStore'
 import { useUserStore } from './user'
@@ -22,6 +20,5 @@ export function resetAccount() {
   })
   useCardStore().$reset()
   useCollectionStore().$reset()
-  tabItems.forEach((_, index) => tabBar.setBadge(index))
   emit('accountReset')
 }

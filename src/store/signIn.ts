@@ -5,6 +5,7 @@ import { userApi, type LoginResult } from '@/serve/user'
 import { resetAccount } from '@/store/account'
 import { fetchImToken } from '@/store/chat'
 import { useUserStore } from '@/store/user'
+import { signInKeys } from '@/utils/account'
 import { openCaptcha } from '@/utils/captcha'
 import type { ApiResponse, Reply } from '@/utils/request'
 
@@ -23,7 +24,7 @@ const captchas: Record<SignInPage, Partial<Record<Step, Captcha>>> = {
 
 /** Whatever an earlier sign-in left goes first: its tokens must never act for the new account, nor its user pass for the new one. */
 export function startSession({ token, refreshToken }: Pick<LoginResult, 'refreshToken'> & { token: string }) {
-  for (const key of ['refreshToken', 'lastRefreshed', 'IMToken', 'userInfo', 'userCardInfo', 'userId']) removeStorage(key)
+  for (const key of [...signInKeys, 'IMToken']) removeStorage(key)
   setStorage('token', token)
   if (refreshToken) setStorage('refreshToken', refreshToken)
   const user = useUserStore()

@@ -1,5 +1,8 @@
 import { getStorage } from '@/platform/storage'
 
+/** What a sign-in leaves on the device, apart from the chat's token. */
+export const signInKeys = ['token', 'refreshToken', 'lastRefreshed', 'userInfo', 'userCardInfo', 'userId']
+
 /** Somebody is signed in on this device; the server may still think otherwise. */
 export const isSignedIn = (): boolean => Boolean(getStorage<string>('token'))
 

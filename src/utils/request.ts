@@ -4,6 +4,7 @@ import { relaunch, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { settings } from '@/settings'
+import { signInKeys } from './account'
 import { openCaptcha } from './captcha'
 
 /** The envelope of every backend reply. Act on `data` only after `resultCode` 200. */
@@ -45,7 +46,6 @@ const resolveOnFailUrls = [
   '/api/v2/rec/order',
   '/search/cardListings',
 ]
-const signInKeys = ['token', 'refreshToken', 'lastRefreshed', 'userInfo', 'userCardInfo', 'userId']
 
 const containsAny = (address: string, parts: string[]) => parts.some((part) => address.includes(part))
 

@@ -28,9 +28,8 @@ function badgesChanged() {
 /** Hands the running chats to the stores that remember them. */
 export function syncSessionStores(sessions: readonly IMSession[] = []): void {
   if (sessions.length > 0) {
-    // Copies: the lists change theirs.
-    useSessionStore().setSession(sessions.map((session) => ({ ...session })))
-    useTeamSessionStore().setSession(sessions.map((session) => ({ ...session })))
+    useSessionStore().setSession(sessions)
+    useTeamSessionStore().setSession(sessions)
   }
   refreshAfterwards()
 }
@@ -51,7 +50,7 @@ function takeSession(session: IMSession) {
   }
   if (session.scene === 'team' && leftTeam(session)) return
   const store = session.scene === 'team' ? useTeamSessionStore() : useSessionStore()
-  store.updateSession({ ...session }, false)
+  store.updateSession(session, false)
   badgesChanged()
   if (isAuctionNews(session)) void refreshAuctionBadge()
 }

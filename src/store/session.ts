@@ -6,7 +6,7 @@ import type { AuctionUnreadCounts } from '@/serve/auction'
 import { currentUserId, ownKey } from '@/utils/account'
 import { readJson } from '@/utils/query'
 import './persist'
-import { mergeSessions, sortSessions, type KeptSession, type SessionMap } from './sessionOrder'
+import { keepSession, mergeSessions, sortSessions, type KeptSession, type SessionMap } from './sessionOrder'
 
 export interface AccountSessions {
   /** In the order of the message tab. */
@@ -108,10 +108,10 @@ export const useSessionStore = defineStore('session', {
       const p2p: KeptSession[] = []
       const teams: KeptSession[] = []
       const platform: Partial<Record<(typeof platformLists)[keyof typeof platformLists], SessionMap>> = {}
-      for (const session of list) {
+      for (const session of list.map(keepSession)) {
         const own = listOf(session.id)
         if (own) platform[own] = { [session.id]: session }
-        else if (session.scene === 'team') teams.push({ ...session, unreadMsgs: undefined })
+        else if (session.scene === 'team') teams.push(session)
         else if (session.id !== hiddenSession) p2p.push(session)
       }
       const byId = (sessions: KeptSession[]) => Object.fromEntries(sessions.map((session) => [session.id, session]))
@@ -130,14 +130,15 @@ export const useSessionStore = defineStore('session', {
     },
 
     /** One changed chat. Without `resort` it keeps its place, but rows show its new content. */
-    updateSession(session: KeptSession, resort = true) {
+    updateSession(changed: KeptSession, resort = true) {
+      const session = keepSession(changed)
       const record = this.ownRecord()
       const own = listOf(session.id)
       if (own) {
         this[own] = { [session.id]: session }
         if (record) record[own] = this[own]
       } else if (session.scene === 'team') {
-        this.sessionTeamMap[session.id] = { ...session, unreadMsgs: undefined }
+        this.sessionTeamMap[session.id] = session
         if (resort) this.orderedTeamSessions = sortSessions(toRaw(this.sessionTeamMap))
       } else if (session.id !== hiddenSession) {
         this.sessionP2PMap[session.id] = session

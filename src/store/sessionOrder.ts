@@ -1,3 +1,4 @@
+import { markRaw } from 'vue'
 import type { IMSession } from '@/platform/im'
 
 /** A chat as the lists keep it. */
@@ -11,6 +12,12 @@ export interface KeptSession extends Omit<IMSession, 'unreadMsgs'> {
 }
 
 export type SessionMap = Record<string, KeptSession>
+
+/**
+ * A chat as the stores take it in: a copy, since the lists change theirs. It never changes in place, a new one replaces it.
+ * So nobody has to watch the inside of hundreds of chats, which costs a frame with every message.
+ */
+export const keepSession = (session: KeptSession): KeptSession => markRaw({ ...session, ...(session.scene === 'team' && { unreadMsgs: undefined }) })
 
 const timeOf = ({ lastMsg, updateTime }: KeptSession) => lastMsg?.time || updateTime
 const isStuck = ({ stickTopInfo }: KeptSession) => Number(stickTopInfo?.isStickOnTop ?? false)

@@ -3,7 +3,7 @@ import { shallowRef, toRaw } from 'vue'
 import type { TeamMember, TeamRecord } from '@/platform/im'
 import { ownKey } from '@/utils/account'
 import './persist'
-import { mergeSessions, sortSessions, type KeptSession, type SessionMap } from './sessionOrder'
+import { keepSession, mergeSessions, sortSessions, type KeptSession, type SessionMap } from './sessionOrder'
 
 export interface AccountTeamSessions {
   /** In the order of the community tab. */
@@ -15,15 +15,16 @@ export interface AccountTeamSessions {
 const teamList = shallowRef<readonly TeamRecord[]>([])
 
 /** Stands for a group in which nobody has written yet. */
-const placeholderOf = (team: TeamRecord, index: number): KeptSession => ({
-  ...team,
-  id: `team-${team.teamId}`,
-  scene: 'team',
-  to: team.teamId,
-  unread: 0,
-  isFromTeamList: true,
-  renderKey: `team-${team.teamId}${index}`,
-})
+const placeholderOf = (team: TeamRecord, index: number): KeptSession =>
+  keepSession({
+    ...team,
+    id: `team-${team.teamId}`,
+    scene: 'team',
+    to: team.teamId,
+    unread: 0,
+    isFromTeamList: true,
+    renderKey: `team-${team.teamId}${index}`,
+  })
 
 /** Group chats, for each account that was signed in here. */
 export const useTeamSessionStore = defineStore('teamSession', {
@@ -53,7 +54,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
     setSession(list?: readonly KeptSession[]) {
       const known = toRaw(this.ownRecord())
       if (!list) return
-      const sessions = list.filter(({ scene }) => scene === 'team').map((session) => ({ ...session, unreadMsgs: undefined }))
+      const sessions = list.filter(({ scene }) => scene === 'team').map(keepSession)
       const ids = new Set(sessions.map(({ id }) => id))
       const silent = sessions.length === teamList.value.length ? [] : teamList.value.filter(({ teamId }) => !ids.has(`team-${teamId}`))
       const placeholders = [...silent].sort((a, b) => b.updateTime - a.updateTime).map(placeholderOf)
@@ -70,7 +71,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
     updateSession(session: KeptSession, resort = true) {
       if (session.scene !== 'team') return
       this.ownRecord()
-      this.sessionTeamMap[session.id] = { ...session, unreadMsgs: undefined }
+      this.sessionTeamMap[session.id] = keepSession(session)
       if (resort) this.orderedTeamSessions = sortSessions(toRaw(this.sessionTeamMap))
     },
     /** The user left the group, or dismissed it. */

@@ -41,3 +41,10 @@ test('a refusal shows the mark as it was', async () => {
   await answer(0, 500)
   expect([heart.isOn.value, settled]).toEqual([false, []])
 })
+
+test('a card that left the screen is asked for once', async () => {
+  const heart = createHeart({ card: () => ({ cabinetId: 7, isFavorite: false }), changed: () => undefined, settled: () => undefined })
+  heart.toggle()
+  await answer(0)
+  expect(asked).toHaveLength(1)
+})

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { cabinetApi } from '@/serve/cabinet'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
@@ -16,7 +16,7 @@ interface HeartOptions {
 /** The favourite mark of a card. It shows each tap at once, sends one request at a time, and ends on what was asked for last. */
 export function createHeart({ card, changed, settled }: HeartOptions) {
   const wish = shallowRef<boolean>()
-  const isBusy = ref(false)
+  let isBusy = false
 
   async function send(cabinetId: number, on: boolean) {
     const itemId = cabinetId
@@ -26,23 +26,25 @@ export function createHeart({ card, changed, settled }: HeartOptions) {
     return reply
   }
 
-  async function work() {
-    isBusy.value = true
+  async function work(cabinetId: number, isFavorite: boolean) {
+    isBusy = true
     let message: string | undefined
-    for (let known = card(); known && wish.value !== undefined && wish.value !== known.isFavorite; known = card()) {
+    // Counted here and not read from the card: its row may have left the list, and never change again.
+    while (wish.value !== undefined && wish.value !== isFavorite) {
       const on = wish.value
-      const reply = await send(known.cabinetId, on)
+      const reply = await send(cabinetId, on)
       if (reply?.resultCode !== 200) {
         if (!reply) toast('网络异常，请重试')
         message = undefined
         break
       }
       message = reply.message
+      isFavorite = on
       changed(on)
     }
     wish.value = undefined
-    isBusy.value = false
-    if (message !== undefined) settled(card()?.isFavorite ?? false, message)
+    isBusy = false
+    if (message !== undefined) settled(isFavorite, message)
   }
 
   return {
@@ -51,7 +53,7 @@ export function createHeart({ card, changed, settled }: HeartOptions) {
       const known = card()
       if (!known) return
       wish.value = !(wish.value ?? known.isFavorite)
-      if (!isBusy.value) void work()
+      if (!isBusy) void work(known.cabinetId, known.isFavorite)
     },
   }
 }

@@ -57,6 +57,8 @@ const ebayFees = JSON.stringify([
 const readFlag = (value: unknown, otherwise: boolean) => (value ? value === true || value === 'true' : otherwise)
 const readText = (value: unknown, otherwise = '') => (value ? String(value) : otherwise)
 const readNumber = (value: unknown, otherwise: number) => (value && Number.isFinite(Number(value)) ? Number(value) : otherwise)
+/** For what others divide by or count with. */
+const readPositive = (value: unknown, otherwise: number) => (readNumber(value, otherwise) > 0 ? readNumber(value, otherwise) : otherwise)
 
 function readGuide(value: unknown): AuctionGuideConfig {
   const guide = readJson<Partial<AuctionGuideConfig> | null>(value)
@@ -81,9 +83,9 @@ export const readConfiguration = (config: AppKVConfig) => ({
   isEnableAliPayAccounts: readFlag(config.isEnableAliPayAccounts, true),
   /** User ids joined by commas; empty for everybody. */
   canAliPayAccountIds: readText(config.canAliPayAccountIds),
-  auctionPageSize: readNumber(config.auctionPageSize, 10),
+  auctionPageSize: readPositive(config.auctionPageSize, 10),
   /** Yuan for one US dollar. */
-  exchangeRate: readNumber(config.exchangeRate, 7.25),
+  exchangeRate: readPositive(config.exchangeRate, 7.25),
   enableGiftCards: readFlag(config.enableGiftCards, true),
   enableShareAuctionCards: readFlag(config.enableShareAuctionCards, true),
   giftCardsMultiMode: readFlag(config.giftCardsMultiMode, true),

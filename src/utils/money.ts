@@ -81,6 +81,9 @@ export function getUsdPrice(row: object, usdField = 'usdPrice', yuanField = 'pri
   return yuan && rate ? divideByRate(yuan.toString(), rate.toString()) : 0
 }
 
+/** An amount of yuan as dollars to show, by the configured rate. */
+export const toDollars = (yuan: Amount): string => formatThousands(divideByRate(yuan, globalData.exchangeRate))
+
 /** The rate text of the first tier that holds the amount, such as "18% + 3 元"; empty without one. */
 export function findFeeTier(amount: Amount, tiers: FeeTier[] | undefined): string {
   const value = readDecimal(amount)

@@ -10,10 +10,10 @@ import { catchStrayErrors, whenIdle } from '@/platform/system'
 import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
 import { persistStores } from '@/store/persist'
-import { startReports } from '@/store/reports'
+import { startReports } from './services/reports'
 import { isRequestRejection } from '@/utils/request'
-import '@/styles/tokens.css'
-import '@/styles/base.css'
+import './look/tokens.css'
+import './look/base.css'
 import HomePage from '@/pages/appHome/index.vue'
 
 const files = import.meta.glob<{ default: Component }>(['./pages/**/index.vue', './pagesA/**/index.vue', '!./pages/appHome/index.vue'])
@@ -24,7 +24,7 @@ const loadPage = (path: PagePath): Promise<Component> | undefined =>
 
 /** Chats, tokens, links from outside: all that no page needs to stand. */
 async function loadShell() {
-  const shell = await import('@/store/shell').catch(() => undefined)
+  const shell = await import('./services/shell').catch(() => undefined)
   if (shell) shell.startShell()
   else setTimeout(loadShell, 5000)
 }

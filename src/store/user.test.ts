@@ -4,7 +4,6 @@ import { createApp, nextTick } from 'vue'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { setCalibration } from '@/utils/clock'
 import { globalData } from '@/utils/globalData'
-import { resetAccount } from './account'
 import { persistStores } from './persist'
 import { useUserStore } from './user'
 
@@ -36,23 +35,4 @@ test('a configuration that withdraws a feature turns off what users had switched
   store.setIsAutoAlarmToAuction(true)
   store.setAppKVConfig({ isCanSetSeverTime: 'false', isShowAutoAlarmToAuction: 'false' })
   expect([store.isAutoAlarmToAuction, globalData.isGetServerTime, getStorage('getServerTimeStatus')]).toEqual([false, false, undefined])
-})
-
-test('memories wait for the person they belong to, and nothing else outlasts an account', () => {
-  const store = start()
-  setStorage('userId', 1)
-  store.setAlarmIds(5, 'event')
-  for (let userId = 1; userId <= 21; userId++) store.setRecentGiftCardsUsers({ userId })
-  store.setRecentGiftCardsUsers({ userId: '20', nickName: '老王' })
-  store.setUserConfig({ userId: 1 })
-  store.setIMToken({ accid: '1', token: 'secret' })
-  store.setBlackAgentIds('3,4')
-  store.setAgreeQuote(true)
-
-  resetAccount()
-  setStorage('userId', 2)
-  store.delAlarmIds(5)
-  expect(store).toMatchObject({ userConfig: {}, IMToken: {}, blackAgentIds: '', hasAgreeQuote: true, alarmIds: { 1: { 5: 'event' } } })
-  const recipients = store.recentGiftCardsUsers[1] ?? []
-  expect([recipients.length, recipients[0]?.userId, recipients[1], recipients.at(-1)?.userId]).toEqual([20, 21, { userId: '20', nickName: '老王' }, 2])
 })

@@ -34,7 +34,7 @@ test('a payment is made once while it runs, and may be tried again when it faile
   const pay = vi.fn(() => Promise.reject(new Error('offline')))
   const payOnce = createSingleFlight(pay)
   const first = payOnce()
-  expect(payOnce.busy.value).toBe(true)
+  expect(payOnce.busy).toBe(true)
   expect(await payOnce()).toBeUndefined()
   await expect(first).rejects.toThrow('offline')
   await expect(payOnce()).rejects.toThrow('offline')

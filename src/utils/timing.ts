@@ -1,4 +1,4 @@
-import { shallowRef, type ShallowRef } from 'vue'
+import { shallowRef } from 'vue'
 
 interface Waiting<Arguments extends unknown[]> {
   (...args: Arguments): void
@@ -44,7 +44,7 @@ export function createThrottle<Arguments extends unknown[]>(call: (...args: Argu
 /** One call at a time: what comes while one runs is ignored. For everything that moves money or cards. */
 export function createSingleFlight<Arguments extends unknown[], Result>(
   call: (...args: Arguments) => Promise<Result>,
-): ((...args: Arguments) => Promise<Result | undefined>) & { readonly busy: Readonly<ShallowRef<boolean>> } {
+): ((...args: Arguments) => Promise<Result | undefined>) & { readonly busy: boolean } {
   const busy = shallowRef(false)
   const single = async (...args: Arguments) => {
     if (busy.value) return undefined
@@ -55,7 +55,7 @@ export function createSingleFlight<Arguments extends unknown[], Result>(
       busy.value = false
     }
   }
-  return Object.assign(single, { busy })
+  return Object.defineProperty(single, 'busy', { get: () => busy.value }) as typeof single & { readonly busy: boolean }
 }
 
 export const sleep = (ms: number) => new Promise<void>((resolve) => void setTimeout(resolve, ms))

@@ -1,6 +1,6 @@
 import type { AuctionDetail } from '@/serve/auction'
 import type { CabinetCard } from '@/serve/cabinet'
-import { shareWithLog } from '@/store/sharing'
+import { shareWithLog } from '@/services/sharing'
 import { useUserStore } from '@/store/user'
 import { getOssImgurl } from '@/utils/images'
 

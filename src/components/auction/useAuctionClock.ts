@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { everySecond, nowInSeconds } from '@/components/countdown'
+import { everySecond, nowInSeconds } from '@/components/countdown/countdown'
 import { countdownEnd, describeDelay, isAuctionOver, isDelayed, type AuctionTimes } from './rules'
 
 /** An auction against the server's clock. It changes on the same second as every countdown. */

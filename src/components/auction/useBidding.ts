@@ -1,4 +1,4 @@
-import { ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { auctionApi } from '@/serve/auction'
 import { formatThousands } from '@/utils/money'
@@ -87,7 +87,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     amount,
     isConfirming,
     message,
-    isSending: send.busy,
+    isSending: computed(() => send.busy),
     press: (key: string) => void (amount.value = pressKey(amount.value, key)),
     erase: () => void (amount.value = eraseKey(amount.value)),
     confirmAmount,

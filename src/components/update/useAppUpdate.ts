@@ -6,7 +6,7 @@ import { openAppStore, openOutside } from '@/platform/outside'
 import { canInstall, installApp, restartApp } from '@/platform/phone'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
-import { showHomePopups } from '@/store/homeAdverts'
+import { showHomePopups } from '@/services/homeAdverts'
 import { checkAppVersion, type AppStoreScheme, type AppVersionInfo } from '@/utils/appVersion'
 import { createSingleFlight, sleep } from '@/utils/timing'
 

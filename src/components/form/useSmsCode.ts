@@ -1,0 +1,60 @@
+import { computed, onScopeDispose, shallowRef } from 'vue'
+import { everySecond } from '@/components/countdown/countdown'
+import { toast } from '@/platform/dialogs'
+import { getStorage, setStorage } from '@/platform/storage'
+import { userApi, type SmsCodeRequest } from '@/serve/user'
+import { openCaptcha } from '@/utils/captcha'
+import { createSingleFlight } from '@/utils/timing'
+
+const wait = 60
+
+/** Asks for the code of a sign-in, at most once a minute. The wait is kept under `key`, so that it outlives the page. */
+export function useSmsCode(key: 'login' | 'bandPhone') {
+  // More than a minute is left only after the phone's clock was set back.
+  const readLeft = () => {
+    const left = Math.ceil(((getStorage<number>(key) ?? 0) - Date.now()) / 1000)
+    return left > wait ? 0 : Math.max(0, left)
+  }
+  const left = shallowRef(readLeft())
+  let stopTicking: (() => void) | undefined
+
+  function stop() {
+    stopTicking?.()
+    stopTicking = undefined
+  }
+
+  function follow() {
+    stop()
+    left.value = readLeft()
+    if (left.value === 0) return
+    stopTicking = everySecond(() => {
+      left.value = readLeft()
+      if (left.value === 0) stop()
+    })
+  }
+
+  follow()
+  onScopeDispose(stop)
+
+  /** True when a code is on its way. */
+  const request = createSingleFlight(async (form: SmsCodeRequest) => {
+    if (!form.phone) {
+      toast('请先输入手机号', { icon: 'error' })
+      return false
+    }
+    if (readLeft() > 0) {
+      toast('验证码已发送')
+      return false
+    }
+    const reply = await userApi.getSmsCode(form)
+    if (!reply) toast('请求失败！')
+    if (reply?.resultCode === 429) openCaptcha(form.phone)
+    if (reply?.resultCode !== 200) return false
+    setStorage(key, Date.now() + wait * 1000)
+    follow()
+    toast(reply.message, { icon: 'success' })
+    return true
+  })
+
+  return { request, text: computed(() => (left.value > 0 ? `${left.value}s` : '获取验证码')), counting: computed(() => left.value > 0) }
+}

@@ -1,0 +1,66 @@
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { open } from '@/platform/pages'
+import { appleSignIn, appleSignOut, PhoneError, wechatSignIn, type AppleIdentity } from '@/platform/phone'
+import { userApi, type AppleLoginRequest, type OauthResult } from '@/serve/user'
+import { settings } from '@/settings'
+import { finishSignIn, settle, startSession } from '@/services/signIn'
+import { createSingleFlight } from '@/utils/timing'
+
+const appleErrors: Record<number, string> = { 1000: '未知错误', 1001: '取消授权', 1002: '返回值无效', 1003: '请求未处理', 1004: '授权失败' }
+
+const toAppleRequest = ({ authorizationCode, email, fullName, identityToken, openId, realUserStatus }: AppleIdentity): AppleLoginRequest => ({
+  authorizationCode: authorizationCode ?? '',
+  email: email ?? '',
+  fullName: JSON.stringify(fullName ?? {}),
+  identityToken: identityToken ?? '',
+  openId: openId ?? '',
+  realUserStatus: realUserStatus ?? 0,
+})
+
+/** Sign-in with the account of another app. `phone` is what the phone field holds meanwhile. */
+export function useOtherSignIn(phone: () => string) {
+  async function goOn(data: OauthResult, type?: 'apple') {
+    const { token } = data
+    if (token) {
+      startSession({ token })
+      return finishSignIn({ page: 'signIn', phone: phone(), changeNameCount: data.changeNameCount })
+    }
+    hideLoading()
+    await open('/pages/login/bindPhone/index', type ? { data, type } : { data })
+  }
+
+  const signInByWechat = createSingleFlight(async () => {
+    showLoading('加载中', { mask: true })
+    try {
+      const code = await wechatSignIn()
+      const reply = await settle(userApi.oauthLogin({ code, channel: 'wechat', appId: settings.wechatAppId }))
+      if (!reply) toast('请求失败！')
+      if (reply?.resultCode === 200 && reply.data) await goOn(reply.data)
+    } catch (error) {
+      // Refused in WeChat: the user knows.
+      if (!(error instanceof PhoneError)) throw error
+    } finally {
+      hideLoading()
+    }
+  })
+
+  const exchangeApple = async () => settle(userApi.oauthAppleLogin(toAppleRequest(await appleSignIn())))
+
+  const signInByApple = createSingleFlight(async () => {
+    showLoading('加载中', { mask: true })
+    try {
+      let reply = await exchangeApple()
+      // Apple may have answered with an outdated authorisation: once more with a fresh one.
+      if (reply?.resultCode !== 200 && (await appleSignOut().catch(() => false))) reply = await exchangeApple()
+      if (!reply) toast('请求失败！')
+      if (reply?.resultCode === 200 && reply.data) await goOn(reply.data, 'apple')
+    } catch (error) {
+      if (!(error instanceof PhoneError)) throw error
+      toast(appleErrors[error.code] ?? '登录授权失败')
+    } finally {
+      hideLoading()
+    }
+  })
+
+  return { signInByWechat, signInByApple }
+}

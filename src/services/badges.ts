@@ -1,0 +1,74 @@
+import { kits } from '@/platform/im'
+import { showIconBadge } from '@/platform/phone'
+import { auctionApi, type AuctionUnreadCounts } from '@/serve/auction'
+import { currentUserId } from '@/utils/account'
+import { showTabBadge, useSessionStore } from '@/store/session'
+import type { KeptSession } from '@/store/sessionOrder'
+import { useTeamSessionStore } from '@/store/teamSession'
+
+const countUnread = (sessions: readonly Pick<KeptSession, 'unread'>[]) =>
+  sessions.reduce((total, { unread }) => total + (Math.trunc(Number(unread)) || 0), 0)
+
+function showChatBadges(p2p: number, team: number) {
+  showTabBadge(2, p2p)
+  showTabBadge(1, team)
+  useSessionStore().setSessionUnread('p2p', p2p)
+  useTeamSessionStore().setSessionUnread('team', team)
+  showIconBadge(Math.max(0, p2p + team))
+}
+
+/**
+ * Counts the badges of the community and the message tab and of the app's icon anew: from the kept chats, or from
+ * those of the running chat with `useKitLists` and for an account that has none kept. `needKit`: none without a running chat.
+ */
+export function refreshUnreadBadges(useKitLists = false, needKit = true): void {
+  const me = String(currentUserId() || '')
+  const kit = kits.$UIKitStore
+  if (!me || (!kit && needKit)) return showChatBadges(0, 0)
+  const running = kit?.uiStore.sessionList ?? []
+  const session = useSessionStore()
+  const team = useTeamSessionStore()
+
+  const account = session.allSession[me]
+  const chats: KeptSession[] =
+    account && !useKitLists
+      ? [account.sessionP2PMap, account.sysMsgList, account.contractMsgList, account.subPushMsgList].flatMap((map) => Object.values(map))
+      : running.filter(({ scene }) => scene === 'p2p')
+  const notices = Object.values(session.applyList[me] ?? {}).filter(({ type, state }) => state === 'none' && (type === 'applyTeam' || type === 'teamInvite'))
+
+  const ownTeams = team.allSession[me]
+  const groups: KeptSession[] = ownTeams && !useKitLists ? Object.values(ownTeams.sessionTeamMap) : running.filter(({ scene }) => scene === 'team')
+  const muted = new Set(team.bitSession)
+
+  showChatBadges(
+    countUnread(chats.filter(({ id }) => id !== 'p2p-7')) + notices.length,
+    countUnread(groups.filter(({ id, teamId }) => !muted.has(String(teamId ?? id.replace(/^team-/, ''))))),
+  )
+}
+
+const countNames = [
+  'endAuctionTotalCount',
+  'onlineAuctionTotalCount',
+  'unPayTotalCount',
+  'unReceiptCount',
+  'unShipCount',
+  'currentMyOfferCount',
+  'currentToOfferCount',
+  'currentJoinAuction',
+] as const
+
+/** Asks for the user's auctions and offers, and shows their news at "我的". */
+export async function refreshAuctionBadge(): Promise<void> {
+  const me = currentUserId()
+  if (!me) return
+  const reply = await auctionApi.getAuctionTotalCountList({}).catch(() => undefined)
+  if (reply?.resultCode !== 200 || !reply.data || currentUserId() !== me) return
+  const { data } = reply
+  const counts = Object.fromEntries(countNames.map((name) => [name, Number(data[name]) || 0])) as Required<AuctionUnreadCounts>
+  const session = useSessionStore()
+  session.setSessionUnread('auction', counts)
+  const seen = session.localAuctionWithUser[me] ?? { endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 }
+  const consigned = counts.endAuctionTotalCount + counts.onlineAuctionTotalCount - seen.endAuctionTotalCount - seen.onlineAuctionTotalCount
+  session.setTabMyAuctionUnreadWithUser(Math.max(0, consigned) + counts.unPayTotalCount + counts.currentJoinAuction)
+  session.updateQiUnread(session.qiUnread)
+}

@@ -1,0 +1,183 @@
+import { watch } from 'vue'
+import { emit, on } from '@/platform/events'
+import { createPushInfo, kits, startChat, stopChat, type IMSession } from '@/platform/im'
+import { reportError } from '@/platform/phone'
+import { getStorage, setStorage } from '@/platform/storage'
+import type { ApiResponse } from '@/serve/operation'
+import { userApi, type IMTokenInfo, type IMTokenReply } from '@/serve/user'
+import { settings } from '@/settings'
+import { currentUserId, isMe, isSignedIn } from '@/utils/account'
+import { globalData } from '@/utils/globalData'
+import { getMsgSummary } from '@/utils/messageText'
+import { readJson } from '@/utils/query'
+import { createDebounce, createThrottle } from '@/utils/timing'
+import { refreshAuctionBadge, refreshUnreadBadges } from './badges'
+import { introduceVisitor } from './customerService'
+import { useSessionStore } from '@/store/session'
+import { useTeamSessionStore } from '@/store/teamSession'
+import { useUserStore } from '@/store/user'
+
+// A burst of events counts the badges twice: at once, and after its last change.
+const refreshAtOnce = createThrottle(() => refreshUnreadBadges(), 500)
+const refreshAfterwards = createDebounce(() => refreshUnreadBadges(), 500)
+function badgesChanged() {
+  refreshAtOnce()
+  refreshAfterwards()
+}
+
+/** Hands the running chats to the stores that remember them. */
+export function syncSessionStores(sessions: readonly IMSession[] = []): void {
+  if (sessions.length > 0) {
+    useSessionStore().setSession(sessions)
+    useTeamSessionStore().setSession(sessions)
+  }
+  refreshAfterwards()
+}
+
+const leftTeam = ({ lastMsg }: IMSession) => lastMsg?.type === 'notification' && lastMsg.attach?.type === 'leaveTeam' && isMe(lastMsg.from)
+
+/** The platform's notice that something changed about the user's auctions. */
+function isAuctionNews({ id, lastMsg }: IMSession): boolean {
+  const attach = lastMsg?.type === 'custom' ? lastMsg.attach : undefined
+  return id === 'p2p-10' && Number(attach?.msgType) === 202 && Number(readJson<{ eventType?: number }>(attach?.data)?.eventType) === 1
+}
+
+function takeSession(session: IMSession) {
+  if (globalData.$ISClickSESSION) {
+    globalData.$ISClickSESSION = false
+    // The echo of the user's own tap: the list takes the number away when the chat covers it. News of another chat is none.
+    if (session.unread === 0) return
+  }
+  if (session.scene === 'team' && leftTeam(session)) return
+  const store = session.scene === 'team' ? useTeamSessionStore() : useSessionStore()
+  store.updateSession(session, false)
+  badgesChanged()
+  if (isAuctionNews(session)) void refreshAuctionBadge()
+}
+
+const takeServiceCount = createDebounce((count: number) => useSessionStore().updateQiUnread(count), 500)
+
+let leave: (() => void)[] = []
+let listenTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Keeps stores and badges in step with the running chats. */
+export function addNimListen(): void {
+  const client = kits.$UIKitNIM
+  if (!client) return
+  offNimListen()
+  const session = useSessionStore()
+  kits.$UIKitQiYuKit.addUnreadCountChangeListener({ register: true }, takeServiceCount)
+  leave = [
+    () => kits.$UIKitQiYuKit.addUnreadCountChangeListener({ register: false }, takeServiceCount),
+    client.on('sysMsg', (notice) => {
+      session.setApplyList([notice])
+      badgesChanged()
+    }),
+    client.on('myTeamMembers', (members) => {
+      useTeamSessionStore().updateBitSeeions(members)
+      badgesChanged()
+    }),
+    client.on('broadcastMsgs', (messages) => session.setBroadcastMsgs(messages)),
+    client.on('updateSession', takeSession),
+    client.on('msgReceipts', (receipts) => session.updateMSgs(receipts)),
+    // What came while the app was away is no event.
+    watch(client.connectState, (state) => state === 'connected' && syncSessionStores(kits.$UIKitStore?.uiStore.sessionList), { immediate: true }),
+  ]
+}
+
+export function offNimListen(): void {
+  clearTimeout(listenTimer)
+  for (const stop of leave.splice(0)) stop()
+  refreshAfterwards.cancel()
+  takeServiceCount.cancel()
+}
+
+/** Whose chats run, or are starting. */
+let running = ''
+
+/**
+ * Starts chats, calls and customer service for an account; whatever ran before ends.
+ * `onWrongToken`: the service no longer takes the token.
+ */
+export async function initNim(account: string, token: string, onWrongToken?: () => void): Promise<void> {
+  offNimListen()
+  running = String(account)
+  const appkey = settings.chatAppKey
+  const started = await startChat({
+    account: running,
+    token,
+    appkey,
+    onWrongToken,
+    sendMsgBefore: async (message) => ({ ...message, pushInfo: createPushInfo(message, getMsgSummary(message)) }),
+  }).catch((error: unknown) => {
+    // The next return to the app tries again.
+    running = ''
+    throw error
+  })
+  if (!started) return
+  const { $UIKitCallKit: calls, $UIKitQiYuKit: service } = kits
+  started.client.getNIM().offlinePush.setOfflinePushConfig({ authConfig: readJson<object>(settings.pushCertificates) ?? {} })
+  calls.initConfig({ appKey: appkey, account, token }, ({ code }) => code === 200 && calls.login({ account, token }))
+  service.initSdk({ appKey: settings.serviceAppKey, appName: 'Tessaro' })
+  useSessionStore().updateQiUnread(service.allUnreadCount())
+  introduceVisitor()
+  started.client.connect()
+  listenTimer = setTimeout(addNimListen, 500)
+}
+
+/** Starts the signed-in user's chats with a kept token, unless they run already. */
+export async function initNimIfLoggedIn(account: string, token: string): Promise<void> {
+  if (isSignedIn() && isMe(account) && running !== String(account)) await initNim(account, token, () => void fetchImToken())
+}
+
+/** Starts the signed-in user's chats with a new token. Resolves with the backend's result code. */
+export async function fetchImToken(): Promise<number | undefined> {
+  const reply = await userApi.getImToken().catch((reason: Partial<ApiResponse<IMTokenReply>>) => reason)
+  const info = reply?.resultCode === 200 && reply.data?.code === 200 ? reply.data.info : undefined
+  // Meanwhile somebody else may have signed in, or nobody be left.
+  if (info && isSignedIn() && (!currentUserId() || isMe(info.accid))) {
+    setStorage('IMToken', JSON.stringify(info))
+    useUserStore().setIMToken(info)
+    // Nothing on screen is left of earlier chats.
+    useSessionStore().clear()
+    useTeamSessionStore().clear()
+    // A fresh token that is refused is not asked for again at once: the next return to the app tries again.
+    void initNim(info.accid, info.token, () => (running = ''))
+  }
+  return reply?.resultCode
+}
+
+/** For an app that was opened or came back: a kept token serves only the person to whom it was given. */
+export async function resumeChats(): Promise<void> {
+  if (!currentUserId() || isMe(running)) return
+  const kept = readJson<IMTokenInfo>(getStorage('IMToken'))
+  if (kept && isMe(kept.accid)) await initNimIfLoggedIn(kept.accid, kept.token)
+  else await fetchImToken()
+}
+
+/** Ends the chats; what is signed in stays signed in. */
+export function logout(): void {
+  running = ''
+  offNimListen()
+  for (const kit of [kits.$UIKitCallKit, kits.$UIKitQiYuKit]) {
+    try {
+      kit.logout()
+    } catch (error) {
+      reportError(error)
+    }
+  }
+  stopChat()
+  const session = useSessionStore()
+  session.clearLocalAuction()
+  session.updateQiUnread(0)
+  refreshUnreadBadges()
+  emit('hasLoginOut')
+}
+
+on('accountReset', () => {
+  const session = useSessionStore()
+  session.clear()
+  session.updateQiUnread(0)
+  useTeamSessionStore().clear()
+  refreshUnreadBadges()
+})

@@ -1,0 +1,42 @@
+import { kits, type ServiceProduct } from '@/platform/im'
+import { getStorage } from '@/platform/storage'
+import { systemInfo } from '@/platform/system'
+import type { StoredUserInfo } from '@/serve/user'
+import { getOssImgurl } from '@/utils/images'
+import { readJson } from '@/utils/query'
+import { sleep } from '@/utils/timing'
+import { useSessionStore } from '@/store/session'
+
+const readUser = () => readJson<StoredUserInfo>(getStorage('userInfo'))
+
+/** Tells the people at customer service who is writing. */
+export function introduceVisitor(): void {
+  const user = readUser()
+  if (!user?.userId) return
+  const data = [
+    { key: 'real_name', value: user.nickName },
+    { key: 'mobile_phone', hidden: true, value: user.loginName },
+    { key: 'email', value: '' },
+    { key: 'avatar', value: getOssImgurl(user.avatarOss) },
+    { index: 0, key: 'account', label: '账号', value: user.userId },
+  ]
+  kits.$UIKitQiYuKit.setUserInfo({ userId: String(user.userId), data: JSON.stringify(data) })
+}
+
+/** Opens customer service; `card` is what the user wants to speak about. */
+export async function toQiyu(card?: ServiceProduct): Promise<void> {
+  const service = kits.$UIKitQiYuKit
+  const avatar = getOssImgurl(readUser()?.avatarOss)
+  service.clearUnreadCount()
+  useSessionStore().updateQiUnread(0)
+  if (systemInfo().platform === 'android') service.updateOptions({ uiCustomization: { hideRightAvatar: false, rightAvatar: avatar } })
+  introduceVisitor()
+  void service.openServiceActivity({
+    title: 'Tessaro',
+    source: { title: 'Tessaro', quickEntryList: [] },
+    iosUi_config: { customerHeadImageUrl: avatar },
+  })
+  if (!card) return
+  await sleep(1000)
+  service.sendProductMessage(card)
+}

@@ -1,0 +1,70 @@
+import { nextTick } from 'vue'
+import { open, topPage } from '@/platform/pages'
+import { systemInfo } from '@/platform/system'
+import { isSignedIn } from '@/utils/account'
+import { readJson } from '@/utils/query'
+import { sleep } from '@/utils/timing'
+import { isAdDue, queuePopView, toShowPopView, type PopViewAd } from './popView'
+import { useSessionStore } from '@/store/session'
+import { useUserStore, type AdDisplayRecord, type PopViewKey } from '@/store/user'
+
+interface HomeAdEntry {
+  popMode?: number | string
+  popFrequency?: number | string
+  /** Unix seconds. */
+  startTime?: number | string
+  endTime?: number | string
+  adEvent?: string
+  showDevices?: string
+  showPage?: string
+}
+
+type Shown = Record<PopViewKey, Record<string, AdDisplayRecord>>
+
+/** The text is a picture, "?data=" and a JSON record. Nothing when it is not for this device, this time or any place of ours, or was shown enough. */
+export function readHomeAdvert(text: string, shown: Shown, now = Date.now(), platform = systemInfo().platform): PopViewAd | undefined {
+  const at = text.indexOf('?')
+  const pathname = text.slice(0, Math.max(0, at)).replace(/\n/g, '').trim()
+  const data = text.slice(at).split('data=').slice(1).join('data=')
+  const end = data.lastIndexOf('}')
+  const entry = readJson<HomeAdEntry | null>(end < 0 ? data : data.slice(0, end + 1))
+  if (!pathname || typeof entry !== 'object' || !entry) return undefined
+
+  const { showDevices = 'all', showPage = 'tabHome', startTime, endTime, adEvent = '' } = entry
+  const other = platform === 'ios' ? 'android' : platform === 'android' ? 'ios' : undefined
+  const seconds = Math.floor(now / 1000)
+  if (showDevices === other || !Object.hasOwn(shown, showPage)) return undefined
+  if ((startTime && seconds < Number(startTime)) || (endTime && seconds > Number(endTime))) return undefined
+
+  const route = showPage as PopViewKey
+  const record = shown[route][pathname]
+  if (!isAdDue(entry, record)) return undefined
+  return { route, pathname, adEvent, mode: Number(entry.popMode), type: record ?? {} }
+}
+
+async function showBroadcast() {
+  const session = useSessionStore()
+  const [message] = session.broadcastMsgs
+  if (!message || message.id === session.showBroadcastMsgsId) return
+  await sleep(200)
+  await open('/pages/popView/index', { msg: message })
+  session.setBroadcastMsgsId(message.id)
+}
+
+/** Once a start: the adverts that are due, or without any the newest broadcast. Not while `isCovered` says that something lies over the page. */
+export async function showHomePopups(isCovered: () => boolean): Promise<void> {
+  if (!isSignedIn()) return
+  await sleep(200)
+  await nextTick()
+  if (isCovered()) return
+  const { appKVConfig, swiperImgUrlsWithPath } = useUserStore()
+  const { appHomeAd } = appKVConfig
+  if (!appHomeAd || typeof appHomeAd !== 'string') return showBroadcast()
+  // Who went on to another page meanwhile is not disturbed there.
+  if (topPage()?.route !== 'pages/appHome/index') return
+  for (const text of appHomeAd.split(';')) {
+    const advert = readHomeAdvert(text, swiperImgUrlsWithPath)
+    if (advert) queuePopView(advert)
+  }
+  await toShowPopView('tabHome')
+}

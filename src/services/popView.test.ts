@@ -1,0 +1,38 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { open } from '@/platform/pages'
+import { isAdDue, queuePopView, toShowPopView, type PopViewAd } from './popView'
+import { useUserStore } from '@/store/user'
+
+vi.mock('@/platform/pages', async (load) => ({ ...(await load<typeof import('@/platform/pages')>()), open: vi.fn() }))
+
+test.each([
+  [0, 3, [true, true, true, false]],
+  [1, 3, [true, false, true, false]],
+  [2, 1, [true, true, true, true]],
+] as const)('mode %d with %d shows: two starts today, two tomorrow', async (popMode, popFrequency, shown) => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 20, 12) })
+  setActivePinia(createPinia())
+  const starts: boolean[] = []
+  for (const day of [20, 20, 21, 21]) {
+    vi.setSystemTime(new Date(2026, 11, day, 12))
+    const record = useUserStore().swiperImgUrlsWithPath.wallet['a.png']
+    starts.push(isAdDue({ popMode, popFrequency }, record))
+    if (starts.at(-1)) queuePopView({ route: 'wallet', pathname: 'a.png', adEvent: 'qiyu', mode: popMode, type: record ?? {} })
+    await toShowPopView('wallet')
+  }
+  vi.useRealTimers()
+  expect(starts).toEqual(shown)
+})
+
+test('all adverts of a place share one page, and wait on when it does not open', async () => {
+  setActivePinia(createPinia())
+  const advert = (pathname: string): PopViewAd => ({ route: 'tabMy', pathname, adEvent: '', mode: 2, type: {} })
+  queuePopView(advert('a.png'))
+  queuePopView(advert('b.png'))
+  vi.mocked(open).mockRejectedValueOnce(new Error('offline')).mockClear()
+  await toShowPopView('tabMy')
+  await Promise.all([toShowPopView('tabMy'), toShowPopView('tabMy')])
+  const showAds = ['a.png', 'b.png'].map((adImg) => ({ adImg, adEvent: '' }))
+  expect(vi.mocked(open).mock.calls).toEqual([1, 2].map(() => ['/pages/popView/index', { showAds }]))
+})

@@ -1,0 +1,44 @@
+import { kits } from '@/platform/im'
+import { onPushClick } from '@/platform/phone'
+import { onAppHide, onAppShow } from '@/platform/system'
+import { resumeChats } from '@/services/chat'
+import { toQiyu } from '@/services/customerService'
+import { loadConfiguration } from '@/services/remoteConfiguration'
+import { getServerOffset } from '@/services/serverDate'
+import { loadSignedInUser } from '@/services/signIn'
+import { loadSports } from '@/services/sports'
+import { currentUserId, isSignedIn } from '@/utils/account'
+import { openServiceBy } from '@/utils/eventUrl'
+import { sleep } from '@/utils/timing'
+import { openLaunchArguments, openPush } from './links'
+import { setupTokenRefresher } from './tokens'
+
+const tellBackground = (isBackground: boolean) => kits.$UIKitNIM?.getNIM().offlinePush.updateAppBackground({ isBackground })
+
+async function showChats() {
+  // The app was closed in the middle of a sign-in.
+  if (isSignedIn() && !currentUserId()) await loadSignedInUser()
+  await resumeChats()
+  if (!kits.$UIKitNIM) return
+  tellBackground(false)
+  await sleep(1000)
+  await openLaunchArguments()
+}
+
+/** At the start, and each time the app comes back to the front. Nothing waits for the network. */
+function show() {
+  void setupTokenRefresher()
+  void loadConfiguration()
+  void getServerOffset()
+  void showChats()
+}
+
+/** What runs behind all pages. */
+export function startShell() {
+  openServiceBy(() => void toQiyu())
+  onPushClick((message) => void openPush(message))
+  onAppShow(show)
+  onAppHide(() => tellBackground(true))
+  void loadSports(true)
+  show()
+}

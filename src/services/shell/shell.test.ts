@@ -1,0 +1,71 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { kits, startChat } from '@/platform/im'
+import { open } from '@/platform/pages'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { userApi, type TokenPair } from '@/serve/user'
+import { resumeChats } from '@/services/chat'
+import { useTradeStore } from '@/store/trade'
+import type { ApiResponse } from '@/utils/request'
+import { openLaunchTarget, type LaunchArguments } from './links'
+import { setupTokenRefresher } from './tokens'
+
+vi.mock('@/platform/pages', () => ({ open: vi.fn(), topPage: vi.fn(), tabBar: { setBadge() {} } }))
+vi.mock('@/platform/im', async (original) => ({ ...(await original<object>()), startChat: vi.fn(() => Promise.resolve()) }))
+
+const success = <T>(data: T): ApiResponse<T> => ({ resultCode: 200, message: '', data })
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  for (const key of ['lastRefreshed', 'IMToken']) removeStorage(key)
+  setStorage('token', 'token')
+  setStorage('userId', '7')
+  vi.clearAllMocks()
+})
+
+const team = { teamId: '3' }
+
+test.each<[LaunchArguments, ...Parameters<typeof open>]>([
+  [{ cardSetId: 0, userId: 9 }, '/pages/my/myHomePage/index', { userId: 9 }],
+  [{ tid: 3, auctionItemId: 5 }, '/pages/cardFriends/group-search/group-join', { item: team }],
+  [{ cabinetId: 4, notesId: 5 }, '/pages/appHome/CardDetail', { item: { cabinetId: 4 } }],
+  [{ cabinetId: 4, groupCard: { fromUserId: 7, msg: [1] } }, '/pages/cardFriends/group-trade/create'],
+])('%j opens one page', async (launch, ...expected) => {
+  Object.assign(kits, { $UIKitStore: { teamStore: { getTeamForceActive: () => Promise.resolve(team) } } })
+  await openLaunchTarget(launch)
+  delete kits.$UIKitStore
+  expect(vi.mocked(open).mock.calls).toEqual([expected])
+  if (launch.groupCard) expect(useTradeStore().curGroupCard).toMatchObject({ canEdit: true, msg: '[1]' })
+})
+
+test('renews tokens once a day, one at a time, and not over those of another sign-in', async () => {
+  const day = 86_400_000
+  let answer: (reply: ApiResponse<TokenPair>) => void = () => undefined
+  const renew = vi.spyOn(userApi, 'refreshToken').mockImplementation(() => new Promise((resolve) => (answer = resolve)))
+  vi.useFakeTimers({ now: 10 * day })
+  setStorage('refreshToken', 'A')
+  setStorage('lastRefreshed', 9 * day + 1)
+  await setupTokenRefresher()
+  expect(renew).not.toHaveBeenCalled()
+
+  setStorage('lastRefreshed', 9 * day)
+  const renewing = Promise.all([setupTokenRefresher(), setupTokenRefresher()])
+  setStorage('refreshToken', 'B')
+  answer(success({ token: 'late', refreshToken: 'late' }))
+  await renewing
+  vi.useRealTimers()
+  expect([renew.mock.calls.length, getStorage('token'), getStorage('refreshToken')]).toEqual([1, 'token', 'B'])
+})
+
+test('chats start for who is signed in, not for whom the kept token was given to', async () => {
+  setStorage('IMToken', JSON.stringify({ accid: '6', token: 'of 6' }))
+  vi.spyOn(userApi, 'getImToken').mockResolvedValue(success({ code: 200, info: { accid: '7', token: 'of 7' } }))
+  await resumeChats()
+  await resumeChats()
+  const starts = vi.mocked(startChat).mock.calls
+  expect(starts.map(([{ account, token }]) => [account, token])).toEqual([['7', 'of 7']])
+
+  starts[0]?.[0].onWrongToken?.()
+  await resumeChats()
+  expect(starts.length).toBe(2)
+})

@@ -1,0 +1,111 @@
+import { hideLoading } from '@/platform/dialogs'
+import { open, relaunch, replace, switchTab } from '@/platform/pages'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { userApi, type LoginResult } from '@/serve/user'
+import { resetAccount } from './account'
+import { fetchImToken } from './chat'
+import { useUserStore } from '@/store/user'
+import { signInKeys } from '@/utils/account'
+import { openCaptcha } from '@/utils/captcha'
+import type { ApiResponse, Reply } from '@/utils/request'
+
+/** The pages that can finish a sign-in. */
+export type SignInPage = 'signIn' | 'bindPhone' | 'nickName'
+
+type Step = 'user' | 'chat' | 'labels'
+type Captcha = 'rate' | 'sms'
+
+/** Which captcha lifts the backend's limit after a step was asked for too often. */
+const captchas: Record<SignInPage, Partial<Record<Step, Captcha>>> = {
+  signIn: { user: 'sms', labels: 'sms' },
+  bindPhone: { user: 'rate', chat: 'sms', labels: 'rate' },
+  nickName: { user: 'sms', chat: 'sms', labels: 'sms' },
+}
+
+/** Whatever an earlier sign-in left goes first: its tokens must never act for the new account, nor its user pass for the new one. */
+export function startSession({ token, refreshToken }: Pick<LoginResult, 'refreshToken'> & { token: string }) {
+  for (const key of [...signInKeys, 'IMToken']) removeStorage(key)
+  setStorage('token', token)
+  if (refreshToken) setStorage('refreshToken', refreshToken)
+  const user = useUserStore()
+  user.updateUserInfo(null)
+  user.setUserConfig({})
+}
+
+/** A rejection has been dealt with by the request client: what it carried resolves like an answer. Nothing: no answer at all. */
+export const settle = <T>(reply: Reply<T>): Promise<Partial<ApiResponse<T>> | undefined> => reply.catch((reason: Partial<ApiResponse<T>>) => reason)
+
+/** Reads who is signed in. For an app that was closed in the middle of a sign-in, too: then there is a `token`, but no `userId`. */
+export async function loadSignedInUser(): Promise<number | undefined> {
+  const reply = await settle(userApi.getUserInfo())
+  if (reply?.resultCode === 200 && reply.data) {
+    const info = reply.data
+    if (String(getStorage('curUserId') ?? '') !== String(info.userId)) {
+      resetAccount()
+      removeStorage('applyList')
+      removeStorage('p2p10MsgList')
+      setStorage('curUserId', info.userId)
+    }
+    const userInfo = JSON.stringify(info)
+    setStorage('userInfo', userInfo)
+    setStorage('userId', info.userId)
+    const user = useUserStore()
+    user.updateUserId(info.userId)
+    user.updateUserInfo(userInfo)
+    user.setUserConfig(info)
+  }
+  return reply?.resultCode
+}
+
+/** Home at the end of a sign-in: its feed is chosen anew. */
+export function enterHome(go: typeof switchTab | typeof relaunch = switchTab) {
+  useUserStore().updateReloadStatus(true)
+  return go('/pages/appHome/index')
+}
+
+/** People without any preference choose some first; everybody else goes home, also when the preferences can't be read. */
+async function routeByLabels(page: SignInPage): Promise<number | undefined> {
+  const reply = await settle(userApi.getUserLabel())
+  if (!getStorage('token')) return undefined
+  if (reply?.resultCode === 200 && !reply.data?.userLabels) {
+    await replace('/pages/my/myPreference/firstPreferences/index')
+  } else {
+    await enterHome(page === 'signIn' ? switchTab : relaunch)
+  }
+  return reply?.resultCode
+}
+
+interface Finish {
+  page: SignInPage
+  phone: string
+  /** 1: the account still has its first nickname. */
+  changeNameCount?: number | string
+}
+
+/** What follows every successful sign-in, once `startSession` has stored its token. */
+export async function finishSignIn({ page, phone, changeNameCount }: Finish): Promise<void> {
+  let captcha: Captcha | undefined
+  const note = (step: Step, code: number | undefined) => {
+    if (code === 4290) captcha ??= 'rate'
+    if (code === 429) captcha ??= captchas[page][step]
+  }
+  // A request may end the sign-in by itself; then the request client has already gone back to its start.
+  const isOver = () => !getStorage('token')
+
+  try {
+    note('user', await loadSignedInUser())
+    if (isOver()) return
+    if (Number(changeNameCount) === 1 && page !== 'nickName') {
+      await open('/pages/login/setNickName', { phone })
+    } else {
+      note('chat', await fetchImToken())
+      if (isOver()) return
+      note('labels', await routeByLabels(page))
+      if (isOver()) return
+    }
+  } finally {
+    hideLoading()
+  }
+  // Last, so that it lies over the page where the user goes on and not over one that closes.
+  if (captcha) openCaptcha(captcha === 'sms' ? phone : undefined)
+}

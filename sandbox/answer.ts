@@ -27,7 +27,7 @@ export interface Asked<SentData = Record<string, unknown>> {
   origin: string
 }
 
-type Answer<Result> = Result | Said<Result> | Response
+type Answer<Result> = Result | null | Said<Result> | Response
 
 export interface Registered {
   method: Method

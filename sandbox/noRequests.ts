@@ -2,3 +2,5 @@
 export function http(): never {
   throw new Error('The sandbox answers operations, it does not call them')
 }
+
+export { http as isRequestRejection, http as openCaptcha }

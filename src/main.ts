@@ -6,12 +6,11 @@ import { onMiddleButton, open } from '@/platform/pages'
 import { startPages } from '@/platform/pages/start'
 import { reportError } from '@/platform/phone'
 import { flushStorage, loadStorage, setStorage } from '@/platform/storage'
-import { catchStrayErrors, whenIdle } from '@/platform/system'
+import { whenIdle } from '@/platform/system'
 import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
 import { persistStores } from '@/store/persist'
 import { startReports } from './services/reports'
-import { isRequestRejection } from '@/utils/request'
 import './look/tokens.css'
 import './look/base.css'
 import HomePage from '@/pages/appHome/index.vue'
@@ -30,15 +29,12 @@ async function loadShell() {
 }
 
 async function start() {
-  catchStrayErrors(isRequestRejection)
   startReports()
   await loadStorage()
   // Walks sign in without typing.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage })
   const app = createApp(App).use(createPinia().use(persistStores))
-  app.config.errorHandler = (error) => {
-    if (!isRequestRejection(error)) reportError(error)
-  }
+  app.config.errorHandler = (error) => reportError(error)
   onMiddleButton(() => void open('/pages/publish/index'))
   const firstPage = startPages(loadPage)
   app.mount('#app')

@@ -112,22 +112,10 @@ export function coverApp(isCovered: boolean) {
   updateFront()
 }
 
-let isDealtWith: (reason: unknown) => boolean = () => false
-
-/** Rejections that their sender has dealt with need no report. */
-export function catchStrayErrors(dealtWith: (reason: unknown) => boolean) {
-  isDealtWith = dealtWith
-  window.addEventListener('unhandledrejection', (event) => {
-    if (isDealtWith(event.reason)) event.preventDefault()
-  })
-}
-
 /** Hears what the app's code leaves uncaught. */
 export function onStrayError(heard: (error: unknown) => void): () => void {
   const onError = (event: ErrorEvent) => heard(event.error ?? event.message)
-  const onRejection = ({ reason }: PromiseRejectionEvent) => {
-    if (!isDealtWith(reason)) heard(reason)
-  }
+  const onRejection = ({ reason }: PromiseRejectionEvent) => heard(reason)
   window.addEventListener('error', onError)
   window.addEventListener('unhandledrejection', onRejection)
   return () => {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { http } from '@/utils/request'
 import { auctionApi, type AuctionSearchBody } from './auction'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn() }))
+vi.mock('@/utils/request', () => ({ http: vi.fn(async () => undefined) }))
 
 const page = { page: 1, pageSize: 10 }
 

@@ -36,7 +36,7 @@ export const auctionApi = {
   // One auction
   getAuctionDetail: get<{ /** The `auctionItemId`. */ auctionId: number }, AuctionDetail>('/api/v2/auction/detail', { hideLoading: true }),
   getAuctionPrice: get<{ auctionItemId: number }, AuctionPrice>('/api/v2/auction/price', { hideLoading: true }),
-  getAuctionRecord: get<{ auctionItemId: number; pageNumber: number; pageSize: number }, AuctionRecordPage | null>('/api/v2/auction/record', {
+  getAuctionRecord: get<{ auctionItemId: number; pageNumber: number; pageSize: number }, AuctionRecordPage>('/api/v2/auction/record', {
     hideLoading: true,
   }),
   /** After code 500 read the price again: it has probably moved. */
@@ -44,7 +44,7 @@ export const auctionApi = {
   /** Saves the user's own estimate, which the detail then returns. `price`: yuan, as typed. */
   setAuctionComment: post<{ auctionItemId: number; commentInfo: { price: string } }>('/api/v2/auction/comment', { hideLoading: true }),
   /** Draws the red packet. `amount`: fen; absent when there was none to draw. */
-  getAuctionRedpack: post<{ auctionItemId: number }, { amount?: number } | null>('/api/v2/auction/redpack', { hideLoading: true }),
+  getAuctionRedpack: post<{ auctionItemId: number }, { amount?: number }>('/api/v2/auction/redpack', { hideLoading: true }),
   searchAuctionItemLike: post<{ auctionItemId: number }, { item?: SimilarAuction[] | null }>('/search/searchAuctionItemLike', { hideLoading: true }),
   detailByCabinetId: get<{ cabinetId: number }, { auctionItemId: number }>('/api/v2/auction/detailByCabinetId'),
 
@@ -59,9 +59,9 @@ export const auctionApi = {
   searchAuctionItemV2: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItemV2', { hideLoading: true, from: addAuctionTypes }),
 
   // The signed-in user's auctions
-  getAuctionList: get<AuctionListQuery, AuctionListItem[] | null>('/api/v2/auction/list', { hideLoading: true }),
+  getAuctionList: get<AuctionListQuery, AuctionListItem[]>('/api/v2/auction/list', { hideLoading: true }),
   favoriteAuction: post<FavouriteAuctionQuery, AuctionPage>('/search/favoriteAllAuction', { hideLoading: true }),
-  getAuctionTotalCountList: post<Record<string, never>, AuctionUnreadCounts | null>('/api/v2/auction/totalCountList', { hideLoading: true }),
+  getAuctionTotalCountList: post<Record<string, never>, AuctionUnreadCounts>('/api/v2/auction/totalCountList', { hideLoading: true }),
 
   getAgentUserList: get<AgentUserQuery, { data?: AgentUser[] | null }>('/api/v2/agentUserList', { hideLoading: true }),
 }

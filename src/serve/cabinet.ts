@@ -51,7 +51,7 @@ const hideLoading = true
 export const cabinetApi = {
   // Cards of a cabinet
   /** `hideLoading` of the search decides about the loading indicator. */
-  getCardLibraryList: post<CabinetSearchBody, CabinetCardPage | null>('/search/cabinetItem', {
+  getCardLibraryList: post<CabinetSearchBody, CabinetCardPage>('/search/cabinetItem', {
     from: (data) => ({ data, hideLoading: data.hideLoading === true }),
   }),
   getCardLibraryDetail: get<{ cabinetId: number }, CabinetCard>('/api/v2/cabinet/detail', { hideLoading }),
@@ -64,7 +64,7 @@ export const cabinetApi = {
   getTotalInfo: get<void, CabinetTotalInfo>('/api/v2/cabinet/totalInfo'),
   getOtherTotalInfo: post<{ userId: number }, CabinetTotalInfo>('/api/v2/cabinet/totalInfo', { hideLoading }),
   /** The user's cards for sale or exchange. */
-  getOnSaleList: post<{ userId: number }, CabinetCardPage | null>('/api/v2/cabinet/getOnSaleList'),
+  getOnSaleList: post<{ userId: number }, CabinetCardPage>('/api/v2/cabinet/getOnSaleList'),
   manualEntryCard: post<ManualCardForm>('/api/v2/cabinet/audit'),
   /** Makes an ordinary card of one that takes offers. */
   updateQuoteCardLibrary: post<Omit<CabinetCardEntry, 'jsonData'> & { cabinetId: number; jsonData?: CardExtras }>('/api/v3/bidorder/card/toNormal'),
@@ -87,14 +87,14 @@ export const cabinetApi = {
   >('/search/getPsaItemImg', { hideLoading }),
   /** `url`: addresses of front and back, joined by a comma; a comma within one is "%2C". Resolves with code 500 when there was no reply. */
   getCardInfoByImg: post<{ url: string }, CardRecognitionResult>('/search/getCardInfoByImg', { hideLoading, timeout: 15000 }),
-  getCardTradeInfoByImg: post<PhotoTradeQuery, SoldTradeRecord[] | null>('/search/getCardTradeInfoByImg', { hideLoading, timeout: 30000 }),
+  getCardTradeInfoByImg: post<PhotoTradeQuery, SoldTradeRecord[]>('/search/getCardTradeInfoByImg', { hideLoading, timeout: 30000 }),
 
   // Groups of a cabinet
-  getGroup: get<{ targetUserId: number }, CabinetGroup[] | null>('/api/v2/cabinet/group/tagsInfo', { hideLoading }),
+  getGroup: get<{ targetUserId: number }, CabinetGroup[]>('/api/v2/cabinet/group/tagsInfo', { hideLoading }),
   /** Without a `cabinetGroupID` all cards. */
-  getGroupDetail: post<CabinetSearchBody, CabinetCardPage | null>('/api/v2/cabinet/group/tagsDetail', { hideLoading }),
+  getGroupDetail: post<CabinetSearchBody, CabinetCardPage>('/api/v2/cabinet/group/tagsDetail', { hideLoading }),
   /** All cards, to choose those of a group. */
-  tagsAllCardInfo: post<CabinetSearchBody, (CabinetCard & { isInGroup?: boolean })[] | null>('/api/v2/cabinet/group/tagsAllCardInfo', { hideLoading }),
+  tagsAllCardInfo: post<CabinetSearchBody, (CabinetCard & { isInGroup?: boolean })[]>('/api/v2/cabinet/group/tagsAllCardInfo', { hideLoading }),
   addGroup: post<{ cabinetGroupName: string; cabinetIds: number[] }>('/api/v2/cabinet/group/tags', { hideLoading }),
   updateGroup: put<GroupUpdate>('/api/v2/cabinet/group/tags', { hideLoading }),
   /** Its cards stay in the cabinet. */
@@ -110,7 +110,7 @@ export const cabinetApi = {
   getGroupFeedback: post<Feedback>('/api/v2/rec/feedback/group/:itemId/:feedbackType', { hideLoading, from: (data) => ({ params: { ...data }, data }) }),
   getMoreFeedback: post<RecommendFeedback>('/api/v2/rec/feedback/batch', { hideLoading }),
 
-  searchAgentAuctionItem: post<AgentAuctionSearchBody, { cardCabinet?: AuctionListItem[] | null; total?: number } | null>(
+  searchAgentAuctionItem: post<AgentAuctionSearchBody, { cardCabinet?: AuctionListItem[] | null; total?: number }>(
     '/search/searchAgentAuctionItem',
     { hideLoading },
   ),
@@ -120,10 +120,10 @@ export const cabinetApi = {
   ),
 
   // The checklist and its prices
-  getHotTopPlayers: get<{ sportId: number; limit: number }, Player[] | null>('/api/v2/checklist/hotTopPlayers'),
+  getHotTopPlayers: get<{ sportId: number; limit: number }, Player[]>('/api/v2/checklist/hotTopPlayers'),
   /** The first players of each letter. */
-  getInitPlayers: get<{ sportId: number }, PlayerGroup[] | null>('/api/v2/checklist/initialPlayers'),
-  getMorePlayers: get<{ sportId: number; initialLetter: string; page: number; pageSize: number }, Player[] | null>('/api/v2/checklist/players'),
+  getInitPlayers: get<{ sportId: number }, PlayerGroup[]>('/api/v2/checklist/initialPlayers'),
+  getMorePlayers: get<{ sportId: number; initialLetter: string; page: number; pageSize: number }, Player[]>('/api/v2/checklist/players'),
   /** What the filters still offer. */
   getCheckList: post<ChecklistFacetQuery, ChecklistFacets>('/api/v2/checklist/search'),
   getChecklistList: post<ChecklistListQuery, { list?: ChecklistListItem[] | null }>('/api/v2/checklist/list'),

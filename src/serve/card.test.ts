@@ -3,7 +3,7 @@ import { http } from '@/utils/request'
 import { cabinetApi } from './cabinet'
 import { cardApi } from './card'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn() }))
+vi.mock('@/utils/request', () => ({ http: vi.fn(async () => undefined) }))
 beforeEach(() => vi.mocked(http).mockClear())
 
 const search = { page: 1, pageSize: 10 }

@@ -36,9 +36,9 @@ interface NotesQuery {
 export const cardApi = {
   // Cards of the catalogue
   getCardDetail: get<number, CatalogueCard, void>('/api/v2/card/detail/:cardId', { from: (cardId) => ({ params: { cardId } }) }),
-  getCardPrice: post<PriceHistoryQuery, { tradeInfo?: PriceHistoryPoint[] | null } | null>('/api/v2/card/hist'),
+  getCardPrice: post<PriceHistoryQuery, { tradeInfo?: PriceHistoryPoint[] | null }>('/api/v2/card/hist'),
   /** How many copies have which grade. */
-  getPsaList: get<GradePopulationQuery, { psaInfo?: GradePopulation[] | null } | null, GradePopulationQuery & { version: number }>(
+  getPsaList: get<GradePopulationQuery, { psaInfo?: GradePopulation[] | null }, GradePopulationQuery & { version: number }>(
     '/api/v2/card/psaList/:cardId',
     { from: (query) => ({ params: { cardId: query.id }, data: { ...query, version: 2 } }) },
   ),
@@ -48,11 +48,11 @@ export const cardApi = {
   }),
 
   // Sold cards
-  getSearchResult: post<TradeSearchBody, CardPriceItem[] | null>('/search/cardsetsByTxt', { hideLoading }),
-  getSearchLocalTradeResult: post<TradeSearchBody, SoldTradeRecord[] | null>('/search/localTrade', { hideLoading }),
-  getSearchOverseaTradeResult: post<TradeSearchBody, SoldTradeRecord[] | null>('/search/overseaTrade', { hideLoading }),
+  getSearchResult: post<TradeSearchBody, CardPriceItem[]>('/search/cardsetsByTxt', { hideLoading }),
+  getSearchLocalTradeResult: post<TradeSearchBody, SoldTradeRecord[]>('/search/localTrade', { hideLoading }),
+  getSearchOverseaTradeResult: post<TradeSearchBody, SoldTradeRecord[]>('/search/overseaTrade', { hideLoading }),
   /** The sales of one catalogue card. */
-  getTradeDetail: post<CardTradesQuery, { tradeInfo?: SoldTradeRecord[] | null } | null>('/api/v1/card/detailTrade'),
+  getTradeDetail: post<CardTradesQuery, { tradeInfo?: SoldTradeRecord[] | null }>('/api/v1/card/detailTrade'),
   /** Takes the sale's `id`. */
   errReportDetailTrade: post<{ id: string; isOversea: boolean }>('/api/v2/card/errReport/detailTrade'),
   toErrTradeReport: post<PhotoSearchFeedback>('/api/v2/card/errTradeReport'),
@@ -61,27 +61,27 @@ export const cardApi = {
   getSearchHistoryTag: get<void, { userSearchTag?: SearchTag[] | null; hotTags?: SearchTag[] | null }>('/api/v2/card/search/tags'),
   /** `tagId` 0 forgets all of the user's searches. */
   delSearchHistoryTag: del<{ tagId: number }>('/api/v2/card/search/tags'),
-  searchUser: post<UserSearchBody, { usersNickNameList?: FoundUser[] | null } | null>('/search/userNickName', { hideLoading }),
-  getCardLibraryList: post<CabinetSearchBody, CabinetCardPage | null>('/search/cabinetItem', { hideLoading }),
+  searchUser: post<UserSearchBody, { usersNickNameList?: FoundUser[] | null }>('/search/userNickName', { hideLoading }),
+  getCardLibraryList: post<CabinetSearchBody, CabinetCardPage>('/search/cabinetItem', { hideLoading }),
   /** Cards of other users, for sale or to look at. Resolves with code 500 when there was no reply. */
-  getOnSaleListBySearch: post<CabinetSearchBody, CabinetCardPage | null>('/search/cardListings', {
+  getOnSaleListBySearch: post<CabinetSearchBody, CabinetCardPage>('/search/cardListings', {
     from: (data) => ({ data, hideLoading: data.hideLoading }),
   }),
 
   // Photos; both take an address
-  getCardDetectionByImg: post<{ url: string }, CardDetection[] | null>('/search/getCardDetectionByImg', { hideLoading, timeout: 4000 }),
-  getCheckListImageSearch: post<{ img: string }, { list?: ImageSearchMatch[] | null } | null>('/api/v2/checklist/imageSearch'),
+  getCardDetectionByImg: post<{ url: string }, CardDetection[]>('/search/getCardDetectionByImg', { hideLoading, timeout: 4000 }),
+  getCheckListImageSearch: post<{ img: string }, { list?: ImageSearchMatch[] | null }>('/api/v2/checklist/imageSearch'),
 
   /** `placardType`: 1 for one card, 2 for two cards of a cabinet. */
-  getPlacard: post<{ placardType: 1 | 2 } | { tagInfo: 'auction' }, { placardList?: PlacardTemplate[] | null } | null>(
+  getPlacard: post<{ placardType: 1 | 2 } | { tagInfo: 'auction' }, { placardList?: PlacardTemplate[] | null }>(
     '/api/v2/systemConfig/placardEx',
   ),
-  getSportIllustrated: post<IllustratedFilter, IllustratedCount[] | null>('/api/v2/systemConfig/sportFilterIllustrated'),
+  getSportIllustrated: post<IllustratedFilter, IllustratedCount[]>('/api/v2/systemConfig/sportFilterIllustrated'),
   getTotalInfo: post<{ userId: number }, CabinetTotalInfo>('/api/v2/cabinet/totalInfo'),
   showCabientToUser: post<ShowCardToUserBody>('/api/v2/user/showCabientToUser'),
 
   // Posts
-  getNotesList: get<NotesQuery, NotesItem[] | null>('/api/v2/notes/list', { from: (data) => ({ data, hideLoading: data.hideLoading }) }),
+  getNotesList: get<NotesQuery, NotesItem[]>('/api/v2/notes/list', { from: (data) => ({ data, hideLoading: data.hideLoading }) }),
   getNotesDetail: get<number, NotesItem, void>('/api/v2/notes/:notesId', { from: (notesId) => ({ params: { notesId } }) }),
   /** Each call switches between liking and not; answers the new number of likes. */
   praiseNotes: post<{ notesId: number }, number>('/api/v2/notes/praiseNotes', { hideLoading }),

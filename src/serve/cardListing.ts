@@ -73,8 +73,8 @@ export interface CardAuditQuery {
 /** The exchange market. What its service says is shown after a success too. */
 export const cardListingApi = {
   addCardListing: post<ExchangeListingBody, { listingId: number }>('/pay/v1/cardListing'),
-  updateCardListing: put<ExchangeListingBody & { listingId: number }, { listingId?: number } | null>('/pay/v1/cardListing'),
-  getCardListingList: post<ExchangeListingQuery, { list?: ExchangeListingRow[] | null } | null>('/pay/v1/cardListingList'),
+  updateCardListing: put<ExchangeListingBody & { listingId: number }, { listingId?: number }>('/pay/v1/cardListing'),
+  getCardListingList: post<ExchangeListingQuery, { list?: ExchangeListingRow[] | null }>('/pay/v1/cardListingList'),
   findCardListing: get<{ listingId: number }, ExchangeListing>('/pay/v1/findCardListing'),
   takeDownCardListing: del<{ listingId: number }>('/pay/v1/cardListingTakeDown'),
   deleteCardListing: del<{ listingId: number }>('/pay/v1/cardListing'),

@@ -57,8 +57,8 @@ export const homeApi = {
   /** Takes the card's `cardItemId`. */
   delCollection: del<number, unknown, void>('/api/v2/favorite/:id', { from: (id) => ({ params: { id } }) }),
 
-  getRecommendList: get<RecommendQuery, CabinetCard[] | null, Omit<RecommendQuery, 'kind'>>('/api/v2/rec/:kind', {
+  getRecommendList: get<RecommendQuery, CabinetCard[], Omit<RecommendQuery, 'kind'>>('/api/v2/rec/:kind', {
     from: ({ kind, ...data }) => ({ params: { kind }, data, hideLoading: data.hideLoading }),
   }),
-  getBanner: get<void, { systemBanner?: SystemBanner[] } | null>('/api/v2/systemConfig/systemBanner', { hideLoading: true }),
+  getBanner: get<void, { systemBanner?: SystemBanner[] }>('/api/v2/systemConfig/systemBanner', { hideLoading: true }),
 }

@@ -7,7 +7,7 @@ import { shopApi } from './shop'
 import { userApi } from './user'
 import { walletApi } from './wallet'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn() }))
+vi.mock('@/utils/request', () => ({ http: vi.fn(async () => undefined) }))
 beforeEach(() => vi.mocked(http).mockClear())
 
 const search = { pageNumber: 1, pageSize: 10 }

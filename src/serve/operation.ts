@@ -1,6 +1,15 @@
-import { http, type CallOptions, type Method, type Reply } from '@/utils/request'
+import { openCaptcha } from '@/utils/captcha'
+import { http, isRequestRejection, type ApiResponse, type CallOptions as RequestCallOptions, type Method, type Reply } from '@/utils/request'
 
-export type { ApiResponse, CallOptions, Method, Reply } from '@/utils/request'
+export type { ApiResponse, Method, Reply } from '@/utils/request'
+
+export interface CallOptions extends RequestCallOptions {
+  /** After code 429 the caller opens the captcha: it knows the phone number, or has another page to open first. */
+  ownCaptcha?: boolean
+}
+
+/** There was no reply. A few lists learn of it by code 500, which says nothing then. */
+export const isUnanswered = (reply: ApiResponse<unknown> | undefined) => !reply || (reply.resultCode === 500 && !reply.message)
 
 /** What one call sends, worked out of the caller's argument. */
 export interface CallParts<Sent> extends CallOptions {
@@ -9,7 +18,7 @@ export interface CallParts<Sent> extends CallOptions {
   data?: Sent
 }
 
-/** An operation: what the client calls, and what the sandbox answers to. */
+/** An operation: what the client calls, and what the sandbox answers to. A call never rejects for what became of its request. */
 export interface Operation<Arg, Result, Sent = Arg, M extends Method = Method> {
   /** `options` of one call go before those of the operation. */
   (...args: undefined extends Arg ? [arg?: Arg, options?: CallOptions] : [arg: Arg, options?: CallOptions]): Reply<Result>
@@ -26,6 +35,21 @@ interface Definition<Arg, Sent> extends CallOptions {
   from?: (arg: Arg) => CallParts<Sent>
 }
 
+/** What the client has refused it has dealt with; for callers it is one more code that is no success. */
+function readRefusal(reason: unknown): ApiResponse<never> {
+  if (!isRequestRejection(reason)) throw reason
+  const { resultCode = 0, message = '' } = reason
+  return { resultCode: resultCode === 200 ? 0 : resultCode, message }
+}
+
+async function ask<Result>(request: Parameters<typeof http>[0], ownCaptcha = false): Reply<Result> {
+  const reply = await http<Result>(request).catch(readRefusal)
+  if (!reply) return undefined
+  if (reply.resultCode === 429 && !ownCaptcha) openCaptcha()
+  // The backend leaves out what it has not, or says null.
+  return { ...reply, message: reply.message ?? '', data: reply.data ?? undefined }
+}
+
 const define =
   <M extends Method>(method: M) =>
   <Arg = void, Result = unknown, Sent = Arg>(path: string, definition: Definition<Arg, Sent> = {}): Operation<Arg, Result, Sent, M> => {
@@ -33,7 +57,8 @@ const define =
     const call = (arg?: Arg, callOptions?: CallOptions) => {
       const { params = {}, data, ...own } = from ? from(arg as Arg) : ({ data: arg } as CallParts<Sent>)
       const url = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String(params[name] ?? '')))
-      return http<Result>({ ...options, ...own, ...callOptions, url, method, data: data as object | undefined })
+      const { ownCaptcha, ...request } = { ...options, ...own, ...callOptions }
+      return ask<Result>({ ...request, url, method, data: data as object | undefined }, ownCaptcha)
     }
     return Object.assign(call, { method, path }) as Operation<Arg, Result, Sent, M>
   }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { http } from '@/utils/request'
 import { orderApi } from './order'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn() }))
+vi.mock('@/utils/request', () => ({ http: vi.fn(async () => undefined) }))
 beforeEach(() => vi.mocked(http).mockClear())
 
 test.each([

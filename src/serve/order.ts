@@ -89,7 +89,7 @@ const planned = {
   submitOrder: post<{ negociationId: number }, ByOrder>('/api/v2/order/submit'),
   /** Makes or changes the plan; the other side then finds it in the chat. */
   postNegociation: post<PostNegociationBody, NegociationInfo>('/api/v2/negociation/postNegociation', quiet),
-  getCardBargainDetail: post<{ oppUserId: number; negociationId?: number }, NegociationInfo | null>('/api/v2/negociation/getNegociationInfo', quiet),
+  getCardBargainDetail: post<{ oppUserId: number; negociationId?: number }, NegociationInfo>('/api/v2/negociation/getNegociationInfo', quiet),
   /** Withdraws the plan with that user. */
   delNegociation: post<{ userId: number }>('/api/v2/negociation/delNegociation'),
 }
@@ -97,7 +97,7 @@ const planned = {
 /** A message with "地址" comes back without a toast: the address has to be completed. */
 const payment = {
   getOrderFeeDetail: post<{ orderNo: string; diliveryType?: DeliveryType; couponIds?: number[] }, FeeDetail>('/api/v2/order/feeDetail', quiet),
-  getCouponList: post<CouponQuery, DiscountCoupon[] | null>('/api/v2/order/couponList'),
+  getCouponList: post<CouponQuery, DiscountCoupon[]>('/api/v2/order/couponList'),
   getPayChannelList: get<void, PayChannelList>('/api/v2/pay/payChannelList', quiet),
   getBalance: get<Record<string, never> | undefined, WalletBalance>('/api/v1/user/balance'),
   /** Code 801: the order can't be paid any more; 500: see to the address. */
@@ -114,7 +114,7 @@ const orders = {
   getAuctionOrderList: post<AuctionOrderQuery, OrderPage>('/api/v2/order/auction/list', quiet),
   searchOrder: post<OrderSearchBody, OrderPage>('/search/searchOrder'),
   /** Warehouses by which the lists can be filtered. */
-  getOrderWarehouseList: get<void, Warehouse[] | null>('/api/v2/order/warehouseList'),
+  getOrderWarehouseList: get<void, Warehouse[]>('/api/v2/order/warehouseList'),
 
   /** Of a paid order it only asks the other side. */
   cancelOrder: post<ByOrder>('/api/v2/order/cancel'),
@@ -154,8 +154,8 @@ const groups = {
   /** What the share page of a group takes, whole. */
   getShareGroupInfo: get<number, Record<string, unknown>, void>('/api/v2/group/:teamId', { from: (teamId) => ({ params: { teamId } }) }),
   mallGroup: post<{ pageNumber: number; pageSize: number; keyword: string }, { items?: CommunityGroup[] | null }>('/search/mallGroup'),
-  getRecommendGroup: get<{ page: number; pageSize: number }, CommunityGroup[] | null>('/api/v2/rec/group', quiet),
-  getTradingCardsList: get<{ tid: number; pageNumber: number; pageSize: number }, GroupTradeCardRow[] | null>(
+  getRecommendGroup: get<{ page: number; pageSize: number }, CommunityGroup[]>('/api/v2/rec/group', quiet),
+  getTradingCardsList: get<{ tid: number; pageNumber: number; pageSize: number }, GroupTradeCardRow[]>(
     '/api/v2/group/groupTradeCardList',
     quiet,
   ),
@@ -168,12 +168,12 @@ const warehouse = {
   getWareStatusList: get<WareShipmentQuery, { WareOrderList?: WareShipment[] | null }>('/api/v2/userWare/wareStatusList', quiet),
   searchMyWareCabinet: post<WareCardQuery & { keyWord: string }, { WareOrderList?: WareCard[] | null }>('/search/myWareCabinet', quiet),
   /** Has the cards shipped to the user. `order`: the shipping fee has to be paid first, with `orderPay`. */
-  withDrawOutMyWareCard: post<WareTakeOutRequest, { order?: string } | null>('/api/v2/userWare/withDrawOutMyWareCard'),
+  withDrawOutMyWareCard: post<WareTakeOutRequest, { order?: string }>('/api/v2/userWare/withDrawOutMyWareCard'),
   withDrawOutLogisticStatus: post<ByOrder, WareShipmentTrack>('/api/v2/userWare/withDrawOutLogisticStatus'),
   /** Gives the cards a place in the cabinet, to list them for offers; answers their cabinet ids. */
   toSetQuote: post<{ authenticNumberList: (number | string)[] }, number[]>('/api/v2/userWare/wareCard2Cabinet'),
   /** `blackAgentIds`: hidden brokers, joined by commas. */
-  getAllWarehouseList: post<{ blackAgentIds?: string }, Warehouse[] | null>('/api/v2/userWare/warehouseList'),
+  getAllWarehouseList: post<{ blackAgentIds?: string }, Warehouse[]>('/api/v2/userWare/warehouseList'),
 
   // Gifts
   /** `code`: the SMS code for "wareGitPassword". */
@@ -210,10 +210,10 @@ const quotation = {
   removeQuoteItem: del<number, unknown, void>('/api/v3/bidorder/lightingOffer/:offerId', byOfferId),
 
   // Both sides
-  searchQuoteBidorderItem: post<OfferSearchBody, { item?: OfferListing[] | null; total?: number } | null>('/search/searchOfferItem', quiet),
+  searchQuoteBidorderItem: post<OfferSearchBody, { item?: OfferListing[] | null; total?: number }>('/search/searchOfferItem', quiet),
   getQuoteCardDetail: get<number, OfferListing, void>('/api/v3/bidorder/cardDetail/:offerId', byOfferId),
   /** The latest first. */
-  getQuoteBidHist: post<OfferBidQuery, OfferBid[] | null>('/api/v3/bidorder/bidHist', quiet),
+  getQuoteBidHist: post<OfferBidQuery, OfferBid[]>('/api/v3/bidorder/bidHist', quiet),
   queryOwnerEbayOffer: get<{ offerId: number; pageNumber: number; pageSize: number }, { data?: EbayOfferBid[] | null; total?: number }>(
     '/api/v3/bidorder/queryOwnerEbayOffer',
     quiet,
@@ -222,8 +222,8 @@ const quotation = {
     '/api/v3/bidorder/queryEbayAndOwnerSessionOffer',
   ),
   /** Offers, answers with another price, or refuses. `orderNo`: that closed the deal. */
-  quoteBid: post<QuoteBidBody, { orderNo?: string } | null>('/api/v3/bidorder/postBid'),
-  quoteAgree: post<QuoteAgreeBody, { orderNo?: string } | null>('/api/v3/bidorder/agreeBid'),
+  quoteBid: post<QuoteBidBody, { orderNo?: string }>('/api/v3/bidorder/postBid'),
+  quoteAgree: post<QuoteAgreeBody, { orderNo?: string }>('/api/v3/bidorder/agreeBid'),
   prePayQuoteItem: post<{ offerId: number }, OrderPreview>('/api/v3/bidorder/preSubmit'),
   /** Buys at the listed price. */
   payQuoteItem: post<{ /** The `offerId`. */ auctionOfferID: number }, ByOrder>('/api/v3/bidorder/onFixBuyOfferItem'),

@@ -82,7 +82,7 @@ export interface CardSociety {
 
 export const shopApi = {
   addShop: post<ShopApplication>('/api/v2/user/addShop'),
-  getShopInfo: post<{ userId: number }, StoredShopApplication | null>('/api/v2/user/getShopInfo', { hideLoading: true }),
+  getShopInfo: post<{ userId: number }, StoredShopApplication>('/api/v2/user/getShopInfo', { hideLoading: true }),
   getShopList: post<ShopSearchBody, { cardSocietyListInfo?: CardSociety[] }>('/search/userCardSociety', {
     from: (search) => ({ data: search, hideLoading: search.hideLoading }),
   }),

@@ -49,13 +49,13 @@ function leaveOutHomeCode<Form extends SmsCodeRequest>({ areaCode, ...form }: Fo
 
 export const userApi = {
   // Sign-in and tokens
-  getSmsCode: post<SmsCodeRequest>('/api/v2/user/smsCode', { from: leaveOutHomeCode }),
-  login: post<PhoneLoginForm, LoginResult>('/api/v2/user/login', { hideLoading: true, from: leaveOutHomeCode }),
+  getSmsCode: post<SmsCodeRequest>('/api/v2/user/smsCode', { ownCaptcha: true, from: leaveOutHomeCode }),
+  login: post<PhoneLoginForm, LoginResult>('/api/v2/user/login', { hideLoading: true, ownCaptcha: true, from: leaveOutHomeCode }),
   oauthLogin: post<WechatLoginRequest, OauthResult>('/api/v2/wechat/oauthLogin', { hideLoading: true }),
   oauthAppleLogin: post<AppleLoginRequest, OauthResult>('/api/v2/apple/oauthLogin', { hideLoading: true }),
-  bindPhone: post<BindPhoneRequest, LoginResult>('/api/v2/user/oauthLogin', { hideLoading: true }),
+  bindPhone: post<BindPhoneRequest, LoginResult>('/api/v2/user/oauthLogin', { hideLoading: true, ownCaptcha: true }),
   getUserInfo: get<void, StoredUserInfo>('/api/v1/user/info', { hideLoading: true }),
-  getImToken: post<void, IMTokenReply>('/api/v2/user/getImToken', { hideLoading: true }),
+  getImToken: post<void, IMTokenReply>('/api/v2/user/getImToken', { hideLoading: true, ownCaptcha: true }),
   /** Takes the refresh token. */
   refreshToken: put<{ token: string }, TokenPair>('/api/v2/user/token', { hideLoading: true }),
   /** Sends a code to the signed-in user's phone. */
@@ -68,7 +68,7 @@ export const userApi = {
   updateAddress: put<AddressUpdate>('/api/v2/address', { hideLoading: true }),
   deleteAddress: del<Id, unknown, void>('/api/v2/address/:addressId', { from: (addressId) => ({ params: { addressId } }) }),
   /** Without an `addressId` in the reply there is no default address. */
-  getDefaultAddress: get<void, Partial<ShippingAddress> | null>('/api/v2/address/default', { hideLoading: true }),
+  getDefaultAddress: get<void, Partial<ShippingAddress>>('/api/v2/address/default', { hideLoading: true }),
   getAddressDetail: get<Id, ShippingAddress, void>('/api/v2/address/:addressId', { from: (addressId) => ({ params: { addressId } }) }),
 
   // Preferences
@@ -116,9 +116,9 @@ export const userApi = {
   getCertifyId: post<CertifyStart, string>('/api/v2/user/certifyId'),
   getCertifyResult: post<void, CertifyResult>('/api/v2/user/certifyResult', { hideLoading: true }),
   /** Where the buyer signs the entrustment contract; empty once signed. */
-  verifyFascUrl: post<void, string | null>('/api/v2/user/verifyFascUrl'),
+  verifyFascUrl: post<void, string>('/api/v2/user/verifyFascUrl'),
   /** Where the user signs the offer contract; empty once signed. */
-  verifyQuotecUrl: post<void, string | null>('/api/v2/user/isSignFascOfferContract'),
+  verifyQuotecUrl: post<void, string>('/api/v2/user/isSignFascOfferContract'),
 
   // Sharing
   getShareResult: post<ShareLog>('/api/v2/user/shareLog'),

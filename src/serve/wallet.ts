@@ -109,14 +109,14 @@ export const walletApi = {
   getcardbin: post<{ bankCardNo: string }, BankCardInfo>('/api/v2/getcardbin', { hideLoading: true }),
   setAccountBankInfo: post<BankAccountRequest>('/api/v2/order/setAccountBankInfo'),
   setAccountAliPayInfo: post<AliPayAccountRequest>('/api/v2/order/setAccountAliPayInfo', { hideLoading: true }),
-  getAccountAliPayInfoList: post<Record<string, never> | undefined, AliPayAccount[] | null>('/api/v2/order/accountAliPayInfoList'),
+  getAccountAliPayInfoList: post<Record<string, never> | undefined, AliPayAccount[]>('/api/v2/order/accountAliPayInfoList'),
 
   // From the balance, the deposit for auctions and the deposit for offers
   withdraw: post<WithdrawRequest>('/api/v2/order/withdraw'),
   marginWithdraw: post<WithdrawRequest>('/api/v2/order/withdrawAuctionMargin'),
   quoteMarginWithdraw: post<WithdrawRequest>('/api/v2/order/withdrawOfferMargin'),
 
-  withdrawHistory: post<BillHistoryQuery, BillRecord[] | null>('/api/v2/order/withdrawHistory'),
+  withdrawHistory: post<BillHistoryQuery, BillRecord[]>('/api/v2/order/withdrawHistory'),
   rechargeSubmit: post<RechargeRequest, RechargeResult>('/api/v2/order/rechargeSubmit', { hideLoading: true, showMask: true }),
   /** Yuan for one US dollar. */
   getExchangeRate: get<CallOptions | undefined, { usdCnyRate?: number }, void>('/api/v2/systemConfig/getUsdCnyFee', {

@@ -61,7 +61,7 @@ const countNames = [
 export async function refreshAuctionBadge(): Promise<void> {
   const me = currentUserId()
   if (!me) return
-  const reply = await auctionApi.getAuctionTotalCountList({}).catch(() => undefined)
+  const reply = await auctionApi.getAuctionTotalCountList({})
   if (reply?.resultCode !== 200 || !reply.data || currentUserId() !== me) return
   const { data } = reply
   const counts = Object.fromEntries(countNames.map((name) => [name, Number(data[name]) || 0])) as Required<AuctionUnreadCounts>

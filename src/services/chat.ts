@@ -3,8 +3,7 @@ import { emit, on } from '@/platform/events'
 import { createPushInfo, kits, startChat, stopChat, type IMSession } from '@/platform/im'
 import { reportError } from '@/platform/phone'
 import { getStorage, setStorage } from '@/platform/storage'
-import type { ApiResponse } from '@/serve/operation'
-import { userApi, type IMTokenInfo, type IMTokenReply } from '@/serve/user'
+import { userApi, type IMTokenInfo } from '@/serve/user'
 import { settings } from '@/settings'
 import { currentUserId, isMe, isSignedIn } from '@/utils/account'
 import { globalData } from '@/utils/globalData'
@@ -132,7 +131,7 @@ export async function initNimIfLoggedIn(account: string, token: string): Promise
 
 /** Starts the signed-in user's chats with a new token. Resolves with the backend's result code. */
 export async function fetchImToken(): Promise<number | undefined> {
-  const reply = await userApi.getImToken().catch((reason: Partial<ApiResponse<IMTokenReply>>) => reason)
+  const reply = await userApi.getImToken()
   const info = reply?.resultCode === 200 && reply.data?.code === 200 ? reply.data.info : undefined
   // Meanwhile somebody else may have signed in, or nobody be left.
   if (info && isSignedIn() && (!currentUserId() || isMe(info.accid))) {

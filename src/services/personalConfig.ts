@@ -43,7 +43,7 @@ const joinTags = (own: PreferenceTag[], others: PreferenceTag[]) => [...own, ...
 async function read(): Promise<boolean> {
   const userId = currentUserId()
   if (!userId) return false
-  const reply = await userApi.getUserPersonalConfig().catch(() => undefined)
+  const reply = await userApi.getUserPersonalConfig()
   if (reply?.resultCode !== 200 || currentUserId() !== userId) return false
   const { tags, blackAgentIds } = readJson<PersonalSettings>(reply.data?.jsonData) ?? {}
   if (owner !== userId && waiting.tags) waiting.tags = joinTags(waiting.tags, tags ?? [])
@@ -58,7 +58,7 @@ const isKnown = async () => (owner !== 0 && owner === currentUserId()) || read()
 async function write(change: PersonalSettings): Promise<boolean | undefined> {
   const userId = currentUserId()
   const settings = { ...known(), ...change }
-  const reply = await userApi.setUserPersonalConfig({ jsonData: JSON.stringify(settings) }).catch(() => undefined)
+  const reply = await userApi.setUserPersonalConfig({ jsonData: JSON.stringify(settings) })
   if (reply?.resultCode !== 200 || currentUserId() !== userId) return reply?.message ? false : undefined
   keep(settings)
   return true

@@ -4,7 +4,7 @@ import { useUserStore } from '@/store/user'
 let loading: Promise<void> | undefined
 
 async function fetchConfiguration() {
-  const reply = await configApi.appKVConfig().catch(() => undefined)
+  const reply = await configApi.appKVConfig()
   if (reply?.resultCode === 200 && reply.data) useUserStore().setAppKVConfig(reply.data)
 }
 

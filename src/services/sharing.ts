@@ -37,7 +37,7 @@ export function getShareLink({ title, summary }: SharedContent, image: string, {
 /** Shares a link to a page of the product's web site. The log counts what was offered, also when the user then cancels. */
 export function shareWithLog(content: SharedContent, options: ShareOptions): void {
   const { title = '', summary = '', imageUrl = '' } = content
-  void userApi.getShareResult({ shareExtern: options.json, shareType: options.shareType }).catch(() => undefined)
+  void userApi.getShareResult({ shareExtern: options.json, shareType: options.shareType })
   const image = imageUrl && imageUrl + (imageUrl.includes('x-oss-process') ? `,${thumbnail}` : `?x-oss-process=${thumbnail}`)
   void shareLink({ title, text: summary, url: getShareLink(content, image, options), image }).catch(() => undefined)
 }

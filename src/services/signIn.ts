@@ -7,7 +7,6 @@ import { fetchImToken } from './chat'
 import { useUserStore } from '@/store/user'
 import { signInKeys } from '@/utils/account'
 import { openCaptcha } from '@/utils/captcha'
-import type { ApiResponse, Reply } from '@/utils/request'
 
 /** The pages that can finish a sign-in. */
 export type SignInPage = 'signIn' | 'bindPhone' | 'nickName'
@@ -32,12 +31,9 @@ export function startSession({ token, refreshToken }: Pick<LoginResult, 'refresh
   user.setUserConfig({})
 }
 
-/** A rejection has been dealt with by the request client: what it carried resolves like an answer. Nothing: no answer at all. */
-export const settle = <T>(reply: Reply<T>): Promise<Partial<ApiResponse<T>> | undefined> => reply.catch((reason: Partial<ApiResponse<T>>) => reason)
-
 /** Reads who is signed in. For an app that was closed in the middle of a sign-in, too: then there is a `token`, but no `userId`. */
 export async function loadSignedInUser(): Promise<number | undefined> {
-  const reply = await settle(userApi.getUserInfo())
+  const reply = await userApi.getUserInfo(undefined, { ownCaptcha: true })
   if (reply?.resultCode === 200 && reply.data) {
     const info = reply.data
     if (String(getStorage('curUserId') ?? '') !== String(info.userId)) {
@@ -65,7 +61,7 @@ export function enterHome(go: typeof switchTab | typeof relaunch = switchTab) {
 
 /** People without any preference choose some first; everybody else goes home, also when the preferences can't be read. */
 async function routeByLabels(page: SignInPage): Promise<number | undefined> {
-  const reply = await settle(userApi.getUserLabel())
+  const reply = await userApi.getUserLabel(undefined, { ownCaptcha: true })
   if (!getStorage('token')) return undefined
   if (reply?.resultCode === 200 && !reply.data?.userLabels) {
     await replace('/pages/my/myPreference/firstPreferences/index')

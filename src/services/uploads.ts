@@ -56,8 +56,8 @@ export async function uploadJson(record: unknown): Promise<string | undefined> {
 }
 
 async function fetchSignedUrl(): Promise<string | undefined> {
-  const reply = await configApi.getSignUrl().catch(() => undefined)
-  return reply?.resultCode === 200 ? reply.data || undefined : undefined
+  const reply = await configApi.getSignUrl()
+  return reply?.resultCode === 200 ? reply.data : undefined
 }
 
 /** Photos of the grading service ("KVT") are searched by, so they keep a fixed size instead of a quality. */

@@ -7,14 +7,17 @@ import { settings } from '@/settings'
 import { signInKeys } from './account'
 import { openCaptcha } from './captcha'
 
-/** The envelope of every backend reply. Act on `data` only after `resultCode` 200. */
+/**
+ * What the backend answered. Only `resultCode` 200 is a success, and even then `data` may be missing.
+ * Any other code is a refusal: the user has been told why, or stands at the captcha or the sign-in page.
+ */
 export interface ApiResponse<T> {
   resultCode: number
   message: string
-  data: T
+  data?: T
 }
 
-/** A request that got no usable answer resolves with nothing. */
+/** Nothing: there was no reply. What was asked for may have happened all the same. */
 export type Reply<T> = Promise<ApiResponse<T> | undefined>
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
@@ -51,8 +54,9 @@ const containsAny = (address: string, parts: string[]) => parts.some((part) => a
 
 const rejections = new WeakSet<object>()
 
-/** Rejections of this client have been dealt with already; a caller may leave them alone. */
-export const isRequestRejection = (reason: unknown) => typeof reason === 'object' && reason !== null && rejections.has(reason)
+/** Rejections of this client have been dealt with already. */
+export const isRequestRejection = (reason: unknown): reason is Partial<ApiResponse<unknown>> =>
+  typeof reason === 'object' && reason !== null && rejections.has(reason)
 
 function reject(body: unknown): Promise<never> {
   const reason = typeof body === 'object' && body !== null ? body : { resultCode: 0, message: '' }
@@ -120,8 +124,7 @@ function addProfileId(url: string, { data }: ApiResponse<unknown>) {
   if (id && typeof data === 'object' && data !== null && 'nickName' in data && data.nickName) Object.assign(data, { userId: Number(id) })
 }
 
-function settleFailure(address: string, error: unknown, sender: Sender) {
-  const body = error instanceof TransportError ? error.body : undefined
+function settleFailure(address: string, { body }: TransportError, sender: Sender) {
   if (body) {
     const message = isEnvelope(body) ? (body.message ?? '') : ''
     if (message) toast(message)
@@ -139,6 +142,7 @@ async function exchange(options: RequestOptions): Promise<unknown> {
   try {
     reply = await sendRequest({ url: address, method, data, headers: requestHeaders(sender.token), timeout: timeout || 6000 })
   } catch (error) {
+    if (!(error instanceof TransportError)) throw error
     return settleFailure(address, error, sender)
   }
   const { status, body } = reply

@@ -2,7 +2,6 @@ import { computed, shallowRef } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { cabinetApi } from '@/serve/cabinet'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
-import { ask } from './ask'
 
 interface HeartOptions {
   /** Nothing while the card is not known yet: the heart waits. */
@@ -18,11 +17,10 @@ export function createHeart({ card, changed, settled }: HeartOptions) {
   const wish = shallowRef<boolean>()
   let isBusy = false
 
-  async function send(cabinetId: number, on: boolean) {
-    const itemId = cabinetId
-    if (!on) return ask(favoriteCabinetApi.delCardCollectList({ itemId }))
-    const reply = ask(favoriteCabinetApi.addToCardCollectList({ itemId }, { hideLoading: true }))
-    void ask(cabinetApi.getFeedback({ itemId, feedbackType: 'like' }))
+  function send(itemId: number, on: boolean) {
+    if (!on) return favoriteCabinetApi.delCardCollectList({ itemId })
+    const reply = favoriteCabinetApi.addToCardCollectList({ itemId }, { hideLoading: true })
+    void cabinetApi.getFeedback({ itemId, feedbackType: 'like' })
     return reply
   }
 

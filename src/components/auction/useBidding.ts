@@ -3,7 +3,6 @@ import { toast } from '@/platform/dialogs'
 import { auctionApi } from '@/serve/auction'
 import { formatThousands } from '@/utils/money'
 import { createSingleFlight, createThrottle } from '@/utils/timing'
-import { ask } from './ask'
 import { eraseKey, pressKey, type BidAmount } from './bidAmount'
 import type { PriceChannel } from './usePriceChannel'
 
@@ -21,7 +20,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
   const isConfirming = ref(false)
   /** What is to be said about the last bid. */
   const message = ref('')
-  /** A bid that got no answer: nobody knows whether it counted before a price tells. */
+  /** A bid of which no answer told what became of it; the next price does. */
   let unanswered = 0
 
   watch(
@@ -57,8 +56,8 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     startAgain()
     unanswered = price
     message.value = '没有收到回复，这次出价可能已经生效'
-    toast(message.value, { duration: 3000 })
     await channel.fetchPrice()
+    toast(message.value, { duration: 3000 })
   }
 
   const send = createSingleFlight(async () => {
@@ -67,12 +66,16 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     unanswered = 0
     const take = channel.awaitBid()
     // The device's own clock, not the corrected one: the backend compares the two.
-    const reply = await ask(auctionApi.auctionNewBid({ auctionItemId, newBidPrice, timestamp: Date.now() }))
+    const reply = await auctionApi.auctionNewBid({ auctionItemId, newBidPrice, timestamp: Date.now() })
     if (!reply) return findOut(newBidPrice)
     if (reply.resultCode === 200) {
       startAgain()
       // What an overtaken answer says about the lead is no longer true.
-      message.value = take(reply.data) ? (reply.data.message ?? '') : ''
+      message.value = (reply.data && take(reply.data) && reply.data.message) || ''
+      if (!reply.data) {
+        unanswered = newBidPrice
+        await channel.fetchPrice()
+      }
       placed()
     } else if (reply.resultCode === 500) {
       startAgain()

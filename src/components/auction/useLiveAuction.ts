@@ -3,22 +3,13 @@ import { usePage } from '@/platform/pages'
 import { onNetworkChange } from '@/platform/system'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
-import { configApi } from '@/serve/config'
+import { loadConfiguration } from '@/services/remoteConfiguration'
 import { getServerOffset } from '@/services/serverDate'
 import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
-import { ask } from './ask'
 import { bidStanding, describeChange, followPrice, isAuctionOver, removedStatus } from './rules'
 import { useAuctionClock } from './useAuctionClock'
 import { usePriceChannel } from './usePriceChannel'
-
-/** The app fetches it when it starts; a page that was opened by a link may be earlier. */
-async function provideConfiguration() {
-  const store = useUserStore()
-  if (Object.keys(store.appKVConfig).length > 0) return
-  const reply = await ask(configApi.appKVConfig())
-  if (reply?.resultCode === 200) store.setAppKVConfig(reply.data)
-}
 
 interface Options {
   /** The auction runs at an outside house: its loaded end stays on show until it is reached. */
@@ -46,8 +37,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   const clock = useAuctionClock(() => detail.value && { ...detail.value, heldEnd: heldEnd.value })
 
   async function loadCard(cabinetId: number) {
-    const reply = await ask(cabinetApi.getCardLibraryDetail({ cabinetId }))
-    if (reply?.resultCode === 200) card.value = reply.data
+    const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
+    if (reply?.resultCode === 200 && reply.data) card.value = reply.data
   }
 
   let asked = 0
@@ -57,11 +48,11 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   async function loadDetail({ withCard = true } = {}) {
     const own = (asked += 1)
     const before = channel.countChanges()
-    const reply = await ask(auctionApi.getAuctionDetail({ auctionId: auctionItemId }))
-    refusal.value = reply?.message ?? ''
-    if (reply?.resultCode !== 200 || own < shown) return
+    const reply = await auctionApi.getAuctionDetail({ auctionId: auctionItemId })
+    const data = reply?.resultCode === 200 ? reply.data : undefined
+    refusal.value = reply?.resultCode === 200 ? '没有读到这场竞价，请重试' : (reply?.message ?? '')
+    if (!data || own < shown) return
     shown = own
-    const { data } = reply
     const isNewer = channel.countChanges() === before
     detail.value = isNewer ? data : followPrice(data, channel.price.value, { withPlannedEnd: isOutside })
     if (isOutside) heldEnd.value = data.auctionEnd
@@ -84,7 +75,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   // The last bid may have come without our hearing of it, and the list wants to know that the auction has ended.
   watch(clock.isOver, (isOver) => void (isOver && !isLoading.value && channel.fetchPrice()))
 
-  void provideConfiguration()
+  // The app fetches it when it starts; a page that was opened by a link may be earlier.
+  if (Object.keys(useUserStore().appKVConfig).length === 0) void loadConfiguration()
   void getServerOffset()
   page.onShow(() => void load())
   onScopeDispose(onNetworkChange((isOnline) => void (isOnline && load())))
@@ -104,7 +96,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     isRemoved: computed(() => detail.value?.orderStatus === removedStatus),
     /** Nothing to show yet; once the load has ended, there was no answer. */
     isLoading,
-    /** Why the backend gave no auction, in its words. */
+    /** Why there is no auction to show, when the backend has answered. */
     refusal,
     load,
     loadDetail,

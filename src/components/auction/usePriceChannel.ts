@@ -3,7 +3,6 @@ import { openSocket, type Socket } from '@/platform/socket'
 import { getStorage } from '@/platform/storage'
 import { auctionApi, type AuctionPrice, type AuctionPricePush, type AuctionSocketMessage } from '@/serve/auction'
 import { settings } from '@/settings'
-import { ask } from './ask'
 
 const heartbeatEvery = 4000
 const pollEvery = 2000
@@ -45,8 +44,8 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   /** A reply that was overtaken by a push or a bid would bring an old price back. */
   async function fetchPrice() {
     const before = changes
-    const reply = await ask(auctionApi.getAuctionPrice({ auctionItemId }))
-    if (reply?.resultCode !== 200 || isClosed || changes !== before) return
+    const reply = await auctionApi.getAuctionPrice({ auctionItemId })
+    if (reply?.resultCode !== 200 || !reply.data || isClosed || changes !== before) return
     if (reply.data.currentPrice) take(reply.data)
     else price.value = reply.data
   }

@@ -205,7 +205,7 @@ async function attempt<Answer>(call: () => Promise<Answer>): Promise<Answer | un
   try {
     return await call()
   } catch (error) {
-    // The list shows the failure; the app's own listener tells a refused request from a fault and reports the latter.
+    // The list shows the failure; the app's own listener reports the fault.
     void Promise.reject(error)
     return undefined
   }

@@ -9,8 +9,8 @@ export function usePayChannels() {
   const chosen = ref<PayChannel | undefined>('ALIPAY')
 
   async function load() {
-    const reply = await orderApi.getPayChannelList().catch(() => undefined)
-    if (reply?.resultCode !== 200) return
+    const reply = await orderApi.getPayChannelList()
+    if (reply?.resultCode !== 200 || !reply.data) return
     const { payChannel, defaultChann = 'ALIPAY' } = reply.data
     channels.value = (payChannel ?? []).filter((code) => Object.hasOwn(payChannelNames, code))
     chosen.value = channels.value.find((code) => code === defaultChann)

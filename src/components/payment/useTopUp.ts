@@ -4,11 +4,12 @@ import { usePage } from '@/platform/pages'
 import { orderApi, OrderStatus, type PayChannel } from '@/serve/order'
 import { walletApi } from '@/serve/wallet'
 import { settings } from '@/settings'
+import { findOut } from '@/services/outcome'
 import { launchPayment } from '@/services/payment'
 import { isIosApp } from '@/utils/device'
 import { multiplyDecimal } from '@/utils/money'
 import { readText } from '@/utils/query'
-import { createSingleFlight, sleep } from '@/utils/timing'
+import { createSingleFlight } from '@/utils/timing'
 import { findAmountFault } from './topUpAmount'
 
 interface TopUpOptions {
@@ -27,40 +28,32 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
   let pending = ''
   let skipsShow = false
 
+  async function isPaid(orderNo: string) {
+    const reply = await orderApi.getOrderDetail(orderNo, { hideLoading: true })
+    return reply?.resultCode === 200 && reply.data ? reply.data.status === OrderStatus.done : undefined
+  }
+
   /** The payer's app may report a moment after it let the user go. */
   const readResult = createSingleFlight(async (orderNo: string) => {
-    let isAnswered = false
-    showLoading('正在查询支付结果...', { mask: true })
-    for (let attempt = 0; attempt < 3; attempt++) {
-      if (attempt > 0) await sleep(1000)
-      const reply = await orderApi.getOrderDetail(orderNo, { hideLoading: true }).catch(() => undefined)
-      if (reply?.resultCode !== 200) continue
-      isAnswered = true
-      if (reply.data.status !== OrderStatus.done) continue
-      if (pending === orderNo) pending = ''
-      hideLoading()
-      result.value = 'paid'
-      return
-    }
-    hideLoading()
-    if (isAnswered) result.value = 'unpaid'
-    else toast('暂时无法确认支付结果，请稍后查看余额')
+    const found = await findOut('支付', () => isPaid(orderNo))
+    if (found && pending === orderNo) pending = ''
+    if (found !== undefined) result.value = found ? 'paid' : 'unpaid'
   })
 
   async function send(amount: string, payChannel: PayChannel | undefined) {
+    if (readResult.busy) return
     const fault = findAmountFault(amount)
     if (fault || !payChannel) return toast(fault || '充值失败', fault ? {} : { icon: 'error' })
     showLoading('加载中...', { mask: true })
-    const reply = await walletApi
-      .rechargeSubmit({
-        amount: multiplyDecimal(amount, 100),
-        payChannel,
-        redirectUrl: payChannel === 'AGGPAY' ? settings.payResultPage : '',
-        isAuctionMargin,
-      })
-      .catch(() => undefined)
+    const reply = await walletApi.rechargeSubmit({
+      amount: multiplyDecimal(amount, 100),
+      payChannel,
+      redirectUrl: payChannel === 'AGGPAY' ? settings.payResultPage : '',
+      isAuctionMargin,
+    })
     hideLoading()
-    if (reply && reply.resultCode !== 200) return
+    // The backend has said why not.
+    if (reply?.message && reply.resultCode !== 200) return
     const { buyerPayUrl, orderNo = '', appUserName } = reply?.data ?? {}
     if (!buyerPayUrl) return toast('充值失败', { icon: 'error' })
     pending = orderNo

@@ -3,7 +3,6 @@ import { confirm } from '@/platform/dialogs'
 import { open } from '@/platform/pages'
 import { userApi } from '@/serve/user'
 import { currentUserId } from '@/utils/account'
-import { ask } from '@/components/auction/ask'
 
 const verifiedStatus = 2
 
@@ -14,8 +13,8 @@ export function useIdentityGate() {
     isVerified,
     async check() {
       if (!currentUserId()) return
-      const reply = await ask(userApi.getOtherUserInfo(currentUserId()))
-      if (reply?.resultCode === 200) isVerified.value = reply.data.certifyStatus === verifiedStatus
+      const reply = await userApi.getOtherUserInfo(currentUserId())
+      if (reply?.resultCode === 200 && reply.data) isVerified.value = reply.data.certifyStatus === verifiedStatus
     },
     async offerVerification() {
       const agreed = await confirm({ title: '提示', content: '需实名认证后才能参与竞价,请您先去认证', confirmText: '去认证' })

@@ -8,7 +8,7 @@ const day = 86_400_000
 export const setupTokenRefresher = createSingleFlight(async () => {
   const sent = getStorage<string>('refreshToken')
   if (!sent || Date.now() - (Number(getStorage('lastRefreshed')) || 0) < day) return
-  const reply = await userApi.refreshToken({ token: sent }).catch(() => undefined)
+  const reply = await userApi.refreshToken({ token: sent })
   // Somebody else may have signed in since.
   if (reply?.resultCode !== 200 || !reply.data || getStorage('refreshToken') !== sent) return
   setStorage('token', reply.data.token)

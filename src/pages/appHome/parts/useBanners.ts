@@ -7,7 +7,7 @@ export function useBanners() {
   const answered = ref(false)
 
   async function load() {
-    const reply = await homeApi.getBanner().catch(() => undefined)
+    const reply = await homeApi.getBanner()
     if (reply?.resultCode !== 200) return
     banners.value = reply.data?.systemBanner ?? banners.value
     answered.value = true

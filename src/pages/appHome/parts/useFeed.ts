@@ -4,8 +4,8 @@ import { usePagedList, type PagedRows } from '@/components/list/usePagedList'
 import { toast } from '@/platform/dialogs'
 import { useEvent } from '@/platform/events'
 import { auctionApi } from '@/serve/auction'
+import { isUnanswered } from '@/serve/operation'
 import { useUserStore } from '@/store/user'
-import { openCaptcha } from '@/utils/captcha'
 import { feedSearch, feedTabs, isFrozen, preferenceTab, type FeedSort } from './feedSearch'
 import { usePreferences } from './usePreferences'
 
@@ -32,10 +32,9 @@ export function useFeed() {
       async load(page, pageSize, since) {
         const ask = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
         const reply = await ask({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) })
-        if (reply?.resultCode === 429) openCaptcha()
         if (reply?.resultCode === 200) return reply.data?.cardCabinet ?? []
-        // Rows that stay would hide it; an answer with a message has been shown.
-        if (page === 1 && list.rows.length > 0 && !list.outdated && !reply?.message) toast('刷新失败，请检查网络后重试')
+        // Rows that stay would hide it.
+        if (page === 1 && list.rows.length > 0 && !list.outdated && isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
         return undefined
       },
     })

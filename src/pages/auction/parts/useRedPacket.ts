@@ -2,7 +2,6 @@ import { computed, onScopeDispose, ref, watch } from 'vue'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
 import { useUserStore } from '@/store/user'
 import { centsToYuan } from '@/utils/money'
-import { ask } from '@/components/auction/ask'
 
 const rollingFor = 1500
 
@@ -53,7 +52,7 @@ export function useRedPacket(auction: () => AuctionDetail | undefined, isOver: (
   async function draw() {
     const auctionItemId = auction()?.auctionItemId
     if (!auctionItemId || !store.showRedPack || rolling.value || (bag.value !== '?' && !store.canGetRedPackAgain)) return
-    const reply = await ask(auctionApi.getAuctionRedpack({ auctionItemId }))
+    const reply = await auctionApi.getAuctionRedpack({ auctionItemId })
     if (reply?.resultCode === 200 && reply.data?.amount !== undefined) roll(centsToYuan(reply.data.amount))
   }
 

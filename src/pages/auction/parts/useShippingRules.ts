@@ -1,5 +1,4 @@
 import { shallowRef, watch } from 'vue'
-import { ask } from '@/components/auction/ask'
 import { toast } from '@/platform/dialogs'
 import { configApi, type ShipRuleGroup } from '@/serve/config'
 
@@ -9,8 +8,8 @@ export function useShippingRules(groupId: () => number | undefined) {
 
   async function load(id = groupId()) {
     if (!id || group.value) return
-    const reply = await ask(configApi.getShipRuleDetail(id, { hideLoading: true }))
-    if (reply?.resultCode === 200) group.value = reply.data
+    const reply = await configApi.getShipRuleDetail(id, { hideLoading: true })
+    if (reply?.resultCode === 200 && reply.data) group.value = reply.data
     else toast('获取物流信息失败')
   }
 

@@ -3,7 +3,7 @@ import { open } from '@/platform/pages'
 import { appleSignIn, appleSignOut, PhoneError, wechatSignIn, type AppleIdentity } from '@/platform/phone'
 import { userApi, type AppleLoginRequest, type OauthResult } from '@/serve/user'
 import { settings } from '@/settings'
-import { finishSignIn, settle, startSession } from '@/services/signIn'
+import { finishSignIn, startSession } from '@/services/signIn'
 import { createSingleFlight } from '@/utils/timing'
 
 const appleErrors: Record<number, string> = { 1000: '未知错误', 1001: '取消授权', 1002: '返回值无效', 1003: '请求未处理', 1004: '授权失败' }
@@ -33,9 +33,9 @@ export function useOtherSignIn(phone: () => string) {
     showLoading('加载中', { mask: true })
     try {
       const code = await wechatSignIn()
-      const reply = await settle(userApi.oauthLogin({ code, channel: 'wechat', appId: settings.wechatAppId }))
-      if (!reply) toast('请求失败！')
+      const reply = await userApi.oauthLogin({ code, channel: 'wechat', appId: settings.wechatAppId })
       if (reply?.resultCode === 200 && reply.data) await goOn(reply.data)
+      else if (!reply || reply.resultCode === 200) toast('请求失败！')
     } catch (error) {
       // Refused in WeChat: the user knows.
       if (!(error instanceof PhoneError)) throw error
@@ -44,7 +44,7 @@ export function useOtherSignIn(phone: () => string) {
     }
   })
 
-  const exchangeApple = async () => settle(userApi.oauthAppleLogin(toAppleRequest(await appleSignIn())))
+  const exchangeApple = async () => userApi.oauthAppleLogin(toAppleRequest(await appleSignIn()))
 
   const signInByApple = createSingleFlight(async () => {
     showLoading('加载中', { mask: true })
@@ -52,8 +52,8 @@ export function useOtherSignIn(phone: () => string) {
       let reply = await exchangeApple()
       // Apple may have answered with an outdated authorisation: once more with a fresh one.
       if (reply?.resultCode !== 200 && (await appleSignOut().catch(() => false))) reply = await exchangeApple()
-      if (!reply) toast('请求失败！')
       if (reply?.resultCode === 200 && reply.data) await goOn(reply.data, 'apple')
+      else if (!reply || reply.resultCode === 200) toast('请求失败！')
     } catch (error) {
       if (!(error instanceof PhoneError)) throw error
       toast(appleErrors[error.code] ?? '登录授权失败')

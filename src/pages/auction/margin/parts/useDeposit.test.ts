@@ -1,47 +1,47 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { http, type RequestOptions } from '@/utils/request'
+import { auctionApi, type AuctionDetail } from '@/serve/auction'
+import { answer, noReply, type Answer } from '@/test-answers'
 import { useDeposit } from './useDeposit'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn() }))
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
 
-/** What the backend answers by the end of the address; a missing answer is a request without a reply. */
-function answer(answers: Record<string, object>) {
-  vi.mocked(http).mockImplementation(async ({ url }: RequestOptions) => {
-    const data = answers[url.replace(/.*\//, '')]
-    return data && { resultCode: 200, message: '', data: data as never }
-  })
-}
-
-async function pay(answers: Record<string, object>) {
+async function pay(reply?: Answer<unknown>, detail?: Answer<AuctionDetail>) {
   const paid = vi.fn()
   const deposit = useDeposit({ auctionItemId: 5, minMargin: 50 }, paid)
-  answer({ marginBalance: { marginBalance: 5000 } })
+  answer(auctionApi.getMarginBalance, { marginBalance: 5000 })
   await deposit.readBalance()
   expect(deposit.state.value).toBe('pay')
-  answer(answers)
-  const payment = deposit.pay()
+  const payments = answer(auctionApi.payMargin, reply)
+  answer(auctionApi.getAuctionDetail, detail)
+  void deposit.pay()
   void deposit.pay()
   await vi.runAllTimersAsync()
-  await payment
+  expect(payments).toEqual([{ auctionItemId: 5 }])
   return { deposit, paid }
 }
 
 test('one tap too many pays once, and a balance one fen short asks for more', async () => {
-  const { deposit, paid } = await pay({ payMargin: {} })
+  const { deposit, paid } = await pay()
   expect(paid).toHaveBeenCalledOnce()
-  answer({ marginBalance: { marginBalance: 4999 } })
+  answer(auctionApi.getMarginBalance, { marginBalance: 4999 })
   await deposit.readBalance()
   expect(deposit.state.value).toBe('topUp')
 })
 
 test.each([
-  ['was made', { detail: { isNeedPayMargin: 0 } }, 1, 'unknown'],
-  ['did not arrive', { detail: { isNeedPayMargin: 1 } }, 0, 'pay'],
-  ['cannot be looked up', {}, 0, 'unknown'],
-])('after a payment without a reply, one that %s', async (_, answers, times, state) => {
-  const { deposit, paid } = await pay(answers)
+  ['was made', { isNeedPayMargin: 0 }, 1, 'pay'],
+  ['did not arrive', { isNeedPayMargin: 1 }, 0, 'pay'],
+  ['cannot be looked up', undefined, 0, 'unknown'],
+])('after a payment without a reply, one that %s', async (_, detail, times, state) => {
+  const { deposit, paid } = await pay(noReply, detail)
   expect(paid).toHaveBeenCalledTimes(times)
   expect(deposit.state.value).toBe(state)
+})
+
+test('a reply without a balance asks to read it again', async () => {
+  const deposit = useDeposit({ auctionItemId: 5, minMargin: 50 }, () => undefined)
+  answer(auctionApi.getMarginBalance)
+  await deposit.readBalance()
+  expect(deposit.state.value).toBe('unread')
 })

@@ -1,7 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setStorage } from '@/platform/storage'
-import { auctionApi, type AuctionUnreadCounts } from '@/serve/auction'
+import { auctionApi } from '@/serve/auction'
+import { answer } from '@/test-answers'
 import { refreshAuctionBadge, refreshUnreadBadges } from './badges'
 import { useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
@@ -47,15 +48,14 @@ test('groups that do not disturb do not count', () => {
 
 test('auctions add what is new since the user looked, and what waits for them, to the unread of customer service', async () => {
   const session = useSessionStore()
-  const answer = (data: AuctionUnreadCounts) => vi.spyOn(auctionApi, 'getAuctionTotalCountList').mockResolvedValue({ resultCode: 200, message: '', data })
   session.localAuctionWithUser[5] = { endAuctionTotalCount: 5, onlineAuctionTotalCount: 3 }
-  answer({ endAuctionTotalCount: 6, onlineAuctionTotalCount: 1, unPayTotalCount: 1 })
+  answer(auctionApi.getAuctionTotalCountList, { endAuctionTotalCount: 6, onlineAuctionTotalCount: 1, unPayTotalCount: 1 })
   await refreshAuctionBadge()
   session.updateQiUnread('2')
   session.updateQiUnread('?')
   expect(badges[3]).toBe('3')
 
-  answer({})
+  answer(auctionApi.getAuctionTotalCountList, {})
   await refreshAuctionBadge()
   expect(badges[3]).toBe('2')
 })

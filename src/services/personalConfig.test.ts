@@ -1,29 +1,22 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { setStorage } from '@/platform/storage'
-import type { PersonalSettings } from '@/serve/user'
-import { http, type RequestOptions } from '@/utils/request'
+import { userApi, type PersonalSettings } from '@/serve/user'
+import { answer, fail, hold, noReply } from '@/test-answers'
 import { resetAccount } from './account'
 import { flushPersonalConfig, loadPersonalConfig, saveTags, saveTagsSoon, toggleHiddenAgent } from './personalConfig'
 import { useUserStore } from '@/store/user'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn() }))
-
 let server: PersonalSettings | undefined
-let isReadable: boolean
-let whenRead: Promise<unknown>
 
 const tag = (name: string) => ({ name, checked: true })
 
-async function answer({ method, data }: RequestOptions) {
-  if (method === 'GET') {
-    const jsonData = server && JSON.stringify(server)
-    await whenRead
-    return { resultCode: isReadable ? 200 : 500, message: '', data: { jsonData } }
-  }
-  server = JSON.parse((data as { jsonData: string }).jsonData) as PersonalSettings
-  return { resultCode: 200, message: '', data: null }
-}
+const stored = () => ({ jsonData: server && JSON.stringify(server) })
+
+const takeWrites = () =>
+  answer(userApi.setUserPersonalConfig, ({ jsonData = '' }) => {
+    server = JSON.parse(jsonData)
+  })
 
 function signIn(userId: number) {
   setStorage('token', `token-${userId}`)
@@ -35,9 +28,8 @@ beforeEach(() => {
   resetAccount()
   signIn(1)
   server = { tags: [tag('签字')], blackAgentIds: '3' }
-  isReadable = true
-  whenRead = Promise.resolve()
-  vi.mocked(http).mockImplementation(answer)
+  answer(userApi.getUserPersonalConfig, stored)
+  takeWrites()
 })
 
 test('every writer keeps what the others wrote', async () => {
@@ -48,26 +40,26 @@ test('every writer keeps what the others wrote', async () => {
 
 test('a late read does not undo a newer change', async () => {
   await loadPersonalConfig()
-  let reply: (value?: unknown) => void = () => undefined
-  whenRead = new Promise((resolve) => (reply = resolve))
+  const reads = hold(userApi.getUserPersonalConfig)
   const loading = loadPersonalConfig()
   saveTagsSoon([])
-  reply()
+  await reads.release(stored())
   expect(await loading).toEqual({ tags: [], blackAgentIds: '3' })
   await flushPersonalConfig()
   expect(server).toEqual({ tags: [], blackAgentIds: '3' })
 })
 
 test('nothing is written over what could not be read', async () => {
-  isReadable = false
+  answer(userApi.getUserPersonalConfig, fail(500))
   expect([await saveTags([]), await toggleHiddenAgent(4), await loadPersonalConfig()]).toEqual([false, false, undefined])
   expect(server).toEqual({ tags: [tag('签字')], blackAgentIds: '3' })
 })
 
 test('a change without an answer goes out again', async () => {
   await loadPersonalConfig()
-  vi.mocked(http).mockResolvedValueOnce(undefined)
+  answer(userApi.setUserPersonalConfig, noReply)
   expect(await saveTags([tag('新秀')])).toBe(false)
+  takeWrites()
   expect((await loadPersonalConfig())?.tags).toEqual([tag('新秀')])
   expect(await flushPersonalConfig()).toBe(true)
   expect(server?.tags).toEqual([tag('新秀')])

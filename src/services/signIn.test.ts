@@ -1,7 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
-import { userApi, type LoginResult } from '@/serve/user'
+import { userApi, type LoginResult, type StoredUserInfo, type UserLabels } from '@/serve/user'
+import { answer, fail, hold, refuse, type Answer } from '@/test-answers'
 import { finishSignIn, startSession, type SignInPage } from './signIn'
 
 const stack = vi.hoisted(() => ({ top: '' }))
@@ -17,41 +18,24 @@ vi.mock('@/platform/pages', () => {
   return { open: go, replace: go, relaunch: go, switchTab: go, topPage: () => ({ route: stack.top.slice(1).split('?')[0], fullPath: stack.top }), tabBar: { setBadge() {} } }
 })
 
-// Answers by path; a number is an HTTP status.
-const answers: Record<string, unknown> = {}
-
-async function answerRequest(address: string | URL | Request) {
-  const path = new URL(String(address), 'http://localhost').pathname
-  const answer = await answers[path]
-  return typeof answer === 'number' ? new Response('{}', { status: answer }) : Response.json({ resultCode: 200, message: '', ...(answer as object) })
-}
-
-const info = '/api/v1/user/info'
-const imToken = '/api/v2/user/getImToken'
-const labels = '/api/v2/rec/user/labels'
-
 const home = '/pages/appHome/index'
 
 interface Way extends Partial<LoginResult> {
   page?: SignInPage
-  user?: unknown
+  user?: Answer<StoredUserInfo>
 }
 
-async function signIn(userId: number, { page = 'signIn', user = { data: { userId } }, ...result }: Way = {}) {
-  Object.assign(answers, {
-    [info]: user,
-    [imToken]: { data: { code: 200, info: { accid: String(userId), token: `chat-${userId}` } } },
-  })
+async function signIn(userId: number, { page = 'signIn', user = { userId }, ...result }: Way = {}) {
+  answer(userApi.getUserInfo, user)
+  answer(userApi.getImToken, { code: 200, info: { accid: String(userId), token: `chat-${userId}` } })
   startSession({ token: `token-${userId}`, ...result })
   await finishSignIn({ page, phone: '13800000001', changeNameCount: result.changeNameCount })
 }
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  vi.stubGlobal('fetch', answerRequest)
   startChat.mockClear()
-  for (const key of Object.keys(answers)) delete answers[key]
-  answers[labels] = { data: { userLabels: [] } }
+  answer(userApi.getUserLabel, { userLabels: [] })
   for (const key of ['token', 'refreshToken', 'lastRefreshed', 'IMToken', 'userId', 'curUserId', 'applyList']) removeStorage(key)
 })
 
@@ -72,36 +56,33 @@ test('leaves nothing of another account, and keeps what belongs to the same one'
 
 test('does not take the earlier user for the new one when their record cannot be read', async () => {
   await signIn(1)
-  await signIn(2, { user: 500 })
+  await signIn(2, { user: refuse(500) })
   expect([getStorage('token'), getStorage('userId')]).toEqual(['token-2', undefined])
 })
 
-test.each<[name: string, answer: unknown, page: SignInPage, changeNameCount: number | string, goal: string]>([
-  ['preferences', { data: { userLabels: [] } }, 'signIn', 0, home],
-  ['no preferences', { data: {} }, 'signIn', 0, '/pages/my/myPreference/firstPreferences/index'],
-  ['an unreadable answer', 500, 'bindPhone', 0, home],
-  ['a business error', { resultCode: 801, message: '' }, 'nickName', 1, home],
-  ['too many requests', { resultCode: 429, message: '' }, 'signIn', 0, '/pages/captcha/index?isLogin=true&phone=13800000001'],
-  ['a first nickname', { data: {} }, 'signIn', '1', '/pages/login/setNickName?phone=13800000001'],
-])('goes on after %s', async (_, answer, page, changeNameCount, goal) => {
-  answers[labels] = answer
+test.each<[name: string, reply: Answer<UserLabels>, page: SignInPage, changeNameCount: number | string, goal: string]>([
+  ['preferences', { userLabels: [] }, 'signIn', 0, home],
+  ['no preferences', {}, 'signIn', 0, '/pages/my/myPreference/firstPreferences/index'],
+  ['an unreadable answer', refuse(500), 'bindPhone', 0, home],
+  ['a business error', fail(801), 'nickName', 1, home],
+  ['too many requests', fail(429), 'signIn', 0, '/pages/captcha/index?isLogin=true&phone=13800000001'],
+  ['a first nickname', {}, 'signIn', '1', '/pages/login/setNickName?phone=13800000001'],
+])('goes on after %s', async (_, reply, page, changeNameCount, goal) => {
+  answer(userApi.getUserLabel, reply)
   await signIn(1, { page, changeNameCount })
   expect(stack.top).toBe(goal)
 })
 
 test('stays signed in when the last of several refused requests answers late', async () => {
   await signIn(1)
-  let answerLate: (status: number) => void = () => undefined
-  const address = '/api/v2/address'
-  answers[address] = 403
+  answer(userApi.getAddressList, refuse(403))
   const refused = Array.from({ length: 5 }, () => userApi.getAddressList())
-  answers[address] = new Promise((resolve) => (answerLate = resolve))
-  const late = userApi.getAddressList()
-  await Promise.allSettled(refused)
+  const late = hold(userApi.getAddressList)
+  void userApi.getAddressList()
+  await Promise.all(refused)
   expect([stack.top, getStorage('token')]).toEqual(['/pages/login/index', undefined])
 
   await signIn(1)
-  answerLate(403)
-  await late.catch(() => undefined)
+  await late.release(refuse(403))
   expect([stack.top, getStorage('token')]).toEqual([home, 'token-1'])
 })

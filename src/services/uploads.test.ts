@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { compressImage, toLocalFile } from '@/platform/media'
+import { configApi } from '@/serve/config'
+import { answer } from '@/test-answers'
 import { uploadImage, uploadJsonToSignedUrl } from './uploads'
 
 vi.mock('@/platform/media', async (load) => ({ ...(await load<typeof import('@/platform/media')>()), compressImage: vi.fn() }))
@@ -8,14 +10,13 @@ vi.mock('@/platform/media', async (load) => ({ ...(await load<typeof import('@/p
 const megabyte = 1024 * 1024
 const photo = (megabytes: number) => toLocalFile(new Blob([new Uint8Array(Math.round(megabytes * megabyte))]))
 
-let signedUrl: string
+const signedUrl = 'https://oss.example.com/userUpImage%2Fx.jpg?Signature=a%2Fb'
 const puts: Uint8Array[] = []
 
 beforeEach(() => {
-  signedUrl = 'https://oss.example.com/userUpImage%2Fx.jpg?Signature=a%2Fb'
+  answer(configApi.getSignUrl, signedUrl)
   puts.length = 0
-  vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
-    if (method !== 'PUT') return Response.json({ resultCode: 200, message: '', data: signedUrl })
+  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
     expect(url).toBe(signedUrl)
     puts.push(body as Uint8Array)
     return new Response('')
@@ -40,7 +41,7 @@ test.each([true, false])('refuses a photo that still has 10 MB, compressed or no
 })
 
 test('an address without a key is no upload', async () => {
-  signedUrl = 'https://oss.example.org/x.jpg'
+  answer(configApi.getSignUrl, 'https://oss.example.org/x.jpg')
   expect(await uploadImage({ filePath: photo(0.1).path })).toBeUndefined()
 })
 

@@ -1,11 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { CabinetCard } from '@/serve/cabinet'
-import { http } from '@/utils/request'
+import { homeApi } from '@/serve/home'
+import { answer, fail, hold } from '@/test-answers'
 import { useCardStore } from './card'
 import { useCollectionStore } from './collectionStore'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn() }))
 beforeEach(() => setActivePinia(createPinia()))
 
 test('choices of a card are kept, and cleared down to "全部"', () => {
@@ -35,19 +35,14 @@ test('a group loses the one card at the index, and none for a card that is not i
 test('a heart follows the server, and the list the last load', async () => {
   const collection = useCollectionStore()
   const row = { cardItemId: 7, isFavorite: false }
-  const reply = (resultCode: number, data: unknown = null) => ({ resultCode, message: '', data })
-  const slowLoads: ((answer: ReturnType<typeof reply>) => void)[] = []
-  vi.mocked(http)
-    .mockResolvedValueOnce(reply(200))
-    .mockReturnValueOnce(new Promise((resolve) => slowLoads.push(resolve)))
-    .mockResolvedValueOnce(reply(500))
-    .mockResolvedValueOnce(reply(200, { itemsInfo: [{ cardItemId: 7 }] }))
+  const loads = hold(homeApi.getCollection)
+  answer(homeApi.addCollection)
+  answer(homeApi.delCollection, fail(500))
   await collection.handleCollection(0, row)
   expect(row.isFavorite).toBe(true)
   await collection.handleCollection(1, row)
   expect(row.isFavorite).toBe(true)
-  await vi.waitFor(() => expect(collection.cardList).toEqual([{ cardItemId: 7, isFavorite: true }]))
-  slowLoads[0]?.(reply(200, { itemsInfo: [] }))
-  await Promise.resolve()
-  expect(collection.cardList).toHaveLength(1)
+  await loads.release({ itemsInfo: [{ cardItemId: 7 }] }, 1)
+  await loads.release({ itemsInfo: [] })
+  expect(collection.cardList).toEqual([{ cardItemId: 7, isFavorite: true }])
 })

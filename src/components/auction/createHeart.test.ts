@@ -1,50 +1,40 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
+import { fail, hold, say } from '@/test-answers'
 import { createHeart } from './createHeart'
 
-const asked = vi.hoisted((): { on: boolean; answer(resultCode: number): void }[] => [])
-
-vi.mock('@/serve/cabinet', () => ({ cabinetApi: { getFeedback: () => Promise.resolve(undefined) } }))
-vi.mock('@/serve/favoriteCabinet', () => {
-  const ask = (on: boolean) => () => new Promise((resolve) => asked.push({ on, answer: (resultCode) => resolve({ resultCode, message: on ? '收藏成功' : '已取消' }) }))
-  return { favoriteCabinetApi: { addToCardCollectList: ask(true), delCardCollectList: ask(false) } }
-})
-
-beforeEach(() => void (asked.length = 0))
-
-async function answer(index: number, resultCode = 200) {
-  asked[index]?.answer(resultCode)
-  await new Promise((resolve) => setTimeout(resolve))
-}
-
 function createCard() {
+  const added = hold(favoriteCabinetApi.addToCardCollectList)
+  const removed = hold(favoriteCabinetApi.delCardCollectList)
   const card = { cabinetId: 7, isFavorite: false }
   const settled: [boolean, string][] = []
   const heart = createHeart({ card: () => card, changed: (on) => void (card.isFavorite = on), settled: (...end) => void settled.push(end) })
-  return { card, heart, settled }
+  return { added, removed, card, heart, settled }
 }
 
 test('taps during a request wait for it, and the last one counts', async () => {
-  const { card, heart, settled } = createCard()
+  const { added, removed, card, heart, settled } = createCard()
   heart.toggle()
   heart.toggle()
-  expect([heart.isOn.value, asked.length]).toEqual([false, 1])
-  await answer(0)
-  expect(asked.map(({ on }) => on)).toEqual([true, false])
-  await answer(1)
+  expect([heart.isOn.value, added.sent, removed.sent]).toEqual([false, [{ itemId: 7 }], []])
+  await added.release(say('收藏成功'))
+  expect([added.sent.length, removed.sent]).toEqual([1, [{ itemId: '7' }]])
+  await removed.release(say('已取消'))
   expect([card.isFavorite, settled]).toEqual([false, [[false, '已取消']]])
 })
 
 test('a refusal shows the mark as it was', async () => {
-  const { heart, settled } = createCard()
+  const { added, heart, settled } = createCard()
   heart.toggle()
   expect(heart.isOn.value).toBe(true)
-  await answer(0, 500)
+  await added.release(fail(500))
   expect([heart.isOn.value, settled]).toEqual([false, []])
 })
 
 test('a card that left the screen is asked for once', async () => {
+  const added = hold(favoriteCabinetApi.addToCardCollectList)
   const heart = createHeart({ card: () => ({ cabinetId: 7, isFavorite: false }), changed: () => undefined, settled: () => undefined })
   heart.toggle()
-  await answer(0)
-  expect(asked).toHaveLength(1)
+  await added.release()
+  expect(added.sent).toHaveLength(1)
 })

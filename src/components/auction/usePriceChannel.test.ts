@@ -1,11 +1,11 @@
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SocketEvents } from '@/platform/socket'
-import type { AuctionPrice } from '@/serve/auction'
+import { auctionApi } from '@/serve/auction'
+import { hold } from '@/test-answers'
 import { usePriceChannel } from './usePriceChannel'
 
 const sockets = vi.hoisted((): { events: SocketEvents; open: boolean; sent: string[]; close(): void }[] => [])
-const replies = vi.hoisted((): ((price: object) => void)[] => [])
 
 vi.mock('@/platform/socket', () => ({
   openSocket(_url: string, events: SocketEvents) {
@@ -14,21 +14,14 @@ vi.mock('@/platform/socket', () => ({
     return socket
   },
 }))
-vi.mock('@/serve/auction', () => ({
-  auctionApi: { getAuctionPrice: () => new Promise((resolve) => replies.push((data) => resolve({ resultCode: 200, data }))) },
-}))
-
-const answer = async (index: number, price: AuctionPrice) => {
-  replies[index]?.(price)
-  await vi.advanceTimersByTimeAsync(0)
-}
 
 function openChannel() {
+  const prices = hold(auctionApi.getAuctionPrice)
   const scope = effectScope()
   const seen: (number | undefined)[] = []
   const channel = scope.run(() => usePriceChannel(7, ({ currentPrice }) => void seen.push(currentPrice)))
   if (!channel) throw new Error('no channel')
-  return { channel, seen, leave: () => scope.stop() }
+  return { channel, prices, seen, leave: () => scope.stop() }
 }
 
 function open(index: number) {
@@ -42,12 +35,11 @@ function open(index: number) {
 beforeEach(() => {
   vi.useFakeTimers()
   sockets.length = 0
-  replies.length = 0
 })
 afterEach(() => void vi.useRealTimers())
 
 test('pushes change the price, and an older reply does not bring the old one back', async () => {
-  const { channel, seen, leave } = openChannel()
+  const { channel, prices, seen, leave } = openChannel()
   channel.connect()
   const socket = open(0)
   const takeBid = channel.awaitBid()
@@ -55,18 +47,18 @@ test('pushes change the price, and an older reply does not bring the old one bac
   socket.push({ currentPrice: 0 })
   socket.events.onMessage?.('no record')
   socket.push({ currentPrice: 30, bidIndex: 5 })
-  await answer(0, { currentPrice: 20, bidIndex: 3 })
+  await prices.release({ currentPrice: 20, bidIndex: 3 })
   expect(takeBid({ currentPrice: 25, bidIndex: 4 }), 'says that it was overtaken').toBe(false)
   expect([channel.price.value.currentPrice, seen]).toEqual([30, [30]])
 
   void channel.fetchPrice()
-  await answer(1, { currentPrice: 0, nextMinPrice: [1] })
+  await prices.release({ currentPrice: 0, nextMinPrice: [1] })
   expect([channel.price.value.nextMinPrice, seen]).toEqual([[1], [30]])
   leave()
 })
 
 test('while the socket is down the price is asked for, and the channel comes back until its page closes', async () => {
-  const { channel, leave } = openChannel()
+  const { channel, prices, leave } = openChannel()
   channel.connect()
   // A second request before the first is open: only the newer one counts.
   channel.connect()
@@ -77,17 +69,17 @@ test('while the socket is down the price is asked for, and the channel comes bac
   late.drop()
   expect(channel.price.value).toEqual({})
   await vi.advanceTimersByTimeAsync(4000)
-  expect([sockets[1]?.sent.at(-1), replies.length]).toEqual(['{"type":9}', 1])
+  expect([sockets[1]?.sent.at(-1), prices.sent.length]).toEqual(['{"type":9}', 1])
 
   open(1).drop()
   await vi.advanceTimersByTimeAsync(4100)
-  expect([sockets.length, replies.length]).toEqual([3, 4])
+  expect([sockets.length, prices.sent.length]).toEqual([3, 4])
   open(2)
   await vi.advanceTimersByTimeAsync(6000)
-  expect(replies.length, 'asked once when it opened, then never').toBe(5)
+  expect(prices.sent.length, 'asked once when it opened, then never').toBe(5)
 
   open(2).drop()
   leave()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect([sockets.length, replies.length]).toEqual([3, 6])
+  expect([sockets.length, prices.sent.length]).toEqual([3, 6])
 })

@@ -3,17 +3,15 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { kits, startChat } from '@/platform/im'
 import { open } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
-import { userApi, type TokenPair } from '@/serve/user'
+import { userApi } from '@/serve/user'
 import { resumeChats } from '@/services/chat'
 import { useTradeStore } from '@/store/trade'
-import type { ApiResponse } from '@/utils/request'
+import { answer, hold } from '@/test-answers'
 import { openLaunchTarget, type LaunchArguments } from './links'
 import { setupTokenRefresher } from './tokens'
 
 vi.mock('@/platform/pages', () => ({ open: vi.fn(), topPage: vi.fn(), tabBar: { setBadge() {} } }))
 vi.mock('@/platform/im', async (original) => ({ ...(await original<object>()), startChat: vi.fn(() => Promise.resolve()) }))
-
-const success = <T>(data: T): ApiResponse<T> => ({ resultCode: 200, message: '', data })
 
 beforeEach(() => {
   setActivePinia(createPinia())
@@ -40,26 +38,25 @@ test.each<[LaunchArguments, ...Parameters<typeof open>]>([
 
 test('renews tokens once a day, one at a time, and not over those of another sign-in', async () => {
   const day = 86_400_000
-  let answer: (reply: ApiResponse<TokenPair>) => void = () => undefined
-  const renew = vi.spyOn(userApi, 'refreshToken').mockImplementation(() => new Promise((resolve) => (answer = resolve)))
+  const renewals = hold(userApi.refreshToken)
   vi.useFakeTimers({ now: 10 * day })
   setStorage('refreshToken', 'A')
   setStorage('lastRefreshed', 9 * day + 1)
   await setupTokenRefresher()
-  expect(renew).not.toHaveBeenCalled()
+  expect(renewals.sent).toEqual([])
 
   setStorage('lastRefreshed', 9 * day)
   const renewing = Promise.all([setupTokenRefresher(), setupTokenRefresher()])
   setStorage('refreshToken', 'B')
-  answer(success({ token: 'late', refreshToken: 'late' }))
+  await renewals.release({ token: 'late', refreshToken: 'late' })
   await renewing
   vi.useRealTimers()
-  expect([renew.mock.calls.length, getStorage('token'), getStorage('refreshToken')]).toEqual([1, 'token', 'B'])
+  expect([renewals.sent, getStorage('token'), getStorage('refreshToken')]).toEqual([[{ token: 'A' }], 'token', 'B'])
 })
 
 test('chats start for who is signed in, not for whom the kept token was given to', async () => {
   setStorage('IMToken', JSON.stringify({ accid: '6', token: 'of 6' }))
-  vi.spyOn(userApi, 'getImToken').mockResolvedValue(success({ code: 200, info: { accid: '7', token: 'of 7' } }))
+  answer(userApi.getImToken, { code: 200, info: { accid: '7', token: 'of 7' } })
   await resumeChats()
   await resumeChats()
   const starts = vi.mocked(startChat).mock.calls

@@ -14,20 +14,22 @@ interface Options {
   placed: () => void
 }
 
+const sayCounted = (price: number) => `您的出价￥${formatThousands(price)}已经生效`
+
 /** From the first key to the server's answer. Nothing is sent before the amount has been confirmed, and never twice. */
 export function useBidding({ auctionItemId, channel, isOver, placed }: Options) {
   const amount = shallowRef<BidAmount>(0)
   const isConfirming = ref(false)
   /** What is to be said about the last bid. */
   const message = ref('')
-  /** A bid of which no answer told what became of it; the next price does. */
+  /** A bid that got no answer: nobody knows whether it counted before a price tells. */
   let unanswered = 0
 
   watch(
     channel.price,
     (price, before) => {
       const hasCounted = Number(price.lastBidPrice) === unanswered
-      if (unanswered) message.value = hasCounted ? `您的出价￥${formatThousands(unanswered)}已经生效` : '暂未查到这次出价，请核对最新价格后再决定'
+      if (unanswered) message.value = hasCounted ? sayCounted(unanswered) : '暂未查到这次出价，请核对最新价格后再决定'
       // "You lead" must not stay when somebody else does.
       else if (price.isMeWinner !== before.isMeWinner) message.value = ''
       if (hasCounted) unanswered = 0
@@ -70,11 +72,12 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     if (!reply) return findOut(newBidPrice)
     if (reply.resultCode === 200) {
       startAgain()
-      // What an overtaken answer says about the lead is no longer true.
-      message.value = (reply.data && take(reply.data) && reply.data.message) || ''
-      if (!reply.data) {
-        unanswered = newBidPrice
+      if (reply.data) {
+        // What an overtaken answer says about the lead is no longer true.
+        message.value = take(reply.data) ? (reply.data.message ?? '') : ''
+      } else {
         await channel.fetchPrice()
+        message.value = sayCounted(newBidPrice)
       }
       placed()
     } else if (reply.resultCode === 500) {

@@ -17,9 +17,11 @@ const later: Record<string, RegExp> = {
   brokers: /searchAgentAuctionItem/,
 }
 
-test('every operation of a built area has an answer', async () => {
-  await loadAreas()
-  const unanswered = await findUnanswered()
+// All areas are much to load: on a busy machine more than a test has time for.
+await loadAreas()
+const unanswered = await findUnanswered()
+
+test('every operation of a built area has an answer', () => {
   expect(unanswered.filter((operation) => !Object.values(later).some((area) => area.test(operation)))).toEqual([])
   const built = Object.keys(later).filter((name) => !unanswered.some((operation) => later[name]?.test(operation)))
   expect(built, 'areas to take off the list').toEqual([])

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { appConfig } from '@/settings'
-import { getCardImageUrl, getOssImgurl } from './images'
+import { getCardImageUrl, getOssImgurl, largePicture, thumbnail } from './images'
 
 vi.mock('@/platform/media', () => ({ previewImages: vi.fn() }))
 vi.mock('@/platform/system', () => ({ systemInfo: () => ({ windowWidth: 375 }) }))
@@ -10,8 +10,8 @@ const key = 'userUpImage/uploads/2024-08-12/a.jpg'
 
 test.each([
   [getOssImgurl(key), `${oss}/${key}`],
-  [getOssImgurl(key, true), `${oss}/${key}?x-oss-process=image/resize%2Cw_350%2Cm_lfit/format%2Cjpg`],
-  [getOssImgurl(key, true, '', true), `${oss}/${key}?x-oss-process=image/format%2Cjpg`],
+  [thumbnail(key), `${oss}/${key}?x-oss-process=image/resize%2Cw_350%2Cm_lfit/format%2Cjpg`],
+  [largePicture(key), `${oss}/${key}?x-oss-process=image/format%2Cjpg`],
   [getOssImgurl(key, '?x-oss-process=image/crop,x_1'), `${oss}/${key}?x-oss-process=image/crop,x_1`],
   [
     getOssImgurl(`${oss}/${key}?x-oss-process=image/crop,x_1`, true),
@@ -25,7 +25,10 @@ test.each([
   [getCardImageUrl('123,456'), `${cards}/all_cardset_item/123.jpg?x-oss-process=image/resize,m_fill,h_240,w_180,image/format,jpg`],
   [getCardImageUrl('empty', false), `${cards}/all_cardset_item/empty.jpg`],
   [getCardImageUrl(key, true, 800), `${oss}/${key}?x-oss-process=image/resize,h_400,m_lfit,image/format,jpg,image/sharpen,200`],
-  [getCardImageUrl('https://elsewhere.example/a.jpg', false), 'https://elsewhere.example/a.jpg'],
+  [getCardImageUrl('https://elsewhere.example/a.jpg,https://elsewhere.example/b.jpg', false), 'https://elsewhere.example/a.jpg'],
+  [getCardImageUrl('https://elsewhere.example/a.jpg?v=1', true, 800), 'https://elsewhere.example/a.jpg?v=1&x-oss-process=image/resize,h_400,m_lfit,image/format,jpg,image/sharpen,200'],
+  [getCardImageUrl(`${oss}/${key}?x-oss-process=image/crop,x_1,y_2,${key}`), `${oss}/${key}?x-oss-process=image/crop,x_1,y_2,image/resize,m_fill,h_240,w_180,image/format,jpg`],
+  [getCardImageUrl('data:image/png;base64,iVBORw0KGgo='), 'data:image/png;base64,iVBORw0KGgo='],
 ])('%#: %s', (found, expected) => {
   expect(found).toBe(expected)
 })

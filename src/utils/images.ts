@@ -14,8 +14,10 @@ export function encodeChineseInUrl(text: string): string {
   return text.replace(/[\u4e00-\u9fa5]+/g, encodeURIComponent)
 }
 
-/** Addresses that stand for themselves; the app's own files on the phone among them. */
-const isAbsolute = (address: string) => /^(https?:\/\/|blob:|data:)/i.test(address)
+/** A file on the phone, that no store can resize. */
+const isLocal = (address: string) => /^(blob|data):/i.test(address)
+/** Addresses that stand for themselves. */
+const isAbsolute = (address: string) => isLocal(address) || /^https?:\/\//i.test(address)
 
 function chooseSuffix(address: string, suffix: string, formatOnly: boolean): string {
   if (address.includes('image/resize')) return ''
@@ -37,8 +39,20 @@ export function getOssImgurl(address: string | null | undefined, size: boolean |
   return encoded.startsWith(base) || isUrl(encoded) ? encoded + ending : `${base}/${encoded}${ending}`
 }
 
+/** For lists: 350 pixels wide. */
+export const thumbnail = (key: string | null | undefined) => getOssImgurl(key, true)
+
+/** In its own size, as a JPEG whatever was uploaded. `getOssImgurl` alone gives the upload itself. */
+export const largePicture = (key: string | null | undefined) => getOssImgurl(key, true, '', true)
+
+/** Keys or addresses of a record's pictures, which it holds as one text joined by commas. */
+export const picturesOf = (imgs: string | null | undefined) => (imgs ?? '').split(',').filter(Boolean)
+
 /** The file name of a catalogue card's picture, without ".jpg". */
 export const cardPriceImageName = (cardId: string) => encodeURIComponent(cardId) || 'empty'
+
+/** Of a list joined by commas. A query may hold commas of its own. */
+const firstOf = (list: string) => list.split(list.includes('?') ? /,(?=https?:|userUpImage)/ : ',')[0] ?? ''
 
 function locateCardImage(entry: string): string {
   const { oss, ossCardPrice } = appConfig
@@ -53,12 +67,15 @@ function locateCardImage(entry: string): string {
  * `height` in rpx gives a sharpened picture of that height instead of the 180 × 240 thumbnail.
  */
 export function getCardImageUrl(value: string | number | null | undefined, size = true, height = 0): string {
-  const [entry = ''] = String(value ?? '').split(',')
+  const text = String(value ?? '')
+  if (isLocal(text)) return text
+  const entry = firstOf(text)
   const address = locateCardImage(entry)
   if (!size || entry.includes('image/resize')) return address
   const pixels = Math.floor((height * systemInfo().windowWidth) / 750)
   const steps = height ? `image/resize,h_${pixels},m_lfit,image/format,jpg,image/sharpen,200` : 'image/resize,m_fill,h_240,w_180,image/format,jpg'
-  return `${address}${entry.includes(processed) ? ',' : `?${processed}=`}${steps}`
+  const joint = entry.includes(processed) ? ',' : `${entry.includes('?') ? '&' : '?'}${processed}=`
+  return address + joint + steps
 }
 
 export const previewImage = (value: string | number | null | undefined) => previewImages([getCardImageUrl(value, false)])

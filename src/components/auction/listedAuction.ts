@@ -1,7 +1,7 @@
 import { open } from '@/platform/pages'
 import type { AuctionListItem } from '@/serve/auction'
 import { getAuctionTypeName, isOtherAuctionType } from '@/utils/auctionTypes'
-import { getOssImgurl } from '@/utils/images'
+import { picturesOf, thumbnail } from '@/utils/images'
 import { bidStanding, isAuctionOver, type AuctionChange, type Standing } from './rules'
 
 /** An auction in a list. Its page keeps it current while it is open. */
@@ -13,7 +13,7 @@ export interface ListedAuction extends AuctionListItem {
 /** Changes a row by its `auctionItemId`, wherever it stands by then; the `update` of a paged list does. */
 export type UpdateAuction = (auctionItemId: number, change: (row: ListedAuction) => void) => void
 
-export const pictureOf = ({ imgs }: Pick<AuctionListItem, 'imgs'>) => getOssImgurl(imgs?.split(',')[0], true)
+export const pictureOf = ({ imgs }: Pick<AuctionListItem, 'imgs'>) => thumbnail(picturesOf(imgs)[0])
 
 /**
  * A late bid may have moved the end of a delay auction without the list knowing: it has ended only when its page says so.

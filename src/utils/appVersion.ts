@@ -14,11 +14,11 @@ export interface AppStoreScheme {
 /** The newest version, as the server describes it. */
 export interface AppVersionInfo {
   /** Whoever has an older one than this is asked to update. */
-  lastForceVersion?: string
+  lastForceVersion?: string | null
   /** Of the whole app. */
-  platformVersion?: string
+  platformVersion?: string | null
   /** Of the resource package. */
-  resourceVersion?: string
+  resourceVersion?: string | null
   /** Absent: nothing to do. */
   is_silently?: boolean | number | null
   isMandatory?: boolean
@@ -37,8 +37,8 @@ export interface AppVersionInfo {
 }
 
 /** 1 when the first version is newer, -1 when it is older, 0 for the same. */
-export function compareVersion(first = '0', second = '0'): 1 | -1 | 0 {
-  const [left, right] = [first, second].map((version) => version.split('.').map((part) => Number(part) || 0)) as [number[], number[]]
+export function compareVersion(first?: string | null, second?: string | null): 1 | -1 | 0 {
+  const [left, right] = [first, second].map((version) => (version ?? '').split('.').map((part) => Number(part) || 0)) as [number[], number[]]
   for (let place = 0; place < Math.max(left.length, right.length); place++) {
     const difference = (left[place] ?? 0) - (right[place] ?? 0)
     if (difference !== 0) return difference > 0 ? 1 : -1
@@ -57,7 +57,7 @@ export async function checkAppVersion(): Promise<AppVersionInfo | undefined> {
   }).catch(() => undefined)
   const newest = (reply?.body as { data?: AppVersionInfo | null } | undefined)?.data
   if (!newest) return undefined
-  const isNewer = (version?: string) => compareVersion(version, appVersion) > 0
+  const isNewer = (version?: string | null) => compareVersion(version, appVersion) > 0
   if (isNewer(newest.lastForceVersion) || isNewer(newest.platformVersion)) return newest
   return isNewer(newest.resourceVersion) ? { ...newest, updateWgt: true } : undefined
 }

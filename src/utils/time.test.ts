@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatRemainingDaysHours, formatTimeWithMillSecond, getCountdownParts } from './time'
+import { formatRemainingDaysHours, formatTimeWithMillSecond, getCountdownParts, readTime } from './time'
 
 const now = 1_700_000_000
 beforeEach(() => void vi.useFakeTimers({ now: now * 1000 }))
@@ -10,6 +10,17 @@ test('counts down to a time', () => {
   expect(getCountdownParts(end)).toEqual({ timeDifference: (end - now) * 1000, days: 2, hours: 3, minutes: 4, seconds: 5 })
   expect(formatRemainingDaysHours(end)).toBe('02d03h')
   expect(formatRemainingDaysHours(now - 1)).toBe('已结束')
+})
+
+test.each([
+  ['2026-01-31 16:00:05', new Date(2026, 0, 31, 16, 0, 5).getTime() / 1000],
+  ['2026-01-31T08:00:05Z', Date.UTC(2026, 0, 31, 8, 0, 5) / 1000],
+  ['0001-01-01 00:00:00', undefined],
+  ['soon', undefined],
+  ['', undefined],
+  [null, undefined],
+])('"%s" is read as %s', (text, seconds) => {
+  expect(readTime(text)).toBe(seconds)
 })
 
 test.each([

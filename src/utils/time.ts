@@ -3,6 +3,15 @@ import { serverNow } from './clock'
 
 // End times come from the server as Unix seconds.
 
+/**
+ * A time written as "2026-01-31 16:00:00", for everything here that takes one. Nothing for an empty text and for the year 0001,
+ * which stands for none. The text names no zone; whoever reads it takes it for the phone's own.
+ */
+export function readTime(text: string | null | undefined): number | undefined {
+  const time = text && !text.startsWith('0001') ? dayjs(text) : undefined
+  return time?.isValid() ? time.unix() : undefined
+}
+
 const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour

@@ -41,6 +41,10 @@ test.each([
   [money.getUsdPrice({ price: 725 }), 100],
   [money.getUsdPrice({ rmbPrice: 80, usdRate: 8 }, 'eBayRmbPrice', 'rmbPrice'), 10],
   [money.getUsdPrice({}), 0],
+  [money.toDollars('1450', 7.25), '200.00'],
+  [money.toYuan(200, '7.255'), '1,451.00'],
+  [money.toDollars(1450, 0), '--'],
+  [money.toYuan('面议'), ''],
 ])('%#: %s', (found, expected) => {
   expect(found).toBe(expected)
 })

@@ -81,8 +81,16 @@ export function getUsdPrice(row: object, usdField = 'usdPrice', yuanField = 'pri
   return yuan && rate ? divideByRate(yuan.toString(), rate.toString()) : 0
 }
 
-/** An amount of yuan as dollars to show, by the configured rate. */
-export const toDollars = (yuan: Amount): string => formatThousands(divideByRate(yuan, globalData.exchangeRate))
+function convert(amount: Amount, rate: Amount, step: (amount: Big, rate: Big) => Big): string {
+  const [value, divisor] = [readDecimal(amount), readPositive(rate)]
+  if (!value) return ''
+  return divisor ? formatThousands(step(value, divisor).toString()) : '--'
+}
+
+// Amounts in the other currency, to show: by the configured rate unless another is given, "--" while that is 0.
+
+export const toDollars = (yuan: Amount, rate: Amount = globalData.exchangeRate) => convert(yuan, rate, (value, divisor) => value.div(divisor))
+export const toYuan = (dollars: Amount, rate: Amount = globalData.exchangeRate) => convert(dollars, rate, (value, factor) => value.times(factor))
 
 /** The rate text of the first tier that holds the amount, such as "18% + 3 元"; empty without one. */
 export function findFeeTier(amount: Amount, tiers: FeeTier[] | undefined): string {

@@ -1,7 +1,7 @@
 import { configApi } from '@/serve/config'
 import { shopApi } from '@/serve/shop'
 import { accounts, requireUser } from '../accounts'
-import { act, answer, cutPage, fail } from '../answer'
+import { act, answer, cutPage, fail, state } from '../answer'
 import { findShop, shops } from '../shops'
 import { describeUser } from './people'
 
@@ -47,8 +47,11 @@ answer(shopApi.getShopList, ({ data }) => {
   return { cardSocietyListInfo: cutPage(rows, data) }
 })
 
+const introduction = state(() => ({ remark: '<p>晨光卡社自 2016 年起专营球星卡，所有卡片均为实物拍摄，当天付款当天发货。</p>' }))
+act<typeof introduction>('introduce shop', ({ data }) => Object.assign(introduction, data))
+
 answer(configApi.getShipRuleDetail, () => ({
-  remark: '<p>晨光卡社自 2016 年起专营球星卡，所有卡片均为实物拍摄，当天付款当天发货。</p>',
+  ...introduction,
   rules: [
     { isDefault: true, isFreightCollect: false, shipFee: 18 },
     { provinces: '540000,650000', isFreightCollect: true },

@@ -33,8 +33,10 @@ function highlight(text: string, keyword: string): string {
   return text.split(keyword).map(escapeHtml).join(`<span style="color:${accent}">${escapeHtml(keyword)}</span>`)
 }
 
-const badge = (text: string) =>
-  `<span style="display:inline-block;margin-right:4px;padding:0 3px;border:1px solid ${accent};border-radius:3px;color:${accent};font-size:9px;font-weight:bold;line-height:14px;vertical-align:middle">${text}</span>`
+/** `sanitizeMarkup` knows it, and lets it pass. */
+export const badgeStyle = `display:inline-block;margin-right:4px;padding:0 3px;border:1px solid ${accent};border-radius:3px;color:${accent};font-size:9px;font-weight:bold;line-height:14px;vertical-align:middle`
+
+const badge = (text: string) => `<span style="${badgeStyle}">${text}</span>`
 
 const removeTags = (text: string) => text.replace(/<[^>]*>/g, '')
 

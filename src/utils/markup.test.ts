@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { keepLooks } from './markup'
+import { formatSearchTitle, type SearchTitleRow } from './text'
+
+// What becomes of whole markup needs a browser: a walk shows it.
+
+test.each([
+  ['color:rgb(6, 121, 122);font-weight:600;text-align:center', 'color:rgb(6, 121, 122);font-weight:600;text-align:center'],
+  ['position:fixed;inset:0;opacity:0;pointer-events:none;Color:Red', 'Color:Red'],
+  ['color:url(https://example.com/seen);background-color:re\\64;color:var(--ground)', ''],
+  ['font-size:900px;font-size: 18px;font-size:5em', 'font-size: 18px'],
+  ['constructor:red;color:red:blue;color', ''],
+])('of "%s" there stays "%s"', (style, kept) => {
+  expect(keepLooks(style)).toBe(kept)
+})
+
+test('badges and highlights of search titles stay', () => {
+  const row: SearchTitleRow = { title: '2020 PSA 10' }
+  formatSearchTitle('PSA', [row])
+  const styles = [...(row.title ?? '').matchAll(/style="(.*?)"/g)].map(([, style = '']) => style)
+  expect(styles).toHaveLength(2)
+  expect(styles.map(keepLooks)).toEqual(styles)
+})

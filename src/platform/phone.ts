@@ -187,11 +187,23 @@ export async function restartApp(): Promise<void> {
   location.reload()
 }
 
-let describe: () => Record<string, unknown> = () => ({})
+interface Whereabouts {
+  userId: number
+  route?: string
+}
+
+let describe: () => Partial<Whereabouts> = () => ({})
 
 /** What every report says besides the fault: who uses the app, and where. */
-export function describeReports(by: () => Record<string, unknown>) {
+export function describeReports(by: () => Whereabouts) {
   describe = by
+}
+
+/** A record that was thrown may hold what is private. Only its message leaves. */
+function readFault(error: unknown): { message: string; stack?: string } {
+  if (error instanceof Error) return { message: error.message, stack: error.stack }
+  const message: unknown = typeof error === 'object' && error !== null && 'message' in error ? error.message : error
+  return { message: typeof message === 'string' ? message : `A ${typeof error} was thrown` }
 }
 
 const reported = new Set<string>()
@@ -200,12 +212,12 @@ const reported = new Set<string>()
  * To the error service of the deployment, if it has one; else to the console.
  * What goes wrong again with every frame is reported once.
  */
-export function reportError(error: unknown, more: Record<string, unknown> = {}) {
-  const values = { ...describe(), ...more }
-  console.error(error, values)
-  const fault = error instanceof Error ? `${error.message}\n${error.stack}` : String(error)
-  if (!settings.errorService || reported.has(fault)) return
-  reported.add(fault)
-  const { message, stack } = error instanceof Error ? error : { message: typeof error === 'string' ? error : JSON.stringify(error) }
-  navigator.sendBeacon(settings.errorService, JSON.stringify({ time: Date.now(), version: systemInfo().appVersion, message, stack, values }))
+export function reportError(error: unknown) {
+  const fault = readFault(error)
+  const values = describe()
+  console.error(error instanceof Error ? error : fault.message, values)
+  const name = `${fault.message}\n${fault.stack}`
+  if (!settings.errorService || reported.has(name)) return
+  reported.add(name)
+  navigator.sendBeacon(settings.errorService, JSON.stringify({ time: Date.now(), version: systemInfo().appVersion, ...fault, values }))
 }

@@ -1,15 +1,10 @@
 import { topPage } from '@/platform/pages'
 import { describeReports, reportError } from '@/platform/phone'
-import { getStorage } from '@/platform/storage'
 import { onStrayError } from '@/platform/system'
-import type { StoredUserInfo } from '@/serve/user'
-import { readJson } from '@/utils/query'
+import { currentUserId } from '@/utils/account'
 
-/** Reports what the app's code leaves uncaught, with who met it and where. */
+/** Reports what the app's code leaves uncaught. Who met it and where is an id and a route: records and queries hold what is private. */
 export function startReports() {
-  describeReports(() => {
-    const user = readJson<StoredUserInfo>(getStorage('userInfo'))
-    return { user: user && { ...user, id: user.userId }, route: topPage()?.fullPath }
-  })
+  describeReports(() => ({ userId: currentUserId(), route: topPage()?.route }))
   onStrayError((error) => reportError(error))
 }

@@ -1,24 +1,58 @@
+import dayjs from 'dayjs'
 import type { AuctionDetail } from '@/serve/auction'
 import type { CabinetCard } from '@/serve/cabinet'
 import { shareWithLog } from '@/services/sharing'
 import { useUserStore } from '@/store/user'
-import { getOssImgurl } from '@/utils/images'
+import { getOssImgurl, largePicture, picturesOf } from '@/utils/images'
+import { isAuctionOver } from './rules'
+
+/** What anybody may know of an auction. The record also holds what the user bid, thinks it worth and has drawn. */
+const publicFields = [
+  'auctionItemId',
+  'title',
+  'imgs',
+  'price',
+  'usdPrice',
+  'currBidIndex',
+  'auctionStart',
+  'auctionEnd',
+  'rawTimeEnd',
+  'bidAddCnt',
+  'isDelayAuctionType',
+  'isSelfSupport',
+  'orderStatus',
+] as const satisfies (keyof AuctionDetail)[]
+
+export const publicFacts = (auction: AuctionDetail) => Object.fromEntries(publicFields.map((field) => [field, auction[field]]))
 
 const answer = (is: unknown) => (is ? 'Yes' : 'No')
 
-/** What the share page reads. */
+/** For the share page. */
 function describeForShare(auction: AuctionDetail, card: CabinetCard | undefined) {
   const { sportId, year = '', brand = '', setName = '', player = '', grade = '', rc, auto, patch } = card ?? {}
   const name = useUserStore().sportArray.find(({ id }) => id === Number(sportId))?.name ?? ''
-  // The user's own highest bid is nobody else's business.
-  return { ...auction, lastBidPrice: undefined, name, year, brand, setName, player, grade, rc: answer(rc), auto: answer(auto), patch: answer(patch) }
+  return {
+    ...publicFacts(auction),
+    auctionEndStatus: !isAuctionOver(auction),
+    auctionEndText: dayjs.unix(auction.auctionEnd).format('YYYY-MM-DD HH:mm:ss'),
+    name,
+    year,
+    brand,
+    setName,
+    player,
+    grade,
+    rc: answer(rc),
+    auto: answer(auto),
+    patch: answer(patch),
+  }
 }
 
 export function shareAuction(auction: AuctionDetail, card: CabinetCard | undefined) {
   const { auctionItemId, title, imgs } = auction
   const json = JSON.stringify(describeForShare(auction, card))
+  const [picture] = picturesOf(imgs)
   shareWithLog(
-    { title: 'Tessaro竞价', summary: title, imageUrl: getOssImgurl(imgs.split(',')[0], useUserStore().isImgDetailFormatJGP, '', true) },
+    { title: 'Tessaro竞价', summary: title, imageUrl: useUserStore().isImgDetailFormatJGP ? largePicture(picture) : getOssImgurl(picture) },
     {
       url: 'auctionShare.html',
       shareType: 'auction',

@@ -6,6 +6,7 @@ import { userApi } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { createThrottle } from '@/utils/timing'
+import { publicFacts } from './shareAuction'
 
 const minute = 60_000
 
@@ -36,7 +37,7 @@ export function useReminder(auction: () => AuctionDetail | undefined) {
     }
     toast('设置成功', { duration: 3000 })
     store.setAlarmIds(auctionItemId, entry.id)
-    void userApi.getShareResult({ shareExtern: JSON.stringify(detail), shareType: 'calendar' }, { hideLoading: true })
+    void userApi.getShareResult({ shareExtern: JSON.stringify(publicFacts(detail)), shareType: 'calendar' }, { hideLoading: true })
   }
 
   async function remove() {

@@ -146,8 +146,9 @@ function findPicture(key: string, process: string): Promise<StoredObject | undef
 export function createPictures() {
   const pictures = new Hono()
   for (const path of ['/oss', '/oss/*', '/oss.com/*']) pictures.use(path, cors())
-  pictures.get('/oss/*', async (c) => {
-    const picture = await findPicture(decodeURIComponent(c.req.path.slice('/oss/'.length)), c.req.query('x-oss-process') ?? '')
+  // The second is what a signed address is without its signature.
+  pictures.on('GET', ['/oss/*', '/oss.com/*'], async (c) => {
+    const picture = await findPicture(decodeURIComponent(c.req.path.replace(/^\/.*?\//, '')), c.req.query('x-oss-process') ?? '')
     if (!picture) return c.body(null, 404)
     return c.body(picture.bytes, 200, {
       'content-type': picture.type,

@@ -42,7 +42,7 @@ const watchNothing = () => {
 }
 vi.mock('@/platform/system', () => ({ isOnline: () => true, onNetworkChange: () => watchNothing(), onAppShow: () => watchNothing() }))
 vi.mock('@/platform/media', () => ({ loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
-vi.mock('@/platform/http', () => ({ uploadForm: async () => ({ status: net.up ? 200 : 500 }) }))
+vi.mock('@/platform/upload', () => ({ uploadForm: async () => ({ status: net.up ? 200 : 500 }) }))
 
 const run = (ms = 50) => vi.advanceTimersByTimeAsync(ms)
 /** The result of a call, once the messages of it have travelled. */

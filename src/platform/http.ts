@@ -1,6 +1,8 @@
 import { decodeText } from './decode'
 import { toLocalFile, type LocalFile } from './media'
 
+// Files go up by `upload.ts`.
+
 /** No reply came: no connection, or none in time. */
 export class TransportError extends Error {
   readonly timedOut: boolean
@@ -29,7 +31,7 @@ interface RequestToSend {
 }
 
 /** In ms. Requests of the request client bring their own, shorter one. */
-const platformTimeout = 60_000
+export const platformTimeout = 60_000
 
 function queryOf(data: object): string {
   const pairs = Object.entries(data).filter(([, value]) => value !== undefined)
@@ -38,8 +40,7 @@ function queryOf(data: object): string {
     .join('&')
 }
 
-async function readBody(response: Response): Promise<unknown> {
-  const text = await response.text()
+export function readBody(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {
@@ -51,7 +52,7 @@ async function exchange(url: string, init: RequestInit, timeout = platformTimeou
   const signal = AbortSignal.timeout(timeout)
   try {
     const response = await fetch(url, { ...init, signal })
-    return { status: response.status, body: await readBody(response) }
+    return { status: response.status, body: readBody(await response.text()) }
   } catch {
     throw new TransportError(signal.aborted ? 'timeout' : 'no connection', signal.aborted)
   }
@@ -64,27 +65,20 @@ export function sendRequest({ url, method, headers, data = {}, timeout }: Reques
   return exchange(query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url, { method, headers }, timeout)
 }
 
-export const putBytes = (url: string, body: Blob | Uint8Array<ArrayBuffer>, headers: Record<string, string> = {}, { timeout }: { timeout?: number } = {}) =>
+export const putBytes = (url: string, body: Uint8Array<ArrayBuffer>, headers: Record<string, string> = {}, { timeout }: { timeout?: number } = {}) =>
   exchange(url, { method: 'PUT', headers, body }, timeout)
 
-export function uploadForm(url: string, { file, name, fields = {} }: { file: LocalFile; name: string; fields?: Record<string, string> }) {
-  const form = new FormData()
-  for (const [key, value] of Object.entries(fields)) form.append(key, value)
-  form.append(name, file.blob, file.name)
-  return exchange(url, { method: 'POST', body: form })
-}
-
-export interface DownloadProgress {
+export interface Progress {
   /** In bytes. */
   loaded: number
-  /** 0 when the server does not say. */
+  /** 0 when nobody says. */
   total: number
 }
 
 const nameOf = (url: string) => decodeText(url.split(/[?#]/)[0]?.split('/').pop() ?? '') || 'file'
 
 /** Fails with a TransportError, also for any status but 200. A large file may take its time as long as data keeps coming. */
-export async function downloadFile(url: string, { onProgress }: { onProgress?: (progress: DownloadProgress) => void } = {}): Promise<LocalFile> {
+export async function downloadFile(url: string, { onProgress }: { onProgress?: (progress: Progress) => void } = {}): Promise<LocalFile> {
   const stop = new AbortController()
   let patience = setTimeout(() => stop.abort(), platformTimeout)
   try {

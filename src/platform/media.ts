@@ -67,14 +67,20 @@ type Shrink = { quality: number } | { width: number; height: number }
 /** Phones draw nothing on a larger canvas. */
 const mostPixels = 16_000_000
 
-/**
- * A JPEG copy: by quality (of 100), or small enough for a width and height, in the picture's own proportions.
- * The file itself where a copy cannot be made or would be no smaller.
- */
-export async function compressImage(file: LocalFile, how: Shrink): Promise<LocalFile> {
-  const picture = await createImageBitmap(file.blob, { imageOrientation: 'from-image' }).catch(() => undefined)
-  if (!picture) return file
-  const { width, height } = picture
+/** An image, since older phones don't turn a bitmap upright. */
+async function openPicture(source: Blob): Promise<HTMLImageElement | undefined> {
+  const picture = new Image()
+  picture.src = URL.createObjectURL(source)
+  const isReadable = await picture.decode().then(() => true, () => false)
+  URL.revokeObjectURL(picture.src)
+  return isReadable ? picture : undefined
+}
+
+/** Draws a picture anew, upright and as a JPEG. Nothing where the phone can't. */
+export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; isResized: boolean } | undefined> {
+  const picture = await openPicture(source)
+  if (!picture) return undefined
+  const { naturalWidth: width, naturalHeight: height } = picture
   const fit = 'width' in how ? Math.min(how.width / width, how.height / height) : 1
   const scale = Math.min(1, fit, Math.sqrt(mostPixels / (width * height)))
   const canvas = document.createElement('canvas')
@@ -88,12 +94,20 @@ export async function compressImage(file: LocalFile, how: Shrink): Promise<Local
     pen.imageSmoothingQuality = 'high'
     pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
   }
-  picture.close()
   const blob = pen && (await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 'quality' in how ? how.quality / 100 : 0.9)))
   // Some phones keep the memory of a canvas until much later.
   canvas.width = canvas.height = 0
-  if (!blob || (scale === 1 && blob.size >= file.size)) return file
-  return toLocalFile(blob, file.name.replace(/(\.\w+)?$/, '.jpg'))
+  return blob ? { blob, isResized: scale < 1 } : undefined
+}
+
+/**
+ * A JPEG copy: by quality (of 100), or small enough for a width and height, in the picture's own proportions.
+ * The file itself where a copy cannot be made or would be no smaller.
+ */
+export async function compressImage(file: LocalFile, how: Shrink): Promise<LocalFile> {
+  const copy = await redraw(file.blob, how)
+  if (!copy || (!copy.isResized && copy.blob.size >= file.size)) return file
+  return toLocalFile(copy.blob, file.name.replace(/(\.\w+)?$/, '.jpg'))
 }
 
 /** The bytes as Base64, without the "data:" head. */

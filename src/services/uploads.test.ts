@@ -1,26 +1,24 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
-import { compressImage, toLocalFile } from '@/platform/media'
+import { TransportError } from '@/platform/http'
+import { compressImage, type LocalFile } from '@/platform/media'
+import { UnreadablePicture } from '@/platform/privateData'
+import { putFile, uploadForm } from '@/platform/upload'
 import { configApi } from '@/serve/config'
 import { answer } from '@/test-answers'
-import { uploadImage, uploadJsonToSignedUrl } from './uploads'
+import { uploadDocument, uploadImage, uploadImageByForm, uploadJsonToSignedUrl } from './uploads'
 
-vi.mock('@/platform/media', async (load) => ({ ...(await load<typeof import('@/platform/media')>()), compressImage: vi.fn() }))
+vi.mock('@/platform/media', () => ({ compressImage: vi.fn() }))
+vi.mock('@/platform/upload', () => ({ putFile: vi.fn(), uploadForm: vi.fn() }))
 
 const megabyte = 1024 * 1024
-const photo = (megabytes: number) => toLocalFile(new Blob([new Uint8Array(Math.round(megabytes * megabyte))]))
+const photo = (megabytes: number): LocalFile => ({ path: '', name: 'a.jpg', type: 'image/jpeg', blob: new Blob(), size: Math.round(megabytes * megabyte) })
 
 const signedUrl = 'https://oss.example.com/userUpImage%2Fx.jpg?Signature=a%2Fb'
-const puts: Uint8Array[] = []
 
 beforeEach(() => {
   answer(configApi.getSignUrl, signedUrl)
-  puts.length = 0
-  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
-    expect(url).toBe(signedUrl)
-    puts.push(body as Uint8Array)
-    return new Response('')
-  })
+  vi.mocked(putFile).mockReset().mockResolvedValue({ status: 200, body: '' })
 })
 
 test.each([
@@ -29,24 +27,58 @@ test.each([
   [12, 9.9, 9.9],
 ])('a photo of %d MB goes up with %s MB after compression', async (size, compressed, sent) => {
   vi.mocked(compressImage).mockResolvedValue(photo(compressed ?? 0.1))
-  expect(await uploadImage({ filePath: photo(size).path })).toEqual({ statusCode: 200, url: 'userUpImage/x.jpg' })
-  expect(puts.map(({ length }) => length)).toEqual([Math.round(sent * megabyte)])
+  expect(await uploadImage(photo(size))).toEqual({ statusCode: 200, url: 'userUpImage/x.jpg' })
+  const puts = vi.mocked(putFile).mock.calls.map(([url, file, type, options]) => [url, file.size, type, options])
+  expect(puts).toEqual([[signedUrl, Math.round(sent * megabyte), 'image/jpeg', { timeout: 6000 }]])
 })
 
 test.each([true, false])('refuses a photo that still has 10 MB, compressed or not (%s)', async (compress) => {
   vi.mocked(compressImage).mockResolvedValue(photo(10))
-  const title = '图片大小不得超过10MB，请压缩后再试'
-  await expect(uploadImage({ filePath: photo(12).path }, '', compress)).rejects.toEqual({ statusCode: 400, title })
-  expect([dialogs.toast?.text, puts.length]).toEqual([title, 0])
+  expect(await uploadImage(photo(12), { compress })).toEqual({ statusCode: 400, url: '' })
+  expect(dialogs.toast?.text).toBe('图片大小不得超过10MB，请压缩后再试')
+  expect(putFile).not.toHaveBeenCalled()
 })
 
-test('an address without a key is no upload', async () => {
-  answer(configApi.getSignUrl, 'https://oss.example.org/x.jpg')
-  expect(await uploadImage({ filePath: photo(0.1).path })).toBeUndefined()
+test.each([
+  ['the store refuses it', () => vi.mocked(putFile).mockResolvedValue({ status: 403, body: '' }), 403],
+  ['there is no reply', () => vi.mocked(putFile).mockRejectedValue(new TransportError('timeout', true)), 0],
+  ['nobody can read it', () => vi.mocked(putFile).mockRejectedValue(new UnreadablePicture()), 400],
+  ['nobody would find it again', () => answer(configApi.getSignUrl, 'https://oss.example.org/x.jpg'), 0],
+])('a photo is not stored when %s', async (_, prepare, statusCode) => {
+  prepare()
+  expect(await uploadImage(photo(0.1))).toEqual({ statusCode, url: '' })
+})
+
+test('a form carries the policy of the store', async () => {
+  const policy = { policy: 'p', signature: 's', callback: 'c' }
+  answer(configApi.getOssConfig, { host: 'https://oss.example.com', dir: 'userUpImage/', accessid: 'a', ...policy })
+  vi.mocked(uploadForm).mockResolvedValue({ status: 200, body: '' })
+  const { url } = await uploadImageByForm(photo(0.1))
+  const [host, form] = vi.mocked(uploadForm).mock.calls[0] ?? []
+  expect(url).toMatch(/^userUpImage\/\d+a\.jpg$/)
+  expect([host, form?.name, form?.fields]).toEqual([
+    'https://oss.example.com',
+    'file',
+    { ...policy, key: url, name: url.replace('userUpImage/', ''), OSSAccessKeyId: 'a', success_action_status: '200' },
+  ])
+})
+
+test('an invoice keeps its type, and has an address', async () => {
+  const address = 'https://oss.example.com/invoices/a.pdf'
+  const asked = answer(configApi.getSignUrlV2, { url: `${address}?Signature=a` })
+  const invoice = { ...photo(0.1), name: 'a.PDF ' }
+  expect(await uploadDocument(invoice)).toEqual({ statusCode: 200, url: address })
+  expect(asked).toEqual([{ fileName: 'a.PDF' }])
+  expect(putFile).toHaveBeenCalledExactlyOnceWith(`${address}?Signature=a`, invoice, 'application/pdf', { timeout: 20_000 })
 })
 
 test('a record travels as JSON text within JSON, in UTF-16', async () => {
-  await uploadJsonToSignedUrl(signedUrl, { a: 1 })
+  const puts: Uint8Array[] = []
+  vi.stubGlobal('fetch', async (_url: string, { body }: RequestInit) => {
+    puts.push(body as Uint8Array)
+    return new Response('')
+  })
+  expect(await uploadJsonToSignedUrl(signedUrl, { a: 1 })).toEqual({ statusCode: 200, url: 'userUpImage/x.jpg' })
   const [bytes] = puts
   expect(bytes?.length).toBe(22)
   expect(new TextDecoder('utf-16le').decode(bytes)).toBe(String.raw`"{\"a\":1}"`)

@@ -1,28 +1,51 @@
 import { decodeText } from '@/platform/decode'
 import { toast } from '@/platform/dialogs'
-import { putBytes, type HttpReply } from '@/platform/http'
-import { compressImage, loadLocalFile } from '@/platform/media'
+import { putBytes, TransportError, type HttpReply } from '@/platform/http'
+import { compressImage, loadLocalFile, type LocalFile } from '@/platform/media'
+import { UnreadablePicture } from '@/platform/privateData'
+import { putFile, uploadForm, type UploadOptions } from '@/platform/upload'
 import { configApi } from '@/serve/config'
 
-// Files go straight to the object store, each to an address that the backend signs for it.
-
-const megabyte = 1024 * 1024
-const largest = 10 * megabyte
-const tooLarge = '图片大小不得超过10MB，请压缩后再试'
-
-/** The store takes every object under this type, and the signature covers it. */
-const headers = { 'Content-Type': 'image/jpeg' }
-const timeout = 6000
+// Files go straight to the object store: to an address that the backend signs for each, or as a form with its policy.
 
 export interface UploadResult {
+  /** Only 200 is a success. 400: refused here, and the user was told why. 0: no reply, or nowhere to send it. */
   statusCode: number
-  /** Key of the stored object; `getOssImgurl` makes an address of it. */
+  /** Key of the stored object, for `thumbnail` and its like; of a document its address. Empty unless it is stored. */
   url: string
 }
 
+const megabyte = 1024 * 1024
+const largest = 10 * megabyte
+
+/** The signature covers the type, whatever the file is. */
+const signedType = 'image/jpeg'
+const signedTimeout = 6000
+const documentTimeout = 20_000
+
+const nowhere: UploadResult = { statusCode: 0, url: '' }
+
+function refuse(reason: string): UploadResult {
+  toast(reason)
+  return { statusCode: 400, url: '' }
+}
+
+async function settle(url: string, sending: Promise<HttpReply>): Promise<UploadResult> {
+  try {
+    const { status } = await sending
+    return { statusCode: status, url: status === 200 ? url : '' }
+  } catch (error) {
+    if (error instanceof UnreadablePicture) return refuse('无法读取这张图片，请换成 JPG 或 PNG 格式')
+    if (error instanceof TransportError) return nowhere
+    throw error
+  }
+}
+
+const addressOf = (signedUrl: string) => decodeText(signedUrl).split('?')[0] ?? ''
+
 /** Empty when the address names no object. */
 export function getObjectKey(signedUrl: string): string {
-  const [path = ''] = decodeText(signedUrl).split('?')
+  const path = addressOf(signedUrl)
   const start = path.indexOf('com/')
   return start < 0 ? '' : path.slice(start + 4)
 }
@@ -30,9 +53,11 @@ export function getObjectKey(signedUrl: string): string {
 /** Rejects for a file that cannot be read. */
 export const fileToArrayBuffer = async (filePath: string): Promise<ArrayBuffer> => (await loadLocalFile(filePath)).blob.arrayBuffer()
 
-/** Resolves for every status; rejects without a reply. */
-export const uploadFileToSignedUrl = async (signedUrl: string, filePath: string): Promise<HttpReply> =>
-  putBytes(signedUrl, new Uint8Array(await fileToArrayBuffer(filePath)), headers, { timeout })
+const putSigned = (signedUrl: string, file: LocalFile, options?: UploadOptions): Promise<UploadResult> =>
+  settle(getObjectKey(signedUrl), putFile(signedUrl, file, signedType, { timeout: signedTimeout, ...options }))
+
+/** Rejects for a file that cannot be read. */
+export const uploadFileToSignedUrl = async (signedUrl: string, filePath: string) => putSigned(signedUrl, await loadLocalFile(filePath))
 
 /** Share pages and the 3D viewer read the record as a JSON text within JSON, in UTF-16. */
 function encodeRecord(record: unknown): Uint8Array<ArrayBuffer> {
@@ -42,44 +67,73 @@ function encodeRecord(record: unknown): Uint8Array<ArrayBuffer> {
   return new Uint8Array(bytes.buffer)
 }
 
-/** Rejects with the store's reply when it refuses; resolves with nothing when there is none. */
-export async function uploadJsonToSignedUrl(signedUrl: string, record: unknown): Promise<HttpReply | undefined> {
-  const reply = await putBytes(signedUrl, encodeRecord(record), headers, { timeout }).catch(() => undefined)
-  return reply && reply.status !== 200 ? Promise.reject(reply) : reply
-}
-
-/** Stores a record and resolves with its key; nothing when any step failed. */
-export async function uploadJson(record: unknown): Promise<string | undefined> {
-  const signedUrl = await fetchSignedUrl()
-  const reply = signedUrl && (await uploadJsonToSignedUrl(signedUrl, record).catch(() => undefined))
-  return signedUrl && reply ? getObjectKey(signedUrl) || undefined : undefined
-}
+export const uploadJsonToSignedUrl = (signedUrl: string, record: unknown): Promise<UploadResult> =>
+  settle(getObjectKey(signedUrl), putBytes(signedUrl, encodeRecord(record), { 'Content-Type': signedType }, { timeout: signedTimeout }))
 
 async function fetchSignedUrl(): Promise<string | undefined> {
   const reply = await configApi.getSignUrl()
-  return reply?.resultCode === 200 ? reply.data : undefined
+  const signedUrl = reply?.resultCode === 200 ? reply.data : undefined
+  // Without a key nobody would find the object again.
+  return signedUrl && getObjectKey(signedUrl) ? signedUrl : undefined
 }
 
-/** Photos of the grading service ("KVT") are searched by, so they keep a fixed size instead of a quality. */
-const shrink = (kind: string) => (kind === 'KVT' ? { width: 900, height: 1300 } : { quality: 50 })
-
-/**
- * Only a `statusCode` of 200 is a success. Resolves with nothing when the backend gives no address, and rejects
- * for a photo that is too large (which the user has been told), cannot be read or gets no reply.
- */
-export async function uploadImage({ filePath }: { filePath: string }, kind = '', compress = true): Promise<UploadResult | undefined> {
-  let file = await loadLocalFile(filePath)
-  if (file.size > megabyte) {
-    if (compress) file = await compressImage(file, shrink(kind))
-    if (file.size >= largest) {
-      toast(tooLarge)
-      return Promise.reject({ statusCode: 400, title: tooLarge })
-    }
-  }
+/** Stores a record for a share page or the 3D viewer. */
+export async function uploadJson(record: unknown): Promise<UploadResult> {
   const signedUrl = await fetchSignedUrl()
-  const url = signedUrl && getObjectKey(signedUrl)
-  // Without a key nobody would find the photo again.
-  if (!url) return undefined
-  const { status } = await uploadFileToSignedUrl(signedUrl, file.path)
-  return { statusCode: status, url }
+  return signedUrl ? uploadJsonToSignedUrl(signedUrl, record) : nowhere
+}
+
+interface PhotoOptions extends UploadOptions {
+  /** "KVT": for the grading service, which searches by the photo. It keeps a fixed size instead of a quality. */
+  kind?: string
+  /** Off: a photo over 1 MB goes as it is. */
+  compress?: boolean
+}
+
+/** Nothing for one that is still too large. */
+async function shrinkPhoto(photo: LocalFile, { kind, compress = true }: PhotoOptions): Promise<LocalFile | undefined> {
+  if (photo.size <= megabyte) return photo
+  const shrunk = compress ? await compressImage(photo, kind === 'KVT' ? { width: 900, height: 1300 } : { quality: 50 }) : photo
+  return shrunk.size < largest ? shrunk : undefined
+}
+
+const tooLarge = '图片大小不得超过10MB，请压缩后再试'
+
+/** The road of every photo: `const { url } = await uploadImage(photo)`, and without a `url` it is not stored. */
+export async function uploadImage(photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> {
+  const shrunk = await shrinkPhoto(photo, options)
+  if (!shrunk) return refuse(tooLarge)
+  const signedUrl = await fetchSignedUrl()
+  return signedUrl ? putSigned(signedUrl, shrunk, options) : nowhere
+}
+
+/** The same by a form, for objects that the backend hears of from the store. */
+export async function uploadImageByForm(photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> {
+  const shrunk = await shrinkPhoto(photo, options)
+  if (!shrunk) return refuse(tooLarge)
+  const reply = await configApi.getOssConfig()
+  const policy = reply?.resultCode === 200 ? reply.data : undefined
+  if (!policy?.host) return nowhere
+  const name = `${Date.now()}${shrunk.name}`
+  const key = policy.dir + name
+  const fields = {
+    name,
+    key,
+    OSSAccessKeyId: policy.accessid,
+    policy: policy.policy,
+    signature: policy.signature,
+    callback: policy.callback,
+    success_action_status: '200',
+  }
+  return settle(key, uploadForm(policy.host, { file: shrunk, name: 'file', fields }, options))
+}
+
+/** For invoices and other documents, which keep their type. */
+export async function uploadDocument(file: LocalFile, options: UploadOptions = {}): Promise<UploadResult> {
+  const reply = await configApi.getSignUrlV2({ fileName: file.name.trim() })
+  const data = reply?.resultCode === 200 ? reply.data : undefined
+  const signedUrl = typeof data === 'string' ? data : (data?.signUrl ?? data?.url ?? data?.signedUrl)
+  if (!signedUrl) return nowhere
+  const type = /\.pdf$/i.test(file.name.trim()) ? 'application/pdf' : 'application/octet-stream'
+  return settle(addressOf(signedUrl), putFile(signedUrl, file, type, { timeout: documentTimeout, ...options }))
 }

@@ -1,5 +1,5 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
-import { uploadForm } from '@/platform/http'
+import { uploadForm } from '@/platform/upload'
 import type { LocalFile } from '@/platform/media'
 import { settings } from '@/settings'
 import { readJson } from './query'

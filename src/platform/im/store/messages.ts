@@ -1,4 +1,4 @@
-import { uploadForm } from '../../http'
+import { uploadForm } from '../../upload'
 import { createId } from '../../id'
 import { loadLocalFile } from '../../media'
 import type { ChatClient } from '../client'

@@ -1,0 +1,175 @@
+import { redraw } from './media'
+
+// Phones write into photos and films where, when and with what they were taken. Nothing leaves with that. Pictures are
+// taken apart rather than drawn anew, so that they lose nothing else.
+
+type Bytes = Uint8Array<ArrayBuffer>
+
+const read = async (file: Blob): Promise<Bytes> => new Uint8Array(await file.arrayBuffer())
+const viewOf = (bytes: Bytes) => new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
+const textAt = (bytes: Bytes, at: number, length = 4) => String.fromCharCode(...bytes.subarray(at, at + length))
+
+const upright = 1
+
+/** How a picture has to be turned, 1 to 8. */
+function readOrientation(notes: Bytes): number {
+  const tiff = textAt(notes, 0) === 'Exif' ? notes.subarray(6) : notes
+  const view = viewOf(tiff)
+  const isLittle = textAt(tiff, 0, 2) === 'II'
+  const list = view.getUint32(4, isLittle)
+  for (let entry = 0; entry < view.getUint16(list, isLittle); entry++) {
+    const at = list + 2 + entry * 12
+    if (view.getUint16(at, isLittle) === 0x0112) return view.getUint16(at + 8, isLittle)
+  }
+  return upright
+}
+
+/** The same notes with nothing else in them, as a segment of a JPEG. */
+const orientationSegment = (orientation: number) =>
+  Uint8Array.of(0xff, 0xe1, 0, 34, ...new TextEncoder().encode('Exif\0\0MM\0*'), 0, 0, 0, 8, 0, 1, 0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, orientation, 0, 0, 0, 0, 0, 0)
+
+/** Of the notes in a JPEG, those that its colours need. */
+const jpegColours: Record<number, string> = { 0xe0: 'JFIF', 0xe2: 'ICC_PROFILE', 0xee: 'Adobe' }
+
+/** Data runs up to the next marker; some bytes in it only look like one. */
+function endOfScan(bytes: Bytes, from: number): number {
+  const isData = (next = 0) => next === 0 || next === 0xff || (next >= 0xd0 && next <= 0xd7)
+  let at = bytes.indexOf(0xff, from)
+  while (at >= 0 && isData(bytes[at + 1])) at = bytes.indexOf(0xff, at + 1)
+  return at < 0 ? bytes.length : at
+}
+
+/** What stays of a segment in which cameras and programs keep notes. */
+function cleanNote(marker: number, segment: Bytes): Bytes[] {
+  const colours = jpegColours[marker]
+  if (colours && textAt(segment, 4, colours.length) === colours) return [segment]
+  const isExif = marker === 0xe1 && textAt(segment, 4) === 'Exif'
+  const orientation = isExif ? readOrientation(segment.subarray(4)) : upright
+  return orientation === upright ? [] : [orientationSegment(orientation)]
+}
+
+function cleanJpeg(bytes: Bytes): Bytes[] {
+  const view = viewOf(bytes)
+  const parts = [bytes.subarray(0, 2)]
+  for (let at = 2; at < bytes.length; ) {
+    const marker = view.getUint8(at + 1)
+    // Phones put further pictures behind the end, or a film.
+    if (marker === 0xd9) return [...parts, bytes.subarray(at, at + 2)]
+    const dataEnd = at + 2 + view.getUint16(at + 2)
+    const end = marker === 0xda ? endOfScan(bytes, dataEnd) : dataEnd
+    if (view.getUint8(at) !== 0xff || end > bytes.length) throw new RangeError('A segment without an end')
+    const segment = bytes.subarray(at, end)
+    const isNote = (marker >= 0xe0 && marker <= 0xef) || marker === 0xfe
+    parts.push(...(isNote ? cleanNote(marker, segment) : [segment]))
+    at = end
+  }
+  return parts
+}
+
+interface Chunk {
+  name: string
+  start: number
+  end: number
+}
+
+/** Other formats are rows of chunks, each with a length and a name. */
+function listChunks(bytes: Bytes, from: number, nameAt: number, lengthOf: (view: DataView, at: number) => number): Chunk[] {
+  const view = viewOf(bytes)
+  const chunks: Chunk[] = []
+  for (let start = from; start < bytes.length && chunks.at(-1)?.name !== 'IEND'; ) {
+    const end = start + lengthOf(view, start)
+    if (end <= start || end > bytes.length) throw new RangeError('A chunk without an end')
+    chunks.push({ name: textAt(bytes, start + nameAt), start, end })
+    start = end
+  }
+  return chunks
+}
+
+const pngLooks = /^([A-Z]|tRNS|gAMA|cHRM|sRGB|iCCP|cICP|sBIT|bKGD|pHYs|acTL|fcTL|fdAT)/
+
+function cleanPng(bytes: Bytes): Bytes[] {
+  const chunks = listChunks(bytes, 8, 4, (view, at) => 12 + view.getUint32(at))
+  const notes = chunks.find(({ name }) => name === 'eXIf')
+  if (notes) refuseTurned(bytes.subarray(notes.start + 8, notes.end))
+  return [bytes.subarray(0, 8), ...chunks.filter(({ name }) => pngLooks.test(name)).map(({ start, end }) => bytes.subarray(start, end))]
+}
+
+function cleanWebp(bytes: Bytes): Bytes[] {
+  const whole = bytes.subarray(0, 8 + viewOf(bytes).getUint32(4, true))
+  const chunks = listChunks(whole, 12, 0, (view, at) => 8 + 2 * Math.ceil(view.getUint32(at + 4, true) / 2))
+  const notes = chunks.find(({ name }) => name === 'EXIF')
+  if (notes) refuseTurned(bytes.subarray(notes.start + 8, notes.end))
+  const parts = chunks.filter(({ name }) => /^(VP8|ALPH|ANI|ANMF|ICCP)/.test(name)).map(({ name, start, end }) => {
+    const part = bytes.slice(start, end)
+    // Its flags must not promise the notes that are gone.
+    if (name === 'VP8X') part[8] = (part[8] ?? 0) & ~0x0c
+    return part
+  })
+  const head = bytes.slice(0, 12)
+  viewOf(head).setUint32(4, parts.reduce((size, part) => size + part.length, 4), true)
+  return [head, ...parts]
+}
+
+/** Hardly ever: such a picture is drawn anew. */
+function refuseTurned(notes: Bytes) {
+  if (readOrientation(notes) !== upright) throw new RangeError('A picture that its notes turn')
+}
+
+/** Empties the notes in place, since a film is read by positions. */
+function blankNotes(bytes: Bytes, from: number, to = bytes.length) {
+  for (const { name, start, end } of listChunks(bytes.subarray(0, to), from, 4, (view, at) => view.getUint32(at))) {
+    if (name === 'trak') blankNotes(bytes, start + 8, end)
+    if (name !== 'udta' && name !== 'meta') continue
+    bytes.fill(0, start + 8, end)
+    bytes.set(new TextEncoder().encode('free'), start + 4)
+  }
+}
+
+/** Only its table of contents is read: the rest may be larger than the phone's memory. */
+async function cleanFilm(film: Blob): Promise<Blob> {
+  for (let at = 0; at < film.size; ) {
+    const head = await read(film.slice(at, at + 16))
+    const view = viewOf(head)
+    const short = view.getUint32(0)
+    const length = short === 1 ? Number(view.getBigUint64(8)) : short || film.size - at
+    if (length < 8) throw new RangeError('A film without an end')
+    if (textAt(head, 4) === 'moov') {
+      const contents = await read(film.slice(at, at + length))
+      blankNotes(contents, 8)
+      return new Blob([film.slice(0, at), contents, film.slice(at + length)], { type: film.type })
+    }
+    at += length
+  }
+  return film
+}
+
+const pictures: [start: RegExp, clean: (bytes: Bytes) => Bytes[]][] = [
+  [/^\xff\xd8\xff/, cleanJpeg],
+  [/^\x89PNG/, cleanPng],
+  [/^RIFF.{4}WEBP/s, cleanWebp],
+]
+
+async function drawAnew(picture: Blob): Promise<Blob> {
+  const drawn = await redraw(picture, { quality: 92 })
+  if (!drawn) throw new UnreadablePicture()
+  return drawn.blob
+}
+
+/** The phone can't read it, so nobody knows what is in it. */
+export class UnreadablePicture extends Error {}
+
+/** What may leave of a file. Documents, and GIFs, which no camera makes, leave as they are. */
+export async function removePrivateData(file: Blob): Promise<Blob> {
+  const start = textAt(await read(file.slice(0, 12)), 0, 12)
+  const clean = pictures.find(([pattern]) => pattern.test(start))?.[1]
+  if (clean) {
+    try {
+      return new Blob(clean(await read(file)), { type: file.type })
+    } catch {
+      return drawAnew(file)
+    }
+  }
+  if (/^.{4}ftyp(?!hei|hev|mif1|msf1|avi)/s.test(start)) return cleanFilm(file)
+  const isPicture = start.slice(4, 8) === 'ftyp' || file.type.startsWith('image/')
+  return isPicture && !start.startsWith('GIF8') ? drawAnew(file) : file
+}

@@ -1,0 +1,29 @@
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { toLocalFile } from './media'
+import { putFile, uploadForm } from './upload'
+
+let server: Server
+let url: string
+beforeAll(async () => {
+  server = createServer(async (request, response) => {
+    const parts: Buffer[] = []
+    for await (const part of request) parts.push(part as Buffer)
+    const seen = { method: request.method, body: Buffer.concat(parts).toString(), type: request.headers['content-type'] }
+    response.writeHead(200, { 'access-control-allow-origin': '*', 'access-control-allow-headers': '*', 'access-control-allow-methods': '*' }).end(JSON.stringify(seen))
+  })
+  await new Promise<void>((resolve) => server.listen(0, resolve))
+  url = `http://localhost:${(server.address() as AddressInfo).port}`
+})
+afterAll(() => {
+  server.closeAllConnections()
+  server.close()
+})
+
+test('files go up as what they are, alone and in forms', async () => {
+  const file = toLocalFile(new Blob(['abc'], { type: 'application/pdf' }), 'a.pdf')
+  expect(await putFile(`${url}/x`, file, 'text/plain')).toEqual({ status: 200, body: { method: 'PUT', body: 'abc', type: 'text/plain' } })
+  const { body } = await uploadForm(`${url}/x`, { file, name: 'file', fields: { key: 'k' } })
+  expect(body).toMatchObject({ method: 'POST', type: expect.stringContaining('multipart/form-data'), body: expect.stringMatching(/name="key"\s+k\s.*name="file".*application\/pdf\s+abc\s/s) })
+})

@@ -4,12 +4,13 @@ import { createApp, type Component } from 'vue'
 import App from '@/App.vue'
 import { onMiddleButton, open } from '@/platform/pages'
 import { startPages } from '@/platform/pages/start'
-import { reportError } from '@/platform/phone'
-import { flushStorage, loadStorage, setStorage } from '@/platform/storage'
+import { reportError, restartApp } from '@/platform/phone'
+import { flushStorage, loadStorage, onOtherSignIn, setStorage } from '@/platform/storage'
 import { whenIdle } from '@/platform/system'
 import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
 import { persistStores } from '@/store/persist'
+import { checkAccount } from './services/account'
 import { startReports } from './services/reports'
 import './look/tokens.css'
 import './look/base.css'
@@ -30,11 +31,13 @@ async function loadShell() {
 
 async function start() {
   startReports()
+  onOtherSignIn(() => void restartApp())
   await loadStorage()
   // Walks sign in without typing.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage })
   const app = createApp(App).use(createPinia().use(persistStores))
   app.config.errorHandler = (error) => reportError(error)
+  checkAccount()
   onMiddleButton(() => void open('/pages/publish/index'))
   const firstPage = startPages(loadPage)
   app.mount('#app')

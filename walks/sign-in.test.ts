@@ -109,3 +109,21 @@ walk('who is signed out by the server finds one sign-in page, and home without t
   await atHome(page)
   await numbers.first().waitFor({ state: 'detached' })
 })
+
+walk('another person who signs in in one tab is signed in in all of them', async ({ page }) => {
+  await signIn(page, collector)
+  const other = await page.context().newPage()
+  await other.goto('/')
+  await openSignIn(other)
+  await phoneField(other).fill('13800000002')
+  await codeField(other).fill('123456')
+  await agree(other)
+  const restarted = page.waitForEvent('load')
+  await submit(other)
+  await atHome(other)
+  await restarted
+
+  const asking = page.waitForRequest(/auction\/detail/)
+  await page.goto('/#/pages/auction/index?auctionItemId=500015')
+  expect((await asking).headers().token).toContain('13800000002')
+})

@@ -5,6 +5,8 @@ import { tellAll } from './listeners'
 export interface GlobalEvents {
   /** Whoever keeps something of the signed-in person lets go of it. */
   accountReset: void
+  /** The server took the sign-in back. */
+  signInEnded: void
   isShowCodePopup: { value: boolean }
   quoteCardListRefresh: unknown
   hasRemoveQuote: unknown

@@ -51,7 +51,8 @@ test('no token lies readable on the disk, and it is there again after a restart'
 })
 
 test('without the means to seal, tokens stay in memory', async () => {
-  vi.stubGlobal('crypto', {})
+  const { crypto } = globalThis
+  vi.stubGlobal('crypto', { getRandomValues: crypto.getRandomValues.bind(crypto) })
   const first = await start()
   first.setStorage('token', 'secret-1')
   first.setStorage('user', { IMToken: { me: 'secret-2' }, userId: 8 })
@@ -74,6 +75,28 @@ test('two tabs with different profiles are two users', async () => {
   await second.flushStorage()
   history.replaceState(null, '', '/')
   expect((await start()).getStorage('userId')).toBe(7)
+})
+
+test('a tab that still holds the earlier person writes nothing of them beside the present one, and starts anew', async () => {
+  const first = await start()
+  first.setStorage('token', 'of 7')
+  first.setStorage('userId', 7)
+  await first.flushStorage()
+  const second = await start()
+  const restart = vi.fn()
+  first.onOtherSignIn(restart)
+  second.removeStorage('token')
+  second.setStorage('token', 'of 8')
+  second.setStorage('userId', 8)
+  await second.flushStorage()
+  // It may not have heard of it yet.
+  first.setStorage('token', 'new of 7')
+  first.setStorage('shop', { userId: 7 })
+  await first.flushStorage()
+
+  const third = await start()
+  expect(['token', 'userId', 'shop'].map((key) => third.getStorage(key))).toEqual(['of 8', 8, undefined])
+  expect(restart).toHaveBeenCalledOnce()
 })
 
 test('one value that the disk refuses costs neither the others nor the app', async () => {

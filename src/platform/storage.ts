@@ -1,18 +1,27 @@
 import { createStore, entries, get, promisifyRequest, update, type UseStore } from 'idb-keyval'
 import { copy } from './copy'
+import { createId } from './id'
 
 // A copy in memory answers at once; IndexedDB is written behind it.
 // Where the browser keeps nothing (private mode, full disk), the copy alone serves this run.
+// Tabs with the same `?profile` share the disk. When the account changes in one of them, the others hold the earlier
+// person's values: from then on they write nothing, and start anew.
 
 /** Sign-in secrets, as keys of their own or as fields of a stored record. On the disk they lie sealed or not at all. */
 const secrets = ['token', 'refreshToken', 'IMToken']
 const deviceKeyName = 'deviceKey'
+/** Names the present sign-in: anew when a token comes, and when it goes. */
+export const signInKey = 'signIn'
 /** A disk that takes longer does not keep the app from starting. */
 const loadingTime = 3000
 
 const values = new Map<string, unknown>()
 let disk: UseStore | undefined
 let deviceKey: CryptoKey | undefined
+/** Sign-ins that this tab has read or begun. */
+const signIns = new Set<unknown>([undefined])
+let tabs: BroadcastChannel | undefined
+let startAnew = () => {}
 
 interface Sealed {
   iv: Uint8Array<ArrayBuffer>
@@ -47,13 +56,37 @@ export function getStorage<T>(key: string): T | undefined {
 
 export function setStorage(key: string, value: unknown) {
   if (value === undefined) return removeStorage(key)
+  if (key === 'token' && !values.has(key)) nameSignIn()
   values.set(key, copy(value))
   writeSoon(key)
 }
 
 export function removeStorage(key: string) {
+  if (key === 'token' && values.has(key)) nameSignIn()
   values.delete(key)
   writeSoon(key)
+}
+
+function nameSignIn() {
+  const name = createId()
+  signIns.add(name)
+  setStorage(signInKey, name)
+}
+
+/** For `restart`, once another tab has changed the account. */
+export function onOtherSignIn(restart: () => void) {
+  startAnew = restart
+}
+
+function tellTabs(written: string[]) {
+  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- that is for windows
+  if (disk && written.includes(signInKey)) tabs?.postMessage(signInKey)
+}
+
+function leaveDisk() {
+  if (!disk) return
+  disk = undefined
+  startAnew()
 }
 
 const changed = new Set<string>()
@@ -79,12 +112,19 @@ async function writeChanged() {
   const kept = parts.some((part) => part instanceof Promise) ? await Promise.all(parts) : parts
   const write = put(store, keys, kept)
     .catch(() => writeSingly(store, keys))
+    .then(() => tellTabs(keys))
     .finally(() => writes.delete(write))
   writes.add(write)
 }
 
 const put = (store: UseStore, keys: string[], kept: unknown[]) =>
   store('readwrite', (table) => {
+    const signIn = table.get(signInKey)
+    signIn.addEventListener('success', () => {
+      if (signIns.has(signIn.result)) return
+      table.transaction.abort()
+      leaveDisk()
+    })
     keys.forEach((key, index) => (kept[index] === undefined ? table.delete(key) : table.put(kept[index], key)))
     return promisifyRequest<void>(table.transaction)
   })
@@ -92,6 +132,7 @@ const put = (store: UseStore, keys: string[], kept: unknown[]) =>
 /** One value too many must not cost the others; it goes itself, so that no outdated one comes back at the next start. */
 async function writeSingly(store: UseStore, keys: string[]) {
   for (const key of keys) {
+    if (!disk) return
     try {
       await put(store, [key], [await protect(key, values.get(key))])
     } catch {
@@ -118,13 +159,14 @@ async function findDeviceKey(store: UseStore): Promise<CryptoKey | undefined> {
 
 async function readDisk() {
   const profile = new URLSearchParams(location.search).get('profile')
-  const store = createStore(profile ? `tessaro-${profile}` : 'tessaro', 'values')
+  const place = profile ? `tessaro-${profile}` : 'tessaro'
+  const store = createStore(place, 'values')
   const kept = await entries<string, unknown>(store)
   const key = await findDeviceKey(store).catch(() => undefined)
   const opened = await Promise.all(
     kept.map(async ([name, value]) => [name, isSealed(value) ? key && (await unseal(value, key).catch(() => undefined)) : value] as const),
   )
-  return { store, key, opened: opened.filter(([name]) => name !== deviceKeyName) }
+  return { place, store, key, opened: opened.filter(([name]) => name !== deviceKeyName) }
 }
 
 /** Before the first page. Never fails: without a disk the app starts with nothing remembered. */
@@ -134,6 +176,11 @@ export async function loadStorage(): Promise<void> {
   if (!found) return
   disk = found.store
   deviceKey = found.key
-  for (const [name, value] of found.opened) if (value !== undefined && !changed.has(name)) values.set(name, value)
+  tabs = new BroadcastChannel(found.place)
+  tabs.addEventListener('message', leaveDisk)
+  for (const [name, value] of found.opened) {
+    if (name === signInKey) signIns.add(value)
+    if (value !== undefined && !changed.has(name)) values.set(name, value)
+  }
   if (changed.size > 0) preparing = preparing.then(writeChanged)
 }

@@ -1,8 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
-import { setStorage } from '@/platform/storage'
+import { removeStorage, setStorage } from '@/platform/storage'
 import { useUserStore } from '@/store/user'
-import { resetAccount } from './account'
+import { claimToken, currentUserId } from '@/utils/account'
+import { checkAccount, resetAccount, showAccount } from './account'
 
 test('memories wait for the person they belong to, and nothing else outlasts an account', () => {
   setActivePinia(createPinia())
@@ -22,4 +23,23 @@ test('memories wait for the person they belong to, and nothing else outlasts an 
   expect(store).toMatchObject({ userConfig: {}, IMToken: {}, blackAgentIds: '', hasAgreeQuote: true, alarmIds: { 1: { 5: 'event' } } })
   const recipients = store.recentGiftCardsUsers[1] ?? []
   expect([recipients.length, recipients[0]?.userId, recipients[1], recipients.at(-1)?.userId]).toEqual([20, 21, { userId: '20', nickName: '老王' }, 2])
+})
+
+test.each([
+  ['all three speak of one person', () => undefined, { me: 7, shown: 7, hidden: '3' }],
+  ['the store is of somebody else', () => showAccount({ userId: 8 }), { me: 7, shown: 7, hidden: '' }],
+  ['the token is of somebody else', () => (removeStorage('token'), setStorage('token', 'of 8')), { me: 0, shown: undefined, hidden: '' }],
+  ['the id is of somebody else', () => setStorage('userId', 8), { me: 0, shown: undefined, hidden: '' }],
+  ['nobody is signed in', () => removeStorage('token'), { me: 0, shown: undefined, hidden: '' }],
+])('a start in which %s', (_, mix, { me, shown, hidden }) => {
+  setActivePinia(createPinia())
+  const store = useUserStore()
+  setStorage('token', 'of 7')
+  setStorage('userInfo', JSON.stringify({ userId: 7 }))
+  claimToken(7)
+  showAccount({ userId: 7 })
+  store.setBlackAgentIds('3')
+  mix()
+  checkAccount()
+  expect([currentUserId(), store.userConfig.userId, store.blackAgentIds]).toEqual([me, shown, hidden])
 })

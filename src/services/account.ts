@@ -1,7 +1,9 @@
-import { emit } from '@/platform/events'
-import { useCardStore } from '@/store/card'
-import { useCollectionStore } from '@/store/collectionStore'
+import { emit, on } from '@/platform/events'
+import { getStorage, removeStorage } from '@/platform/storage'
+import type { StoredUserInfo } from '@/serve/user'
 import { useUserStore } from '@/store/user'
+import { currentUserId, isTokenOf } from '@/utils/account'
+import { readJson } from '@/utils/query'
 
 /**
  * Leaves nothing of the earlier person: at sign-out, and when another account signs in.
@@ -18,7 +20,31 @@ export function resetAccount() {
     state.auctionTags = []
     state.userAuctionConfig = null
   })
-  useCardStore().$reset()
-  useCollectionStore().$reset()
   emit('accountReset')
+}
+
+on('signInEnded', resetAccount)
+
+/** Hands the signed-in person to the pages. */
+export function showAccount(info: StoredUserInfo) {
+  const user = useUserStore()
+  user.updateUserId(info.userId)
+  user.updateUserInfo(JSON.stringify(info))
+  user.setUserConfig(info)
+}
+
+/**
+ * For a start, before anybody trusts them: token, id and store are written one after another, and may speak of different
+ * people. Whose the token is then says the server, which the shell asks.
+ */
+export function checkAccount() {
+  const info = readJson<StoredUserInfo>(getStorage('userInfo'))
+  if (currentUserId() && (Number(info?.userId) !== currentUserId() || !isTokenOf(currentUserId()))) {
+    removeStorage('userInfo')
+    removeStorage('userId')
+  }
+  const me = currentUserId()
+  if ((useUserStore().userConfig.userId ?? 0) === me) return
+  resetAccount()
+  if (me && info) showAccount(info)
 }

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi, type LoginResult, type StoredUserInfo, type UserLabels } from '@/serve/user'
+import { useUserStore } from '@/store/user'
 import { answer, fail, hold, refuse, type Answer } from '@/test-answers'
 import { finishSignIn, startSession, type SignInPage } from './signIn'
 
@@ -71,6 +72,14 @@ test.each<[name: string, reply: Answer<UserLabels>, page: SignInPage, changeName
   answer(userApi.getUserLabel, reply)
   await signIn(1, { page, changeNameCount })
   expect(stack.top).toBe(goal)
+})
+
+test('a sign-in that the server takes back leaves nothing of the person', async () => {
+  await signIn(1)
+  useUserStore().setBlackAgentIds('3,4')
+  answer(userApi.getAddressList, refuse(403))
+  await userApi.getAddressList()
+  expect(useUserStore()).toMatchObject({ userConfig: {}, blackAgentIds: '' })
 })
 
 test('stays signed in when the last of several refused requests answers late', async () => {

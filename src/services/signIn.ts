@@ -2,10 +2,10 @@ import { hideLoading } from '@/platform/dialogs'
 import { open, relaunch, replace, switchTab } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi, type LoginResult } from '@/serve/user'
-import { resetAccount } from './account'
+import { resetAccount, showAccount } from './account'
 import { fetchImToken } from './chat'
 import { useUserStore } from '@/store/user'
-import { signInKeys } from '@/utils/account'
+import { claimToken, signInKeys } from '@/utils/account'
 import { openCaptcha } from '@/utils/captcha'
 
 /** The pages that can finish a sign-in. */
@@ -42,13 +42,9 @@ export async function loadSignedInUser(): Promise<number | undefined> {
       removeStorage('p2p10MsgList')
       setStorage('curUserId', info.userId)
     }
-    const userInfo = JSON.stringify(info)
-    setStorage('userInfo', userInfo)
-    setStorage('userId', info.userId)
-    const user = useUserStore()
-    user.updateUserId(info.userId)
-    user.updateUserInfo(userInfo)
-    user.setUserConfig(info)
+    setStorage('userInfo', JSON.stringify(info))
+    claimToken(info.userId)
+    showAccount(info)
   }
   return reply?.resultCode
 }

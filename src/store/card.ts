@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { on } from '@/platform/events'
 import type { CabinetCard, Sport } from '@/serve/cabinet'
 import type { AttributeOption, CardFilter, ChosenPlayer } from '@/serve/card'
 
@@ -93,3 +94,5 @@ export const useCardStore = defineStore('card', {
     },
   },
 })
+
+on('accountReset', () => useCardStore().$reset())

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { on } from '@/platform/events'
 import { homeApi, type CardPriceItem } from '@/serve/home'
 
 let lastLoad = 0
@@ -24,3 +25,5 @@ export const useCollectionStore = defineStore('CollectionStore', {
     },
   },
 })
+
+on('accountReset', () => useCollectionStore().$reset())

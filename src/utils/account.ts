@@ -1,4 +1,4 @@
-import { getStorage } from '@/platform/storage'
+import { getStorage, setStorage, signInKey } from '@/platform/storage'
 
 /** What a sign-in leaves on the device, apart from the chat's token. */
 export const signInKeys = ['token', 'refreshToken', 'lastRefreshed', 'userInfo', 'userCardInfo', 'userId']
@@ -10,6 +10,23 @@ export { isSignedIn as isLogin }
 
 /** Under which the device remembers something for a person: the last one's also while nobody is signed in. */
 export const ownKey = () => String(getStorage<number | string>('userId') ?? '')
+
+interface TokenOwner {
+  signIn?: string
+  userId: number
+}
+
+/** Keeps whose the server says the present token is. */
+export function claimToken(userId: number) {
+  setStorage('userId', userId)
+  setStorage('tokenOwner', { signIn: getStorage(signInKey), userId } satisfies TokenOwner)
+}
+
+/** Where nobody was told whose the token is, the id beside it has to do. */
+export function isTokenOf(userId: number): boolean {
+  const owner = getStorage<TokenOwner>('tokenOwner')
+  return !owner || (owner.signIn === getStorage(signInKey) && owner.userId === userId)
+}
 
 /** 0 when nobody is signed in. */
 export const currentUserId = (): number => (isSignedIn() ? Number(getStorage('userId')) || 0 : 0)

@@ -1,4 +1,5 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { emit } from '@/platform/events'
 import { sendRequest, TransportError } from '@/platform/http'
 import { relaunch, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
@@ -100,6 +101,7 @@ function signOut(sender: Sender, keys: string[]) {
   if (sender.token !== stored || sender.signOuts !== signOuts) return
   signOuts += 1
   for (const key of keys) removeStorage(key)
+  if (stored) emit('signInEnded')
   if (!stored && isSignInOnTop()) return
   void relaunch('/pages/login/index')
 }

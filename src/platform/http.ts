@@ -48,12 +48,15 @@ async function readBody(response: Response): Promise<unknown> {
 }
 
 async function exchange(url: string, init: RequestInit, timeout = platformTimeout): Promise<HttpReply> {
-  const signal = AbortSignal.timeout(timeout)
+  const stop = new AbortController()
+  const timer = setTimeout(() => stop.abort(), timeout)
   try {
-    const response = await fetch(url, { ...init, signal })
+    const response = await fetch(url, { ...init, signal: stop.signal })
     return { status: response.status, body: await readBody(response) }
   } catch {
-    throw new TransportError(signal.aborted ? 'timeout' : 'no connection', signal.aborted)
+    throw new TransportError(stop.signal.aborted ? 'timeout' : 'no connection', stop.signal.aborted)
+  } finally {
+    clearTimeout(timer)
   }
 }
 

@@ -3,7 +3,7 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import type { Plugin } from 'postcss'
 import components from 'unplugin-vue-components/vite'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin as VitePlugin } from 'vite'
 import packageJson from './package.json' with { type: 'json' }
 
 /** `24rpx` in any style: 750 of them are the width of the app, on every screen. */
@@ -15,12 +15,30 @@ const rpx: Plugin = {
   },
 }
 
+/** Web views of 2022 know `vh` only: it comes before each newer unit, for them. */
+const olderHeights: Plugin = {
+  postcssPlugin: 'older-heights',
+  Declaration(declaration) {
+    const older = declaration.value.replace(/(?<=\d)[dsl]vh\b/g, 'vh')
+    if (older !== declaration.value && declaration.prev()?.toString() !== `${declaration.prop}: ${older}`) declaration.cloneBefore({ value: older })
+  },
+}
+
+/** iOS before 16.4 refuses a whole script for one lookbehind in it, and no tool translates them. */
+const refuseLookbehind: VitePlugin = {
+  name: 'refuse-lookbehind',
+  renderChunk(code, { name }) {
+    const found = /.{0,60}\(\?<[=!].{0,60}/.exec(code)
+    if (found) this.error(`"${name}" has a lookbehind, which older iPhones can't read: ${found[0]}`)
+  },
+}
+
 export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // A build for users names its backend; every other one talks to the sandbox and may show its controls.
   define: { __SANDBOX__: JSON.stringify(mode !== 'users'), __APP_VERSION__: JSON.stringify(packageJson.version) },
-  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] })],
-  css: { postcss: { plugins: [rpx] } },
+  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind],
+  css: { postcss: { plugins: [rpx, olderHeights] } },
   server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },
-  build: { target: 'es2022', assetsInlineLimit: 2048, chunkSizeWarningLimit: 800 },
+  build: { target: ['chrome99', 'safari15.4'], assetsInlineLimit: 2048, chunkSizeWarningLimit: 800 },
 }))

@@ -23,17 +23,23 @@ export const seller = 10002
 export const broker = 10003
 export const newcomer = 10004
 
-const people: [phone: string, role: string, nickName: string, introduction: string][] = [
+const roles: [phone: string, role: string, nickName: string, introduction: string][] = [
   ['13800000001', 'collector', '林远', '收藏篮球卡十二年，主收新秀签字'],
   ['13800000002', 'seller', '晨光卡社', '每晚八点上新，支持当面验卡'],
   ['13800000003', 'broker', '周经纪', '代拍代售，评级送评'],
   ['13800000004', 'new account, no nickname', '', ''],
 ]
 
-export const sampleAccounts = people.map(([phone, role]) => ({ phone, role }))
+export const sampleAccounts = roles.map(([phone, role]) => ({ phone, role }))
+
+/** The other members: they bid, own cards, talk in groups, and can be signed in as well, from 13800000011 on. */
+const members = ['老周爱新秀', '卡砖保护协会', '小满', '半仙儿', '黑标收藏家', '阿泽', '拆包选手小鹿', '南山客', '拾光卡友', '北岸']
+const firstMember = 10011
+export const memberIds = members.map((_, i) => firstMember + i)
 
 const phonePattern = /^138\d{8}$/
 const userIdOf = (phone: string) => 10_000 + Number(phone.slice(3))
+const phoneOf = (userId: number) => String(13_800_000_000 + userId - 10_000)
 
 function createAccount(phone: string, nickName = '', introduction = ''): Account {
   const userId = userIdOf(phone)
@@ -49,9 +55,13 @@ function createAccount(phone: string, nickName = '', introduction = ''): Account
   }
 }
 
-export const accounts = state(
-  () => new Map(people.map(([phone, , nickName, introduction]) => [userIdOf(phone), createAccount(phone, nickName, introduction)])),
-)
+export const accounts = state(() => {
+  const all = [
+    ...roles.map(([phone, , nickName, introduction]) => createAccount(phone, nickName, introduction)),
+    ...members.map((nickName, i) => createAccount(phoneOf(firstMember + i), nickName)),
+  ]
+  return new Map(all.map((account) => [account.userId, account]))
+})
 
 /** The account of a phone number, made at its first sign-in. Nothing for numbers outside the sandbox's range. */
 export function accountOfPhone(phone: string): Account | undefined {
@@ -64,12 +74,16 @@ export function accountOfPhone(phone: string): Account | undefined {
 /** What others see of an account that has not chosen a name yet. */
 export const nickNameOf = ({ nickName, phone }: Account) => nickName || `用户${phone.slice(-4)}`
 
-/** A token names its account, so that a browser stays signed in when the sandbox starts anew. */
-export const createToken = ({ phone, era }: Account) => `sandbox.${phone}.${era}`
+/** A token names its account, so that a browser stays signed in when the sandbox starts anew. Each sign-in has its own. */
+export const createToken = ({ phone, era }: Account) => `sandbox.${phone}.${era}.${crypto.randomUUID()}`
+
+const endedTokens = state(() => new Set<string>())
+
+export const endToken = (token: string) => endedTokens.add(token)
 
 export function userOfToken(token: string | null | undefined): number {
   const [kind, phone = '', era] = (token ?? '').split('.')
-  const account = kind === 'sandbox' ? accountOfPhone(phone) : undefined
+  const account = kind === 'sandbox' && !endedTokens.has(token ?? '') ? accountOfPhone(phone) : undefined
   return account && account.era === Number(era) ? account.userId : 0
 }
 

@@ -18,6 +18,7 @@ type Data<Sent, M> = [Sent] extends [void] ? Record<string, unknown> : undefined
 export interface Asked<SentData = Record<string, unknown>> {
   /** 0 when the request carries no valid token. */
   userId: number
+  token: string
   /** What stands in the path for `:name`, behind a "?" too. */
   params: Record<string, string>
   data: SentData
@@ -104,6 +105,9 @@ const timers = new Set<NodeJS.Timeout>()
 /** The server's clock in ms; tests may shift it. */
 export const now = () => Date.now() + offset
 
+/** A time as the backend writes it: "YYYY-MM-DD HH:mm:ss" in China, wherever the sandbox runs. */
+export const timeText = (ms: number) => new Date(ms + 8 * 3_600_000).toISOString().slice(0, 19).replace('T', ' ')
+
 export function shiftClock(by: number) {
   offset = by
 }
@@ -129,6 +133,20 @@ export function state<T extends object>(seed: () => T): T {
   restorers.push(() => refill(value, seed()))
   return value
 }
+
+/** The value of a key, made when it is first asked for. */
+export function take<Key, Value>(map: Map<Key, Value>, key: Key, create: () => Value): Value {
+  const known = map.get(key)
+  if (known !== undefined) return known
+  const value = create()
+  map.set(key, value)
+  return value
+}
+
+const ids = state(() => ({ last: 1_000_000 }))
+
+/** For whatever is new; the seeds have lower ones. */
+export const nextId = () => (ids.last += 1)
 
 /** Runs something after `ms` of real time, unless the sandbox is reset before. */
 export function later(ms: number, run: () => void) {

@@ -4,15 +4,15 @@ import { findUnanswered, loadAreas } from './areas'
 
 /** Areas that the sandbox does not play yet. An entry leaves when its area is built. */
 const later: Record<string, RegExp> = {
-  'catalogue cards and prices': /\/card\/(detail|hist|psaList|errReport|errTradeReport|search)|\/favorite(\/:id)?$|indexInfos|cardsetsByTxt|(local|oversea)Trade$|getCardDetectionByImg/,
+  'catalogue cards and prices': /\/card\/(detail|hist|psaList|errReport|errTradeReport|search)|indexInfos|cardsetsByTxt|(local|oversea)Trade$|getCardDetectionByImg/,
   checklist: /\/checklist\/|sportFilterIllustrated/,
   'cabinets and their cards': /\/v2\/cabinet\/|\/search\/(cabinetItem|cardListings|favoriteCabinet|cardSet|player|setName|team|userNickName|get)|rec\/:kind|showCabientToUser|cardShare|placardEx/,
   'offers and quotations': /bidorder|searchOfferItem|submitBidorder/i,
   'orders and their payment': /\/v2\/order\/|searchOrder|impressconfig/,
-  'wallet and invoices': /user\/balance|getcardbin|agentInvoice/,
+  'wallet and invoices': /getcardbin|agentInvoice/,
   'transfer warehouse': /userWare|myWareCabinet/,
   'exchange market': /\/pay\/v1\//,
-  'groups and negotiation': /\/v2\/(group|negociation|conversation)\/|mallGroup|rec\/(feedback\/)?group|isCanSendVideo|talkWithCustomer|shareUserInfo/,
+  'groups and negotiation': /\/v2\/(group|negociation|conversation)\/|mallGroup|rec\/(feedback\/)?group|isCanSendVideo|shareUserInfo/,
   posts: /notes/i,
   brokers: /searchAgentAuctionItem/,
 }

@@ -1,5 +1,5 @@
 import { describeCard } from '../art/cards/index'
-import { players, sportOf, type SeedPlayer } from './sports'
+import { players, sportOf, sports, type SeedPlayer } from './sports'
 
 /** What describes a card. */
 export interface SeedCard {
@@ -9,6 +9,8 @@ export interface SeedCard {
   year: string
   brand: string
   setName: string
+  /** Its finish. */
+  cardSet: string
   printNo: string
   grade: string
   rookie: boolean
@@ -29,6 +31,7 @@ export function cardOf(picture: number): SeedCard {
     year,
     brand,
     setName: set,
+    cardSet: finish,
     printNo: serial.split('/')[1] ?? '',
     grade,
     rookie,
@@ -36,3 +39,15 @@ export function cardOf(picture: number): SeedCard {
     patch,
   }
 }
+
+/** Whether a text says all the words that somebody looks for. */
+export function hasWords(title: string, text: string) {
+  const lower = title.toLowerCase()
+  return text.toLowerCase().split(/\s+/).every((word) => lower.includes(word))
+}
+
+/** 1 only those with it, 2 only those without; absent all. */
+export const fits = (choice: number | undefined, has: boolean) => !choice || has === (choice === 1)
+
+/** Ids of the sports whose Chinese names are joined by commas. */
+export const sportIdsOf = (names = '') => names.split(',').flatMap((name) => (name ? (sports.find((sport) => sport.name === name)?.id ?? 0) : []))

@@ -14,8 +14,11 @@ export interface LoggedRequest {
 }
 
 export interface Fault {
+  /** As asked, or as its answer is registered; "/api/*" for all that begin so; "socket". */
   path: string
   method?: string
+  /** Only for what this user asks. */
+  userId?: number
   /** Absent: the next call; for sockets until the faults are cleared. */
   times?: number
   status?: number
@@ -39,9 +42,16 @@ export function logRequest(request: Omit<LoggedRequest, 'n' | 'time'>): LoggedRe
   return logged
 }
 
-/** Takes one of the calls that a fault is set for. `paths`: the path as asked, and as its answer is registered. */
-export function takeFault(method: string, ...paths: string[]): Fault | undefined {
-  const fault = faults.find((one) => paths.includes(one.path) && (!one.method || one.method.toUpperCase() === method))
+const isAt = (place: string, path: string) => (place.endsWith('*') ? path.startsWith(place.slice(0, -1)) : path === place)
+
+/** Takes one of the calls that a fault is set for. `registered`: the path of the answer. */
+export function takeFault({ method, path, userId }: LoggedRequest, registered: string): Fault | undefined {
+  const fault = faults.find(
+    (one) =>
+      (isAt(one.path, path) || one.path === registered) &&
+      (!one.method || one.method.toUpperCase() === method) &&
+      (one.userId === undefined || one.userId === userId),
+  )
   if (!fault) return undefined
   fault.times = (fault.times ?? 1) - 1
   if (fault.times <= 0) faults = faults.filter((other) => other !== fault)

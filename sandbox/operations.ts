@@ -1,7 +1,8 @@
 import { Hono, type Context } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
+import type { Method } from '@/serve/operation'
 import { userOfToken } from './accounts'
-import { answers, BusinessError, now, Refusal, Said, type Registered } from './answer'
+import { answers, BusinessError, now, Refusal, refuse, Said, type Registered } from './answer'
 import { logRequest, takeFault } from './controls'
 
 /** Fixed segments before those with a parameter: `warehouseList` is no order number. */
@@ -57,12 +58,13 @@ const never = new Promise<never>(() => {})
 async function reply(c: Context, { method, path, handler }: Registered) {
   const query = Object.fromEntries(Object.entries(c.req.queries()).map(([name, values]) => [name, values.join(',')]))
   const body = method === 'GET' ? undefined : await readBody(c)
-  const userId = userOfToken(c.req.header('token'))
+  const token = c.req.header('token') ?? ''
+  const userId = userOfToken(token)
   const logged = logRequest({ userId, method, path: c.req.path, query, body })
-  const fault = takeFault(method, c.req.path, path)
+  const fault = takeFault(logged, path)
 
-  const data = method === 'GET' ? query : body
-  const asked = { userId, params: { ...query, ...c.req.param() }, data: data as Record<string, unknown>, now: now(), origin: new URL(c.req.url).origin }
+  const data = (method === 'GET' ? query : body) as Record<string, unknown>
+  const asked = { userId, token, params: { ...query, ...c.req.param() }, data, now: now(), origin: new URL(c.req.url).origin }
   const outcome: Outcome = fault?.status
     ? { status: fault.status, body: { resultCode: fault.status, message: fault.message ?? '', data: null } }
     : fault?.resultCode
@@ -88,11 +90,14 @@ export function createOperations() {
 
 const reported = new Set<string>()
 
-export function reportUnanswered(c: Context) {
+/** What nothing answers is logged like all others, and can be given a fault, which then is its answer. */
+export function replyUnanswered(c: Context) {
   const { method, path } = c.req
   const name = `${method} ${path}`
-  if (!reported.has(name)) console.warn(`Nothing answers ${name}`)
-  reported.add(name)
-  logRequest({ userId: userOfToken(c.req.header('token')), method, path, query: c.req.query(), body: undefined }).status = 404
-  return c.json({ resultCode: 404, message: '', data: null }, 404)
+  const handler = () => {
+    if (!reported.has(name)) console.warn(`Nothing answers ${name}`)
+    reported.add(name)
+    return refuse(404)
+  }
+  return reply(c, { method: method as Method, path, handler })
 }

@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { accountOfPhone, collector, createToken, requireUser } from './accounts'
 import { answer, fail, state } from './answer'
 import { createControls } from './controls'
-import { createOperations } from './operations'
+import { createOperations, replyUnanswered } from './operations'
 import { createPictures, signUpload } from './pictures'
 
 const shelf = state(() => ({ cards: ['a'] }))
@@ -17,7 +17,7 @@ answer({ method: 'POST', path: '/api/me' }, (asked) => requireUser(asked).userId
 answer({ method: 'POST', path: '/api/shelf' }, () => shelf.cards.push('b'))
 answer({ method: 'POST', path: '/pay/v1/full' }, () => fail(500, '已满'))
 
-const operations = createOperations()
+const operations = createOperations().notFound(replyUnanswered)
 const controls = createControls(() => {})
 
 async function ask(method: string, path: string, { body, token = '' }: { body?: object; token?: string } = {}) {
@@ -60,6 +60,17 @@ test('a fault lasts for its number of calls, and a reset restores the seed', asy
   expect(shelf.cards).toEqual(['a', 'b'])
   await control('reset')
   expect(shelf.cards).toEqual(['a'])
+})
+
+test('a fault holds for a whole part of the backend, answered or not, or for one user', async () => {
+  const [account, other] = [accountOfPhone('13800000001'), accountOfPhone('13800000002')].map((one) => one && createToken(one))
+  await control('faults', { path: '/api/*', times: 3, status: 502, userId: collector })
+  expect((await ask('GET', '/api/order/1', { token: other })).status).toBe(200)
+  expect((await ask('GET', '/api/order/1', { token: account })).status).toBe(502)
+  expect((await ask('GET', '/api/nobody/answers', { token: account })).status).toBe(502)
+  expect((await ask('POST', '/pay/v1/full', { token: account })).status).toBe(200)
+  expect((await ask('POST', '/api/me', { token: account })).status).toBe(502)
+  expect((await ask('GET', '/api/nobody/answers', { token: account })).status).toBe(404)
 })
 
 test('an uploaded picture is served again, cropped and resized as its address asks', async () => {

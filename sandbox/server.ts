@@ -12,7 +12,7 @@ import { sockets } from './answer'
 import { loadAreas } from './areas'
 import { serveBuilt, type ClientEnv, type ServeClient } from './built'
 import { createControls, socketsRefused } from './controls'
-import { createOperations, reportUnanswered } from './operations'
+import { createOperations, replyUnanswered } from './operations'
 import { createPictures } from './pictures'
 import { createSite } from './site'
 
@@ -56,8 +56,9 @@ function listen(server: Server, port: number, host: string): Promise<number> {
   return new Promise((resolve, reject) => {
     const onError = (error: NodeJS.ErrnoException) => {
       server.removeAllListeners('listening')
-      if (error.code === 'EADDRINUSE') resolve(listen(server, port + 1, host))
-      else reject(error)
+      if (error.code !== 'EADDRINUSE') return reject(error)
+      console.warn(`Port ${port} is taken by another program; trying ${port + 1}`)
+      resolve(listen(server, port + 1, host))
     }
     server.once('error', onError)
     server.listen(port, host, () => {
@@ -102,7 +103,7 @@ export async function startServer({ port, host = '127.0.0.1', built }: ServerOpt
   app.route('/', createPictures())
   app.route('/', createSite())
   app.route('/', createOperations())
-  app.notFound((c) => (/^\/(api|search|pay|wx|sandbox)\//.test(c.req.path) ? reportUnanswered(c) : serveClient(c)))
+  app.notFound((c) => (/^\/(api|search|pay|wx|sandbox)\//.test(c.req.path) ? replyUnanswered(c) : serveClient(c)))
   listener = getRequestListener(app.fetch)
   for (const run of waiting) run()
   return { url: `http://localhost:${taken}`, accounts: sampleAccounts }

@@ -14,7 +14,7 @@ export function runTool(name, args, { show = false } = {}) {
   })
 }
 
-function isRunning(pid) {
+export function isRunning(pid) {
   try {
     return process.kill(pid, 0)
   } catch (error) {

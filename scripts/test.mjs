@@ -65,6 +65,7 @@ const [isBuilt] = await Promise.all([
     return { passed: Number(build.ok), failed: Number(!build.ok), output: build.output }
   }),
   step('types', () => check('vue-tsc/bin/vue-tsc.js', ['--noEmit'])),
+  step('types, as old phones know them', () => check('vue-tsc/bin/vue-tsc.js', ['--noEmit', '-p', 'src'])),
   step('linter', () => check('oxlint/bin/oxlint', ['--deny-warnings'])),
   step('unit tests', () => runTests('unit', [])),
 ])

@@ -28,7 +28,7 @@ export class Sandbox {
   }
 
   async fault(fault: Fault) {
-    this.troubled.push(fault.path === 'socket' ? '/socket/' : fault.path.replace(/:.*/, ''))
+    this.troubled.push(fault.path === 'socket' ? '/socket/' : fault.path.replace(/[:*].*/, ''))
     await this.send('faults', fault)
   }
 

@@ -9,8 +9,9 @@ import {
   announce,
   auctions,
   bidAt,
-  depositOf,
   fillAuctions,
+  findByCard,
+  holdDeposit,
   isOutside,
   isRunning,
   releaseDeposits,
@@ -20,12 +21,12 @@ import {
 } from '../auctions'
 import { nextBids } from '../auctions/bidding'
 import { findAuctions, sortAuctions } from '../auctions/search'
-import { bidders, type Auction } from '../auctions/seed'
+import type { Auction } from '../auctions/seed'
 import { favourites, isFavourite } from '../favourites'
+import { balanceOf, usdRate } from '../money'
+import { describePerson } from '../people'
 import { backPicture, cardPicture } from '../pictures'
 import { warehouseOf, warehouses } from '../warehouses'
-import { usdRate } from './home'
-import { describeUser } from './people'
 
 // Auctions: the feeds, one auction with its live price, bids, deposits and favourites.
 
@@ -34,11 +35,6 @@ function findAuction(id: unknown): Auction {
 }
 
 const bothSides = (picture: number) => `${cardPicture(picture)},${backPicture(picture)}`
-
-function describePerson(userId: number) {
-  const account = accounts.get(userId)
-  return account ? describeUser(account) : bidders.find((bidder) => bidder.userId === userId)
-}
 
 const usdPriceOf = (auction: Auction) => (isOutside(auction) ? Math.round((auction.standing.price / usdRate) * 100) / 100 : undefined)
 
@@ -153,7 +149,7 @@ answer(auctionApi.getAuctionTotalCountList, (asked) => {
 answer(orderApi.getAllWarehouseList, () => warehouses)
 
 answer(auctionApi.getAgentUserList, ({ data, now: ms }) => {
-  const agents = [...accounts.values()].map(describeUser).filter(({ agentLevel }) => agentLevel)
+  const agents = [...accounts.keys()].flatMap((id) => describePerson(id) ?? []).filter(({ agentLevel }) => agentLevel)
   const rows = agents.map((agent) => {
     const run = [...auctions.values()].filter((auction) => !auction.isSelfSupport && !isOutside(auction))
     return { ...agent, auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length }
@@ -235,10 +231,8 @@ answer(auctionApi.searchAuctionItemLike, ({ data, userId, now: ms }) => {
   }
 })
 
-const findByCard = (cabinetId: unknown) => [...auctions.values()].find((auction) => auction.cabinetId === Number(cabinetId))
-
 answer(auctionApi.detailByCabinetId, ({ data }) => {
-  const { auctionItemId } = findByCard(data.cabinetId) ?? fail(500, '竞价不存在')
+  const { auctionItemId } = findByCard(Number(data.cabinetId)) ?? fail(500, '竞价不存在')
   return { auctionItemId }
 })
 
@@ -247,8 +241,7 @@ answer(auctionApi.detailByCabinetId, ({ data }) => {
 answer(auctionApi.getMarginBalance, (asked) => {
   const { userId } = requireUser(asked)
   releaseDeposits(asked.now)
-  const { auction, offer } = depositOf(userId)
-  return { marginBalance: auction, marginOffer: offer }
+  return { marginBalance: balanceOf(userId, 'auction'), marginOffer: balanceOf(userId, 'offer') }
 })
 
 answer(auctionApi.payMargin, (asked) => {
@@ -257,11 +250,7 @@ answer(auctionApi.payMargin, (asked) => {
   if (!isRunning(auction, asked.now)) fail(500, '竞价已结束')
   if (gateOf(auction, userId) !== 1) return
   releaseDeposits(asked.now)
-  const deposit = depositOf(userId)
-  const amount = auction.minMargin * 100
-  if (deposit.auction < amount) fail(500, '保证金余额不足，请先充值')
-  deposit.auction -= amount
-  auction.held.set(userId, amount)
+  holdDeposit(auction, userId)
 })
 
 // Favourites
@@ -275,36 +264,8 @@ function setFavourite(asked: Asked<unknown>, cabinetId: number, on: boolean) {
 answer(favoriteCabinetApi.addToCardCollectList, (asked) => setFavourite(asked, Number(asked.data.itemId), true))
 answer(favoriteCabinetApi.delCardCollectList, (asked) => setFavourite(asked, Number(asked.params.itemId), false))
 
-// The card behind an auction, and what the recommendations hear
+// What the recommendations hear
 
-answer(cabinetApi.getCardLibraryDetail, ({ data, userId }) => {
-  const { card, cabinetId, ownerId, picture, standing } = findByCard(data.cabinetId) ?? fail(500, '卡片不存在')
-  const { title, sportId, player, year, brand, setName, printNo, grade } = card
-  return {
-    ...describePerson(ownerId),
-    cabinetId,
-    userId: ownerId,
-    type: 0,
-    status: 2,
-    switchSt: 4,
-    title,
-    imgs: bothSides(picture),
-    rmbPrice: standing.price,
-    sportId,
-    player: player && `${player.cname}/${player.name}`,
-    playerIds: player && String(player.id),
-    year,
-    brand,
-    setName,
-    printNo,
-    grade,
-    rc: Number(card.rookie),
-    auto: Number(card.signed),
-    patch: Number(card.patch),
-    authenticNumber: String(90_000_000 + cabinetId),
-    isFavorite: isFavourite(userId, cabinetId),
-  }
-})
 answer(cabinetApi.getFeedback, () => null)
 answer(cabinetApi.getMoreFeedback, () => null)
 

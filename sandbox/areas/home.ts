@@ -1,11 +1,10 @@
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
 import { homeApi } from '@/serve/home'
-import { walletApi } from '@/serve/wallet'
 import { broker, seller } from '../accounts'
 import { answer } from '../answer'
 import { sports } from '../sports'
 
-// What the first pages show before any card: sports, banners, the exchange rate.
+// What the first pages show before any card: sports and banners.
 
 answer(favoriteCabinetApi.getSportsList, ({ origin }) =>
   sports.map((sport) => ({ ...sport, imgs: `${origin}/oss/userUpImage/sports/${sport.id}.jpg` })),
@@ -21,8 +20,3 @@ answer(homeApi.getBanner, ({ origin }) => {
     ],
   }
 })
-
-/** Yuan for a dollar. */
-export const usdRate = 7.18
-
-answer(walletApi.getExchangeRate, () => ({ usdCnyRate: usdRate }))

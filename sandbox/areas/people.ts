@@ -1,17 +1,13 @@
-import { userApi, type FollowEntry, type UserProfile, type WelcomeWord } from '@/serve/user'
-import { accounts, broker, collector, nickNameOf, requireUser, seller, type Account } from '../accounts'
+import { orderApi } from '@/serve/order'
+import { userApi, type FollowEntry, type WelcomeWord } from '@/serve/user'
+import { accounts, broker, collector, requireUser, seller } from '../accounts'
 import { act, answer, cutPage, fail, say, state } from '../answer'
+import { cardsOf } from '../cabinets'
+import { postText } from '../chat'
+import { describePerson, profileOf } from '../people'
 import { findShop } from '../shops'
-import { warehouses } from '../warehouses'
 
 // Profiles, followers, favourite contacts, greetings, identity.
-
-/** What a profile has beyond the account. */
-const extras: Record<number, UserProfile> = {
-  [collector]: { credit: 96, ipRegion: '中国上海电信' },
-  [seller]: { credit: 100, ipRegion: '中国厦门联通' },
-  [broker]: { credit: 99, ipRegion: '中国杭州移动', agentLevel: 3, roleTag: 2, warehouse: warehouses[0] },
-}
 
 /** Relations between two users, as "who whom". */
 const follows = state(() => new Set([`${collector} ${broker}`, `${collector} ${seller}`, `${broker} ${collector}`]))
@@ -29,21 +25,14 @@ function setRelation(relation: Set<string>, who: number, whom: number, on: boole
   else relation.delete(`${who} ${whom}`)
 }
 
-/** Public data of an account, for rows that show whose they are. */
-export function describeUser(account: Account) {
-  const { userId, avatar } = account
-  const { agentLevel, credit = 90 } = extras[userId] ?? {}
-  return { userId, nickName: nickNameOf(account), avatarOss: avatar, agentLevel, shopVflag: findShop(userId) ? 1 : 0, credit }
-}
-
 answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
   const account = accounts.get(Number(params.userId))
   if (!account) return {}
   const { userId, introduction } = account
   const own = { certifyStatus: account.identityVerified ? 2 : 0, actorOpenId: 'sandbox', isSignOfferContract: true, lockAgentProfit: userId === broker ? 1 : 0 }
   return {
-    ...extras[userId],
-    ...describeUser(account),
+    ...profileOf(userId),
+    ...describePerson(userId),
     introduceSign: introduction,
     cardSocietyInfo: findShop(userId),
     following: followedBy(userId).length,
@@ -93,12 +82,12 @@ answer(userApi.follow, (asked) => {
 
 /** `isFollow` tells whether the relation goes both ways. */
 function listPeople(ids: number[], me: number, isMutual: (userId: number) => boolean): FollowEntry[] {
-  const people = ids.flatMap((id) => accounts.get(id) ?? [])
-  return people.filter(({ userId }) => userId !== me).map((account) => ({
-    ...describeUser(account),
-    followsCount: fansOf(account.userId).length,
-    cabinetCount: 0,
-    isFollow: isMutual(account.userId),
+  const people = ids.flatMap((id) => (id === me ? [] : (describePerson(id) ?? [])))
+  return people.map((person) => ({
+    ...person,
+    followsCount: fansOf(person.userId).length,
+    cabinetCount: cardsOf(person.userId).filter(({ switchSt }) => switchSt).length,
+    isFollow: isMutual(person.userId),
   }))
 }
 
@@ -138,7 +127,7 @@ answer(userApi.userInfoUpdateProfile, (asked) => {
 })
 
 /** By "user type". */
-const greetings = state(() => new Map<string, WelcomeWord>([[`${seller} 0`, { chatType: 0, chatContent: '你好，欢迎来到晨光卡社！' }]]))
+const greetings = state(() => new Map<string, WelcomeWord>([[`${seller} 0`, { chatType: 0, chatContent: '你好，欢迎来到晨光卡社！' }], [`${broker} 0`, { chatType: 0, chatContent: '您好，想送拍还是送评？' }]]))
 
 answer(userApi.getWelcomeWord, (asked) => {
   const { userId } = requireUser(asked)
@@ -147,6 +136,13 @@ answer(userApi.getWelcomeWord, (asked) => {
 answer(userApi.setWelcomeWord, (asked) => {
   const { wordContent, wordType } = asked.data
   greetings.set(`${requireUser(asked).userId} ${wordType}`, { chatType: wordType, chatContent: wordContent })
+})
+
+/** Somebody new comes to the chat: its owner's greeting says the first word. */
+answer(orderApi.talkWithCustomer, (asked) => {
+  const host = Number(asked.data.userId)
+  const word = greetings.get(`${host} 0`)
+  if (word) postText(host, requireUser(asked).userId, word.chatContent)
 })
 
 // The phone's face verification reports to the backend, not to the client.

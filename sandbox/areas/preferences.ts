@@ -1,9 +1,9 @@
-import { userApi, type SavedSearch, type ShippingAddress, type UserLabel, type UserLabelsUpdate } from '@/serve/user'
+import { userApi, type SavedSearch, type UserLabel, type UserLabelsUpdate } from '@/serve/user'
 import { broker, collector, requireUser, seller } from '../accounts'
-import { answer, fail, state } from '../answer'
+import { answer, fail, nextId, state, take } from '../answer'
 import { players, sports } from '../sports'
 
-// What users tell about themselves: what they collect, what they search for, where they live.
+// What users tell about themselves: what they collect, what they search for.
 
 const labels = state(
   () =>
@@ -55,28 +55,20 @@ answer(userApi.setUserPersonalConfig, (asked) => {
   settings.set(requireUser(asked).userId, asked.data.jsonData ?? '')
 })
 
-/** Numbers new searches and addresses. */
-const ids = state(() => ({ last: 2 }))
-
-function rowsOf<Row>(all: Map<number, Row[]>, userId: number): Row[] {
-  const rows = all.get(userId) ?? []
-  all.set(userId, rows)
-  return rows
-}
-
 const searches = state(() => new Map<number, SavedSearch[]>())
+const searchesOf = (userId: number) => take(searches, userId, () => [])
 const maxNotices = 10
 
-answer(userApi.getUserSubSearchTag, (asked) => rowsOf(searches, requireUser(asked).userId))
+answer(userApi.getUserSubSearchTag, (asked) => searchesOf(requireUser(asked).userId))
 answer(userApi.postUserSaveSearchTag, (asked) => {
   const { jsonData, searchTag, noticeTimestamp } = asked.data
-  const search = { id: (ids.last += 1), jsonData, searchTag, noticeFlag: 0, pushMinutes: noticeTimestamp }
-  rowsOf(searches, requireUser(asked).userId).push(search)
+  const search = { id: nextId(), jsonData, searchTag, noticeFlag: 0, pushMinutes: noticeTimestamp }
+  searchesOf(requireUser(asked).userId).push(search)
   return search
 })
 answer(userApi.putUserSaveSearchTagNotice, (asked) => {
   const { id, noticeFlag, noticeTimestamp } = asked.data
-  const mine = rowsOf(searches, requireUser(asked).userId)
+  const mine = searchesOf(requireUser(asked).userId)
   const search = mine.find((other) => other.id === id) ?? fail(500, '搜索不存在')
   const others = mine.filter((other) => other !== search && other.noticeFlag === 1)
   if (noticeFlag === 1 && others.length >= maxNotices) fail(500, `最多同时订阅${maxNotices}条`)
@@ -84,50 +76,5 @@ answer(userApi.putUserSaveSearchTagNotice, (asked) => {
 })
 answer(userApi.delUserSaveSearchTag, (asked) => {
   const { userId } = requireUser(asked)
-  searches.set(userId, rowsOf(searches, userId).filter(({ id }) => !asked.data.ids.includes(id)))
-})
-
-const shanghai = { provinceName: '', cityName: '上海市', regionName: '徐汇区', detailAddress: '漕溪北路 88 号 1203 室' }
-const xiamen = { provinceName: '福建省', cityName: '厦门市', regionName: '思明区', detailAddress: '环岛路 18 号' }
-
-const addresses = state(
-  () =>
-    new Map<number, ShippingAddress[]>([
-      [collector, [{ addressId: 1, userName: '林远', userPhone: '13800000001', countryCode: 86, ...shanghai, defaultFlag: 1 }]],
-      [seller, [{ addressId: 2, userName: '晨光卡社', userPhone: '13800000002', countryCode: 86, ...xiamen, defaultFlag: 1 }]],
-    ]),
-)
-
-/** Another user's address is none. */
-function findAddress(userId: number, addressId: number | string | undefined): ShippingAddress {
-  return rowsOf(addresses, userId).find((address) => address.addressId === Number(addressId)) ?? fail(404, '地址不存在')
-}
-
-function keepOneDefault(userId: number, chosen: ShippingAddress) {
-  if (chosen.defaultFlag !== 1) return
-  for (const address of rowsOf(addresses, userId)) if (address !== chosen) address.defaultFlag = 0
-}
-
-answer(userApi.getAddressList, (asked) => rowsOf(addresses, requireUser(asked).userId))
-answer(userApi.getDefaultAddress, (asked) => rowsOf(addresses, requireUser(asked).userId).find(({ defaultFlag }) => defaultFlag === 1) ?? null)
-answer(userApi.getAddressDetail, (asked) => findAddress(requireUser(asked).userId, asked.params.addressId))
-answer(userApi.addAddress, (asked) => {
-  const { userId } = requireUser(asked)
-  const address = { ...asked.data, addressId: (ids.last += 1) }
-  rowsOf(addresses, userId).push(address)
-  keepOneDefault(userId, address)
-  return address
-})
-answer(userApi.updateAddress, (asked) => {
-  const { userId } = requireUser(asked)
-  const { isResolve: _, ...changes } = asked.data
-  const address = findAddress(userId, changes.addressId)
-  if (!changes.cityName) fail(500, '请完善省市区信息')
-  Object.assign(address, changes, { addressId: address.addressId })
-  keepOneDefault(userId, address)
-})
-answer(userApi.deleteAddress, (asked) => {
-  const { userId } = requireUser(asked)
-  const address = findAddress(userId, asked.params.addressId)
-  addresses.set(userId, rowsOf(addresses, userId).filter((other) => other !== address))
+  searches.set(userId, searchesOf(userId).filter(({ id }) => !asked.data.ids.includes(id)))
 })

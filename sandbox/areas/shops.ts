@@ -1,9 +1,9 @@
 import { configApi } from '@/serve/config'
 import { shopApi } from '@/serve/shop'
-import { accounts, requireUser } from '../accounts'
+import { requireUser } from '../accounts'
 import { act, answer, cutPage, fail, state } from '../answer'
+import { describePerson } from '../people'
 import { findShop, shops } from '../shops'
-import { describeUser } from './people'
 
 // Card shops and how they ship.
 
@@ -39,10 +39,10 @@ answer(shopApi.getShopList, ({ data }) => {
       hasAll(shop.shopService, data.shopService),
   )
   const rows = found.flatMap(([userId, shop]) => {
-    const account = accounts.get(userId)
+    const person = describePerson(userId)
     const { shopName, shopOpenTime, shopCloseTime, shopProject, shopService } = shop
     const place = { cityName: shop.cityName, regionName: shop.regionName }
-    return account ? { ...describeUser(account), ...place, shopName, shopOpenTime, shopCloseTime, shopProject, shopService } : []
+    return person ? { ...person, ...place, shopName, shopOpenTime, shopCloseTime, shopProject, shopService } : []
   })
   return { cardSocietyListInfo: cutPage(rows, data) }
 })

@@ -1,6 +1,6 @@
 import { captchaApi, type CaptchaAnswer } from '@/serve/captcha'
 import { userApi, userLogout } from '@/serve/user'
-import { accountOfPhone, accounts, captchaText, createToken, nickNameOf, requireUser, smsCode, userOfToken, type Account } from '../accounts'
+import { accountOfPhone, accounts, captchaText, createToken, endToken, nickNameOf, requireUser, smsCode, userOfToken, type Account } from '../accounts'
 import { answer, fail, refuse, say, state } from '../answer'
 
 // Sign-in by phone, WeChat and Apple; tokens; the captcha.
@@ -11,7 +11,8 @@ interface PhoneForm {
 }
 
 function signIn(account: Account) {
-  return { token: createToken(account), refreshToken: createToken(account), changeNameCount: account.changeNameCount }
+  const token = createToken(account)
+  return { token, refreshToken: token, changeNameCount: account.changeNameCount }
 }
 
 function checkPhone({ phone, smsCode: code }: PhoneForm): Account {
@@ -38,10 +39,7 @@ answer(userApi.bindPhone, ({ data }) => {
   return signIn(account)
 })
 
-answer(userApi.refreshToken, ({ data }) => {
-  const account = accounts.get(userOfToken(data.token)) ?? refuse(403)
-  return { token: createToken(account), refreshToken: createToken(account) }
-})
+answer(userApi.refreshToken, ({ data: { token } }) => (userOfToken(token) ? { token, refreshToken: token } : refuse(403)))
 
 answer(userApi.getUserInfo, (asked) => {
   const account = requireUser(asked)
@@ -58,8 +56,8 @@ answer(userApi.getUserInfo, (asked) => {
 })
 
 answer(userApi.getImToken, (asked) => {
-  const account = requireUser(asked)
-  return { code: 200, info: { accid: String(account.userId), token: createToken(account) } }
+  const { userId } = requireUser(asked)
+  return { code: 200, info: { accid: String(userId), token: asked.token } }
 })
 
 answer(userApi.getLogonSmsCode, (asked) => {
@@ -75,6 +73,7 @@ answer(userApi.cancelUser, (asked) => {
 
 answer(userLogout, (asked) => {
   requireUser(asked)
+  endToken(asked.token)
   return say('已退出登录')
 })
 

@@ -2,26 +2,16 @@
 import { EventEmitter } from 'node:events'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { AuctionDetail, AuctionListItem } from '@/serve/auction'
-import { accountOfPhone, broker, collector, createToken, seller } from '../accounts'
+import { broker, collector, seller } from '../accounts'
 import { deeds, reset, sockets } from '../answer'
-import { createOperations } from '../operations'
+import { createBackend, tokenOf } from '../asking'
 import '../areas/auctions'
+import '../areas/cabinets'
 
 // The sandbox runs without the client's requests.
 vi.mock('@/utils/request', () => import('../noRequests'))
 
-const operations = createOperations()
-const tokenOf = (phone: string) => {
-  const account = accountOfPhone(phone)
-  return account ? createToken(account) : ''
-}
-
-async function ask(method: 'GET' | 'POST' | 'DELETE', path: string, fields: object = {}, phone = '13800000001') {
-  const query = method === 'GET' ? `?${new URLSearchParams(Object.entries(fields))}` : ''
-  const body = method === 'GET' ? undefined : JSON.stringify(fields)
-  const headers = { token: tokenOf(phone), 'content-type': 'application/json' }
-  return (await operations.request(path + query, { method, headers, body })).json()
-}
+const ask = createBackend()
 const act = (name: string, userId: number, data: object) => deeds.get(name)?.({ userId, data, now: Date.now() } as never)
 
 /** Opens the price socket as the client does, and keeps what arrives. */

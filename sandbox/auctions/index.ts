@@ -1,4 +1,6 @@
 import { now, state } from '../answer'
+import { createCard } from '../cabinets'
+import { changeBalance } from '../money'
 import { bid, createAuction, type Auction } from './seed'
 
 // The running and ended auctions, and what happens to them.
@@ -19,15 +21,6 @@ export function fillAuctions(count: number) {
     auctions.set(auction.auctionItemId, auction)
     running += Number(isCounted(auction))
   }
-}
-
-/** Deposits of a user in fen, without what auctions hold. */
-export const deposits = state(() => new Map<number, { auction: number; offer: number }>())
-
-export function depositOf(userId: number) {
-  const deposit = deposits.get(userId) ?? { auction: 20_000, offer: 0 }
-  deposits.set(userId, deposit)
-  return deposit
 }
 
 export const removed = -100
@@ -61,14 +54,36 @@ export function bidAt(auction: Auction, userId: number, limit: number, ms: numbe
   return true
 }
 
+/** `held`: how much more of a user's deposit the auction holds from now on. */
+function moveDeposit({ auctionItemId, card }: Auction, userId: number, held: number) {
+  const desc = `${held > 0 ? '竞价保证金' : '释放竞价保证金'}(${auctionItemId})`
+  changeBalance(userId, 'auction', -held, { type: held > 0 ? 12 : 13, desc, title: card.title, AddAuctionMarginInUse: held })
+}
+
+export function holdDeposit(auction: Auction, userId: number) {
+  const amount = auction.minMargin * 100
+  moveDeposit(auction, userId, amount)
+  auction.held.set(userId, amount)
+}
+
 /** Whoever has not won gets the deposit back. */
 export function releaseDeposits(ms: number) {
   for (const auction of auctions.values()) {
     if (!auction.held.size || isRunning(auction, ms)) continue
     for (const [userId, amount] of auction.held) {
       if (userId === winnerOf(auction) && auction.orderStatus !== removed) continue
-      depositOf(userId).auction += amount
       auction.held.delete(userId)
+      moveDeposit(auction, userId, -amount)
     }
   }
+}
+
+export const findByCard = (cabinetId: number) => [...auctions.values()].find((auction) => auction.cabinetId === cabinetId)
+
+/** The card behind an auction, which lies in nobody's cabinet meanwhile. */
+export function findAuctionedCard(cabinetId: number) {
+  const auction = findByCard(cabinetId)
+  if (!auction) return undefined
+  const { ownerId, picture, standing } = auction
+  return createCard(cabinetId, ownerId, picture, { status: 2, rmbPrice: standing.price, authenticNumber: String(90_000_000 + cabinetId) })
 }

@@ -1,38 +1,26 @@
 import type { AuctionSearchBody } from '@/serve/auction'
 import { broker } from '../accounts'
+import { timeText } from '../answer'
+import { fits, hasWords, sportIdsOf } from '../cards'
 import { isOutside, isRunning, winnerOf } from '.'
 import type { Auction } from './seed'
-import { sports } from '../sports'
 import { warehouseOf } from '../warehouses'
 
 // How auctions are found.
 
 type Search = Partial<AuctionSearchBody>
 
-const fits = (choice: number | undefined, has: boolean) => !choice || has === (choice === 1)
-
-function hasWords(title: string, text: string) {
-  const lower = title.toLowerCase()
-  return text.toLowerCase().split(/\s+/).every((word) => lower.includes(word))
-}
-
 /** Ordinary auctions count as 0, whatever number below 10 they carry. */
 const groupOf = ({ type = 0 }: Auction) => (type === 1 || type >= 10 ? type : 0)
 
-function endsToday(end: number, time: number) {
-  const dayOf = (seconds: number) => Math.floor((seconds + 8 * 3600) / 86_400)
-  return dayOf(end) === dayOf(time)
-}
+const dayOf = (seconds: number) => timeText(seconds * 1000).slice(0, 10)
 
 export function findAuctions(all: Iterable<Auction>, search: Search, userId: number, ms: number): Auction[] {
   // What was running when the first page was asked for stays in the list.
   const snapshot = search.timestamp ? search.timestamp * 1000 : ms
   const words = typeof search.keyword === 'string' ? [search.keyword] : (search.keyword ?? [])
   const hidden = search.blackAgentIds?.split(',') ?? []
-  const sportIds = [
-    ...(search.sportIds?.split(',').map(Number) ?? []),
-    ...(search.cardType?.split(',').map((name) => sports.find((sport) => sport.name === name)?.id ?? 0) ?? []),
-  ]
+  const sportIds = [...(search.sportIds?.split(',').map(Number) ?? []), ...sportIdsOf(search.cardType)]
   const isWanted = (auction: Auction) => {
     const { card, standing, isSelfSupport } = auction
     const running = isRunning(auction, snapshot)
@@ -41,7 +29,7 @@ export function findAuctions(all: Iterable<Auction>, search: Search, userId: num
       (search.orderStatus !== '1' || running) &&
       (search.orderStatus !== '2' || !running) &&
       (search.orderStatus !== '3' || (!running && winnerOf(auction) !== undefined)) &&
-      (search.searchType !== 1 || (running && endsToday(auction.end, snapshot / 1000))) &&
+      (search.searchType !== 1 || (running && dayOf(auction.end) === dayOf(snapshot / 1000))) &&
       (search.searchType !== 2 || auction.ownerId === userId || userId === agentId) &&
       (!search.checkOwnerSelf || (auction.ownerId === userId) === (search.checkOwnerSelf === 1)) &&
       (!words.length || words.some((text) => hasWords(card.title, text.trim()))) &&

@@ -1,5 +1,5 @@
 import { createSeries } from '../../art/cards/index'
-import { broker, collector, seller } from '../accounts'
+import { broker, collector, memberIds, seller } from '../accounts'
 import { placeBid, type Standing } from './bidding'
 import { cardOf, type SeedCard } from '../cards'
 
@@ -45,13 +45,6 @@ export interface Auction {
   estimates: Map<number, string>
 }
 
-/** People who bid in the seed without an account of their own. */
-export const bidders = ['拾光卡友', '北岸', '老陈的卡册', '木子', 'Kai', '半场三分', '阿泽', '蓝调收藏', '小满', '折光'].map((nickName, i) => ({
-  userId: 21_001 + i,
-  nickName,
-  credit: 72 + ((i * 7) % 28),
-}))
-
 type Random = ReturnType<typeof createSeries>
 
 const pick = <T>(list: readonly T[], random: Random) => list[Math.floor(random() * list.length)] as T
@@ -60,12 +53,11 @@ const pick = <T>(list: readonly T[], random: Random) => list[Math.floor(random()
 const kinds = [undefined, 1, 0, undefined, 1, 10, undefined, 0, 1, undefined, 0, 15, 1, undefined, 0, undefined, 1, undefined, 0, 16]
 
 function addBids(auction: Auction, i: number, value: number, until: number, random: Random) {
-  const people = bidders.map(({ userId }) => userId)
   const count = Math.floor(random() ** 1.5 * 12)
-  const bids = Array.from({ length: count }, (_, n) => ({ userId: pick(people, random), limit: value * ((n + random()) / count) }))
+  const bids = Array.from({ length: count }, (_, n) => ({ userId: pick(memberIds, random), limit: value * ((n + random()) / count) }))
   // The collector leads in some auctions and is outbid in others.
   if (i % 12 === 3) bids.push({ userId: collector, limit: value * 1.4 })
-  if (i % 12 === 7) bids.push({ userId: collector, limit: value * 0.9 }, { userId: pick(people, random), limit: value * 1.5 })
+  if (i % 12 === 7) bids.push({ userId: collector, limit: value * 0.9 }, { userId: pick(memberIds, random), limit: value * 1.5 })
   for (const [n, { userId, limit }] of bids.entries()) {
     bid(auction, userId, Math.round(limit), Math.floor(auction.start + ((until - auction.start) * (n + 1)) / (bids.length + 1)))
   }

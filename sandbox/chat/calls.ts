@@ -1,10 +1,10 @@
 import { ChatError, codes, type CallFrame, type CallName, type Calls, type ReplyFrame, type SignedIn, type Snapshot } from '@/platform/im/protocol'
 import { userOfToken } from '../accounts'
-import { now } from '../answer'
+import { now, take } from '../answer'
 import { prepareUpload } from './files'
 import { clearHistory, getHistory, getMessages, readSessions, recall, search, send, sendReceipt } from './messages'
 import { askService, getServiceHistory, readService } from './service'
-import { cardOf, chat, describeSession, openSession, peers, sessionsOf, take, tell, type Peer } from './state'
+import { cardOf, chat, describeSession, openSession, peers, sessionsOf, tell, type Peer } from './state'
 import * as teams from './teams'
 
 function describeAll(account: string): Snapshot {

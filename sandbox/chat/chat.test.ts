@@ -360,6 +360,14 @@ test('the backend posts cards into the same chats', async () => {
   expect(buyer.chat(seller).last()).toMatchObject({ idServer, fromClientType: 'Server', attach: { msgType: 1, data: { negociationId: 5 } } })
 })
 
+test('a broadcast reaches everybody who is there', async () => {
+  const heard: string[] = []
+  for (const { client } of [await signIn(collector), await signIn(seller)]) client.on('broadcastMsgs', (messages) => heard.push(...messages.map(({ body }) => body)))
+  act(0, 'broadcast', { title: '今晚八点上新' })
+  await run()
+  expect(heard).toEqual(['{"title":"今晚八点上新"}', '{"title":"今晚八点上新"}'])
+})
+
 test('search finds texts newest first, in all chats or in the given ones', async () => {
   const { client } = await signIn(collector)
   const found = await done(client.msgLog.ftsCloudMsgLogsAggWithSession({ keyword: '专场', sessionLimit: 10, toTime: 0 }))

@@ -1,9 +1,9 @@
 // The chat service of the sandbox. Areas of the backend post into its chats, found groups and keep blacklists here.
 import type { SentMessage } from '@/platform/im/protocol'
-import { act, onSocket } from '../answer'
+import { act, onSocket, take } from '../answer'
 import { openLine } from './calls'
 import { post } from './messages'
-import { chat, nextTime, take, tell } from './state'
+import { chat, nextTime, tell } from './state'
 import './deeds'
 import './seed'
 
@@ -50,9 +50,22 @@ export function setBlacklist(userId: number, otherId: number, black: boolean) {
 
 act<{ to: number; black?: boolean }>('blacklist', ({ userId, data: { to, black = true } }) => setBlacklist(userId, to, black))
 
+/** What somebody writes without a phone in their hand: a greeting, an automatic reply. */
+export const postText = (from: number, to: number, body: string) => post({ scene: 'p2p', from: String(from), to: String(to), body })
+
+interface Broadcast {
+  title: string
+  content?: string
+  img?: string
+  eventUrl?: string
+  eventName?: string
+}
+
 /** To everybody, also to those who sign in later. */
-export function broadcast(body: { title: string; content?: string; img?: string; eventUrl?: string; eventName?: string }) {
+export function broadcast(body: Broadcast) {
   const message = { id: crypto.randomUUID(), time: nextTime(), body: JSON.stringify(body) }
   chat.broadcasts.unshift(message)
   for (const account of chat.told.keys()) tell(account, 'broadcast', message)
 }
+
+act<Broadcast>('broadcast', ({ data }) => broadcast(data))

@@ -1,7 +1,7 @@
 import { sessionIdOf } from '@/platform/im/messages'
 import { ChatError, codes, recallTime, type Calls, type Draft, type HistoryQuery, type SearchQuery, type SentMessage } from '@/platform/im/protocol'
-import { now } from '../answer'
-import { chat, clearedUntil, countsFor, describeSession, messagesOf, nextTime, nickOf, openSession, sessionsOf, systemAccounts, take, tell } from './state'
+import { now, take } from '../answer'
+import { chat, clearedUntil, countsFor, describeSession, messagesOf, nextTime, nickOf, openSession, sessionsOf, systemAccounts, tell } from './state'
 
 type Posted = Pick<SentMessage, 'scene' | 'from' | 'to'> & Partial<SentMessage>
 

@@ -1,8 +1,9 @@
 import type { MessageAttach, SentMessage, TeamRecord } from '@/platform/im/protocol'
 import { broker, collector, newcomer, seller } from '../accounts'
 import { now, state } from '../answer'
-import { cardOf } from '../cards'
-import { backPicture, cardPicture } from '../pictures'
+import { auctions } from '../auctions'
+import { cardsOf, describeCard } from '../cabinets'
+import { cardPicture } from '../pictures'
 import { sampleVideo } from './files'
 import { post } from './messages'
 import { chat, openSession } from './state'
@@ -14,19 +15,6 @@ const agent = String(broker)
 const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour
-
-const picture = (n: number) => `/oss/${cardPicture(n)}`
-
-const people: Record<string, string> = {
-  '10011': '老周爱新秀',
-  '10012': '卡砖保护协会',
-  '10013': '小满',
-  '10014': '半仙儿',
-  '10015': '黑标收藏家',
-  '10016': '阿泽',
-  '10017': '拆包选手小鹿',
-  '10018': '南山客',
-}
 
 type Said = Partial<SentMessage> & Pick<SentMessage, 'from' | 'to'>
 
@@ -42,23 +30,17 @@ const fromServer = (msgType: number, data: object, pushContent: string) => ({
   pushInfo: { needPush: true, needPushBadge: true, pushContent },
 })
 
-const card = (n: number, owner: number, rmbPrice: string) => ({
-  userId: owner,
-  cabinetId: 3000 + n,
-  title: cardOf(n).title,
-  rmbPrice,
-  imgs: cardPicture(n),
-  switchSt: 1,
-  avatarOss: `userUpImage/avatars/${owner}.jpg`,
-  nickName: owner === collector ? '林远' : '晨光卡社',
-})
+/** Cards that the shop sells, as the collector sees them. */
+const listForSale = () => cardsOf(seller).filter(({ type, status, switchSt = 0 }) => !type && !status && switchSt % 2).map((card) => describeCard(card, collector))
 
 function tellTrade() {
+  const cardInfo = listForSale().slice(0, 1)
+  const [front = '', back = ''] = cardInfo[0]?.imgs.split(',') ?? []
   const mine = (body: string, more: Partial<SentMessage> = {}): Said => ({ from: me, to: shop, body, ...more })
   const theirs = (body: string, more: Partial<SentMessage> = {}): Said => ({ from: shop, to: me, body, ...more })
   const attached = (type: 'image' | 'video' | 'file' | 'audio' | 'g2', attach: MessageAttach) => ({ type, attach })
   const orderNo = 'CK20240518000017'
-  const order = { orderNo, sellType: 2, sellerUserId: seller, cardInfo: [card(7, seller, '1280')] }
+  const order = { orderNo, sellType: 2, sellerUserId: seller, cardInfo }
 
   const earlier = ['卡面有没有白边？', '四个角都很尖，背面右下有一点点压痕。', '能不能对着灯拍一张？', '稍等，我拿台灯。', '这批是整箱拆的吗？', '对，上周刚拆的两箱。']
   const small = Array.from({ length: 42 }, (_, n): Said => {
@@ -70,17 +52,17 @@ function tellTrade() {
   const reply = asked && { ext: JSON.stringify({ yxReplyMsg: { idClient: asked.idClient, scene: 'p2p', from: me, to: shop, idServer: asked.idServer, time: asked.time } }) }
 
   tellStory(now() - 3 * day, 7 * minute, [
-    mine('', fromServer(99, { cardInfo: [card(7, seller, '1280')] }, '我想要')),
+    mine('', fromServer(99, { cardInfo }, '我想要')),
     mine('这张还在吗？[Laugh]'),
     theirs('在的，昨天刚上架。', reply),
-    theirs('', attached('image', { url: picture(7), name: 'front.jpg', size: 182_400, ext: 'jpg', w: 750, h: 1050 })),
-    theirs('', attached('image', { url: `/oss/${backPicture(7)}`, name: 'back.jpg', size: 176_200, ext: 'jpg', w: 750, h: 1050 })),
+    theirs('', attached('image', { url: `/oss/${front}`, name: 'front.jpg', size: 182_400, ext: 'jpg', w: 750, h: 1050 })),
+    theirs('', attached('image', { url: `/oss/${back}`, name: 'back.jpg', size: 176_200, ext: 'jpg', w: 750, h: 1050 })),
     theirs('', attached('video', { url: `/chat/files/${sampleVideo}`, name: 'card.webm', ext: 'webm', dur: 3000, w: 360, h: 480 })),
     mine('光泽很好 [Thumbs Up] 评级报告有吗？'),
-    theirs('', attached('file', { url: `/oss/${cardPicture(7)}`, name: '评级报告.jpg', size: 96_000, ext: 'jpg' })),
+    theirs('', attached('file', { url: `/oss/${front}`, name: '评级报告.jpg', size: 96_000, ext: 'jpg' })),
     theirs('官网也能查：https://example.com/cert/81234567 编号在卡砖背面。'),
     mine('', attached('g2', { type: 1, status: 4 })),
-    mine('', fromServer(1, { negociationId: 1, cardInfo: order.cardInfo, opActionList: [{ opMethod: 'add', msgID: '' }] }, '我提交了交易方案')),
+    mine('', fromServer(1, { negociationId: 1, cardInfo, opActionList: [{ opMethod: 'add', msgID: '' }] }, '我提交了交易方案')),
     theirs('可以，这个价成交。'),
     mine('', fromServer(2, { ...order, currentOrderStatus: 2, operatorUserId: collector }, '我已付款')),
     theirs('', fromServer(3, { ...order, currentOrderStatus: 3, operatorUserId: seller }, '我已发货')),
@@ -114,14 +96,14 @@ function tellNotices() {
   for (const account of [seller, broker, newcomer]) {
     tellStory(now() - 5 * hour, minute, [notice('10', account, fromServer(202, welcome, welcome.title))])
   }
-  const subscribed = [3, 5, 9].map((n) => ({
-    auctionItemId: n,
-    title: cardOf(n).title,
-    imgs: picture(n),
-    finalPrice: 200 + n * 35,
-    auctionEnd: Math.round((now() + 5 * hour) / 1000),
+  const subscribed = [...auctions.values()].slice(20, 23).map(({ auctionItemId, card, picture, standing, end }) => ({
+    auctionItemId,
+    title: card.title,
+    imgs: `/oss/${cardPicture(picture)}`,
+    finalPrice: standing.price,
+    auctionEnd: end,
   }))
-  const drop = { ownerId: seller, nickName: '晨光卡社', avatarOss: `userUpImage/avatars/${seller}.jpg`, list: [card(12, seller, '460')] }
+  const drop = { ownerId: seller, nickName: '晨光卡社', avatarOss: `userUpImage/avatars/${seller}.jpg`, list: listForSale().slice(1, 2) }
   tellStory(now() - 20 * hour, 3 * hour, [
     notice('10', collector, fromServer(202, welcome, welcome.title)),
     notice('10', collector, fromServer(201, { msg: '您的卡社认证已通过。', needConnectService: 0 }, '卡社认证通知')),
@@ -190,7 +172,6 @@ function tellGroups() {
 
 // Runs when the sandbox starts, and after each reset once the chats are empty.
 state(() => {
-  for (const [account, nick] of Object.entries(people)) chat.people.set(account, nick)
   tellTrade()
   tellNotices()
   tellGroups()

@@ -1,6 +1,6 @@
 import type { Calls, ServiceMessage } from '@/platform/im/protocol'
-import { later } from '../answer'
-import { chat, nextTime, take, tell } from './state'
+import { later, take } from '../answer'
+import { chat, nextTime, tell } from './state'
 
 const answerText = '您好，您的问题已收到，客服会尽快回复您。人工客服时间：9:00–21:00。'
 

@@ -14,8 +14,8 @@ import type {
   TeamRecord,
   UserCard,
 } from '@/platform/im/protocol'
-import { accounts, broker, nickNameOf, seller } from '../accounts'
-import { now, state } from '../answer'
+import { now, state, take } from '../answer'
+import { describePerson } from '../people'
 
 export interface OwnSession {
   unread: number
@@ -47,7 +47,7 @@ const createState = () => ({
   /** What others have read of an account's messages. */
   receipts: new Map<string, Map<string, ReadReceipt>>(),
   service: new Map<string, { messages: ServiceMessage[]; unread: number }>(),
-  /** People of the groups who never sign in themselves. */
+  /** People without an account. */
   people: new Map<string, string>(),
   /** The latest replies to each account, by the id of the call. */
   replies: new Map<string, Map<string, ReplyFrame>>(),
@@ -56,15 +56,6 @@ const createState = () => ({
 })
 
 export const chat = state(createState)
-
-/** The value of a key, made when it is first asked for. */
-export function take<Key, Value>(map: Map<Key, Value>, key: Key, create: () => Value): Value {
-  const known = map.get(key)
-  if (known !== undefined) return known
-  const value = create()
-  map.set(key, value)
-  return value
-}
 
 /** No two messages share a time: it orders them, and history goes on from it. */
 export function nextTime() {
@@ -94,17 +85,14 @@ export function tell<Name extends keyof Pushes>(account: string, push: Name, dat
 
 export const systemAccounts: Record<string, string> = { '7': '平台助手', '10': '系统消息', '11': '订阅通知', '12': '合同消息' }
 
-const badges: Record<string, object> = {
-  [seller]: { agentLevel: 0, shopVflag: 1, blueVflag: 0 },
-  [broker]: { agentLevel: 1, shopVflag: 0, blueVflag: 0 },
-}
-
 export function cardOf(account: string): UserCard | undefined {
-  const user = accounts.get(Number(account))
-  const nick = systemAccounts[account] ?? (user?.nickName || chat.people.get(account) || (user && nickNameOf(user)))
-  if (!nick) return undefined
-  const avatar = user?.avatar ?? (account in systemAccounts ? '' : `userUpImage/avatars/${account}.jpg`)
-  return { account, nick, avatar, ...(badges[account] && { ext: JSON.stringify(badges[account]) }) }
+  const person = describePerson(Number(account))
+  if (person) {
+    const { nickName = '', avatarOss = '', agentLevel = 0, shopVflag, blueVflag = 0 } = person
+    return { account, nick: nickName, avatar: avatarOss, ext: JSON.stringify({ agentLevel, shopVflag, blueVflag }) }
+  }
+  const nick = systemAccounts[account] ?? chat.people.get(account)
+  return nick === undefined ? undefined : { account, nick, avatar: account in systemAccounts ? '' : `userUpImage/avatars/${account}.jpg` }
 }
 
 export const nickOf = (account: string) => cardOf(account)?.nick ?? account

@@ -1,6 +1,7 @@
 import { ChatError, codes, type Calls, type MessageAttach, type TeamChange, type TeamMember, type TeamNotice, type TeamRecord } from '@/platform/im/protocol'
+import { take } from '../answer'
 import { post } from './messages'
-import { chat, nextTime, nickOf, sessionsOf, take, tell, type Team } from './state'
+import { chat, nextTime, nickOf, sessionsOf, tell, type Team } from './state'
 
 const teamSize = 200
 

@@ -1,6 +1,6 @@
 import { gzipSync } from 'node:zlib'
 
-export const budget = { script: 150, styles: 30 }
+export const budget = { script: 90, styles: 10 }
 
 const kinds = { script: 'script', stylesheet: 'styles' }
 
@@ -47,6 +47,6 @@ export default async function firstLoad({ openPhone, url }) {
   return [
     { what: 'first load of the home page, script, gzip', value: sizes.script, limit: budget.script, unit: 'KB' },
     { what: 'first load of the home page, styles, gzip', value: sizes.styles, limit: budget.styles, unit: 'KB' },
-    { what: 'home page stands, slow phone on slow 4G', value: times.sort((a, b) => a - b)[1], limit: 2500, unit: 'ms' },
+    { what: 'home page stands, slow phone on slow 4G', value: times.sort((a, b) => a - b)[1], limit: 1800, unit: 'ms' },
   ]
 }

@@ -49,12 +49,15 @@ export function readBody(text: string): unknown {
 }
 
 async function exchange(url: string, init: RequestInit, timeout = platformTimeout): Promise<HttpReply> {
-  const signal = AbortSignal.timeout(timeout)
+  const stop = new AbortController()
+  const timer = setTimeout(() => stop.abort(), timeout)
   try {
-    const response = await fetch(url, { ...init, signal })
+    const response = await fetch(url, { ...init, signal: stop.signal })
     return { status: response.status, body: readBody(await response.text()) }
   } catch {
-    throw new TransportError(signal.aborted ? 'timeout' : 'no connection', signal.aborted)
+    throw new TransportError(stop.signal.aborted ? 'timeout' : 'no connection', stop.signal.aborted)
+  } finally {
+    clearTimeout(timer)
   }
 }
 

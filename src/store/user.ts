@@ -152,8 +152,8 @@ export const useUserStore = defineStore('user', {
     /** Who is known already keeps the place. */
     setRecentGiftCardsUsers(recipient: GiftRecipient) {
       const known = this.recentGiftCardsUsers[ownKey()] ?? []
-      const place = known.findIndex(({ userId }) => String(userId) === String(recipient.userId))
-      const recipients = place < 0 ? [recipient, ...known] : known.with(place, recipient)
+      const isSame = ({ userId }: GiftRecipient) => String(userId) === String(recipient.userId)
+      const recipients = known.some(isSame) ? known.map((other) => (isSame(other) ? recipient : other)) : [recipient, ...known]
       this.recentGiftCardsUsers[ownKey()] = recipients.slice(0, mostRecentRecipients)
     },
     setGiftUserWithPhone(key: string, phone: string) {

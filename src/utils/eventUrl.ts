@@ -12,7 +12,11 @@ const textAfter = (text: string, mark: string) => text.split(mark)[1] ?? ''
 
 function readWebAddress(text: string): string | undefined {
   const address = text.trim()
-  return /^https?:\/\//i.test(address) && URL.canParse(address) ? address : undefined
+  try {
+    return /^https?:\/\//i.test(address) && new URL(address).host ? address : undefined
+  } catch {
+    return undefined
+  }
 }
 
 /**

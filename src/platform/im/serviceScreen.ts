@@ -46,8 +46,8 @@ export async function openServiceScreen({ client, look, products }: State, { tit
   const avatar = iosUi_config?.customerHeadImageUrl ?? look.value.uiCustomization?.rightAvatar
 
   function put(message: ServiceEntry) {
-    const at = messages.value.findIndex(({ id }) => id === message.id)
-    messages.value = at < 0 ? [...messages.value, message] : messages.value.with(at, message)
+    const isKnown = messages.value.some(({ id }) => id === message.id)
+    messages.value = isKnown ? messages.value.map((other) => (other.id === message.id ? message : other)) : [...messages.value, message]
   }
 
   const { ask, hang } = openLine(

@@ -1,0 +1,24 @@
+import type { ShippingAddress } from '@/serve/user'
+import { collector, seller } from './accounts'
+import { fail, state, take } from './answer'
+
+// Where people's parcels go.
+
+const shanghai = { provinceName: '', cityName: '上海市', regionName: '徐汇区', detailAddress: '漕溪北路 88 号 1203 室' }
+const xiamen = { provinceName: '福建省', cityName: '厦门市', regionName: '思明区', detailAddress: '环岛路 18 号' }
+
+export const addresses = state(
+  () =>
+    new Map<number, ShippingAddress[]>([
+      [collector, [{ addressId: 1, userName: '林远', userPhone: '13800000001', countryCode: 86, ...shanghai, defaultFlag: 1 }]],
+      [seller, [{ addressId: 2, userName: '晨光卡社', userPhone: '13800000002', countryCode: 86, ...xiamen, defaultFlag: 1 }]],
+    ]),
+)
+
+export const addressesOf = (userId: number) => take(addresses, userId, () => [])
+
+export const defaultAddressOf = (userId: number) => addressesOf(userId).find(({ defaultFlag }) => defaultFlag === 1)
+
+/** Another user's address is none. */
+export const findAddress = (userId: number, addressId: number | string | undefined) =>
+  addressesOf(userId).find((address) => address.addressId === Number(addressId)) ?? fail(404, '地址不存在')

@@ -1,0 +1,60 @@
+// @vitest-environment node
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { CabinetCard } from '@/serve/cabinet'
+import { collector, seller } from '../accounts'
+import { reset } from '../answer'
+import { createBackend, tokenOf } from '../asking'
+import { cardsOf } from '../cabinets'
+import { messagesOf } from '../chat/state'
+import { balanceOf, changeBalance } from '../money'
+import './cabinets'
+import './catalogue'
+import './people'
+import './signIn'
+import './wallet'
+
+vi.mock('@/utils/request', () => import('../noRequests'))
+
+const ask = createBackend()
+
+beforeEach(reset)
+
+test('a top-up that is paid twice counts once: in the balance, the history and a notice', async () => {
+  const before = balanceOf(collector, 'wallet')
+  const { orderNo, buyerPayUrl } = (await ask('POST', '/api/v2/order/rechargeSubmit', { amount: 5000 })).data
+  for (const _ of [1, 2]) await ask('POST', new URL(buyerPayUrl).pathname + new URL(buyerPayUrl).search)
+  expect((await ask('GET', '/api/v1/user/balance')).data).toEqual({ availableBalance: before + 5000 })
+  expect((await ask('POST', '/api/v2/order/withdrawHistory', { types: [4] })).data).toMatchObject([{ addBalance: 5000, after: before + 5000, orderNo }])
+  expect((await ask('GET', `/api/v2/order/${orderNo}`)).data.status).toBe(4)
+  expect((await ask('GET', `/api/v2/order/${orderNo}`, {}, '13800000002')).resultCode).toBe(500)
+  expect(messagesOf(String(collector), 'p2p-10').at(-1)?.attach).toEqual({ msgType: 107, data: { amount: 5000, sellType: 3 } })
+})
+
+test('nobody pays what they do not have, or parts of a fen', () => {
+  const all = balanceOf(seller, 'wallet')
+  expect(() => changeBalance(seller, 'wallet', -all - 1, { type: 3 })).toThrow('余额不足')
+  expect(() => changeBalance(seller, 'wallet', 0.5, { type: 3 })).toThrow('whole')
+  expect(balanceOf(seller, 'wallet')).toBe(all)
+})
+
+test('a search shows the cards that its asker may see, as it wants them', async () => {
+  const search = async (fields: object, phone?: string): Promise<CabinetCard[]> =>
+    (await ask('POST', '/search/cabinetItem', { pageSize: 100, userID: collector, ...fields }, phone)).data.cardCabinet
+  const hidden = cardsOf(collector).filter(({ switchSt }) => switchSt === 0)
+  const all = await search({})
+  expect(hidden.length).toBeGreaterThan(0)
+  expect(all).toHaveLength(cardsOf(collector).length)
+  expect(await search({}, '13800000002')).toHaveLength(all.length - hidden.length)
+
+  const forSale = await search({ status: '0,1', switchSt: '5,7', type: 0, isGrade: 2, sortType: 'rmb_price', ascSort: 'desc' })
+  expect(forSale.length).toBeGreaterThan(1)
+  expect(forSale).toEqual(forSale.toSorted((a, b) => (b.rmbPrice ?? 0) - (a.rmbPrice ?? 0)))
+  expect(forSale.filter(({ switchSt, status, type, grade }) => grade || status > 1 || type || ![5, 7].includes(switchSt))).toEqual([])
+})
+
+test('signing out ends that sign-in and no other', async () => {
+  const [here, there] = [tokenOf('13800000001'), tokenOf('13800000001')]
+  const isSignedIn = async (token: string) => (await ask('GET', '/api/v1/user/info', {}, '', token)).resultCode === 200
+  await ask('POST', '/api/v1/user/logout', {}, '', here)
+  expect([await isSignedIn(here), await isSignedIn(there)]).toEqual([false, true])
+})

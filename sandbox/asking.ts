@@ -1,0 +1,18 @@
+import { accountOfPhone, createToken } from './accounts'
+import { createOperations } from './operations'
+
+// For tests: the backend without a server. Import the areas before.
+
+export function tokenOf(phone: string) {
+  const account = accountOfPhone(phone)
+  return account ? createToken(account) : ''
+}
+
+export function createBackend() {
+  const operations = createOperations()
+  return async (method: 'GET' | 'POST' | 'DELETE', path: string, fields: object = {}, phone = '13800000001', token = tokenOf(phone)) => {
+    const query = method === 'GET' ? `?${new URLSearchParams(Object.entries(fields))}` : ''
+    const body = method === 'GET' ? undefined : JSON.stringify(fields)
+    return (await operations.request(path + query, { method, headers: { token, 'content-type': 'application/json' }, body })).json()
+  }
+}

@@ -1,0 +1,131 @@
+import { createSeries } from '../art/cards/index'
+import type { CabinetCard, CabinetSearchBody } from '@/serve/cabinet'
+import type { CabinetBrief } from '@/serve/order'
+import { broker, collector, memberIds, seller } from './accounts'
+import { fail, now, state, timeText } from './answer'
+import { cardOf, fits, hasWords, sportIdsOf } from './cards'
+import { isFavourite } from './favourites'
+import { describePerson } from './people'
+import { backPicture, cardPicture } from './pictures'
+
+// The cards that people own. Chats, orders, offers and the warehouse all mean these, and move them by changing them here.
+
+const never = '0001-01-01 00:00:00'
+
+/** A card as its picture of that number shows it. */
+export function createCard(cabinetId: number, userId: number, picture: number, more: Partial<CabinetCard> = {}): CabinetCard {
+  const { title, sportId, player, year, brand, setName, cardSet, printNo, grade, rookie, signed, patch } = cardOf(picture)
+  return {
+    cabinetId,
+    userId,
+    type: 0,
+    status: 0,
+    switchSt: 4,
+    title,
+    imgs: `${cardPicture(picture)},${backPicture(picture)}`,
+    extImgs: '',
+    sportId,
+    year: year.slice(0, 4),
+    brand,
+    setName,
+    cardSet,
+    player: player && `${player.cname}/${player.name}`,
+    playerIds: player && String(player.id),
+    printNoS: printNo,
+    printNo,
+    rc: Number(rookie),
+    auto: Number(signed),
+    patch: Number(patch),
+    ...(grade ? { grade, barcodeId: String(81_000_000 + cabinetId) } : { quality: 1 }),
+    jsonData: {},
+    onSaleExpireTs: never,
+    sortId: 0,
+    ...more,
+  }
+}
+
+/** What cards are there for, in turn, so that everybody who owns several has each kind. */
+const uses = (cabinetId: number): Partial<CabinetCard>[] => [
+  { switchSt: 5, desc: '四角尖，卡面无划痕' },
+  { switchSt: 4 },
+  { switchSt: 7 },
+  { switchSt: 0 },
+  { switchSt: 6, onLineDay: 15, onSaleExpireTs: timeText(now() + 15 * 86_400_000) },
+  { switchSt: 5, status: 2 },
+  { type: 7, status: 1, offerId: cabinetId + 200_000 },
+  { switchSt: 5, quality: 2, desc: '右下角有压痕' },
+  { type: 7, status: 0, switchSt: 0, wareCabinetId: cabinetId + 300_000, authenticNumber: String(90_000_000 + cabinetId) },
+  { switchSt: 7, subType: 2 },
+]
+
+const owners = [...Array<number>(26).fill(collector), ...Array<number>(20).fill(seller), ...Array<number>(4).fill(broker), ...memberIds]
+const firstCard = 600_001
+/** Auctions show the pictures before these. */
+const firstPicture = 120
+
+export const cards = state(
+  () =>
+    new Map(
+      owners.map((userId, i) => {
+        const [cabinetId, value] = [firstCard + i, createSeries(i, 5)()]
+        const rmbPrice = Math.round(30 * 10 ** (value * 2.6)) + (i % 7 ? 0 : 0.5)
+        return [cabinetId, createCard(cabinetId, userId, firstPicture + i, { rmbPrice, ...uses(cabinetId)[i % 10] })]
+      }),
+    ),
+)
+
+export const findCard = (cabinetId: number | string | undefined) => cards.get(Number(cabinetId)) ?? fail(500, '卡片不存在')
+
+/** The newest first. */
+export const cardsOf = (userId: number) => [...cards.values()].filter((card) => card.userId === userId).reverse()
+
+/** As the backend answers it to somebody. */
+export const describeCard = (card: CabinetCard, viewer: number): CabinetCard => ({
+  ...describePerson(card.userId),
+  ...card,
+  isFavorite: isFavourite(viewer, card.cabinetId),
+})
+
+/** As it stands in an order. */
+export const briefOf = ({ cabinetId, title = '', imgs, rmbPrice = 0, wareCabinetId }: CabinetCard): CabinetBrief => ({ cabinetId, title, imgs, rmbPrice, wareCabinetId })
+
+const measures: Record<string, (card: CabinetCard) => number | string> = {
+  rmb_price: ({ rmbPrice = 0 }) => rmbPrice,
+  on_sale_expire_ts: ({ onSaleExpireTs = never }) => onSaleExpireTs,
+}
+
+function compare(a: CabinetCard, b: CabinetCard, { sortType = '', ascSort = '' }: Partial<CabinetSearchBody>) {
+  for (const [i, name] of sortType.split(',').entries()) {
+    const [left, right] = [measures[name]?.(a) ?? 0, measures[name]?.(b) ?? 0]
+    if (left !== right) return left < right === (ascSort.split(',')[i] !== 'desc') ? -1 : 1
+  }
+  return 0
+}
+
+/** What a search finds, as far as the viewer may see it. */
+export function findCards(search: Partial<CabinetSearchBody>, viewer: number): CabinetCard[] {
+  const owner = Number(search.userID ?? search.userId ?? 0)
+  const top = search.topCabinetIds?.split(',').map(Number) ?? []
+  const sportIds = sportIdsOf(search.cardType)
+  // The names of the sports stand in the keyword too.
+  const words = search.keyword?.replace(search.cardType ?? '', '').trim()
+  const isOneOf = (list: string | undefined, value: number) => !list || list.split(',').map(Number).includes(value)
+  const isWanted = (card: CabinetCard) =>
+    (!owner || card.userId === owner) &&
+    card.userId !== search.searchother &&
+    (card.switchSt > 0 || card.userId === viewer) &&
+    isOneOf(search.status, card.status) &&
+    isOneOf(search.switchSt, card.switchSt) &&
+    (search.type === undefined || card.type === search.type) &&
+    (search.subType === undefined || card.subType === search.subType) &&
+    (!words || hasWords(card.title ?? '', words)) &&
+    (!sportIds.length || sportIds.includes(card.sportId ?? 0)) &&
+    (!search.priceMin || (card.rmbPrice ?? 0) >= search.priceMin) &&
+    (!search.priceMax || (card.rmbPrice ?? 0) <= search.priceMax) &&
+    fits(search.sign, Boolean(card.auto)) &&
+    fits(search.rc, Boolean(card.rc)) &&
+    fits(search.isGrade, Boolean(card.grade))
+  const rank = ({ cabinetId, sortId = 0 }: CabinetCard) => (top.includes(cabinetId) ? Infinity : sortId)
+  const found = [...cards.values()].filter(isWanted).reverse()
+  return found.toSorted((a, b) => (rank(a) === rank(b) ? compare(a, b, search) : rank(b) - rank(a)))
+}

@@ -1,0 +1,28 @@
+import type { ListedPerson, UserProfile } from '@/serve/user'
+import { accounts, broker, collector, memberIds, nickNameOf, seller } from './accounts'
+import { findShop } from './shops'
+import { warehouses } from './warehouses'
+
+// What everybody sees of a person.
+
+/** What a profile has beyond the account. */
+const profiles: Record<number, UserProfile> = {
+  [collector]: { credit: 96, ipRegion: '中国上海电信' },
+  [seller]: { credit: 100, ipRegion: '中国厦门联通' },
+  [broker]: { credit: 99, ipRegion: '中国杭州移动', agentLevel: 3, roleTag: 2, warehouse: warehouses[0] },
+  ...Object.fromEntries(
+    memberIds.map((userId, i) => [userId, { credit: 72 + ((i * 7) % 28), ipRegion: '中国广东电信', blueVflag: Number(i % 4 === 1), jerseyVflag: Number(i === 4) }]),
+  ),
+}
+
+export const profileOf = (userId: number) => profiles[userId]
+
+export type Person = ListedPerson & { userId: number; credit: number }
+
+/** For rows that show whose they are. Nothing for an account that no longer exists. */
+export function describePerson(userId: number): Person | undefined {
+  const account = accounts.get(userId)
+  if (!account) return undefined
+  const { agentLevel, blueVflag, credit = 90 } = profiles[userId] ?? {}
+  return { userId, nickName: nickNameOf(account), avatarOss: account.avatar, agentLevel, shopVflag: findShop(userId) ? 1 : 0, blueVflag, credit }
+}

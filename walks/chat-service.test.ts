@@ -66,7 +66,7 @@ walk('customer service answers a visitor without an account, also when the conne
   const screen = page.getByRole('dialog', { name: '客服' })
   await screen.getByRole('textbox', { name: '消息' }).fill('怎么注册？')
   await screen.getByRole('button', { name: '发送' }).tap()
-  await screen.getByText(/^\d\d:\d\d$/).waitFor()
+  await screen.getByText(/^\d\d:\d\d$/).first().waitFor()
   await sandbox.fault({ path: 'socket', times: 1 })
   await screen.getByText('您的问题已收到').waitFor()
   expect(await screen.getByText('怎么注册？').count()).toBe(1)

@@ -7,16 +7,27 @@ declare global {
   var flushStorage: typeof FlushStorage
 }
 
-/** Signs a phone in as a user of the sandbox's seed: stores what the sign-in page leaves behind, and opens the app anew. */
+/** Runs before the app does: stores the sign-in as soon as the storage is there, before anything reads it. */
+function storeAtStart(left: Record<string, unknown>) {
+  Object.defineProperty(globalThis, 'setStorage', {
+    configurable: true,
+    set(setStorage: typeof SetStorage) {
+      Object.defineProperty(globalThis, 'setStorage', { value: setStorage, writable: true })
+      for (const [key, value] of Object.entries(left)) setStorage(key, value)
+    },
+  })
+}
+
+/** Signs a phone in as a user of the sandbox's seed: opens the app anew with what the sign-in page leaves behind. */
 export async function signIn(page: Page, userId: number) {
   const account = accounts.get(userId)
   if (!account) throw new Error(`The sandbox's seed has no user ${userId}`)
   await page.waitForFunction(() => 'setStorage' in globalThis)
-  await page.evaluate(async (token) => {
+  const left = await page.evaluate(async (token) => {
     const ask = async (path: string, method: string) => (await (await fetch(path, { method, headers: { token } })).json()).data
     const [user, im] = await Promise.all([ask('/api/v1/user/info', 'GET'), ask('/api/v2/user/getImToken', 'POST')])
     const userInfo = JSON.stringify(user)
-    const left = {
+    const signedIn = {
       token,
       refreshToken: token,
       IMToken: JSON.stringify(im.info),
@@ -25,8 +36,14 @@ export async function signIn(page: Page, userId: number) {
       curUserId: user.userId,
       user: { userId: user.userId, userInfo, userConfig: user },
     }
-    for (const [key, value] of Object.entries(left)) setStorage(key, value)
-    await flushStorage()
+    // Tools learn the sign-in by listening here.
+    for (const [key, value] of Object.entries(signedIn)) setStorage(key, value)
+    return signedIn
   }, createToken(account))
+  // The app that still runs writes its own state over that: what counts is stored by the next one.
+  const early = await page.addInitScript(storeAtStart, left)
   await page.reload()
+  await page.waitForFunction(() => 'flushStorage' in globalThis)
+  await page.evaluate(() => flushStorage())
+  await early.dispose()
 }

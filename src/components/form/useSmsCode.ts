@@ -1,15 +1,14 @@
-import { computed, onScopeDispose, shallowRef } from 'vue'
+import { onScopeDispose, shallowRef } from 'vue'
 import { everySecond } from '@/components/countdown/countdown'
 import { toast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
-import { userApi, type SmsCodeRequest } from '@/serve/user'
-import { openCaptcha } from '@/utils/captcha'
+import type { Reply } from '@/serve/operation'
 import { createSingleFlight } from '@/utils/timing'
 
 const wait = 60
 
-/** Asks for the code of a sign-in, at most once a minute. The wait is kept under `key`, so that it outlives the page. */
-export function useSmsCode(key: 'login' | 'bandPhone') {
+/** Has an SMS code sent, at most once a minute. The wait is kept under `key`, so that it outlives the page. */
+export function useSmsCode(key: string, send: () => Reply<unknown>) {
   // More than a minute is left only after the phone's clock was set back.
   const readLeft = () => {
     const left = Math.ceil(((getStorage<number>(key) ?? 0) - Date.now()) / 1000)
@@ -37,18 +36,13 @@ export function useSmsCode(key: 'login' | 'bandPhone') {
   onScopeDispose(stop)
 
   /** True when a code is on its way. */
-  const request = createSingleFlight(async (form: SmsCodeRequest) => {
-    if (!form.phone) {
-      toast('请先输入手机号', { icon: 'error' })
-      return false
-    }
+  const request = createSingleFlight(async () => {
     if (readLeft() > 0) {
       toast('验证码已发送')
       return false
     }
-    const reply = await userApi.getSmsCode(form)
+    const reply = await send()
     if (!reply) toast('请求失败！')
-    if (reply?.resultCode === 429) openCaptcha(form.phone)
     if (reply?.resultCode !== 200) return false
     setStorage(key, Date.now() + wait * 1000)
     follow()
@@ -56,5 +50,11 @@ export function useSmsCode(key: 'login' | 'bandPhone') {
     return true
   })
 
-  return { request, text: computed(() => (left.value > 0 ? `${left.value}s` : '获取验证码')), counting: computed(() => left.value > 0) }
+  return {
+    request,
+    /** Seconds to wait. */
+    get left() {
+      return left.value
+    },
+  }
 }

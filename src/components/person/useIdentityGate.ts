@@ -2,23 +2,37 @@ import { ref } from 'vue'
 import { confirm } from '@/platform/dialogs'
 import { open } from '@/platform/pages'
 import { userApi } from '@/serve/user'
+import { tellOutcome } from '@/services/outcome'
+import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 
-const verifiedStatus = 2
+const verified = 2
 
-/** Bids need a verified identity. Open until the profile says that it is missing. */
-export function useIdentityGate() {
+/** What only people with a verified identity may do. Others are led to the verification: after a question with this text, or without a text at once. */
+export function useIdentityGate(text = '') {
   const isVerified = ref(true)
+
+  async function offerVerification() {
+    if (!text || (await confirm({ title: '提示', content: text, confirmText: '去认证' }))) void open('/pages/my/identityVerification/index')
+  }
+
   return {
+    /** For what shows at once whether the user may act: yes, until `check` has found that they may not. */
     isVerified,
     async check() {
       if (!currentUserId()) return
       const reply = await userApi.getOtherUserInfo(currentUserId())
-      if (reply?.resultCode === 200 && reply.data) isVerified.value = reply.data.certifyStatus === verifiedStatus
+      if (reply?.resultCode === 200 && reply.data) isVerified.value = reply.data.certifyStatus === verified
     },
-    async offerVerification() {
-      const agreed = await confirm({ title: '提示', content: '需实名认证后才能参与竞价,请您先去认证', confirmText: '去认证' })
-      if (agreed) void open('/pages/my/identityVerification/index')
+    /** For a save: true when it may go on. */
+    async pass() {
+      if (useUserStore().userConfig.certifyStatus === verified) return true
+      const reply = userApi.getCertifyResult()
+      if (!(await tellOutcome(reply))) return false
+      if ((await reply)?.data?.code === verified) return true
+      void offerVerification()
+      return false
     },
+    offerVerification,
   }
 }

@@ -5,6 +5,7 @@ import App from '@/App.vue'
 import { onMiddleButton, open } from '@/platform/pages'
 import { startPages } from '@/platform/pages/start'
 import { reportError } from '@/platform/phone'
+import { mendPictures } from '@/platform/pictures'
 import { flushStorage, loadStorage, setStorage } from '@/platform/storage'
 import { whenIdle } from '@/platform/system'
 import type { PagePath } from '@/routes'
@@ -30,6 +31,7 @@ async function loadShell() {
 
 async function start() {
   startReports()
+  mendPictures()
   await loadStorage()
   // Walks sign in without typing.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage })

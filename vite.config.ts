@@ -33,12 +33,27 @@ const refuseLookbehind: VitePlugin = {
   },
 }
 
+/**
+ * The component library's styles build on each other, and bundles don't keep their order. Layers do: `index.html` has
+ * theirs, and our own styles, which are in none, win over all.
+ */
+const libraryLayers: Plugin = {
+  postcssPlugin: 'library-layers',
+  Once(root, { AtRule }) {
+    const part = /vant\/es\/([\w-]+)\//.exec(root.source?.input.file ?? '')?.[1]
+    if (!part) return
+    const layer = new AtRule({ name: 'layer', params: `library-${part}`, nodes: root.nodes })
+    root.removeAll()
+    root.append(layer)
+  },
+}
+
 export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // A build for users names its backend; every other one talks to the sandbox and may show its controls.
   define: { __SANDBOX__: JSON.stringify(mode !== 'users'), __APP_VERSION__: JSON.stringify(packageJson.version) },
   plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind],
-  css: { postcss: { plugins: [rpx, olderHeights] } },
+  css: { postcss: { plugins: [rpx, olderHeights, libraryLayers] } },
   server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },
   build: { target: ['chrome99', 'safari15.4'], assetsInlineLimit: 2048, chunkSizeWarningLimit: 800 },
 }))

@@ -5,6 +5,7 @@ import App from '@/App.vue'
 import { onMiddleButton, open } from '@/platform/pages'
 import { startPages } from '@/platform/pages/start'
 import { reportError, restartApp } from '@/platform/phone'
+import { mendPictures } from '@/platform/pictures'
 import { flushStorage, loadStorage, onOtherSignIn, setStorage } from '@/platform/storage'
 import { whenIdle } from '@/platform/system'
 import type { PagePath } from '@/routes'
@@ -32,6 +33,7 @@ async function loadShell() {
 async function start() {
   startReports()
   onOtherSignIn(() => void restartApp())
+  mendPictures()
   await loadStorage()
   // Walks sign in without typing.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage })

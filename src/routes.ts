@@ -3,12 +3,10 @@
 // `pages/appHome/CardDetail` in `src/pages/appHome/CardDetail/index.vue`.
 
 export interface BarButton {
-  icon: 'menu' | 'share' | 'search' | 'service' | 'text'
+  icon: 'more' | 'share' | 'search' | 'service' | 'text'
   /** Read out by screen readers, and shown on a text button. */
   label: string
-  /** In px. */
-  size: number
-  color: string
+  color?: string
 }
 
 export interface PageRoute {
@@ -27,14 +25,14 @@ export interface PageRoute {
   pullDown?: { color: string; pulling: string; letGo: string; refreshing: string }
 }
 
-const menu = (size: number): BarButton => ({ icon: 'menu', label: '更多', size, color: '#000000' })
-const share = (color = '#636363'): BarButton => ({ icon: 'share', label: '分享', size: 28, color })
-const contactService: BarButton = { icon: 'text', label: '联系客服', size: 14, color: '#000' }
+const menu: BarButton = { icon: 'more', label: '更多' }
+const share: BarButton = { icon: 'share', label: '分享' }
+const contactService: BarButton = { icon: 'text', label: '联系客服' }
 
 export const routes = {
   'pages/appHome/index': { native: true, ownBar: true, tab: 0 },
   'pages/appHome/exchange/index': { title: '交换', native: true },
-  'pages/appHome/quote/index': { title: '接报价', native: true, buttons: [menu(27)] },
+  'pages/appHome/quote/index': { title: '接报价', native: true, buttons: [menu] },
   'pages/appHome/jersey/index': { title: '球衣周边', native: true },
   'pages/appHome/ebay/index': { title: 'ebay专区', ownBar: true },
   'pages/appHome/ebay/ebayAuction': { title: '竞价详情', ownBar: true },
@@ -52,9 +50,9 @@ export const routes = {
   'pages/publish/index': { ownBar: true },
   'pages/message/index': { title: '消息', ownBar: true, tab: 2 },
   'pages/message/new_index': { title: '消息', native: true, ownBar: true },
-  'pages/message/chat/index': { title: '聊天', ownBar: true, buttons: [menu(27)] },
-  'pages/message/chat/messages/index': { title: '聊天', ownBar: true, buttons: [menu(27)] },
-  'pages/message/chat/messages/meaage-group': { title: '聊天', ownBar: true, buttons: [menu(27)] },
+  'pages/message/chat/index': { title: '聊天', ownBar: true, buttons: [menu] },
+  'pages/message/chat/messages/index': { title: '聊天', ownBar: true, buttons: [menu] },
+  'pages/message/chat/messages/meaage-group': { title: '聊天', ownBar: true, buttons: [menu] },
   'pages/message/trade': { title: '交易' },
   'pages/message/cardSelect': { title: '选择您想要的卡', ownBar: true },
   'pages/message/chat/video-play': { native: true, ownBar: true, over: 'black' },
@@ -72,7 +70,7 @@ export const routes = {
   'pages/my/myCardCabinet/index': { title: '我的卡柜', ownBar: true },
   'pages/my/myPublishedGoods/index': { title: '我的交易卡册' },
   'pages/my/collection/index': { title: '我的收藏' },
-  'pages/publishGoods/index': { title: '交易卡册', buttons: [share()] },
+  'pages/publishGoods/index': { title: '交易卡册', buttons: [share] },
   'pages/publishGoods/selectGoods/index': { title: '修改交易卡片' },
   'pages/my/myOrder/index': { native: true, ownBar: true },
   'pages/my/myOrder/auctionOrder': { title: '竞价订单', native: true, ownBar: true },
@@ -94,7 +92,7 @@ export const routes = {
   'pages/my/margin/marginRecord/index': { title: '提现记录', buttons: [contactService] },
   'pages/my/wallet/topUp/index': { title: '充值', buttons: [contactService] },
   'pages/order/creatOrder/index': { title: '待支付' },
-  'pages/order/orderDetail/index': { title: '订单详情', buttons: [{ icon: 'service', label: '联系客服', size: 20, color: '#303133' }] },
+  'pages/order/orderDetail/index': { title: '订单详情', buttons: [{ icon: 'service', label: '联系客服' }] },
   'pages/appHome/appSearch/index': { title: '搜索', ownBar: true },
   'pages/appHome/myCardList': { native: true },
   'pages/protocol/index': { title: '协议' },
@@ -105,7 +103,7 @@ export const routes = {
   'pages/cardFriends/group-add/index': { title: '邀请入群' },
   'pages/cardFriends/group-select/index': { title: '选择群' },
   'pages/cardFriends/group-trade/create': { title: '创建交易', ownBar: true },
-  'pages/cardFriends/group-set/index': { title: '群聊设置', buttons: [share()] },
+  'pages/cardFriends/group-set/index': { title: '群聊设置', buttons: [share] },
   'pages/cardFriends/group-search/index': { title: '群搜索' },
   'pages/cardFriends/group-search/group-join': { title: '社群资料' },
   'pages/message/chat/messages/record': { title: '消息记录' },
@@ -115,11 +113,11 @@ export const routes = {
   'pages/message/sessionItemList': { title: '聊天记录' },
   'pages/message/systemList': { title: '系统消息', native: true },
   'pages/message/contractList': { title: '合同消息', native: true },
-  'pages/message/subPushList': { title: '订阅通知', native: true, buttons: [menu(27)] },
+  'pages/message/subPushList': { title: '订阅通知', native: true, buttons: [menu] },
   'pages/my/myPreference/index': { title: '我的偏好', ownBar: true },
   'pages/my/myPreference/firstPreferences/index': { ownBar: true },
   'pages/my/myPreference/firstPreferences/selectPlayer/index': { ownBar: true },
-  'pages/my/myHomePage/index': { buttons: [menu(22)], clearBarUntil: 132 },
+  'pages/my/myHomePage/index': { buttons: [menu], clearBarUntil: 132 },
   'pages/my/myHomePage/searchOtherCardCabinets/index': { title: '搜索Ta的卡柜' },
   'pages/my/myHomePage/homeCard': { title: '搜索Ta的卡柜' },
   'pages/order/ship/index': { title: '去发货' },
@@ -152,7 +150,7 @@ export const routes = {
   'pages/auction/margin/index': { title: '支付保证金' },
   'pages/auction/marginRecharge/index': { title: '充值保证金' },
   'pages/order/payOrderList/index': { title: '合并待支付' },
-  'pages/my/transferCardCabinet/index': { title: '我的中转仓', native: true, buttons: [menu(27), { icon: 'search', label: '搜索', size: 28, color: '#636363' }] },
+  'pages/my/transferCardCabinet/index': { title: '我的中转仓', native: true, buttons: [menu, { icon: 'search', label: '搜索' }] },
   'pages/my/transferCardCabinet/transferPopView': { native: true, ownBar: true, over: 'transparent' },
   'pages/my/transferCardCabinet/giftCardsRecords/setGiftPwd': { native: true, ownBar: true, over: 'transparent' },
   'pages/my/transferCardCabinet/giftCardsRecords/selectUser': { title: '选择用户' },
@@ -177,7 +175,7 @@ export const routes = {
   'pages/cardCabinet/3dModel': { title: '3D场景' },
   'pages/appHome/CardPriceTrend/cardPriceHome': { ownBar: true },
   'pages/appHome/CardPriceTrend/playerIndexList': { title: '球员', native: true },
-  'pages/appHome/CardPriceTrend/checkListCardDetail': { title: '图鉴详情', buttons: [share('#000000')] },
+  'pages/appHome/CardPriceTrend/checkListCardDetail': { title: '图鉴详情', buttons: [share] },
   'pages/appHome/CardPriceTrend/searchCheckListFromImg': { title: '选择匹配的卡牌' },
   'pages/my/wallet/invoiceIndex': { title: '我的钱包', ownBar: true },
   'pagesA/publishCard/index': {},

@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import { defineStore } from 'pinia'
 import { removeStorage } from '@/platform/storage'
 import type { Sport } from '@/serve/cabinet'
@@ -33,6 +32,9 @@ export interface AdDisplayRecord {
 }
 
 const mostRecentRecipients = 20
+
+/** "2026-12-20", by the phone's calendar. The library for dates is too large for the first page. */
+const today = () => new Date().toLocaleDateString('sv-SE')
 
 const createState = () => ({
   /** As last learnt; stays after sign-out. `currentUserId()` says who is signed in. */
@@ -161,7 +163,7 @@ export const useUserStore = defineStore('user', {
     },
     setReadAIPriceDaily(auctionItemId: Id) {
       if (!auctionItemId) return
-      const read = (this.readAIPriceDaily[dayjs().format('YYYY-MM-DD')] ??= [])
+      const read = (this.readAIPriceDaily[today()] ??= [])
       if (!read.includes(auctionItemId)) read.push(auctionItemId)
     },
     setReadAIPriceCountDailyTip(limit: number) {

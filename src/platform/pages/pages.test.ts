@@ -177,7 +177,7 @@ test('a page that breaks while it is drawn says so at each try, and stands once 
     if (tries < 3) throw new Error('a fault of the page')
   }
   await open(auction, { name: 'a' })
-  const retry = () => document.querySelector<HTMLElement>('section:not([inert]) .retry')
+  const retry = () => document.querySelector<HTMLElement>('section:not([inert]) .main-button')
   for (const failed of [1, 2]) {
     await vi.waitFor(() => expect([tries, Boolean(retry())]).toEqual([failed, true]))
     retry()?.click()

@@ -1,0 +1,14 @@
+import { onNetworkChange } from './system'
+
+/** Pictures that don't come leave no broken frame behind (`base.css`), and are asked for again once the network is back. */
+export function mendPictures() {
+  const mark = ({ type, target }: Event) => {
+    if (target instanceof HTMLImageElement) target.toggleAttribute('data-broken', type === 'error')
+  }
+  document.addEventListener('error', mark, true)
+  document.addEventListener('load', mark, true)
+  onNetworkChange((isOnline) => {
+    if (!isOnline) return
+    for (const picture of document.querySelectorAll<HTMLImageElement>('img[data-broken]')) picture.setAttribute('src', picture.src)
+  })
+}

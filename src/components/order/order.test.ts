@@ -1,0 +1,128 @@
+import { describe, expect, test } from 'vitest'
+import { DeliveryType, ebayBuyer, OrderStatus, SellType, type OrderInfo, type OrderJsonData } from '@/serve/order'
+import { detailAmounts, offerAmounts, rowAmounts } from './orderAmounts'
+import { detailSteps, hasRowMenu, moreSteps, rowSteps } from './orderSteps'
+import { orderProgress, rowStatusText } from './orderWords'
+
+const buyer = 1
+const seller = 2
+const always = { isValid: () => true }
+
+const order = ({ data, ...fields }: Partial<OrderInfo> & { data?: OrderJsonData } = {}): OrderInfo => ({
+  orderId: 1,
+  orderNo: '1',
+  status: OrderStatus.unpaid,
+  sellType: SellType.sale,
+  diliveryType: DeliveryType.mail,
+  buyerId: buyer,
+  sellerId: seller,
+  buyerPay: 10_000,
+  sellerPay: 0,
+  buyerFeeV2: 0,
+  sellerFeeV2: 0,
+  operatorUserId: 0,
+  jsonData: data ? JSON.stringify(data) : '',
+  ...fields,
+})
+
+const both = <Value>(read: (me: number) => Value) => [read(buyer), read(seller)]
+const title = (of: OrderInfo) => both((me) => orderProgress(of, me).title)
+const feet = (of: OrderInfo) => both((me) => detailSteps(of, me))
+const rows = (of: OrderInfo) => both((me) => rowSteps(of, me))
+
+test.each([
+  ['unpaid', { status: 1 }, ['pay'], ['remindPay']],
+  ['paid', { status: 2 }, ['remindShip'], ['ship']],
+  ['shipped', { status: 3 }, ['receive'], ['remindReceive']],
+  ['received, not settled', { status: 41 }, ['receive'], []],
+  ['received', { status: 4 }, ['rate'], ['rate']],
+  ['rated by the buyer', { status: 4, data: { buyerVote: 5 } }, [], ['rate']],
+  ['cancelled, with a request left over', { status: 5, data: { refundStatus: 1 } }, ['contact'], ['contact']],
+] as const)('both sides of a sale that is %s', (_, { data, ...state }: { status: number; data?: OrderJsonData }, forBuyer, forSeller) => {
+  const sale = order({ ...state, data } as Partial<OrderInfo>)
+  const withoutMore = feet(sale).map((steps) => steps.filter((step) => step !== 'more'))
+  expect(withoutMore).toEqual([forBuyer, forSeller])
+})
+
+describe('a request to cancel', () => {
+  test('waits for the other side, who alone can agree', () => {
+    const asked = (isMyStatus: boolean) => order({ status: OrderStatus.paid, isMyStatus, data: { refundStatus: 1 } })
+    expect([orderProgress(asked(true), buyer).title, orderProgress(asked(false), seller).title]).toEqual([
+      '我方申请取消订单，等待对方同意',
+      '对方申请取消订单，等待我方同意',
+    ])
+    expect([detailSteps(asked(true), buyer).at(-1), detailSteps(asked(false), seller).at(-1)]).toEqual(['withdrawCancel', 'agreeCancel'])
+  })
+})
+
+test('an exchange says who has still to act', () => {
+  const exchange = (fields: Partial<OrderInfo>) => order({ sellType: SellType.exchange, ...fields })
+  expect(title(exchange({}))).toEqual(['等待双方付款', '等待双方付款'])
+  expect(orderProgress(exchange({ isMyStatus: true, operatorUserId: buyer }), buyer)).toEqual({ title: '等待对方付款', steps: ['等待对方付款', '待发货', '待收货', '待评价'], active: 0 })
+  const waiting = exchange({ status: OrderStatus.shipped, operatorUserId: buyer })
+  expect([orderProgress(waiting, seller).title, detailSteps(waiting, seller), rowStatusText(waiting, 1)]).toEqual(['等待我方收货', ['receive'], '等待对方收货'])
+  expect(hasRowMenu(exchange({ status: OrderStatus.paid, jsonData: '{"buyerSendLogistic":1}' }))).toBe(false)
+})
+
+test('cards handed over in person need the codes, also in an offer order for a jersey', () => {
+  const byHand = { status: OrderStatus.paid, diliveryType: DeliveryType.pickup }
+  expect(rows(order(byHand))).toEqual([['contact', 'remindShip'], ['contact', 'handOver']])
+  for (const sellType of [SellType.sale, SellType.offer]) {
+    const steps = feet(order({ ...byHand, sellType }))
+    expect([steps[0]?.includes('showCode'), steps[1]?.includes('enterCode'), steps[1]?.includes('ship')]).toEqual([true, true, false])
+  }
+  expect(moreSteps(order({ ...byHand, data: { groupTradeId: 7 } }), buyer)).toEqual([])
+})
+
+test('an auction offers no more than its next step, and its address cannot change while a change waits', () => {
+  const auction = (status: OrderStatus) => order({ sellType: SellType.auction, sellerId: 7, status })
+  expect([1, 2, 3, 4].map((status) => detailSteps(auction(status as OrderStatus), buyer))).toEqual([['pay'], [], ['receive'], []])
+  expect(orderProgress(auction(OrderStatus.done), buyer)).toEqual({ title: '交易完成', steps: ['已付款', '已发货', '已收货', '已完成'], active: 3 })
+  expect(moreSteps(order({ status: OrderStatus.paid }), buyer)).toEqual(['cancel', 'changeAddress'])
+  expect(moreSteps(order({ status: OrderStatus.paid, data: { changeAddressStatus: 1 } }), buyer)).toEqual(['cancel'])
+})
+
+test.each([
+  [{}, 2],
+  [{ warehouseSellerStatus: 1 }, 3],
+])('a parcel by way of the transfer warehouse: %o', (data, active) => {
+  const progress = orderProgress(order({ status: OrderStatus.shipped, diliveryType: DeliveryType.warehouse, data }), buyer)
+  expect(progress).toMatchObject({ steps: ['已付款', '已发货', '中转仓', '待收货', '待评价'], active })
+})
+
+describe('amounts', () => {
+  test.each([
+    [12_345, 0.1, '111.10'],
+    [1000, 0.044, '9.55'],
+    [1000, 0, '10.00'],
+  ])('a row sold to eBay for %i fen at %d brings %s', (buyerPay, ebayServiceFeeRate, receivable) => {
+    const sold = order({ sellType: SellType.offer, buyerId: ebayBuyer, buyerPay, data: { ebayServiceFeeRate } })
+    expect(rowAmounts(sold, seller).receivable).toBe(receivable)
+  })
+
+  test('coupons come off what is paid, unreadable ones do not, and expired ones only in rows', () => {
+    const coupons = JSON.stringify([{ name: '满减', deductAmount: 300, expireDate: 'past' }, { name: '红包抵扣', couponType: 1, deductAmount: 500 }])
+    const withCoupons = order({ data: { buyerCoupons: coupons, buyerShipFee: 1200 } })
+    expect(rowAmounts(withCoupons, buyer)).toEqual({ receivable: '', paid: '104.00', redPacket: '5', price: '100.00' })
+    const paid = detailAmounts({ ...withCoupons, status: OrderStatus.paid }, buyer, { isValid: (date) => date !== 'past' })
+    expect(paid.map(({ label, amount }) => `${label} ${amount}`)).toEqual(['邮费 ￥12.00', '红包抵扣 -￥5.00', '实付 ￥107.00'])
+    expect(rowAmounts(order({ data: { buyerCoupons: '{' } }), buyer).paid).toBe('100.00')
+  })
+
+  const settle = (data: OrderJsonData, liveRate?: number) => {
+    const sold = order({ status: OrderStatus.paid, sellType: SellType.offer, buyerId: ebayBuyer, buyerPay: 100_000, data })
+    const lines = offerAmounts(sold, seller, { ...always, liveRate, feeTiers: '[{"0-50 USD": "18% + 3 元"}]' })
+    return Object.fromEntries(lines.map(({ label, amount }) => [label, amount]))
+  }
+
+  test('a card sold to eBay is settled by its own rate and fee, or by the tiers', () => {
+    const data = { transactionPriceUSD: 40, usdRate: '"7.2"' }
+    expect(settle(data)).toMatchObject({ '手续费(18% + 3 元)': '$7.62', 结算金额: '$32.38', 汇率: '7.2', 预估到账: '￥945.16' })
+    expect(settle({ ...data, ebayServiceFeeRate: 0.1 })).toMatchObject({ '手续费(10%)': '$4.00', 结算金额: '$36.00', 预估到账: '￥971.20' })
+  })
+
+  test('until a rate is known, what needs one is unknown', () => {
+    expect(settle({})).toMatchObject({ 成交价格: '--', 结算金额: '--', 汇率: '--', 预估到账: '--' })
+    expect(settle({}, 8)).toMatchObject({ 成交价格: '$125.00', 汇率: '8' })
+  })
+})

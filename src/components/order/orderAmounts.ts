@@ -1,0 +1,204 @@
+import { Big } from 'big.js'
+import { OrderStatus, SellType, type CabinetBrief, type OrderCoupon, type OrderInfo } from '@/serve/order'
+import { centsToYuan, computeFee, findFeeTier, formatThousands, getFeeRate, multiplyRoundDown, type FeeTier } from '@/utils/money'
+import { readJson } from '@/utils/query'
+import { cardsFor, isExchange, isJersey, isOffer, isSoldToEbay, readCoupons, readOrderData, sideOf, type OrderSide } from './readOrder'
+
+// What an order costs and brings, from the side of one person. Sums are exact; an amount that lacks a part is none at all.
+
+/** Nothing for what is no amount: lines that need it are left out. */
+function read(value: unknown): Big | undefined {
+  try {
+    return value === null || value === undefined || value === '' ? undefined : new Big(value as string)
+  } catch {
+    return undefined
+  }
+}
+
+const yuan = (fen: Big | undefined) => fen?.div(100)
+const isPositive = (amount: Big | undefined): amount is Big => amount?.gt(0) ?? false
+const sum = (amounts: (Big | undefined)[]) => amounts.reduce<Big>((total, amount) => total.plus(amount ?? 0), new Big(0))
+const minus = (from: Big | undefined, amount: Big | undefined) => (from && amount ? from.minus(amount) : undefined)
+
+const redPacketName = '红包抵扣'
+
+/** Those that take something off. */
+const listDeductions = (text: string | undefined) =>
+  readCoupons(text)
+    .filter(({ deductAmount }) => Number(deductAmount) > 0)
+    .map((coupon) => ({ ...coupon, name: coupon.name || '金额抵扣' }))
+
+const deducted = (coupons: readonly OrderCoupon[]) => sum(coupons.map(({ deductAmount }) => read(deductAmount)))
+
+/** What the sides pay and owe the platform, sorted by who looks. */
+function readParts(order: OrderInfo, side: OrderSide) {
+  const data = readOrderData(order)
+  const isBuyer = side === 'buyer'
+  const fee = isJersey(order) && isExchange(order) ? new Big(0) : read(isBuyer ? order.buyerFeeV2 : order.sellerFeeV2)
+  return {
+    data,
+    fee,
+    ownPay: read(isBuyer ? order.buyerPay : order.sellerPay),
+    otherPay: read(isBuyer ? order.sellerPay : order.buyerPay),
+    shipFee: read(isBuyer ? data.buyerShipFee : data.sellerShipFee) ?? new Big(0),
+    coupons: listDeductions(isBuyer ? data.buyerCoupons : data.sellerCoupons),
+  }
+}
+
+const paidAmount = ({ ownPay, shipFee, coupons }: Pick<ReturnType<typeof readParts>, 'ownPay' | 'shipFee'> & { coupons: readonly OrderCoupon[] }) =>
+  yuan(minus(ownPay?.plus(shipFee), deducted(coupons)))
+
+// Rows
+
+export interface RowAmounts {
+  /** Yuan, as shown; empty for a line that is left out. */
+  receivable: string
+  paid: string
+  /** Yuan; empty unless the order still has to be paid and has one. */
+  redPacket: string
+  /** The buyer's price before anything is taken off. */
+  price: string
+}
+
+const show = (amount: Big | undefined) => (isPositive(amount) ? formatThousands(amount.toFixed(2)) : '')
+
+function receivableOf(order: OrderInfo, side: OrderSide | undefined, { data, fee, otherPay }: ReturnType<typeof readParts>): Big | undefined {
+  const ebayRate = Number(data.ebayServiceFeeRate)
+  // The factor is a binary fraction on purpose: the backend pays out what comes of it.
+  if (side !== 'buyer' && isSoldToEbay(order) && ebayRate) return read(multiplyRoundDown(order.buyerPay, 0.01 * (1 - ebayRate)))
+  const ownFee = isOffer(order) && order.buyerFeeV2 !== undefined && order.sellerFeeV2 !== undefined ? sum([read(order.buyerFeeV2), read(order.sellerFeeV2)]) : fee
+  return yuan(minus(otherPay, ownFee))
+}
+
+/** Counts coupons that have expired, too: they were applied when the order was made. */
+export function rowAmounts(order: OrderInfo, me: number): RowAmounts {
+  const side = sideOf(order, me)
+  const parts = readParts(order, side ?? 'seller')
+  const { data } = parts
+  const redPackets = readCoupons(data.buyerCoupons ?? data.sellerCoupons).filter(({ couponType, name }) => couponType === 1 || name === redPacketName)
+  const redPacket = deducted(redPackets)
+  return {
+    receivable: show(receivableOf(order, side, parts)),
+    paid: show(paidAmount(parts)),
+    redPacket: order.status === OrderStatus.unpaid && redPacket.gt(0) ? centsToYuan(redPacket.toString()) : '',
+    price: show(yuan(read(order.buyerPay))),
+  }
+}
+
+// Detail pages
+
+export interface AmountLine {
+  label: string
+  /** With its sign, as shown. */
+  amount: string
+  /** `total` closes the list, `deduction` is taken off, `income` comes in. */
+  kind?: 'total' | 'deduction' | 'income'
+}
+
+const inYuan = (amount: Big) => `￥${formatThousands(amount.toString())}`
+const inDollars = (amount: Big) => `$${formatThousands(amount.toString())}`
+
+const line = (label: string, amount: Big | undefined, kind?: AmountLine['kind']): AmountLine[] =>
+  isPositive(amount) ? [{ label, amount: inYuan(amount), kind }] : []
+
+const priceOf = (cards: readonly CabinetBrief[]) => sum(cards.map(({ rmbPrice }) => read(rmbPrice)))
+
+/** The red packet first; what has expired no longer counts. */
+function validDeductions(coupons: readonly OrderCoupon[], isValid: (date: string | undefined) => boolean) {
+  const valid = coupons.filter(({ expireDate }) => isValid(expireDate))
+  const isRedPacket = ({ name }: OrderCoupon) => name === redPacketName
+  return [...valid.filter(isRedPacket).reverse(), ...valid.filter((coupon) => !isRedPacket(coupon))]
+}
+
+const deductionLines = (coupons: readonly OrderCoupon[]): AmountLine[] =>
+  coupons.map(({ name = '', deductAmount = 0 }) => ({ label: name, amount: `-${inYuan(new Big(deductAmount).div(100))}`, kind: 'deduction' }))
+
+const isSettled = ({ status }: OrderInfo) => status > 0 && status !== OrderStatus.unpaid && status !== OrderStatus.cancelled
+
+interface AmountOptions {
+  /** Whether a coupon with this date still counts. */
+  isValid: (expireDate: string | undefined) => boolean
+}
+
+/** The amounts of an order once it is paid; none before, and none for an exchange that brings nothing. */
+export function detailAmounts(order: OrderInfo, me: number, { isValid }: AmountOptions): AmountLine[] {
+  const side = sideOf(order, me) ?? 'seller'
+  const parts = readParts(order, side)
+  const { fee, otherPay, shipFee } = parts
+  const received = yuan(minus(otherPay, fee))
+  if (!isSettled(order) || (isExchange(order) && !isPositive(received))) return []
+  const coupons = validDeductions(parts.coupons, isValid)
+  const fromSeller = order.sellerCabinetBrief ?? []
+  const sold = order.sellType === SellType.sale || fromSeller.length > 0 ? fromSeller : (order.buyerCabinetBrief ?? [])
+  return [
+    ...line('商品金额', isExchange(order) ? undefined : priceOf(sold)),
+    ...line('对方补差价', isExchange(order) ? yuan(otherPay) : undefined),
+    ...line('服务费', yuan(fee)),
+    ...line('实收', received, 'income'),
+    ...line('邮费', yuan(shipFee)),
+    ...deductionLines(coupons),
+    ...line('实付', paidAmount({ ...parts, coupons }), 'total'),
+  ]
+}
+
+interface OfferAmountOptions extends AmountOptions {
+  /** Yuan for a dollar now; nothing until it is known. */
+  liveRate?: number
+  /** JSON text of the fees that eBay takes. */
+  feeTiers: string
+}
+
+const unknown = '--'
+
+/** A card sold to eBay is settled in dollars. What needs a rate is unknown until there is one. */
+function ebayAmounts(order: OrderInfo & { sellerFee?: number }, { liveRate, feeTiers }: OfferAmountOptions): AmountLine[] {
+  const { usdRate, transactionPriceUSD, ebayServiceFeeRate } = readOrderData(order)
+  const ownRate = read(usdRate?.replaceAll('"', ''))
+  const rate = isPositive(ownRate) ? ownRate : liveRate ? new Big(liveRate) : undefined
+  const buyerPay = read(order.buyerPay)
+  const price = read(transactionPriceUSD) ?? (rate && buyerPay?.div(rate).div(100))
+
+  const tiers = readJson<FeeTier[]>(feeTiers)
+  const fixed = read(ebayServiceFeeRate)
+  const tier = price && Array.isArray(tiers) ? findFeeTier(price.toString(), tiers) : ''
+  const percent = fixed ? fixed.times(100) : new Big(tier ? getFeeRate(tier) : 0)
+  const label = fixed ? `${percent.toString()}%` : tier || '0%'
+
+  let fee: Big | undefined
+  if (fixed && !percent.eq(0)) fee = price?.times(percent).div(100)
+  else if (!percent.eq(0)) fee = price && (rate || !tier.includes('+')) ? new Big(computeFee(price.toString(), tiers, rate?.toString())) : undefined
+  else fee = rate && (read(order.sellerFeeV2 || order.sellerFee) ?? new Big(0)).div(rate).div(100)
+
+  const settlement = minus(price, fee)
+  const receipt = buyerPay && fee && rate && buyerPay.div(100).minus(fee.times(rate))
+  return [
+    { label: '成交价格', amount: price ? inDollars(price) : unknown },
+    { label: `手续费(${label})`, amount: fee ? inDollars(fee) : unknown },
+    { label: '结算金额', amount: settlement ? inDollars(settlement) : unknown },
+    { label: '汇率', amount: rate?.toString() ?? unknown },
+    { label: '预估到账', amount: receipt ? inYuan(receipt) : unknown, kind: 'income' },
+  ]
+}
+
+/** The amounts of an order that came from an offer. */
+export function offerAmounts(order: OrderInfo, me: number, options: OfferAmountOptions): AmountLine[] {
+  if (!isSettled(order)) return []
+  const side = sideOf(order, me) ?? 'seller'
+  const parts = readParts(order, side)
+  const { fee, otherPay, shipFee } = parts
+  const coupons = validDeductions(parts.coupons, options.isValid)
+  const own = isSoldToEbay(order)
+    ? ebayAmounts(order, options)
+    : [
+        ...line('成交价格', yuan(read(order.buyerPay))),
+        ...line(side === 'buyer' ? '服务费' : '手续费', yuan(fee)),
+        ...line('实收', yuan(minus(otherPay, fee)), 'income'),
+      ]
+  return [...own, ...line('快递运费', yuan(shipFee)), ...deductionLines(coupons), ...line('实付', paidAmount({ ...parts, coupons }), 'total')]
+}
+
+/** Of a jersey exchange, shown apart. */
+export const jerseyFee = (order: OrderInfo) => (isJersey(order) && isExchange(order) ? line('服务费（球衣手续费）', yuan(read(order.sellerPreFee))) : [])
+
+/** All cards that a person gets in the order, in yuan. */
+export const cardTotal = (order: OrderInfo, side: OrderSide) => priceOf(cardsFor(order, side).own).toNumber()

@@ -1,0 +1,132 @@
+import { DeliveryType, OrderStatus, SellType, type OrderInfo, type OrderJsonData } from '@/serve/order'
+import { cancelRequest, hasRated, orderState, type OrderState } from './orderState'
+import { isAuction, isExchange, isOffer, isOfficial, readOrderData, sideOf } from './readOrder'
+
+/** What a person can do about an order. */
+export const stepLabels = {
+  pay: '去付款',
+  remindPay: '提醒对方付款',
+  ship: '去发货',
+  remindShip: '提醒对方发货',
+  /** In person, against the other side's code. */
+  handOver: '去自提',
+  showCode: '获取自提码',
+  enterCode: '录入对方自提码',
+  receive: '确认收货',
+  remindReceive: '提醒对方收货',
+  withdrawCancel: '取消申请',
+  agreeCancel: '同意退款',
+  contact: '联系对方',
+  service: '联系客服',
+  more: '更多',
+  cancel: '取消订单',
+  changeAddress: '修改地址',
+  remove: '删除记录',
+} as const
+
+export type OrderStep = keyof typeof stepLabels | 'rate'
+
+const isPickup = ({ diliveryType }: OrderInfo) => diliveryType === DeliveryType.pickup
+
+/** The one step that brings the order on. */
+const nextSteps: Partial<Record<OrderState, OrderStep>> = {
+  'pay.mine': 'pay',
+  'pay.both': 'pay',
+  'pay.theirs': 'remindPay',
+  'ship.mine': 'ship',
+  'ship.both': 'ship',
+  'ship.theirs': 'remindShip',
+  'receive.mine': 'receive',
+  'receive.both': 'receive',
+  'receive.theirs': 'remindReceive',
+}
+
+/** Ratings of platform auctions are not asked for. */
+const canRate = (order: OrderInfo, data: OrderJsonData, me: number) =>
+  order.status === OrderStatus.done && order.sellType !== SellType.auction && !hasRated(data, sideOf(order, me) ?? 'seller')
+
+// Rows of lists
+
+interface RowHost {
+  /** In the list of auction orders combined ones count as auctions too, and other sellers are spoken to themselves. */
+  ofAuctions?: boolean
+}
+
+function rowNextStep(order: OrderInfo, data: OrderJsonData, me: number, { ofAuctions }: RowHost): OrderStep | undefined {
+  // A stranger to the order has nothing to do about it; in an exchange the backend says whose turn it is.
+  if (!isExchange(order) && !sideOf(order, me)) return undefined
+  if (order.status === OrderStatus.done) return canRate(order, data, me) ? 'rate' : undefined
+  const step = nextSteps[orderState(order, me)]
+  if (step === 'ship' && isPickup(order)) return isOffer(order) ? undefined : 'handOver'
+  const hidesReminder = ofAuctions ? isAuction(order) : order.sellType === SellType.auction
+  return step === 'remindShip' && hidesReminder ? undefined : step
+}
+
+/** The buttons of a row, the next step after what helps with it. */
+export function rowSteps(order: OrderInfo, me: number, host: RowHost = {}): OrderStep[] {
+  const isPlatforms = order.sellType === SellType.auction && (!host.ofAuctions || isOfficial(order))
+  const next = rowNextStep(order, readOrderData(order), me, host)
+  const isOver = order.status === OrderStatus.done || order.status === OrderStatus.cancelled
+  return [isOffer(order) || isPlatforms ? 'service' : 'contact', ...(next ? [next] : []), ...(isOver ? (['remove'] as const) : [])]
+}
+
+/** Whether a row offers its menu: to cancel, or to have the cards sent elsewhere. */
+export function hasRowMenu(order: OrderInfo, { ofAuctions }: RowHost = {}): boolean {
+  const { status, sellType, refundStats, jsonData = '' } = order
+  if (isOffer(order) || sellType === SellType.auction || status < 0 || status > OrderStatus.paid || refundStats === 1) return false
+  if (ofAuctions ? isAuction(order) : isPickup(order) && readOrderData(order).groupTradeId) return false
+  // One side has sent its parcel.
+  return !(isExchange(order) && status === OrderStatus.paid && jsonData.includes('SendLogistic'))
+}
+
+// Detail pages
+
+/** Behind "更多", in the order of the sheet. */
+export function moreSteps(order: OrderInfo, me: number): OrderStep[] {
+  const { status, sellType, operatorUserId } = order
+  if (!isExchange(order) && sellType !== SellType.sale) return []
+  const data = readOrderData(order)
+  const isPaid = status === OrderStatus.paid
+  const isUntouched = isPaid && !operatorUserId
+  const canMove = isUntouched && !isPickup(order) && !data.changeAddressStatus
+  const steps: OrderStep[] = []
+  if (isExchange(order)) {
+    if (isPaid && isPickup(order)) steps.push('showCode', 'enterCode')
+    if (status === OrderStatus.unpaid || isUntouched) steps.push('cancel')
+    if (canMove) steps.push('changeAddress')
+  } else if (!(data.groupTradeId && isPickup(order))) {
+    if (status === OrderStatus.unpaid || isPaid) steps.push('cancel')
+    if (canMove && sideOf(order, me) === 'buyer') steps.push('changeAddress')
+  }
+  return steps
+}
+
+function detailNextStep(order: OrderInfo, data: OrderJsonData, me: number): OrderStep | undefined {
+  const request = cancelRequest(order, data)
+  if (request) return request === 'asked' ? 'withdrawCancel' : 'agreeCancel'
+  const state = orderState(order, me)
+  // Both receive cards in an exchange, else only the buyer does.
+  if (state === 'confirm') return isExchange(order) || sideOf(order, me) === 'buyer' ? 'receive' : undefined
+  const step = nextSteps[state]
+  return step === 'ship' && isPickup(order) ? undefined : step
+}
+
+/** The foot of a detail page, from left to right. */
+export function detailSteps(order: OrderInfo, me: number): OrderStep[] {
+  if (order.sellType === SellType.auction) {
+    const step = detailNextStep(order, {}, me)
+    return step === 'pay' || step === 'ship' || step === 'receive' ? [step] : []
+  }
+  const data = readOrderData(order)
+  const steps: OrderStep[] = []
+  if (moreSteps(order, me).length > 0) steps.push('more')
+  if (!isExchange(order) && order.status === OrderStatus.paid && isPickup(order)) steps.push(sideOf(order, me) === 'buyer' ? 'showCode' : 'enterCode')
+  if (order.status === OrderStatus.cancelled || data.refundStatus === 1) steps.push('contact')
+  const next = detailNextStep(order, data, me)
+  if (next) steps.push(next)
+  if (canRate(order, data, me)) steps.push('rate')
+  return steps
+}
+
+/** Rows ask to go and rate, the detail page says that it is still to be done. */
+export const labelOf = (step: OrderStep, place: 'row' | 'detail') => (step === 'rate' ? (place === 'row' ? '去评价' : '待评价') : stepLabels[step])

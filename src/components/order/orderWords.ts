@@ -1,0 +1,127 @@
+import type { StateTone } from '@/look/StateTag.vue'
+import { DeliveryType, OrderStatus, SellType, type OrderInfo } from '@/serve/order'
+import { cancelRequest, hasRated, orderState, type OrderState } from './orderState'
+import { isAuction, isExchange, isOfficial, readOrderData, sideOf } from './readOrder'
+
+// What users read about an order. Lists and detail pages word the same state differently.
+
+/** Which list a row stands in: of orders for which the user sends cards (1) or receives some (2). */
+export type OrderListSide = 1 | 2
+
+type Worded = { [Side in OrderListSide]: string }
+
+const rowTexts: Partial<Record<OrderStatus, Worded>> = {
+  [OrderStatus.unpaid]: { 1: '等待对方付款', 2: '等待付款' },
+  [OrderStatus.paid]: { 1: '等待发货', 2: '等待对方发货' },
+  [OrderStatus.shipped]: { 1: '等待对方收货', 2: '等待收货' },
+  [OrderStatus.done]: { 1: '订单完成', 2: '订单完成' },
+  [OrderStatus.cancelled]: { 1: '订单已取消', 2: '订单已取消' },
+  [OrderStatus.irregularHandled]: { 1: '异常单(客服已处理)', 2: '异常单(客服已处理)' },
+  [OrderStatus.irregular]: { 1: '异常单(等待客服处理)', 2: '异常单(等待客服处理)' },
+}
+
+/** The state in the head of a row. */
+export function rowStatusText(order: Pick<OrderInfo, 'status' | 'sellType' | 'refundStats'>, list: OrderListSide): string {
+  if (order.status === OrderStatus.shipped && isExchange(order)) return '等待对方收货'
+  const text = rowTexts[order.status]?.[list]
+  if (text) return text
+  if (order.refundStats !== 1) return ''
+  return list === 1 ? '等待退款' : '等待对方退款'
+}
+
+/** The colour of a state says whose turn it is. */
+export function stateTone(state: OrderState): StateTone {
+  if (state.endsWith('.theirs')) return 'wait'
+  if (state === 'irregular') return 'bad'
+  return state.includes('.') || state === 'confirm' ? 'go' : 'over'
+}
+
+export interface OrderProgress {
+  title: string
+  steps: string[]
+  /** Index of the present step. */
+  active: number
+}
+
+const stageOf: Partial<Record<OrderStatus, number>> = { [OrderStatus.unpaid]: 0, [OrderStatus.paid]: 1, [OrderStatus.shipped]: 2, [OrderStatus.done]: 3 }
+const toDo = ['付款', '发货', '收货']
+const waitsFor = ['买家', '卖家', '买家']
+const turnTexts = { mine: '我方', both: '双方', theirs: '对方' }
+const endTitles: Partial<Record<OrderState, string>> = { cancelled: '交易已取消', irregular: '异常单(等待客服处理)', irregularHandled: '异常单(客服已处理)' }
+
+/** An exchange says who has still to act, in its title and in its step. */
+function exchangeText(state: OrderState, stage: number) {
+  const turn = state.split('.')[1] as keyof typeof turnTexts
+  return `等待${turnTexts[turn]}${toDo[stage]}`
+}
+
+/** By way of the transfer warehouse there is one step more, which ends once the parcels have arrived there. */
+function addWarehouseStep(order: OrderInfo, { title, steps, active }: OrderProgress): OrderProgress {
+  const { warehouseBuyerStatus = 0, warehouseSellerStatus = 0 } = readOrderData(order)
+  const legs = [warehouseBuyerStatus > 0, warehouseSellerStatus > 0]
+  const hasArrived = order.sellType === SellType.sale ? legs.some(Boolean) : legs.every(Boolean)
+  const isPast = active > 2 || (active === 2 && hasArrived)
+  return { title, steps: [...steps.slice(0, 2), '中转仓', ...steps.slice(2)], active: active + Number(isPast) }
+}
+
+/** The head of a detail page. Nothing to show in the bar of steps for orders that ended otherwise. */
+export function orderProgress(order: OrderInfo, me: number): OrderProgress {
+  const state = orderState(order, me)
+  const stage = stageOf[order.status]
+  if (stage === undefined) return { title: endTitles[state] ?? '', steps: [], active: 0 }
+
+  const data = readOrderData(order)
+  const isRated = hasRated(data, sideOf(order, me) ?? 'seller')
+  const isSingleAuction = order.sellType === SellType.auction
+  const steps = toDo.map((name, index) => (index < stage ? `已${name}` : `待${name}`))
+  const progress = { title: `等待${waitsFor[stage]}${toDo[stage]}`, steps, active: stage }
+
+  if (stage < 3) {
+    if (!isSingleAuction) steps.push('待评价')
+    const request = stage === 1 ? cancelRequest(order, data) : undefined
+    if (request) progress.title = request === 'asked' ? '我方申请取消订单，等待对方同意' : '对方申请取消订单，等待我方同意'
+    else if (isExchange(order)) progress.title = steps[stage] = exchangeText(state, stage)
+  } else {
+    steps.push(isRated ? '已评价' : isSingleAuction ? '已完成' : '待评价')
+    if (isRated) progress.title = isExchange(order) ? '已评价' : '交易已完成'
+    else progress.title = isSingleAuction ? '交易完成' : '交易完成待评价'
+  }
+  return order.diliveryType === DeliveryType.warehouse ? addWarehouseStep(order, progress) : progress
+}
+
+const officialDelivery: Record<DeliveryType, string> = {
+  [DeliveryType.mail]: '邮寄',
+  [DeliveryType.pickup]: '自提',
+  [DeliveryType.warehouse]: '中转',
+  [DeliveryType.prepaidLand]: '寄付',
+  [DeliveryType.storage]: '寄存(中转仓)',
+  [DeliveryType.collectLand]: '到付',
+  [DeliveryType.prepaidAir]: '寄付',
+  [DeliveryType.collectAir]: '到付',
+}
+
+/** How the cards travel. Only the platform's own auctions know all the ways. */
+export function deliveryText(order: Pick<OrderInfo, 'diliveryType' | 'sellType' | 'sellerId'>): string {
+  const { diliveryType, sellType } = order
+  if (diliveryType === DeliveryType.mail || diliveryType === DeliveryType.pickup) return officialDelivery[diliveryType]
+  if (sellType === SellType.auction && isOfficial(order)) return officialDelivery[diliveryType] ?? '中转'
+  return isAuction(order) && diliveryType === DeliveryType.collectLand ? '顺丰到付' : '中转'
+}
+
+const parcelStates: Record<number, string> = { 0: '运输中', 1: '已揽收', 3: '已签收', 4: '已退签', 5: '派件', 14: '拒签', 20: '待揽收' }
+
+export const parcelText = (state: number | undefined) => (state === undefined ? '' : (parcelStates[state] ?? ''))
+
+/** What the transfer warehouse has done with a parcel. */
+export const warehouseLegText = (state: number | undefined) => (!state ? '' : state === 1 ? '中转仓已签收' : '中转仓已发货')
+
+export const carriers = ['顺丰速运', '京东物流', '圆通速递', '申通快递', '中通快递', '韵达快递', '极兔快递']
+
+const kindPictures: Partial<Record<SellType, string>> = {
+  [SellType.exchange]: 'orderChg',
+  [SellType.groupTrade]: 'orderGroupTrade',
+  [SellType.auction]: 'order-auction',
+  [SellType.offer]: 'orderQuote',
+}
+
+export const kindPicture = ({ sellType }: Pick<OrderInfo, 'sellType'>) => `/static/image/${kindPictures[sellType] ?? 'orderTrade'}.png`

@@ -1,0 +1,67 @@
+import { DeliveryType, ebayBuyer, officialSeller, SellType, type CabinetBrief, type OrderCoupon, type OrderInfo, type OrderJsonData } from '@/serve/order'
+import type { ShippingAddress } from '@/serve/user'
+import { readJson } from '@/utils/query'
+
+// An order as its pages read it: texts within texts are parsed once, and whatever cannot be read counts as absent.
+
+const readRecord = <T extends object>(value: unknown): T | undefined => {
+  const record = readJson<T>(value)
+  return typeof record === 'object' && record !== null && !Array.isArray(record) ? record : undefined
+}
+
+export const readOrderData = ({ jsonData }: Pick<OrderInfo, 'jsonData'>): OrderJsonData => readRecord<OrderJsonData>(jsonData) ?? {}
+
+export const readAddress = (text: string | undefined): ShippingAddress | undefined => readRecord<ShippingAddress>(text)
+
+export function readCoupons(text: string | undefined): OrderCoupon[] {
+  const coupons = readJson<OrderCoupon[]>(text)
+  return Array.isArray(coupons) ? coupons.filter((coupon) => typeof coupon === 'object' && coupon !== null) : []
+}
+
+export type OrderSide = 'buyer' | 'seller'
+
+type Parties = Pick<OrderInfo, 'buyerId' | 'sellerId'>
+
+/** Nothing for somebody who is neither. */
+export function sideOf({ buyerId, sellerId }: Parties, me: number): OrderSide | undefined {
+  if (me !== 0 && Number(buyerId) === me) return 'buyer'
+  return me !== 0 && Number(sellerId) === me ? 'seller' : undefined
+}
+
+/** The user id of whom the viewer deals with. */
+export const counterpartOf = (order: Parties, me: number) => (sideOf(order, me) === 'buyer' ? order.sellerId : order.buyerId)
+
+type Kind = Pick<OrderInfo, 'sellType'>
+
+export const isExchange = ({ sellType }: Kind) => sellType === SellType.exchange
+export const isOffer = ({ sellType }: Kind) => sellType === SellType.offer
+/** Won at an auction, alone or several paid as one. */
+export const isAuction = ({ sellType }: Kind) => sellType === SellType.auction || sellType === SellType.combinedAuction
+export const isOfficial = ({ sellerId }: Pick<OrderInfo, 'sellerId'>) => Number(sellerId) === officialSeller
+export const isSoldToEbay = ({ buyerId }: Pick<OrderInfo, 'buyerId'>) => Number(buyerId) === ebayBuyer
+export const isJersey = ({ subType }: Pick<OrderInfo, 'subType'>) => subType === 2
+
+/** Several official auctions can be paid as one. An order that does not say what it holds cannot. */
+export const canMergePayment = ({ sellType, subType, sellerId }: Pick<OrderInfo, 'sellType' | 'subType' | 'sellerId'>, { onlyOfficial = false } = {}) =>
+  sellType === SellType.auction && subType === 0 && (!onlyOfficial || isOfficial({ sellerId }))
+
+const withoutAddress: readonly DeliveryType[] = [DeliveryType.pickup, DeliveryType.storage]
+export const needsAddress = (delivery: DeliveryType) => !withoutAddress.includes(delivery)
+
+/** Of equally dear cards the first one. */
+export const dearestCard = (cards: readonly CabinetBrief[] | null | undefined): CabinetBrief | undefined =>
+  cards?.reduce<CabinetBrief | undefined>((dearest, card) => (!dearest || Number(card.rmbPrice) > Number(dearest.rmbPrice) ? card : dearest), undefined)
+
+/** In an exchange each side receives what the other gives; a sale has one pile of cards. */
+export function cardsFor(order: Pick<OrderInfo, 'sellType' | 'buyerCabinetBrief' | 'sellerCabinetBrief'>, side: OrderSide) {
+  const fromSeller = order.sellerCabinetBrief ?? []
+  const fromBuyer = order.buyerCabinetBrief ?? []
+  if (order.sellType === SellType.sale) return { own: fromSeller, other: [] }
+  return side === 'buyer' ? { own: fromSeller, other: fromBuyer } : { own: fromBuyer, other: fromSeller }
+}
+
+export const formatAddress = ({ provinceName = '', cityName = '', regionName = '', detailAddress = '' }: Partial<ShippingAddress>) =>
+  provinceName + cityName + regionName + detailAddress
+
+/** What "复制" beside an address hands to a courier's form. */
+export const addressToCopy = (address: Partial<ShippingAddress>) => (address.userName ?? '') + (address.userPhone ?? '') + formatAddress(address)

@@ -134,6 +134,12 @@ export function state<T extends object>(seed: () => T): T {
   return value
 }
 
+/** Now and after each reset, once the states registered so far have their seeds. */
+export function fill(run: () => void) {
+  run()
+  restorers.push(run)
+}
+
 /** The value of a key, made when it is first asked for. */
 export function take<Key, Value>(map: Map<Key, Value>, key: Key, create: () => Value): Value {
   const known = map.get(key)

@@ -1,21 +1,18 @@
-import { configApi, type AppKVConfig } from '@/serve/config'
+import { configApi } from '@/serve/config'
 import { get } from '@/serve/operation'
 import { requireUser } from '../accounts'
 import { act, answer, state } from '../answer'
+import { configuration } from '../configuration'
 import { signUpload } from '../pictures'
 
 // The server's clock, the remote configuration and upload addresses.
 
 answer(get('/api/v2/systemConfig/serverTime'), ({ now }) => ({ serverTime: now }))
 
-/** Keys that differ from the client's defaults. */
-const configuration = state((): AppKVConfig => ({ min_no_ship_fee_order_amount: 50_000, ship_fee: 1200, air_ship_fee: 2300 }))
-
 answer(configApi.appKVConfig, ({ data, origin }) => {
   if (data.type === '0') return { customerWeChat: `${origin}/ca/sandbox`, customeKVTUrl: `${origin}/ca/sandbox` }
   return data.type === '1' ? { auctionCustomer: `${origin}/ca/sandbox` } : configuration
 })
-act<typeof configuration>('configure', ({ data }) => Object.assign(configuration, data))
 
 /** The newest version of the app; nothing in it means that every app is up to date. */
 const newest = state((): Record<string, unknown> => ({}))

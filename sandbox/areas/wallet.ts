@@ -5,7 +5,7 @@ import { answer, cutPage, fail } from '../answer'
 import { openBill } from '../cashier'
 import { postCustomMessage } from '../chat'
 import { balanceOf, changeBalance, historyOf, usdRate, type Pot } from '../money'
-import { createOrder, orders } from '../orders'
+import { createOrder } from '../orders'
 
 // The wallet and the deposits: what is in them, what went in and out, and how they are topped up.
 
@@ -36,12 +36,6 @@ answer(walletApi.rechargeSubmit, (asked) => {
     postCustomMessage({ from: 10, to: userId, msgType: 107, data: { amount, sellType }, pushContent: '充值成功' })
   }
   return { orderNo, buyerPayUrl: openBill(asked.origin, orderNo, settle) }
-})
-
-answer(orderApi.getOrderDetail, (asked) => {
-  const { userId } = requireUser(asked)
-  const order = orders.get(asked.params.orderNo ?? '')
-  return order && [order.buyerId, order.sellerId].includes(userId) ? order : fail(500, '订单不存在')
 })
 
 answer(walletApi.getExchangeRate, () => ({ usdCnyRate: usdRate }))

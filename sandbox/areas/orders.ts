@@ -1,0 +1,217 @@
+import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
+import { requireUser } from '../accounts'
+import { findAddress } from '../addresses'
+import { act, answer, cutPage, fail, say, type Asked } from '../answer'
+import { hasWords } from '../cards'
+import { openBill } from '../cashier'
+import { changeBalance } from '../money'
+import { describeOrder, findOrder, isExchange, ordersOf, otherOf, type Order } from '../orders'
+import { billFor, describeBill, type Bill } from '../orders/fees'
+import { postNotice } from '../orders/notices'
+import { answerCancel, cancelOrder, handOver, moveParcel, payOrder, rateOrder, receiveOrder, shipOrder, shipSoon } from '../orders/steps'
+import { isUsable, vouchersOf } from '../orders/vouchers'
+import { warehouses } from '../warehouses'
+import '../orders/seed'
+
+// Orders from "buy" to "received", for both sides.
+
+const isAuction = ({ sellType }: Order) => sellType === SellType.auction || sellType === SellType.combinedAuction
+
+function findOrders(userId: number, { type, status, refundStats, wareconfigIds }: Partial<OrderListQuery>, keyword = '') {
+  const isWanted = (order: Order) =>
+    order.sellerId !== 0 &&
+    (!type || (type === 1 ? order.sellerId : order.buyerId) === userId || isExchange(order)) &&
+    (!status?.length || status.includes(order.status)) &&
+    (!refundStats?.length || refundStats.includes(describeOrder(order, userId).refundStats ?? 0)) &&
+    (!wareconfigIds?.length || wareconfigIds.includes(order.warehouse?.warehouseId ?? 0)) &&
+    (!keyword || [...(order.sellerCabinetBrief ?? []), ...(order.buyerCabinetBrief ?? [])].some(({ title }) => hasWords(title, keyword)))
+  return ordersOf(userId).filter(isWanted)
+}
+
+const listFor = (userId: number, found: Order[], page: { pageNumber: number; pageSize: number }) => ({
+  orders: cutPage(found, page).map((order): OrderInfo => describeOrder(order, userId)),
+})
+
+answer(orderApi.getOrderList, (asked) => {
+  const { userId } = requireUser(asked)
+  return listFor(userId, findOrders(userId, asked.data), asked.data)
+})
+answer(orderApi.getAuctionOrderList, (asked) => {
+  const { userId } = requireUser(asked)
+  const { keyword, sellerKeyword = '', orderNos } = asked.data
+  const found = findOrders(userId, asked.data, keyword).filter(
+    (order) => isAuction(order) && (!orderNos?.length || orderNos.includes(order.orderNo)) && (order.warehouse?.warehouseName ?? '').includes(sellerKeyword),
+  )
+  return listFor(userId, found, asked.data)
+})
+answer(orderApi.searchOrder, (asked) => {
+  const { userId } = requireUser(asked)
+  const { status, refundStatus, keyword, keyWord, ...query } = asked.data
+  const filter = { ...query, status: status === undefined ? undefined : [status], refundStats: refundStatus === undefined ? undefined : [refundStatus] }
+  return listFor(userId, findOrders(userId, filter, keyword ?? keyWord), asked.data)
+})
+answer(orderApi.getOrderWarehouseList, () => warehouses.map(({ warehouseId, warehouseName }) => ({ warehouseId, warehouseName })))
+
+const orderAsked = (asked: Asked<{ orderNo?: string }>) => findOrder(asked.data.orderNo, requireUser(asked).userId)
+
+answer(orderApi.getOrderDetail, (asked) => {
+  const { userId } = requireUser(asked)
+  return describeOrder(findOrder(asked.params.orderNo, userId), userId)
+})
+answer(orderApi.delOrder, (asked) => {
+  const { userId } = requireUser(asked)
+  findOrder(asked.params.orderNo, userId).hiddenFrom.push(userId)
+})
+
+// Paying
+
+const pickable: Record<number, DeliveryType | undefined> = Object.fromEntries(Object.values(DeliveryType).map((code) => [code, code]))
+
+answer(orderApi.getOrderFeeDetail, (asked) => {
+  const order = orderAsked(asked)
+  const { diliveryType, couponIds } = asked.data
+  return describeBill(order, asked.userId, billFor(order, asked.userId, { delivery: diliveryType, couponIds }))
+})
+
+answer(orderApi.getCouponList, (asked) => {
+  const { userId } = requireUser(asked)
+  const { type, payAmount } = asked.data
+  const isOffered = ({ rule }: { rule?: string }) => payAmount === undefined || Number((JSON.parse(rule ?? '{}') as { min_order_amt?: number }).min_order_amt ?? 0) <= payAmount
+  return cutPage(vouchersOf(userId).filter((voucher) => isUsable(voucher) === (type === 0) && isOffered(voucher)), asked.data)
+})
+
+const withAddress = [DeliveryType.mail, DeliveryType.warehouse, DeliveryType.prepaidLand, DeliveryType.collectLand, DeliveryType.prepaidAir, DeliveryType.collectAir] as const
+
+function addressFor(userId: number, delivery: DeliveryType, addressId?: number) {
+  if (!withAddress.some((code) => code === delivery)) return undefined
+  const address = findAddress(userId, addressId)
+  return address.cityName && address.regionName ? address : fail(500, '请完善收货地址的省市区')
+}
+
+function startPayment(asked: Asked<unknown>, channel: string | undefined, orderNo: string, amount: number, settle: () => void): PayLaunchInfo {
+  if (amount > 0 && channel !== 'wallet') return { payUrl: `${openBill(asked.origin, orderNo, settle)}&subject=${encodeURIComponent('球星卡 100%')}` }
+  if (amount > 0) changeBalance(asked.userId, 'wallet', -amount, { type: 3, desc: '支付订单', orderNo })
+  settle()
+  return {}
+}
+
+function settlePayment(order: Order, userId: number, bill: Bill, address: ReturnType<typeof addressFor>) {
+  payOrder(order, userId, bill, address)
+  if (order.sellerId === officialSeller) shipSoon(order)
+}
+
+answer(orderApi.orderPay, (asked) => {
+  const { userId } = requireUser(asked)
+  const { diliveryType, addressId, couponIds, payChannel } = asked.data
+  const order = orderAsked(asked)
+  if (order.status !== OrderStatus.unpaid) fail(801, '订单已支付或已关闭')
+  const delivery = pickable[diliveryType ?? order.diliveryType] ?? order.diliveryType
+  const bill = billFor(order, userId, { delivery, couponIds })
+  const address = addressFor(userId, delivery, addressId)
+  return startPayment(asked, payChannel, order.orderNo, bill.amount, () => settlePayment(order, userId, bill, address))
+})
+
+answer(orderApi.batchPayOrder, (asked) => {
+  const { userId } = requireUser(asked)
+  const { isOnlyCalc, orderNos, diliveryType, addressId, couponUseInfo = {}, payChannel } = asked.data
+  const chosen = orderNos.map((orderNo) => findOrder(orderNo, userId))
+  if (chosen.some(({ status }) => status !== OrderStatus.unpaid)) fail(500, '部分订单已支付，请刷新后重试')
+  const total = chosen.reduce((sum, { buyerPay }) => sum + buyerPay, 0)
+  const bills = chosen.map((order) => ({ order, bill: billFor(order, userId, { delivery: diliveryType, couponIds: couponUseInfo[order.orderNo], total }) }))
+  // What lies in one warehouse travels in one parcel.
+  const parcels = new Map(bills.map(({ order, bill }) => [order.warehouse?.warehouseName ?? '', { order, bill }]))
+  const shipFeeDetail = [...parcels.values()].flatMap(({ order, bill }) => describeBill(order, userId, bill).shipFeeDetail ?? [])
+  const shipFee = shipFeeDetail.reduce((sum, { shipFeeFen }) => sum + shipFeeFen, 0)
+  const payAmount = bills.reduce((sum, { bill }) => sum + bill.amount - bill.shipFee, shipFee)
+  if (isOnlyCalc) {
+    const coupons = bills.flatMap(({ bill }) => bill.coupons)
+    return {
+      buyerPay: total,
+      shipFee,
+      shipFeeDetail,
+      balancePay: 0,
+      payAmount,
+      coupon: coupons.filter(({ couponType }) => couponType === 1),
+      couponUseInfo: Object.fromEntries(bills.filter(({ bill }) => bill.coupons.length).map(({ order, bill }) => [order.orderNo, bill.coupons])),
+    }
+  }
+  const address = addressFor(userId, diliveryType, addressId)
+  return startPayment(asked, payChannel, `${chosen[0]?.orderNo}-${chosen.length}`, payAmount, () => {
+    for (const { order, bill } of bills) settlePayment(order, userId, bill, address)
+  })
+})
+
+// Moving on
+
+answer(orderApi.logistic, (asked) => {
+  if (!asked.data.trackingNumber.trim()) fail(500, '请填写快递单号')
+  shipOrder(orderAsked(asked), asked.userId, asked.data)
+})
+answer(orderApi.getLogistic, (asked) => ({ list: findOrder(asked.params.orderNo, requireUser(asked).userId).parcels }))
+answer(orderApi.getReceiveAddress, (asked) => {
+  orderAsked(asked)
+  return { addressId: 0, userName: '杭州中转仓', userPhone: '13800009000', provinceName: '浙江省', cityName: '杭州市', regionName: '余杭区', detailAddress: '仓前街道云卡路 6 号 2 号库', defaultFlag: 0 }
+})
+answer(orderApi.confirmReceipt, (asked) => receiveOrder(orderAsked(asked), asked.userId))
+answer(orderApi.batchConfirmReceipt, (asked) => {
+  const { userId } = requireUser(asked)
+  for (const order of findOrders(userId, { type: 2, status: [OrderStatus.shipped] }).filter(isAuction)) receiveOrder(order, userId)
+})
+answer(orderApi.pickup, (asked) => handOver(orderAsked(asked), asked.userId, asked.data.code.trim()))
+answer(orderApi.cancelOrder, (asked) => cancelOrder(orderAsked(asked), asked.userId))
+answer(orderApi.cancelReply, (asked) => answerCancel(orderAsked(asked), asked.userId, asked.data.replyType))
+
+const reminders = { 3: 'payment', 1: 'shipping', 2: 'receipt' } as const
+answer(orderApi.postRemindPossCard, (asked) => {
+  const { notifyType, pushImJsonData } = asked.data
+  postNotice(orderAsked(asked), { by: asked.userId, about: reminders[notifyType], text: pushImJsonData, subOrderStatus: 1 })
+})
+
+answer(orderApi.getImpressionList, () => ({
+  impressionList: ['发货快', '包装仔细', '描述相符', '沟通顺畅', '回复及时', '爽快'].map((impressionName, index) => ({ id: index + 1, impressionName })),
+}))
+answer(orderApi.evaluateSubmit, (asked) => {
+  const { voteStar, comment, impressList } = asked.data
+  rateOrder(orderAsked(asked), asked.userId, { voteStar, comment, impressList })
+  return say('评价成功')
+})
+
+/** Agreed to, or simply set before anybody has paid. */
+function changeAddress(order: Order, userId: number, addressId: number) {
+  const address = addressFor(userId, DeliveryType.mail, addressId)
+  order.data[order.buyerId === userId ? 'buyerAddressJson' : 'sellerAddressJson'] = JSON.stringify(address)
+}
+
+const changeTexts = ['我申请修改收货地址', '我同意修改收货地址', '我拒绝修改收货地址', '我取消了修改收货地址'] as const
+
+answer(orderApi.postChgAddressCard, (asked) => {
+  const order = orderAsked(asked)
+  const { userId, data } = asked
+  if (!('isConfirm' in data)) return changeAddress(order, userId, data.addressId)
+  const { isConfirm, addressId, jsonData } = data as AddressChangeStep
+  if (order.status !== OrderStatus.paid || order.operatorUserId) fail(500, '订单已发货，无法修改地址')
+  if (isConfirm === 0 ? order.data.changeAddressStatus : !order.data.changeAddressStatus) fail(500, '请等待对方处理')
+  // The address belongs to whoever proposed it.
+  if (isConfirm === 1) changeAddress(order, otherOf(order, userId), addressId)
+  order.data.changeAddressStatus = isConfirm === 0 ? 1 : undefined
+  postNotice(order, { by: userId, about: 'addressChange', text: changeTexts[isConfirm], subOrderStatus: isConfirm || undefined, jsonData })
+})
+
+// What the other side does without a phone in hand. `orderNo`: the newest that fits, when absent.
+
+const deed = <Fields extends object>(name: string, status: readonly OrderStatus[], run: (order: Order, userId: number, fields: Fields) => void) =>
+  act<Fields & { orderNo?: string }>(name, ({ userId, data }) => {
+    const order = data.orderNo ? findOrder(data.orderNo, userId) : ordersOf(userId).find((one) => status.includes(one.status))
+    if (!order) fail(500, '没有这样的订单')
+    run(order, userId, data)
+    return describeOrder(order, userId)
+  })
+
+deed('pay order', [OrderStatus.unpaid], (order, userId) => payOrder(order, userId, billFor(order, userId)))
+deed('ship order', [OrderStatus.paid], (order, userId) => shipOrder(order, userId))
+deed('move parcel', [OrderStatus.shipped], (order, userId) => moveParcel(order, userId))
+deed('receive order', [OrderStatus.shipped], (order, userId) => receiveOrder(order, userId))
+deed('cancel order', [OrderStatus.unpaid, OrderStatus.paid], (order, userId) => cancelOrder(order, userId))
+deed('agree cancel', [OrderStatus.paid], (order, userId) => answerCancel(order, userId, 5))
+deed<{ star?: 0 | 5 }>('rate order', [OrderStatus.done], (order, userId, { star = 5 }) => rateOrder(order, userId, { voteStar: star, comment: '' }))
+deed<{ status: OrderStatus }>('set order status', [OrderStatus.unpaid], (order, _, { status }) => void (order.status = status))

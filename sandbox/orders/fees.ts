@@ -1,0 +1,56 @@
+import { DeliveryType, officialSeller, SellType, type FeeDetail, type OrderCoupon } from '@/serve/order'
+import { configuration } from '../configuration'
+import { isExchange, type Order } from '.'
+import { applyVouchers } from './vouchers'
+
+const isOfficial = ({ sellerId, sellType }: Order) => sellerId === officialSeller && sellType === SellType.auction
+
+/** What the payer owes without postage and deductions, in fen. */
+export function priceFor({ buyerId, buyerPay, sellerPay, buyerMargin = 0, sellerMargin = 0 }: Order, payer: number) {
+  return payer === buyerId ? buyerPay + buyerMargin : sellerPay + sellerMargin
+}
+
+const byAir: DeliveryType[] = [DeliveryType.prepaidAir]
+const prepaid: DeliveryType[] = [DeliveryType.prepaidLand, ...byAir]
+
+function postageOf(order: Order, delivery: DeliveryType, total: number): number {
+  if (!isOfficial(order) || !prepaid.includes(delivery) || total >= Number(configuration.min_no_ship_fee_order_amount)) return 0
+  if (order.postage !== undefined) return order.postage
+  return Number(byAir.includes(delivery) ? configuration.air_ship_fee : configuration.ship_fee)
+}
+
+/** Red packets were won with the auction; vouchers are chosen. */
+const redPacketsOf = ({ data }: Order) =>
+  (JSON.parse(data.buyerCoupons ?? '[]') as OrderCoupon[]).filter(({ couponType }) => couponType === 1)
+
+export interface Bill {
+  delivery: DeliveryType
+  shipFee: number
+  coupons: OrderCoupon[]
+  /** Left to pay. */
+  amount: number
+}
+
+export function billFor(order: Order, payer: number, { delivery = order.diliveryType, couponIds = [] as readonly number[], total = order.buyerPay } = {}): Bill {
+  const shipFee = postageOf(order, delivery, total)
+  const redPackets = isOfficial(order) ? redPacketsOf(order) : []
+  const taken = (coupons: readonly OrderCoupon[]) => coupons.reduce((sum, { deductAmount = 0 }) => sum + deductAmount, 0)
+  const price = Math.max(0, priceFor(order, payer) - taken(redPackets))
+  const vouchers = isOfficial(order) ? applyVouchers(payer, couponIds, price) : []
+  return { delivery, shipFee, coupons: [...redPackets, ...vouchers], amount: price - taken(vouchers) + shipFee }
+}
+
+export function describeBill(order: Order, payer: number, { shipFee, coupons, amount }: Bill): FeeDetail {
+  const own = payer === order.buyerId
+  return {
+    fee: isExchange(order) || own ? (own ? order.buyerFeeV2 : order.sellerFeeV2) : 0,
+    buyerPay: order.buyerPay,
+    shipFee,
+    shipFeeDetail: isOfficial(order)
+      ? [{ shipFeeFen: shipFee, feeShipMinTotalCost: Number(configuration.min_no_ship_fee_order_amount), wareconfigName: order.warehouse?.warehouseName }]
+      : [],
+    coupon: coupons,
+    balancePay: 0,
+    payAmount: amount,
+  }
+}

@@ -1,0 +1,76 @@
+import { DeliveryType, OrderStatus, SellType, type OrderInfo, type OrderJsonData, type OrderLogistics } from '@/serve/order'
+import { accounts, nickNameOf } from '../accounts'
+import { fail, now, state, timeText } from '../answer'
+
+// Everything that is paid for is an order: top-ups, auctions, sales, exchanges, accepted offers.
+
+/** As the sandbox keeps it; `describeOrder` makes what somebody gets to see. */
+export interface Order extends Omit<OrderInfo, 'jsonData' | 'isMyStatus' | 'operatorUserId' | 'cabinetBrief' | 'nickName'> {
+  operatorUserId: number
+  data: OrderJsonData
+  parcels: OrderLogistics[]
+  /** Who asked to cancel it after it was paid. */
+  cancelledBy?: number
+  /** Fen, for cards that the platform's own seller sends; by the configuration where absent. */
+  postage?: number
+  /** Who has taken it out of their lists. */
+  hiddenFrom: number[]
+  /** Runs once, when it is done: the seller gets the money, the card its new owner. */
+  settle?: () => void
+}
+
+type NewOrder = Pick<Order, 'sellType' | 'buyerId' | 'sellerId' | 'buyerPay'> & Partial<Order>
+
+export const orders = state(() => new Map<string, Order>())
+
+/** Amounts in fen. */
+export function createOrder(order: NewOrder): Order {
+  const orderId = 10_001 + orders.size
+  const created: Order = {
+    orderId,
+    orderNo: `${Math.floor(now() / 1000)}${orderId}`,
+    status: OrderStatus.unpaid,
+    diliveryType: DeliveryType.mail,
+    sellerPay: 0,
+    buyerFeeV2: 0,
+    sellerFeeV2: 0,
+    operatorUserId: 0,
+    data: {},
+    parcels: [],
+    hiddenFrom: [],
+    creationDate: timeText(now()),
+    ...order,
+  }
+  orders.set(created.orderNo, created)
+  return created
+}
+
+export const isExchange = ({ sellType }: Order) => sellType === SellType.exchange
+export const isParty = ({ buyerId, sellerId }: Order, userId: number) => [buyerId, sellerId].includes(userId)
+export const otherOf = ({ buyerId, sellerId }: Order, userId: number) => (buyerId === userId ? sellerId : buyerId)
+
+/** Another person's order is none. */
+export function findOrder(orderNo: string | undefined, userId: number): Order {
+  const order = orders.get(String(orderNo ?? ''))
+  return order && isParty(order, userId) ? order : fail(500, '订单不存在')
+}
+
+/** The newest first. */
+export const ordersOf = (userId: number) => [...orders.values()].filter((order) => isParty(order, userId) && !order.hiddenFrom.includes(userId)).reverse()
+
+/** The user has done what the stage asks of them, or has asked to cancel. */
+const isWaiting = ({ data, cancelledBy, operatorUserId }: Order, userId: number) => (data.refundStatus === 1 ? cancelledBy : operatorUserId) === userId
+
+export function describeOrder(order: Order, viewer: number): OrderInfo {
+  const { data, parcels: _, cancelledBy: __, postage: ___, hiddenFrom: ____, settle: _____, ...rest } = order
+  const other = accounts.get(otherOf(order, viewer))
+  const received = isExchange(order) && viewer === order.sellerId ? order.buyerCabinetBrief : order.sellerCabinetBrief
+  return {
+    ...rest,
+    nickName: other && nickNameOf(other),
+    isMyStatus: isWaiting(order, viewer),
+    refundStats: data.refundStatus === 1 ? 1 : 0,
+    cabinetBrief: received,
+    jsonData: JSON.stringify(data),
+  }
+}

@@ -1,0 +1,42 @@
+import { OrderStatus } from '@/serve/order'
+import { accounts } from '../accounts'
+import { postCustomMessage } from '../chat'
+import { otherOf, type Order } from '.'
+
+/** What a card in the chat of the two sides is about. */
+export const notices = { payment: 2, shipping: 3, rating: 4, refund: 5, addressChange: 7, receipt: 8, cancelled: 9 } as const
+
+interface Notice {
+  /** Who did it. */
+  by: number
+  about: keyof typeof notices
+  /** Worded for that side. */
+  text: string
+  /** Its meaning depends on the step; any value makes a reminder of payment, shipping and receipt. */
+  subOrderStatus?: number
+  /** Of a change of address. */
+  jsonData?: string
+}
+
+/** Each step of an order shows in the chat of its two sides, if both are people. */
+export function postNotice(order: Order, { by, about, text, subOrderStatus, jsonData }: Notice) {
+  const other = otherOf(order, by)
+  if (!accounts.has(by) || !accounts.has(other)) return
+  const cards = [
+    ...(order.sellerCabinetBrief ?? []).map((card) => ({ ...card, userId: order.sellerId })),
+    ...(order.buyerCabinetBrief ?? []).map((card) => ({ ...card, userId: order.buyerId })),
+  ]
+  const data = {
+    orderNo: order.orderNo,
+    sellType: order.sellType,
+    sellerUserId: order.sellerId,
+    currentOrderStatus: order.status,
+    subOrderStatus,
+    operatorUserId: by,
+    applierId: about === 'cancelled' || about === 'refund' || about === 'addressChange' ? (order.cancelledBy ?? by) : undefined,
+    jsonData,
+    cardInfo: cards,
+    ...(order.status !== OrderStatus.cancelled && { opActionList: [{ opMethod: 'add' }] }),
+  }
+  postCustomMessage({ from: by, to: other, msgType: notices[about], data, pushContent: text })
+}

@@ -1,0 +1,153 @@
+import { DeliveryType, OrderStatus, SellType, type OrderCoupon } from '@/serve/order'
+import { defaultAddressOf } from '../addresses'
+import { fail, later, nextId, now, timeText } from '../answer'
+import { changeBalance } from '../money'
+import { isExchange, otherOf, type Order } from '.'
+import type { Bill } from './fees'
+import { postNotice } from './notices'
+import { spendVouchers } from './vouchers'
+
+// How orders move on. Each step checks whose turn it is, whoever takes it: the app, or a deed of the other side.
+
+function expect(isRight: boolean, message = '订单状态已变化，请刷新后重试') {
+  if (!isRight) fail(500, message)
+}
+
+const isBuyer = (order: Order, userId: number) => order.buyerId === userId
+
+/** In an exchange a stage ends when both sides have done their part. True when it has ended. */
+function finishPart(order: Order, userId: number, next: OrderStatus): boolean {
+  if (isExchange(order) && order.operatorUserId === 0) {
+    order.operatorUserId = userId
+    return false
+  }
+  expect(order.operatorUserId !== userId, '请等待对方操作')
+  order.operatorUserId = 0
+  order.status = next
+  return true
+}
+
+/** The money is here: `bill` says what for. */
+export function payOrder(order: Order, userId: number, bill: Bill, address = defaultAddressOf(userId)) {
+  expect(order.status === OrderStatus.unpaid)
+  expect(isExchange(order) || isBuyer(order, userId), '请等待买家付款')
+  const { data } = order
+  const paidAt = timeText(now())
+  const coupons = bill.coupons.length ? JSON.stringify(bill.coupons) : undefined
+  const addressJson = address && bill.delivery !== DeliveryType.storage ? JSON.stringify(address) : undefined
+  order.diliveryType = bill.delivery
+  if (isBuyer(order, userId)) Object.assign(data, { buyerPayTime: paidAt, buyerShipFee: bill.shipFee, buyerCoupons: coupons, buyerAddressJson: addressJson })
+  else Object.assign(data, { sellerPayTime: paidAt, sellerShipFee: bill.shipFee, sellerCoupons: coupons, sellerAddressJson: addressJson })
+  spendVouchers(userId, bill.coupons, order.orderId)
+  const isPaid = finishPart(order, userId, OrderStatus.paid)
+  if (isPaid && bill.delivery === DeliveryType.pickup) {
+    data.buyerPickupCode = String(100_000 + (order.orderId * 7919) % 900_000)
+    if (isExchange(order)) data.sellerPickupCode = String(100_000 + (order.orderId * 6007) % 900_000)
+  }
+  // The card is there already, and stays.
+  if (isPaid && bill.delivery === DeliveryType.storage) completeOrder(order)
+  postNotice(order, { by: userId, about: 'payment', text: '我已付款，等待对方发货' })
+}
+
+/** For couriers that report how a parcel gets on. */
+function track(order: Order, userId: number, logisticsCompany: string, trackingNumber: string) {
+  const toBuyer = !isBuyer(order, userId)
+  const entry = { ftime: timeText(now()), context: `【${logisticsCompany}】已收取快件` }
+  order.parcels.push({ logisticsId: nextId(), type: toBuyer ? 1 : 2, userId, logisticsCompany, trackingNumber, thirdState: 1, jsonData: JSON.stringify([entry]) })
+}
+
+export function shipOrder(order: Order, userId: number, { logisticsCompany = '顺丰速运', trackingNumber = `SF${now()}` } = {}) {
+  expect(order.status === OrderStatus.paid)
+  expect(order.data.refundStatus !== 1, '对方正在申请取消订单')
+  expect(isExchange(order) || !isBuyer(order, userId), '请等待卖家发货')
+  if (isExchange(order)) Object.assign(order.data, { [`${isBuyer(order, userId) ? 'buyer' : 'seller'}SendLogistic`]: 1 })
+  finishPart(order, userId, OrderStatus.shipped)
+  track(order, userId, logisticsCompany, trackingNumber)
+  postNotice(order, { by: userId, about: 'shipping', text: '我已发货，等待对方收货' })
+}
+
+/** The parcel's next station: the transfer warehouse signs for it and sends it on, or it reaches its receiver. */
+export function moveParcel(order: Order, userId: number) {
+  const parcel = order.parcels.findLast((one) => one.userId === userId) ?? fail(500, '还没有发货')
+  const leg = isBuyer(order, userId) ? 'warehouseBuyerStatus' : 'warehouseSellerStatus'
+  const passed = order.data[leg] ?? 0
+  const isAtWarehouse = order.diliveryType === DeliveryType.warehouse && passed < 2
+  if (isAtWarehouse) order.data[leg] = passed + 1
+  else parcel.thirdState = parcel.thirdState === 1 ? 0 : parcel.thirdState === 0 ? 5 : 3
+  const context = isAtWarehouse ? ['中转仓已签收', '中转仓已发货'][passed] : { 0: '快件运输中', 5: '快件正在派送', 3: '快件已签收' }[parcel.thirdState ?? 0]
+  parcel.jsonData = JSON.stringify([{ ftime: timeText(now()), context }, ...(JSON.parse(parcel.jsonData ?? '[]') as object[])])
+}
+
+function completeOrder(order: Order) {
+  order.status = OrderStatus.done
+  order.settle?.()
+  order.settle = undefined
+}
+
+export function receiveOrder(order: Order, userId: number) {
+  expect(order.status === OrderStatus.shipped || order.status === OrderStatus.doneUnsettled)
+  expect(isExchange(order) || isBuyer(order, userId), '请等待买家收货')
+  if (finishPart(order, userId, OrderStatus.done)) completeOrder(order)
+  postNotice(order, { by: userId, about: 'receipt', text: '我已确认收货' })
+}
+
+/** Handed over in person: each side gives the other's code. */
+export function handOver(order: Order, userId: number, code: string) {
+  expect(order.status === OrderStatus.paid && order.diliveryType === DeliveryType.pickup)
+  expect(code === (isBuyer(order, userId) ? order.data.sellerPickupCode : order.data.buyerPickupCode), '自提码不正确')
+  if (finishPart(order, userId, OrderStatus.done)) completeOrder(order)
+}
+
+const paidBy = (order: Order, userId: number) => {
+  const own = isBuyer(order, userId)
+  const coupons = JSON.parse((own ? order.data.buyerCoupons : order.data.sellerCoupons) ?? '[]') as OrderCoupon[]
+  const taken = coupons.reduce((sum, { deductAmount = 0 }) => sum + deductAmount, 0)
+  const [pay, margin, ship] = own
+    ? [order.buyerPay, order.buyerMargin, order.data.buyerShipFee]
+    : [order.sellerPay, order.sellerMargin, order.data.sellerShipFee]
+  return Math.max(0, pay + (margin ?? 0) + (ship ?? 0) - taken)
+}
+
+function closeOrder(order: Order, userId: number) {
+  const isPaid = order.status === OrderStatus.paid
+  order.status = OrderStatus.cancelled
+  if (isPaid) {
+    for (const payer of isExchange(order) ? [order.buyerId, order.sellerId] : [order.buyerId]) {
+      if (paidBy(order, payer)) changeBalance(payer, 'wallet', paidBy(order, payer), { type: 5, desc: '订单退款', orderNo: order.orderNo })
+    }
+  }
+  postNotice(order, { by: userId, about: 'cancelled', text: '用户取消订单' })
+}
+
+/** Once it is paid, the other side has to agree. */
+export function cancelOrder(order: Order, userId: number) {
+  if (order.status === OrderStatus.unpaid) return closeOrder(order, userId)
+  expect(order.status === OrderStatus.paid && order.data.refundStatus !== 1 && order.operatorUserId === 0)
+  order.data.refundStatus = 1
+  order.cancelledBy = userId
+  postNotice(order, { by: userId, about: 'refund', text: '我申请取消订单，等待对方同意', subOrderStatus: 1 })
+}
+
+/** 3 takes the own request back, 5 agrees to the other side's. */
+export function answerCancel(order: Order, userId: number, replyType: number) {
+  expect(order.data.refundStatus === 1 && order.status === OrderStatus.paid)
+  expect((replyType === 3) === (order.cancelledBy === userId), '请等待对方处理')
+  order.data.refundStatus = undefined
+  postNotice(order, { by: userId, about: 'refund', text: replyType === 3 ? '我取消了申请' : '我同意退款', subOrderStatus: replyType })
+  order.cancelledBy = undefined
+  if (replyType === 5) closeOrder(order, userId)
+}
+
+export function rateOrder(order: Order, userId: number, vote: object) {
+  expect(order.status === OrderStatus.done && order.sellType !== SellType.auction)
+  const name = isBuyer(order, userId) ? 'buyerVote' : 'sellerVote'
+  expect(!order.data[name], '您已评价过')
+  order.data[name] = vote
+  const isBoth = Boolean(order.data.buyerVote && order.data.sellerVote)
+  postNotice(order, { by: userId, about: 'rating', text: '我已评价', subOrderStatus: isBoth ? 53 : isBuyer(order, userId) ? 52 : 51 })
+}
+
+/** Nobody waits for the platform's own seller: it ships soon after it is paid. */
+export function shipSoon(order: Order) {
+  later(20_000, () => order.status === OrderStatus.paid && shipOrder(order, otherOf(order, order.buyerId)))
+}

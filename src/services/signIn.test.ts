@@ -4,7 +4,7 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi, type LoginResult, type StoredUserInfo, type UserLabels } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { answer, fail, hold, refuse, type Answer } from '@/test-answers'
-import { finishSignIn, startSession, type SignInPage } from './signIn'
+import { finishSignIn, loadSignedInUser, startSession, type SignInPage } from './signIn'
 
 const stack = vi.hoisted(() => ({ top: '' }))
 const startChat = vi.hoisted(() => vi.fn(() => Promise.resolve()))
@@ -72,6 +72,15 @@ test.each<[name: string, reply: Answer<UserLabels>, page: SignInPage, changeName
   answer(userApi.getUserLabel, reply)
   await signIn(1, { page, changeNameCount })
   expect(stack.top).toBe(goal)
+})
+
+test('a late answer about an earlier sign-in says nothing about the present one', async () => {
+  startSession({ token: 'token-1' })
+  const info = hold(userApi.getUserInfo)
+  void loadSignedInUser()
+  startSession({ token: 'token-2' })
+  await info.release({ userId: 1 })
+  expect([getStorage('token'), getStorage('userId')]).toEqual(['token-2', undefined])
 })
 
 test('a sign-in that the server takes back leaves nothing of the person', async () => {

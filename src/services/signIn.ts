@@ -1,6 +1,6 @@
 import { hideLoading } from '@/platform/dialogs'
 import { open, relaunch, replace, switchTab } from '@/platform/pages'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage, signInKey } from '@/platform/storage'
 import { userApi, type LoginResult } from '@/serve/user'
 import { resetAccount, showAccount } from './account'
 import { fetchImToken } from './chat'
@@ -33,8 +33,10 @@ export function startSession({ token, refreshToken }: Pick<LoginResult, 'refresh
 
 /** Reads who is signed in. For an app that was closed in the middle of a sign-in, too: then there is a `token`, but no `userId`. */
 export async function loadSignedInUser(): Promise<number | undefined> {
+  const asked = getStorage(signInKey)
   const reply = await userApi.getUserInfo(undefined, { ownCaptcha: true })
-  if (reply?.resultCode === 200 && reply.data) {
+  // An answer about an earlier sign-in would put its id beside the present token.
+  if (reply?.resultCode === 200 && reply.data && getStorage(signInKey) === asked) {
     const info = reply.data
     if (String(getStorage('curUserId') ?? '') !== String(info.userId)) {
       resetAccount()

@@ -53,6 +53,32 @@ walk('a confirmed bid goes out once, and the price follows what others bid', asy
   await sheet.getByRole('button', { name: '已结束' }).waitFor()
 })
 
+walk('a finger that taps again places no bid, and nobody can leave one that is on its way', async ({ page, sandbox }) => {
+  const { sheet, sure, openKeypad, says } = await enterAuction(page, 500015)
+  await openKeypad()
+  await sheet.focus()
+  await page.keyboard.press('Shift+Tab')
+  await sheet.getByRole('button', { name: '竞价', exact: true, disabled: false }).and(page.locator(':focus')).waitFor()
+
+  const suggested = sheet.getByRole('button', { name: '￥3', exact: true })
+  await suggested.tap()
+  const { x, y, width, height } = (await suggested.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  const finger = [x + width / 2, y + height / 2] as const
+  for (const pause of [80, 300]) {
+    await page.waitForTimeout(pause)
+    await page.touchscreen.tap(...finger)
+  }
+  expect(await sure.evaluate((button, at) => button.contains(document.elementFromPoint(...at)), finger), 'what lies there now').toBe(true)
+  expect(await sandbox.requests('newBid')).toEqual([])
+
+  await sandbox.fault({ path: '/api/v2/auction/newBid', delay: 1500, times: 1 })
+  await sure.tap()
+  await page.goBack()
+  await page.getByRole('button', { name: '出价中…' }).waitFor()
+  await says('您当前出价最高')
+  expect(await sandbox.requests('newBid')).toHaveLength(1)
+})
+
 walk('a bid that failed, or got no answer, is never called a success or sent again', async ({ page, sandbox }) => {
   const { sheet, sure, openKeypad, type, says } = await enterAuction(page, 500025)
   const path = '/api/v2/auction/newBid'

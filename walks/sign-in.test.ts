@@ -83,7 +83,8 @@ walk('after too many codes a captcha stands before the next one, and repeats not
   const text = captcha.getByRole('textbox')
   await text.fill('tessb')
   await captcha.getByRole('button', { name: '提交' }).tap()
-  await page.getByText('验证码错误！').waitFor()
+  const [toast, shownAt] = await Promise.all([page.getByText('验证码错误！').boundingBox(), picture.boundingBox()])
+  expect((toast?.y ?? 0) + (toast?.height ?? 0), 'the toast leaves the picture free').toBeLessThan(shownAt?.y ?? 0)
   expect([await picture.getAttribute('src'), await text.inputValue()]).toEqual([shown, 'tessb'])
 
   await text.fill('tessa')

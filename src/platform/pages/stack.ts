@@ -1,6 +1,7 @@
 import { computed, nextTick, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
 import { routes, tabItems, type BarButton, type PagePath, type PageRoute, type PageTarget } from '@/routes'
 import { callSafely, tellAll } from '../listeners'
+import { releaseFinger } from '../taps'
 import { createChannel, silentEnd, type ChannelEnd } from './channel'
 import { fullPathOf, parseTarget, type Query } from './query'
 
@@ -286,6 +287,7 @@ function isConsumed(entry: PageEntry, from: BackOrigin): boolean {
 export function goBack(count: number, from: BackOrigin): 'went' | 'stay' | 'leave' {
   const entry = top.value
   if (!entry) return 'leave'
+  if (from !== 'code') releaseFinger()
   if (isConsumed(entry, from)) return 'stay'
   const lowest = currentTab.value ? 0 : 1
   const keep = Math.max(lowest, state.stack.length - count)

@@ -1,5 +1,6 @@
 import { computed, inject, onScopeDispose, provide, type InjectionKey, type Ref } from 'vue'
 import type { BarButton } from '@/routes'
+import { holdTaps } from '../taps'
 import { pages, pullDown, type BackOrigin, type PageEntry } from './stack'
 import type { ChannelEnd } from './channel'
 import type { Query } from './query'
@@ -29,6 +30,8 @@ export interface Page {
   onBack(hook: (from: BackOrigin) => boolean | void): void
   /** An overlay lies open: "back" closes it before the page. Returns what to call when it closed by itself. */
   coverBack(close: () => void): () => void
+  /** Where overlays stand, above all else of the page: a selector for `Teleport`. */
+  readonly overlays: string
   setTitle(title: string): void
   setBarButton(index: number, change: Partial<BarButton> & { hidden?: boolean }): void
   /** As if the user had pulled the page down: `onPullDown` hears it. */
@@ -67,6 +70,7 @@ function pageOf(entry: PageEntry): Page {
     onPageScroll: listen(entry.hooks.pageScroll),
     onBack: listen(entry.backHooks),
     coverBack: (close) => coverEntry(entry, close),
+    overlays: `#overlays-${entry.id}`,
     setTitle: (title) => (entry.look.title = title),
     setBarButton(index, change) {
       entry.look.buttons = entry.look.buttons.map((button, at) => (at === index ? { ...button, ...change } : button))
@@ -80,7 +84,11 @@ function coverEntry(entry: PageEntry, close: () => void) {
   // A closer of its own for each overlay, even if two hand in the same function.
   const cover = () => close()
   entry.covers.add(cover)
-  return () => void entry.covers.delete(cover)
+  holdTaps()
+  return () => {
+    entry.covers.delete(cover)
+    holdTaps()
+  }
 }
 
 /** For overlays that belong to the app and not to a page: dialogs, sheets, picture viewers. */

@@ -1,0 +1,23 @@
+const stops = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
+
+/** For the `keydown` of a dialog: Tab stays among its own controls. */
+export function keepFocus(event: KeyboardEvent) {
+  const dialog = event.currentTarget
+  if (event.key !== 'Tab' || !(dialog instanceof HTMLElement)) return
+  const controls = [...dialog.querySelectorAll<HTMLElement>(stops)].filter((control) => control.getClientRects().length > 0)
+  const [from, to] = event.shiftKey ? [controls[0], controls.at(-1)] : [controls.at(-1), controls[0]]
+  if (from && document.activeElement !== from && document.activeElement !== dialog) return
+  event.preventDefault()
+  to?.focus()
+}
+
+/** The focus goes into a dialog that opens, to its field marked `autofocus` if it has one. Returns what gives it back. */
+export function takeFocus(dialog: HTMLElement): () => void {
+  const before = document.activeElement
+  const target = dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog
+  target.focus({ preventScroll: true })
+  return () => {
+    // A text field would bring the keyboard back up.
+    if (before instanceof HTMLElement && !before.matches('input, textarea')) before.focus({ preventScroll: true })
+  }
+}

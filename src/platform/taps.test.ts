@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { holdTaps, releaseFinger } from './taps'
+
+const button = document.createElement('button')
+let taps = 0
+button.onclick = () => void (taps += 1)
+
+function tap(clientX: number, detail = 1) {
+  const place = { clientX, clientY: 500, detail, bubbles: true, cancelable: true }
+  button.dispatchEvent(new PointerEvent('pointerdown', place))
+  button.dispatchEvent(new MouseEvent('click', place))
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  document.body.append(button)
+  vi.advanceTimersByTime(1000)
+  tap(100)
+  holdTaps()
+  vi.advanceTimersToNextFrame()
+  taps = 0
+})
+afterEach(() => void vi.useRealTimers())
+
+test.each([
+  ['the second half of a double tap', 200, 110, 0],
+  ['one more, as the first seemed to be lost', 600, 110, 0],
+  ['one that was on its way to something else', 200, 300, 0],
+  ['a quick answer elsewhere', 350, 300, 1],
+  ['an answer that took its time', 800, 110, 1],
+])('what opens under a finger and %s', (_, after, x, counted) => {
+  vi.advanceTimersByTime(after)
+  tap(x)
+  expect(taps).toBe(counted)
+})
+
+test('keys, and the way back step by step, are not held up', () => {
+  tap(0, 0)
+  expect(taps).toBe(1)
+  releaseFinger()
+  holdTaps()
+  vi.advanceTimersByTime(400)
+  tap(100)
+  expect(taps).toBe(2)
+})

@@ -1,0 +1,56 @@
+// A finger that taps twice means what it saw at first, not what opened beneath it meanwhile: there might be a payment in its place.
+
+/** Ms after a change in which nobody can have seen it, wherever they tap. */
+const unseen = 300
+/** Ms in which a further tap still belongs to the last one, and how far from it, in px. */
+const repeated = 700
+const reach = 48
+
+const nowhere = { x: Number.NaN, y: Number.NaN }
+/** Where a finger last came down. */
+let finger = nowhere
+/** Where it was when something else came to lie under it, and since when. */
+let held = { ...nowhere, since: Number.NEGATIVE_INFINITY }
+
+export const lastTouch = () => finger
+
+/** For all that opens under fingers, or closes and bares what lies beneath. */
+export function holdTaps() {
+  held = { ...finger, since: performance.now() }
+  // It is seen only after the next frame, which may take its time on a slow phone.
+  requestAnimationFrame(() => (held.since = performance.now()))
+}
+
+/** The user asks for the same again: the way back may be tapped step by step. */
+export function releaseFinger() {
+  finger = nowhere
+}
+
+function isHeld({ clientX, clientY }: MouseEvent) {
+  const age = performance.now() - held.since
+  return age < unseen || (age < repeated && Math.hypot(clientX - held.x, clientY - held.y) < reach)
+}
+
+function judgeTouch(event: PointerEvent) {
+  finger = { x: event.clientX, y: event.clientY }
+  if (!isHeld(event)) return
+  // A program that leads the browser now finds nothing to tap here, and tries again. For the finger's scrolling it comes back at once.
+  document.documentElement.style.pointerEvents = 'none'
+  setTimeout(bareAgain)
+}
+
+const bareAgain = () => document.documentElement.style.removeProperty('pointer-events')
+
+function judgeTap(event: MouseEvent) {
+  // A keyboard's click has no place.
+  if (event.detail === 0 || !isHeld(event)) return
+  event.preventDefault()
+  event.stopPropagation()
+}
+
+if (typeof window !== 'undefined') {
+  window.addEventListener('pointerdown', judgeTouch, { capture: true })
+  window.addEventListener('pointerdown', bareAgain)
+  // Without its default, "mousedown" leaves the focus, and so the keyboard, where they are.
+  for (const name of ['mousedown', 'click'] as const) window.addEventListener(name, judgeTap, { capture: true })
+}

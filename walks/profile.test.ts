@@ -29,6 +29,6 @@ walk('a new nickname is asked for, saved once, and seen by others', async ({ pag
   const other = await openPhone()
   await other.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
   await signIn(other, collector)
-  await other.getByRole('button', { name: /^\d+次竞价/ }).tap()
+  await other.getByRole('button', { name: '1次竞价', exact: true }).tap()
   await other.getByRole('dialog', { name: '竞价记录' }).getByText('晨光卡社二店').waitFor()
 })

@@ -2,7 +2,7 @@ import '@/platform/refusedStorage'
 import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import App from '@/App.vue'
-import { onMiddleButton, open } from '@/platform/pages'
+import { appMoves, onMiddleButton } from '@/platform/pages'
 import { startPages } from '@/platform/pages/start'
 import { reportError, restartApp } from '@/platform/phone'
 import { mendPictures } from '@/platform/pictures'
@@ -35,12 +35,12 @@ async function start() {
   onOtherSignIn(() => void restartApp())
   mendPictures()
   await loadStorage()
-  // Walks sign in without typing.
-  if (sandbox) Object.assign(globalThis, { setStorage, flushStorage })
+  // Walks sign in without typing, and open what no link may.
+  if (sandbox) Object.assign(globalThis, { setStorage, flushStorage, openPage: appMoves.open })
   const app = createApp(App).use(createPinia().use(persistStores))
   app.config.errorHandler = (error) => reportError(error)
   checkAccount()
-  onMiddleButton(() => void open('/pages/publish/index'))
+  onMiddleButton(() => void appMoves.open('/pages/publish/index'))
   const firstPage = startPages(loadPage)
   app.mount('#app')
   await firstPage

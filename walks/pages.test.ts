@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, walk } from './support'
+import { expect, top, walk } from './support'
 
 const address = (page: Page) => page.evaluate(() => decodeURIComponent(location.hash))
 const openAuction = (page: Page, name: string) =>
@@ -27,4 +27,48 @@ walk('the browser goes back through pages that lie over themselves, also after a
   await expect.poll(() => address(page)).toBe('#/pages/appHome/index')
   await page.getByRole('navigation', { name: '主导航' }).getByText('我的').click()
   await expect.poll(() => address(page)).toBe('#/pages/my/index')
+})
+
+walk('a hurried second tap on the arrow closes no second page', async ({ page }) => {
+  const pages = page.locator('[data-page="pages/auction/index"]')
+  for (const [index, name] of ['一', '二', '三'].entries()) {
+    await openAuction(page, name)
+    await top(page).and(pages.nth(index)).waitFor()
+  }
+  const { x = 0, y = 0 } = (await top(page).getByRole('button', { name: '返回' }).boundingBox()) ?? {}
+  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(x + 20, y + 20)
+  await expect.poll(() => pages.count()).toBe(2)
+  await isOnTop(page, '二')
+})
+
+walk('a page that does not load has a way back and a second try', async ({ page, sandbox }) => {
+  const rules = '#/pages/auction/rules/index'
+  await page.waitForLoadState('networkidle')
+  sandbox.troubled.push('ERR_INTERNET_DISCONNECTED')
+  await page.context().setOffline(true)
+  await page.evaluate((hash) => (location.hash = hash), rules)
+  await top(page).getByText('请检查网络后重试').waitFor()
+  await top(page).getByRole('button', { name: '返回' }).last().tap()
+  await page.getByRole('navigation', { name: '主导航' }).waitFor()
+
+  await page.evaluate((hash) => (location.hash = hash), rules)
+  await top(page).getByText('请检查网络后重试').waitFor()
+  await page.context().setOffline(false)
+  await top(page).getByRole('button', { name: '重试' }).tap()
+  await top(page).getByText('代理出价').first().waitFor()
+})
+
+walk('a page that a new release took away starts the app anew, once, and is opened again', async ({ page, sandbox }) => {
+  await page.waitForLoadState('networkidle')
+  sandbox.troubled.push('/assets/')
+  let starts = 0
+  page.on('load', () => (starts += 1))
+  const known = new Set(await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name)))
+  await page.route('**/assets/*', (route) => (known.has(route.request().url()) ? route.continue() : route.fulfill({ status: 404 })))
+  await page.evaluate(() => (location.hash = '#/pages/auction/rules/index'))
+  await top(page).getByText('应用可能正在更新').waitFor()
+  expect(starts).toBe(1)
+  await page.unroute('**/assets/*')
+  await top(page).getByRole('button', { name: '重试' }).tap()
+  await top(page).getByText('代理出价').first().waitFor()
 })

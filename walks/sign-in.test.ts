@@ -58,6 +58,8 @@ walk('a WeChat account binds its phone once and signs in at a tap from then on',
   await page.getByRole('button', { name: '微信登录' }).tap()
   await page.getByRole('button', { name: '允许' }).tap()
   await page.getByText('绑定手机号码').waitFor()
+  await page.waitForURL(/bindPhone.index$/)
+  await page.reload()
   await phoneField(page).fill('13800000001')
   await codeField(page).last().fill('123456')
   await submit(page)
@@ -69,6 +71,28 @@ walk('a WeChat account binds its phone once and signs in at a tap from then on',
   await page.getByRole('button', { name: '微信登录' }).tap()
   await page.getByRole('button', { name: '允许' }).tap()
   await atHome(page)
+})
+
+walk('no link binds another account to the phone of whoever follows it', async ({ page }) => {
+  const data = JSON.stringify({ openid: 'somebody else' })
+  await page.goto(`/?start=linked#/pages/login/bindPhone/index?data=${encodeURIComponent(data)}`)
+  await atHome(page)
+  expect(await page.locator('[data-page]').count()).toBe(1)
+})
+
+walk('whoever leaves during a slow sign-in is signed in where they went', async ({ page, sandbox }) => {
+  await openSignIn(page)
+  await agree(page)
+  await phoneField(page).fill('13800000001')
+  await codeField(page).fill('123456')
+  await sandbox.fault({ path: '/api/v2/user/login', delay: 1000, times: 1 })
+  const lastReply = page.waitForResponse(/rec.user.labels/)
+  await submit(page)
+  await page.goBack()
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '我的' }).tap()
+  await lastReply
+  await page.waitForLoadState('networkidle')
+  expect(page.url()).toMatch(/pages.my.index$/)
 })
 
 walk('after too many codes a captcha stands before the next one, and repeats nothing', async ({ page, sandbox }) => {

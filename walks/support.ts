@@ -1,10 +1,19 @@
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import type { Moves } from '../src/platform/pages'
 import { Sandbox } from './sandbox'
 import { startBuilt } from './world'
 
 export { expect }
 export { signIn } from './signIn'
+
+/** Where to look for what several pages show: covered ones stay alive, and their texts are found too. */
+export const top = (phone: Page) => phone.locator('[data-page]:not([inert])')
+
+declare global {
+  /** Opens a page as other pages do; those with `inner` in their route open no other way. */
+  var openPage: Moves['open']
+}
 
 interface Tools {
   /** A phone with the app open at its first page, signed out. */

@@ -2,7 +2,13 @@ import { collector } from '../../sandbox/accounts.ts'
 import { signIn } from '../../walks/signIn.ts'
 import { startPhones } from '../phone.mjs'
 
-const paths = ['auction/index?auctionItemId=500009', 'auction/rules/index', 'auction/margin/index', 'login/index', 'protocol/index?type=trade']
+const targets = [
+  ['/pages/auction/index', { auctionItemId: 500_009 }],
+  ['/pages/auction/rules/index'],
+  ['/pages/auction/margin/index'],
+  ['/pages/login/index'],
+  ['/pages/protocol/index', { type: 'trade' }],
+]
 
 /** What is left of 30 pages that were opened and closed again. */
 export default async function closedPages({ url }) {
@@ -16,7 +22,7 @@ export default async function closedPages({ url }) {
 
   async function openAndClose(count) {
     for (let round = 0; round < count; round += 1) {
-      await page.evaluate((path) => (location.hash = `/pages/${path}`), paths[round % paths.length])
+      await page.evaluate((target) => void globalThis.openPage(...target), targets[round % targets.length])
       const opened = page.locator('.page').nth(1)
       await opened.and(page.locator('.still')).waitFor()
       await page.evaluate(() => history.back())
@@ -33,7 +39,7 @@ export default async function closedPages({ url }) {
   }
 
   // The first time brings what all pages share, and that stays.
-  await openAndClose(2 * paths.length)
+  await openAndClose(2 * targets.length)
   const before = await weigh()
   await openAndClose(30)
   const after = await weigh()

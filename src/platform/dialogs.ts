@@ -1,5 +1,12 @@
 import { shallowReactive } from 'vue'
-import type { SharedLink } from './outside'
+
+export interface SharedLink {
+  title: string
+  text?: string
+  url: string
+  /** Address of a small picture. */
+  image?: string
+}
 
 interface Question {
   title: string

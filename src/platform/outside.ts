@@ -1,10 +1,8 @@
 import { sandbox } from '@/settings'
-import { confirm, showShareSheet, toast } from './dialogs'
+import { confirm, showShareSheet, toast, type SharedLink } from './dialogs'
 import type { LocalFile } from './media'
 import { hasApp, playPhone } from './phone'
-
-/** In the sandbox these belong to the payment app that its phone plays; a POST there pays. */
-export const isPayAddress = (url: string) => sandbox && url.includes('/sandbox/pay')
+import { isPayAddress } from './phoneAnswers'
 
 function openTab(url: string): boolean {
   const tab = window.open(url, '_blank')
@@ -68,14 +66,6 @@ export async function copyText(text: string): Promise<boolean> {
   } catch {
     return copyBySelection(text)
   }
-}
-
-export interface SharedLink {
-  title: string
-  text?: string
-  url: string
-  /** Address of a small picture. */
-  image?: string
 }
 
 /** Through the phone's own share sheet; where there is none, a sheet shows the link and copies it. */

@@ -1,27 +1,19 @@
 import { sandbox, settings } from '@/settings'
 import { calendarText, type Reminder } from './calendar'
 import { createId } from './id'
-import { tellAll } from './listeners'
 import { saveFile, type LocalFile } from './media'
+import { PhoneError, type AppleIdentity, type PermissionAnswer } from './phoneAnswers'
 import { flushStorage, getStorage, setStorage } from './storage'
 import { systemInfo } from './system'
 
 // What a phone gives an app and a browser lacks. In the sandbox a sheet plays it (allow, refuse, fail);
 // elsewhere each facility answers as a phone without it would.
 
+export { clearLaunchArguments, launchArguments, onPushClick, onPushReceive, PhoneError, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phoneAnswers'
+
 /** Asks the build's own constant, so that a build for users has no such file. */
 export const playPhone = () =>
   typeof __SANDBOX__ === 'undefined' || __SANDBOX__ ? import('./playedPhone') : Promise.reject(new Error('Only the sandbox plays a phone'))
-
-/** What the phone, or the app that was asked, answered instead of doing it. */
-export class PhoneError extends Error {
-  readonly code: number
-
-  constructor(code: number, message = '') {
-    super(message)
-    this.code = code
-  }
-}
 
 /** The phone has no such app or service. */
 const missing = -1
@@ -32,15 +24,6 @@ const missing = -1
 export async function wechatSignIn(): Promise<string> {
   if (!sandbox) throw new PhoneError(missing)
   return (await playPhone()).signInByWechat()
-}
-
-export interface AppleIdentity {
-  authorizationCode?: string
-  email?: string
-  fullName?: Record<string, string>
-  identityToken?: string
-  openId?: string
-  realUserStatus?: number
 }
 
 /** Fails with a PhoneError whose code is Apple's: 1000 unknown, 1001 cancelled, 1002 invalid answer, 1003 not handled, 1004 refused. */
@@ -61,11 +44,7 @@ export function hasApp(name: OtherApp): boolean {
   return apps.split(',').includes(name)
 }
 
-// Push messages and launch arguments
-
-export interface PushMessage {
-  payload?: { sessionType?: string; sessionId?: string }
-}
+// Push messages
 
 /** Nothing where the phone takes no pushes. */
 export async function pushClientId(): Promise<string | undefined> {
@@ -73,42 +52,6 @@ export async function pushClientId(): Promise<string | undefined> {
   const id = getStorage<string>('pushClientId') ?? createId()
   setStorage('pushClientId', id)
   return id
-}
-
-const pushClicks = new Set<(message: PushMessage) => void>()
-const pushReceipts = new Set<(message: PushMessage) => void>()
-
-function listen<Listener>(listeners: Set<Listener>, listener: Listener): () => void {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
-
-export const onPushClick = (clicked: (message: PushMessage) => void) => listen(pushClicks, clicked)
-export const onPushReceive = (received: (message: PushMessage) => void) => listen(pushReceipts, received)
-
-export function deliverPush(message: PushMessage, isClicked: boolean) {
-  tellAll(isClicked ? pushClicks : pushReceipts, message)
-}
-
-let launchText: string | undefined
-
-/** The text with which another app opened this one. In the sandbox `?launch=` in the address stands for that app. */
-export function launchArguments(): string {
-  if (launchText !== undefined) return launchText
-  return sandbox && typeof location !== 'undefined' ? (new URLSearchParams(location.search).get('launch') ?? '') : ''
-}
-
-export function clearLaunchArguments() {
-  launchText = ''
-  if (!sandbox || !new URLSearchParams(location.search).has('launch')) return
-  // A reload must not open them again.
-  const address = new URL(location.href)
-  address.searchParams.delete('launch')
-  history.replaceState(history.state, '', address)
-}
-
-export function setLaunchArguments(text: string) {
-  launchText = text
 }
 
 /**
@@ -122,13 +65,6 @@ if (sandbox && typeof window !== 'undefined') {
 }
 
 // Permissions
-
-export interface PermissionAnswer {
-  granted: string[]
-  refused: string[]
-  /** The phone will not ask again; only its settings can change it. */
-  refusedForGood: string[]
-}
 
 /** A browser asks by itself when a camera or microphone is used. */
 export const hasPermission = (name: string): boolean => !sandbox || getStorage<Record<string, string>>('phonePermissions')?.[name] === 'granted'

@@ -1,30 +1,16 @@
 import { createApp, shallowReactive } from 'vue'
-import PhoneSheet from './hosts/PhoneSheet.vue'
-import { isPayAddress } from './outside'
-import { deliverPush, PhoneError, setLaunchArguments, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phone'
+import PhoneSheet, { type PhoneQuestion, type PlayedPhone } from './hosts/PhoneSheet.vue'
+import { deliverPush, isPayAddress, PhoneError, setLaunchArguments, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phoneAnswers'
 import { getStorage, setStorage } from './storage'
 import { coverApp, systemInfo } from './system'
 
 // The rest of the sandbox's phone: other apps and the system's questions. Not part of a build for users.
 
-interface PhoneQuestion {
-  /** Who asks: another app, or the phone itself. */
-  asker: string
-  text: string
-  /** What this app says about it, above the question. */
-  explanation?: { title: string; content: string }
-  answers: readonly string[]
-  answer(index: number): void
-}
-
-export const phone = shallowReactive({
-  questions: [] as PhoneQuestion[],
-  push: undefined as { text: string; open(): void } | undefined,
-})
+const phone = shallowReactive<PlayedPhone>({ questions: [], push: undefined })
 
 const host = document.createElement('div')
 document.querySelector('#app')?.append(host)
-createApp(PhoneSheet).mount(host)
+createApp(PhoneSheet, { phone }).mount(host)
 
 /** The index of the answer; -1 when the user went back. */
 function ask(question: Omit<PhoneQuestion, 'answer'>): Promise<number> {

@@ -4,7 +4,7 @@ import { openCaptcha } from '@/utils/captcha'
 import { orderApi } from './order'
 import { userApi } from './user'
 
-vi.mock('@/platform/pages', () => ({ relaunch: vi.fn(), topPage: () => undefined }))
+vi.mock('@/platform/pages', () => ({ appMoves: { relaunch: vi.fn() }, topPage: () => undefined }))
 vi.mock('@/utils/captcha', () => ({ openCaptcha: vi.fn() }))
 
 test.each([

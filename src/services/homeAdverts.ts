@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { open, topPage } from '@/platform/pages'
+import { topPage, type Moves } from '@/platform/pages'
 import { systemInfo } from '@/platform/system'
 import { isSignedIn } from '@/utils/account'
 import { readJson } from '@/utils/query'
@@ -42,29 +42,28 @@ export function readHomeAdvert(text: string, shown: Shown, now = Date.now(), pla
   return { route, pathname, adEvent, mode: Number(entry.popMode), type: record ?? {} }
 }
 
-async function showBroadcast() {
+async function showBroadcast(page: Moves) {
   const session = useSessionStore()
   const [message] = session.broadcastMsgs
   if (!message || message.id === session.showBroadcastMsgsId) return
   await sleep(200)
-  await open('/pages/popView/index', { msg: message })
-  session.setBroadcastMsgsId(message.id)
+  if (await page.open('/pages/popView/index', { msg: message })) session.setBroadcastMsgsId(message.id)
 }
 
 /** Once a start: the adverts that are due, or without any the newest broadcast. Not while `isCovered` says that something lies over the page. */
-export async function showHomePopups(isCovered: () => boolean): Promise<void> {
+export async function showHomePopups(page: Moves, isCovered: () => boolean): Promise<void> {
   if (!isSignedIn()) return
   await sleep(200)
   await nextTick()
   if (isCovered()) return
   const { appKVConfig, swiperImgUrlsWithPath } = useUserStore()
   const { appHomeAd } = appKVConfig
-  if (!appHomeAd || typeof appHomeAd !== 'string') return showBroadcast()
+  if (!appHomeAd || typeof appHomeAd !== 'string') return showBroadcast(page)
   // Who went on to another page meanwhile is not disturbed there.
   if (topPage()?.route !== 'pages/appHome/index') return
   for (const text of appHomeAd.split(';')) {
     const advert = readHomeAdvert(text, swiperImgUrlsWithPath)
     if (advert) queuePopView(advert)
   }
-  await toShowPopView('tabHome')
+  await toShowPopView(page, 'tabHome')
 }

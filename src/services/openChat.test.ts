@@ -1,11 +1,12 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
+import type { Moves } from '@/platform/pages'
 import { removeStorage, setStorage } from '@/platform/storage'
 import { openChat } from './openChat'
 
-const steps = vi.hoisted((): unknown[] => [])
-vi.mock('@/platform/pages', () => ({ open: vi.fn(async (...page: unknown[]) => void steps.push(page)) }))
+const steps: unknown[] = []
+const page = { open: async (...target: unknown[]) => void steps.push(target) } as unknown as Moves
 
 afterEach(() => {
   steps.length = 0
@@ -16,18 +17,18 @@ afterEach(() => {
 test('a chat is selected before its page opens, once for two taps', async () => {
   setStorage('token', 'a')
   Object.assign(kits, { $UIKitStore: { uiStore: { selectSession: async (id: string) => void steps.push(id) } } })
-  await Promise.all([openChat(10002, { tradeType: 1 }), openChat(10002, { tradeType: 1 })])
-  await openChat('team-5000001')
-  const page = '/pages/message/chat/index'
-  expect(steps).toEqual(['p2p-10002', [page, { tradeType: 1 }], 'team-5000001', [page, undefined]])
+  await Promise.all([openChat(page, 10002, { tradeType: 1 }), openChat(page, 10002, { tradeType: 1 })])
+  await openChat(page, 'team-5000001')
+  const chat = '/pages/message/chat/index'
+  expect(steps).toEqual(['p2p-10002', [chat, { tradeType: 1 }], 'team-5000001', [chat, undefined]])
 })
 
 test('who is signed out comes to the sign-in page; without a chat service nothing opens, and both are told', async () => {
-  expect(await openChat(10002)).toBe(false)
+  expect(await openChat(page, 10002)).toBe(false)
   expect(steps).toEqual([['/pages/login/index']])
   expect(dialogs.toast?.text).toContain('登录')
   setStorage('token', 'a')
-  expect(await openChat(10002)).toBe(false)
+  expect(await openChat(page, 10002)).toBe(false)
   expect(steps).toHaveLength(1)
   expect(dialogs.toast?.text).toContain('连接')
 })

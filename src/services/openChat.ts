@@ -1,6 +1,6 @@
 import { toast } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
-import { open, replace, type Query } from '@/platform/pages'
+import type { Moves, Query } from '@/platform/pages'
 import { isSignedIn } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 
@@ -8,10 +8,10 @@ import { createSingleFlight } from '@/utils/timing'
  * Opens the chat with a user, or one that is named whole: "team-5000001". It is selected first: the chat page shows
  * what is selected. False when there is no way to it, which the user has been told.
  */
-export const openChat = createSingleFlight(async (chat: number | string, query?: Query, go: typeof open | typeof replace = open): Promise<boolean> => {
+export const openChat = createSingleFlight(async (page: Moves, chat: number | string, query?: Query, by: 'open' | 'replace' = 'open'): Promise<boolean> => {
   if (!isSignedIn()) {
     toast('请先登录')
-    void open('/pages/login/index')
+    void page.open('/pages/login/index')
     return false
   }
   const store = kits.$UIKitStore
@@ -20,6 +20,7 @@ export const openChat = createSingleFlight(async (chat: number | string, query?:
     return false
   }
   await store.uiStore.selectSession(/^(p2p|team)-/.test(String(chat)) ? String(chat) : `p2p-${chat}`)
-  await go('/pages/message/chat/index', query)
+  // Not awaited: it may wait for a page that is covered, and other pages open chats too.
+  void page[by]('/pages/message/chat/index', query)
   return true
 })

@@ -1,8 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { openMiniProgram, openOutside } from '@/platform/outside'
-import { openPath, parseTarget, topPage } from '@/platform/pages'
-import { startPages } from '@/platform/pages/start'
+import type { Moves } from '@/platform/pages'
 import { hasApp } from '@/platform/phone'
 import type { PayChannel } from '@/serve/order'
 import { settings } from '@/settings'
@@ -15,18 +14,15 @@ vi.mock('@/platform/outside', () => ({
 }))
 
 const payUrl = 'https://pay.example.com/?a=1&b=50%25'
+const replace = vi.fn()
+const page = { fullPath: () => '/pages/auction/marginRecharge/index?isAuctionMargin=2&payOrderNo=11&isBack=1', replace } as unknown as Moves
 const launch = (payChannel: PayChannel, info: object = { payUrl }) =>
-  launchPayment(info, { payChannel, orderNo: '12', resultPage: '/pages/order/orderDetail?orderNo=12', flags: { isOrderList: '1' } })
+  launchPayment(page, info, { payChannel, orderNo: '12', resultPage: '/pages/order/orderDetail?orderNo=12', flags: { isOrderList: '1' } })
 
-test('the cashier gets its address whole, and leads back to the paying page with this payment, not an earlier one', () => {
-  // Nothing draws the pages here, so none of them ever finishes opening.
-  startPages(() => undefined)
-  void openPath('/pages/auction/marginRecharge/index?isAuctionMargin=2&payOrderNo=11&isBack=1')
-  void launch('AGGPAY')
-  expect(parseTarget(topPage()?.fullPath ?? '')).toEqual({
-    path: 'pages/pay/payWeb',
-    query: { url: payUrl, title: '支付', orderNo: '12', backUrl: '/pages/auction/marginRecharge/index?isAuctionMargin=2', isOrderList: '1' },
-  })
+test('the cashier gets its address whole, and leads back to the paying page with this payment, not an earlier one', async () => {
+  await launch('AGGPAY')
+  const backUrl = '/pages/auction/marginRecharge/index?isAuctionMargin=2'
+  expect(replace).toHaveBeenCalledExactlyOnceWith('/pages/pay/payWeb', { url: payUrl, title: '支付', orderNo: '12', backUrl, isOrderList: '1' })
 })
 
 test('WeChat pays in the mini program that the backend names, or in the usual one', async () => {

@@ -1,6 +1,6 @@
 import { toast } from '@/platform/dialogs'
 import { openMiniProgram, openOutside } from '@/platform/outside'
-import { fullPathOf, parseTarget, replace, topPage } from '@/platform/pages'
+import { fullPathOf, parseTarget, type Moves } from '@/platform/pages'
 import { hasApp } from '@/platform/phone'
 import type { PayChannel, PayLaunchInfo } from '@/serve/order'
 import { settings } from '@/settings'
@@ -15,10 +15,8 @@ export interface PaymentLaunch {
 }
 
 /** Without what the web cashier added when it led back here before: it would report that payment again instead of this one. */
-function pathBack(): string | undefined {
-  const page = topPage()
-  if (!page) return undefined
-  const { path, query } = parseTarget(page.fullPath)
+function pathBack(page: Moves): string {
+  const { path, query } = parseTarget(page.fullPath())
   const { payOrderNo: _earlier, isBack: _way, ...own } = query
   return fullPathOf(path, own)
 }
@@ -27,10 +25,10 @@ function pathBack(): string | undefined {
  * Hands a payment to whoever takes it, outside the app. True when that opened: it says nothing about the money, which
  * the paying page asks the backend about when it shows again. The web cashier takes the paying page's place and leads back to it.
  */
-export async function launchPayment({ payUrl, appUserName }: PayLaunchInfo, { payChannel, orderNo, resultPage, flags }: PaymentLaunch): Promise<boolean> {
+export async function launchPayment(page: Moves, { payUrl, appUserName }: PayLaunchInfo, { payChannel, orderNo, resultPage, flags }: PaymentLaunch): Promise<boolean> {
   if (!payUrl) return false
   if (payChannel === 'AGGPAY') {
-    await replace('/pages/pay/payWeb', { url: payUrl, title: '支付', orderNo, backUrl: pathBack(), ...flags })
+    await page.replace('/pages/pay/payWeb', { url: payUrl, title: '支付', orderNo, backUrl: pathBack(page), ...flags })
     return true
   }
   if (payChannel === 'WECHAT') {

@@ -1,10 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { open } from '@/platform/pages'
+import type { Moves } from '@/platform/pages'
 import { isAdDue, queuePopView, toShowPopView, type PopViewAd } from './popView'
 import { useUserStore } from '@/store/user'
 
-vi.mock('@/platform/pages', async (load) => ({ ...(await load<typeof import('@/platform/pages')>()), open: vi.fn() }))
+const open = vi.fn(() => Promise.resolve<object | undefined>({}))
+const page = { open } as unknown as Moves
 
 test.each([
   [0, 3, [true, true, true, false]],
@@ -19,7 +20,7 @@ test.each([
     const record = useUserStore().swiperImgUrlsWithPath.wallet['a.png']
     starts.push(isAdDue({ popMode, popFrequency }, record))
     if (starts.at(-1)) queuePopView({ route: 'wallet', pathname: 'a.png', adEvent: 'qiyu', mode: popMode, type: record ?? {} })
-    await toShowPopView('wallet')
+    await toShowPopView(page, 'wallet')
   }
   vi.useRealTimers()
   expect(starts).toEqual(shown)
@@ -30,9 +31,9 @@ test('all adverts of a place share one page, and wait on when it does not open',
   const advert = (pathname: string): PopViewAd => ({ route: 'tabMy', pathname, adEvent: '', mode: 2, type: {} })
   queuePopView(advert('a.png'))
   queuePopView(advert('b.png'))
-  vi.mocked(open).mockRejectedValueOnce(new Error('offline')).mockClear()
-  await toShowPopView('tabMy')
-  await Promise.all([toShowPopView('tabMy'), toShowPopView('tabMy')])
+  open.mockClear().mockResolvedValueOnce(undefined)
+  await toShowPopView(page, 'tabMy')
+  await Promise.all([toShowPopView(page, 'tabMy'), toShowPopView(page, 'tabMy')])
   const showAds = ['a.png', 'b.png'].map((adImg) => ({ adImg, adEvent: '' }))
-  expect(vi.mocked(open).mock.calls).toEqual([1, 2].map(() => ['/pages/popView/index', { showAds }]))
+  expect(open.mock.calls).toEqual([1, 2].map(() => ['/pages/popView/index', { showAds }]))
 })

@@ -1,4 +1,4 @@
-import { open } from '@/platform/pages'
+import type { Moves } from '@/platform/pages'
 import { useUserStore, type AdDisplayRecord, type PopViewKey } from '@/store/user'
 
 /** An advert that waits for the page of its place. */
@@ -42,16 +42,13 @@ function count({ mode, type }: PopViewAd): AdDisplayRecord {
 }
 
 /** Shows the adverts that wait for a place, all on one page. For a place's page to call once it is there. */
-export async function toShowPopView(key: PopViewKey): Promise<void> {
+export async function toShowPopView(page: Moves, key: PopViewKey): Promise<void> {
   const adverts = queues.get(key) ?? []
   if (adverts.length === 0) return
   // Taken out first, so that a second call finds none; back again when the page does not open.
   queues.delete(key)
-  try {
-    await open('/pages/popView/index', { showAds: adverts.map(({ pathname, adEvent }) => ({ adImg: pathname, adEvent })) })
-  } catch {
-    return void queues.set(key, [...adverts, ...(queues.get(key) ?? [])])
-  }
+  const opened = await page.open('/pages/popView/index', { showAds: adverts.map(({ pathname, adEvent }) => ({ adImg: pathname, adEvent })) })
+  if (!opened) return void queues.set(key, [...adverts, ...(queues.get(key) ?? [])])
   const store = useUserStore()
   for (const advert of adverts) store.setSwiperImgUrlsWithPath(key, advert.pathname, count(advert))
 }

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { Moves } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi, type LoginResult, type StoredUserInfo, type UserLabels } from '@/serve/user'
 import { useUserStore } from '@/store/user'
@@ -7,30 +8,35 @@ import { answer, fail, hold, refuse, type Answer } from '@/test-answers'
 import { finishSignIn, loadSignedInUser, startSession, type SignInPage } from './signIn'
 
 const stack = vi.hoisted(() => ({ top: '' }))
+const moves = vi.hoisted(() => {
+  const go = (path: string, query: Record<string, string> = {}) => {
+    stack.top = [path, new URLSearchParams(query)].filter(String).join('?')
+    return Promise.resolve(true)
+  }
+  return { open: go, replace: go, relaunch: go, switchTab: go }
+})
 const startChat = vi.hoisted(() => vi.fn(() => Promise.resolve()))
 
 vi.mock('@/platform/im', async (original) => ({ ...(await original<object>()), startChat }))
 
-vi.mock('@/platform/pages', () => {
-  const go = (path: string, query: Record<string, string> = {}) => {
-    stack.top = [path, new URLSearchParams(query)].filter(String).join('?')
-    return Promise.resolve()
-  }
-  return { open: go, replace: go, relaunch: go, switchTab: go, topPage: () => ({ route: stack.top.slice(1).split('?')[0], fullPath: stack.top }), tabBar: { setBadge() {} } }
-})
+vi.mock('@/platform/pages', () => ({
+  appMoves: moves,
+  topPage: () => ({ route: stack.top.slice(1).split('?')[0], fullPath: stack.top }),
+  tabBar: { setBadge() {} },
+}))
 
 const home = '/pages/appHome/index'
 
 interface Way extends Partial<LoginResult> {
-  page?: SignInPage
+  from?: SignInPage
   user?: Answer<StoredUserInfo>
 }
 
-async function signIn(userId: number, { page = 'signIn', user = { userId }, ...result }: Way = {}) {
+async function signIn(userId: number, { from = 'signIn', user = { userId }, ...result }: Way = {}) {
   answer(userApi.getUserInfo, user)
   answer(userApi.getImToken, { code: 200, info: { accid: String(userId), token: `chat-${userId}` } })
   startSession({ token: `token-${userId}`, ...result })
-  await finishSignIn({ page, phone: '13800000001', changeNameCount: result.changeNameCount })
+  await finishSignIn(moves as unknown as Moves, { from, phone: '13800000001', changeNameCount: result.changeNameCount })
 }
 
 beforeEach(() => {
@@ -61,16 +67,16 @@ test('does not take the earlier user for the new one when their record cannot be
   expect([getStorage('token'), getStorage('userId')]).toEqual(['token-2', undefined])
 })
 
-test.each<[name: string, reply: Answer<UserLabels>, page: SignInPage, changeNameCount: number | string, goal: string]>([
+test.each<[name: string, reply: Answer<UserLabels>, from: SignInPage, changeNameCount: number | string, goal: string]>([
   ['preferences', { userLabels: [] }, 'signIn', 0, home],
   ['no preferences', {}, 'signIn', 0, '/pages/my/myPreference/firstPreferences/index'],
   ['an unreadable answer', refuse(500), 'bindPhone', 0, home],
   ['a business error', fail(801), 'nickName', 1, home],
   ['too many requests', fail(429), 'signIn', 0, '/pages/captcha/index?isLogin=true&phone=13800000001'],
   ['a first nickname', {}, 'signIn', '1', '/pages/login/setNickName?phone=13800000001'],
-])('goes on after %s', async (_, reply, page, changeNameCount, goal) => {
+])('goes on after %s', async (_, reply, from, changeNameCount, goal) => {
   answer(userApi.getUserLabel, reply)
-  await signIn(1, { page, changeNameCount })
+  await signIn(1, { from, changeNameCount })
   expect(stack.top).toBe(goal)
 })
 

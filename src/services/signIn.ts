@@ -1,5 +1,5 @@
 import { hideLoading } from '@/platform/dialogs'
-import { open, relaunch, replace, switchTab } from '@/platform/pages'
+import type { Moves } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, signInKey } from '@/platform/storage'
 import { userApi, type LoginResult } from '@/serve/user'
 import { resetAccount, showAccount } from './account'
@@ -52,54 +52,46 @@ export async function loadSignedInUser(): Promise<number | undefined> {
 }
 
 /** Home at the end of a sign-in: its feed is chosen anew. */
-export function enterHome(go: typeof switchTab | typeof relaunch = switchTab) {
+export function enterHome(page: Moves, by: 'switchTab' | 'relaunch' = 'switchTab') {
   useUserStore().updateReloadStatus(true)
-  return go('/pages/appHome/index')
-}
-
-/** People without any preference choose some first; everybody else goes home, also when the preferences can't be read. */
-async function routeByLabels(page: SignInPage): Promise<number | undefined> {
-  const reply = await userApi.getUserLabel(undefined, { ownCaptcha: true })
-  if (!getStorage('token')) return undefined
-  if (reply?.resultCode === 200 && !reply.data?.userLabels) {
-    await replace('/pages/my/myPreference/firstPreferences/index')
-  } else {
-    await enterHome(page === 'signIn' ? switchTab : relaunch)
-  }
-  return reply?.resultCode
+  const home = '/pages/appHome/index'
+  return by === 'relaunch' ? page.relaunch(home) : page.switchTab(home)
 }
 
 interface Finish {
-  page: SignInPage
+  from: SignInPage
   phone: string
   /** 1: the account still has its first nickname. */
   changeNameCount?: number | string
 }
 
 /** What follows every successful sign-in, once `startSession` has stored its token. */
-export async function finishSignIn({ page, phone, changeNameCount }: Finish): Promise<void> {
+export async function finishSignIn(page: Moves, { from, phone, changeNameCount }: Finish): Promise<void> {
   let captcha: Captcha | undefined
+  // For HTTP 429 the request client has opened one already.
   const note = (step: Step, code: number | undefined) => {
-    if (code === 4290) captcha ??= 'rate'
-    if (code === 429) captcha ??= captchas[page][step]
+    if (code === 429) captcha ??= captchas[from][step]
   }
   // A request may end the sign-in by itself; then the request client has already gone back to its start.
   const isOver = () => !getStorage('token')
 
-  try {
+  async function findWay(): Promise<(() => Promise<unknown>) | undefined> {
     note('user', await loadSignedInUser())
-    if (isOver()) return
-    if (Number(changeNameCount) === 1 && page !== 'nickName') {
-      await open('/pages/login/setNickName', { phone })
-    } else {
-      note('chat', await fetchImToken())
-      if (isOver()) return
-      note('labels', await routeByLabels(page))
-      if (isOver()) return
-    }
-  } finally {
-    hideLoading()
+    if (isOver()) return undefined
+    if (Number(changeNameCount) === 1 && from !== 'nickName') return () => page.open('/pages/login/setNickName', { phone })
+    note('chat', await fetchImToken())
+    if (isOver()) return undefined
+    const labels = await userApi.getUserLabel(undefined, { ownCaptcha: true })
+    note('labels', labels?.resultCode)
+    if (isOver()) return undefined
+    // People without any preference choose some first; everybody else goes home, also when the preferences can't be read.
+    if (labels?.resultCode === 200 && !labels.data?.userLabels) return () => page.replace('/pages/my/myPreference/firstPreferences/index')
+    return () => enterHome(page, from === 'signIn' ? 'switchTab' : 'relaunch')
   }
+
+  // The indicator goes first: a captcha may lie over the page, and the way on begins when that is solved.
+  const goOn = await findWay().finally(hideLoading)
+  const hasGone = await goOn?.()
   // Last, so that it lies over the page where the user goes on and not over one that closes.
-  if (captcha) openCaptcha(captcha === 'sms' ? phone : undefined)
+  if (hasGone && captcha) openCaptcha(captcha === 'sms' ? phone : undefined)
 }

@@ -1,4 +1,4 @@
-import { open, topPage } from '@/platform/pages'
+import { appMoves, topPage } from '@/platform/pages'
 
 const page = '/pages/captcha/index'
 
@@ -8,5 +8,5 @@ const page = '/pages/captcha/index'
  */
 export function openCaptcha(phone?: string): void {
   const isOpen = phone === undefined ? topPage()?.fullPath === page : topPage()?.route === page.slice(1)
-  if (!isOpen) void open(page, phone === undefined ? {} : { isLogin: 'true', phone })
+  if (!isOpen) void appMoves.open(page, phone === undefined ? {} : { isLogin: 'true', phone })
 }

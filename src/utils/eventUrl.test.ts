@@ -1,11 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { openMiniProgram } from '@/platform/outside'
-import { topPage } from '@/platform/pages'
+import { appMoves, topPage, type Moves } from '@/platform/pages'
 import { startPages } from '@/platform/pages/start'
 import { openServiceBy, runEventUrl } from './eventUrl'
 
 vi.mock('@/platform/outside', () => ({ openMiniProgram: vi.fn(async () => true) }))
 
+const moves = appMoves as Moves
 const home = '/pages/appHome/index'
 const webPage = (url: string) => `/pages/pay/payWeb?url=${encodeURIComponent(url)}&title=${encodeURIComponent('系统消息')}`
 
@@ -20,16 +21,16 @@ test.each([
 ])('%s leads to %s', (text, page) => {
   // Nothing draws the pages here, so none of them ever finishes opening.
   startPages(() => undefined)
-  void runEventUrl(`/tabs${home}`)
-  void runEventUrl(text, '系统消息')
+  void runEventUrl(moves, `/tabs${home}`)
+  void runEventUrl(moves, text, '系统消息')
   expect(topPage()?.fullPath).toBe(page)
 })
 
 test('customer service and mini programs are no pages', async () => {
   const show = vi.fn()
   openServiceBy(show)
-  await runEventUrl('qiyu')
-  await runEventUrl('/miniWXgh_123')
+  await runEventUrl(moves, 'qiyu')
+  await runEventUrl(moves, '/miniWXgh_123')
   expect(show).toHaveBeenCalledOnce()
   expect(openMiniProgram).toHaveBeenCalledWith({ id: 'gh_123' })
 })

@@ -1,5 +1,5 @@
 import { openMiniProgram } from '@/platform/outside'
-import { open, openPath } from '@/platform/pages'
+import type { Moves } from '@/platform/pages'
 
 let openService: () => void = () => undefined
 
@@ -23,18 +23,18 @@ function readWebAddress(text: string): string | undefined {
  * What a notice, banner or advert opens: a web page, customer service ("qiyu"), a tab ("/tabs/pages/…"),
  * a mini program ("/miniWX" and its id) or a page. False when it led nowhere.
  */
-export async function runEventUrl(eventUrl: string | null | undefined, title = '跳转链接'): Promise<boolean> {
+export async function runEventUrl(page: Moves, eventUrl: string | null | undefined, title = '跳转链接'): Promise<boolean> {
   if (!eventUrl) return false
   const url = readWebAddress(eventUrl)
   if (url) {
-    await open('/pages/pay/payWeb', { url, title })
+    await page.open('/pages/pay/payWeb', { url, title })
     return true
   }
   if (eventUrl.includes('qiyu')) {
     openService()
     return true
   }
-  if (eventUrl.includes('/tabs')) return openPath(textAfter(eventUrl, 'tabs'))
+  if (eventUrl.includes('/tabs')) return page.openPath(textAfter(eventUrl, 'tabs'))
   if (eventUrl.includes('/miniWX')) return openMiniProgram({ id: textAfter(eventUrl, 'miniWX') })
-  return openPath(eventUrl)
+  return page.openPath(eventUrl)
 }

@@ -1,14 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dialogs, hideLoading, toast } from '@/platform/dialogs'
 import { sendRequest, TransportError } from '@/platform/http'
-import { open, relaunch, topPage } from '@/platform/pages'
+import { appMoves, topPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { http, isRequestRejection, type RequestOptions } from './request'
 
 vi.mock('@/platform/http', async (original) => ({ ...(await original<object>()), sendRequest: vi.fn() }))
-vi.mock('@/platform/pages', () => ({ open: vi.fn(), relaunch: vi.fn(), topPage: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ appMoves: { open: vi.fn(), relaunch: vi.fn() }, topPage: vi.fn() }))
 vi.mock('@/platform/system', () => ({ systemInfo: () => ({ appVersion: '1.9.1', platform: 'android', appVersionCode: 191, osVersion: '' }) }))
 
+const { open, relaunch } = appMoves
 const signIn = { token: 'a', refreshToken: 'r', lastRefreshed: 1, userInfo: '{}', userCardInfo: {}, userId: 7 }
 const kept = () => Object.keys(signIn).filter((key) => getStorage(key) !== undefined)
 
@@ -21,7 +22,7 @@ beforeEach(() => {
   for (const [key, value] of Object.entries(signIn)) setStorage(key, value)
   stand('/pages/appHome/index')
   vi.mocked(open).mockImplementation((target) => (stand(target), new Promise(() => {})))
-  vi.mocked(relaunch).mockImplementation((target) => (stand(target), Promise.resolve()))
+  vi.mocked(relaunch).mockImplementation((target) => (stand(target), Promise.resolve(true)))
 })
 
 afterEach(() => {

@@ -1,7 +1,7 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { emit } from '@/platform/events'
 import { sendRequest, TransportError } from '@/platform/http'
-import { relaunch, topPage } from '@/platform/pages'
+import { appMoves, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { settings } from '@/settings'
@@ -103,7 +103,7 @@ function signOut(sender: Sender, keys: string[]) {
   for (const key of keys) removeStorage(key)
   if (stored) emit('signInEnded')
   if (!stored && isSignInOnTop()) return
-  void relaunch('/pages/login/index')
+  void appMoves.relaunch('/pages/login/index')
 }
 
 const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')

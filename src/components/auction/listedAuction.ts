@@ -1,4 +1,4 @@
-import { open } from '@/platform/pages'
+import type { Moves } from '@/platform/pages'
 import type { AuctionListItem } from '@/serve/auction'
 import { getAuctionTypeName, isOtherAuctionType } from '@/utils/auctionTypes'
 import { picturesOf, thumbnail } from '@/utils/images'
@@ -46,13 +46,13 @@ interface OpenOptions {
 }
 
 /** Opens the auction's page; what it reports changes the row, so that the list is up to date when the user comes back. */
-export function openAuction(row: ListedAuction, { update = (_, change) => change(row), noShowRecord, usdPrice = row.usdPrice }: OpenOptions = {}) {
+export function openAuction(page: Moves, row: ListedAuction, { update = (_, change) => change(row), noShowRecord, usdPrice = row.usdPrice }: OpenOptions = {}) {
   const { auctionItemId } = row
   const events = {
     newAuctionItem: (change: unknown) => update(auctionItemId, (known) => followChange(known, change as Partial<AuctionChange>)),
     isEditCollect: (change: unknown) =>
       update(auctionItemId, (known) => (known.isFavorite = (change as { isFavorite: boolean }).isFavorite)),
   }
-  if (isOtherAuctionType(row)) void open('/pages/appHome/ebay/ebayAuction', { auctionItemId, ...(usdPrice === undefined ? {} : { usdPrice }) }, { events })
-  else void open('/pages/auction/index', { auctionItemId, ...(noShowRecord === undefined ? {} : { noShowRecord: noShowRecord ? '1' : '0' }) }, { events })
+  if (isOtherAuctionType(row)) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, ...(usdPrice === undefined ? {} : { usdPrice }) }, { events })
+  else void page.open('/pages/auction/index', { auctionItemId, ...(noShowRecord === undefined ? {} : { noShowRecord: noShowRecord ? '1' : '0' }) }, { events })
 }

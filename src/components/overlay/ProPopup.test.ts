@@ -1,6 +1,6 @@
 import { createApp, h, nextTick, shallowReactive } from 'vue'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
-import { pressArrow, relaunch, topPage } from '@/platform/pages'
+import { appMoves, pressArrow, topPage } from '@/platform/pages'
 import PageHost from '@/platform/pages/PageHost.vue'
 import { startPages } from '@/platform/pages/start'
 import ProPopup from './ProPopup.vue'
@@ -31,7 +31,7 @@ beforeAll(() => {
 beforeEach(async () => {
   for (const name of Object.keys(settings)) delete settings[name as keyof Settings]
   heard = []
-  await relaunch('/pages/appHome/index')
+  await appMoves.relaunch('/pages/appHome/index')
 })
 
 async function open(given: Settings) {

@@ -59,7 +59,7 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
     pending = orderNo
     skipsShow = isIosApp && payChannel === 'WECHAT'
     const launch = { payChannel, orderNo, resultPage: resultPage(orderNo), flags: { title } }
-    const isLaunched = await launchPayment({ payUrl: buyerPayUrl, appUserName }, launch)
+    const isLaunched = await launchPayment(page, { payUrl: buyerPayUrl, appUserName }, launch)
     if (!isLaunched) pending = ''
   }
 

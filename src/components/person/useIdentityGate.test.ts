@@ -1,13 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
-import { open } from '@/platform/pages'
 import { userApi } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { answer, noReply } from '@/test-answers'
 import { useIdentityGate } from './useIdentityGate'
 
-vi.mock('@/platform/pages', () => ({ open: vi.fn(), topPage: vi.fn() }))
+const open = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/pages', () => ({ usePage: () => ({ open }), topPage: vi.fn() }))
 
 beforeEach(() => setActivePinia(createPinia()))
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { confirm } from '@/platform/dialogs'
-import { open } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { userApi } from '@/serve/user'
 import { tellOutcome } from '@/services/outcome'
 import { useUserStore } from '@/store/user'
@@ -10,10 +10,11 @@ const verified = 2
 
 /** What only people with a verified identity may do. Others are led to the verification: after a question with this text, or without a text at once. */
 export function useIdentityGate(text = '') {
+  const page = usePage()
   const isVerified = ref(true)
 
   async function offerVerification() {
-    if (!text || (await confirm({ title: '提示', content: text, confirmText: '去认证' }))) void open('/pages/my/identityVerification/index')
+    if (!text || (await confirm({ title: '提示', content: text, confirmText: '去认证' }))) void page.open('/pages/my/identityVerification/index')
   }
 
   return {

@@ -3,6 +3,7 @@ import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { downloadFile } from '@/platform/http'
 import type { LocalFile } from '@/platform/media'
 import { openAppStore, openOutside } from '@/platform/outside'
+import { usePage } from '@/platform/pages'
 import { canInstall, installApp, restartApp } from '@/platform/phone'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
@@ -62,13 +63,14 @@ type Stage = 'offered' | 'downloading' | 'downloaded' | 'installing' | 'installe
 
 /** `refusalDays`: so long a refused update is not offered again. */
 export function useAppUpdate(refusalDays: number) {
+  const page = usePage()
   const offer = shallowRef<UpdateOffer>()
   const state = reactive({ stage: 'offered' as Stage, loaded: 0, total: 0 })
   let refusedAt = Number(getStorage(refusalKey)) || 0
   let showsPopupsAfter = false
   let file: LocalFile | undefined
 
-  const showPopups = () => showHomePopups(() => offer.value !== undefined)
+  const showPopups = () => showHomePopups(page, () => offer.value !== undefined)
 
   async function check(isStart = false) {
     if (refusedAt && refusedAt + refusalDays * day > Date.now()) return

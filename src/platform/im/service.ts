@@ -3,12 +3,7 @@ import { toast } from '../dialogs'
 import { tellAll } from '../listeners'
 import type { ChatClient } from './client'
 import type { ServiceProduct } from './protocol'
-
-export interface ServiceScreenOptions {
-  title?: string
-  source?: { title?: string; quickEntryList?: unknown[]; productDetail?: ServiceProduct }
-  iosUi_config?: { customerHeadImageUrl?: string }
-}
+import type { ServiceScreenOptions } from './serviceScreen'
 
 type CountListener = (count: number) => void
 interface Look {

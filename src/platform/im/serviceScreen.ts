@@ -4,9 +4,14 @@ import { createId } from '../id'
 import { coverBack } from '../pages'
 import type { ChatClient } from './client'
 import { createConnection, type Ask } from './connection'
-import type { Pushes, ServiceMessage, ServiceProduct } from './protocol'
-import type { ServiceScreenOptions } from './service'
-import ServiceScreen from './ServiceScreen.vue'
+import type { Pushes, ServiceProduct } from './protocol'
+import ServiceScreen, { type ServiceEntry } from './ServiceScreen.vue'
+
+export interface ServiceScreenOptions {
+  title?: string
+  source?: { title?: string; quickEntryList?: unknown[]; productDetail?: ServiceProduct }
+  iosUi_config?: { customerHeadImageUrl?: string }
+}
 
 interface State {
   client: ShallowRef<ChatClient | undefined>
@@ -36,8 +41,6 @@ function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']
   connect()
   return { ask, hang: disconnect }
 }
-
-export type ServiceEntry = ServiceMessage & { state?: 'sending' | 'failed' }
 
 /** Resolves when the user has left the screen. */
 export async function openServiceScreen({ client, look, products }: State, { title = '客服', iosUi_config }: ServiceScreenOptions) {

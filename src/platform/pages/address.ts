@@ -1,7 +1,9 @@
 import { watch } from 'vue'
 import { copy } from '../copy'
-import { fullPathOf, parseTarget } from './query'
-import { entryPath, goBack, isPagePath, openPath, pages, restore, routeOf, switchTab, type PageEntry, type SavedPage } from './stack'
+import { flushStorage } from '../storage'
+import { appMoves } from './moves'
+import { fullPathOf } from './query'
+import { entryPath, goBack, linkedPart, pages, readLink, restore, routeOf, switchTab, type PageEntry, type SavedPage } from './stack'
 
 // The browser's history mirrors the page stack, so that the browser's back button is the phone's.
 // Below the lowest page lies a floor entry: only there can "back" on the lowest page be heard.
@@ -10,17 +12,19 @@ interface HistoryState {
   /** Place in the history: 0 is the floor, 1 the lowest page. */
   place: number
   pages: SavedPage[]
+  /** The app has just started anew to bring the top page. */
+  restarted?: true
 }
 
 const FLOOR = 0
 /** Ids of the entries that the browser holds up to where it stands; the floor first. */
 let held: number[] = [FLOOR]
-let working = false
+let mirroring: Promise<void> | undefined
 let expected: (() => void) | undefined
 
 const readState = (): HistoryState | undefined => (history.state as { tessaro?: HistoryState } | null)?.tessaro
 
-const hashOf = (entry: PageEntry | undefined) => (entry ? `#${fullPathOf(entry.path, entry.query)}` : '#/')
+const hashOf = (entry: PageEntry | undefined) => (entry ? `#${fullPathOf(entry.path, linkedPart(entry.route, entry.query))}` : '#/')
 
 function write(kind: 'pushState' | 'replaceState', place: number, entries: PageEntry[]) {
   const saved = entries.slice(0, place).map(({ path, query }) => ({ path, query: copy({ ...query }) }))
@@ -43,15 +47,16 @@ const travel = (steps: number) =>
   })
 
 /** Brings the browser's history in line with the stack. One run at a time, since going back takes the browser a moment. */
-async function mirror() {
-  if (working) return
-  working = true
-  try {
-    while (await takeStep());
-  } finally {
-    // Some browsers refuse entries that come too fast; the next change of the stack catches up.
-    working = false
+function mirror(): Promise<void> {
+  const run = async () => {
+    try {
+      while (await takeStep());
+    } finally {
+      // Some browsers refuse entries that come too fast; the next change of the stack catches up.
+      mirroring = undefined
+    }
   }
+  return (mirroring ??= run())
 }
 
 /** False when there is nothing left to do. */
@@ -102,22 +107,38 @@ function onTravelled() {
 /** An address that the user typed or a link on the page set. */
 function openTyped() {
   held = [...held, -1]
-  void openPath(location.hash.replace(/^#/, ''))
+  void appMoves.openPath(location.hash.replace(/^#/, ''))
   void mirror()
 }
 
 export function followAddress() {
   const kept = readState()
-  const linked = parseTarget(location.hash.replace(/^#/, ''))
+  const linked = readLink(location.hash.replace(/^#/, ''))
   if (kept?.pages.length) {
+    hasRestarted = kept.restarted === true
+    history.replaceState({ tessaro: { place: kept.place, pages: kept.pages } satisfies HistoryState }, '')
     restore(kept.pages)
     held = [FLOOR, ...pages.wholeStack.value.map((entry) => entry.id)]
   } else {
     history.replaceState({ tessaro: { place: 0, pages: [] } satisfies HistoryState }, '', '#/')
-    if (!isPagePath(linked.path)) void switchTab(`/${entryPath}`)
+    if (!linked) void switchTab(entryPath)
     else if (routeOf(linked.path).tab !== undefined) restore([linked])
     else restore([{ path: entryPath, query: {} }, linked])
   }
   addEventListener('popstate', onTravelled)
   watch(pages.wholeStack, () => void mirror(), { immediate: true })
+}
+
+let hasRestarted = false
+
+/** Starts the app anew where it stands. Not twice in a row unless the user asks for it: false. */
+export async function restartHere(isAskedFor: boolean): Promise<boolean> {
+  if (hasRestarted && !isAskedFor) return false
+  await mirror().catch(() => undefined)
+  const state = readState()
+  if (!state) return false
+  history.replaceState({ tessaro: { ...state, restarted: true } satisfies HistoryState }, '')
+  await flushStorage()
+  location.reload()
+  return true
 }

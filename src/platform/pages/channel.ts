@@ -1,11 +1,12 @@
 import { tellAll } from '../listeners'
 
 type Listener = (data: unknown) => void
+type Loose = Record<string, unknown>
 
-/** One end of the channel between a page and the page that opened it. */
-export interface ChannelEnd {
-  emit(name: string, data?: unknown): void
-  on(name: string, listener: Listener): () => void
+/** One end of the channel between a page and the page that opened it; by name, what it sends and what it hears. */
+export interface ChannelEnd<Sent = Loose, Heard = Loose> {
+  emit<Name extends keyof Sent & string>(name: Name, ...data: undefined extends Sent[Name] ? [data?: Sent[Name]] : [data: Sent[Name]]): void
+  on<Name extends keyof Heard & string>(name: Name, listener: (data: Heard[Name]) => void): () => void
 }
 
 /** Keeps what is sent until the first listener for that name comes. */
@@ -13,7 +14,7 @@ function createLine() {
   const listeners = new Map<string, Set<Listener>>()
   const waiting = new Map<string, unknown[]>()
   return {
-    send(name: string, data: unknown) {
+    send(name: string, data?: unknown) {
       const known = listeners.get(name)
       if (known) tellAll(known, data)
       else waiting.set(name, [...(waiting.get(name) ?? []), data])

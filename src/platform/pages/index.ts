@@ -1,4 +1,5 @@
-export { back, open, openPages, openPath, pressArrow, relaunch, replace, replacePath, switchTab, topPage, type BackOrigin, type OpenedPage } from './stack'
+export { isPagePath, openPages, pressArrow, topPage, type BackOrigin } from './stack'
+export { appMoves, type Moves, type OpenWith } from './moves'
 export { coverBack, usePage, type Page } from './usePage'
 export { onMiddleButton, tabBar } from './tabBar'
 export { fullPathOf, parseTarget, type Query } from './query'

@@ -2,13 +2,14 @@ import { createApp, defineComponent, h, nextTick, onMounted, reactive } from 'vu
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PagePath } from '@/routes'
 import { coverApp } from '../system'
-import { back, open, openPages, openPath, relaunch, replace, switchTab, usePage, type Page } from '.'
+import { appMoves, openPages, usePage, type Moves, type Page } from '.'
 import { parseTarget, queryText } from './query'
 import PageHost from './PageHost.vue'
-import { goBack, pressArrow } from './stack'
+import { back, goBack, open, pressArrow, relaunch, replace, switchTab } from './stack'
 import { startPages } from './start'
 
 const log: string[] = []
+const { openPath } = appMoves
 let latest: Page
 let prepare: (page: Page) => void = () => undefined
 
@@ -28,7 +29,7 @@ const Witness = defineComponent(() => {
 })
 
 const unbuilt: PagePath = 'pages/poster/index'
-const auction = '/pages/auction/index'
+const auction = 'pages/auction/index'
 let app: ReturnType<typeof createApp>
 
 async function start() {
@@ -42,7 +43,7 @@ beforeEach(async () => {
   prepare = () => undefined
   history.replaceState(null, '', '#/')
   await start()
-  await relaunch('/pages/appHome/index')
+  await relaunch('pages/appHome/index')
   log.length = 0
 })
 
@@ -64,7 +65,7 @@ test('pages hear their events in order, and a covered page stays alive', async (
   await replace(auction, { name: 'c' })
   expect(openPages().map((page) => page.fullPath)).toEqual(['/pages/appHome/index', '/pages/auction/index?name=c'])
   log.length = 0
-  await switchTab('/pages/my/index', { name: 'my' })
+  await switchTab('pages/my/index', { name: 'my' })
   expect(log).toEqual(['c hide', 'c unload', 'my load', 'my mounted', 'my show', 'my ready'])
 })
 
@@ -94,8 +95,28 @@ test('a reload brings back all pages with the records they were given', async ()
   expect(latest.query).toEqual({ name: 'a', record })
 })
 
+test('no address fills in what only the app may hand over, and a reload keeps it', async () => {
+  const restart = async () => {
+    app.unmount()
+    await start()
+  }
+  const bindPhone = 'pages/login/bindPhone/index'
+  history.replaceState(null, '', `#/${bindPhone}?data=%7B%7D`)
+  await restart()
+  expect(openPages().map((page) => page.route)).toEqual(['pages/appHome/index'])
+  expect(await openPath(`/${bindPhone}?type=apple`)).toBe(false)
+
+  await open(bindPhone, { data: { openid: 'mine' }, type: 'apple' })
+  await vi.waitFor(() => expect(location.hash).toBe(`#/${bindPhone}`))
+  await restart()
+  expect([openPages().at(-1)?.route, latest.query]).toEqual([bindPhone, { data: { openid: 'mine' }, type: 'apple' }])
+
+  await openPath('/pages/appHome/ebay/ebayAuction?auctionItemId=5&usdPrice=1')
+  expect(latest.query).toEqual({ auctionItemId: '5' })
+})
+
 test('the address follows a tab that is given another query', async () => {
-  for (const tabIndex of [0, 1]) await switchTab('/pages/cardFriends/index', { tabIndex })
+  for (const tabIndex of [0, 1]) await switchTab('pages/cardFriends/index', { tabIndex })
   await nextTick()
   expect([latest.query, location.hash]).toEqual([{ tabIndex: 1 }, '#/pages/cardFriends/index?tabIndex=1'])
 })
@@ -103,13 +124,34 @@ test('the address follows a tab that is given another query', async () => {
 test('opener and opened page talk, also before the other side listens', async () => {
   const told = vi.fn()
   prepare = (page) => page.opener.emit('hasEdit', 1)
-  const opened = await open(auction, {}, { events: { hasEdit: told } })
+  const opened = await open(auction, {}, { hasEdit: told })
   expect(told).toHaveBeenCalledExactlyOnceWith(1)
-  opened.emit('start', 'early')
-  opened.emit('start', 'later')
+  opened?.emit('start', 'early')
+  opened?.emit('start', 'later')
   const heard: unknown[] = []
   latest.opener.on('start', (data) => heard.push(data))
   expect(heard).toEqual(['early', 'later'])
+})
+
+test('a page moves only while it is on top: covered it waits, closed it gives up', async () => {
+  const paths = () => openPages().map((page) => page.fullPath.replace('/pages/', ''))
+  await open(auction, { name: 'a' })
+  const a = latest
+  await open('pages/captcha/index')
+  const opening = [1, 2].map(() => a.open('/pages/my/myHomePage/index', { userId: 9 }))
+  const leaving = a.back()
+  expect(paths().at(-1)).toBe('captcha/index')
+  await back()
+  await Promise.all(opening)
+  expect(paths()).toEqual(['appHome/index', 'auction/index?name=a', 'my/myHomePage/index?userId=9'])
+  await back()
+  await leaving
+  expect(paths()).toEqual(['appHome/index'])
+
+  await open(auction, { name: 'b' })
+  const late = [a.open('/pages/login/index'), a.replace('/pages/login/index'), a.back(), a.relaunch('/pages/login/index'), a.switchTab('/pages/my/index')]
+  expect(await Promise.all(late)).toEqual([undefined, undefined, undefined, false, false])
+  expect(paths()).toEqual(['appHome/index', 'auction/index?name=b'])
 })
 
 test('back closes overlays first, then asks the page and says who goes back', async () => {
@@ -158,13 +200,13 @@ test('a page hears taps on its own buttons and its own tab', async () => {
     page.onTabTap((index) => heard.push(`tab ${index}`))
     page.onBarButton((index) => heard.push(`button ${index}`))
   }
-  await open('/pages/my/transferCardCabinet/index')
+  await open('pages/my/transferCardCabinet/index')
   tap('搜索')
   latest.setBarButton(0, { hidden: true })
   await nextTick()
   tap('更多')
   tap('搜索')
-  await switchTab('/pages/my/index')
+  await switchTab('pages/my/index')
   tap('.selected')
   expect(heard).toEqual(['button 1', 'button 1', 'tab 3'])
 })
@@ -187,10 +229,22 @@ test('a page that breaks while it is drawn says so at each try, and stands once 
 })
 
 test('a page that is not built says so, and the arrow of a linked page leads home', async () => {
-  await open(`/${unbuilt}`)
+  await open(unbuilt)
   expect(document.body.textContent).toContain('这个页面还没有建好')
   await relaunch(auction)
   expect(openPages()).toHaveLength(1)
   pressArrow()
   expect(openPages().map((page) => page.route)).toEqual(['pages/appHome/index'])
 })
+
+// What pages hand each other is checked by the compiler.
+void (({ open: openPage }: Moves) => [
+  // @ts-expect-error the page knows no such key
+  openPage('/pages/auction/index', { auctionItemId: 5, price: 7 }),
+  // @ts-expect-error a value of another kind
+  openPage('/pages/auction/index', { auctionItemId: {} }),
+  // @ts-expect-error nothing of what it needs
+  openPage('/pages/auction/margin/index'),
+  // @ts-expect-error an event that it never sends
+  openPage('/pages/auction/index', { auctionItemId: 5 }, { events: { hasEdit() {} } }),
+])

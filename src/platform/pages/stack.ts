@@ -1,5 +1,5 @@
 import { computed, nextTick, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
-import { routes, tabItems, type BarButton, type PagePath, type PageRoute, type PageTarget } from '@/routes'
+import { routes, tabItems, type BarButton, type PagePath, type PageRoute } from '@/routes'
 import { callSafely, tellAll } from '../listeners'
 import { releaseFinger } from '../taps'
 import { createChannel, silentEnd, type ChannelEnd } from './channel'
@@ -29,7 +29,7 @@ export interface PageEntry {
   readonly look: { title: string; buttons: (BarButton & { hidden?: boolean })[]; pulling: boolean }
   /** Nothing until the page's code has arrived. */
   readonly component: ShallowRef<Component | undefined>
-  readonly problem: ShallowRef<'' | 'missing' | 'failed'>
+  readonly problem: ShallowRef<'' | 'missing' | 'offline' | 'outdated' | 'broken'>
   readonly hooks: Hooks
   readonly backHooks: Set<(from: BackOrigin) => boolean | void>
   /** Closers of the overlays that lie open on the page, the newest last. */
@@ -39,17 +39,18 @@ export interface PageEntry {
   readonly settled: ShallowRef<boolean>
   mounted: boolean
   shown: boolean
+  closed: boolean
   whenOpen: (() => void)[]
+  /** Moves that it asked for while another page lay over it. */
+  waiting: (() => void)[]
+  /** What it has opened since it was last on top. */
+  readonly asked: Map<string, Promise<ChannelEnd | undefined>>
 }
-
-/** Brings a page's component; nothing when the page is not built. */
-export type PageLoader = (path: PagePath) => Promise<Component> | undefined
 
 export const entryPath: PagePath = 'pages/appHome/index'
 
 const SLIDE = 260
 
-let load: PageLoader
 let lastId = 0
 
 const tabs = shallowReactive(new Map<number, PageEntry>())
@@ -57,7 +58,7 @@ const state = shallowReactive({ tab: -1, stack: [] as PageEntry[], closing: [] a
 
 const currentTab = computed(() => tabs.get(state.tab))
 const wholeStack = computed(() => (currentTab.value ? [currentTab.value, ...state.stack] : state.stack))
-const top = computed(() => wholeStack.value.at(-1))
+export const top = computed(() => wholeStack.value.at(-1))
 
 /** Pages that can be seen: the top one, and what shines through beneath it. */
 const visible = computed(() => {
@@ -72,13 +73,22 @@ const visible = computed(() => {
 /** What the host draws and the address mirrors. Changed only here. */
 export const pages = { tabs, state, currentTab, wholeStack, top, visible }
 
-export function loadPagesBy(given: PageLoader) {
-  load = given
-}
-
 export const routeOf = (path: PagePath): PageRoute => routes[path]
 
 export const isPagePath = (path: string): path is PagePath => Object.hasOwn(routes, path)
+
+/** What of a page's query may stand in an address. */
+export function linkedPart({ inner, linked }: PageRoute, query: Query): Query {
+  if (inner) return {}
+  return linked ? Object.fromEntries(Object.entries(query).filter(([key]) => linked.includes(key))) : query
+}
+
+/** For addresses, links and what the backend names; nothing when it leads to no page, or to one that opens only from inside. */
+export function readLink(text: string): { path: PagePath; query: Query } | undefined {
+  const { path, query } = parseTarget(text)
+  if (!isPagePath(path) || routeOf(path).inner) return undefined
+  return { path, query: linkedPart(routeOf(path), query) }
+}
 
 function fire<Name extends keyof HookArguments>(entry: PageEntry, name: Name, ...args: HookArguments[Name]) {
   tellAll<HookArguments[Name]>(entry.hooks[name], ...args)
@@ -111,23 +121,10 @@ function createEntry(path: PagePath, query: Query, opener: ChannelEnd = silentEn
     settled: shallowRef(false),
     mounted: false,
     shown: false,
+    closed: false,
     whenOpen: [],
-  }
-}
-
-/** Fetches the page's code. Called when the page is first drawn, and again by its "retry". */
-export async function loadPage(entry: PageEntry) {
-  const loading = load(entry.path)
-  if (!loading) {
-    entry.problem.value = 'missing'
-    return finishOpening(entry)
-  }
-  entry.problem.value = ''
-  try {
-    entry.component.value = await loading
-  } catch {
-    entry.problem.value = 'failed'
-    finishOpening(entry)
+    waiting: [],
+    asked: new Map(),
   }
 }
 
@@ -141,7 +138,7 @@ export async function pageMounted(entry: PageEntry) {
   finishOpening(entry)
 }
 
-function finishOpening(entry: PageEntry) {
+export function finishOpening(entry: PageEntry) {
   for (const done of entry.whenOpen.splice(0)) done()
 }
 
@@ -158,6 +155,17 @@ function updateShown() {
     front.shown = true
     fire(front, 'show')
   }
+  top.value?.asked.clear()
+  for (const goOn of top.value?.waiting.splice(0) ?? []) goOn()
+}
+
+/**
+ * A page moves only while it is on top: what it asks for under another page waits until that has closed, and what it
+ * asks for once it is closed itself is forgotten.
+ */
+export async function inTurn<Result>(entry: PageEntry, move: () => Promise<Result>): Promise<Result | undefined> {
+  while (!entry.closed && entry !== top.value) await new Promise<void>((resolve) => entry.waiting.push(resolve))
+  return entry.closed ? undefined : move()
 }
 
 export function setInFront(inFront: boolean) {
@@ -174,7 +182,9 @@ function close(entries: PageEntry[], animated = true) {
     if (entry.shown) fire(entry, 'hide')
     entry.shown = false
     fire(entry, 'unload')
+    entry.closed = true
     finishOpening(entry)
+    for (const giveUp of entry.waiting.splice(0)) giveUp()
   }
   const last = entries.at(-1)
   if (!animated || !last) return
@@ -182,52 +192,39 @@ function close(entries: PageEntry[], animated = true) {
   setTimeout(() => (state.closing = state.closing.filter((entry) => entry !== last)), SLIDE)
 }
 
-const opened = (entry: PageEntry) =>
-  entry.mounted || entry.problem.value ? Promise.resolve() : new Promise<void>((resolve) => entry.whenOpen.push(resolve))
+/** False when the page could not be shown. */
+async function opened(entry: PageEntry): Promise<boolean> {
+  if (!entry.mounted && !entry.problem.value) await new Promise<void>((resolve) => entry.whenOpen.push(resolve))
+  return entry.mounted
+}
 
 /** Resolves when the top page stands. */
-export const topOpened = () => (top.value ? opened(top.value) : Promise.resolve())
+export const topOpened = async () => void (top.value && (await opened(top.value)))
 
-export type OpenedPage = ChannelEnd
+export type Listeners = Record<string, (data: unknown) => void>
 
-interface OpenOptions {
-  /** Listeners for what the opened page sends back. */
-  events?: Record<string, (data: unknown) => void>
-}
-
-function connect({ events = {} }: OpenOptions) {
+/** Resolves with the opener's end of their channel; with nothing when the page could not be shown. */
+export async function open(path: PagePath, query: Query = {}, listeners: Listeners = {}): Promise<ChannelEnd | undefined> {
+  if (routeOf(path).tab !== undefined) return (await switchTab(path, query)) ? silentEnd : undefined
   const channel = createChannel()
-  for (const [name, listener] of Object.entries(events)) channel.opener.on(name, listener)
-  return channel
-}
-
-export async function open(target: PageTarget, query: Query = {}, options: OpenOptions = {}): Promise<OpenedPage> {
-  const path = target.slice(1) as PagePath
-  if (routeOf(path).tab !== undefined) {
-    await switchTab(target, query)
-    return silentEnd
-  }
-  const channel = connect(options)
+  for (const [name, listener] of Object.entries(listeners)) channel.opener.on(name, listener)
   const entry = createEntry(path, query, channel.opened)
   state.stack = [...state.stack, entry]
   settleSoon(entry)
   updateShown()
-  await opened(entry)
-  return channel.opener
+  return (await opened(entry)) ? channel.opener : undefined
 }
 
-export async function replace(target: PageTarget, query: Query = {}): Promise<OpenedPage> {
+export async function replace(path: PagePath, query: Query = {}): Promise<ChannelEnd | undefined> {
   const old = state.stack.at(-1)
-  const path = target.slice(1) as PagePath
-  if (!old || routeOf(path).tab !== undefined) return open(target, query)
+  if (!old || routeOf(path).tab !== undefined) return open(path, query)
   const channel = createChannel()
   const entry = createEntry(path, query, channel.opened)
   entry.settled.value = true
   state.stack = [...state.stack.slice(0, -1), entry]
   close([old], false)
   updateShown()
-  await opened(entry)
-  return channel.opener
+  return (await opened(entry)) ? channel.opener : undefined
 }
 
 function closeAll() {
@@ -239,18 +236,16 @@ function closeAll() {
 }
 
 /** Closes every page, tabs included, and starts anew. */
-export async function relaunch(target: PageTarget, query: Query = {}): Promise<void> {
+export async function relaunch(path: PagePath, query: Query = {}): Promise<boolean> {
   closeAll()
-  const path = target.slice(1) as PagePath
-  if (routeOf(path).tab !== undefined) return switchTab(target, query)
+  if (routeOf(path).tab !== undefined) return switchTab(path, query)
   const entry = createEntry(path, query)
   entry.settled.value = true
   state.stack = [entry]
-  await opened(entry)
+  return opened(entry)
 }
 
-export async function switchTab(target: PageTarget, query: Query = {}): Promise<void> {
-  const path = target.slice(1) as PagePath
+export async function switchTab(path: PagePath, query: Query = {}): Promise<boolean> {
   const index = routeOf(path).tab
   if (index === undefined) throw new Error(`${path} is no tab`)
   const above = state.stack
@@ -269,7 +264,7 @@ export async function switchTab(target: PageTarget, query: Query = {}): Promise<
     fire(known, 'query', query)
   }
   updateShown()
-  await opened(entry)
+  return opened(entry)
 }
 
 /** The arrow and the system key close what lies open on the page first; then the page itself may take the step. */
@@ -299,26 +294,18 @@ export function goBack(count: number, from: BackOrigin): 'went' | 'stay' | 'leav
   return 'went'
 }
 
-export async function back(count = 1): Promise<void> {
-  const below = wholeStack.value.at(-1 - count) ?? wholeStack.value[0]
-  if (goBack(count, 'code') === 'went' && below) await opened(below)
+/** Resolves with the page that then lies on top; with nothing when the page stayed. */
+export async function back(count = 1): Promise<PageEntry | undefined> {
+  if (goBack(count, 'code') !== 'went') return undefined
+  const below = top.value
+  if (below) await opened(below)
+  return below
 }
 
 /** The arrow of the bar. On the only page it leads to the entry page: a linked page is no dead end. */
 export function pressArrow() {
-  if (goBack(1, 'arrow') === 'leave') void switchTab(`/${entryPath}`)
+  if (goBack(1, 'arrow') === 'leave') void switchTab(entryPath)
 }
-
-const followText = (go: typeof open | typeof replace) => async (text: string): Promise<boolean> => {
-  const { path, query } = parseTarget(text)
-  if (!isPagePath(path)) return false
-  await go(`/${path}`, query)
-  return true
-}
-
-/** A target that came as text; false when there is no such page. */
-export const openPath = followText(open)
-export const replacePath = followText(replace)
 
 const describe = (entry: PageEntry) => ({ route: entry.path as string, fullPath: fullPathOf(entry.path, entry.query) })
 
@@ -348,7 +335,7 @@ export function restore(saved: SavedPage[]) {
 export function tapTab(index: number) {
   const path = tabItems[index]?.path
   const known = tabs.get(index)
-  if (path && state.tab !== index) void switchTab(`/${path}`)
+  if (path && state.tab !== index) void switchTab(path)
   if (known) fire(known, 'tabTap', index)
 }
 

@@ -1,5 +1,6 @@
 import { followAddress } from './address'
-import { loadPagesBy, topOpened, type PageLoader } from './stack'
+import { loadPagesBy, type PageLoader } from './load'
+import { topOpened } from './stack'
 
 /** Resolves when the first page stands. */
 export function startPages(load: PageLoader): Promise<void> {

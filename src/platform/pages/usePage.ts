@@ -1,9 +1,11 @@
 import { computed, inject, onScopeDispose, provide, type InjectionKey, type Ref } from 'vue'
 import type { BarButton } from '@/routes'
 import { holdTaps } from '../taps'
-import { pages, pullDown, type BackOrigin, type PageEntry } from './stack'
 import type { ChannelEnd } from './channel'
+import type { DeclaredPage, HeardBy, ReceivedQuery, SentBy } from './contracts'
+import { movesOf, type Moves } from './moves'
 import type { Query } from './query'
+import { pages, pullDown, type BackOrigin, type PageEntry } from './stack'
 
 const pageKey: InjectionKey<PageEntry> = Symbol('page')
 
@@ -11,17 +13,17 @@ export const providePage = (entry: PageEntry) => provide(pageKey, entry)
 
 type Listen<Arguments extends unknown[] = []> = (hook: (...args: Arguments) => void) => void
 
-export interface Page {
-  readonly query: Query
+export interface Page<Q = Query, Sent = Record<string, unknown>, Heard = Record<string, unknown>> extends Moves {
+  readonly query: Q
   /** The page is the top one and the app is in front. */
   readonly onTop: Readonly<Ref<boolean>>
-  readonly opener: ChannelEnd
+  readonly opener: ChannelEnd<Sent, Heard>
   onShow: Listen
   onReady: Listen
   onHide: Listen
   onUnload: Listen
   /** A tab that stands already was switched to with a new query. */
-  onQuery: Listen<[query: Query]>
+  onQuery: Listen<[query: Q]>
   onTabTap: Listen<[index: number]>
   onBarButton: Listen<[index: number]>
   onPullDown: Listen
@@ -39,7 +41,9 @@ export interface Page {
   stopPullDown(): void
 }
 
-/** The page in which a component stands. Hooks leave with the component. */
+/** The page in which a component stands. Hooks leave with the component. With the page's name: its declared query and channel. */
+export function usePage(): Page
+export function usePage<T extends DeclaredPage>(): Page<ReceivedQuery<T>, SentBy<T>, HeardBy<T>>
 export function usePage(): Page {
   const entry = inject(pageKey)
   if (!entry) throw new Error('usePage() outside a page')
@@ -54,6 +58,7 @@ function pageOf(entry: PageEntry): Page {
       onScopeDispose(() => hooks.delete(hook))
     }
   return {
+    ...movesOf(entry),
     get query() {
       return entry.query
     },

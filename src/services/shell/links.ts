@@ -1,10 +1,12 @@
 import { kits } from '@/platform/im'
-import { open, switchTab } from '@/platform/pages'
+import { appMoves } from '@/platform/pages'
 import { clearLaunchArguments, launchArguments, type PushMessage } from '@/platform/phone'
 import { useTradeStore } from '@/store/trade'
 import { isMe, isSignedIn } from '@/utils/account'
 import { readJson } from '@/utils/query'
 import { sleep } from '@/utils/timing'
+
+const { open, switchTab } = appMoves
 
 type Id = number | string
 
@@ -57,7 +59,7 @@ export async function openLaunchTarget(launch: LaunchArguments): Promise<unknown
   if (cardDetail) return open('/pages/appHome/CardDetail', { rating: cardDetail, ratingValue: cardDetail.ratingValue })
   if (tessaKvt) return open('/pages/appHome/CardDetail', { tessaKvt })
   if (notesId) return open('/pages/post/postDetail/index', { notesId })
-  if (auctionItemId) return open('/pages/auction/index', { auctionItemId })
+  if (auctionItemId) return open('/pages/auction/index', { auctionItemId: Number(auctionItemId) })
   if (psadna) return open('/pages/queryCard/index', { psadna })
   if (userId) return open('/pages/my/myHomePage/index', { userId })
   if (cardSetItemId) return open('/pages/appHome/CardPriceTrend/checkListCardDetail', { id: String(cardSetItemId) })

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { kits, startChat } from '@/platform/im'
-import { open } from '@/platform/pages'
+import { appMoves } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi } from '@/serve/user'
 import { resumeChats } from '@/services/chat'
@@ -10,7 +10,7 @@ import { answer, hold } from '@/test-answers'
 import { openLaunchTarget, type LaunchArguments } from './links'
 import { setupTokenRefresher } from './tokens'
 
-vi.mock('@/platform/pages', () => ({ open: vi.fn(), topPage: vi.fn(), tabBar: { setBadge() {} } }))
+vi.mock('@/platform/pages', () => ({ appMoves: { open: vi.fn() }, topPage: vi.fn(), tabBar: { setBadge() {} } }))
 vi.mock('@/platform/im', async (original) => ({ ...(await original<object>()), startChat: vi.fn(() => Promise.resolve()) }))
 
 beforeEach(() => {
@@ -23,7 +23,7 @@ beforeEach(() => {
 
 const team = { teamId: '3' }
 
-test.each<[LaunchArguments, ...Parameters<typeof open>]>([
+test.each<[LaunchArguments, ...Parameters<typeof appMoves.open>]>([
   [{ cardSetId: 0, userId: 9 }, '/pages/my/myHomePage/index', { userId: 9 }],
   [{ tid: 3, auctionItemId: 5 }, '/pages/cardFriends/group-search/group-join', { item: team }],
   [{ cabinetId: 4, notesId: 5 }, '/pages/appHome/CardDetail', { item: { cabinetId: 4 } }],
@@ -32,7 +32,7 @@ test.each<[LaunchArguments, ...Parameters<typeof open>]>([
   Object.assign(kits, { $UIKitStore: { teamStore: { getTeamForceActive: () => Promise.resolve(team) } } })
   await openLaunchTarget(launch)
   delete kits.$UIKitStore
-  expect(vi.mocked(open).mock.calls).toEqual([expected])
+  expect(vi.mocked(appMoves.open).mock.calls).toEqual([expected])
   if (launch.groupCard) expect(useTradeStore().curGroupCard).toMatchObject({ canEdit: true, msg: '[1]' })
 })
 

@@ -1,5 +1,5 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
-import { open } from '@/platform/pages'
+import type { Moves } from '@/platform/pages'
 import { appleSignIn, appleSignOut, PhoneError, wechatSignIn, type AppleIdentity } from '@/platform/phone'
 import { userApi, type AppleLoginRequest, type OauthResult } from '@/serve/user'
 import { settings } from '@/settings'
@@ -18,15 +18,15 @@ const toAppleRequest = ({ authorizationCode, email, fullName, identityToken, ope
 })
 
 /** Sign-in with the account of another app. `phone` is what the phone field holds meanwhile. */
-export function useOtherSignIn(phone: () => string) {
+export function useOtherSignIn(page: Moves, phone: () => string) {
   async function goOn(data: OauthResult, type?: 'apple') {
     const { token } = data
     if (token) {
       startSession({ token })
-      return finishSignIn({ page: 'signIn', phone: phone(), changeNameCount: data.changeNameCount })
+      return finishSignIn(page, { from: 'signIn', phone: phone(), changeNameCount: data.changeNameCount })
     }
     hideLoading()
-    await open('/pages/login/bindPhone/index', type ? { data, type } : { data })
+    await page.open('/pages/login/bindPhone/index', type ? { data, type } : { data })
   }
 
   const signInByWechat = createSingleFlight(async () => {

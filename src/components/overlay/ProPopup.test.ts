@@ -1,7 +1,8 @@
 import { createApp, h, nextTick, shallowReactive } from 'vue'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
-import { appMoves, pressArrow, topPage } from '@/platform/pages'
+import { pressArrow, topPage } from '@/platform/pages'
 import PageHost from '@/platform/pages/PageHost.vue'
+import { relaunch } from '@/platform/pages/stack'
 import { startPages } from '@/platform/pages/start'
 import ProPopup from './ProPopup.vue'
 
@@ -31,7 +32,7 @@ beforeAll(() => {
 beforeEach(async () => {
   for (const name of Object.keys(settings)) delete settings[name as keyof Settings]
   heard = []
-  await appMoves.relaunch('/pages/appHome/index')
+  await relaunch('pages/appHome/index')
 })
 
 async function open(given: Settings) {

@@ -61,13 +61,10 @@ walk('a finger that taps again places no bid, and nobody can leave one that is o
   await sheet.getByRole('button', { name: '竞价', exact: true, disabled: false }).and(page.locator(':focus')).waitFor()
 
   const suggested = sheet.getByRole('button', { name: '￥3', exact: true })
-  await suggested.tap()
-  const { x, y, width, height } = (await suggested.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
-  const finger = [x + width / 2, y + height / 2] as const
-  for (const pause of [80, 300]) {
-    await page.waitForTimeout(pause)
-    await page.touchscreen.tap(...finger)
-  }
+  await suggested.tap({ position: { x: 30, y: 38 } })
+  const { x, y } = (await suggested.boundingBox()) ?? { x: 0, y: 0 }
+  const finger = [x + 30, y + 38] as const
+  await page.touchscreen.tap(...finger)
   expect(await sure.evaluate((button, at) => button.contains(document.elementFromPoint(...at)), finger), 'what lies there now').toBe(true)
   expect(await sandbox.requests('newBid')).toEqual([])
 

@@ -34,7 +34,7 @@ export default async function feed({ openPhone, sandbox, url }) {
     requestAnimationFrame(note)
   })
   for (const yDistance of [-6000, -6000, 4000, -8000]) {
-    await tools.send('Input.synthesizeScrollGesture', { x: 195, y: 500, yDistance, speed: 2400, gestureSourceType: 'touch' })
+    await tools.send('Input.synthesizeScrollGesture', { x: 195, y: 500, yDistance, speed: 2400, gestureSourceType: 'mouse' })
   }
   const frames = (await page.evaluate(() => globalThis.frameTimes)).slice(5).sort((a, b) => a - b)
   const elements = await page.evaluate(() => document.querySelectorAll('*').length)

@@ -1,27 +1,43 @@
 import { effectScope, nextTick, ref } from 'vue'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { toast } from '@/platform/dialogs'
+import type { ApiResponse } from '@/serve/operation'
 import { usePagedList, type PagedListOptions } from './usePagedList'
+
+const page = vi.hoisted(() => ({ onTop: { value: true } }))
+vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ usePage: () => page }))
 
 interface Item {
   id: number
   from?: string
 }
 
+type Answer = ApiResponse<Item[]> | undefined
+
 const items = (...ids: number[]): Item[] => ids.map((id) => ({ id }))
+const success = (data: Item[]): Answer => ({ resultCode: 200, message: '', data })
+const refusal: Answer = { resultCode: 500, message: '系统繁忙', data: [] }
+
+beforeEach(() => {
+  page.onTop = ref(true)
+  vi.mocked(toast).mockClear()
+})
 
 /** A list whose requests are answered by hand. */
-function setUp(options: Partial<PagedListOptions<Item>> = {}) {
-  const requests: { page: number; answer(rows: Item[] | undefined): Promise<void> }[] = []
+function setUp(options: Partial<PagedListOptions<Item[], Item>> = {}) {
+  const requests: { page: number; answer(reply: Answer): Promise<void> }[] = []
   const settle = async () => {
     for (let i = 0; i < 10; i++) await nextTick()
   }
-  const load = (page: number) =>
-    new Promise<Item[] | undefined>((resolve) => {
-      requests.push({ page, answer: (rows) => (resolve(rows), settle()) })
+  const load = (asked: number) =>
+    new Promise<Answer>((resolve) => {
+      requests.push({ page: asked, answer: (reply) => (resolve(reply), settle()) })
     })
-  const list = effectScope().run(() => usePagedList<Item>({ load, keyOf: (row) => row.id, size: 2, ...options }))
+  const list = effectScope().run(() => usePagedList({ load, keyOf: (row) => row.id, size: 2, ...options }))
   if (!list) throw new Error('no list')
-  const answer = (rows: Item[] | undefined) => requests.at(-1)?.answer(rows)
+  /** The newest request: with rows, or not at all. */
+  const answer = (rows: Item[] | undefined) => requests.at(-1)?.answer(rows && success(rows))
   return { list, requests, answer, settle, ids: () => list.rows.map((row) => row.id) }
 }
 
@@ -36,11 +52,11 @@ test('a question that changes while a page loads is asked once afterwards, and t
   await settle()
   sort.value = 'start'
   await settle()
-  expect(requests.map(({ page }) => page)).toEqual([1, 2])
+  expect(requests.map((request) => request.page)).toEqual([1, 2])
   expect(list.outdated).toBe(true)
   await answer(items(3, 4))
   expect(ids()).toEqual([1, 2])
-  expect(requests.map(({ page }) => page)).toEqual([1, 2, 1])
+  expect(requests.map((request) => request.page)).toEqual([1, 2, 1])
   await answer(items(9))
   expect([ids(), list.state, list.outdated]).toEqual([[9], 'end', false])
 })
@@ -70,7 +86,7 @@ test('a page that did not come is asked for again; a failed refresh keeps the ro
     await settle()
     await answer(rows)
   }
-  expect(requests.map(({ page }) => page)).toEqual([1, 1, 2, 2])
+  expect(requests.map((request) => request.page)).toEqual([1, 1, 2, 2])
 
   void list.refresh()
   await settle()
@@ -103,7 +119,7 @@ test.each([
 
 test('after a removal no row of the backend is missed', async () => {
   const stored = items(1, 2, 3, 4, 5)
-  const { list, settle, ids } = setUp({ load: async (page, size) => stored.slice((page - 1) * size, page * size) })
+  const { list, settle, ids } = setUp({ load: async (number, size) => success(stored.slice((number - 1) * size, number * size)) })
   await settle()
   await list.loadMore()
   stored.splice(1, 1)
@@ -134,6 +150,49 @@ test('a list behind a tab asks when it is shown, and again when its question cha
   expect(requests).toHaveLength(2)
 })
 
+test('a refresh that got no answer says so, unless the failure itself is seen or a refusal has been shown', async () => {
+  const { list, requests, answer, settle, ids } = setUp()
+  await settle()
+  await answer(undefined)
+  void list.refresh()
+  await settle()
+  await answer(items(1, 2))
+  void list.refresh()
+  await settle()
+  await requests.at(-1)?.answer(refusal)
+  expect(toast).not.toHaveBeenCalled()
+  void list.refresh()
+  await settle()
+  await answer(undefined)
+  expect(toast).toHaveBeenCalledOnce()
+  expect(ids()).toEqual([1, 2])
+})
+
+test('a list that comes back asks again for what it held, and changes in one go', async () => {
+  const tab = ref(0)
+  const { list, requests, answer, settle, ids } = setUp({ when: () => tab.value === 0, reloadsOnReturn: true })
+  await settle()
+  await answer(items(1, 2))
+  void list.loadMore()
+  await settle()
+  await answer(items(3, 4))
+
+  for (const cover of [(is: boolean) => (tab.value = is ? 1 : 0), (is: boolean) => (page.onTop.value = !is)]) {
+    requests.length = 0
+    cover(true)
+    await settle()
+    cover(false)
+    await settle()
+    await answer(items(9, 1))
+    expect(ids()).toHaveLength(4)
+    await answer(items(2, 4))
+    expect([ids(), requests.map((request) => request.page), list.state]).toEqual([[9, 1, 2, 4], [1, 2], 'idle'])
+  }
+  void list.loadMore()
+  await settle()
+  expect(requests.at(-1)?.page).toBe(3)
+})
+
 test('clearing drops the running answer; the next refresh is asked for all the same', async () => {
   const { list, requests, answer, settle, ids } = setUp()
   await settle()
@@ -146,7 +205,7 @@ test('clearing drops the running answer; the next refresh is asked for all the s
 })
 
 test('a backend that answers every page alike comes to an end', async () => {
-  const { list, settle } = setUp({ load: async () => items(1, 2) })
+  const { list, settle } = setUp({ load: async () => success(items(1, 2)) })
   await settle()
   for (let i = 0; i < 20 && list.state === 'idle'; i++) await list.loadMore()
   expect(list.state).toBe('end')

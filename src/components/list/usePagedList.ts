@@ -1,4 +1,7 @@
 import { computed, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { isUnanswered, type Reply } from '@/serve/operation'
 import { serverNow } from '@/utils/clock'
 
 export type RowKey = string | number
@@ -14,18 +17,25 @@ export type ListState = 'first' | 'idle' | 'more' | 'failed' | 'end' | 'empty'
 /** A page that is shorter than asked for is the last one, unless `more` says something else. */
 export type RowPage<Row> = Row[] | { rows: Row[]; more: boolean }
 
-export interface PagedListOptions<Row> {
+/** The rows of a reply whose data are nothing but them. */
+type RowOf<Data> = Data extends readonly (infer Row extends object)[] ? Row : never
+
+export interface PagedListOptions<Data, Row> {
   /**
-   * Asks for one page, counted from 1; nothing or a rejection means that it failed.
+   * Asks for one page, counted from 1.
    * `since` is the server's time in ms at which the first of these pages was asked for, for backends that page through a frozen list.
    */
-  load(page: number, size: number, since: number): Promise<RowPage<Row> | undefined>
+  load(page: number, size: number, since: number): Reply<Data>
+  /** Where the rows lie in the data, if those are more than the rows. Nothing there is an empty page. */
+  rows?(data: Data): RowPage<Row> | null | undefined
   keyOf(row: Row): RowKey
   size?: MaybeRefOrGetter<number>
   /** What the list is about: tab, sort, search text. When it changes, the list starts anew. */
   query?: () => unknown
   /** Nothing is asked for before this holds: for lists behind tabs. */
   when?: () => boolean
+  /** Asks again whenever the list comes back: its tab is shown again, or its page after another one covered it. */
+  reloadsOnReturn?: boolean
 }
 
 export interface PagedRows<Row> {
@@ -50,9 +60,12 @@ export interface PagedRows<Row> {
 
 /** So many pages in a row without one new row are the end, whatever the backend says. */
 const barrenPages = 4
+/** A list that comes back asks for what it held, so that the user finds the place; but never for more pages than these. */
+const mostAgain = 5
 
-export function usePagedList<Row extends object>(options: PagedListOptions<Row>): PagedRows<Row> {
-  const { load, keyOf, size = 10, query, when = () => true } = options
+export function usePagedList<Data, Row extends object = RowOf<Data>>(options: PagedListOptions<Data, Row>): PagedRows<Row> {
+  const { load, keyOf, size = 10, query, when = () => true, reloadsOnReturn = false } = options
+  const rowsOf = options.rows ?? ((data: Data) => data as unknown as Row[])
   const found = shallowRef<ReadonlyMap<RowKey, Row>>(new Map())
   const rows = computed(() => [...found.value.values()])
   const keys = computed(() => [...found.value.keys()])
@@ -64,6 +77,8 @@ export function usePagedList<Row extends object>(options: PagedListOptions<Row>)
   let running: Promise<boolean> | undefined
   let runningFor = 0
   let firstIsDue = true
+  /** So many pages are asked for when the first is due. */
+  let again = 1
   let nextPage = 1
   let since = 0
   let barren = 0
@@ -79,9 +94,10 @@ export function usePagedList<Row extends object>(options: PagedListOptions<Row>)
       // What a page changes in one go is one question.
       await Promise.resolve()
       do {
-        const page = firstIsDue ? 1 : nextPage
+        const [page, last] = firstIsDue ? [1, again] : [nextPage, nextPage]
         firstIsDue = false
-        arrived = await ask(page)
+        again = 1
+        arrived = await ask(page, last)
       } while (firstIsDue && when())
     } finally {
       running = undefined
@@ -89,30 +105,37 @@ export function usePagedList<Row extends object>(options: PagedListOptions<Row>)
     return arrived
   }
 
-  async function ask(page: number) {
+  async function ask(page: number, last: number) {
     const question = (runningFor = asked.value)
     const before = state.value
     state.value = page === 1 ? 'first' : 'more'
     const time = page === 1 ? serverNow() : since
     const count = toValue(size)
-    const answer = await attempt(() => load(page, count, time))
-    if (question !== asked.value) return false
-    if (!answer) {
-      const keeps = page === 1 && answered.value === question && found.value.size > 0
-      if (answered.value !== question) found.value = new Map()
-      state.value = keeps ? before : 'failed'
-      return false
+    let merged: ReadonlyMap<RowKey, Row> | undefined = page === 1 ? new Map() : undefined
+    for (let at = page; ; at++) {
+      const reply = await attempt(() => load(at, count, time))
+      if (question !== asked.value) return false
+      if (reply?.resultCode !== 200) {
+        const keeps = page === 1 && answered.value === question && found.value.size > 0
+        if (answered.value !== question) found.value = new Map()
+        state.value = keeps ? before : 'failed'
+        // Rows that stay hide it; a refusal has been shown.
+        if (keeps && isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
+        return false
+      }
+      const answer = (reply.data && rowsOf(reply.data)) ?? []
+      const { rows: fresh, more } = Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer
+      const known: ReadonlyMap<RowKey, Row> = merged ?? found.value
+      merged = merge(known, fresh)
+      barren = merged.size > known.size ? 0 : barren + 1
+      if (more && at < last) continue
+      found.value = merged
+      answered.value = question
+      nextPage = at + 1
+      since = time
+      state.value = more && barren < barrenPages ? 'idle' : merged.size > 0 ? 'end' : 'empty'
+      return true
     }
-    const { rows: fresh, more } = Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer
-    const known = page === 1 ? new Map<RowKey, Row>() : found.value
-    const merged = merge(known, fresh)
-    barren = merged.size > known.size ? 0 : barren + 1
-    found.value = merged
-    answered.value = question
-    nextPage = page + 1
-    since = time
-    state.value = more && barren < barrenPages ? 'idle' : merged.size > 0 ? 'end' : 'empty'
-    return true
   }
 
   /** A row that comes again moves to the end with its page; a page without any new row changes no order. */
@@ -169,11 +192,16 @@ export function usePagedList<Row extends object>(options: PagedListOptions<Row>)
   }
 
   if (query) watch(() => JSON.stringify(query()), reload)
+  const onTop = reloadsOnReturn ? usePage().onTop : ref(true)
   watch(
-    when,
-    (holds) => {
-      if (!holds) return
+    () => when() && onTop.value,
+    (isShown) => {
+      if (!isShown) return
       if (found.value.size === 0) firstIsDue = true
+      else if (reloadsOnReturn && !firstIsDue) {
+        firstIsDue = true
+        again = Math.min(nextPage - 1, mostAgain)
+      }
       if (firstIsDue) void start()
     },
     { immediate: true },

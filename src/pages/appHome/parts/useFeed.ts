@@ -1,10 +1,8 @@
 import { computed, ref, shallowReactive } from 'vue'
 import type { ListedAuction } from '@/components/auction/listedAuction'
 import { usePagedList, type PagedRows } from '@/components/list/usePagedList'
-import { toast } from '@/platform/dialogs'
 import { useEvent } from '@/platform/events'
 import { auctionApi } from '@/serve/auction'
-import { isUnanswered } from '@/serve/operation'
 import { useUserStore } from '@/store/user'
 import { feedSearch, feedTabs, isFrozen, preferenceTab, type FeedSort } from './feedSearch'
 import { usePreferences } from './usePreferences'
@@ -24,21 +22,17 @@ export function useFeed() {
 
   function createList(index: number): PagedRows<ListedAuction> {
     const search = () => feedSearch(index, { ...prices, sort: sort.value, tags: preferences.tags.value, hiddenBrokers: user.blackAgentIds })
-    const list: PagedRows<ListedAuction> = usePagedList<ListedAuction>({
+    return usePagedList({
       size: () => user.auctionPageSize || 20,
-      keyOf: (row) => row.auctionItemId,
       query: () => [search(), person.value],
       when: () => tab.value === index,
-      async load(page, pageSize, since) {
+      load(page, pageSize, since) {
         const ask = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
-        const reply = await ask({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) })
-        if (reply?.resultCode === 200) return reply.data?.cardCabinet ?? []
-        // Rows that stay would hide it.
-        if (page === 1 && list.rows.length > 0 && !list.outdated && isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
-        return undefined
+        return ask({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) })
       },
+      rows: ({ cardCabinet }): ListedAuction[] | null | undefined => cardCabinet,
+      keyOf: (row) => row.auctionItemId,
     })
-    return list
   }
 
   const first = createList(0)

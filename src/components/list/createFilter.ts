@@ -1,0 +1,30 @@
+import { computed, reactive, shallowRef } from 'vue'
+
+/**
+ * What a list is filtered by. `draft` is what a `FilterSheet` shows and changes; lists ask by `applied`.
+ * Choices left without "confirm" change no list, and stand there when the sheet opens again.
+ */
+export function createFilter<Choices extends object>(start: () => Choices) {
+  const draft = reactive(start()) as Choices
+  const applied = shallowRef(start())
+  const isActive = computed(() => JSON.stringify(applied.value) !== JSON.stringify(start()))
+  const apply = () => void (applied.value = { ...draft })
+
+  return {
+    draft,
+    get applied() {
+      return applied.value
+    },
+    /** Something is filtered. */
+    get isActive() {
+      return isActive.value
+    },
+    apply,
+    reset() {
+      Object.assign(draft, start())
+      apply()
+    },
+  }
+}
+
+export type Filter = Pick<ReturnType<typeof createFilter>, 'apply' | 'reset'>

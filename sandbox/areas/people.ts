@@ -1,6 +1,6 @@
 import { orderApi } from '@/serve/order'
-import { userApi, type FollowEntry, type WelcomeWord } from '@/serve/user'
-import { accounts, broker, collector, requireUser, seller } from '../accounts'
+import { userApi, type FollowEntry, type FollowState, type WelcomeWord } from '@/serve/user'
+import { accounts, broker, collector, memberIds, requireUser, seller } from '../accounts'
 import { act, answer, cutPage, fail, say, state } from '../answer'
 import { cardsOf } from '../cabinets'
 import { postText } from '../chat'
@@ -10,7 +10,9 @@ import { findShop } from '../shops'
 // Profiles, followers, favourite contacts, greetings, identity.
 
 /** Relations between two users, as "who whom". */
-const follows = state(() => new Set([`${collector} ${broker}`, `${collector} ${seller}`, `${broker} ${collector}`]))
+const follows = state(
+  () => new Set([`${collector} ${broker}`, `${collector} ${seller}`, `${broker} ${collector}`, ...memberIds.flatMap((id, i) => [`${id} ${seller}`, `${i % 2 ? collector : id} ${i % 2 ? id : collector}`])]),
+)
 const contacts = state(() => new Set([`${collector} ${seller}`]))
 /** Whom users have blocked, as "who whom". */
 const blocked = state(() => new Set<string>())
@@ -72,13 +74,14 @@ answer(userApi.userevaluate, ({ data }) => {
 
 answer(userApi.getLastLogin, ({ now, params }) => Math.floor(now / 1000) - (Number(params.userId) % 7) * 1800)
 
-answer(userApi.follow, (asked) => {
-  const { userId } = requireUser(asked)
-  const whom = Number(asked.data.followingUserID)
-  const isFollow = !follows.has(`${userId} ${whom}`)
-  setRelation(follows, userId, whom, isFollow)
+function switchFollow(who: number, whom: number): FollowState {
+  const isFollow = !follows.has(`${who} ${whom}`)
+  setRelation(follows, who, whom, isFollow)
   return { isFollow, follows: fansOf(whom).length }
-})
+}
+
+answer(userApi.follow, (asked) => switchFollow(requireUser(asked).userId, Number(asked.data.followingUserID)))
+act<{ whom: number }>('follow', ({ userId, data }) => switchFollow(userId, data.whom))
 
 /** `isFollow` tells whether the relation goes both ways. */
 function listPeople(ids: number[], me: number, isMutual: (userId: number) => boolean): FollowEntry[] {

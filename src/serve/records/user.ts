@@ -122,6 +122,8 @@ export interface FollowEntry extends ListedPerson {
   cabinetCount?: number
   /** Among those the user follows: it is mutual. Among the fans: the user follows back. */
   isFollow?: boolean
+  /** Set by the client: the user has just stopped following. */
+  cancel?: boolean
 }
 
 export interface FavouriteContacts {

@@ -19,7 +19,8 @@ interface Question {
 
 interface Choice {
   title: string
-  items: string[]
+  items: readonly string[]
+  disabled: readonly string[]
   answer(index: number): void
 }
 
@@ -83,13 +84,14 @@ export function confirm({ title = '', content, confirmText = '确定', cancelTex
   })
 }
 
-/** The index of the chosen item; -1 when the sheet was dismissed. */
-export function chooseAction(items: string[], { title = '' } = {}): Promise<number> {
+/** The index of the chosen item; -1 when the sheet was dismissed. Those that are `disabled` only say something. */
+export function chooseAction(items: readonly string[], { title = '', disabled = [] as readonly string[] } = {}): Promise<number> {
   dialogs.choice?.answer(-1)
   return new Promise((resolve) => {
     dialogs.choice = {
       title,
       items,
+      disabled,
       answer(index) {
         dialogs.choice = undefined
         resolve(index)

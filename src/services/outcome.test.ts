@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
+import { orderApi } from '@/serve/order'
 import { userApi } from '@/serve/user'
 import { walletApi } from '@/serve/wallet'
 import { answer, fail, noReply, type Answer } from '@/test-answers'
@@ -52,4 +53,22 @@ test('money without a reply is looked up until somebody knows, and not sent agai
   answer(walletApi.withdraw, fail(500, '余额不足'))
   await tap(400)
   expect([ends, sent.map(({ amount }) => amount)]).toEqual([['100 done', '300 undone', '400 undone'], [100, 300]])
+})
+
+test('an unknown outcome holds up only what it is about', async () => {
+  const receive = createMoneyAction({
+    name: '收货',
+    about: (orderNo: string) => orderNo,
+    send: (orderNo) => orderApi.confirmReceipt({ orderNo }),
+    hasHappened: async () => undefined,
+    done: () => {},
+  })
+  const sent = answer(orderApi.confirmReceipt, ({ orderNo }) => (orderNo === '1' ? noReply : {}))
+  for (const orderNo of ['1', '2', '1']) {
+    void receive(orderNo)
+    await vi.runAllTimersAsync()
+    dialogs.questions[0]?.answer(false)
+    await vi.runAllTimersAsync()
+  }
+  expect(sent.map(({ orderNo }) => orderNo)).toEqual(['1', '2'])
 })

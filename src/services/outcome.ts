@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { shallowReactive } from 'vue'
 import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { isUnanswered, type ApiResponse, type Reply } from '@/serve/operation'
 import { createSingleFlight, sleep } from '@/utils/timing'
@@ -34,7 +34,9 @@ export async function findOut(name: string, hasHappened: () => Promise<boolean |
 
 interface MoneyAction<Request, Result> {
   /** What the user calls it, such as "支付". */
-  name: string
+  name: string | ((request: Request) => string)
+  /** What a request is about, such as an order number: others can go on while the outcome of one is unknown. */
+  about?: (request: Request) => string | number
   send: (request: Request) => Reply<Result>
   /** Reads the state again; nothing when that fails. */
   hasHappened: (request: Request) => Promise<boolean | undefined>
@@ -48,27 +50,29 @@ interface MoneyAction<Request, Result> {
  * For what moves money or cards. It runs once at a time, and what got no reply is looked up before anything else is sent:
  * as long as its outcome is `unknown`, a further call only asks about it.
  */
-export function createMoneyAction<Request = void, Result = unknown>({ name, send, hasHappened, done, undone }: MoneyAction<Request, Result>) {
-  const unanswered = shallowRef<{ request: Request }>()
+export function createMoneyAction<Request = void, Result = unknown>({ name, about = () => '', send, hasHappened, done, undone }: MoneyAction<Request, Result>) {
+  const unanswered = shallowReactive(new Map<string | number, { request: Request }>())
 
   async function lookUp(request: Request) {
-    const found = await findOut(name, () => hasHappened(request))
+    const called = typeof name === 'string' ? name : name(request)
+    const found = await findOut(called, () => hasHappened(request))
     if (found === undefined) return
-    unanswered.value = undefined
+    unanswered.delete(about(request))
     if (found) return void (await done(undefined, request))
-    void confirm({ title: `没有查到这次${name}`, content: '请核对后再决定是否重试', confirmText: '知道了', showCancel: false })
+    void confirm({ title: `没有查到这次${called}`, content: '请核对后再决定是否重试', confirmText: '知道了', showCancel: false })
     await undone?.(undefined, request)
   }
 
   const act = createSingleFlight(async (request: Request) => {
-    if (unanswered.value) return lookUp(unanswered.value.request)
+    const earlier = unanswered.get(about(request))
+    if (earlier) return lookUp(earlier.request)
     const reply = await send(request)
     if (isUnanswered(reply)) {
-      unanswered.value = { request }
+      unanswered.set(about(request), { request })
       await lookUp(request)
     } else if (reply?.resultCode === 200) await done(reply.data, request)
     else await undone?.(reply, request)
   })
 
-  return Object.defineProperty(act, 'unknown', { get: () => unanswered.value !== undefined }) as typeof act & { readonly unknown: boolean }
+  return Object.defineProperty(act, 'unknown', { get: () => unanswered.size > 0 }) as typeof act & { readonly unknown: boolean }
 }

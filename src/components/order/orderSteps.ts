@@ -1,5 +1,6 @@
 import { DeliveryType, OrderStatus, SellType, type OrderInfo, type OrderJsonData } from '@/serve/order'
 import { cancelRequest, hasRated, orderState, type OrderState } from './orderState'
+import type { OrderListSide } from './orderWords'
 import { isAuction, isExchange, isOffer, isOfficial, readOrderData, sideOf } from './readOrder'
 
 /** What a person can do about an order. */
@@ -21,6 +22,8 @@ export const stepLabels = {
   more: '更多',
   cancel: '取消订单',
   changeAddress: '修改地址',
+  /** Says only why the address can't be changed again. */
+  addressAsked: '已申请修改地址',
   remove: '删除记录',
 } as const
 
@@ -77,6 +80,12 @@ export function hasRowMenu(order: OrderInfo, { ofAuctions }: RowHost = {}): bool
   if (ofAuctions ? isAuction(order) : isPickup(order) && readOrderData(order).groupTradeId) return false
   // One side has sent its parcel.
   return !(isExchange(order) && status === OrderStatus.paid && jsonData.includes('SendLogistic'))
+}
+
+/** Behind a row's "更多". */
+export function rowMenuSteps(order: OrderInfo, list: OrderListSide): OrderStep[] {
+  if (list !== 2 || order.status !== OrderStatus.paid) return ['cancel']
+  return ['cancel', readOrderData(order).changeAddressStatus ? 'addressAsked' : 'changeAddress']
 }
 
 // Detail pages

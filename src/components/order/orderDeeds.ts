@@ -1,0 +1,69 @@
+import { orderApi, OrderStatus, type OrderInfo } from '@/serve/order'
+import { createMoneyAction } from '@/services/outcome'
+import { currentUserId } from '@/utils/account'
+import { askOrder } from './askOrder'
+import { cancelRequest, orderState } from './orderState'
+import { isExchange, readOrderData } from './readOrder'
+
+interface DeedRules {
+  /** What the user calls it. */
+  name: string
+  send(orderNo: string, code: string): ReturnType<typeof orderApi.cancelOrder>
+  /** Whether an order that got no answer has taken it in. */
+  hasHappened(order: OrderInfo): boolean
+}
+
+const isDone = ({ status }: OrderInfo) => status === OrderStatus.done
+const isCancelled = ({ status }: OrderInfo) => status === OrderStatus.cancelled
+const requestOf = (order: OrderInfo) => cancelRequest(order, readOrderData(order))
+
+/** What moves an order on with a single request. */
+const deeds = {
+  receive: {
+    name: '收货',
+    send: (orderNo) => orderApi.confirmReceipt({ orderNo }),
+    hasHappened: (order) => isDone(order) || orderState(order, currentUserId()) === 'receive.theirs',
+  },
+  handOver: {
+    name: '自提',
+    send: (orderNo, code) => orderApi.pickup({ orderNo, code }),
+    hasHappened: (order) => isDone(order) || (isExchange(order) && order.isMyStatus === true),
+  },
+  cancel: {
+    name: '取消',
+    send: (orderNo) => orderApi.cancelOrder({ orderNo }),
+    hasHappened: (order) => isCancelled(order) || requestOf(order) === 'asked',
+  },
+  withdrawCancel: {
+    name: '操作',
+    send: (orderNo) => orderApi.cancelReply({ orderNo, replyType: 3 }),
+    hasHappened: (order) => !isCancelled(order) && !requestOf(order),
+  },
+  agreeCancel: {
+    name: '退款',
+    send: (orderNo) => orderApi.cancelReply({ orderNo, replyType: 5 }),
+    hasHappened: isCancelled,
+  },
+} satisfies Record<string, DeedRules>
+
+export interface OrderDeed {
+  deed: keyof typeof deeds
+  order: OrderInfo
+  /** To hand over in person: what the other side shows. */
+  code?: string
+}
+
+/** One deed at a time. An order of which nobody knows how the last one ended is looked up before it takes another. */
+export const createOrderMove = (hooks: { done: (deed: OrderDeed) => unknown; refresh: () => unknown }) =>
+  createMoneyAction<OrderDeed>({
+    name: ({ deed }) => deeds[deed].name,
+    about: ({ order }) => order.orderNo,
+    send: ({ deed, order, code = '' }) => deeds[deed].send(order.orderNo, code),
+    async hasHappened({ deed, order }) {
+      const now = await askOrder(order.orderNo)
+      return now && deeds[deed].hasHappened(now)
+    },
+    done: (_, deed) => hooks.done(deed),
+    // Refused, most often, since the other side was faster. A captcha changes nothing.
+    undone: (reply) => (reply?.resultCode === 429 ? undefined : hooks.refresh()),
+  })

@@ -1,0 +1,179 @@
+import { reactive, ref } from 'vue'
+import { chooseAction, confirm, toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { DeliveryType, orderApi, SellType, type ImpressionTag, type OrderInfo, type OrderReminder } from '@/serve/order'
+import { toQiyu } from '@/services/customerService'
+import { openChat } from '@/services/openChat'
+import { tellOutcome } from '@/services/outcome'
+import { useCardMsgStore } from '@/store/cardMsg'
+import { currentUserId } from '@/utils/account'
+import { createSingleFlight } from '@/utils/timing'
+import { createOrderMove } from './orderDeeds'
+import { labelOf, moreSteps, rowMenuSteps, type OrderStep } from './orderSteps'
+import type { OrderListSide } from './orderWords'
+import { counterpartOf, isExchange, isOffer, isSoldToEbay, readAddress, readOrderData, sideOf } from './readOrder'
+
+interface Options {
+  /** Rows and detail pages ask, and go on, in their own ways. */
+  place: 'row' | 'detail'
+  /** Loads again what is shown. The buttons stay locked until then. */
+  refresh: () => unknown
+  /** In which list the rows stand. */
+  list?: () => OrderListSide
+}
+
+const receiptQuestion = ({ sellType }: OrderInfo) =>
+  sellType === SellType.auction ? '此商品为二手商品，不支持7天无理由退换，请您确认卡片无误后点击确认收货' : '确认收到卡片？'
+
+/** What the other side is reminded of, and reads. */
+const reminders = {
+  remindPay: { notifyType: '3', pushImJsonData: '请及时付款' },
+  remindShip: { notifyType: '1', pushImJsonData: '请及时发货' },
+  remindReceive: { notifyType: '2', pushImJsonData: '请及时收获' },
+} as const satisfies Partial<Record<OrderStep, Omit<OrderReminder, 'orderNo'>>>
+
+/** The address to which the viewer's side of the order goes. */
+function ownAddressId(order: OrderInfo, me: number): number {
+  const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
+  const isSellers = isExchange(order) && sideOf(order, me) !== 'buyer'
+  return readAddress(isSellers ? sellerAddressJson : buyerAddressJson)?.addressId ?? -1
+}
+
+/** Where the viewer's cards go. */
+function receiverAddress(order: OrderInfo, me: number) {
+  const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
+  const isSellers = isExchange(order) && sideOf(order, me) === 'buyer'
+  return readAddress(isSellers ? sellerAddressJson : buyerAddressJson) ?? {}
+}
+
+/** The page that shows an order whole. */
+export const detailPage = (order: Pick<OrderInfo, 'sellType'>) => (isOffer(order) ? '/pages/order/orderDetail/QuotationOrderDetail' : '/pages/order/orderDetail/index')
+
+/** Takes any step of an order, with all that it asks on the way. Its sheets are `OrderSheets`, placed once in the page. */
+export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options) {
+  const page = usePage()
+  const refresh = createSingleFlight(async () => void (await load()))
+  const inRow = place === 'row'
+  /** Later pages lead back to the lists, not into a chat. */
+  const fromLists = inRow || page.query.isNoFromChat !== undefined ? { isNoFromChat: 1 } : {}
+
+  /** The codes with which cards are handed over in person: the own one to show, or the other side's to enter. */
+  const codes = reactive({ shown: false, isEntering: false, order: undefined as OrderInfo | undefined })
+  const rating = reactive({ shown: false, orderNo: '' })
+  const impressions = ref<ImpressionTag[]>([])
+
+  const move = createOrderMove({
+    refresh,
+    async done({ deed, order }) {
+      if (deed === 'handOver') {
+        codes.shown = false
+        toast('自提成功', { icon: 'success' })
+      } else if (deed === 'receive' && inRow) toast('收货成功', { icon: 'success' })
+      await refresh()
+      if (deed === 'cancel' && inRow) await contact(order)
+    },
+  })
+
+  const remind = createSingleFlight(async (order: OrderInfo, step: keyof typeof reminders) => {
+    const reminder = { ...reminders[step], orderNo: order.orderNo }
+    // The lists say it as it should read.
+    if (inRow && step === 'remindReceive') Object.assign(reminder, { pushImJsonData: '请及时收货' })
+    if (!(await tellOutcome(orderApi.postRemindPossCard(reminder)))) return
+    setTimeout(() => toast('提醒成功'), 1000)
+    if (!inRow) await refresh()
+  })
+
+  const remove = createSingleFlight(async ({ orderNo }: OrderInfo) => {
+    if (await tellOutcome(orderApi.delOrder(orderNo))) await refresh()
+  })
+
+  const ask = (content: string) => confirm({ title: inRow ? '提示' : '', content })
+
+  /** All buyers from eBay have one account, which nobody reads. */
+  async function contact(order: OrderInfo) {
+    if (isSoldToEbay(order)) return toQiyu()
+    const isOver = !inRow && order.status === 5
+    await openChat(page, counterpartOf(order, currentUserId()), isOver ? { isFromOrderDetail: 'true' } : undefined)
+  }
+
+  function showCodes(order: OrderInfo, isEntering: boolean) {
+    Object.assign(codes, { shown: true, isEntering, order })
+  }
+
+  async function loadImpressions() {
+    const reply = await orderApi.getImpressionList()
+    if (reply?.resultCode === 200) impressions.value = reply.data?.impressionList ?? []
+  }
+
+  function rate({ orderNo }: OrderInfo) {
+    Object.assign(rating, { shown: true, orderNo })
+    // The sheet doesn't wait for them.
+    if (impressions.value.length === 0) void loadImpressions()
+  }
+
+  async function changeAddress(order: OrderInfo) {
+    if (inRow && !(await ask('确认修改地址？'))) return
+    const { orderNo, diliveryType } = order
+    const me = currentUserId()
+    useCardMsgStore().setCurEditAddress({ orderNo, userId: counterpartOf(order, me), addressId: ownAddressId(order, me), diliveryType })
+    await page.open('/pagesA/shippingAddressList/index', { orderNo, ...fromLists })
+  }
+
+  async function ship(order: OrderInfo) {
+    const { orderNo, diliveryType } = order
+    const to = diliveryType === DeliveryType.warehouse ? { diliveryType } : { addressData: receiverAddress(order, currentUserId()) }
+    await page.open('/pages/order/ship/index', { orderNo, ...to, ...(isOffer(order) && { isQuote: 1 }) })
+  }
+
+  async function showMore(order: OrderInfo) {
+    const steps = inRow ? rowMenuSteps(order, list()) : moreSteps(order, currentUserId())
+    if (steps.length === 0) return
+    const labels = steps.map((step) => labelOf(step, place))
+    const chosen = steps[await chooseAction(labels, { disabled: [labelOf('addressAsked', place)] })]
+    if (chosen) await takes[chosen](order)
+  }
+
+  const takes: Record<OrderStep, (order: OrderInfo) => unknown> = {
+    pay: (order) => page[inRow ? 'open' : 'replace']('/pages/order/creatOrder/index', { orderNo: order.orderNo, ...(isOffer(order) && { isQuote: 1 }) }),
+    ship,
+    receive: async (order) => (await ask(receiptQuestion(order))) && move({ deed: 'receive', order }),
+    cancel: async (order) => (await ask(inRow ? '确认取消订单？' : '是否确定取消订单？')) && move({ deed: 'cancel', order }),
+    withdrawCancel: (order) => move({ deed: 'withdrawCancel', order }),
+    agreeCancel: (order) => move({ deed: 'agreeCancel', order }),
+    remindPay: (order) => remind(order, 'remindPay'),
+    remindShip: (order) => remind(order, 'remindShip'),
+    remindReceive: (order) => remind(order, 'remindReceive'),
+    // An exchange keeps its codes behind "更多".
+    handOver: (order) => page.open(detailPage(order), { orderNo: order.orderNo, ...fromLists, ...(isExchange(order) && { openPopup: 'true' }) }),
+    showCode: (order) => showCodes(order, false),
+    enterCode: (order) => showCodes(order, true),
+    rate,
+    contact,
+    service: () => toQiyu(),
+    more: showMore,
+    changeAddress,
+    addressAsked: () => undefined,
+    remove: async (order) => (await ask('是否确定删除该条记录')) && remove(order),
+  }
+
+  const take = createSingleFlight(async (step: OrderStep, order: OrderInfo) => void (await takes[step](order)))
+
+  return {
+    take,
+    /** Opens the order's own page. */
+    open: (order: OrderInfo) => page.open(detailPage(order), { orderNo: order.orderNo, ...fromLists }),
+    /** A request is under way, or what it changed is being loaded. */
+    get busy() {
+      return move.busy || remind.busy || remove.busy || refresh.busy
+    },
+    refresh,
+    codes,
+    enterCode: (code: string) => codes.order && move({ deed: 'handOver', order: codes.order, code }),
+    rating,
+    get impressions() {
+      return impressions.value
+    },
+  }
+}
+
+export type OrderSteps = ReturnType<typeof useOrderSteps>

@@ -35,8 +35,11 @@ walk('a hurried second tap on the arrow closes no second page', async ({ page })
     await openAuction(page, name)
     await top(page).and(pages.nth(index)).waitFor()
   }
-  const { x = 0, y = 0 } = (await top(page).getByRole('button', { name: '返回' }).boundingBox()) ?? {}
-  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(x + 20, y + 20)
+  const arrow = top(page).getByRole('button', { name: '返回' })
+  const { x = 0, y = 0 } = (await arrow.boundingBox()) ?? {}
+  // The first tap waits until the page takes one.
+  await arrow.tap()
+  await page.touchscreen.tap(x + 20, y + 20)
   await expect.poll(() => pages.count()).toBe(2)
   await isOnTop(page, '二')
 })

@@ -16,7 +16,7 @@ test('taps during a request wait for it, and the last one counts', async () => {
   const { added, removed, card, heart, settled } = createCard()
   heart.toggle()
   heart.toggle()
-  expect([heart.isOn.value, added.sent, removed.sent]).toEqual([false, [{ itemId: 7 }], []])
+  expect([heart.isOn, added.sent, removed.sent]).toEqual([false, [{ itemId: 7 }], []])
   await added.release(say('收藏成功'))
   expect([added.sent.length, removed.sent]).toEqual([1, [{ itemId: '7' }]])
   await removed.release(say('已取消'))
@@ -26,9 +26,9 @@ test('taps during a request wait for it, and the last one counts', async () => {
 test('a refusal shows the mark as it was', async () => {
   const { added, heart, settled } = createCard()
   heart.toggle()
-  expect(heart.isOn.value).toBe(true)
+  expect(heart.isOn).toBe(true)
   await added.release(fail(500))
-  expect([heart.isOn.value, settled]).toEqual([false, []])
+  expect([heart.isOn, settled]).toEqual([false, []])
 })
 
 test('a card that left the screen is asked for once', async () => {

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { cabinetApi } from '@/serve/cabinet'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
@@ -46,7 +46,9 @@ export function createHeart({ card, changed, settled }: HeartOptions) {
   }
 
   return {
-    isOn: computed(() => wish.value ?? card()?.isFavorite ?? false),
+    get isOn() {
+      return wish.value ?? card()?.isFavorite ?? false
+    },
     toggle() {
       const known = card()
       if (!known) return

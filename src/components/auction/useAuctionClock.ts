@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { everySecond, nowInSeconds } from '@/components/countdown/countdown'
 import { countdownEnd, describeDelay, isAuctionOver, isDelayed, type AuctionTimes } from './rules'
 
@@ -13,11 +13,11 @@ export function useAuctionClock(auction: () => (AuctionTimes & { bidAddCnt?: num
       return known ? rule(known, seconds.value * 1000) : otherwise
     })
 
-  return {
+  return reactive({
     isOver: read(isAuctionOver, false),
     isDelayed: read(isDelayed, false),
     /** Unix seconds; jumps to a later end when the one shown is reached. */
     end: read(countdownEnd, 0),
     delay: read(describeDelay, ''),
-  }
+  })
 }

@@ -13,11 +13,12 @@ test.each<[what: string, reply: Answer<BidResult>, message: string, times: numbe
 ])('a bid %s', async (_, reply, message, times) => {
   const placed = vi.fn()
   const scope = effectScope()
-  const bidding = scope.run(() => {
+  const opened = scope.run(() => {
     const channel = usePriceChannel(7, () => undefined)
-    return { ...useBidding({ auctionItemId: 7, channel, isOver: () => false, placed }), price: channel.price }
+    return { channel, bidding: useBidding({ auctionItemId: 7, channel, isOver: () => false, placed }) }
   })
-  if (!bidding) throw new Error('no bidding')
+  if (!opened) throw new Error('no bidding')
+  const { channel, bidding } = opened
   answer(auctionApi.getAuctionPrice, { currentPrice: 410, lastBidPrice: '500' })
   const bids = hold(auctionApi.auctionNewBid)
 
@@ -26,7 +27,7 @@ test.each<[what: string, reply: Answer<BidResult>, message: string, times: numbe
   bidding.bid()
   await bids.release(reply)
   expect(bids.sent).toEqual([expect.objectContaining({ auctionItemId: 7, newBidPrice: 500 })])
-  expect([bidding.message.value, bidding.isConfirming.value, bidding.price.value.currentPrice]).toEqual([message, false, 410])
+  expect([bidding.message, bidding.isConfirming, channel.price.currentPrice]).toEqual([message, false, 410])
   expect(placed).toHaveBeenCalledTimes(times)
   scope.stop()
 })

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { auctionApi } from '@/serve/auction'
 import { formatThousands } from '@/utils/money'
@@ -26,7 +26,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
   let unanswered = 0
 
   watch(
-    channel.price,
+    () => channel.price,
     (price, before) => {
       const hasCounted = Number(price.lastBidPrice) === unanswered
       if (unanswered) message.value = hasCounted ? sayCounted(unanswered) : '暂未查到这次出价，请核对最新价格后再决定'
@@ -89,7 +89,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
   /** A burst of taps is one bid; a new confirmation is a new one. */
   const bid = createThrottle(() => void send(), 1000)
 
-  return {
+  return reactive({
     amount,
     isConfirming,
     message,
@@ -99,7 +99,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     confirmAmount,
     cancel: startAgain,
     bid,
-  }
+  })
 }
 
 export type Bidding = ReturnType<typeof useBidding>

@@ -1,4 +1,5 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { confirm } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { onNetworkChange } from '@/platform/system'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
@@ -18,7 +19,7 @@ interface Options {
 
 /**
  * One auction on its page: loaded at every show and when the network returns, its price live in between.
- * The page that opened it hears of every change.
+ * The page that opened it hears of every change, and gets the user back when the auction has been taken down.
  */
 export function useLiveAuction(auctionItemId: number, { isOutside = false }: Options = {}) {
   const page = usePage()
@@ -54,7 +55,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     if (!data || own < shown) return
     shown = own
     const isNewer = channel.countChanges() === before
-    detail.value = isNewer ? data : followPrice(data, channel.price.value, { withPlannedEnd: isOutside })
+    detail.value = isNewer ? data : followPrice(data, channel.price, { withPlannedEnd: isOutside })
     if (isOutside) heldEnd.value = data.auctionEnd
     if (!withCard) return
     if (data.orderStatus !== removedStatus && !isAuctionOver(data)) channel.connect()
@@ -73,7 +74,10 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   }
 
   // The last bid may have come without our hearing of it, and the list wants to know that the auction has ended.
-  watch(clock.isOver, (isOver) => void (isOver && !isLoading.value && channel.fetchPrice()))
+  watch(
+    () => clock.isOver,
+    (isOver) => void (isOver && !isLoading.value && channel.fetchPrice()),
+  )
 
   // The app fetches it when it starts; a page that was opened by a link may be earlier.
   if (Object.keys(useUserStore().appKVConfig).length === 0) void loadConfiguration()
@@ -81,19 +85,29 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   page.onShow(() => void load())
   onScopeDispose(onNetworkChange((isOnline) => void (isOnline && load())))
 
-  const currentPrice = computed(() => channel.price.value.currentPrice || detail.value?.price || 0)
+  const isRemoved = computed(() => detail.value?.orderStatus === removedStatus)
 
-  return {
+  // Not while another page lies over it: that one would be closed.
+  watch(
+    () => isRemoved.value && page.onTop.value,
+    async () => {
+      await confirm({ title: '温馨提示', content: '很抱歉,您查看的商品已经下架', showCancel: false })
+      void page.back()
+    },
+    { once: true },
+  )
+
+  return reactive({
+    auctionItemId,
     detail,
     card,
-    price: channel.price,
     channel,
     clock,
-    currentPrice,
+    currentPrice: computed(() => channel.price.currentPrice || detail.value?.price || 0),
     /** Every price is taken over into the auction, so that it knows from the start. */
     standing: computed(() => (detail.value ? bidStanding(detail.value) : 'none')),
-    bidCount: computed(() => channel.price.value.bidIndex ?? detail.value?.currBidIndex ?? 0),
-    isRemoved: computed(() => detail.value?.orderStatus === removedStatus),
+    bidCount: computed(() => channel.price.bidIndex ?? detail.value?.currBidIndex ?? 0),
+    isRemoved,
     /** Nothing to show yet; once the load has ended, there was no answer. */
     isLoading,
     /** Why there is no auction to show, when the backend has answered. */
@@ -101,7 +115,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     load,
     loadDetail,
     refresh,
-  }
+  })
 }
 
 export type LiveAuction = ReturnType<typeof useLiveAuction>

@@ -49,11 +49,11 @@ test('pushes change the price, and an older reply does not bring the old one bac
   socket.push({ currentPrice: 30, bidIndex: 5 })
   await prices.release({ currentPrice: 20, bidIndex: 3 })
   expect(takeBid({ currentPrice: 25, bidIndex: 4 }), 'says that it was overtaken').toBe(false)
-  expect([channel.price.value.currentPrice, seen]).toEqual([30, [30]])
+  expect([channel.price.currentPrice, seen]).toEqual([30, [30]])
 
   void channel.fetchPrice()
   await prices.release({ currentPrice: 0, nextMinPrice: [1] })
-  expect([channel.price.value.nextMinPrice, seen]).toEqual([[1], [30]])
+  expect([channel.price.nextMinPrice, seen]).toEqual([[1], [30]])
   leave()
 })
 
@@ -67,7 +67,7 @@ test('while the socket is down the price is asked for, and the channel comes bac
   expect([sockets[0]?.open, sockets[1]?.open]).toEqual([false, true])
   late.push({ currentPrice: 99 })
   late.drop()
-  expect(channel.price.value).toEqual({})
+  expect(channel.price).toEqual({})
   await vi.advanceTimersByTimeAsync(4000)
   expect([sockets[1]?.sent.at(-1), prices.sent.length]).toEqual(['{"type":9}', 1])
 

@@ -127,7 +127,9 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   })
 
   return {
-    price,
+    get price() {
+      return price.value
+    },
     connect,
     fetchPrice,
     awaitBid,

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { removeReminder, saveReminder } from '@/platform/phone'
 import type { AuctionDetail } from '@/serve/auction'
@@ -7,6 +7,7 @@ import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { createThrottle } from '@/utils/timing'
 import { publicFacts } from './shareAuction'
+import type { LiveAuction } from './useLiveAuction'
 
 const minute = 60_000
 
@@ -15,10 +16,10 @@ const createId = ({ auctionItemId, auctionEnd }: AuctionDetail) => `auction-${au
 const startOf = (id: string) => Number(id.split('-').at(-1)) * 1000
 
 /** The auction's end in the phone's calendar, with an alarm five minutes before. */
-export function useReminder(auction: () => AuctionDetail | undefined) {
+export function useReminder(live: Pick<LiveAuction, 'detail'>) {
   const store = useUserStore()
   const id = computed(() => {
-    const item = auction()?.auctionItemId
+    const item = live.detail?.auctionItemId
     return item === undefined || !currentUserId() ? '' : String(store.alarmIds[currentUserId()]?.[item] ?? '')
   })
   const isAsking = ref(false)
@@ -26,7 +27,7 @@ export function useReminder(auction: () => AuctionDetail | undefined) {
   const isAutomatic = ref(store.isAutoAlarmToAuction)
 
   async function add() {
-    const detail = auction()
+    const { detail } = live
     if (!detail) return
     const { title, auctionItemId, auctionEnd } = detail
     const start = auctionEnd * 1000
@@ -41,7 +42,7 @@ export function useReminder(auction: () => AuctionDetail | undefined) {
   }
 
   async function remove() {
-    const detail = auction()
+    const { detail } = live
     if (!detail) return
     const start = startOf(id.value)
     if (!(await removeReminder({ id: id.value, title: detail.title, start, end: start }))) {
@@ -54,7 +55,7 @@ export function useReminder(auction: () => AuctionDetail | undefined) {
 
   /** After a bid or a new favourite: once for each auction, and not when it ends too soon to be reminded. */
   function offer(lead: string) {
-    const detail = auction()
+    const { detail } = live
     if (!detail || Math.trunc((detail.auctionEnd * 1000 - Date.now()) / minute) <= 5) return
     if (store.isAutoAlarmToAuction) return void add()
     const asked = store.showAlarmTip[currentUserId()] ?? []
@@ -64,23 +65,32 @@ export function useReminder(auction: () => AuctionDetail | undefined) {
     isAsking.value = true
   }
 
+  /** After the heart of any card on the auction's page. */
+  function followFavourite(isFavorite: boolean, message: string) {
+    if (isFavorite && !id.value) return offer('收藏成功，')
+    isAsking.value = false
+    toast(message)
+  }
+
   function accept() {
     store.setIsAutoAlarmToAuction(isAutomatic.value)
     isAsking.value = false
     void add()
   }
 
-  return {
+  return reactive({
     isSet: computed(() => id.value !== ''),
     isAsking,
     question,
     isAutomatic,
     /** A double tap is one. */
     toggle: createThrottle(() => void (id.value ? remove() : add()), 600),
+    toggleAutomatic: () => void (isAutomatic.value = !isAutomatic.value),
     offer,
+    followFavourite,
     accept,
     decline: () => void (isAsking.value = false),
-  }
+  })
 }
 
 export type AuctionReminder = ReturnType<typeof useReminder>

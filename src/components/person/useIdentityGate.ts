@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { confirm } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { userApi } from '@/serve/user'
@@ -17,7 +17,7 @@ export function useIdentityGate(text = '') {
     if (!text || (await confirm({ title: '提示', content: text, confirmText: '去认证' }))) void page.open('/pages/my/identityVerification/index')
   }
 
-  return {
+  return reactive({
     /** For what shows at once whether the user may act: yes, until `check` has found that they may not. */
     isVerified,
     async check() {
@@ -35,5 +35,5 @@ export function useIdentityGate(text = '') {
       return false
     },
     offerVerification,
-  }
+  })
 }

@@ -1,11 +1,11 @@
-import { createApp, shallowRef, watch, type ShallowRef } from 'vue'
+import { createApp, shallowReactive, watch, type ShallowRef } from 'vue'
 import { settings } from '@/settings'
 import { createId } from '../id'
 import { coverBack } from '../pages'
 import type { ChatClient } from './client'
 import { createConnection, type Ask } from './connection'
 import type { Pushes, ServiceProduct } from './protocol'
-import ServiceScreen, { type ServiceEntry } from './ServiceScreen.vue'
+import ServiceScreen, { type ServiceChat, type ServiceEntry } from './ServiceScreen.vue'
 
 export interface ServiceScreenOptions {
   title?: string
@@ -44,13 +44,12 @@ function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']
 
 /** Resolves when the user has left the screen. */
 export async function openServiceScreen({ client, look, products }: State, { title = '客服', iosUi_config }: ServiceScreenOptions) {
-  const messages = shallowRef<ServiceEntry[]>([])
-  const problem = shallowRef(false)
+  const chat = shallowReactive<ServiceChat>({ messages: [], problem: false })
   const avatar = iosUi_config?.customerHeadImageUrl ?? look.value.uiCustomization?.rightAvatar
 
   function put(message: ServiceEntry) {
-    const isKnown = messages.value.some(({ id }) => id === message.id)
-    messages.value = isKnown ? messages.value.map((other) => (other.id === message.id ? message : other)) : [...messages.value, message]
+    const isKnown = chat.messages.some(({ id }) => id === message.id)
+    chat.messages = isKnown ? chat.messages.map((other) => (other.id === message.id ? message : other)) : [...chat.messages, message]
   }
 
   const { ask, hang } = openLine(
@@ -64,13 +63,13 @@ export async function openServiceScreen({ client, look, products }: State, { tit
   )
 
   async function load() {
-    problem.value = false
+    chat.problem = false
     try {
       const earlier = await ask('getServiceHistory', undefined)
       const known = new Set(earlier.map(({ id }) => id))
-      messages.value = [...earlier, ...messages.value.filter(({ id }) => !known.has(id))]
+      chat.messages = [...earlier, ...chat.messages.filter(({ id }) => !known.has(id))]
     } catch {
-      problem.value = true
+      chat.problem = true
     }
   }
 
@@ -101,8 +100,7 @@ export async function openServiceScreen({ client, look, products }: State, { tit
     const app = createApp(ServiceScreen, {
       title,
       avatar,
-      messages,
-      problem,
+      chat,
       onSend: (text: string) => void send({ text }),
       onRetry: ({ id, text, product }: ServiceEntry) => void send({ text, product }, id),
       onReload: () => void load(),

@@ -1,4 +1,4 @@
-import { shallowRef, watch } from 'vue'
+import { reactive, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { configApi, type ShipRuleGroup } from '@/serve/config'
 
@@ -14,7 +14,7 @@ export function useShippingRules(groupId: () => number | undefined) {
   }
 
   watch(groupId, load, { immediate: true })
-  return { group, load }
+  return reactive({ group, load })
 }
 
 export type Shipping = ReturnType<typeof useShippingRules>

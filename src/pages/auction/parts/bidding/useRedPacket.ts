@@ -1,12 +1,13 @@
-import { computed, onScopeDispose, ref, watch } from 'vue'
-import { auctionApi, type AuctionDetail } from '@/serve/auction'
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import type { LiveAuction } from '@/components/auction/useLiveAuction'
+import { auctionApi } from '@/serve/auction'
 import { useUserStore } from '@/store/user'
 import { centsToYuan } from '@/utils/money'
 
 const rollingFor = 1500
 
 /** An auction's red packet: drawn once, after a bid. */
-export function useRedPacket(auction: () => AuctionDetail | undefined, isOver: () => boolean) {
+export function useRedPacket(live: LiveAuction) {
   const store = useUserStore()
   /** Yuan. */
   const drawn = ref<string>()
@@ -16,7 +17,7 @@ export function useRedPacket(auction: () => AuctionDetail | undefined, isOver: (
   let timer: ReturnType<typeof setTimeout> | undefined
 
   watch(
-    () => auction()?.redpackAmount,
+    () => live.detail?.redpackAmount,
     (amount) => {
       if (amount !== undefined) drawn.value = centsToYuan(amount)
     },
@@ -24,10 +25,10 @@ export function useRedPacket(auction: () => AuctionDetail | undefined, isOver: (
   )
 
   /** Empty: no bag. "?": still to be drawn. Else the amount in yuan. */
-  const bag = computed(() => (store.showRedPack && !isOver() && auction()?.auctionActivity?.length ? (drawn.value ?? '?') : ''))
+  const bag = computed(() => (store.showRedPack && !live.clock.isOver && live.detail?.auctionActivity?.length ? (drawn.value ?? '?') : ''))
 
   function roll(amount: string) {
-    const largest = (auction()?.auctionActivity?.[0]?.limitBig ?? 10_000) / 100
+    const largest = (live.detail?.auctionActivity?.[0]?.limitBig ?? 10_000) / 100
     const start = performance.now()
     const step = () => {
       const progress = (performance.now() - start) / rollingFor
@@ -50,7 +51,7 @@ export function useRedPacket(auction: () => AuctionDetail | undefined, isOver: (
 
   /** After each bid that counted. */
   async function draw() {
-    const auctionItemId = auction()?.auctionItemId
+    const auctionItemId = live.detail?.auctionItemId
     if (!auctionItemId || !store.showRedPack || rolling.value || (bag.value !== '?' && !store.canGetRedPackAgain)) return
     const reply = await auctionApi.getAuctionRedpack({ auctionItemId })
     if (reply?.resultCode === 200 && reply.data?.amount !== undefined) roll(centsToYuan(reply.data.amount))
@@ -58,5 +59,5 @@ export function useRedPacket(auction: () => AuctionDetail | undefined, isOver: (
 
   onScopeDispose(() => clearTimeout(timer))
 
-  return { bag, rolling, scale, draw }
+  return reactive({ bag, rolling, scale, draw })
 }

@@ -1,0 +1,50 @@
+import { computed, reactive, ref } from 'vue'
+import { bidState } from '@/components/auction/rules'
+import { useBidding } from '@/components/auction/useBidding'
+import type { LiveAuction } from '@/components/auction/useLiveAuction'
+import type { AuctionReminder } from '@/components/auction/useReminder'
+import { useIdentityGate } from '@/components/person/useIdentityGate'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { cabinetApi } from '@/serve/cabinet'
+import { useRedPacket } from './useRedPacket'
+
+/** What the signed-in user can do about an auction now, and the way from there to a bid. */
+export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
+  const page = usePage()
+  const identity = useIdentityGate('需实名认证后才能参与竞价,请您先去认证')
+  page.onShow(() => void identity.check())
+
+  const redPacket = useRedPacket(live)
+  const isPacketOpen = ref(false)
+  page.onHide(() => (isPacketOpen.value = false))
+
+  const bidding = useBidding({
+    auctionItemId: live.auctionItemId,
+    channel: live.channel,
+    isOver: () => live.clock.isOver,
+    placed() {
+      void redPacket.draw()
+      if (reminder.isSet) toast('竞价成功')
+      else reminder.offer('竞价成功，')
+    },
+  })
+
+  const state = computed(() => (live.detail && !live.clock.isOver ? bidState(live.detail, identity) : 'over'))
+  const isOpen = ref(false)
+
+  function act() {
+    const auction = live.detail
+    if (!auction) return
+    if (state.value === 'open' || state.value === 'verify') void cabinetApi.getFeedback({ itemId: auction.cabinetId, feedbackType: 'like' })
+    if (state.value === 'verify' || state.value === 'verifyForDeposit') void identity.offerVerification()
+    if (state.value === 'payDeposit') void page.open('/pages/auction/margin/index', { data: auction })
+    if (state.value !== 'open') return
+    isOpen.value = true
+    live.channel.connect()
+  }
+
+  return reactive({ state, act, isOpen, bidding, redPacket, isPacketOpen })
+}
+
+export type BidPanelState = ReturnType<typeof useBidPanel>

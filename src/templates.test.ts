@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+
+const components = import.meta.glob<string>('./**/*.vue', { query: '?raw', import: 'default', eager: true })
+
+/** What stands between the outermost template tags. */
+const templateOf = (source: string) => /^<template>(.*)^<\/template>/ms.exec(source)?.[1] ?? ''
+
+// A forgotten ref is always true in a condition, and no tool says so. Where a record has a `value` of its own, take it
+// out: `v-for="{ value, label } of choices"`.
+test('no template reads `.value`: what composables return reads like `list.state`', () => {
+  const readings = Object.entries(components).flatMap(([path, source]) => [...templateOf(source).matchAll(/\S*\.value\b/g)].map(([reading]) => `${path}: ${reading}`))
+  expect(readings).toEqual([])
+  expect(templateOf(components['./App.vue'] ?? ''), 'templates are found').toContain('<')
+})

@@ -1,8 +1,9 @@
 import { createSeries } from '../art/cards/index'
 import type { CabinetCard, CabinetSearchBody } from '@/serve/cabinet'
 import type { CabinetBrief } from '@/serve/order'
+import { readJson } from '@/utils/query'
 import { broker, collector, memberIds, seller } from './accounts'
-import { fail, now, state, timeText } from './answer'
+import { fail, nextId, now, state, timeText } from './answer'
 import { cardOf, fits, hasWords, sportIdsOf } from './cards'
 import { isFavourite } from './favourites'
 import { describePerson } from './people'
@@ -79,6 +80,42 @@ export const findCard = (cabinetId: number | string | undefined) => cards.get(Nu
 /** The newest first. */
 export const cardsOf = (userId: number) => [...cards.values()].filter((card) => card.userId === userId).reverse()
 
+/** Of somebody else's hidden card nobody learns anything. */
+export const canSee = ({ switchSt, userId }: CabinetCard, viewer: number) => switchSt > 0 || userId === viewer
+
+/** Cards without a title of their own are called by what describes them. */
+const nameCard = ({ year, brand, setName, player, cardSet, printNoS, grade, rc, patch, auto }: Partial<CabinetCard>) =>
+  [year, brand, setName, player?.replaceAll('/', ' '), [rc && '新秀', patch && '球衣', auto && '签字'].filter(Boolean).join(''), cardSet, printNoS && `${printNoS}编`, grade]
+    .filter(Boolean)
+    .join(' ')
+
+/** Takes over what somebody saves about a card of theirs. */
+function fillCard(card: CabinetCard, change: Partial<CabinetCard>) {
+  const { cabinetId, userId, jsonData } = card
+  Object.assign(card, change, { cabinetId, userId, jsonData: readJson(change.jsonData) ?? jsonData })
+  if (change.setName !== undefined && !change.title) card.title = nameCard(card)
+  if (change.switchSt === undefined && change.onLineDay === undefined) return
+  const isOnShelf = card.type === 7 ? card.status === 1 : card.switchSt === 6
+  card.onSaleExpireTs = isOnShelf && card.onLineDay ? timeText(now() + card.onLineDay * 86_400_000) : never
+}
+
+export function addCard(userId: number, entry: Partial<CabinetCard>): CabinetCard {
+  const card: CabinetCard = { cabinetId: nextId(), userId, type: 0, status: 0, switchSt: 4, imgs: '', extImgs: '', jsonData: {}, onSaleExpireTs: never, sortId: 0 }
+  fillCard(card, entry)
+  cards.set(card.cabinetId, card)
+  return card
+}
+
+/** A card that its owner may change now. */
+export function findOwnCard(cabinetId: number | undefined, userId: number): CabinetCard {
+  const card = findCard(cabinetId)
+  if (card.userId !== userId) fail(500, '卡片不存在')
+  if (card.type !== 7 && card.status === 2) fail(500, '卡片交易中，暂时不能修改')
+  return card
+}
+
+export const changeCard = (userId: number, change: Partial<CabinetCard>) => fillCard(findOwnCard(change.cabinetId, userId), change)
+
 /** As the backend answers it to somebody. */
 export const describeCard = (card: CabinetCard, viewer: number): CabinetCard => ({
   ...describePerson(card.userId),
@@ -113,7 +150,7 @@ export function findCards(search: Partial<CabinetSearchBody>, viewer: number): C
   const isWanted = (card: CabinetCard) =>
     (!owner || card.userId === owner) &&
     card.userId !== search.searchother &&
-    (card.switchSt > 0 || card.userId === viewer) &&
+    canSee(card, viewer) &&
     isOneOf(search.status, card.status) &&
     isOneOf(search.switchSt, card.switchSt) &&
     (search.type === undefined || card.type === search.type) &&

@@ -9,11 +9,14 @@ export type Pot = 'wallet' | 'auction' | 'offer'
 
 const wallets: Record<number, number> = { [collector]: 128_650, [seller]: 532_000, [broker]: 260_000 }
 
+/** Only who has paid this deposit lists cards for offers. */
+const offerDeposits: Record<number, number> = { [collector]: 50_000, [seller]: 50_000 }
+
 const balances = state(() => new Map<string, number>())
 const history = state((): (BillRecord & { userId: number; pot: Pot })[] => [])
 
 export function balanceOf(userId: number, pot: Pot): number {
-  const first = { wallet: wallets[userId] ?? 0, auction: 20_000, offer: 0 }[pot]
+  const first = { wallet: wallets[userId] ?? 0, auction: 20_000, offer: offerDeposits[userId] ?? 0 }[pot]
   return balances.get(`${userId} ${pot}`) ?? first
 }
 

@@ -127,7 +127,7 @@ async function processPicture(source: StoredObject, process: string): Promise<St
 const keptPictures = 600
 const processed = new Map<string, Promise<StoredObject | undefined>>()
 
-function findPicture(key: string, process: string): Promise<StoredObject | undefined> {
+export function findPicture(key: string, process = ''): Promise<StoredObject | undefined> {
   const name = `${key} ${process}`
   let picture = processed.get(name)
   if (!picture) {
@@ -143,12 +143,14 @@ function findPicture(key: string, process: string): Promise<StoredObject | undef
   return picture
 }
 
+/** Of an address, or of its path. The second place is what a signed address is without its signature. */
+export const keyOf = (address: string) => decodeURIComponent(address.replace(/^https?:\/\/[^/]+/, '').replace(/\?.*/, '').replace(/^\/oss(\.com)?\//, ''))
+
 export function createPictures() {
   const pictures = new Hono()
   for (const path of ['/oss', '/oss/*', '/oss.com/*']) pictures.use(path, cors())
-  // The second is what a signed address is without its signature.
   pictures.on('GET', ['/oss/*', '/oss.com/*'], async (c) => {
-    const picture = await findPicture(decodeURIComponent(c.req.path.replace(/^\/.*?\//, '')), c.req.query('x-oss-process') ?? '')
+    const picture = await findPicture(keyOf(c.req.path), c.req.query('x-oss-process'))
     if (!picture) return c.body(null, 404)
     return c.body(picture.bytes, 200, {
       'content-type': picture.type,

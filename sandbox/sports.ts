@@ -15,7 +15,7 @@ export const sports: SeedSport[] = [
   { id: 4, name: '棒球', ename: 'Baseball' },
   { id: 5, name: '冰球', ename: 'Hockey' },
   { id: 6, name: '宝可梦', ename: 'Pokemon' },
-  { id: 7, name: '其他', ename: 'Other' },
+  { id: 13, name: '其他', ename: 'Other' },
 ]
 
 export interface SeedPlayer {
@@ -30,7 +30,7 @@ export interface SeedPlayer {
 }
 
 /** The sport that a card is listed under. */
-export const sportOf = (sport: Sport) => sports.find(({ ename }) => ename === sport)?.id ?? (sport === 'Creatures' ? 6 : 7)
+export const sportOf = (sport: Sport) => sports.find(({ ename }) => ename === sport)?.id ?? (sport === 'Creatures' ? 6 : 13)
 
 const counts = new Map<number, number>()
 

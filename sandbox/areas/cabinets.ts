@@ -1,16 +1,19 @@
 import { cabinetApi, type CabinetSearchBody } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
+import { orderApi } from '@/serve/order'
 import { requireUser } from '../accounts'
-import { answer, cutPage, fail, type Asked } from '../answer'
+import { answer, cutPage, fail, nextId, type Asked } from '../answer'
 import { findAuctionedCard } from '../auctions'
-import { cards, cardsOf, describeCard, findCards } from '../cabinets'
+import { addCard, canSee, cards, cardsOf, changeCard, describeCard, findCards, findOwnCard } from '../cabinets'
+import { balanceOf } from '../money'
 import { describePerson } from '../people'
 
-// People's cards: found, looked at, counted.
+// People's cards: found, looked at, counted, kept.
 
 answer(cabinetApi.getCardLibraryDetail, ({ data, userId }) => {
   const cabinetId = Number(data.cabinetId)
-  return describeCard(cards.get(cabinetId) ?? findAuctionedCard(cabinetId) ?? fail(500, '卡片不存在'), userId)
+  const card = cards.get(cabinetId) ?? findAuctionedCard(cabinetId)
+  return card && canSee(card, userId) ? describeCard(card, userId) : fail(500, '卡片不存在')
 })
 
 for (const search of [cabinetApi.getCardLibraryList, cardApi.getOnSaleListBySearch]) {
@@ -21,10 +24,59 @@ for (const search of [cabinetApi.getCardLibraryList, cardApi.getOnSaleListBySear
 }
 
 function countCards(owner: number, viewer: number) {
-  const seen = cardsOf(owner).filter(({ switchSt }) => switchSt || owner === viewer)
+  const seen = cardsOf(owner).filter((card) => canSee(card, viewer))
   const fen = seen.reduce((sum, { rmbPrice = 0 }) => sum + Math.round(rmbPrice * 100), 0)
   return { total: seen.length, totalRmb: fen / 100, nickName: describePerson(owner)?.nickName }
 }
 
 answer(cabinetApi.getTotalInfo, (asked) => countCards(requireUser(asked).userId, asked.userId))
 answer(cabinetApi.getOtherTotalInfo, ({ data, userId }) => countCards(Number(data.userId), userId))
+
+answer(cabinetApi.getOnSaleList, ({ data, userId }) => {
+  const found = cardsOf(Number(data.userId)).filter(({ switchSt, type }) => type !== 7 && switchSt > 4)
+  return { cardCabinet: found.map((card) => describeCard(card, userId)), total: found.length }
+})
+
+answer(cabinetApi.addCardLibrary, (asked) => {
+  const { userId } = requireUser(asked)
+  const { data } = asked
+  for (const card of 'cards' in data ? data.cards : [{ ...data, imgs: data.img }]) addCard(userId, card)
+})
+answer(cabinetApi.updateCardLibrary, (asked) => {
+  const { userId } = requireUser(asked)
+  const { data } = asked
+  const changes = 'cardsUpdateDetail' in data ? data.cardsUpdateDetail : [{ ...data, imgs: data.img }]
+  // All or none.
+  for (const { cabinetId } of changes) findOwnCard(cabinetId, userId)
+  for (const change of changes) changeCard(userId, change)
+})
+answer(cabinetApi.delCardCabinetCard, (asked) => {
+  const { userId } = requireUser(asked)
+  for (const { cabinetId } of asked.data.cabinetIds.map((id) => findOwnCard(id, userId))) cards.delete(cabinetId)
+})
+answer(cabinetApi.stickyCard, (asked) => {
+  const { cabinetId, IsTop } = asked.data
+  findOwnCard(cabinetId, requireUser(asked).userId).sortId = IsTop ? nextId() : 0
+})
+
+// Cards that take offers. As long as one is not listed, only its owner sees it.
+
+const forOffers = { type: 7, status: 0, switchSt: 0 }
+
+answer(orderApi.checkNeedPayOfferMargin, (asked) => ({ needFlag: balanceOf(requireUser(asked).userId, 'offer') <= 0 }))
+answer(orderApi.toPutCards, (asked) => [addCard(requireUser(asked).userId, { ...asked.data, ...forOffers }).cabinetId])
+answer(orderApi.toUpdateCards, (asked) => {
+  changeCard(requireUser(asked).userId, asked.data)
+  return [asked.data.cabinetId]
+})
+answer(orderApi.switchQuoteCard, (asked) => {
+  changeCard(requireUser(asked).userId, { ...asked.data, ...forOffers })
+  return [asked.data.cabinetId]
+})
+answer(cabinetApi.updateQuoteCardLibrary, (asked) => changeCard(requireUser(asked).userId, { ...asked.data, type: 0, status: 0, offerId: undefined }))
+answer(orderApi.toQuotedCards, (asked) => {
+  const { cabinetId, onLineDay, rmbPriceFen } = asked.data
+  const card = findOwnCard(cabinetId, requireUser(asked).userId)
+  if (card.type !== 7) fail(500, '该卡片不能接报价')
+  changeCard(card.userId, { cabinetId, onLineDay, rmbPrice: rmbPriceFen / 100, status: 1, switchSt: 4, offerId: card.offerId ?? nextId() })
+})

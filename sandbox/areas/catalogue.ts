@@ -1,19 +1,17 @@
-import { createHash } from 'node:crypto'
 import { createSeries } from '../../art/cards/index'
-import { cabinetApi } from '@/serve/cabinet'
+import { cabinetApi, type AttributeQuery } from '@/serve/cabinet'
 import { homeApi, type CardPriceItem } from '@/serve/home'
 import { collector, requireUser } from '../accounts'
-import { answer, state, timeText, type Asked } from '../answer'
+import { answer, cutPage, fail, state, timeText, type Asked } from '../answer'
 import { cardOf } from '../cards'
 import { usdRate } from '../money'
-import { cardPicture } from '../pictures'
-import { sports } from '../sports'
+import { cardPicture, findPicture, keyOf } from '../pictures'
+import { knownCards, recogniseCard } from '../recognition'
+import { players, sports } from '../sports'
 
 // Cards of the catalogue, with the prices at which they were last sold: favourites, and what a photo shows.
 
 const firstItem = 300_001
-/** One for each picture that auctions and cabinets show. */
-const size = 180
 const day = 86_400_000
 
 function describeItem(n: number, ms: number): CardPriceItem {
@@ -47,15 +45,17 @@ answer(homeApi.delCollection, (asked) => {
   favourites.delete(`${requireUser(asked).userId} ${asked.params.id}`)
 })
 
-// Nothing here can read a photo. A picture of the seed tells its card; any other one gets a card too, always the same.
+// What a photo shows.
 
-const guess = (photo: string | Uint8Array) => createHash('sha256').update(photo).digest().readUInt32BE() % size
+/** A list of addresses, joined by commas. */
+async function recognise(url: string) {
+  const [front = ''] = url.split(',')
+  const photo = await findPicture(keyOf(front))
+  return cardOf(await recogniseCard(photo?.bytes ?? fail(500, '图片无法识别')))
+}
 
-const recognise = (address: string) => Number(/cards\/(\d+)/.exec(address)?.[1] ?? guess(address.replace(/\?.*/, '')))
-
-answer(cabinetApi.getCardInfoByImg, ({ data }) => {
-  const [front = ''] = data.url.split(',')
-  const { sportId, player, year, brand, setName, cardSet, printNo, rookie, signed, patch } = cardOf(recognise(front))
+answer(cabinetApi.getCardInfoByImg, async ({ data }) => {
+  const { sportId, player, year, brand, setName, cardSet, printNo, rookie, signed, patch } = await recognise(data.url)
   return {
     sport: sports.find(({ id }) => id === sportId)?.ename,
     year: year.slice(0, 4),
@@ -73,6 +73,25 @@ answer(cabinetApi.getCardInfoByImg, ({ data }) => {
 /** The photo search is a service of its own, outside the backend. */
 answer({ method: 'POST', path: '/image-search' }, async ({ data, now }: Asked) => {
   if (!(data.image instanceof File)) return []
-  const best = guess(new Uint8Array(await data.image.arrayBuffer()))
-  return [0, 1, 2, 3].map((next) => describeItem((best + next * 13) % size, now))
+  const best = await recogniseCard(new Uint8Array(await data.image.arrayBuffer()))
+  return [0, 1, 2, 3].map((next) => describeItem((best + next * 13) % knownCards, now))
 })
+
+// What describes cards, as the editor offers it.
+
+type Asking = Partial<Record<keyof AttributeQuery, string>>
+
+/** In the sports asked for, with the text somewhere in it. */
+function findNames<Row extends { sportId: number }>(rows: Row[], { keywords = '', sportId = '' }: Asking, nameOf: (row: Row) => string) {
+  const sportIds = sportId.split(',').filter(Boolean).map(Number)
+  return rows.filter((row) => (!sportIds.length || sportIds.includes(row.sportId)) && nameOf(row).toLowerCase().includes(keywords.trim().toLowerCase()))
+}
+
+const known = Array.from({ length: knownCards }, (_, n) => cardOf(n))
+const listTexts = (field: 'setName' | 'cardSet', data: Asking) => ({
+  name: cutPage([...new Set(findNames(known, data, (card) => card[field]).map((card) => card[field]))].sort(), data),
+})
+
+answer(cabinetApi.getSetName, ({ data }) => listTexts('setName', data))
+answer(cabinetApi.getCardSet, ({ data }) => listTexts('cardSet', data))
+answer(cabinetApi.getPlayer, ({ data }) => ({ players: cutPage(findNames(players, data, ({ cname, name }) => `${cname} ${name}`), data) }))

@@ -1,0 +1,45 @@
+import { cabinetApi } from '@/serve/cabinet'
+import { answer, fail } from '../answer'
+import { cardOf } from '../cards'
+import { backPicture, cardPicture } from '../pictures'
+import { knownCards } from '../recognition'
+import { sports } from '../sports'
+
+// What grading companies know of a number. Any long enough number belongs to a card, always to the same.
+
+const shortest = 6
+
+function findGraded(number: string) {
+  if (!/^\d+$/.test(number) || number.length < shortest) fail(500, '未查询到该编号')
+  return Number(number.slice(-9)) % knownCards
+}
+
+answer(cabinetApi.getPsaItem, ({ data: { number, psaCompany }, origin }) => {
+  const card = findGraded(number)
+  const { title, sportId, player, year, brand, setName, cardSet, printNo } = cardOf(card)
+  const sport = (sports.find(({ id }) => id === sportId)?.ename ?? '').toUpperCase()
+  const score = ['8.5', '9', '9.5', '10'][card % 4] ?? '9'
+  if (psaCompany === 'PSA&DNA') return { id: number, item: 'TRADING CARD', primarySubject: player?.name ?? '', grade: `AUTO ${score}` }
+  const isOwn = psaCompany === 'tessakvt'
+  return {
+    ...(isOwn && { psaBarcode: card % 3 ? String(81_000_000 + card) : '' }),
+    sport: `${sport} CARDS`,
+    year: year.slice(0, 4),
+    brand,
+    setName,
+    cardSet,
+    player: player?.name ?? '',
+    cardNum: String(card + 1),
+    printNoS: printNo,
+    grade: `${isOwn ? 'KVT' : psaCompany} ${score}`,
+    brandDetail: title,
+    // PSA hands out its pictures by the certificate only.
+    ...(psaCompany !== 'PSA' && { img: `${origin}/oss/${cardPicture(card)}`, imgBack: `${origin}/oss/${backPicture(card)}` }),
+    jsonData: { certID: number, pop_down: 40 + card, pop_down_higher: card % 9, pop_85: 12, pop_9: 48, pop_95: 31, pop_10: 9, pop_10_black: 1 },
+  }
+})
+
+answer(cabinetApi.getPsaItemImg, ({ data: { number }, origin }) => {
+  const card = findGraded(number)
+  return { img: `${origin}/oss/${cardPicture(card)}`, imgBack: `${origin}/oss/${backPicture(card)}` }
+})

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { cardState, cardStateWords, modelUrlOf, needsVerifiedOwner, toggleShown, withExchange } from './cardRules'
+
+test.each([
+  [5, 7, 5],
+  [0, 6, 4],
+  [4, 6, 4],
+  [7, 7, 5],
+])('a card at %i is at %i when it can be exchanged, and at %i when it no longer can', (before, on, off) => {
+  expect(withExchange(before, true)).toBe(on)
+  expect(withExchange(on, false)).toBe(off)
+})
+
+test('hiding a card takes it off all offers, and showing it again does not bring them back', () => {
+  expect([4, 5, 6, 7].map(toggleShown)).toEqual([0, 0, 0, 0])
+  expect(toggleShown(0)).toBe(4)
+  expect([0, 4, 5, 6, 7].map(needsVerifiedOwner)).toEqual([false, false, true, true, true])
+})
+
+test.each([
+  [7, 0, 4, '自己可见'],
+  [7, 1, 0, '上架中'],
+  [0, 1, 0, '自己可见'],
+  [0, 0, 4, '仅展示'],
+  [0, 0, 5, '购买'],
+  [0, 0, 6, '交换'],
+  [0, 1, 7, '交换/购买'],
+  [0, 2, 7, '交易中'],
+])('type %i with status %i and switch %i reads %s', (type, status, switchSt, words) => {
+  expect(cardStateWords[cardState({ type, status, switchSt })]).toBe(words)
+})
+
+test('the 3D view is found in a record, in its text, and nowhere else', () => {
+  const jsonData = { modelUrl: 'https://tessaro.test/model.json' }
+  expect(modelUrlOf({ jsonData })).toBe(jsonData.modelUrl)
+  expect(modelUrlOf({ jsonData: JSON.stringify(jsonData) })).toBe(jsonData.modelUrl)
+  for (const none of [undefined, null, '', {}, 'no json']) expect(modelUrlOf({ jsonData: none })).toBe('')
+})

@@ -1,0 +1,49 @@
+import type { CabinetCard, CardExtras } from '@/serve/cabinet'
+import { readJson } from '@/utils/query'
+
+// What holds for a card of a cabinet, whoever shows it.
+
+// `switchSt` is 0 for a card that only its owner sees, else the sum of these.
+const shown = 4
+const exchange = 2
+const sale = 1
+
+export const isShown = (switchSt: number) => switchSt >= shown
+export const isExchangeable = (switchSt: number) => (switchSt & exchange) > 0
+
+/** Cards that others can get are offered only by people with a verified identity. */
+export const needsVerifiedOwner = (switchSt: number) => switchSt > shown
+
+/** A hidden card is not on offer either, and doesn't come back as such. */
+export const toggleShown = (switchSt: number) => (isShown(switchSt) ? 0 : shown)
+
+/** Offering a hidden card shows it. */
+export const withExchange = (switchSt: number, isOn: boolean) => (isOn ? (switchSt || shown) | exchange : switchSt & ~exchange)
+
+type Held = Pick<CabinetCard, 'type' | 'status' | 'switchSt'>
+
+export const takesOffers = ({ type }: Pick<CabinetCard, 'type'>) => type === 7
+
+export type CardState = 'trading' | 'listed' | 'hidden' | 'shown' | 'forSale' | 'forExchange' | 'forBoth'
+
+const openStates: Record<number, CardState> = { [shown]: 'shown', [shown + sale]: 'forSale', [shown + exchange]: 'forExchange', [shown + exchange + sale]: 'forBoth' }
+
+/** What its owner reads beside it. */
+export const cardStateWords: Record<CardState, string> = {
+  trading: '交易中',
+  listed: '上架中',
+  hidden: '自己可见',
+  shown: '仅展示',
+  forSale: '购买',
+  forExchange: '交换',
+  forBoth: '交换/购买',
+}
+
+export function cardState({ type, status, switchSt }: Held): CardState {
+  if (status === 2) return 'trading'
+  if (takesOffers({ type })) return status === 1 ? 'listed' : 'hidden'
+  return openStates[switchSt] ?? 'hidden'
+}
+
+/** Where its 3D view is described; empty for a card without one. Listings bring the record as text. */
+export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null }): string => readJson<CardExtras>(jsonData)?.modelUrl ?? ''

@@ -32,6 +32,8 @@ export const settings = {
   icpSite: env.VITE_ICP_SITE ?? 'https://beian.miit.gov.cn/',
   /** The app's id at WeChat's open platform. */
   wechatAppId: env.VITE_WECHAT_APP_ID ?? sandboxId,
+  /** The company at WeChat Work whose people serve customers. */
+  wechatCorporation: env.VITE_WECHAT_CORPORATION ?? sandboxId,
   /** The mini program in which WeChat payments go on when the backend names none. */
   payMiniProgram: env.VITE_PAY_MINI_PROGRAM ?? sandboxId,
   /** Where the web cashier leads after a payment. */
@@ -42,6 +44,9 @@ const agreement = `${settings.siteBase}/static/index.html`
 
 /** Fixed addresses that pages show or build upon; the two stores stand without a trailing slash. */
 export const appConfig = {
+  /** What users share to invite others, and the picture with it. */
+  homeUrl: `${settings.siteBase}/`,
+  logoUrl: env.VITE_LOGO_URL ?? `${origin}/icon-192.png`,
   tradeUrl: `${agreement}#/transactionAgreement`,
   idVertifyUrl: `${agreement}#/verified`,
   delayedAuctionUrl: `${settings.siteBase}/delayedAuction.html`,

@@ -1,7 +1,7 @@
 import { auctionApi, type AuctionDetail, type AuctionListItem, type AuctionPrice, type AuctionSocketMessage } from '@/serve/auction'
 import { cabinetApi } from '@/serve/cabinet'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
-import { orderApi } from '@/serve/order'
+import { orderApi, OrderStatus, SellType } from '@/serve/order'
 import type { WebSocket } from 'ws'
 import { accounts, broker, requireUser, userOfToken } from '../accounts'
 import { act, answer, cutPage, fail, onSocket, say, type Asked } from '../answer'
@@ -24,6 +24,7 @@ import { findAuctions, sortAuctions } from '../auctions/search'
 import type { Auction } from '../auctions/seed'
 import { favourites, isFavourite } from '../favourites'
 import { balanceOf, usdRate } from '../money'
+import { ordersOf } from '../orders'
 import { describePerson } from '../people'
 import { backPicture, cardPicture } from '../pictures'
 import { warehouseOf, warehouses } from '../warehouses'
@@ -137,7 +138,10 @@ answer(auctionApi.getAuctionTotalCountList, (asked) => {
   const all = [...auctions.values()]
   const consigned = all.filter(isConsignedBy(userId))
   const online = consigned.filter((auction) => isRunning(auction, asked.now)).length
+  const won = ordersOf(userId).filter(({ sellType, buyerId }) => sellType === SellType.auction && buyerId === userId)
   return {
+    unShipCount: won.filter(({ status }) => status === OrderStatus.paid).length,
+    unReceiptCount: won.filter(({ status }) => status === OrderStatus.shipped).length,
     onlineAuctionTotalCount: online,
     endAuctionTotalCount: consigned.length - online,
     unPayTotalCount: all.filter(isUnpaidBy(userId, asked.now)).length,

@@ -3,7 +3,7 @@ import { userApi, type FollowEntry, type FollowState, type WelcomeWord } from '@
 import { accounts, broker, collector, memberIds, requireUser, seller } from '../accounts'
 import { act, answer, cutPage, fail, say, state } from '../answer'
 import { cardsOf } from '../cabinets'
-import { postText } from '../chat'
+import { announcePerson, postText } from '../chat'
 import { describePerson, profileOf } from '../people'
 import { findShop } from '../shops'
 
@@ -122,11 +122,13 @@ answer(userApi.userInfoUpdateProfile, (asked) => {
   const { userParam } = asked.data
   if ('avatar_oss' in userParam) account.avatar = userParam.avatar_oss
   if ('introduce_sign' in userParam) account.introduction = userParam.introduce_sign
-  if (!('nick_name' in userParam)) return
-  const taken = [...accounts.values()].some((other) => other !== account && other.nickName === userParam.nick_name)
-  if (taken) fail(500, '该昵称已被使用')
-  account.nickName = userParam.nick_name
-  account.changeNameCount = 0
+  if ('nick_name' in userParam) {
+    const taken = [...accounts.values()].some((other) => other !== account && other.nickName === userParam.nick_name)
+    if (taken) fail(500, '该昵称已被使用')
+    account.nickName = userParam.nick_name
+    account.changeNameCount = 0
+  }
+  announcePerson(account.userId)
 })
 
 /** By "user type". */

@@ -1,7 +1,7 @@
 import { orderApi, OrderStatus, SellType, type PayChannelList } from '@/serve/order'
-import { walletApi } from '@/serve/wallet'
+import { walletApi, type AliPayAccount } from '@/serve/wallet'
 import { requireUser } from '../accounts'
-import { answer, cutPage, fail } from '../answer'
+import { answer, cutPage, fail, state } from '../answer'
 import { openBill } from '../cashier'
 import { postCustomMessage } from '../chat'
 import { balanceOf, changeBalance, historyOf, usdRate, type Pot } from '../money'
@@ -39,3 +39,8 @@ answer(walletApi.rechargeSubmit, (asked) => {
 })
 
 answer(walletApi.getExchangeRate, () => ({ usdCnyRate: usdRate }))
+
+/** Where each user's withdrawals go. */
+const payoutAccounts = state(() => new Map<number, AliPayAccount[]>())
+
+answer(walletApi.getAccountAliPayInfoList, (asked) => payoutAccounts.get(requireUser(asked).userId) ?? [])

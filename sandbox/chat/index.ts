@@ -3,7 +3,7 @@ import type { SentMessage } from '@/platform/im/protocol'
 import { act, onSocket, take } from '../answer'
 import { openLine } from './calls'
 import { post } from './messages'
-import { chat, nextTime, tell } from './state'
+import { cardOf, chat, nextTime, tell } from './state'
 import './deeds'
 import './seed'
 
@@ -46,6 +46,12 @@ export function setBlacklist(userId: number, otherId: number, black: boolean) {
   if (black) blacklist.add(other)
   else blacklist.delete(other)
   tell(account, 'black', { account: other, black })
+}
+
+/** Everybody hears how a person is called and looks from now on. */
+export function announcePerson(userId: number) {
+  const card = cardOf(String(userId))
+  if (card) for (const account of chat.told.keys()) tell(account, 'user', card)
 }
 
 act<{ to: number; black?: boolean }>('blacklist', ({ userId, data: { to, black = true } }) => setBlacklist(userId, to, black))

@@ -91,3 +91,9 @@ export async function openMiniProgram(program: { id: string; path?: string }): P
   void phone.openMiniProgram(program)
   return true
 }
+
+/** A chat with somebody at WeChat Work, by one of the company's links to it. */
+export async function openWechatService(company: string, link: string): Promise<void> {
+  if (sandbox) await (await playPhone()).openWechatService(company, link)
+  else openOutside(link)
+}

@@ -66,6 +66,10 @@ export async function openMiniProgram({ id, path = '' }: { id: string; path?: st
   else await leaveFor(ask({ asker: '微信', text: `小程序 ${id}`, answers: ['返回 Tessaro'] }))
 }
 
+export async function openWechatService(company: string, link: string) {
+  await leaveFor(ask({ asker: '企业微信', text: `${company} 的客服 ${link}`, answers: ['返回 Tessaro'] }))
+}
+
 const permissionNames: Record<string, string> = {
   CAMERA: '相机',
   READ_EXTERNAL_STORAGE: '照片',

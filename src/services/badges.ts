@@ -57,6 +57,14 @@ const countNames = [
   'currentJoinAuction',
 ] as const
 
+/** Consignments that have started or ended since the user looked at them. */
+export function countNewConsignments(): number {
+  const { unReadCount, localAuctionWithUser } = useSessionStore()
+  const { endAuctionTotalCount = 0, onlineAuctionTotalCount = 0 } = unReadCount.auction
+  const seen = localAuctionWithUser[currentUserId()] ?? { endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 }
+  return Math.max(0, endAuctionTotalCount + onlineAuctionTotalCount - seen.endAuctionTotalCount - seen.onlineAuctionTotalCount)
+}
+
 /** Asks for the user's auctions and offers, and shows their news at "我的". */
 export async function refreshAuctionBadge(): Promise<void> {
   const me = currentUserId()
@@ -67,8 +75,6 @@ export async function refreshAuctionBadge(): Promise<void> {
   const counts = Object.fromEntries(countNames.map((name) => [name, Number(data[name]) || 0])) as Required<AuctionUnreadCounts>
   const session = useSessionStore()
   session.setSessionUnread('auction', counts)
-  const seen = session.localAuctionWithUser[me] ?? { endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 }
-  const consigned = counts.endAuctionTotalCount + counts.onlineAuctionTotalCount - seen.endAuctionTotalCount - seen.onlineAuctionTotalCount
-  session.setTabMyAuctionUnreadWithUser(Math.max(0, consigned) + counts.unPayTotalCount + counts.currentJoinAuction)
+  session.setTabMyAuctionUnreadWithUser(countNewConsignments() + counts.unPayTotalCount + counts.currentJoinAuction)
   session.updateQiUnread(session.qiUnread)
 }

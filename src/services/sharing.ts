@@ -1,7 +1,7 @@
 import { decodeText } from '@/platform/decode'
 import { shareLink } from '@/platform/outside'
 import { userApi } from '@/serve/user'
-import { settings } from '@/settings'
+import { appConfig, settings } from '@/settings'
 
 export interface SharedContent {
   title?: string
@@ -41,3 +41,12 @@ export function shareWithLog(content: SharedContent, options: ShareOptions): voi
   const image = imageUrl && imageUrl + (imageUrl.includes('x-oss-process') ? `,${thumbnail}` : `?x-oss-process=${thumbnail}`)
   void shareLink({ title, text: summary, url: getShareLink(content, image, options), image }).catch(() => undefined)
 }
+
+/** Invites others to the app itself; nobody keeps count of that. */
+export const shareApp = () =>
+  shareLink({
+    title: '好友诚邀，加入Tessaro',
+    text: 'TessaroAPP，卡片收藏无忧，查卡价查评级，沟通交换卡片，开启收藏之旅！',
+    url: appConfig.homeUrl,
+    image: appConfig.logoUrl,
+  }).catch(() => false)

@@ -1,0 +1,75 @@
+import type { Query } from '@/platform/pages'
+import type { PageTarget } from '@/routes'
+import type { AuctionUnreadCounts } from '@/serve/auction'
+
+export interface Entry {
+  name: string
+  picture: string
+  /** News, as a number. */
+  news?: number
+  /** What it opens. Nothing: it only says how something stands. */
+  opens?: PageTarget | 'service' | 'share' | 'grading'
+  query?: Query
+}
+
+const picture = (name: string) => `/static/image/${name}.png`
+const countOf = (value: number | undefined) => value ?? 0
+
+/** Orders wait behind "我的竞价" only for who still bids: all others find them among the orders. */
+const countBids = ({ currentJoinAuction, unPayTotalCount }: AuctionUnreadCounts) => (currentJoinAuction ? currentJoinAuction + countOf(unPayTotalCount) : 0)
+
+interface Shown {
+  counts: AuctionUnreadCounts
+  newConsignments: number
+  showsQuotation: boolean
+}
+
+/** The user's own lists, with what is new in them. */
+export function listShortcuts({ counts, newConsignments, showsQuotation }: Shown): Entry[] {
+  const offers: Entry = {
+    name: '我的报价',
+    picture: picture('quick-icon-4'),
+    opens: '/pages/my/myQuote/index',
+    news: countOf(counts.currentMyOfferCount) + countOf(counts.currentToOfferCount),
+  }
+  return [
+    { name: '我的收藏', picture: picture('new-quick-icon-1'), opens: '/pages/my/collection/index' },
+    { name: '我的寄拍', picture: picture('new-quick-icon-2'), opens: '/pages/my/sendAuction/index', news: newConsignments },
+    { name: '我的竞价', picture: picture('new-quick-icon-3'), opens: '/pages/auction/bidding/index', news: countBids(counts) },
+    { name: '我的中转仓', picture: picture('new-quick-icon-4'), opens: '/pages/my/transferCardCabinet/index' },
+    { name: '我的卡柜', picture: picture('quick-icon-3'), opens: '/pages/my/myCardCabinet/index' },
+    ...(showsQuotation ? [offers] : []),
+    { name: '我的偏好&搜索', picture: picture('quick-icon-5'), opens: '/pages/my/myPreference/index' },
+    { name: '我要评级', picture: picture('quick-icon-10'), opens: 'grading' },
+  ]
+}
+
+/** `ids`: "all", or user ids joined by commas. */
+export const isShownTo = (ids: string, userId: number) => ids.includes('all') || (userId > 0 && ids.split(',').includes(String(userId)))
+
+interface Services {
+  /** Chosen and put in order by the operators. */
+  ribbonIds: string
+  enableCoupon: boolean
+  isVerified: boolean
+  serviceUnread: number
+}
+
+/** Help, identity, addresses, settings. */
+export function listServices({ ribbonIds, enableCoupon, isVerified, serviceUnread }: Services): Entry[] {
+  const known: [id: number, entry: Entry][] = [
+    [1, { name: '人工客服', picture: picture('ribbon-icon-3'), opens: 'service', news: serviceUnread }],
+    [9, { name: '卡片修复', picture: picture('ribbon-icon-9'), opens: '/pages/protocol/index', query: { type: 'ca' } }],
+    [2, { name: isVerified ? '已认证' : '实名认证', picture: picture('ribbon-icon-4'), opens: isVerified ? undefined : '/pages/my/identityVerification/index' }],
+    [3, { name: '收货地址', picture: picture('ribbon-icon-5'), opens: '/pagesA/shippingAddressList/index' }],
+    [4, { name: '设置', picture: picture('setting-icon'), opens: '/pages/setting/index' }],
+    [6, { name: '卡社认证', picture: picture('ribbon-icon-6'), opens: '/pages/cardShop/applyShop/index' }],
+    [5, { name: '分享', picture: picture('ribbon-icon-1'), opens: 'share' }],
+  ]
+  const coupons: Entry = { name: '抵用券', picture: picture('discountCoupon'), opens: '/pages/my/discountCoupon/index' }
+  const isAll = ribbonIds.includes('all')
+  const chosen = ribbonIds.split(',')
+  const shown = isAll ? known : chosen.flatMap((id) => known.filter(([knownId]) => String(knownId) === id.trim()))
+  // The vouchers' id counts only without a blank around it.
+  return [...shown.map(([, entry]) => entry), ...(enableCoupon && (isAll || chosen.includes('8')) ? [coupons] : [])]
+}

@@ -1,0 +1,46 @@
+import { shallowRef } from 'vue'
+import { auctionApi } from '@/serve/auction'
+import { userApi, type UserProfile } from '@/serve/user'
+import { walletApi } from '@/serve/wallet'
+import { loadSignedInUser } from '@/services/signIn'
+import { useUserStore } from '@/store/user'
+import { currentUserId } from '@/utils/account'
+import { addDecimal, centsToYuan } from '@/utils/money'
+
+/** What the user is and has, read anew each time the tab shows. What gets no answer stays as it was. */
+export function useOwnAccount() {
+  const profile = shallowRef<UserProfile>()
+  /** Yuan; nothing until it was read. */
+  const deposit = shallowRef<string>()
+
+  async function loadProfile() {
+    const account = loadSignedInUser()
+    // The app was closed in the middle of a sign-in: it does not know yet who this is.
+    if (!currentUserId()) await account
+    const reply = currentUserId() ? await userApi.getOtherUserInfo(currentUserId()) : undefined
+    if (reply?.resultCode === 200 && reply.data) profile.value = reply.data
+  }
+
+  async function loadDeposit() {
+    const reply = await auctionApi.getMarginBalance()
+    if (reply?.resultCode !== 200 || !reply.data) return
+    const { marginBalance, marginOffer } = reply.data
+    deposit.value = centsToYuan(addDecimal(marginBalance ?? 0, marginOffer ?? 0))
+  }
+
+  async function loadPayoutAccounts() {
+    const me = currentUserId()
+    const reply = await walletApi.getAccountAliPayInfoList({}, { hideLoading: true })
+    if (reply?.resultCode === 200 && me === currentUserId()) useUserStore().setAliPayAccounts(reply.data ?? [])
+  }
+
+  return {
+    profile,
+    deposit,
+    load() {
+      void loadPayoutAccounts()
+      void loadProfile()
+      void loadDeposit()
+    },
+  }
+}

@@ -197,11 +197,12 @@ answer(orderApi.postChgAddressCard, (asked) => {
   postNotice(order, { by: userId, about: 'addressChange', text: changeTexts[isConfirm], subOrderStatus: isConfirm || undefined, jsonData })
 })
 
-// What the other side does without a phone in hand. `orderNo`: the newest that fits, when absent.
+// What the other side does without a phone in hand. Without `orderNo`: to the newest that fits, of that `sellType` if one is given.
 
 const deed = <Fields extends object>(name: string, status: readonly OrderStatus[], run: (order: Order, userId: number, fields: Fields) => void) =>
-  act<Fields & { orderNo?: string }>(name, ({ userId, data }) => {
-    const order = data.orderNo ? findOrder(data.orderNo, userId) : ordersOf(userId).find((one) => status.includes(one.status))
+  act<Fields & { orderNo?: string; sellType?: SellType }>(name, ({ userId, data }) => {
+    const fits = (order: Order) => status.includes(order.status) && (data.sellType === undefined || order.sellType === data.sellType)
+    const order = data.orderNo ? findOrder(data.orderNo, userId) : ordersOf(userId).find(fits)
     if (!order) fail(500, '没有这样的订单')
     run(order, userId, data)
     return describeOrder(order, userId)

@@ -28,7 +28,8 @@ export function createOrder(order: NewOrder): Order {
   const orderId = 10_001 + orders.size
   const created: Order = {
     orderId,
-    orderNo: `${Math.floor(now() / 1000)}${orderId}`,
+    // Walks know them.
+    orderNo: `2026${String(orderId).padStart(6, '0')}`,
     status: OrderStatus.unpaid,
     diliveryType: DeliveryType.mail,
     sellerPay: 0,

@@ -62,8 +62,8 @@ function addTrades() {
   }
   const parcel = (order: Order, userId: number) =>
     order.parcels.push({
-      logisticsId: 100 + order.orderId,
-      type: 1,
+      logisticsId: 100 + order.orderId + order.parcels.length,
+      type: userId === order.buyerId ? 2 : 1,
       userId,
       logisticsCompany: '顺丰速运',
       trackingNumber: `SF14${order.orderId}88213`,
@@ -105,6 +105,37 @@ function addTrades() {
     sellerCabinetBrief: given(),
     data: { buyerPayTime, transactionPriceUSD: 40, usdRate: '"7.2"' },
   })
+  // What is rarer.
+  const buyerAddressJson = addressOf(collector)
+  parcel(sale({ status: OrderStatus.doneUnsettled, data: { buyerPayTime } }), seller)
+  sale({ status: OrderStatus.paid, cancelledBy: collector, data: { buyerPayTime, refundStatus: 1 } })
+  const swapped = createOrder({ ...exchange, ...swap(), status: OrderStatus.shipped, operatorUserId: seller, sellerPay: 30_000, data: { buyerPayTime, sellerPayTime: ago(25), buyerAddressJson, sellerAddressJson: addressOf(seller) } })
+  parcel(swapped, seller)
+  parcel(swapped, collector)
+  createOrder({ ...exchange, ...swap(), status: OrderStatus.paid, subType: 2, sellerPreFee: 2000, diliveryType: DeliveryType.pickup, data: { buyerPayTime, sellerPayTime: ago(25), buyerPickupCode: '771034', sellerPickupCode: '205518' } })
+  createOrder({ ...offer, subType: 2, buyerId: collector, buyerPay: 45_000, status: OrderStatus.paid, diliveryType: DeliveryType.pickup, sellerCabinetBrief: sold(), data: { buyerPayTime, buyerPickupCode: '630291' } })
+  parcel(createOrder({ ...offer, buyerId: collector, buyerPay: 39_800, buyerFeeV2: 800, status: OrderStatus.shipped, sellerCabinetBrief: sold(), data: { buyerPayTime, buyerShipFee: 1200, buyerAddressJson } }), seller)
+  const coupons: OrderCoupon[] = [
+    { couponId: 901, couponType: 2, name: '30元竞价抵用券', deductAmount: 3000 },
+    { couponId: 902, couponType: 1, name: '红包抵扣', deductAmount: 5000 },
+  ]
+  const card = createCard(800_200, officialSeller, 41, { rmbPrice: 3980 })
+  const auction = createOrder({
+    sellType: SellType.auction,
+    subType: 0,
+    buyerId: collector,
+    sellerId: officialSeller,
+    buyerPay: 398_000,
+    buyerFeeV2: 19_900,
+    status: OrderStatus.shipped,
+    diliveryType: DeliveryType.prepaidLand,
+    warehouse: warehouses[0],
+    sellerCabinetBrief: [briefOf(card)],
+    creationDate: ago(60),
+    data: { buyerPayTime, buyerAddressJson, buyerShipFee: 2300, buyerCoupons: JSON.stringify(coupons) },
+  })
+  parcel(auction, officialSeller)
+
   // Several auctions paid as one, and one that another shop held.
   const won = [50, 51, 52].map((picture) => briefOf(createCard(800_100 + picture, officialSeller, picture, { rmbPrice: 120 })))
   createOrder({ sellType: SellType.combinedAuction, buyerId: collector, sellerId: officialSeller, buyerPay: fen(won), status: OrderStatus.paid, diliveryType: DeliveryType.prepaidLand, warehouse: warehouses[0], sellerCabinetBrief: won, creationDate: ago(50) })

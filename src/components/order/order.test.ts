@@ -37,7 +37,7 @@ test.each([
   ['received, not settled', { status: 41 }, ['receive'], []],
   ['received', { status: 4 }, ['rate'], ['rate']],
   ['rated by the buyer', { status: 4, data: { buyerVote: 5 } }, [], ['rate']],
-  ['cancelled, with a request left over', { status: 5, data: { refundStatus: 1 } }, ['contact'], ['contact']],
+  ['cancelled, with a request left over', { status: 5, data: { refundStatus: 1 } }, ['contact', 'cancelled'], ['contact', 'cancelled']],
 ] as const)('both sides of a sale that is %s', (_, { data, ...state }: { status: number; data?: OrderJsonData }, forBuyer, forSeller) => {
   const sale = order({ ...state, data } as Partial<OrderInfo>)
   const withoutMore = feet(sale).map((steps) => steps.filter((step) => step !== 'more'))
@@ -52,6 +52,7 @@ describe('a request to cancel', () => {
       '对方申请取消订单，等待我方同意',
     ])
     expect([detailSteps(asked(true), buyer).at(-1), detailSteps(asked(false), seller).at(-1)]).toEqual(['withdrawCancel', 'agreeCancel'])
+    expect([moreSteps(asked(true), buyer), moreSteps(asked(false), seller)]).toEqual([['changeAddress'], []])
   })
 })
 

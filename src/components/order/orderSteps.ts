@@ -22,12 +22,15 @@ export const stepLabels = {
   more: '更多',
   cancel: '取消订单',
   changeAddress: '修改地址',
-  /** Says only why the address can't be changed again. */
-  addressAsked: '已申请修改地址',
   remove: '删除记录',
+  addressAsked: '已申请修改地址',
+  cancelled: '订单已取消',
 } as const
 
 export type OrderStep = keyof typeof stepLabels | 'rate'
+
+/** Nothing to take: their buttons only say why. */
+export const isMuted = (step: OrderStep) => step === 'addressAsked' || step === 'cancelled'
 
 const isPickup = ({ diliveryType }: OrderInfo) => diliveryType === DeliveryType.pickup
 
@@ -98,13 +101,14 @@ export function moreSteps(order: OrderInfo, me: number): OrderStep[] {
   const isPaid = status === OrderStatus.paid
   const isUntouched = isPaid && !operatorUserId
   const canMove = isUntouched && !isPickup(order) && !data.changeAddressStatus
+  const isAsked = cancelRequest(order, data) !== undefined
   const steps: OrderStep[] = []
   if (isExchange(order)) {
     if (isPaid && isPickup(order)) steps.push('showCode', 'enterCode')
-    if (status === OrderStatus.unpaid || isUntouched) steps.push('cancel')
+    if ((status === OrderStatus.unpaid || isUntouched) && !isAsked) steps.push('cancel')
     if (canMove) steps.push('changeAddress')
   } else if (!(data.groupTradeId && isPickup(order))) {
-    if (status === OrderStatus.unpaid || isPaid) steps.push('cancel')
+    if ((status === OrderStatus.unpaid || isPaid) && !isAsked) steps.push('cancel')
     if (canMove && sideOf(order, me) === 'buyer') steps.push('changeAddress')
   }
   return steps
@@ -134,6 +138,7 @@ export function detailSteps(order: OrderInfo, me: number): OrderStep[] {
   const next = detailNextStep(order, data, me)
   if (next) steps.push(next)
   if (canRate(order, data, me)) steps.push('rate')
+  if (order.status === OrderStatus.cancelled) steps.push('cancelled')
   return steps
 }
 

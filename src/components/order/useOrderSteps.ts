@@ -9,7 +9,7 @@ import { useCardMsgStore } from '@/store/cardMsg'
 import { currentUserId } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 import { createOrderMove } from './orderDeeds'
-import { labelOf, moreSteps, rowMenuSteps, type OrderStep } from './orderSteps'
+import { isMuted, labelOf, moreSteps, rowMenuSteps, type OrderStep } from './orderSteps'
 import type { OrderListSide } from './orderWords'
 import { counterpartOf, isExchange, isOffer, isSoldToEbay, readAddress, readOrderData, sideOf } from './readOrder'
 
@@ -129,12 +129,12 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
     const steps = inRow ? rowMenuSteps(order, list()) : moreSteps(order, currentUserId())
     if (steps.length === 0) return
     const labels = steps.map((step) => labelOf(step, place))
-    const chosen = steps[await chooseAction(labels, { disabled: [labelOf('addressAsked', place)] })]
+    const chosen = steps[await chooseAction(labels, { disabled: steps.filter(isMuted).map((step) => labelOf(step, place)) })]
     if (chosen) await takes[chosen](order)
   }
 
   const takes: Record<OrderStep, (order: OrderInfo) => unknown> = {
-    pay: (order) => page[inRow ? 'open' : 'replace']('/pages/order/creatOrder/index', { orderNo: order.orderNo, ...(isOffer(order) && { isQuote: 1 }) }),
+    pay: (order) => page[inRow ? 'open' : 'replace']('/pages/order/creatOrder/index', { orderNo: order.orderNo }),
     ship,
     receive: async (order) => (await ask(receiptQuestion(order))) && move({ deed: 'receive', order }),
     cancel: async (order) => (await ask(inRow ? '确认取消订单？' : '是否确定取消订单？')) && move({ deed: 'cancel', order }),
@@ -153,6 +153,7 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
     more: showMore,
     changeAddress,
     addressAsked: () => undefined,
+    cancelled: () => undefined,
     remove: async (order) => (await ask('是否确定删除该条记录')) && remove(order),
   }
 

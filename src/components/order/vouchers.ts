@@ -1,4 +1,5 @@
 import type { OrderCoupon } from '@/serve/order'
+import { getRemainingMs, readTime } from '@/utils/time'
 
 /** A voucher that was chosen for an order. `amount`: what it is worth, in fen. */
 export interface ChosenVoucher {
@@ -20,3 +21,9 @@ export function hasSurplus(chosen: readonly ChosenVoucher[], payable: number): b
 /** What an order came with. */
 export const keptVouchers = (coupons: readonly OrderCoupon[]): ChosenVoucher[] =>
   coupons.filter(({ couponType }) => couponType === 2).map(({ couponId, deductAmount = 0, expireDate }) => ({ couponId, amount: deductAmount, expireDate }))
+
+/** Whether something with this date still counts; without one it always does. */
+export function isStillValid(expireDate: string | undefined): boolean {
+  const end = readTime(expireDate)
+  return end === undefined || getRemainingMs(end) > 0
+}

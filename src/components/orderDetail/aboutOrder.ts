@@ -1,0 +1,21 @@
+import { cardTotal } from '@/components/order/orderAmounts'
+import { cardsFor, dearestCard, sideOf } from '@/components/order/readOrder'
+import type { ServiceProduct } from '@/platform/im'
+import type { OrderInfo } from '@/serve/order'
+import { picturesOf, thumbnail } from '@/utils/images'
+
+/** What customer service is shown of an order: the dearest card that the user gets in it. */
+export function aboutOrder(order: OrderInfo, me: number): ServiceProduct {
+  const side = sideOf(order, me) ?? 'seller'
+  const card = dearestCard(cardsFor(order, side).own)
+  return {
+    title: '订单详情',
+    picture: thumbnail(picturesOf(card?.imgs)[0]),
+    desc: card?.title ?? '',
+    note: `￥${cardTotal(order, side)}`,
+    show: 1,
+    cardType: 0,
+    goodsId: order.orderNo,
+    orderId: order.orderNo,
+  }
+}

@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { DeliveryType, OrderStatus, SellType, type OrderInfo, type OrderJsonData, type OrderLogistics } from '@/serve/order'
+import type { ShippingAddress } from '@/serve/user'
+import { sortParcels, type SortedParcels } from './orderParcels'
+import { orderParties } from './orderParties'
+import { paymentEnd } from './paymentEnd'
+
+const [buyer, seller] = [1, 2]
+const card = { cabinetId: 1, title: '', imgs: '', rmbPrice: 1 }
+const addressOf = (userName: string) => ({ userName }) as ShippingAddress
+const warehouse = addressOf('warehouse')
+
+const order = ({ data, ...fields }: Partial<OrderInfo> & { data?: OrderJsonData } = {}): OrderInfo => ({
+  orderId: 1,
+  orderNo: '1',
+  status: OrderStatus.shipped,
+  sellType: SellType.exchange,
+  diliveryType: DeliveryType.mail,
+  buyerId: buyer,
+  sellerId: seller,
+  buyerPay: 100,
+  sellerPay: 0,
+  buyerCabinetBrief: [card],
+  sellerCabinetBrief: [card, card],
+  jsonData: JSON.stringify({ buyerAddressJson: JSON.stringify(addressOf('buyer')), sellerAddressJson: JSON.stringify(addressOf('seller')), ...data }),
+  ...fields,
+})
+
+const parcel = (logisticsId: number, type: number, userId: number): OrderLogistics => ({ logisticsId, type, userId, logisticsCompany: '', trackingNumber: `n${logisticsId}`, thirdState: 0 })
+
+test('each way of an exchange shows its newest parcel, whatever tells its way', () => {
+  const parcels = [parcel(5, 1, seller), parcel(3, 0, seller), parcel(4, 2, buyer), parcel(6, 3, buyer)]
+  const idsFor = (me: number) => Object.values(sortParcels(order(), parcels, me)).map(({ logisticsId }: OrderLogistics) => logisticsId)
+  expect([idsFor(buyer), idsFor(seller)]).toEqual([[5, 6], [6, 5]])
+})
+
+test('both sides of an exchange see what each receives, where, and when it paid', () => {
+  const paid = order({ status: OrderStatus.paid, data: { buyerPayTime: 'b', sellerPayTime: 's' } })
+  const seen = (me: number) =>
+    orderParties(paid, me, {}).map(({ address, cards, facts }) => [address?.userName, cards.length, facts.find(({ label }) => label === '付款时间')?.value])
+  expect(seen(buyer)).toEqual([['buyer', 2, 'b'], ['seller', 1, 's']])
+  expect(seen(seller)).toEqual([['seller', 1, 's'], ['buyer', 2, 'b']])
+})
+
+test.each([
+  [undefined, 'warehouse', '运输中'],
+  [1, 'warehouse', '运输中（中转仓已签收）'],
+  [2, 'buyer', '运输中（中转仓已发货）'],
+])('both sides of a sale follow its parcel through the transfer warehouse: %s', (warehouseSellerStatus, receiver, state) => {
+  const sale = order({ sellType: SellType.sale, diliveryType: DeliveryType.warehouse, data: { warehouseSellerStatus } })
+  const parcels: SortedParcels = { own: parcel(1, 1, seller) }
+  for (const me of [buyer, seller]) {
+    expect(orderParties(sale, me, parcels, warehouse)).toMatchObject([{ key: 'own', address: { userName: receiver }, parcel: { state } }])
+  }
+})
+
+test('the seller of an offer order sees the buyer and the cards sold', () => {
+  const offer = order({ sellType: SellType.offer, buyerCabinetBrief: [], status: OrderStatus.paid })
+  expect(orderParties(offer, seller, {})).toMatchObject([{ key: 'other', address: { userName: 'buyer' }, facts: [] }])
+  expect(orderParties({ ...offer, buyerId: 9 }, seller, {})).toMatchObject([{ who: { name: 'ebay接报价' } }])
+})
+
+test.each<[string, Partial<OrderInfo>, unknown, boolean]>([
+  ['a sale', { nextProcessEndtime: '2999-01-01 00:00:00' }, '', true],
+  ['a sale that is late', { nextProcessEndtime: '2020-01-01 00:00:00' }, '', false],
+  ['a won auction', { sellType: SellType.auction, creationDate: '2998-12-31 00:00:00' }, '86400', true],
+  ['a won auction without a term', { sellType: SellType.auction, creationDate: '2998-12-31 00:00:00', nextProcessEndtime: '2999-01-01 00:00:00' }, undefined, false],
+  ['what is paid', { status: OrderStatus.paid, nextProcessEndtime: '2999-01-01 00:00:00' }, '', false],
+])('%s closes by itself', (_, fields, delay, closes) => {
+  const end = paymentEnd(order({ status: OrderStatus.unpaid, ...fields }), delay)
+  expect(end).toBe(closes ? new Date('2999-01-01T00:00:00').getTime() / 1000 : undefined)
+})

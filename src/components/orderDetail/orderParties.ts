@@ -1,0 +1,106 @@
+import { parcelText, warehouseLegText } from '@/components/order/orderWords'
+import { cardsFor, isAuction, isExchange, isOffer, isOfficial, isSoldToEbay, readOrderData, sideOf, type OrderSide } from '@/components/order/readOrder'
+import { DeliveryType, OrderStatus, SellType, type CabinetBrief, type OrderInfo, type OrderLogistics } from '@/serve/order'
+import type { ShippingAddress } from '@/serve/user'
+import { centsToYuan, formatThousands } from '@/utils/money'
+import { readTrack, receivingAddress, warehouseLeg, type SortedParcels } from './orderParcels'
+
+export interface OrderFact {
+  label: string
+  value: string
+  /** Has a button that copies it. */
+  copied?: boolean
+}
+
+export interface ShownParcel {
+  parcel: OrderLogistics
+  /** Its state, with what the transfer warehouse has done. */
+  state: string
+  latest?: string
+}
+
+/** What one side of an order receives, and how it gets there. */
+export interface OrderParty {
+  key: 'own' | 'other'
+  label: string
+  /** Who stands beside the label: the viewer, the other side, or a name. */
+  who: 'me' | 'other' | { name: string }
+  parcel?: ShownParcel
+  address?: ShippingAddress
+  facts: OrderFact[]
+  cardsLabel: string
+  cards: CabinetBrief[]
+}
+
+const fact = (label: string, value: string | undefined, copied?: boolean): OrderFact[] => (value ? [{ label, value, copied }] : [])
+const money = (label: string, fen: number | undefined) => fact(label, fen === undefined ? undefined : `￥${formatThousands(centsToYuan(fen))}`)
+
+function showParcel(parcel: OrderLogistics | undefined, leg: number): ShownParcel | undefined {
+  if (!parcel) return undefined
+  const passed = warehouseLegText(leg)
+  return { parcel, state: parcelText(parcel.thirdState) + (passed && `（${passed}）`), latest: readTrack(parcel)[0]?.context }
+}
+
+/** What a side of the order has put in. */
+function partOf(order: OrderInfo, side: OrderSide) {
+  const { buyerPayTime, sellerPayTime } = readOrderData(order)
+  return side === 'buyer'
+    ? { margin: order.buyerMargin, pay: order.buyerPay, paidAt: buyerPayTime }
+    : { margin: order.sellerMargin, pay: order.sellerPay, paidAt: sellerPayTime }
+}
+
+function ownHead(order: OrderInfo): Pick<OrderParty, 'label' | 'who'> {
+  const { warehouse } = order
+  if (warehouse?.warehouseId && !isOffer(order)) return { label: '竞价经营点', who: { name: warehouse.warehouseName ?? '' } }
+  return isAuction(order) && !isOfficial(order) ? { label: '卖家信息', who: 'other' } : { label: '我的信息', who: 'me' }
+}
+
+const saleLabels = { buyer: '您买到的卡', seller: '您卖出的卡' }
+
+/** The viewer first. A side that receives nothing is left out. */
+export function orderParties(order: OrderInfo, me: number, parcels: SortedParcels, warehouse?: ShippingAddress): OrderParty[] {
+  const { status } = order
+  const side = sideOf(order, me) ?? 'seller'
+  const otherSide = side === 'buyer' ? 'seller' : 'buyer'
+  const cards = cardsFor(order, side)
+  const isSwap = isExchange(order)
+  const isSale = order.sellType === SellType.sale
+  // A sale has one parcel, which both sides follow.
+  const ownReceiver = isSale ? 'buyer' : side
+  const travels = order.diliveryType !== DeliveryType.pickup
+  const isSent = travels && status > OrderStatus.paid
+  const isPaid = status >= OrderStatus.paid
+  const addressOf = (receiver: OrderSide) => (travels ? receivingAddress(order, receiver, warehouse) : undefined)
+  const numberOf = (parcel: OrderLogistics | undefined) => (isSent ? fact('快递单号', parcel?.trackingNumber, true) : [])
+  const [mine, theirs] = [partOf(order, side), partOf(order, otherSide)]
+  const showsOwnTime = isPaid && (isSwap || (isSale && side === 'buyer' && status !== OrderStatus.cancelled))
+
+  const own: OrderParty = {
+    key: 'own',
+    ...ownHead(order),
+    parcel: showParcel(parcels.own, warehouseLeg(order, ownReceiver)),
+    address: parcels.own || status === OrderStatus.paid ? addressOf(ownReceiver) : undefined,
+    facts: [
+      ...(isSwap || isSale ? numberOf(parcels.own) : []),
+      ...(isSwap ? [...money('我的保证金', mine.margin), ...money('我方差额', mine.pay)] : []),
+      ...(showsOwnTime ? fact('付款时间', mine.paidAt) : []),
+    ],
+    cardsLabel: isSwap ? '我收到的卡' : isSale ? saleLabels[side] : '',
+    cards: cards.own,
+  }
+  const other: OrderParty = {
+    key: 'other',
+    label: '对方信息',
+    who: isSoldToEbay(order) ? { name: 'ebay接报价' } : 'other',
+    parcel: showParcel(parcels.other, warehouseLeg(order, otherSide)),
+    address: addressOf(otherSide),
+    facts: [
+      ...numberOf(parcels.other),
+      ...(isOffer(order) ? [] : [...money('对方保证金', theirs.margin), ...money('对方差额', theirs.pay)]),
+      ...(isSwap && isPaid ? fact('付款时间', theirs.paidAt) : []),
+    ],
+    cardsLabel: isOffer(order) ? '' : '对方收到的卡',
+    cards: cards.other,
+  }
+  return [own, other].filter((party) => party.cards.length > 0)
+}

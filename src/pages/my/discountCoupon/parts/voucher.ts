@@ -1,0 +1,32 @@
+import dayjs from 'dayjs'
+import type { ChosenVoucher } from '@/components/order/vouchers'
+import type { DiscountCoupon } from '@/serve/order'
+import { readJson } from '@/utils/query'
+import { readTime } from '@/utils/time'
+
+/** A voucher as its page shows it. */
+export interface Voucher extends DiscountCoupon {
+  descs: string
+  /** What an order has to come to, in whole yuan. */
+  minOrderAmtYuan: number
+}
+
+export function readVoucher(coupon: DiscountCoupon): Voucher {
+  // One that nobody can read counts as none.
+  const rule = readJson<{ ruleText?: string; min_order_amt?: number } | null>(coupon.rule)
+  return { ...coupon, descs: rule?.ruleText || '暂无规则', minOrderAmtYuan: Math.round(Number(rule?.min_order_amt ?? 0) / 100) || 0 }
+}
+
+/** "2026-01-31 16:00:00到期"; empty for one that never expires. */
+export function expiryText({ expireDate }: DiscountCoupon): string {
+  const time = readTime(expireDate)
+  return time === undefined ? '' : `${dayjs.unix(time).format('YYYY-MM-DD HH:mm:ss')}到期`
+}
+
+const isSame = (voucher: ChosenVoucher) => (other: ChosenVoucher) => other.couponId === voucher.couponId
+
+export const isTicked = (ticked: readonly ChosenVoucher[], voucher: ChosenVoucher) => ticked.some(isSame(voucher))
+
+/** In the order of their ticking. */
+export const toggleTick = (ticked: readonly ChosenVoucher[], voucher: ChosenVoucher): ChosenVoucher[] =>
+  isTicked(ticked, voucher) ? ticked.filter((other) => !isSame(voucher)(other)) : [...ticked, voucher]

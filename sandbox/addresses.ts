@@ -5,12 +5,20 @@ import { fail, state, take } from './answer'
 // Where people's parcels go.
 
 const shanghai = { provinceName: '', cityName: '上海市', regionName: '徐汇区', detailAddress: '漕溪北路 88 号 1203 室' }
+/** As an early release stored it, without a city: it has to be completed before it can be used. */
+const incomplete = { provinceName: '', cityName: '广东省', regionName: '', detailAddress: '科技园 1 号' }
 const xiamen = { provinceName: '福建省', cityName: '厦门市', regionName: '思明区', detailAddress: '环岛路 18 号' }
 
 export const addresses = state(
   () =>
     new Map<number, ShippingAddress[]>([
-      [collector, [{ addressId: 1, userName: '林远', userPhone: '13800000001', countryCode: 86, ...shanghai, defaultFlag: 1 }]],
+      [
+        collector,
+        [
+          { addressId: 1, userName: '林远', userPhone: '13800000001', countryCode: 86, ...shanghai, defaultFlag: 1 },
+          { addressId: 3, userName: '林远（公司）', userPhone: '13800000001', ...incomplete, defaultFlag: 0 },
+        ],
+      ],
       [seller, [{ addressId: 2, userName: '晨光卡社', userPhone: '13800000002', countryCode: 86, ...xiamen, defaultFlag: 1 }]],
     ]),
 )
@@ -18,6 +26,9 @@ export const addresses = state(
 export const addressesOf = (userId: number) => take(addresses, userId, () => [])
 
 export const defaultAddressOf = (userId: number) => addressesOf(userId).find(({ defaultFlag }) => defaultFlag === 1)
+
+/** A province alone leads no parcel anywhere. */
+export const isComplete = ({ provinceName, cityName, regionName }: Pick<ShippingAddress, 'provinceName' | 'cityName' | 'regionName'>) => [provinceName, cityName, regionName].filter(Boolean).length > 1
 
 /** Another user's address is none. */
 export const findAddress = (userId: number, addressId: number | string | undefined) =>

@@ -192,7 +192,7 @@ export const routes = {
   'pagesA/addCard/index': { title: '藏卡信息' },
   'pagesA/goodsDetail/index': { title: '换卡详情' },
   'pagesA/bothSidesEdit/index': { title: '换卡修改' },
-  'pagesA/shippingAddressList/index': { title: '我的收货地址' },
+  'pagesA/shippingAddressList/index': { title: '我的收货地址', linked: [] },
   'pagesA/addShippingAddress/index': { title: '添加收货地址', inner: true },
   'pagesA/order/index': { title: '我的订单' },
   'pagesA/order/orderDetail/index': { title: '订单详情' },

@@ -1,6 +1,6 @@
 import { userApi, type ShippingAddress } from '@/serve/user'
 import { requireUser } from '../accounts'
-import { addresses, addressesOf, defaultAddressOf, findAddress } from '../addresses'
+import { addresses, addressesOf, defaultAddressOf, findAddress, isComplete } from '../addresses'
 import { answer, fail, nextId } from '../answer'
 
 function keepOneDefault(userId: number, chosen: ShippingAddress) {
@@ -22,7 +22,7 @@ answer(userApi.updateAddress, (asked) => {
   const { userId } = requireUser(asked)
   const { isResolve: _, ...changes } = asked.data
   const address = findAddress(userId, changes.addressId)
-  if (!changes.cityName) fail(500, '请完善省市区信息')
+  if (!isComplete(changes)) fail(500, '请完善省市区信息')
   Object.assign(address, changes, { addressId: address.addressId })
   keepOneDefault(userId, address)
 })

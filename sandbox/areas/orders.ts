@@ -1,6 +1,6 @@
 import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
 import { requireUser } from '../accounts'
-import { findAddress } from '../addresses'
+import { findAddress, isComplete } from '../addresses'
 import { act, answer, cutPage, fail, say, type Asked } from '../answer'
 import { hasWords } from '../cards'
 import { openBill } from '../cashier'
@@ -85,7 +85,7 @@ const withAddress = [DeliveryType.mail, DeliveryType.warehouse, DeliveryType.pre
 function addressFor(userId: number, delivery: DeliveryType, addressId?: number) {
   if (!withAddress.some((code) => code === delivery)) return undefined
   const address = findAddress(userId, addressId)
-  return address.cityName && address.regionName ? address : fail(500, '请完善收货地址的省市区')
+  return isComplete(address) ? address : fail(500, '请完善收货地址的省市区')
 }
 
 function startPayment(asked: Asked<unknown>, channel: string | undefined, orderNo: string, amount: number, settle: () => void): PayLaunchInfo {

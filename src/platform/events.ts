@@ -10,7 +10,6 @@ export interface GlobalEvents {
   isShowCodePopup: { value: boolean }
   quoteCardListRefresh: unknown
   hasRemoveQuote: unknown
-  updateAddress: unknown
   isSelAddress: unknown
   networkChange: unknown
   setUpdateBlackIds: unknown

@@ -83,6 +83,16 @@ export async function openAppSettings(): Promise<boolean> {
   return true
 }
 
+// Places
+
+/** Whether a map can be opened to pick a place. A browser has none. */
+export const hasMap = sandbox
+
+/** The address of a place that the user picks on a map; nothing when they went back. */
+export async function choosePlace(): Promise<string | undefined> {
+  return sandbox ? (await playPhone()).pickPlace() : undefined
+}
+
 // Calendar
 
 const saveCalendar = (text: string) => saveFile(new Blob([text], { type: 'text/calendar' }), 'tessaro.ics')

@@ -103,6 +103,10 @@ export async function openSettings() {
   if (answer === 0) setStorage('phonePermissions', { ...readPermissions(), ...Object.fromEntries(refused.map(([name]) => [name, 'granted'])) })
 }
 
+const places = ['广东省深圳市南山区科技园1号', '北京市东城区王府井大街1号', '新疆维吾尔自治区乌鲁木齐市天山区']
+
+export const pickPlace = async (): Promise<string | undefined> => places[await ask({ asker: '地图', text: '选择位置', answers: [...places, '取消'] })]
+
 export async function installPackage(name: string): Promise<boolean> {
   return (await ask({ asker: '手机', text: `安装 ${name}？`, answers: ['安装', '取消', '安装失败'] })) === 0
 }

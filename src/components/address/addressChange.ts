@@ -1,0 +1,60 @@
+import { readOrderData } from '@/components/order/readOrder'
+import { toast } from '@/platform/dialogs'
+import { kits } from '@/platform/im'
+import type { Moves } from '@/platform/pages'
+import { orderApi, type AddressChangeProposal, type AddressChangeStep } from '@/serve/order'
+import type { ShippingAddress } from '@/serve/user'
+import { createMoneyAction } from '@/services/outcome'
+import type { EditedAddress } from '@/store/cardMsg'
+
+// Where a paid order goes is changed by both sides: one proposes an address, the other agrees to it or not.
+
+async function isProposalOpen(orderNo: string): Promise<boolean | undefined> {
+  const reply = await orderApi.getOrderDetail(orderNo, { hideLoading: true })
+  return reply?.resultCode === 200 && reply.data ? Boolean(readOrderData(reply.data).changeAddressStatus) : undefined
+}
+
+const createStep = (opensProposal: boolean, done: () => Promise<unknown>) =>
+  createMoneyAction({
+    name: '修改',
+    send: (step: AddressChangeStep) => orderApi.postChgAddressCard(step),
+    async hasHappened({ orderNo }) {
+      const isOpen = await isProposalOpen(orderNo)
+      return isOpen === undefined ? undefined : isOpen === opensProposal
+    },
+    done,
+    // Nobody else says why not.
+    undone: (reply) => reply?.message && toast(reply.message),
+  })
+
+/** `depth`: how many pages lie over that of the order. Where the order was opened from a chat, the proposal stands there now. */
+export function createAddressProposal(page: Moves, { orderNo, userId, diliveryType }: EditedAddress, { depth, fromChat }: { depth: number; fromChat: boolean }) {
+  const step = createStep(true, async () => {
+    toast('操作成功')
+    if (fromChat) await kits.$UIKitStore?.uiStore.selectSession(`p2p-${userId}`)
+    await page.back(fromChat ? depth + 1 : depth)
+  })
+  return {
+    send(address: ShippingAddress) {
+      const proposal: AddressChangeProposal = { orderNo, addressId: Number(address.addressId), diliveryType, isConfirm: 0, json: address }
+      return step({ orderNo, addressId: proposal.addressId, diliveryType, isConfirm: 0, jsonData: JSON.stringify(proposal) })
+    },
+    /** One is under way, or nobody knows yet what became of it: `send` then only asks about that one. */
+    get isOpen() {
+      return step.busy || step.unknown
+    },
+  }
+}
+
+/** What the other side says to a proposal. */
+export function createAddressAnswer(page: Moves, proposal: AddressChangeProposal) {
+  const { orderNo, addressId, diliveryType } = proposal
+  const step = createStep(false, () => page.back())
+  return {
+    agree: () => step({ orderNo, addressId, diliveryType, isConfirm: 1, jsonData: JSON.stringify(proposal) }),
+    refuse: () => step({ orderNo, addressId, diliveryType, isConfirm: 2, jsonData: JSON.stringify(proposal) }),
+    get busy() {
+      return step.busy
+    },
+  }
+}

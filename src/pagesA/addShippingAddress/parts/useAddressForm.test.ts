@@ -1,0 +1,74 @@
+import { expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import { orderApi, type AddressChange } from '@/serve/order'
+import { userApi, type ShippingAddress } from '@/serve/user'
+import { answer, fail, noReply, type Answer } from '@/test-answers'
+import { fillPlace, findPhoneFault, pickRegion, readDraft, toSend } from './draft'
+import { useAddressForm, type AddressFormQuery } from './useAddressForm'
+
+const stored: ShippingAddress = {
+  addressId: 7,
+  userName: '林远',
+  userPhone: '13800000001',
+  countryCode: 852,
+  provinceName: '广东省',
+  cityName: '深圳市',
+  regionName: '南山区',
+  detailAddress: '科技园 1 号',
+  defaultFlag: 0,
+}
+const edit = { orderNo: '88', userId: 5, addressId: 1, diliveryType: 0 } as const
+
+function openForm(query: AddressFormQuery) {
+  const went: unknown[][] = []
+  const move = (name: string) => vi.fn(async (...to: unknown[]) => void went.push([name, ...to]))
+  const page = { back: move('back'), replace: move('replace'), opener: { emit: move('tell') } }
+  const form = useAddressForm(page as unknown as Parameters<typeof useAddressForm>[0], query)
+  Object.assign(form.draft, readDraft(stored))
+  return { ...form, went }
+}
+
+test.each<[string, AddressFormQuery, unknown[][]]>([
+  ['a new one', {}, [['back']]],
+  ['a new one for an order', { orderNo: '88' }, [['replace', '/pages/order/creatOrder/index', { orderNo: '88', addressId: 7 }]]],
+  ['a new one for several orders', { orderNo: '88', payOrderList: true }, [['replace', '/pages/order/payOrderList/index', { addressId: 7 }]]],
+  ['a changed one', { data: stored }, [['back']]],
+  ['one that an order could not be paid with', { data: stored, orderNo: '88' }, [['replace', '/pages/order/creatOrder/index', { orderNo: '88' }]]],
+  ['one that several orders could not be paid with', { data: stored, orderNo: 0, payOrderList: true }, [['tell', 'updateAddress', 7], ['back']]],
+  ['a proposal', { orderNo: '88', edit, isNoFromChat: 1 }, [['back', 2]]],
+  ['a proposal from a chat', { orderNo: '88', edit }, [['back', 3]]],
+])('where %s leads', async (_, query, ways) => {
+  answer(userApi.addAddress, stored)
+  answer(userApi.updateAddress)
+  const changes = answer(orderApi.postChgAddressCard)
+  const { save, went } = openForm(query)
+  await save()
+  expect(went).toEqual(ways)
+  const isCorrection = query.data && query.orderNo
+  expect(changes).toMatchObject(query.edit || isCorrection ? [{ orderNo: '88', addressId: 7, ...(query.edit && { isConfirm: 0 }) }] : [])
+})
+
+test('a new address is stored once: also when its answer is lost, and when the proposal is refused', async () => {
+  const added = answer(userApi.addAddress, noReply)
+  answer(userApi.getAddressList, [{ ...stored, addressId: 3, userName: '别人' }, stored] as Answer<ShippingAddress[]>)
+  const updated = answer(userApi.updateAddress)
+  const replies = [fail(500, '订单已发货，无法修改地址'), undefined]
+  const changes: AddressChange[] = answer(orderApi.postChgAddressCard, () => replies.shift())
+  const { save, went } = openForm({ orderNo: '88', edit, isNoFromChat: 1 })
+  await save()
+  expect([dialogs.toast?.text, went]).toEqual(['订单已发货，无法修改地址', []])
+  await save()
+  expect([added.length, updated.length, changes.map(({ addressId }) => addressId), went]).toEqual([1, 1, [7, 7], [['back', 2]]])
+})
+
+test('regions are kept as they were chosen', () => {
+  const draft = readDraft({ ...stored, countryCode: 49 })
+  expect(draft).toMatchObject({ countryCode: 86, address: '广东省深圳市南山区' })
+  pickRegion(draft, [{ name: '北京市' }, { name: '东城区' }])
+  expect(draft).toMatchObject({ provinceName: '', cityName: '北京市', regionName: '东城区', address: '北京市东城区' })
+  fillPlace(draft, '北京市东城区王府井大街1号')
+  expect(draft).toMatchObject({ provinceName: '北京市', cityName: '东城区', regionName: '', detailAddress: '王府井大街1号' })
+  fillPlace(draft, '广东省')
+  expect(toSend(draft)).toMatchObject({ provinceName: '广东省', cityName: '广东省' })
+  expect(['12800000000', '1380000000', '13800000001'].map(findPhoneFault)).toEqual(['手机号格式不正确', '手机号格式不正确', undefined])
+})

@@ -1,0 +1,67 @@
+import { reactive } from 'vue'
+import { createAddressProposal } from '@/components/address/addressChange'
+import { toast } from '@/platform/dialogs'
+import type { Page } from '@/platform/pages'
+import { isUnanswered } from '@/serve/operation'
+import { orderApi } from '@/serve/order'
+import { userApi, type NewAddress, type ShippingAddress } from '@/serve/user'
+import { tellOutcome } from '@/services/outcome'
+import type { EditedAddress } from '@/store/cardMsg'
+import { findSame, readDraft, toSend } from './draft'
+
+export interface AddressFormQuery {
+  /** The one to change; absent for a new one. */
+  data?: ShippingAddress
+  /** The order that it is for. */
+  orderNo?: string | 0
+  /** It is for several orders that are paid together. */
+  payOrderList?: boolean
+  /** The order is paid: the other side has to agree. */
+  edit?: EditedAddress
+  isNoFromChat?: number
+}
+
+type FormPage = Page<unknown, { updateAddress: number }>
+
+export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, edit, isNoFromChat }: AddressFormQuery) {
+  const draft = reactive(readDraft(data))
+  // Once it is stored, what follows may still fail: the next attempt changes it, and adds no second one.
+  let addressId = data?.addressId
+  const proposal = edit && createAddressProposal(page, edit, { depth: 2, fromChat: !isNoFromChat })
+
+  async function add(sent: NewAddress): Promise<number | undefined> {
+    const reply = await userApi.addAddress(sent)
+    if (reply?.resultCode !== 200 && !isUnanswered(reply)) return undefined
+    const id = reply?.data?.addressId ?? findSame((await userApi.getAddressList())?.data ?? [], sent)?.addressId
+    if (!id) toast('网络异常，请重试')
+    return id
+  }
+
+  async function store(sent: NewAddress): Promise<boolean> {
+    if (addressId) return tellOutcome(userApi.updateAddress({ ...sent, addressId: String(addressId) }))
+    addressId = await add(sent)
+    return addressId !== undefined
+  }
+
+  /** An order that could not be paid for its address gets this one. */
+  async function correctOrder(order: string, id: number) {
+    const reply = await orderApi.postChgAddressCard({ orderNo: order, addressId: id })
+    if (reply?.resultCode === 200) await page.replace('/pages/order/creatOrder/index', { orderNo: order })
+    else toast(isUnanswered(reply) ? '网络异常，请重试' : (reply?.message ?? ''))
+  }
+
+  async function save() {
+    const sent = toSend(draft)
+    if (!(await store(sent)) || !addressId) return
+    if (proposal) await proposal.send({ ...sent, addressId })
+    else if (payOrderList && data) {
+      page.opener.emit('updateAddress', addressId)
+      await page.back()
+    } else if (payOrderList) await page.replace('/pages/order/payOrderList/index', { addressId })
+    else if (!orderNo) await page.back()
+    else if (data) await correctOrder(orderNo, addressId)
+    else await page.replace('/pages/order/creatOrder/index', { orderNo, addressId })
+  }
+
+  return { draft, save }
+}

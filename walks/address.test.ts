@@ -1,0 +1,31 @@
+import { collector } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
+
+walk('an address is added by map, completed, made the default one and deleted', async ({ page }) => {
+  await signIn(page, collector)
+  await page.goto('/#/pagesA/shippingAddressList/index')
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
+  const rows = top(page).getByRole('article')
+  await rows.filter({ hasText: '公司' }).getByRole('radio', { name: '设置为默认地址' }).tap()
+  await tap('去修改')
+  await top(page).getByRole('button', { name: /所在地区/ }).tap()
+  for (const name of ['重庆市', '县', '城口县']) await tap(name)
+  await tap('保存')
+  await rows.filter({ hasText: '重庆市县城口县' }).getByRole('radio', { name: '设置为默认地址' }).tap()
+  await rows.filter({ hasText: '重庆市县城口县' }).getByRole('radio', { name: '当前默认地址' }).waitFor()
+
+  await tap('添加收货地址')
+  await tap('保存')
+  await page.getByText('联系人不能为空').waitFor()
+  await top(page).getByLabel('联系人').fill('晚风')
+  await top(page).getByLabel('手机号码').fill('138 0000 0009')
+  await tap('定位')
+  await tap('允许')
+  await tap('北京市东城区王府井大街1号')
+  await tap('保存')
+  const added = rows.filter({ hasText: '北京市东城区王府井大街1号' })
+  expect(await added.innerText()).toContain('+86 13800000009')
+  await added.getByRole('button', { name: '删除' }).tap()
+  await tap('确定')
+  await added.waitFor({ state: 'detached' })
+})

@@ -18,8 +18,11 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
     await enter(auctionItemId)
     await page.getByRole('button', { name: '支付保证金' }).waitFor()
     expect((await sandbox.requests('payMargin')).filter(({ body }) => (body as { auctionItemId: number }).auctionItemId === auctionItemId)).toEqual([])
+    // Also when the auction can't be read again.
+    await sandbox.fault({ path: '/api/v2/auction/detail', status: 502 })
     await tap('支付保证金')
     await page.getByRole('button', { name: '竞价', exact: true }).waitFor()
+    await sandbox.clearFaults()
     // The browser goes back a moment after the page does; an address typed before that would be overtaken.
     await page.waitForURL(/pages\/auction\/index/)
   }

@@ -5,12 +5,9 @@ import { answer, fail, hold, noReply, type Answer } from '@/test-answers'
 import { useBidding } from './useBidding'
 import { usePriceChannel } from './usePriceChannel'
 
-test.each<[what: string, reply: Answer<BidResult>, message: string, times: number]>([
-  ['says what the backend says', { currentPrice: 410, lastBidPrice: '500', message: '您目前领先' }, '您目前领先', 1],
-  ['that counts without a word about the price reads it', undefined, '您的出价￥500.00已经生效', 1],
-  ['without a reply reads whether it counts', noReply, '您的出价￥500.00已经生效', 0],
-  ['that was refused reads the price', fail(500, '出价过低'), '', 0],
-])('a bid %s', async (_, reply, message, times) => {
+const price = { currentPrice: 410, lastBidPrice: '500' }
+
+function enter() {
   const placed = vi.fn()
   const scope = effectScope()
   const opened = scope.run(() => {
@@ -18,8 +15,18 @@ test.each<[what: string, reply: Answer<BidResult>, message: string, times: numbe
     return { channel, bidding: useBidding({ auctionItemId: 7, channel, isOver: () => false, placed }) }
   })
   if (!opened) throw new Error('no bidding')
-  const { channel, bidding } = opened
-  answer(auctionApi.getAuctionPrice, { currentPrice: 410, lastBidPrice: '500' })
+  return { ...opened, placed, leave: () => scope.stop() }
+}
+
+test.each<[what: string, reply: Answer<BidResult>, message: string, placed: unknown[][]]>([
+  ['says what the backend says', { ...price, message: '您目前领先' }, '您目前领先', [[true]]],
+  ['that was outbid at once counts, but does not lead', { ...price, isMeWinner: false }, '', [[false]]],
+  ['that counts without a word about the price reads it', undefined, '您的出价￥500.00已经生效', [[true]]],
+  ['without a reply reads whether it counts', noReply, '您的出价￥500.00已经生效', []],
+  ['that was refused reads the price', fail(500, '出价过低'), '', []],
+])('a bid %s', async (_, reply, message, calls) => {
+  const { bidding, channel, placed, leave } = enter()
+  answer(auctionApi.getAuctionPrice, price)
   const bids = hold(auctionApi.auctionNewBid)
 
   bidding.confirmAmount(500)
@@ -28,6 +35,28 @@ test.each<[what: string, reply: Answer<BidResult>, message: string, times: numbe
   await bids.release(reply)
   expect(bids.sent).toEqual([expect.objectContaining({ auctionItemId: 7, newBidPrice: 500 })])
   expect([bidding.message, bidding.isConfirming, channel.price.currentPrice]).toEqual([message, false, 410])
-  expect(placed).toHaveBeenCalledTimes(times)
-  scope.stop()
+  expect(placed.mock.calls).toEqual(calls)
+  leave()
+})
+
+test('the question keeps its amount until its reply is dealt with, the price read after it included', async () => {
+  const { bidding, leave } = enter()
+  const prices = hold(auctionApi.getAuctionPrice)
+  const bids = hold(auctionApi.auctionNewBid)
+  const tryAll = () => {
+    bidding.isConfirming = false
+    bidding.cancel()
+    bidding.press('9')
+    bidding.confirmAmount(900)
+    expect([bidding.isConfirming, bidding.amount]).toEqual([true, 500])
+  }
+
+  bidding.confirmAmount(500)
+  bidding.bid()
+  tryAll()
+  await bids.release(noReply)
+  tryAll()
+  await prices.release(price)
+  expect([bidding.isConfirming, bidding.amount]).toEqual([false, 0])
+  leave()
 })

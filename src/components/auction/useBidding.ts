@@ -10,8 +10,8 @@ interface Options {
   auctionItemId: number
   channel: PriceChannel
   isOver: () => boolean
-  /** After a bid that counted. */
-  placed: () => void
+  /** After a bid that counted; somebody may have bid more before. */
+  placed: (isLeading: boolean) => void
 }
 
 const sayCounted = (price: number) => `您的出价￥${formatThousands(price)}已经生效`
@@ -55,7 +55,6 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
   }
 
   async function findOut(price: number) {
-    startAgain()
     unanswered = price
     message.value = '没有收到回复，这次出价可能已经生效'
     await channel.fetchPrice()
@@ -69,35 +68,40 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     const take = channel.awaitBid()
     // The device's own clock, not the corrected one: the backend compares the two.
     const reply = await auctionApi.auctionNewBid({ auctionItemId, newBidPrice, timestamp: Date.now() })
-    if (!reply) return findOut(newBidPrice)
-    if (reply.resultCode === 200) {
-      startAgain()
-      if (reply.data) {
-        // What an overtaken answer says about the lead is no longer true.
-        message.value = take(reply.data) ? (reply.data.message ?? '') : ''
-      } else {
-        await channel.fetchPrice()
-        message.value = sayCounted(newBidPrice)
-      }
-      placed()
-    } else if (reply.resultCode === 500) {
-      startAgain()
+    const hasCounted = reply?.resultCode === 200
+    if (!reply) await findOut(newBidPrice)
+    else if (hasCounted && reply.data) {
+      // What an overtaken answer says about the lead is no longer true.
+      message.value = take(reply.data) ? (reply.data.message ?? '') : ''
+    } else if (hasCounted) {
       await channel.fetchPrice()
-    }
+      message.value = sayCounted(newBidPrice)
+    } else if (reply.resultCode === 500) await channel.fetchPrice()
+    else return
+    startAgain()
+    if (hasCounted) placed(channel.price.isMeWinner !== false)
   })
 
   /** A burst of taps is one bid; a new confirmation is a new one. */
   const bid = createThrottle(() => void send(), 1000)
 
+  /** A bid that is on its way keeps its question, and its amount in it. */
+  const unlessSending =
+    <Arguments extends unknown[]>(act: (...args: Arguments) => void) =>
+    (...args: Arguments) => {
+      if (!send.busy) act(...args)
+    }
+
   return reactive({
     amount,
-    isConfirming,
+    /** The question is open. */
+    isConfirming: computed({ get: () => isConfirming.value, set: unlessSending((isOpen: boolean) => (isConfirming.value = isOpen)) }),
     message,
     isSending: computed(() => send.busy),
-    press: (key: string) => void (amount.value = pressKey(amount.value, key)),
-    erase: () => void (amount.value = eraseKey(amount.value)),
-    confirmAmount,
-    cancel: startAgain,
+    press: unlessSending((key: string) => (amount.value = pressKey(amount.value, key))),
+    erase: unlessSending(() => (amount.value = eraseKey(amount.value))),
+    confirmAmount: unlessSending(confirmAmount),
+    cancel: unlessSending(startAgain),
     bid,
   })
 }

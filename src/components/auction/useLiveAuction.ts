@@ -10,6 +10,7 @@ import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
 import { bidStanding, describeChange, followPrice, isAuctionOver, removedStatus } from './rules'
 import { useAuctionClock } from './useAuctionClock'
+import { useOutcome } from './useOutcome'
 import { usePriceChannel } from './usePriceChannel'
 
 interface Options {
@@ -73,10 +74,10 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     await Promise.all([loadDetail({ withCard: false }), channel.fetchPrice()])
   }
 
-  // The last bid may have come without our hearing of it, and the list wants to know that the auction has ended.
-  watch(
+  const isDecided = useOutcome(
+    () => detail.value,
     () => clock.isOver,
-    (isOver) => void (isOver && !isLoading.value && channel.fetchPrice()),
+    channel,
   )
 
   // The app fetches it when it starts; a page that was opened by a link may be earlier.
@@ -106,6 +107,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     currentPrice: computed(() => channel.price.currentPrice || detail.value?.price || 0),
     /** Every price is taken over into the auction, so that it knows from the start. */
     standing: computed(() => (detail.value ? bidStanding(detail.value) : 'none')),
+    /** Who leads has won. */
+    isDecided,
     bidCount: computed(() => channel.price.bidIndex ?? detail.value?.currBidIndex ?? 0),
     isRemoved,
     /** Nothing to show yet; once the load has ended, there was no answer. */

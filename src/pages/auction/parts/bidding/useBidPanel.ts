@@ -23,14 +23,20 @@ export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
     auctionItemId: live.auctionItemId,
     channel: live.channel,
     isOver: () => live.clock.isOver,
-    placed() {
+    placed(isLeading) {
       void redPacket.draw()
-      if (reminder.isSet) toast('竞价成功')
-      else reminder.offer('竞价成功，')
+      // Outbid at once: the bid counts, but nothing has been won by it.
+      if (!reminder.isSet) reminder.offer(isLeading ? '竞价成功，' : '')
+      else if (isLeading) toast('竞价成功')
     },
   })
 
-  const state = computed(() => (live.detail && !live.clock.isOver ? bidState(live.detail, identity) : 'over'))
+  /** Known before the auction has been read again, and also when that fails. */
+  const isDepositPaid = ref(false)
+  const state = computed(() => {
+    if (!live.detail || live.clock.isOver) return 'over'
+    return bidState(isDepositPaid.value ? { ...live.detail, isNeedPayMargin: 0 } : live.detail, identity)
+  })
   const isOpen = ref(false)
 
   function act() {
@@ -38,7 +44,7 @@ export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
     if (!auction) return
     if (state.value === 'open' || state.value === 'verify') void cabinetApi.getFeedback({ itemId: auction.cabinetId, feedbackType: 'like' })
     if (state.value === 'verify' || state.value === 'verifyForDeposit') void identity.offerVerification()
-    if (state.value === 'payDeposit') void page.open('/pages/auction/margin/index', { data: auction })
+    if (state.value === 'payDeposit') void page.open('/pages/auction/margin/index', { data: auction }, { events: { depositPaid: () => (isDepositPaid.value = true) } })
     if (state.value !== 'open') return
     isOpen.value = true
     live.channel.connect()

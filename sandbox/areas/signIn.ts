@@ -68,6 +68,7 @@ answer(userApi.cancelUser, (asked) => {
   const account = requireUser(asked)
   if (asked.data.smsCode !== smsCode) fail(500, '验证码错误')
   accounts.delete(account.userId)
+  endToken(asked.token)
   return say('账号已注销')
 })
 

@@ -76,13 +76,15 @@ async function openPicture(source: Blob): Promise<HTMLImageElement | undefined> 
   return isReadable ? picture : undefined
 }
 
-/** Draws a picture anew, upright and as a JPEG. Nothing where the phone can't. */
-export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; isResized: boolean } | undefined> {
-  const picture = await openPicture(source)
-  if (!picture) return undefined
-  const { naturalWidth: width, naturalHeight: height } = picture
-  const fit = 'width' in how ? Math.min(how.width / width, how.height / height) : 1
-  const scale = Math.min(1, fit, Math.sqrt(mostPixels / (width * height)))
+export interface Area {
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
+/** A part of a picture as a JPEG of that width and height. `quality` from 0 to 1. */
+async function draw(picture: HTMLImageElement, { left, top, width, height }: Area, scale: number, quality: number): Promise<Blob | null> {
   const canvas = document.createElement('canvas')
   canvas.width = Math.max(1, Math.round(width * scale))
   canvas.height = Math.max(1, Math.round(height * scale))
@@ -92,12 +94,32 @@ export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; i
     pen.fillStyle = '#fff'
     pen.fillRect(0, 0, canvas.width, canvas.height)
     pen.imageSmoothingQuality = 'high'
-    pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    pen.drawImage(picture, left, top, width, height, 0, 0, canvas.width, canvas.height)
   }
-  const blob = pen && (await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 'quality' in how ? how.quality / 100 : 0.9)))
+  const blob = pen && (await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality)))
   // Some phones keep the memory of a canvas until much later.
   canvas.width = canvas.height = 0
+  return blob
+}
+
+/** Draws a picture anew, upright and as a JPEG. Nothing where the phone can't. */
+export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; isResized: boolean } | undefined> {
+  const picture = await openPicture(source)
+  if (!picture) return undefined
+  const { naturalWidth: width, naturalHeight: height } = picture
+  const fit = 'width' in how ? Math.min(how.width / width, how.height / height) : 1
+  const scale = Math.min(1, fit, Math.sqrt(mostPixels / (width * height)))
+  const blob = await draw(picture, { left: 0, top: 0, width, height }, scale, 'quality' in how ? how.quality / 100 : 0.9)
   return blob ? { blob, isResized: scale < 1 } : undefined
+}
+
+const jpegName = (name: string) => name.replace(/(\.\w+)?$/, '.jpg')
+
+/** Cuts an area out of the upright picture, at most `width` pixels wide. Nothing where the phone can't. */
+export async function cutImage(file: LocalFile, area: Area, width: number): Promise<LocalFile | undefined> {
+  const picture = await openPicture(file.blob)
+  const blob = picture && (await draw(picture, area, Math.min(1, width / area.width), 0.9))
+  return blob ? toLocalFile(blob, jpegName(file.name)) : undefined
 }
 
 /**
@@ -107,7 +129,7 @@ export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; i
 export async function compressImage(file: LocalFile, how: Shrink): Promise<LocalFile> {
   const copy = await redraw(file.blob, how)
   if (!copy || (!copy.isResized && copy.blob.size >= file.size)) return file
-  return toLocalFile(copy.blob, file.name.replace(/(\.\w+)?$/, '.jpg'))
+  return toLocalFile(copy.blob, jpegName(file.name))
 }
 
 /** The bytes as Base64, without the "data:" head. */

@@ -42,6 +42,11 @@ const libraryLayers: Plugin = {
   Once(root, { AtRule }) {
     const part = /vant\/es\/([\w-]+)\//.exec(root.source?.input.file ?? '')?.[1]
     if (!part) return
+    // 29 KB of font for signs that we draw ourselves: `LineIcon`.
+    if (part === 'icon') {
+      root.walkAtRules('font-face', (font) => void font.remove())
+      root.walkRules(/^\.van-icon-[\w-]+:before/, (sign) => void sign.remove())
+    }
     const layer = new AtRule({ name: 'layer', params: `library-${part}`, nodes: root.nodes })
     root.removeAll()
     root.append(layer)
@@ -51,7 +56,12 @@ const libraryLayers: Plugin = {
 export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // A build for users names its backend; every other one talks to the sandbox and may show its controls.
-  define: { __SANDBOX__: JSON.stringify(mode !== 'users'), __APP_VERSION__: JSON.stringify(packageJson.version) },
+  define: {
+    __SANDBOX__: JSON.stringify(mode !== 'users'),
+    __APP_VERSION__: JSON.stringify(packageJson.version),
+    // No component, the library's included, is written with Vue's older options.
+    __VUE_OPTIONS_API__: 'false',
+  },
   plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind],
   css: { postcss: { plugins: [rpx, olderHeights, libraryLayers] } },
   server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },

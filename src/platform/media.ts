@@ -142,6 +142,9 @@ export function readBase64(file: LocalFile): Promise<string> {
   })
 }
 
+/** The library takes an address in place of one of its signs. */
+const cross = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="none" stroke="#fff" stroke-width="1.6" stroke-linecap="round"><path d="m6 6 12 12M18 6 6 18"/></svg>')}`
+
 /** Full screen, with zoom; "back" closes it. */
 export async function previewImages(urls: string[], current = 0) {
   if (urls.length === 0) return
@@ -151,6 +154,7 @@ export async function previewImages(urls: string[], current = 0) {
     startPosition: current,
     showIndex: urls.length > 1,
     closeable: true,
+    closeIcon: cross,
     teleport: '#app',
     // The page stack moves the history by itself.
     closeOnPopstate: false,

@@ -2,12 +2,12 @@ import '@/platform/refusedStorage'
 import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import App from '@/App.vue'
+import { fetchLater, whenQuiet } from '@/platform/later'
 import { appMoves, onMiddleButton } from '@/platform/pages'
 import { startPages } from '@/platform/pages/start'
 import { reportError, restartApp } from '@/platform/phone'
 import { mendPictures } from '@/platform/pictures'
 import { flushStorage, loadStorage, onOtherSignIn, setStorage } from '@/platform/storage'
-import { whenIdle } from '@/platform/system'
 import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
 import { persistStores } from '@/store/persist'
@@ -23,13 +23,6 @@ const files = import.meta.glob<{ default: Component }>(['./pages/**/index.vue', 
 const loadPage = (path: PagePath): Promise<Component> | undefined =>
   path === 'pages/appHome/index' ? Promise.resolve(HomePage) : files[`./${path.replace(/\/index$/, '')}/index.vue`]?.().then((module) => module.default)
 
-/** Chats, tokens, links from outside: all that no page needs to stand. */
-async function loadShell() {
-  const shell = await import('./services/shell').catch(() => undefined)
-  if (shell) shell.startShell()
-  else setTimeout(loadShell, 5000)
-}
-
 async function start() {
   startReports()
   onOtherSignIn(() => void restartApp())
@@ -44,8 +37,10 @@ async function start() {
   const firstPage = startPages(loadPage)
   app.mount('#app')
   await firstPage
-  await whenIdle()
-  await loadShell()
+  await whenQuiet()
+  // Chats, tokens, links from outside: all that no page needs to stand.
+  const { startShell } = await fetchLater(() => import('./services/shell'))
+  startShell()
 }
 
 void start()

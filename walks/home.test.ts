@@ -23,6 +23,22 @@ walk('a row of the feed shows what happened on its page', async ({ page, sandbox
   await row.getByText(`${bids + 1}次竞价`).waitFor()
 })
 
+walk('one try again brings all that failed: banners, configuration and rows', async ({ page, sandbox }) => {
+  for (const path of ['/api/*', '/search/*']) await sandbox.fault({ path, status: 500, times: 1000 })
+  await page.goto('about:blank')
+  const asked = async () => (await sandbox.requests('systemBanner')).length
+  const before = await asked()
+  await page.goto('/')
+  // By then the app has tried again by itself.
+  await expect.poll(asked, { timeout: 12_000 }).toBe(before + 2)
+  await sandbox.clearFaults()
+  await page.getByRole('button', { name: '重试' }).tap()
+  await rowsOf(page).first().waitFor()
+  await page.getByRole('button', { name: '横幅 1/3' }).waitFor()
+  // What the configuration takes away.
+  await page.getByRole('img', { name: '新' }).waitFor({ state: 'detached' })
+})
+
 walk('prices narrow the feed, also while a page of the earlier question is on its way', async ({ page, sandbox }) => {
   const [lowest, highest] = [page.getByLabel('最低价'), page.getByLabel('最高价')]
   const find = page.getByRole('button', { name: '搜索', exact: true })

@@ -48,7 +48,11 @@ export function readBody(text: string): unknown {
   }
 }
 
+let running = 0
+export const runningRequests = () => running
+
 async function exchange(url: string, init: RequestInit, timeout = platformTimeout): Promise<HttpReply> {
+  running += 1
   const stop = new AbortController()
   const timer = setTimeout(() => stop.abort(), timeout)
   try {
@@ -57,6 +61,7 @@ async function exchange(url: string, init: RequestInit, timeout = platformTimeou
   } catch {
     throw new TransportError(stop.signal.aborted ? 'timeout' : 'no connection', stop.signal.aborted)
   } finally {
+    running -= 1
     clearTimeout(timer)
   }
 }

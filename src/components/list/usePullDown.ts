@@ -11,6 +11,8 @@ const resting = 60
  */
 export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, refresh: () => Promise<unknown>) {
   const status = ref<PullStatus>('default')
+  /** Nobody sees the header before the first touch: its picture can wait. */
+  const isUsed = ref(false)
   let from: { x: number; y: number } | undefined
   let pulled = 0
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -23,6 +25,7 @@ export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, r
   }
 
   function start(event: TouchEvent) {
+    isUsed.value = true
     const touch = event.touches[0]
     const area = event.currentTarget
     const atTop = area instanceof HTMLElement && area.scrollTop <= 0
@@ -57,6 +60,7 @@ export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, r
   async function run() {
     if (status.value === 'loading') return
     clearTimeout(timer)
+    isUsed.value = true
     status.value = 'loading'
     move(resting, true)
     try {
@@ -73,5 +77,5 @@ export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, r
   /** For the scroll area: `v-on="touches"`. */
   const touches = { touchstartPassive: start, touchmovePassive: pull, touchendPassive: end, touchcancelPassive: end }
 
-  return { status, touches, run }
+  return { status, isUsed, touches, run }
 }

@@ -1,7 +1,12 @@
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('a new nickname is asked for, saved once, and seen by others', async ({ page, sandbox, openPhone }) => {
+  const other = await openPhone()
+  await signIn(other, collector)
+  const isCalled = (name: string) => other.waitForFunction((nick) => globalThis.kits?.$UIKitStore?.userStore.users.get('10002')?.nick === nick, name)
+  await isCalled('晨光卡社')
+
   await signIn(page, seller)
   await page.goto('/#/pages/my/editMyProfile/editNickName/index')
   const field = page.getByPlaceholder('输入您的昵称')
@@ -24,11 +29,40 @@ walk('a new nickname is asked for, saved once, and seen by others', async ({ pag
   const saved = await sandbox.requests('userInfoUpdateProfile')
   expect(saved.map(({ body }) => body)).toEqual(['林远', '晨光卡社二店'].map((nick_name) => ({ userParam: { nick_name } })))
 
+  await isCalled('晨光卡社二店')
+  await page.getByRole('navigation', { name: '主导航' }).getByText('我的').tap()
+  await top(page).getByRole('heading', { name: '晨光卡社二店' }).waitFor()
+
   const auctionItemId = 500015
   await sandbox.act(seller, 'bid', { auctionItemId, price: 20 })
-  const other = await openPhone()
   await other.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
-  await signIn(other, collector)
   await other.getByRole('button', { name: '1次竞价', exact: true }).tap()
   await other.getByRole('dialog', { name: '竞价记录' }).getByText('晨光卡社二店').waitFor()
+})
+
+walk('a new picture is cut, stored and shown; one that does not arrive leaves the old one', async ({ page, sandbox }) => {
+  await signIn(page, seller)
+  await page.getByRole('navigation', { name: '主导航' }).getByText('我的').tap()
+  await page.getByRole('button', { name: '编辑资料' }).tap()
+  const row = top(page).getByRole('button', { name: '头像' })
+  const shown = () => row.getByRole('presentation').first().getAttribute('src')
+  const before = await shown()
+  const choose = async () => {
+    const chooser = page.waitForEvent('filechooser')
+    await row.tap()
+    await (await chooser).setFiles('public/icon-512.png')
+    await page.getByRole('dialog', { name: '移动和缩放' }).getByRole('button', { name: '确定' }).tap()
+  }
+
+  const upload = /oss\.com/
+  sandbox.troubled.push('oss.com')
+  await page.route(upload, (route) => (route.request().method() === 'PUT' ? route.abort() : route.continue()))
+  await choose()
+  await page.getByText('头像上传失败，请重试').waitFor()
+  expect([await shown(), await sandbox.requests('userInfoUpdateProfile')]).toEqual([before, []])
+
+  await page.unroute(upload)
+  await choose()
+  await page.getByText('修改成功').waitFor()
+  await expect.poll(shown).not.toBe(before)
 })

@@ -150,23 +150,21 @@ answer(orderApi.talkWithCustomer, (asked) => {
   if (word) postText(host, requireUser(asked).userId, word.chatContent)
 })
 
-// The phone's face verification reports to the backend, not to the client.
-
-const started = state(() => new Set<number>())
-const failing = state(() => new Set<number>())
+/** Whose face a phone is to check, by the id of the check. Of the name and the number nothing is kept. */
+const faceChecks = state(() => new Map<string, number>())
 
 answer(userApi.getCertifyId, (asked) => {
   const { userId } = requireUser(asked)
   if (!asked.data.realName || !asked.data.idCard) fail(500, '请填写姓名和身份证号')
-  started.add(userId)
-  return `certify-${userId}`
+  const id = crypto.randomUUID()
+  faceChecks.set(id, userId)
+  return id
 })
-answer(userApi.getCertifyResult, (asked) => {
-  const account = requireUser(asked)
-  if (started.delete(account.userId) && !failing.delete(account.userId)) account.identityVerified = true
-  return { code: account.identityVerified ? 2 : 1 }
+answer({ method: 'POST', path: '/sandbox/face' }, ({ params: { id = '' } }) => {
+  const account = accounts.get(faceChecks.get(id) ?? 0)
+  if (account) account.identityVerified = true
 })
-act('fail face check', ({ userId }) => failing.add(userId))
+answer(userApi.getCertifyResult, (asked) => ({ code: requireUser(asked).identityVerified ? 2 : 1 }))
 
 answer(userApi.verifyFascUrl, () => '')
 answer(userApi.verifyQuotecUrl, () => '')

@@ -44,6 +44,23 @@ export function hasApp(name: OtherApp): boolean {
   return apps.split(',').includes(name)
 }
 
+// Identity
+
+/** What a face check wants to know about the phone before it begins. */
+export function faceCheckInfo(): string {
+  const { deviceBrand, deviceModel, osVersion, platform, appVersion } = systemInfo()
+  return JSON.stringify({ deviceBrand, deviceModel, osVersion, platform, appVersion })
+}
+
+/**
+ * Looks whether the face before the phone is that of the person for whom the backend has opened this check. Resolves
+ * when that is over; how it went, only the backend hears. Fails with a PhoneError where the phone can't do it.
+ */
+export async function checkFace(checkId: string): Promise<void> {
+  if (!sandbox) throw new PhoneError(missing)
+  await (await playPhone()).checkFace(checkId)
+}
+
 // Push messages
 
 /** Nothing where the phone takes no pushes. */

@@ -1,4 +1,5 @@
 import { createApp, shallowReactive } from 'vue'
+import { settings } from '@/settings'
 import PhoneSheet, { type PhoneQuestion, type PlayedPhone } from './hosts/PhoneSheet.vue'
 import { deliverPush, isPayAddress, PhoneError, setLaunchArguments, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phoneAnswers'
 import { getStorage, setStorage } from './storage'
@@ -64,6 +65,12 @@ export async function openMiniProgram({ id, path = '' }: { id: string; path?: st
   if (systemInfo().platform === 'ios') await leaveFor(Promise.resolve())
   if (isPayAddress(path)) await openPaymentApp('微信', path)
   else await leaveFor(ask({ asker: '微信', text: `小程序 ${id}`, answers: ['返回 Tessaro'] }))
+}
+
+/** The backend hears the result from the service that compares the faces. */
+export async function checkFace(checkId: string) {
+  const answer = await ask({ asker: '人脸识别', text: '请正对手机屏幕', answers: ['通过', '不通过'] })
+  if (answer === 0) await fetch(`${settings.apiBase}/sandbox/face?id=${encodeURIComponent(checkId)}`, { method: 'POST' })
 }
 
 export async function openWechatService(company: string, link: string) {

@@ -1,0 +1,28 @@
+import { checkFace, faceCheckInfo, PhoneError } from '@/platform/phone'
+import { isUnanswered } from '@/serve/operation'
+import { userApi, type CertifyStart } from '@/serve/user'
+
+/** `unknown`: nobody could say. `unable`: the phone has no face check. Nothing: refused, and the user has been told why. */
+export type Outcome = 'verified' | 'failed' | 'unknown' | 'unable' | undefined
+
+async function readResult(): Promise<Outcome> {
+  const reply = await userApi.getCertifyResult(undefined, { hideLoading: false })
+  if (isUnanswered(reply)) return 'unknown'
+  if (reply?.resultCode !== 200) return undefined
+  return reply.data?.code === 2 ? 'verified' : 'failed'
+}
+
+/** `isRetry`: an earlier check may have succeeded without anybody hearing of it. */
+export async function verifyIdentity(person: Omit<CertifyStart, 'metaInfo'>, isRetry: boolean): Promise<Outcome> {
+  if (isRetry && (await readResult()) === 'verified') return 'verified'
+  const start = await userApi.getCertifyId({ ...person, metaInfo: faceCheckInfo() })
+  if (isUnanswered(start)) return 'unknown'
+  if (start?.resultCode !== 200 || !start.data) return undefined
+  try {
+    await checkFace(start.data)
+  } catch (error) {
+    if (error instanceof PhoneError) return 'unable'
+    throw error
+  }
+  return readResult()
+}

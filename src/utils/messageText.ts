@@ -1,36 +1,137 @@
+import { toast } from '@/platform/dialogs'
+import type { IMMessage } from '@/platform/im'
+import { hasPermission } from '@/platform/phone'
+import { systemInfo } from '@/platform/system'
+import { isMe } from './account'
+import { readJson } from './query'
+
+// Messages in one line: for rows, search results and pushes.
+
+/** What stands for a message that is no text, also where another message answers it. */
+export const REPLY_TYPE_TEXTS: Record<string, string> = { image: '图片消息', audio: '音频消息', video: '视频消息', file: '文件消息' }
+
 const labels: Record<string, string> = {
-  textMsgText: 'textMsgText',
-  customMsgText: 'customMsgText',
-  audioMsgText: 'audioMsgText',
-  videoMsgText: '视频消息',
-  fileMsgText: 'fileMsgText',
-  callMsgText: 'callMsgText',
-  geoMsgText: 'geoMsgText',
   imgMsgText: '收到一张图片',
   notiMsgText: '收到一条通知',
-  robotMsgText: 'robotMsgText',
-  tipMsgText: 'tipMsgText',
-  unknowMsgText: 'unknowMsgText',
+  audioMsgText: '音频消息',
+  videoMsgText: '视频消息',
+  fileMsgText: '文件消息',
+  textMsgText: '未知消息体',
+  customMsgText: '未知消息体',
+  callMsgText: '未知消息体',
+  geoMsgText: '未知消息体',
+  robotMsgText: '未知消息体',
+  tipMsgText: '未知消息体',
+  unknowMsgText: '未知消息体',
 }
 
-const labelOfType: Record<string, string> = {
-  text: 'textMsgText',
-  custom: 'customMsgText',
-  image: 'imgMsgText',
-  video: 'videoMsgText',
-  notification: 'notiMsgText',
-  file: 'fileMsgText',
-  audio: 'audioMsgText',
-  geo: 'geoMsgText',
-  robot: 'robotMsgText',
-  tip: 'tipMsgText',
-}
+const labelOfType: Record<string, string> = { image: 'imgMsgText', notification: 'notiMsgText', audio: 'audioMsgText', video: 'videoMsgText', file: 'fileMsgText' }
 
 export const msgTypeText = (key: string) => `[${labels[key] ?? ''}]`
 
-/** A message in one line, for lists and pushes. */
-export function getMsgSummary({ type, body }: { type: string; body?: string }): string {
+type Summarised = Pick<IMMessage, 'type'> & Partial<Pick<IMMessage, 'body' | 'attach' | 'flow'>>
+
+export function getMsgSummary({ type, body, attach, flow }: Summarised): string {
   if (type === 'g2') return '[通话请求]'
+  if (type === 'custom' && (attach?.type === 'reCallMsg' || attach?.type === 'beReCallMsg')) return flow === 'out' ? '你撤回了一条消息' : '此消息已撤回'
   if (body && (type === 'text' || type === 'custom')) return body
   return msgTypeText(labelOfType[type] ?? 'unknowMsgText')
+}
+
+/** What the backend's card about an order says of its latest step. All ids and codes may be numbers or texts. */
+interface OrderNotice {
+  operatorUserId?: number | string
+  applierId?: number | string
+  sellerUserId?: number | string
+  bidUserId?: number | string
+  sellType?: number | string
+  subOrderStatus?: number | string
+  currentOrderStatus?: number | string
+}
+
+interface Reader {
+  /** The card was posted on the reader's behalf. */
+  mine: boolean
+  /** The caption, worded for its sender. */
+  caption: string
+  /** The caption, worded for the reader. */
+  own: string
+}
+
+type Wording = (notice: OrderNotice, reader: Reader) => string | undefined
+
+const isIt = (value: unknown, code: number) => value !== '' && Number(value) === code
+
+const rateText: Wording = ({ subOrderStatus, sellerUserId }) => {
+  const isSeller = isMe(sellerUserId)
+  if (isIt(subOrderStatus, 51)) return `${isSeller ? '我' : '对方'}已经评价`
+  if (isIt(subOrderStatus, 52)) return `${isSeller ? '对方' : '我'}已经评价`
+  return '订单待评价'
+}
+
+const refundText: Wording = ({ subOrderStatus, applierId }, { own }) => {
+  const isOthers = Boolean(applierId) && !isMe(applierId)
+  if (isIt(subOrderStatus, 2)) return isMe(applierId) ? '已拒绝对方退款' : '对方不同意您退款'
+  if (isIt(subOrderStatus, 3)) return isOthers ? '对方已撤销退款' : '我已撤销退款'
+  if (isIt(subOrderStatus, 5)) return isOthers ? '对方已同意退款' : '我已同意退款'
+  return own
+}
+
+/** By step: of an applicant's own change, of the other side's, and where nobody knows whose it is. */
+const addressTexts: Record<number, [mine: string, others: string, unknown: string]> = {
+  1: ['地址已修改', '已同意对方修改地址', '已修改地址'],
+  2: ['对方不同意您修改地址', '已拒绝对方修改地址', '拒绝修改地址'],
+  3: ['已撤销申请修改地址', '对方已撤销申请修改地址', '已撤销申请修改地址'],
+}
+
+const addressText: Wording = ({ subOrderStatus, applierId }, { own }) => {
+  if (!subOrderStatus) return undefined
+  const [mine, others, unknown] = addressTexts[Number(subOrderStatus)] ?? [own, own, own]
+  return applierId ? (isMe(applierId) ? mine : others) : unknown
+}
+
+const wordings: Record<number, Wording> = {
+  2: ({ operatorUserId, subOrderStatus }, { mine, own }) => (operatorUserId ? own : subOrderStatus ? (mine ? '已提醒对方付款' : '对方提醒你付款') : undefined),
+  3({ subOrderStatus, currentOrderStatus, operatorUserId, sellType }, { mine, own }) {
+    if (subOrderStatus || isIt(currentOrderStatus, 2)) return mine ? '已提醒对方发货' : '对方提醒你发货'
+    if (operatorUserId) return isMe(operatorUserId) ? '我已经发货' : '对方已发货'
+    return isIt(sellType, 2) ? own : '等待双方发货'
+  },
+  4: rateText,
+  5: refundText,
+  7: addressText,
+  8({ subOrderStatus, operatorUserId }, { mine, own }) {
+    if (subOrderStatus) return mine ? '已提醒对方收货' : '对方提醒你收货'
+    if (operatorUserId) return isMe(operatorUserId) ? '我已经收货' : '对方已经收货'
+    return own
+  },
+  9({ applierId }, { caption }) {
+    if (!caption.includes('用户取消订单')) return caption
+    return applierId ? (isMe(applierId) ? '我已取消订单' : '对方已取消订单') : '已经取消订单'
+  },
+  102({ operatorUserId, sellType, sellerUserId }, { caption }) {
+    if (operatorUserId) return `${isMe(operatorUserId) ? '您的商品' : '对方商品'}${caption}`
+    return sellType === 4 && sellerUserId !== 7 ? caption : '双方商品已经到中转站'
+  },
+  103({ bidUserId }, { mine, caption }) {
+    if (caption !== '交易已经关闭' || !bidUserId) return undefined
+    if (mine) return isMe(bidUserId) ? '我已撤回交易方案' : '我方已拒绝交易请求'
+    return isMe(bidUserId) ? '很遗憾，对方未接受本次交易' : '对方撤回了交易方案'
+  },
+}
+
+/** The line that stands for the backend's card about an order, worded for the signed-in user. */
+export function getOrderNoticeText({ msg }: { msg: Pick<IMMessage, 'from' | 'attach' | 'pushInfo'> }): string {
+  const mine = isMe(msg.from)
+  const caption = msg.pushInfo?.pushContent ?? ''
+  const reader = { mine, caption, own: mine ? caption : caption.replace('我', '对方') }
+  const notice = readJson<OrderNotice | null>(msg.attach?.data) ?? {}
+  return wordings[Number(msg.attach?.msgType)]?.(notice, reader) ?? (caption || '收到一条通知')
+}
+
+/** After a picture could not be taken or chosen: tells the user when the phone forbids it, not when they changed their mind. */
+export function toastCameraPermission({ code, errMsg }: { code: number; errMsg: string }) {
+  if (!systemInfo().platform) return
+  const isForbidden = (code === 11 || code === 12) && !hasPermission('CAMERA') && errMsg !== 'chooseImage:fail User cancelled'
+  if (isForbidden || (code === 2 && errMsg !== 'chooseImage:fail cancel')) toast('操作权限已被拒绝，请手动前往设置')
 }

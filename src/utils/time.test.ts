@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatRemainingDaysHours, formatTimeWithMillSecond, getCountdownParts, readTime } from './time'
+import { formatRelativeTime, formatRemainingDaysHours, formatTimeWithMillSecond, getCountdownParts, readTime } from './time'
 
 const now = 1_700_000_000
 beforeEach(() => void vi.useFakeTimers({ now: now * 1000 }))
@@ -29,4 +29,17 @@ test.each([
   [3605000, '偏差1时0分5秒'],
 ])('a clock that is %i ms off', (difference, text) => {
   expect(formatTimeWithMillSecond(difference)).toBe(text)
+})
+
+test.each([
+  [59_999, '刚刚'],
+  [60_000, ' 1分钟前'],
+  [(6 * 24 + 23) * 3_600_000, ' 6天前'],
+  [7 * 86_400_000, ' 1周前'],
+  [34 * 86_400_000, ' 4周前'],
+  [35 * 86_400_000, '2026-02-05 12:00'],
+])('%i ms ago reads "%s"', (passed, text) => {
+  const noon = new Date(2026, 2, 12, 12).getTime()
+  vi.setSystemTime(noon)
+  expect(formatRelativeTime(noon - passed, true)).toBe(text)
 })

@@ -56,3 +56,22 @@ export function formatTimeWithMillSecond(difference: number): string {
   const { hours, minutes, seconds } = splitDuration(Math.abs(difference))
   return `偏差${hours > 0 ? `${hours}时` : ''}${hours > 0 || minutes > 0 ? `${minutes}分` : ''}${seconds}秒`
 }
+
+const relativeSteps = [
+  [7 * day, 4, '周前'],
+  [day, 6, '天前'],
+  [hour, 23, '小时前'],
+  [minute, 59, '分钟前'],
+] as const
+
+/** How long ago something was, with its date and time behind it unless `short`; after five weeks only those. `time` in ms. */
+export function formatRelativeTime(time: number, short = false): string {
+  const passed = serverNow() - time
+  if (passed < minute) return '刚刚'
+  const at = dayjs(time)
+  for (const [length, most, word] of relativeSteps) {
+    const count = Math.floor(passed / length)
+    if (count >= 1 && count <= most) return ` ${count}${word}${short ? '' : at.format(' MM-DD HH:mm')}`
+  }
+  return at.format('YYYY-MM-DD HH:mm')
+}

@@ -1,0 +1,49 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { MessageAttach } from '@/platform/im'
+import { setStorage } from '@/platform/storage'
+import { getMsgSummary, getOrderNoticeText } from './messageText'
+
+const [me, other] = [5, 6]
+beforeEach(() => {
+  setStorage('token', 'token')
+  setStorage('userId', me)
+})
+
+test.each([
+  ['text', '在吗', '在吗'],
+  ['text', '', '[未知消息体]'],
+  ['image', '', '[收到一张图片]'],
+  ['audio', '', '[音频消息]'],
+  ['file', '', '[文件消息]'],
+  ['g2', '', '[通话请求]'],
+  ['geo', '', '[未知消息体]'],
+] as const)('a message of type %s with the text "%s" reads "%s"', (type, body, text) => expect(getMsgSummary({ type, body })).toBe(text))
+
+test('what was taken back says by whom, not what it was', () => {
+  const recalled = { type: 'custom', body: '', attach: { type: 'beReCallMsg' } } as const
+  expect([getMsgSummary({ ...recalled, flow: 'out' }), getMsgSummary({ ...recalled, flow: 'in' })]).toEqual(['你撤回了一条消息', '此消息已撤回'])
+})
+
+test.each<[code: number, data: object, from: number, caption: string, text: string]>([
+  [2, { operatorUserId: other }, other, '我已付款', '对方已付款'],
+  [2, { subOrderStatus: 1 }, me, '请付款', '已提醒对方付款'],
+  [3, { sellType: 0 }, other, '', '等待双方发货'],
+  [3, { currentOrderStatus: '2' }, other, '', '对方提醒你发货'],
+  [3, { currentOrderStatus: 3, operatorUserId: String(me) }, other, '', '我已经发货'],
+  [4, { subOrderStatus: '51', sellerUserId: me }, other, '', '我已经评价'],
+  [4, { subOrderStatus: 52, sellerUserId: other }, other, '', '我已经评价'],
+  [5, { subOrderStatus: 2, applierId: other }, other, '', '对方不同意您退款'],
+  [5, { subOrderStatus: 3 }, other, '', '我已撤销退款'],
+  [7, { subOrderStatus: 1, applierId: me }, me, '', '地址已修改'],
+  [7, { subOrderStatus: 3 }, me, '', '已撤销申请修改地址'],
+  [8, { operatorUserId: other }, other, '', '对方已经收货'],
+  [9, { applierId: other }, other, '用户取消订单', '对方已取消订单'],
+  [9, {}, other, '订单超时', '订单超时'],
+  [102, { sellType: '4' }, other, '到站', '双方商品已经到中转站'],
+  [103, {}, other, '交易已经关闭', '交易已经关闭'],
+  [103, { bidUserId: me }, other, '交易已经关闭', '很遗憾，对方未接受本次交易'],
+  [55, {}, other, '', '收到一条通知'],
+])('a card of type %i about %j from %i reads as it concerns the reader', (msgType, data, from, pushContent, text) => {
+  const attach: MessageAttach = { msgType, data }
+  expect(getOrderNoticeText({ msg: { from: String(from), attach, pushInfo: { pushContent } } })).toBe(text)
+})

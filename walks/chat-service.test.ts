@@ -28,6 +28,9 @@ async function enterChat(page: Page, phone: string, partner: number) {
   await isConnected()
   return {
     isConnected,
+    /** Without waiting for the service. */
+    type: (body: string) => page.evaluate(([to, text]) => void kits.$UIKitStore?.msgStore.sendTextMsgActive({ scene: 'p2p', to, body: text }).catch(() => undefined), [String(partner), body] as const),
+    load: () => page.evaluate((sessionId) => kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, limit: 20 }), id),
     write: (body: string) => page.evaluate(([to, text]) => kits.$UIKitStore?.msgStore.sendTextMsgActive({ scene: 'p2p', to, body: text }), [String(partner), body] as const),
     select: (selected = id) => page.evaluate((chosen) => kits.$UIKitStore?.uiStore.selectSession(chosen), selected),
     /** The newest texts, oldest first, once the last of them is there. */
@@ -58,6 +61,29 @@ walk('two people write to each other, and lose nothing when a connection breaks'
   await shop.isConnected()
   expect(await shop.texts('断线时 3', 4)).toEqual(['银折那张', '断线时 1', '断线时 2', '断线时 3'])
   await shop.unread(3)
+})
+
+walk('what both write while one phone is cut off stands once, in order, also when that phone starts anew', async ({ page, openPhone, sandbox }) => {
+  const shop = await enterChat(await openPhone(), '13800000002', collector)
+  let buyer = await enterChat(page, '13800000001', seller)
+  await page.context().setOffline(true)
+  await buyer.type('断网时写的')
+  await shop.write('在吗？')
+  await page.context().setOffline(false)
+  const both = ['在吗？', '断网时写的']
+  expect(await shop.texts('断网时写的', 2)).toEqual(both)
+  expect(await buyer.texts('断网时写的', 2)).toEqual(both)
+
+  await sandbox.fault({ path: 'socket' })
+  await buyer.type('还没发出去')
+  await page.waitForFunction(() => kits.$UIKitStore?.connectStore.connectState !== 'connected')
+  await page.reload()
+  await sandbox.clearFaults()
+  buyer = await enterChat(page, '13800000001', seller)
+  const all = [...both, '还没发出去']
+  expect(await shop.texts('还没发出去', 3)).toEqual(all)
+  await buyer.load()
+  expect(await buyer.texts('还没发出去', 3)).toEqual(all)
 })
 
 walk('customer service answers a visitor without an account, also when the connection breaks before', async ({ page, sandbox }) => {

@@ -3,7 +3,7 @@ import { userApi, type FollowEntry, type FollowState, type WelcomeWord } from '@
 import { accounts, broker, collector, memberIds, requireUser, seller } from '../accounts'
 import { act, answer, cutPage, fail, say, state } from '../answer'
 import { cardsOf } from '../cabinets'
-import { announcePerson, postText } from '../chat'
+import { announcePerson, postText, setBlacklist } from '../chat'
 import { describePerson, profileOf } from '../people'
 import { findShop } from '../shops'
 
@@ -14,8 +14,6 @@ const follows = state(
   () => new Set([`${collector} ${broker}`, `${collector} ${seller}`, `${broker} ${collector}`, ...memberIds.flatMap((id, i) => [`${id} ${seller}`, `${i % 2 ? collector : id} ${i % 2 ? id : collector}`])]),
 )
 const contacts = state(() => new Set([`${collector} ${seller}`]))
-/** Whom users have blocked, as "who whom". */
-const blocked = state(() => new Set<string>())
 
 const list = (relation: Set<string>) => [...relation].map((pair) => pair.split(' ').map(Number) as [number, number])
 const fansOf = (userId: number) => list(follows).filter(([, whom]) => whom === userId).map(([who]) => who)
@@ -105,7 +103,9 @@ answer(userApi.getFollowsList, (asked) => {
 
 answer(userApi.blackTargetUser, (asked) => {
   const { black, toUserId } = asked.data
-  setRelation(blocked, requireUser(asked).userId, toUserId, black)
+  const { userId } = requireUser(asked)
+  if (!accounts.has(toUserId)) fail(500, '用户不存在')
+  setBlacklist(userId, toUserId, black)
   return say(black ? '已加入黑名单' : '已移出黑名单')
 })
 

@@ -10,12 +10,13 @@ import * as teams from './teams'
 function describeAll(account: string): Snapshot {
   const ids = [...sessionsOf(account).keys()]
   const mine = [...chat.teams.values()].filter(({ members }) => members.has(account))
+  const known = ids.map((id) => chat.teams.get(id.replace('team-', ''))).filter((team) => team !== undefined)
   const others = ids.filter((id) => id.startsWith('p2p-')).map((id) => id.slice('p2p-'.length))
   return {
     me: cardOf(account) ?? { account, nick: account, avatar: '' },
     users: others.map(cardOf).filter((card) => card !== undefined),
     sessions: ids.map((id) => describeSession(account, id)),
-    teams: mine.map(({ record }) => record),
+    teams: [...new Set([...mine, ...known])].map(({ record }) => record),
     members: mine.map(({ members }) => members.get(account)).filter((member) => member !== undefined),
     notices: chat.notices.get(account) ?? [],
     blacklist: [...(chat.blacklists.get(account) ?? [])],

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createClient, createStore } from '@/platform/im/kit'
+import { setStorage } from '@/platform/storage'
 import { accountOfPhone, broker, collector, createToken, newcomer, seller } from '../accounts'
 import { deeds, now, reset } from '../answer'
 import { openLine } from './calls'
@@ -8,7 +9,7 @@ import { postCustomMessage, setBlacklist } from './index'
 
 // Clients and server in one process, joined by sockets that can be cut.
 
-const net = vi.hoisted(() => ({ up: true, cuts: new Set<() => void>(), watchers: 0 }))
+const net = vi.hoisted(() => ({ up: true, cuts: new Set<() => void>(), dead: new Set<object>(), sockets: [] as object[], watchers: 0, inFront: true, shown: new Set<() => void>() }))
 
 interface SocketEvents {
   onOpen?: () => void
@@ -19,7 +20,9 @@ interface SocketEvents {
 vi.mock('@/platform/socket', () => ({
   openSocket(_url: string, { onOpen, onMessage, onClose }: SocketEvents) {
     let open = net.up
-    const soon = (run?: () => void) => setTimeout(() => open && run?.(), 1)
+    const me = {}
+    net.sockets.push(me)
+    const soon = (run?: () => void) => setTimeout(() => open && !net.dead.has(me) && run?.(), 1)
     const line = openLine({ send: (text) => soon(() => onMessage?.(text)) }, 'http://localhost')
     const close = () => {
       open = false
@@ -40,7 +43,16 @@ const watchNothing = () => {
   net.watchers += 1
   return () => (net.watchers -= 1)
 }
-vi.mock('@/platform/system', () => ({ isOnline: () => true, onNetworkChange: () => watchNothing(), onAppShow: () => watchNothing() }))
+vi.mock('@/platform/system', () => ({
+  isOnline: () => true,
+  isAppInFront: () => net.inFront,
+  onNetworkChange: () => watchNothing(),
+  onAppShow(shown: () => void) {
+    const stop = watchNothing()
+    net.shown.add(shown)
+    return () => void (net.shown.delete(shown) && stop())
+  },
+}))
 vi.mock('@/platform/media', () => ({ loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
 vi.mock('@/platform/upload', () => ({ uploadForm: async () => ({ status: net.up ? 200 : 500 }) }))
 
@@ -58,7 +70,7 @@ const stops: (() => void)[] = []
 async function signIn(userId: number) {
   const account = accountOfPhone(phones[userId] ?? '')
   const client = createClient({ account: String(userId), token: account ? createToken(account) : '' })
-  const store = createStore(client)
+  const store = createStore(client, { sendMsgBefore: async (message) => ({ ...message, pushInfo: { pushContent: message.body } }) })
   client.connect()
   const stop = () => {
     client.disconnect()
@@ -81,6 +93,15 @@ async function signIn(userId: number) {
 
 const act = (userId: number, name: string, data: object) => deeds.get(name)?.({ userId, data: data as never, now: now() })
 
+/** Another app lies over this one, on all phones. */
+function leaveApp() {
+  net.inFront = false
+}
+function returnToApp() {
+  net.inFront = true
+  for (const shown of net.shown) shown()
+}
+
 function cut() {
   net.up = false
   for (const one of [...net.cuts]) one()
@@ -89,6 +110,8 @@ function cut() {
 beforeEach(() => {
   vi.useFakeTimers()
   net.up = true
+  net.inFront = true
+  setStorage('unsentTexts', {})
   reset()
 })
 afterEach(() => {
@@ -244,6 +267,7 @@ test('a recall leaves its notice in the same place on both sides, and the text f
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   const [mine, theirs] = [buyer.chat(seller), shop.chat(collector)]
   const first = await done(mine.write('写错了'))
+  expect(first.pushInfo).toBeDefined()
   void mine.write('对的')
   await run()
   await done(buyer.store.msgStore.reCallMsgActive(first))
@@ -252,6 +276,7 @@ test('a recall leaves its notice in the same place on both sides, and the text f
   expect(next?.body).toBe('对的')
   expect(shop.store.msgStore.getMsg(theirs.id)[0]).toMatchObject({ type: 'custom', body: '', attach: { type: 'beReCallMsg' } })
   expect(theirs.unread()).toBe(1)
+  expect(shop.store.msgStore.getMsg(theirs.id)[0]?.pushInfo, 'nor does its caption tell what it was').toBeUndefined()
 
   await run(120_000)
   expect(buyer.store.msgStore.getMsg(mine.id).map(({ attach }) => attach?.canEdit ?? attach?.canRecall)).toEqual([undefined, undefined])
@@ -263,8 +288,9 @@ test('a failed message stays and can be sent again; a blacklisted one is refused
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   const [mine, theirs] = [buyer.chat(seller), shop.chat(collector)]
   cut()
-  await run(60_000)
-  await expect(mine.write('没有网络')).rejects.toMatchObject({ code: 415 })
+  const vain = expect(mine.write('没有网络')).rejects.toMatchObject({ code: 415 })
+  await run(125_000)
+  await vain
   expect(mine.last()?.status).toBe('sendFailed')
   net.up = true
   buyer.client.connect()
@@ -296,8 +322,17 @@ test('a pending reply joins the next text, and only that', async () => {
   expect(other?.ext).toBeUndefined()
 })
 
-test('a picture shows from the device until the service has it', async () => {
+test('a picture shows from the device until the service has it, also when it is sent again', async () => {
   const buyer = await signIn(collector)
+  net.up = false
+  const vain = buyer.store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' })
+  await done(expect(vain).rejects.toMatchObject({ code: 500 }))
+  const failed = buyer.chat(seller).last()
+  expect(failed?.attach).toEqual({ previewImg: 'blob:0' })
+  net.up = true
+  const again = failed && buyer.store.msgStore.resendMsgActive(failed)
+  expect(buyer.chat(seller).last()?.attach?.url).toBe('blob:0')
+  await done(Promise.resolve(again))
   const send = buyer.store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:1' })
   expect(buyer.chat(seller).last()?.attach?.url).toBe('blob:1')
   await done(send)
@@ -376,6 +411,129 @@ test('search finds texts newest first, in all chats or in the given ones', async
   expect(inTeams.map(({ sessionId }) => sessionId)).toEqual(['team-5000003'])
   const next = client.msgLog.ftsCloudMsgLogsAggWithSession({ keyword: '专场', sessionLimit: 10, toTime: (found.at(-1)?.time ?? 0) + 1 })
   expect(await done(next)).toEqual([])
+})
+
+test('a call made while the socket signs in again goes through, however long it was away', async () => {
+  const { chat, store } = await signIn(collector)
+  cut()
+  await run(20_000)
+  net.up = true
+  while (store.connectStore.connectState === 'disconnected') await run(1)
+  const read = store.uiStore.selectSession(chat(seller).id)
+  await done(chat(seller).write('回来了'))
+  await done(read)
+  expect((await signIn(collector)).chat(seller).unread()).toBe(0)
+})
+
+test('a socket that died without a word is found out by the first text, which still arrives', async () => {
+  const [buyer, shop] = [await signIn(collector), await signIn(seller)]
+  for (const socket of net.sockets) net.dead.add(socket)
+  const sent = buyer.chat(seller).write('听得到吗')
+  await run(12_000)
+  expect(await sent).toMatchObject({ status: 'sent' })
+  await run(30_000)
+  expect(shop.chat(collector).texts()).toEqual(['听得到吗'])
+})
+
+test('a text waits two minutes for the connection, also through a restart of the app, and arrives once', async () => {
+  const [buyer, shop] = [await signIn(collector), await signIn(seller)]
+  cut()
+  await run(30_000)
+  const vain = expect(buyer.chat(seller).write('早')).rejects.toMatchObject({ code: 415 })
+  await run(125_000)
+  await vain
+  void buyer.chat(seller).write('断线时').catch(() => undefined)
+  await run(60_000)
+  expect(buyer.chat(seller).last()).toMatchObject({ body: '断线时', status: 'sending' })
+  buyer.stop()
+  net.up = true
+  const again = await signIn(collector)
+  await run(20_000)
+  expect(shop.chat(collector).texts()).toEqual(['断线时'])
+  expect(store(again)).toEqual(['早 sendFailed', '断线时 sent'])
+  expect(store(await signIn(collector)), 'only what has not been sent is kept').toEqual(['早 sendFailed'])
+
+  function store({ chat, store: { msgStore } }: typeof again) {
+    return msgStore.getMsg(chat(seller).id).map(({ body, status }) => `${body} ${status}`)
+  }
+})
+
+test('messages count as read only while the app is in front; on return they are, and the other side hears of it', async () => {
+  const [buyer, shop] = [await signIn(collector), await signIn(seller)]
+  const receipts = vi.fn()
+  shop.client.on('msgReceipts', receipts)
+  await done(buyer.store.uiStore.selectSession(buyer.chat(seller).id))
+  leaveApp()
+  receipts.mockClear()
+  await done(shop.chat(collector).write('在吗'))
+  expect([buyer.chat(seller).unread(), receipts.mock.calls]).toEqual([1, []])
+  returnToApp()
+  await run()
+  expect(buyer.chat(seller).unread()).toBe(0)
+  expect(receipts).toHaveBeenCalledWith([expect.objectContaining({ msgReceiptTime: shop.chat(collector).last()?.time })])
+})
+
+test('a phone that missed too much keeps member lists, and its open chat learns what came', async () => {
+  const { client, store, chat } = await signIn(collector)
+  const teamId = '5000001'
+  await done(store.uiStore.selectSession(`team-${teamId}`))
+  const members = store.teamMemberStore.getTeamMember(teamId)
+  expect(members.length).toBeGreaterThan(4)
+  expect(members.map(({ account }) => store.uiStore.getAppellation({ account, teamId })).join(), 'their names').not.toMatch(/\d{5}/)
+
+  await done(chat(seller).write('第一句'))
+  const missed = vi.fn()
+  client.on('syncOfflineMsgs', missed)
+  cut()
+  act(seller, 'write', { to: collector, text: '在吗', count: 4100 })
+  net.up = true
+  await run(5000)
+  expect(store.teamMemberStore.getTeamMember(teamId)).toHaveLength(members.length)
+  expect(chat(seller).texts().slice(-2)).toEqual(['在吗 4099', '在吗 4100'])
+  expect(missed).toHaveBeenCalledWith(expect.objectContaining({ sessionId: chat(seller).id }))
+})
+
+test('who was taken out of a group still sees which it was; who leaves raises no alarm', async () => {
+  const [owner, member] = [await signIn(seller), await signIn(collector)]
+  const removed = vi.fn()
+  owner.client.on('removeTeamMembers', removed)
+  member.client.on('removeTeamMembers', removed)
+  await done(member.store.teamStore.leaveTeamActive('5000004'))
+  expect(removed).not.toHaveBeenCalled()
+  await done(owner.store.teamMemberStore.removeTeamMemberActive({ teamId: '5000003', accounts: [String(collector)] }))
+  expect(removed).toHaveBeenCalledTimes(2)
+  const { store } = await signIn(collector)
+  expect(store.sessionStore.sessions.get('team-5000003')).toMatchObject({ name: '篮球卡竞价交流', avatar: expect.stringContaining('.jpg') })
+  expect(store.uiStore.teamList.map(({ teamId }) => teamId)).not.toContain('5000003')
+})
+
+test('a mention is still known after many messages and a restart', async () => {
+  await signIn(collector)
+  act(seller, 'write', { to: '5000001', scene: 'team', text: '@林远 看这里', ext: { yxAitMsg: { [collector]: {} } } })
+  act(seller, 'write', { to: '5000001', scene: 'team', text: '别的', ext: { yxReplyMsg: {} }, count: 120 })
+  const { store } = await signIn(collector)
+  expect(store.sessionStore.sessions.get('team-5000001')?.unreadMsgs.map(({ body }) => body)).toContain('@林远 看这里')
+})
+
+test('one application is one notice, with its sender, however often it is made', async () => {
+  const [owner, fresh] = [await signIn(collector), await signIn(newcomer)]
+  const heard = vi.fn()
+  owner.client.on('sysMsg', heard)
+  await done(fresh.store.teamStore.applyTeamActive('5000001'))
+  await done(fresh.store.teamStore.applyTeamActive('5000001'))
+  const own = owner.store.uiStore.applyMsgList.filter(({ from }) => from === String(newcomer))
+  expect(own).toEqual([expect.objectContaining({ attach: expect.objectContaining({ fromUser: expect.objectContaining({ account: String(newcomer) }) }) })])
+  expect(new Set(heard.mock.calls.map(([{ idServer }]) => idServer)).size).toBe(1)
+})
+
+test("the backend's own card is news to the one on whose behalf it is posted", async () => {
+  const buyer = await signIn(collector)
+  const heard = vi.fn()
+  buyer.client.on('msg', heard)
+  await done(buyer.chat(seller).write('一句话'))
+  postCustomMessage({ from: collector, to: seller, msgType: 1, data: {} })
+  await run()
+  expect(heard.mock.calls.map(([{ type }]) => type)).toEqual(['custom'])
 })
 
 test('a wrong token lets nobody in, and stopping leaves nothing behind', async () => {

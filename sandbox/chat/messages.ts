@@ -61,6 +61,8 @@ export function recall(account: string, idServer: string) {
   message.recalled = true
   message.body = ''
   delete message.attach
+  delete message.ext
+  delete message.pushInfo
   for (const [reader, unread] of wasUnread) {
     const id = sessionIdOf(message, reader)
     tell(reader, 'recall', { message, time })
@@ -137,6 +139,10 @@ export function clearHistory(account: string, sessionId: string) {
   tell(account, 'historyGone', { sessionId })
 }
 
+/** What somebody may remember of a message: its text, a card's caption, a file's name. */
+const wordsOf = ({ type, body, pushInfo, attach, recalled }: SentMessage) =>
+  recalled ? '' : type === 'text' ? body : type === 'custom' ? `${body} ${pushInfo?.pushContent ?? ''}` : type === 'file' ? (attach?.name ?? '') : ''
+
 export function search(account: string, { keyword, limit, toTime, sessionIds }: SearchQuery): SentMessage[] {
   const wanted = keyword.trim().toLowerCase()
   if (!wanted) return []
@@ -145,7 +151,7 @@ export function search(account: string, { keyword, limit, toTime, sessionIds }: 
     .flatMap((id) => {
       const from = clearedUntil(account, id)
       return messagesOf(account, id).filter(
-        ({ time, body, type }) => time > from && (!toTime || time < toTime) && type === 'text' && body.toLowerCase().includes(wanted),
+        (message) => message.time > from && (!toTime || message.time < toTime) && wordsOf(message).toLowerCase().includes(wanted),
       )
     })
   return found.sort((a, b) => b.time - a.time).slice(0, limit)

@@ -14,6 +14,7 @@ import type {
   TeamRecord,
   UserCard,
 } from '@/platform/im/protocol'
+import { isMention } from '@/platform/im/messages'
 import { now, state, take } from '../answer'
 import { describePerson } from '../people'
 
@@ -40,6 +41,8 @@ const createState = () => ({
   /** For each account and session: messages up to this time are gone. Outlives the session. */
   cleared: new Map<string, Map<string, number>>(),
   teams: new Map<string, Team>(),
+  /** Of a group, whether it still exists or not. */
+  lastTeamId: 5_000_000,
   notices: new Map<string, TeamNotice[]>(),
   blacklists: new Map<string, Set<string>>(),
   friends: new Map<string, Friend[]>(),
@@ -116,11 +119,11 @@ export function describeSession(account: string, id: string): SentSession {
   const messages = messagesOf(account, id)
   const last = messages.at(-1)
   const unreadMsgs: SentMessage[] = []
-  for (let at = messages.length - 1, left = Math.min(session.unread, 100); at >= 0 && left > 0; at -= 1) {
+  for (let at = messages.length - 1, left = session.unread; at >= 0 && left > 0 && unreadMsgs.length < 100; at -= 1) {
     const message = messages[at]
     if (!message || !countsFor(account, message)) continue
     left -= 1
-    if (message.ext) unreadMsgs.unshift(message)
+    if (isMention(message)) unreadMsgs.unshift(message)
   }
   return {
     id,

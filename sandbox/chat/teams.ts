@@ -1,7 +1,7 @@
 import { ChatError, codes, type Calls, type MessageAttach, type TeamChange, type TeamMember, type TeamNotice, type TeamRecord } from '@/platform/im/protocol'
 import { take } from '../answer'
 import { post } from './messages'
-import { chat, nextTime, nickOf, sessionsOf, tell, type Team } from './state'
+import { cardOf, chat, nextTime, nickOf, sessionsOf, tell, type Team } from './state'
 
 const teamSize = 200
 
@@ -70,9 +70,9 @@ function join(team: Team, accounts: string[], from: string, type: string) {
   announce(teamId, from, type === 'addTeamMembers' ? { type, accounts: fresh } : { type, account: from })
 }
 
-function loseMembers(team: Team, accounts: string[]) {
+function loseMembers(team: Team, accounts: string[], left = false) {
   const { teamId } = team.record
-  toAll(team, (account) => tell(account, 'members', { teamId, members: [], gone: accounts }))
+  toAll(team, (account) => tell(account, 'members', { teamId, members: [], gone: accounts, left }))
   for (const account of accounts) team.members.delete(account)
   tellTeam(team)
 }
@@ -81,7 +81,8 @@ type NewTeam = Pick<TeamRecord, 'name' | 'owner'> & Partial<TeamRecord>
 
 /** `accounts`: the first members beside the owner. */
 export function createTeam(given: NewTeam, accounts: string[] = []): TeamRecord {
-  const teamId = given.teamId ?? String(5_000_000 + chat.teams.size + 1)
+  const teamId = given.teamId ?? String(chat.lastTeamId + 1)
+  chat.lastTeamId = Math.max(chat.lastTeamId, Number(teamId))
   const time = given.createTime ?? nextTime()
   const record: TeamRecord = {
     teamId,
@@ -142,7 +143,7 @@ function putNotice(account: string, notice: TeamNotice) {
 type Asked = Pick<TeamNotice, 'type' | 'from'> & Partial<TeamNotice>
 
 function notify(team: Team, accounts: string[], given: Asked) {
-  const notice = { state: 'none' as const, to: team.record.teamId, time: nextTime(), attach: { toTeam: team.record }, ...given }
+  const notice = { state: 'none' as const, to: team.record.teamId, time: nextTime(), attach: { toTeam: team.record, fromUser: cardOf(given.from) }, ...given }
   for (const account of accounts) {
     const isOpen = (one: TeamNotice) => one.type === notice.type && one.to === notice.to && one.from === notice.from && one.state === 'none'
     const known = notice.state === 'none' ? chat.notices.get(account)?.find(isOpen) : undefined
@@ -199,7 +200,7 @@ export function leaveTeam(account: string, teamId: string) {
   const team = findTeam(teamId)
   if (requireMember(team, account).type === 'owner') refuse(codes.noRight, '群主不能退出群')
   announce(teamId, account, { type: 'leaveTeam' })
-  loseMembers(team, [account])
+  loseMembers(team, [account], true)
   tell(account, 'teamGone', { teamId, dismissed: false })
   closeSession(account, teamId)
 }

@@ -102,6 +102,8 @@ function onFront(listener: (inFront: boolean) => void): () => void {
   return () => void frontListeners.delete(listener)
 }
 
+export const isAppInFront = () => typeof document === 'undefined' || isSeen()
+
 /** Called when the app returns to the front, not at its start. */
 export const onAppShow = (shown: () => void) => onFront((isInFront) => isInFront && shown())
 export const onAppHide = (hidden: () => void) => onFront((isInFront) => isInFront || hidden())

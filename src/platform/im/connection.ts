@@ -25,7 +25,9 @@ interface ConnectionOptions {
 
 const replyTime = 15_000
 const beatTime = 25_000
-const beatReplyTime = 8_000
+const beatReplyTime = 4_000
+/** A call that has no reply by then makes one doubt the socket. */
+const doubtTime = 4_000
 /** So many vain attempts still count as "connecting"; after them it tries on quietly. */
 const patience = 3
 
@@ -41,6 +43,7 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
   let vain = 0
   let retry: ReturnType<typeof setTimeout> | undefined
   let beat: ReturnType<typeof setTimeout> | undefined
+  let doubt: ReturnType<typeof setTimeout> | undefined
   let stopListening: (() => void)[] = []
 
   function post(call: CallName, data: unknown, time: number, atOnce: boolean): Promise<unknown> {
@@ -57,18 +60,30 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
 
   const ask = (async (call: CallName, data: unknown) => {
     if (!wanted || state.value === 'disconnected') throw new ChatError(codes.notConnected, '网络未连接')
-    return post(call, data, replyTime, state.value === 'connected')
+    const isNow = state.value === 'connected'
+    if (isNow) doubt ??= setTimeout(() => void check(), doubtTime)
+    return post(call, data, replyTime, isNow)
   }) as Ask
 
   function receive(text: string) {
     const frame = JSON.parse(text) as ReplyFrame | Push
+    const call = 'push' in frame ? undefined : waiting.get(frame.id)
+    if (call) {
+      waiting.delete(call.frame.id)
+      clearTimeout(call.timer)
+    }
+    // Whatever arrives shows that the socket lives.
+    forgetDoubt()
+    if (waiting.size > 0) doubt = setTimeout(() => void check(), doubtTime)
     if ('push' in frame) return hear(frame)
-    const call = waiting.get(frame.id)
     if (!call) return
-    waiting.delete(frame.id)
-    clearTimeout(call.timer)
     if (frame.error) call.reject(new ChatError(frame.error.code, frame.error.message))
     else call.resolve(frame.data)
+  }
+
+  function forgetDoubt() {
+    clearTimeout(doubt)
+    doubt = undefined
   }
 
   /** Forgets the calls that greeted a socket which is gone: the next one is greeted anew. */
@@ -85,6 +100,7 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
     const old = socket
     socket = undefined
     clearTimeout(beat)
+    forgetDoubt()
     old?.close()
     dropGreeting()
   }
@@ -119,6 +135,8 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
   function dial() {
     clearTimeout(retry)
     leaveSocket()
+    // From here on calls are taken in, and go out once the socket has signed in.
+    state.value = 'connecting'
     const dialled = openSocket(url, {
       onOpen: () => void open(),
       onMessage: (text: string) => {

@@ -18,7 +18,7 @@ export interface IMSession {
   scene: Scene
   to: string
   unread: number
-  /** Of them, the latest that carry an extension: it tells who is mentioned. The others would only weigh. */
+  /** Of them, the latest that mention somebody. The others would only weigh. */
   unreadMsgs: IMMessage[]
   lastMsg?: IMMessage
   updateTime: number
@@ -29,6 +29,9 @@ export interface IMSession {
   name?: string
   avatar?: string
 }
+
+/** Its extension says whom. */
+export const isMention = ({ ext }: Pick<SentMessage, 'ext'>) => ext?.includes('"yxAitMsg"') === true
 
 export const sessionIdOf = (message: Pick<SentMessage, 'scene' | 'from' | 'to'>, me: string) =>
   message.scene === 'team' ? `team-${message.to}` : `p2p-${message.from === me ? message.to : message.from}`

@@ -69,7 +69,7 @@ export interface SentMessage {
   /** JSON text: mentions, and the message that this one answers. */
   ext?: string
   pushInfo?: PushInfo
-  /** Taken back by its sender; body and attachment are gone. */
+  /** Taken back by its sender; what it said is gone. */
   recalled?: true
 }
 
@@ -85,7 +85,7 @@ export interface SentSession {
   /** "p2p-" and the other side's account, or "team-" and the team id. */
   id: string
   unread: number
-  /** Only those with an extension. */
+  /** Only those that mention somebody. */
   unreadMsgs: SentMessage[]
   lastMsg?: SentMessage
   updateTime: number
@@ -153,7 +153,7 @@ export interface TeamNotice {
   to: string
   time: number
   idServer: string
-  attach: { toTeam: TeamRecord }
+  attach: { toTeam: TeamRecord; fromUser?: UserCard }
 }
 
 /** The other side has read everything up to `msgReceiptTime`. */
@@ -200,6 +200,7 @@ export interface Snapshot {
   me: UserCard
   users: UserCard[]
   sessions: SentSession[]
+  /** Its own, and those it was taken out of whose chats are still there. */
   teams: TeamRecord[]
   /** The account's own records in its teams. */
   members: TeamMember[]
@@ -224,7 +225,8 @@ export interface Pushes {
   historyGone: { sessionId: string }
   team: { team: TeamRecord }
   teamGone: { teamId: string; dismissed: boolean }
-  members: { teamId: string; members: TeamMember[]; gone: string[] }
+  /** `left`: who is gone left by themselves. */
+  members: { teamId: string; members: TeamMember[]; gone: string[]; left?: boolean }
   notice: TeamNotice
   broadcast: BroadcastMessage
   black: { account: string; black: boolean }
@@ -351,7 +353,8 @@ export class ChatError extends Error {
   }
 }
 
+/** An id without a hyphen names no chat: it has no `to`, and the empty one no `scene` either. */
 export function parseSessionId(id: string): { scene: Scene; to: string } {
-  const dash = id.indexOf('-')
-  return { scene: id.slice(0, dash) === 'team' ? 'team' : 'p2p', to: id.slice(dash + 1) }
+  const [scene = '', ...to] = id.split('-')
+  return { scene: scene as Scene, to: to.join('-') }
 }

@@ -1,6 +1,6 @@
 import type { ChatClient, Listener } from '../client'
 import { readMessage, readSession, type IMMessage } from '../messages'
-import type { Push, SentMessage, Snapshot } from '../protocol'
+import { parseSessionId, type Push, type SentMessage, type Snapshot } from '../protocol'
 import { createChatLog } from './chatLog'
 import { createMessages, type SendHook } from './messages'
 import { createPeople } from './people'
@@ -24,48 +24,55 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
   const me = client.options.account
   const log = createChatLog()
   const people = createPeople(client)
-  const teams = createTeams(client)
+  const teams = createTeams(client, people)
   const sessions = createSessions(client, (teamId) => teams.teams.get(teamId))
   const messages = createMessages(client, log, sessions, sendMsgBefore)
   /** Messages that came while the connection was away, for each chat. */
   let offline = new Map<string, IMMessage[]>()
 
-  function start({ me: card, users, sessions: all, teams: mine, members, notices, blacklist, friends, broadcasts, receipts }: Snapshot) {
-    const shown = log.sessionIds()
-    people.clear()
-    teams.clear()
-    people.learn([...users, card])
-    for (const account of blacklist) people.blacklist.add(account)
-    for (const friend of friends) people.friends.set(friend.account, friend)
-    for (const team of mine) teams.learnTeam(team)
-    for (const member of members) teams.changeMembers(member.teamId, [member])
-    teams.notices.value = [...notices].sort((a, b) => b.time - a.time)
+  /** Chats at hand of which the server could not tell what was missed: with a gap they would look whole. */
+  const outdated = new Set<string>()
+
+  function start({ me: card, users, sessions: all, teams: known, members, notices, blacklist, friends, broadcasts, receipts }: Snapshot) {
+    for (const sessionId of [...log.sessionIds(), sessions.selected.value]) if (sessionId) outdated.add(sessionId)
+    people.start({ users: [...users, card], blacklist, friends })
+    teams.start({ known, members, notices })
     sessions.fill(all.map((session) => readSession(session, me)))
-    for (const sessionId of shown) void renew(sessionId)
+    messages.takeUp()
 
     client.emit('myTeamMembers', members)
     if (broadcasts.length > 0) client.emit('broadcastMsgs', broadcasts)
     if (receipts.length > 0) client.emit('msgReceipts', receipts)
-    for (const notice of notices) if (notice.state === 'none') client.emit('sysMsg', notice)
+    // Those with an answer too: it may have been given on another device.
+    for (const notice of notices) client.emit('sysMsg', notice)
   }
 
-  /** The server could not tell what was missed: a chat with a gap would look whole. */
   async function renew(sessionId: string) {
     const shown = log.list(sessionId)
     const latest: SentMessage[] = []
     try {
-      for (let full = true; full && latest.length < shown.length; ) {
+      for (let full = true; full && latest.length <= shown.length; ) {
         const page = await client.ask('getHistory', { sessionId, lastMsgId: latest.at(-1)?.idServer, limit: 100 })
         latest.push(...page)
         full = page.length === 100
       }
     } catch {
-      return // Asked again when the connection is back: the chat is still shown.
+      return // Asked again when the connection is back.
     }
-    const unsent = log.list(sessionId).filter(({ status }) => status !== 'sent')
+    outdated.delete(sessionId)
+    const known = new Set(shown.map(({ idClient }) => idClient))
+    const until = latest[0]?.time ?? 0
+    // What came in meanwhile, and what is on its way out, stays.
+    const newer = log.list(sessionId).filter(({ idClient, status, time }) => status !== 'sent' || (time > until && !known.has(idClient)))
     log.forget(sessionId)
-    log.put(sessionId, [...latest.map((message) => readMessage(message, me)).reverse(), ...unsent])
+    log.put(sessionId, [...latest.map((message) => readMessage(message, me)).reverse(), ...newer])
+    const newest = shown.reduce((time, message) => (message.status === 'sent' ? Math.max(time, message.time) : time), 0) || Infinity
+    const missed = log.list(sessionId).filter((message) => message.time > newest && message.time <= until && isNews(message))
+    if (missed.length > 0) client.emit('syncOfflineMsgs', { sessionId, ...parseSessionId(sessionId), msgs: missed })
   }
+
+  /** Cards that the backend posts on the user's own behalf are news too. */
+  const isNews = ({ flow, fromClientType }: IMMessage) => flow === 'in' || fromClientType === 'Server'
 
   function takeMessage({ data: { message: sent, unread } }: Extract<Push, { push: 'message' }>, missed: boolean) {
     const message = readMessage(sent, me)
@@ -76,7 +83,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       const team = teams.teams.get(message.to)
       if (team) teams.learnTeam({ ...team, ...message.attach.team })
     }
-    if (isNew && message.flow === 'in') {
+    if (isNew && isNews(message)) {
       if (missed) offline.set(message.sessionId, [...(offline.get(message.sessionId) ?? []), message])
       else client.emit('msg', message)
     }
@@ -104,6 +111,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       case 'sessionGone':
         return sessions.remove(push.data.id)
       case 'historyGone':
+        messages.forget(push.data.sessionId)
         return log.forget(push.data.sessionId)
       case 'team':
         return sessions.teamChanged(teams.learnTeam(push.data.team))
@@ -113,11 +121,11 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
         return dismissed ? client.emit('dismissTeam', { teamId }) : undefined
       }
       case 'members': {
-        const { teamId, members, gone } = push.data
+        const { teamId, members, gone, left } = push.data
         teams.changeMembers(teamId, members, gone)
         const mine = members.filter(({ account }) => account === me)
         if (mine.length > 0) client.emit('myTeamMembers', mine)
-        return gone.length > 0 ? client.emit('removeTeamMembers', { team: { teamId }, accounts: gone }) : undefined
+        return gone.length > 0 && !left ? client.emit('removeTeamMembers', { team: { teamId }, accounts: gone }) : undefined
       }
       case 'notice':
         teams.putNotice(push.data)
@@ -139,6 +147,8 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     hear,
     ready() {
       sessions.catchUp()
+      messages.goOn()
+      for (const sessionId of outdated) void renew(sessionId)
       for (const [sessionId, msgs] of offline) {
         const session = sessions.sessions.get(sessionId)
         if (session) client.emit('syncOfflineMsgs', { sessionId, scene: session.scene, to: session.to, msgs })
@@ -154,7 +164,12 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       get selectedSession() {
         return sessions.selected.value
       },
-      selectSession: sessions.select,
+      /** Its messages count as read from now on, as long as the app is in front. A chat that is covered selects none. */
+      async selectSession(id: string) {
+        await sessions.select(id)
+        const { scene, to } = parseSessionId(id)
+        if (scene === 'team') teams.teamMemberStore.getTeamMemberActive(to).catch(() => undefined)
+      },
       /** Stuck ones first, then the newest. */
       get sessionList() {
         return sessions.ordered.value

@@ -3,8 +3,9 @@ import { createId } from '../../id'
 import { loadLocalFile } from '../../media'
 import type { ChatClient } from '../client'
 import { cleanAttach, readMessage, type IMMessage } from '../messages'
-import { ChatError, codes, recallTime, type HistoryQuery, type MessageAttach, type MessageType, type Scene } from '../protocol'
+import { ChatError, codes, recallTime, type Draft, type HistoryQuery, type MessageAttach, type MessageType, type Scene, type SentMessage } from '../protocol'
 import { recallNoticeOf, type ChatLog } from './chatLog'
+import { createOutbox } from './outbox'
 import type { Sessions } from './sessions'
 
 export type SendHook = (message: IMMessage, type: MessageType) => Promise<IMMessage>
@@ -26,6 +27,13 @@ interface Content {
 /** What is known of the message that another one answers. */
 export type ReplyReference = Pick<IMMessage, 'scene' | 'from' | 'to' | 'idServer' | 'time'>
 
+/** So long a text waits for a connection before it counts as not sent. Files don't: they are large, and seen to be waiting. */
+const textPatience = 120_000
+/** An upload ends when nothing of it has gone out for so long. */
+const uploadPause = 20_000
+
+const isAway = (error: unknown) => error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout)
+
 async function measurePicture(blob: Blob): Promise<Pick<MessageAttach, 'w' | 'h'>> {
   if (typeof createImageBitmap === 'undefined' || !blob.type.startsWith('image/')) return {}
   try {
@@ -45,6 +53,10 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   /** Files that are not up yet, by client id: a second try needs them again. */
   const files = new Map<string, { path: string; onUploadDone?: () => void }>()
   const recalling = new Set<string>()
+  const outbox = createOutbox(me)
+  /** Texts that wait for the connection, in the order of writing. */
+  let waiting: (() => void)[] = []
+  let isOver = false
 
   function later(ms: number, run: () => void) {
     const timer = setTimeout(() => {
@@ -104,40 +116,71 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     const ext = known ?? /\/(\w+)/.exec(blob.type)?.[1] ?? ''
     const name = known || !ext ? local.name : `${local.name}.${ext}`
     const { address, key, url } = await client.ask('prepareUpload', { name })
-    const { status } = await uploadForm(address, { file: local, name: 'file', fields: { key } })
+    const { status } = await uploadForm(address, { file: local, name: 'file', fields: { key } }, { timeout: uploadPause, onProgress() {} })
     if (status !== 200) throw new ChatError(status, '文件上传失败')
     files.delete(message.idClient)
     file.onUploadDone?.()
     return { ...message, attach: { ...message.attach, url, name, size, ext, ...(await measurePicture(blob)) } }
   }
 
+  /** The same text may go out again: the service takes it once. */
+  async function post(sent: Draft): Promise<SentMessage> {
+    const end = Date.now() + textPatience
+    for (;;) {
+      try {
+        return await client.ask('sendMessage', sent)
+      } catch (error) {
+        const left = end - Date.now()
+        if (sent.type !== 'text' || !isAway(error) || left <= 0 || isOver) throw error
+        await new Promise<void>((goOn) => {
+          waiting.push(goOn)
+          later(left, goOn)
+        })
+      }
+    }
+  }
+
   /** The message stands in its chat at once, and stays there when it fails. */
   async function deliver(given: IMMessage): Promise<IMMessage> {
     let message = put({ ...given, status: 'sending' })
     sessions.follow(message)
+    outbox.follow(message)
     try {
       message = await upload(message)
       const { idClient, scene, to, type, body, attach, ext, pushInfo } = sendMsgBefore ? await sendMsgBefore(message, message.type) : message
-      const sent = await client.ask('sendMessage', { idClient, scene, to, type, body, attach: cleanAttach(attach), ext, pushInfo })
+      const sent = await post({ idClient, scene, to, type, body, attach: cleanAttach(attach), ext, pushInfo })
       const done = readMessage(sent, me)
+      outbox.follow(done)
       later(recallTime, () => changeAttach(idClient, { canRecall: undefined }))
       put({ ...done, attach: { ...done.attach, canRecall: true } })
       sessions.follow(done)
       return done
     } catch (error) {
+      // The device keeps it as it was: on its way.
+      if (isOver) throw error
       const current = log.find(message.idClient)
       // Its own echo may have arrived although the reply did not.
-      if (current?.status === 'sent') return current
+      if (current?.status === 'sent') {
+        outbox.follow(current)
+        return current
+      }
       // Its chat was cleared meanwhile.
       if (!current) throw error
       const refused = error instanceof ChatError && error.code === codes.blacklisted
-      const { url: _local, ...attach } = message.attach ?? {}
-      const isUp = !files.has(message.idClient)
-      const failed = put({ ...message, status: refused ? 'refused' : 'sendFailed', attach: isUp ? message.attach : attach })
+      const failed = put({ ...message, status: refused ? 'refused' : 'sendFailed', attach: withoutLocalFile(message) })
+      outbox.follow(failed)
       const session = sessions.changeLast(failed.idClient, failed)
       if (session) client.emit('updateSession', session)
       throw error
     }
+  }
+
+  /** What is not up yet has no address that others could open; it is still seen from the device. */
+  function withoutLocalFile({ idClient, attach }: IMMessage): MessageAttach | undefined {
+    const file = files.get(idClient)
+    if (!file) return attach
+    const { url: _local, ...rest } = attach ?? {}
+    return { previewImg: file.path, ...rest }
   }
 
   function sendFile(target: Target & { filePath: string }, type: MessageType, attach: MessageAttach, onUploadDone?: () => void) {
@@ -185,10 +228,18 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     sendCustomMsgActive: ({ attach, body, ext, ...target }: Target & { attach: MessageAttach; body?: string; ext?: Extension }) =>
       deliver(draft(target, { type: 'custom', attach, body, ext })),
 
-    resendMsgActive: (message: IMMessage) => deliver({ ...(log.find(message.idClient) ?? message), time: nextTime(message.sessionId) }),
+    resendMsgActive(message: IMMessage) {
+      const known = log.find(message.idClient) ?? message
+      const file = files.get(known.idClient)
+      const attach = file && known.type === 'image' ? { ...known.attach, url: file.path } : known.attach
+      return deliver({ ...known, attach, time: nextTime(known.sessionId) })
+    },
 
     async forwardMsgActive({ msg, scene, to }: Target & { msg: IMMessage }, comment = '') {
-      const sent = await deliver(draft({ scene, to }, { type: msg.type, body: msg.body, attach: cleanAttach(msg.attach) }))
+      const forwarded = draft({ scene, to }, { type: msg.type, body: msg.body, attach: cleanAttach(msg.attach) })
+      const file = files.get(msg.idClient)
+      if (file) files.set(forwarded.idClient, { path: file.path })
+      const sent = await deliver(forwarded)
       if (comment.trim()) await deliver(draft({ scene, to }, { type: 'text', body: comment }))
       return sent
     },
@@ -227,7 +278,28 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     join,
     /** Taken back here: the call's own reply puts the notice. */
     isRecalling: (idClient: string) => recalling.has(idClient),
+    /** Signed in again. */
+    goOn() {
+      const texts = waiting
+      waiting = []
+      for (const goOn of texts) goOn()
+    },
+    /** Texts that an earlier run of the app left: those on their way go on, as long as their writer may still expect it. */
+    takeUp() {
+      for (const text of outbox.texts()) {
+        if (log.find(text.idClient)) continue
+        if (text.status === 'sending' && client.now() - text.time < textPatience) deliver(text).catch(() => undefined)
+        else {
+          const failed = put({ ...text, status: text.status === 'refused' ? 'refused' : 'sendFailed' })
+          sessions.follow(failed)
+          outbox.follow(failed)
+        }
+      }
+    },
+    forget: outbox.forget,
     clear() {
+      isOver = true
+      this.goOn()
       for (const timer of timers) clearTimeout(timer)
       timers.clear()
       replies.clear()

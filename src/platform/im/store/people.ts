@@ -15,6 +15,15 @@ export function createPeople(client: ChatClient) {
     }
   }
 
+  /** The whole state as the server has it. Cards of others are kept: they are only looked at. */
+  function start(state: { users: UserCard[]; blacklist: string[]; friends: Friend[] }) {
+    learn(state.users)
+    blacklist.clear()
+    friends.clear()
+    for (const account of state.blacklist) blacklist.add(account)
+    for (const friend of state.friends) friends.set(friend.account, friend)
+  }
+
   /** A list asks for each of its rows; one call fetches them all. */
   let batch: { accounts: Set<string>; done: Promise<void> } | undefined
 
@@ -39,7 +48,13 @@ export function createPeople(client: ChatClient) {
     friends,
     blacklist,
     me,
+    start,
     learn,
+    /** Fetches the cards of those who are not known yet. */
+    async meet(accounts: string[]) {
+      const strangers = accounts.filter((account) => !users.has(account))
+      if (strangers.length > 0) learn(await client.ask('getUsers', { accounts: strangers }))
+    },
     userStore: {
       users,
       get myUserInfo() {

@@ -1,6 +1,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
+import { isAppInFront, onAppShow } from '../../system'
 import type { ChatClient } from '../client'
-import type { IMMessage, IMSession } from '../messages'
+import { isMention, type IMMessage, type IMSession } from '../messages'
 import { parseSessionId, type TeamRecord } from '../protocol'
 import { placeFor } from './order'
 
@@ -15,31 +16,35 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
   const sessions = shallowReactive(new Map<string, IMSession>())
   const ordered = shallowRef<readonly IMSession[]>([])
   const selected = shallowRef('')
-  /** Read here, up to a time, but the server doesn't know it yet. */
-  const unsaid = new Map<string, number>()
+  /** Read here, but the server doesn't know it yet: up to a time, and what the other side is told of. */
+  const unsaid = new Map<string, { until: number; idClient?: string }>()
 
   const named = (session: IMSession): IMSession => {
     const team = session.scene === 'team' ? findTeam(session.to) : undefined
     return team ? { ...session, name: team.name, avatar: team.avatar } : session
   }
 
-  /** A selected session has no unread messages, whatever the server still counts. */
+  /** The selected session has no unread messages, whatever the server still counts; but nobody reads behind another app. */
   function seen(session: IMSession): IMSession {
-    if (session.unread === 0 || session.id !== selected.value) return session
+    if (session.unread === 0 || session.id !== selected.value || !isAppInFront()) return session
     tellRead(session)
     return { ...session, unread: 0, unreadMsgs: [] }
   }
 
   function tellRead(session: IMSession) {
-    unsaid.set(session.id, timeOf(session))
+    const { lastMsg } = session
+    const isTheirs = session.scene === 'p2p' && lastMsg?.flow === 'in'
+    unsaid.set(session.id, { until: timeOf(session), idClient: isTheirs ? lastMsg.idClient : undefined })
     void sendReads([session.id])
   }
 
   async function sendReads(ids: string[]) {
-    const until = Object.fromEntries(ids.map((id) => [id, unsaid.get(id) ?? 0]))
+    const said = ids.map((id) => [id, unsaid.get(id)] as const)
+    const until = Object.fromEntries(said.map(([id, read]) => [id, read?.until ?? 0]))
+    const receipts = said.flatMap(([, read]) => (read?.idClient ? [client.ask('sendReceipt', { idClient: read.idClient })] : []))
     try {
-      await client.ask('readSessions', { ids, until })
-      for (const id of ids) if (unsaid.get(id) === until[id]) unsaid.delete(id)
+      await Promise.all([client.ask('readSessions', { ids, until }), ...receipts])
+      for (const [id, read] of said) if (unsaid.get(id) === read) unsaid.delete(id)
     } catch {
       // Said again once the connection is back.
     }
@@ -57,6 +62,12 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
     ordered.value = list
     return session
   }
+
+  function readSelected() {
+    const session = sessions.get(selected.value)
+    if (session && session.unread > 0) put(session)
+  }
+  const stopWatching = onAppShow(readSelected)
 
   return {
     sessions,
@@ -83,7 +94,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
         updateTime: 0,
       }
       const isNewest = !known.lastMsg || known.lastMsg.idClient === message.idClient || known.lastMsg.time <= message.time
-      const isUnread = Boolean(unread) && message.flow === 'in' && message.ext !== undefined
+      const isUnread = Boolean(unread) && message.flow === 'in' && isMention(message)
       const unreadMsgs = isUnread ? [...known.unreadMsgs, message].slice(-keptUnread) : unread === 0 ? [] : known.unreadMsgs
       const updateTime = Math.max(known.updateTime, message.time)
       return put({ ...known, unreadMsgs, updateTime, lastMsg: isNewest ? message : known.lastMsg, unread: unread ?? known.unread })
@@ -103,8 +114,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
     /** The empty id selects none. The count is 0 at once; the server learns of it as soon as it can be reached. */
     async select(id: string) {
       selected.value = id
-      const session = sessions.get(id)
-      if (session && session.unread > 0) put(session)
+      readSelected()
     },
 
     catchUp() {
@@ -112,6 +122,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
     },
 
     clear() {
+      stopWatching()
       sessions.clear()
       unsaid.clear()
       ordered.value = []

@@ -1,16 +1,19 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { ChatClient } from '../client'
 import type { TeamChange, TeamMember, TeamNotice, TeamRecord } from '../protocol'
+import type { People } from './people'
 
 const noMembers: readonly TeamMember[] = []
 
-export function createTeams(client: ChatClient) {
+export function createTeams(client: ChatClient, people: People) {
   const { ask } = client
   const me = client.options.account
   /** Every team that was read; `mine` are those the user is in. */
   const teams = shallowReactive(new Map<string, TeamRecord>())
   const mine = shallowReactive(new Set<string>())
   const members = shallowReactive(new Map<string, readonly TeamMember[]>())
+  /** Teams of which all members are known. */
+  const whole = new Set<string>()
   const notices = shallowRef<readonly TeamNotice[]>([])
 
   function learnTeam(team: TeamRecord) {
@@ -25,6 +28,26 @@ export function createTeams(client: ChatClient) {
     members.set(teamId, [...byAccount.values()])
     if (gone.includes(me)) mine.delete(teamId)
     if (changed.some(({ account }) => account === me)) mine.add(teamId)
+  }
+
+  /** The whole state as the server has it. Member lists that were read stay, and are read again. */
+  function start(state: { known: TeamRecord[]; members: TeamMember[]; notices: TeamNotice[] }) {
+    for (const team of state.known) learnTeam(team)
+    mine.clear()
+    for (const member of state.members) changeMembers(member.teamId, [member])
+    for (const teamId of whole) {
+      if (mine.has(teamId)) getTeamMemberActive(teamId).catch(() => undefined)
+      else members.delete(teamId)
+    }
+    notices.value = [...state.notices].sort((a, b) => b.time - a.time)
+  }
+
+  async function getTeamMemberActive(teamId: string) {
+    const all = await ask('getMembers', { teamId: String(teamId) })
+    members.set(String(teamId), all)
+    whole.add(String(teamId))
+    await people.meet(all.map(({ account }) => account))
+    return all
   }
 
   function putNotice(notice: TeamNotice) {
@@ -44,6 +67,7 @@ export function createTeams(client: ChatClient) {
     mine,
     members,
     notices,
+    start,
     learnTeam,
     changeMembers,
     putNotice,
@@ -79,11 +103,8 @@ export function createTeams(client: ChatClient) {
         const all = members.get(String(teamId)) ?? noMembers
         return accounts ? all.filter(({ account }) => accounts.includes(account)) : all
       },
-      async getTeamMemberActive(teamId: string) {
-        const all = await ask('getMembers', { teamId: String(teamId) })
-        members.set(String(teamId), all)
-        return all
-      },
+      /** All of them, with their names. */
+      getTeamMemberActive,
       addTeamMemberActive: (invited: { teamId: string; accounts: string[] }) => ask('addMembers', invited),
       removeTeamMemberActive: (removed: { teamId: string; accounts: string[] }) => ask('removeMembers', removed),
       async updateMyMemberInfo({ teamId, nickInTeam, bitConfigMask }: { teamId: string; tid?: number; nickInTeam?: string; bitConfigMask?: number }) {
@@ -103,6 +124,7 @@ export function createTeams(client: ChatClient) {
       teams.clear()
       mine.clear()
       members.clear()
+      whole.clear()
       notices.value = []
     },
   }

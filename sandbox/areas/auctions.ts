@@ -1,7 +1,7 @@
 import { auctionApi, type AuctionDetail, type AuctionListItem, type AuctionPrice, type AuctionSocketMessage } from '@/serve/auction'
 import { cabinetApi } from '@/serve/cabinet'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
-import { orderApi, OrderStatus, SellType } from '@/serve/order'
+import { orderApi, OrderStatus } from '@/serve/order'
 import type { WebSocket } from 'ws'
 import { accounts, broker, requireUser, userOfToken } from '../accounts'
 import { act, answer, cutPage, fail, onSocket, say, type Asked } from '../answer'
@@ -24,7 +24,7 @@ import { findAuctions, sortAuctions } from '../auctions/search'
 import type { Auction } from '../auctions/seed'
 import { favourites, isFavourite } from '../favourites'
 import { balanceOf, usdRate } from '../money'
-import { ordersOf } from '../orders'
+import { countWins, orderOfWin, settleWins } from '../orders/wins'
 import { describePerson } from '../people'
 import { backPicture, cardPicture } from '../pictures'
 import { warehouseOf, warehouses } from '../warehouses'
@@ -39,7 +39,7 @@ const bothSides = (picture: number) => `${cardPicture(picture)},${backPicture(pi
 
 const usdPriceOf = (auction: Auction) => (isOutside(auction) ? Math.round((auction.standing.price / usdRate) * 100) / 100 : undefined)
 
-const statusOf = (auction: Auction, ms: number) => auction.orderStatus || (!isRunning(auction, ms) && winnerOf(auction) ? 1 : 0)
+const statusOf = (auction: Auction, ms: number) => auction.orderStatus || (orderOfWin(auction)?.status ?? (!isRunning(auction, ms) && winnerOf(auction) ? 1 : 0))
 
 function describeAuction(auction: Auction, userId: number, ms: number): AuctionListItem {
   const { auctionItemId, cabinetId, card, standing, bids, limits, type, isSelfSupport, ownerId, extensions } = auction
@@ -110,9 +110,6 @@ answer(auctionApi.favoriteAuction, (asked) => {
   return { cardCabinet: rows.map((auction) => describeAuction(auction, userId, asked.now)) }
 })
 
-const isUnpaidBy = (userId: number, ms: number) => (auction: Auction) =>
-  winnerOf(auction) === userId && !isOutside(auction) && statusOf(auction, ms) === 1
-
 /** A broker has consigned what other people own. */
 const isConsignedBy = (userId: number) => (auction: Auction) => auction.ownerId === userId || (userId === broker && !auction.isSelfSupport)
 
@@ -129,7 +126,8 @@ answer(auctionApi.getAuctionList, (asked) => {
     checkOwnerSelf: data.checkOwnerSelf ? (data.checkOwnerSelf === '1' ? 1 : 2) : undefined,
   } as const
   const found = sortAuctions(findAuctions(all, search, userId, ms), { sortType: 'auction_end', ascSort: running ? 'asc' : 'desc' })
-  const totalUnPay = [...auctions.values()].filter(isUnpaidBy(userId, ms)).length
+  settleWins(ms)
+  const totalUnPay = countWins(userId, OrderStatus.unpaid)
   return cutPage(found, data).map((auction) => ({ ...describeAuction(auction, userId, ms), totalUnPay }))
 })
 
@@ -138,13 +136,13 @@ answer(auctionApi.getAuctionTotalCountList, (asked) => {
   const all = [...auctions.values()]
   const consigned = all.filter(isConsignedBy(userId))
   const online = consigned.filter((auction) => isRunning(auction, asked.now)).length
-  const won = ordersOf(userId).filter(({ sellType, buyerId }) => sellType === SellType.auction && buyerId === userId)
+  settleWins(asked.now)
   return {
-    unShipCount: won.filter(({ status }) => status === OrderStatus.paid).length,
-    unReceiptCount: won.filter(({ status }) => status === OrderStatus.shipped).length,
     onlineAuctionTotalCount: online,
     endAuctionTotalCount: consigned.length - online,
-    unPayTotalCount: all.filter(isUnpaidBy(userId, asked.now)).length,
+    unPayTotalCount: countWins(userId, OrderStatus.unpaid),
+    unShipCount: countWins(userId, OrderStatus.paid),
+    unReceiptCount: countWins(userId, OrderStatus.shipped),
     currentJoinAuction: all.filter((auction) => auction.limits.has(userId) && isRunning(auction, asked.now)).length,
   }
 })

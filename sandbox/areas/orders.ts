@@ -1,7 +1,7 @@
-import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
+import { DeliveryType, officialSeller, orderApi, OrderStatus, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
 import { requireUser } from '../accounts'
 import { findAddress, isComplete } from '../addresses'
-import { act, answer, cutPage, fail, say, type Asked } from '../answer'
+import { act, answer, cutPage, fail, now, say, type Asked } from '../answer'
 import { hasWords } from '../cards'
 import { openBill } from '../cashier'
 import { changeBalance } from '../money'
@@ -10,12 +10,11 @@ import { billFor, describeBill, type Bill } from '../orders/fees'
 import { postNotice } from '../orders/notices'
 import { answerCancel, cancelOrder, handOver, moveParcel, payOrder, rateOrder, receiveOrder, shipOrder, shipSoon } from '../orders/steps'
 import { isUsable, vouchersOf } from '../orders/vouchers'
+import { isAuction, settleWins } from '../orders/wins'
 import { warehouses } from '../warehouses'
 import '../orders/seed'
 
 // Orders from "buy" to "received", for both sides.
-
-const isAuction = ({ sellType }: Order) => sellType === SellType.auction || sellType === SellType.combinedAuction
 
 function findOrders(userId: number, { type, status, refundStats, wareconfigIds }: Partial<OrderListQuery>, keyword = '') {
   const isWanted = (order: Order) =>
@@ -23,8 +22,10 @@ function findOrders(userId: number, { type, status, refundStats, wareconfigIds }
     (!type || (type === 1 ? order.sellerId : order.buyerId) === userId || isExchange(order)) &&
     (!status?.length || status.includes(order.status)) &&
     (!refundStats?.length || refundStats.includes(describeOrder(order, userId).refundStats ?? 0)) &&
-    (!wareconfigIds?.length || wareconfigIds.includes(order.warehouse?.warehouseId ?? 0)) &&
+    // All of them leave out nothing.
+    (!wareconfigIds?.length || wareconfigIds.length >= warehouses.length || wareconfigIds.includes(order.warehouse?.warehouseId ?? 0)) &&
     (!keyword || [...(order.sellerCabinetBrief ?? []), ...(order.buyerCabinetBrief ?? [])].some(({ title }) => hasWords(title, keyword)))
+  settleWins(now())
   return ordersOf(userId).filter(isWanted)
 }
 

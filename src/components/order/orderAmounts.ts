@@ -51,7 +51,7 @@ const paidAmount = ({ ownPay, shipFee, coupons }: Pick<ReturnType<typeof readPar
 // Rows
 
 export interface RowAmounts {
-  /** Yuan, as shown; empty for a line that is left out. */
+  /** Yuan; empty for a line that is left out. */
   receivable: string
   paid: string
   /** Yuan; empty unless the order still has to be paid and has one. */
@@ -60,7 +60,7 @@ export interface RowAmounts {
   price: string
 }
 
-const show = (amount: Big | undefined) => (isPositive(amount) ? formatThousands(amount.toFixed(2)) : '')
+const show = (amount: Big | undefined) => (isPositive(amount) ? amount.toFixed(2) : '')
 
 function receivableOf(order: OrderInfo, side: OrderSide | undefined, { data, fee, otherPay }: ReturnType<typeof readParts>): Big | undefined {
   const ebayRate = Number(data.ebayServiceFeeRate)

@@ -1,0 +1,45 @@
+import { DeliveryType, officialSeller, OrderStatus, SellType } from '@/serve/order'
+import { state, timeText } from '../answer'
+import { auctions, isOutside, isRunning, removed, winnerOf } from '../auctions'
+import type { Auction } from '../auctions/seed'
+import { briefOf, createCard } from '../cabinets'
+import { describePerson } from '../people'
+import { warehouseOf } from '../warehouses'
+import { createOrder, orders, ordersOf, type Order } from '.'
+
+// What somebody has won becomes an order that waits to be paid.
+
+/** Order numbers by auction. */
+const wins = state(() => new Map<number, string>())
+
+export const orderOfWin = ({ auctionItemId }: Auction) => orders.get(wins.get(auctionItemId) ?? '')
+
+/** Whoever asks for auctions or orders calls it first: nobody else notices when an auction ends. */
+export function settleWins(ms: number) {
+  for (const auction of auctions.values()) {
+    const { auctionItemId, cabinetId, ownerId, picture, standing, isSelfSupport, end } = auction
+    const buyerId = winnerOf(auction)
+    if (!buyerId || wins.has(auctionItemId) || isRunning(auction, ms) || isOutside(auction) || auction.orderStatus === removed) continue
+    const sellerId = isSelfSupport ? ownerId : officialSeller
+    const place = warehouseOf(auction)
+    const shop = { ...place, warehouseId: 3, warehouseName: describePerson(ownerId)?.nickName ?? '', defaultFlag: 0 }
+    const { orderNo } = createOrder({
+      sellType: SellType.auction,
+      subType: 0,
+      buyerId,
+      sellerId,
+      buyerPay: Math.round(standing.price * 100),
+      diliveryType: isSelfSupport ? DeliveryType.collectLand : DeliveryType.prepaidLand,
+      warehouse: isSelfSupport ? shop : place,
+      creationDate: timeText(end * 1000),
+      sellerCabinetBrief: [briefOf(createCard(cabinetId, sellerId, picture, { rmbPrice: standing.price }))],
+    })
+    wins.set(auctionItemId, orderNo)
+  }
+}
+
+export const isAuction = ({ sellType }: Order) => sellType === SellType.auction || sellType === SellType.combinedAuction
+
+/** How many won auctions wait for the same of their buyer. */
+export const countWins = (userId: number, status: OrderStatus) =>
+  ordersOf(userId).filter((order) => order.buyerId === userId && isAuction(order) && order.status === status).length

@@ -1,0 +1,67 @@
+import { OrderStatus, SellType, type OrderInfo } from '@/serve/order'
+import { readTime } from '@/utils/time'
+import { rowAmounts } from './orderAmounts'
+import type { OrderListSide } from './orderWords'
+import { isAuction, isOffer, isOfficial, isSoldToEbay } from './readOrder'
+
+// What a row of an order list shows. The list of auction orders names who ships, all others the other side.
+
+export interface OrderList {
+  side: OrderListSide
+  ofAuctions?: boolean
+}
+
+export interface RowOwner {
+  name: string
+  badge?: 'own' | 'merchant'
+  /** A tap leads to the seller. */
+  hasHome?: boolean
+}
+
+function auctionOwner(order: OrderInfo): RowOwner {
+  const { warehouse, nickName = '' } = order
+  const isOwn = isOfficial(order)
+  const isMerchants = isAuction(order) && !isOwn
+  const name = warehouse?.warehouseName && (warehouse.defaultFlag === 1 ? 'Tessaro竞价' : warehouse.warehouseName)
+  return { name: name || nickName, badge: isOwn ? 'own' : isMerchants ? 'merchant' : undefined, hasHome: isMerchants }
+}
+
+export function rowOwner(order: OrderInfo, { side, ofAuctions }: OrderList): RowOwner {
+  if (ofAuctions) return auctionOwner(order)
+  if (order.sellType === SellType.auction) return { name: 'Tessaro竞价' }
+  if (isOffer(order) && isSoldToEbay(order)) return { name: 'ebay接报价' }
+  return { name: order.nickName || `Tessa-${side === 1 ? order.buyerId : order.sellerId}` }
+}
+
+/** Yuan. */
+export interface RowPrice {
+  name: string
+  amount: string
+}
+
+/**
+ * The first amount is the row's price, a second one a fact beneath it. `before`: the price without the red packet.
+ * `ownPrice`: that of one card among several, which stands for its part of what was paid.
+ */
+export function rowPrices(order: OrderInfo, me: number, { ofAuctions }: Pick<OrderList, 'ofAuctions'>, ownPrice?: number | string) {
+  const { receivable, paid, redPacket, price } = rowAmounts(order, me)
+  const isReduced = Boolean(ofAuctions && redPacket && ownPrice === undefined)
+  const amounts: RowPrice[] = [
+    { name: '应收', amount: receivable },
+    { name: ofAuctions ? (isReduced ? '券后' : '') : '实付', amount: paid && String(ownPrice ?? paid) },
+  ]
+  const [main, other] = amounts.filter(({ amount }) => amount)
+  return { main, other, paid, redPacket: main && redPacket, before: isReduced && paid ? price : '' }
+}
+
+/**
+ * Until when an order has to be paid, in Unix seconds; nothing when no time runs. 0: it can't be read, and counts as past.
+ * `payingTime`: how long the winner of an auction has, in seconds.
+ */
+export function payDeadline(order: OrderInfo, payingTime: number, { ofAuctions }: Pick<OrderList, 'ofAuctions'>): number | undefined {
+  if (order.status !== OrderStatus.unpaid) return undefined
+  if (isOffer(order)) return order.nextProcessEndtime ? (readTime(order.nextProcessEndtime) ?? 0) : undefined
+  const isTimed = ofAuctions ? isAuction(order) : order.sellType === SellType.auction
+  const created = isTimed && payingTime > 0 ? readTime(order.creationDate) : undefined
+  return created && created + payingTime
+}

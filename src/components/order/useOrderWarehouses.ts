@@ -1,0 +1,29 @@
+import { shallowRef } from 'vue'
+import { orderApi, type Warehouse } from '@/serve/order'
+
+/** The warehouses by which orders can be filtered. Those that are no longer listed filter nothing. */
+export function useOrderWarehouses() {
+  const warehouses = shallowRef<Warehouse[]>([])
+
+  async function load() {
+    const reply = await orderApi.getOrderWarehouseList()
+    if (reply?.data?.length) warehouses.value = reply.data
+  }
+  void load()
+
+  const ids = () => warehouses.value.map(({ warehouseId }) => warehouseId)
+  return {
+    load,
+    get ids() {
+      return ids()
+    },
+    get options() {
+      return warehouses.value.map(({ warehouseId, warehouseName }) => [warehouseId, warehouseName] as const)
+    },
+    /** What a request says about them. */
+    filterBy(chosen: readonly number[]) {
+      const wareconfigIds = chosen.filter((id) => ids().includes(id))
+      return wareconfigIds.length > 0 ? { wareconfigIds } : {}
+    },
+  }
+}

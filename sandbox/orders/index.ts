@@ -1,4 +1,4 @@
-import { DeliveryType, OrderStatus, SellType, type OrderInfo, type OrderJsonData, type OrderLogistics } from '@/serve/order'
+import { DeliveryType, officialSeller, OrderStatus, SellType, type OrderInfo, type OrderJsonData, type OrderLogistics } from '@/serve/order'
 import { accounts, nickNameOf } from '../accounts'
 import { fail, now, state, timeText } from '../answer'
 
@@ -68,7 +68,7 @@ export function describeOrder(order: Order, viewer: number): OrderInfo {
   const received = isExchange(order) && viewer === order.sellerId ? order.buyerCabinetBrief : order.sellerCabinetBrief
   return {
     ...rest,
-    nickName: other && nickNameOf(other),
+    nickName: other ? nickNameOf(other) : otherOf(order, viewer) === officialSeller ? 'Tessaro竞价' : undefined,
     isMyStatus: isWaiting(order, viewer),
     refundStats: data.refundStatus === 1 ? 1 : 0,
     cabinetBrief: received,

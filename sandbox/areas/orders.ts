@@ -1,4 +1,4 @@
-import { DeliveryType, officialSeller, orderApi, OrderStatus, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
+import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
 import { requireUser } from '../accounts'
 import { findAddress, isComplete } from '../addresses'
 import { act, answer, cutPage, fail, now, say, type Asked } from '../answer'

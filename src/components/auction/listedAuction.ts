@@ -43,16 +43,18 @@ interface OpenOptions {
   noShowRecord?: boolean
   /** For rows whose own dollars are missing. */
   usdPrice?: number
+  /** Its page is that for outside houses. */
+  isOutside?: boolean
 }
 
 /** Opens the auction's page; what it reports changes the row, so that the list is up to date when the user comes back. */
-export function openAuction(page: Moves, row: ListedAuction, { update = (_, change) => change(row), noShowRecord, usdPrice = row.usdPrice }: OpenOptions = {}) {
+export function openAuction(page: Moves, row: ListedAuction, { update = (_, change) => change(row), noShowRecord, usdPrice = row.usdPrice, isOutside = isOtherAuctionType(row) }: OpenOptions = {}) {
   const { auctionItemId } = row
   const events = {
     newAuctionItem: (change: unknown) => update(auctionItemId, (known) => followChange(known, change as Partial<AuctionChange>)),
     isEditCollect: (change: unknown) =>
       update(auctionItemId, (known) => (known.isFavorite = (change as { isFavorite: boolean }).isFavorite)),
   }
-  if (isOtherAuctionType(row)) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, ...(usdPrice === undefined ? {} : { usdPrice }) }, { events })
+  if (isOutside) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, ...(usdPrice === undefined ? {} : { usdPrice }) }, { events })
   else void page.open('/pages/auction/index', { auctionItemId, ...(noShowRecord === undefined ? {} : { noShowRecord: noShowRecord ? '1' : '0' }) }, { events })
 }

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import type { ListedAuction } from './listedAuction'
+import { consignmentStatus } from './ownAuction'
+
+const now = 1_800_000_000
+const hour = 3600
+const row = (fields: Partial<ListedAuction>): ListedAuction => ({ auctionItemId: 1, cabinetId: 2, title: '', imgs: '', price: 50, currBidIndex: 3, auctionEnd: now - hour, ...fields })
+
+test.each([
+  [{ auctionEnd: now + 1 }, ''],
+  [{ currBidIndex: 0 }, '流拍'],
+  [{ auctionEnd: now - 120 * hour }, '未付款'],
+  [{ auctionEnd: now - 120 * hour - 1 }, '超过未付款'],
+  [{ orderStatus: -10, auctionEnd: now - 73 * hour + 60 }, '72小时超时未付款'],
+  [{ orderStatus: -10, auctionEnd: now - 73 * hour }, '超过72小时未付款'],
+  [{ orderStatus: 5, currBidIndex: 0 }, '订单取消(流拍)'],
+  [{ orderStatus: 5 }, '订单取消'],
+  [{ orderStatus: -100 }, ''],
+  [{ orderStatus: 1, isReAuction: 1 }, '待付款'],
+])('a consigned card with %o reads "%s"', (fields, text) => {
+  expect(consignmentStatus(row(fields), {}, now * 1000)).toBe(text)
+})
+
+test('lists of outside houses also tell what is to begin, and what is up again', () => {
+  const shows = { showsAgain: true, showsAnnounced: true }
+  const texts = [{ auctionStart: now + 5, auctionEnd: now + 9 }, { isReAuction: 1, orderStatus: 4 }].map((fields) => consignmentStatus(row(fields), shows, now * 1000))
+  expect(texts).toEqual(['预刊登', '重新上拍'])
+})

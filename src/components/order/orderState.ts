@@ -42,3 +42,7 @@ export function cancelRequest({ status, isMyStatus }: Pick<OrderInfo, 'status' |
 }
 
 export const hasRated = ({ buyerVote, sellerVote }: OrderJsonData, side: OrderSide) => Boolean(side === 'buyer' ? buyerVote : sellerVote)
+
+/** Whoever asks has sent their parcel. */
+export const hasShipped = ({ status, isMyStatus, sellType }: Pick<OrderInfo, 'status' | 'isMyStatus' | 'sellType'>) =>
+  status === OrderStatus.shipped || status === OrderStatus.done || (status === OrderStatus.paid && isExchange({ sellType }) && isMyStatus === true)

@@ -1,0 +1,79 @@
+import type { Page } from 'playwright-core'
+import { captchaText, collector, seller } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
+
+/** Paid, by mail, not shipped yet. */
+const paidSale = '2026010002'
+
+async function openOrder(phone: Page, userId: number, orderNo = paidSale) {
+  await signIn(phone, userId)
+  await phone.waitForFunction(() => 'openPage' in globalThis)
+  await phone.evaluate((number) => void openPage('/pages/order/orderDetail/index', { orderNo: number }), orderNo)
+  const page = top(phone)
+  return {
+    page,
+    tap: (name: string) => page.getByRole('button', { name, exact: true }).tap(),
+    says: (title: string) => page.getByRole('heading', { name: title, exact: true }).waitFor(),
+    /** In a question of the app. */
+    answer: (name: string) => phone.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap(),
+  }
+}
+
+walk('a paid sale is shipped, received, and rated by both sides, who see each other act', async ({ page: phone, openPhone, sandbox }) => {
+  const buyer = await openOrder(phone, collector)
+  const shop = await openOrder(await openPhone(), seller)
+  await buyer.says('等待卖家发货')
+
+  await shop.tap('去发货')
+  await shop.tap('确认')
+  await shop.page.getByText('请填写快递单号').waitFor()
+  await shop.page.getByLabel('快递单号').fill('SF1400088213')
+  await shop.page.getByRole('button', { name: /快递公司/ }).tap()
+  await shop.page.page().getByRole('button', { name: '顺丰速运' }).tap()
+  await shop.tap('确认')
+  await shop.says('等待买家收货')
+
+  await buyer.says('等待买家收货')
+  await buyer.page.getByRole('button', { name: /已揽收/ }).tap()
+  await buyer.page.getByRole('dialog', { name: '物流信息' }).getByText('SF1400088213').waitFor()
+  await buyer.tap('关闭')
+  // Its answer gets lost.
+  await sandbox.fault({ path: '/api/v2/order/confirmReceipt', silent: true, times: 1 })
+  await buyer.tap('确认收货')
+  await buyer.answer('确定')
+  for (const side of [buyer, shop]) {
+    await side.says('交易完成待评价')
+    await side.tap('待评价')
+    await side.page.getByRole('checkbox', { name: '沟通顺畅' }).tap()
+    await side.tap('提交')
+    await side.says('交易已完成')
+  }
+  expect(await sandbox.requests('confirmReceipt')).toHaveLength(1)
+  expect((await sandbox.requests('order/vote')).map(({ body }) => body)).toEqual(Array(2).fill({ orderNo: paidSale, voteStar: 5, comment: '', impressList: [4] }))
+})
+
+walk('a paid sale is cancelled once the other side agrees; a captcha on the way changes nothing', async ({ page: phone, openPhone, sandbox }) => {
+  const buyer = await openOrder(phone, collector)
+  const shop = await openOrder(await openPhone(), seller)
+  const cancel = async () => {
+    await buyer.tap('更多')
+    await phone.getByRole('button', { name: '取消订单' }).tap()
+    await buyer.answer('确定')
+  }
+  await sandbox.fault({ path: '/api/v2/order/cancel', resultCode: 429, message: '操作太频繁', times: 1 })
+  await cancel()
+  const captcha = phone.getByRole('dialog', { name: '请输入验证码' })
+  await captcha.getByRole('textbox').fill(captchaText)
+  await captcha.getByRole('button', { name: '提交' }).tap()
+  await captcha.waitFor({ state: 'detached' })
+  await buyer.says('等待卖家发货')
+
+  await cancel()
+  await buyer.says('我方申请取消订单，等待对方同意')
+  await buyer.page.getByRole('button', { name: '取消申请' }).waitFor()
+  await shop.says('对方申请取消订单，等待我方同意')
+  await shop.tap('同意退款')
+  await shop.says('交易已取消')
+  await buyer.says('交易已取消')
+  expect((await sandbox.requests('cancelReply')).map(({ body }) => body)).toEqual([{ orderNo: paidSale, replyType: 5 }])
+})

@@ -49,7 +49,8 @@ walk('a paid sale is shipped, received, and rated by both sides, who see each ot
     await side.says('交易已完成')
   }
   expect(await sandbox.requests('confirmReceipt')).toHaveLength(1)
-  expect((await sandbox.requests('order/vote')).map(({ body }) => body)).toEqual(Array(2).fill({ orderNo: paidSale, voteStar: 5, comment: '', impressList: [4] }))
+  const vote = { orderNo: paidSale, voteStar: 5, comment: '', impressList: [4] }
+  expect((await sandbox.requests('order/vote')).map(({ body }) => body)).toEqual([vote, vote])
 })
 
 walk('a paid sale is cancelled once the other side agrees; a captcha on the way changes nothing', async ({ page: phone, openPhone, sandbox }) => {

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { chooseAction, confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { DeliveryType, orderApi, SellType, type ImpressionTag, type OrderInfo, type OrderReminder } from '@/serve/order'
+import { DeliveryType, orderApi, OrderStatus, SellType, type ImpressionTag, type OrderInfo, type OrderReminder } from '@/serve/order'
 import { toQiyu } from '@/services/customerService'
 import { openChat } from '@/services/openChat'
 import { tellOutcome } from '@/services/outcome'
@@ -92,7 +92,7 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
   /** All buyers from eBay have one account, which nobody reads. */
   async function contact(order: OrderInfo) {
     if (isSoldToEbay(order)) return toQiyu()
-    const isOver = !inRow && order.status === 5
+    const isOver = !inRow && order.status === OrderStatus.cancelled
     await openChat(page, counterpartOf(order, currentUserId()), isOver ? { isFromOrderDetail: 'true' } : undefined)
   }
 

@@ -38,6 +38,7 @@ export function useOrderDetail(orderNo: string) {
   }
 
   async function read() {
+    if (!orderNo) return
     const run = ++newest
     const reply = await orderApi.getOrderDetail(orderNo, quiet)
     // A later one is under way, and knows more.

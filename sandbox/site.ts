@@ -34,11 +34,14 @@ h1 { font-size: 22px; line-height: 1.4 } footer { margin-top: 32px; font-size: 1
 article[id]:not(:target) { display: none } body:not(:has(:target)) article:first-of-type { display: block }
 </style>${body}</html>`
 
-/** The bank's page: paying answers to the same address that the played payment apps use. */
-const cashier = `<article id="pay"><h1>银行卡支付</h1><p>本地环境的收银台，不会扣款。</p>
-<button onclick="fetch(location.href, { method: 'POST' }).then(() => (location.hash = 'paid'))">确认付款</button></article>
-<article id="paid"><h1>付款成功</h1><p>请点左上角返回 Tessaro。</p></article>
+/** A page with one deed: its button answers to the page's own address, which the played payment apps use, too. */
+const deedPage = (title: string, text: string, button: string, done: string) => `<article id="do"><h1>${title}</h1><p>${text}</p>
+<button onclick="fetch(location.href, { method: 'POST' }).then(() => (location.hash = 'done'))">${button}</button></article>
+<article id="done"><h1>${done}</h1><p>请点左上角返回 Tessaro。</p></article>
 <style>button { width: 100%; margin-top: 24px; padding: 14px; font: inherit; color: #fff; background: #06797a; border: 0; border-radius: 24px }</style>`
+
+const cashier = deedPage('银行卡支付', '本地环境的收银台，不会扣款。不付款时，直接返回即可。', '确认付款', '付款成功')
+const contract = deedPage('委托合同', '买家委托平台完成竞价交易。本地环境的示例合同，不具法律效力。', '签署', '签署成功')
 
 export function createSite() {
   const site = new Hono()
@@ -47,6 +50,7 @@ export function createSite() {
     c.html(html('协议', Object.entries(agreements).map(([id, page]) => article(page, id)).join(''))),
   )
   site.get('/sandbox/pay', (c) => c.html(html('收银台', cashier)))
+  site.get('/sandbox/sign', (c) => c.html(html('电子签', contract)))
   site.get('/ca/:link', (c) => c.html(html('添加客服', article(['添加客服', '在手机上，这里会打开企业微信并添加客服。']))))
   return site
 }

@@ -6,6 +6,7 @@ import { hasWords } from '../cards'
 import { openBill } from '../cashier'
 import { changeBalance } from '../money'
 import { describeOrder, findOrder, isExchange, ordersOf, otherOf, type Order } from '../orders'
+import { confirmOffer, confirmPlan, previewOffer, previewPlan } from '../orders/deals'
 import { billFor, describeBill, type Bill } from '../orders/fees'
 import { postNotice } from '../orders/notices'
 import { answerCancel, cancelOrder, handOver, moveParcel, payOrder, rateOrder, receiveOrder, shipOrder, shipSoon } from '../orders/steps'
@@ -63,6 +64,16 @@ answer(orderApi.delOrder, (asked) => {
   const { userId } = requireUser(asked)
   findOrder(asked.params.orderNo, userId).hiddenFrom.push(userId)
 })
+
+// Confirming
+
+answer(orderApi.preSubmitOrder, (asked) => previewPlan(asked.data.negociationId, requireUser(asked).userId))
+answer(orderApi.submitOrder, (asked) => {
+  requireUser(asked)
+  return confirmPlan(asked.data.negociationId)
+})
+answer(orderApi.prePayQuoteItem, (asked) => previewOffer(asked.data.offerId, requireUser(asked).userId))
+answer(orderApi.payQuoteItem, (asked) => confirmOffer(asked.data.auctionOfferID, requireUser(asked).userId))
 
 // Paying
 

@@ -25,11 +25,19 @@ function setRelation(relation: Set<string>, who: number, whom: number, on: boole
   else relation.delete(`${who} ${whom}`)
 }
 
+/** Who has signed the contract for auctions. It is asked for where `openFascUserBuyer` is "1". */
+const signers = state(() => new Set<number>())
+answer(userApi.verifyFascUrl, (asked) => {
+  const { userId } = requireUser(asked)
+  return signers.has(userId) ? '' : `${asked.origin}/sandbox/sign?user=${userId}`
+})
+answer({ method: 'POST', path: '/sandbox/sign' }, ({ params }) => void signers.add(Number(params.user)))
+
 answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
   const account = accounts.get(Number(params.userId))
   if (!account) return {}
   const { userId, introduction } = account
-  const own = { certifyStatus: account.identityVerified ? 2 : 0, actorOpenId: 'sandbox', isSignOfferContract: true, lockAgentProfit: userId === broker ? 1 : 0 }
+  const own = { certifyStatus: account.identityVerified ? 2 : 0, actorOpenId: signers.has(userId) ? 'sandbox' : undefined, isSignOfferContract: true, lockAgentProfit: userId === broker ? 1 : 0 }
   return {
     ...profileOf(userId),
     ...describePerson(userId),
@@ -166,6 +174,5 @@ answer({ method: 'POST', path: '/sandbox/face' }, ({ params: { id = '' } }) => {
 })
 answer(userApi.getCertifyResult, (asked) => ({ code: requireUser(asked).identityVerified ? 2 : 1 }))
 
-answer(userApi.verifyFascUrl, () => '')
 answer(userApi.verifyQuotecUrl, () => '')
 answer(userApi.getShareResult, () => null)

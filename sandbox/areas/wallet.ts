@@ -18,14 +18,15 @@ answer(walletApi.withdrawHistory, (asked) => {
   return cutPage(types ? entries.filter(({ type }) => types.includes(type)) : entries, asked.data)
 })
 
-answer(orderApi.getPayChannelList, (): PayChannelList => ({ payChannel: ['ALIPAY', 'WECHAT', 'AGGPAY'], defaultChann: 'ALIPAY' }))
+answer(orderApi.getPayChannelList, (): PayChannelList => ({ payChannel: ['ALIPAY', 'WECHAT', 'AGGPAY', 'wallet'], defaultChann: 'ALIPAY' }))
 
 const pots: Record<number, Pot> = { 1: 'auction', 2: 'offer' }
 
 answer(walletApi.rechargeSubmit, (asked) => {
   const { userId } = requireUser(asked)
-  const { amount, isAuctionMargin } = asked.data
+  const { amount, isAuctionMargin, payChannel } = asked.data
   if (!Number.isSafeInteger(amount) || amount <= 0) fail(500, '充值金额有误')
+  if (payChannel === 'wallet') fail(500, '余额不能用于充值')
   const pot = pots[isAuctionMargin ?? 0] ?? 'wallet'
   const sellType = pot === 'wallet' ? SellType.topUp : SellType.depositTopUp
   const order = createOrder({ sellType, buyerId: userId, sellerId: 0, buyerPay: amount })

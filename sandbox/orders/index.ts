@@ -23,25 +23,27 @@ type NewOrder = Pick<Order, 'sellType' | 'buyerId' | 'sellerId' | 'buyerPay'> & 
 
 export const orders = state(() => new Map<string, Order>())
 
-/** Amounts in fen. */
+/** As it would be, before anybody confirms it. Amounts in fen. */
+export const draftOrder = (order: NewOrder): Order => ({
+  orderId: 0,
+  orderNo: '',
+  status: OrderStatus.unpaid,
+  diliveryType: DeliveryType.mail,
+  sellerPay: 0,
+  buyerFeeV2: 0,
+  sellerFeeV2: 0,
+  operatorUserId: 0,
+  data: {},
+  parcels: [],
+  hiddenFrom: [],
+  creationDate: timeText(now()),
+  ...order,
+})
+
 export function createOrder(order: NewOrder): Order {
   const orderId = 10_001 + orders.size
-  const created: Order = {
-    orderId,
-    // Walks know them.
-    orderNo: `2026${String(orderId).padStart(6, '0')}`,
-    status: OrderStatus.unpaid,
-    diliveryType: DeliveryType.mail,
-    sellerPay: 0,
-    buyerFeeV2: 0,
-    sellerFeeV2: 0,
-    operatorUserId: 0,
-    data: {},
-    parcels: [],
-    hiddenFrom: [],
-    creationDate: timeText(now()),
-    ...order,
-  }
+  // Walks know the numbers.
+  const created = { ...draftOrder(order), orderId, orderNo: `2026${String(orderId).padStart(6, '0')}` }
   orders.set(created.orderNo, created)
   return created
 }

@@ -12,15 +12,19 @@ export async function tellOutcome(request: Reply<unknown>, success = ''): Promis
   return true
 }
 
+/** Ms after which nothing is asked again by itself: without a network each attempt takes its time to fail. */
+const patience = 5000
+
 /**
  * Asks a few times whether something has happened, as money may need a moment. While nobody can say, the user
  * decides whether to ask on; nothing when they leave it open.
  */
 export async function findOut(name: string, hasHappened: () => Promise<boolean | undefined>): Promise<boolean | undefined> {
   let found: boolean | undefined
+  const start = performance.now()
   showLoading(`正在查询${name}结果...`)
   try {
-    for (let attempt = 0; attempt < 3 && !found; attempt++) {
+    for (let attempt = 0; attempt < 3 && !found && performance.now() - start < patience; attempt++) {
       if (attempt > 0) await sleep(1000)
       found = (await hasHappened()) ?? found
     }

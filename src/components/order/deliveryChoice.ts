@@ -1,22 +1,20 @@
-import { DeliveryType, type FeeDetail } from '@/serve/order'
+import { DeliveryType, SellType, type FeeDetail, type OrderInfo } from '@/serve/order'
+import { isAuction, isJersey, isOffer } from './readOrder'
 
 // How the platform's own auctions can reach their winner: who pays the courier, by land or by air, or not at all.
 
 export type Payer = 'sender' | 'receiver' | 'free' | 'stored'
 export type Speed = 'land' | 'air'
 
-export interface DeliveryOption<Value extends string> {
-  value: Value
-  label: string
-}
+type Option<Value> = readonly [value: Value, name: string]
 
-const stored: DeliveryOption<Payer> = { value: 'stored', label: '寄存(中转仓)' }
-const freeOptions: DeliveryOption<Payer>[] = [{ value: 'free', label: '包邮' }, stored]
-const paidOptions: DeliveryOption<Payer>[] = [{ value: 'sender', label: '寄付' }, { value: 'receiver', label: '到付' }, stored]
+const stored: Option<Payer> = ['stored', '寄存(中转仓)']
+const freeOptions: Option<Payer>[] = [['free', '包邮'], stored]
+const paidOptions: Option<Payer>[] = [['sender', '寄付'], ['receiver', '到付'], stored]
 
-export const speedOptions: DeliveryOption<Speed>[] = [
-  { value: 'land', label: '顺丰陆运' },
-  { value: 'air', label: '顺丰空运' },
+export const speedOptions: Option<Speed>[] = [
+  ['land', '顺丰陆运'],
+  ['air', '顺丰空运'],
 ]
 
 export const payerOptions = (isFree: boolean) => (isFree ? freeOptions : paidOptions)
@@ -41,4 +39,23 @@ export function isShippedFree(total: number, { shipFeeDetail }: Pick<FeeDetail, 
   const own = others.length === 0 ? only?.feeShipMinTotalCost : undefined
   const threshold = own || Number(configured) || 0
   return threshold === 0 || (threshold > 0 && total > 0 && total >= threshold)
+}
+
+// All other orders
+
+const mail: Option<DeliveryType> = [DeliveryType.mail, '快递邮寄']
+const pickup: Option<DeliveryType> = [DeliveryType.pickup, '自提']
+const transfer: Option<DeliveryType> = [DeliveryType.warehouse, '中转']
+
+/** Whether the card lies in the transfer warehouse, where it then stays. */
+export const isStoredOffer = (order: Pick<OrderInfo, 'sellType' | 'sellerCabinetBrief'>) =>
+  isOffer(order) && Number(order.sellerCabinetBrief?.[0]?.wareCabinetId) > 0
+
+/** Where there is nothing to choose, the one way that was agreed upon. Won auctions of other sellers travel as their seller says. */
+export function deliveryOptions(order: OrderInfo): Option<DeliveryType>[] {
+  if (isAuction(order)) return []
+  if (order.sellType === SellType.sale) return isJersey(order) ? [mail] : [mail, pickup, transfer]
+  if (!isOffer(order)) return [[mail, pickup].find(([code]) => code === order.diliveryType) ?? [order.diliveryType, transfer[1]]]
+  if (isJersey(order)) return [mail, pickup]
+  return isStoredOffer(order) ? [[DeliveryType.storage, stored[1]]] : [transfer, mail]
 }

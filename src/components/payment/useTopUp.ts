@@ -1,16 +1,15 @@
 import { ref } from 'vue'
+import { askOrder } from '@/components/order/askOrder'
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { orderApi, OrderStatus, type PayChannel } from '@/serve/order'
+import { OrderStatus, type PayChannel } from '@/serve/order'
 import { walletApi } from '@/serve/wallet'
 import { settings } from '@/settings'
-import { findOut } from '@/services/outcome'
-import { launchPayment } from '@/services/payment'
-import { isIosApp } from '@/utils/device'
 import { multiplyDecimal } from '@/utils/money'
 import { readText } from '@/utils/query'
 import { createSingleFlight } from '@/utils/timing'
 import { findAmountFault } from './topUpAmount'
+import { usePaymentCheck } from './usePaymentCheck'
 
 interface TopUpOptions {
   /** 1 the deposit for auctions, 2 that for offers; absent: the wallet. */
@@ -23,25 +22,20 @@ interface TopUpOptions {
 
 /** Puts money into the wallet or a deposit: paid outside the app, and looked up when the page shows again. */
 export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
-  const page = usePage()
+  const { query } = usePage()
   const result = ref<'paid' | 'unpaid'>()
-  let pending = ''
-  let skipsShow = false
 
-  async function isPaid(orderNo: string) {
-    const reply = await orderApi.getOrderDetail(orderNo, { hideLoading: true })
-    return reply?.resultCode === 200 && reply.data ? reply.data.status === OrderStatus.done : undefined
-  }
-
-  /** The payer's app may report a moment after it let the user go. */
-  const readResult = createSingleFlight(async (orderNo: string) => {
-    const found = await findOut('支付', () => isPaid(orderNo))
-    if (found && pending === orderNo) pending = ''
-    if (found !== undefined) result.value = found ? 'paid' : 'unpaid'
+  const payment = usePaymentCheck({
+    async isPaid(orderNo) {
+      const order = await askOrder(orderNo)
+      return order && order.status === OrderStatus.done
+    },
+    paid: () => (result.value = 'paid'),
+    unpaid: () => (result.value = 'unpaid'),
   })
 
   async function send(amount: string, payChannel: PayChannel | undefined) {
-    if (readResult.busy) return
+    if (payment.busy) return
     const fault = findAmountFault(amount)
     if (fault || !payChannel) return toast(fault || '充值失败', fault ? {} : { icon: 'error' })
     showLoading('加载中...', { mask: true })
@@ -56,21 +50,12 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
     if (reply?.message && reply.resultCode !== 200) return
     const { buyerPayUrl, orderNo = '', appUserName } = reply?.data ?? {}
     if (!buyerPayUrl) return toast('充值失败', { icon: 'error' })
-    pending = orderNo
-    skipsShow = isIosApp && payChannel === 'WECHAT'
-    const launch = { payChannel, orderNo, resultPage: resultPage(orderNo), flags: { title } }
-    const isLaunched = await launchPayment(page, { payUrl: buyerPayUrl, appUserName }, launch)
-    if (!isLaunched) pending = ''
+    await payment.handOver({ payUrl: buyerPayUrl, appUserName }, { payChannel, orderNo, resultPage: resultPage(orderNo), flags: { title } })
   }
 
-  page.onShow(() => {
-    if (skipsShow) skipsShow = false
-    else if (pending) void readResult(pending)
-  })
-
   // From the web cashier, which took this page's place.
-  const paidOrder = readText(page.query.payOrderNo)
-  if (paidOrder) void readResult(paidOrder)
+  const paidOrder = readText(query.payOrderNo)
+  if (paidOrder) void payment.read(paidOrder)
 
   return { result, submit: createSingleFlight(send) }
 }

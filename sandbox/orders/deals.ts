@@ -1,0 +1,65 @@
+import { DeliveryType, SellType, type OrderPreview } from '@/serve/order'
+import { collector, seller } from '../accounts'
+import { fail, fill, nextId, now, state, timeText } from '../answer'
+import { briefOf, cards, cardsOf } from '../cabinets'
+import { changeBalance } from '../money'
+import { createOrder, describeOrder, draftOrder, type Order } from '.'
+import { billFor, describeBill } from './fees'
+
+// Purchases that are agreed upon, and become an order as soon as the buyer confirms them.
+
+type Deal = Parameters<typeof createOrder>[0] & { orderNo?: string }
+
+const deals = state(() => new Map<number, Deal>())
+
+/** From a plan in a chat. Returns the id by which the buyer confirms it. */
+export function addDeal(deal: Deal, id = nextId()): number {
+  deals.set(id, { nextProcessEndtime: timeText(now() + 86_400_000), subType: 0, ...deal, negociationId: id })
+  return id
+}
+
+/** A card on offer can be bought at its price. */
+function dealOfOffer(offerId: number, buyerId: number): Deal {
+  const card = [...cards.values()].find((one) => one.offerId === offerId && one.userId !== buyerId) ?? fail(500, '商品已下架')
+  const price = Math.round((card.rmbPrice ?? 0) * 100)
+  addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay: price, diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
+  return findDeal(offerId)
+}
+
+const findDeal = (id: number) => deals.get(id) ?? fail(500, '交易已失效')
+const findOffer = (offerId: number, buyerId: number) => deals.get(offerId) ?? dealOfOffer(offerId, buyerId)
+
+function preview(deal: Deal, userId: number): OrderPreview {
+  const order = draftOrder(deal)
+  return { OrderInfo: describeOrder(order, userId), FeeDetail: describeBill(order, userId, billFor(order, userId)) }
+}
+
+/** The seller is paid, and the cards change hands. */
+function settle({ sellerId, buyerId, buyerPay, sellerCabinetBrief, orderNo }: Order) {
+  changeBalance(sellerId, 'wallet', buyerPay, { type: 2, desc: '卖出卡片', orderNo })
+  for (const { cabinetId } of sellerCabinetBrief ?? []) {
+    const card = cards.get(cabinetId)
+    if (card) Object.assign(card, { userId: buyerId, type: 0, status: 0, switchSt: 0, offerId: undefined })
+  }
+}
+
+/** Confirmed twice it is still one order. */
+function confirm(deal: Deal): { orderNo: string } {
+  if (!deal.orderNo) {
+    const order = createOrder(deal)
+    order.settle = () => settle(order)
+    deal.orderNo = order.orderNo
+  }
+  return { orderNo: deal.orderNo }
+}
+
+export const previewPlan = (id: number, userId: number) => preview(findDeal(id), userId)
+export const confirmPlan = (id: number) => confirm(findDeal(id))
+export const previewOffer = (id: number, userId: number) => preview(findOffer(id, userId), userId)
+export const confirmOffer = (id: number, userId: number) => confirm(findOffer(id, userId))
+
+/** The shop and the collector have agreed upon a card. */
+fill(() => {
+  const card = cardsOf(seller).find(({ wareCabinetId, type }) => !wareCabinetId && type === 0)
+  if (card) addDeal({ sellType: SellType.sale, buyerId: collector, sellerId: seller, buyerPay: Math.round((card.rmbPrice ?? 0) * 100), sellerCabinetBrief: [briefOf(card)] }, 1)
+})

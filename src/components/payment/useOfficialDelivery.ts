@@ -1,0 +1,50 @@
+import { computed, ref } from 'vue'
+import { deliveryCode, isShippedFree, paidDelivery, payerOptions, speedOptions, startChoice, type Payer, type Speed } from '@/components/order/deliveryChoice'
+import { confirm } from '@/platform/dialogs'
+import type { OrderInfo } from '@/serve/order'
+import { useUserStore } from '@/store/user'
+import type { DeliveryRow } from './DeliveryCard.vue'
+import type { Fees } from './useFees'
+
+/** How cards from the platform's own auctions reach their winner. Each choice has its own price. */
+export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fees) {
+  const user = useUserStore()
+  const choice = ref({ ...startChoice })
+
+  const total = computed(() => orders().reduce((sum, { buyerPay }) => sum + Number(buyerPay), 0))
+  /** Whoever has chosen keeps what they chose from, though the next price may come with another threshold. */
+  const isFree = computed(() => {
+    const { payer } = choice.value
+    if (payer === 'free' || payer === 'receiver') return payer === 'free'
+    return isShippedFree(total.value, fees.detail, user.appKVConfig.min_no_ship_fee_order_amount)
+  })
+
+  async function choosePayer(payer: Payer) {
+    const strict = orders().filter(({ warehouse }) => warehouse?.defaultFlag === 0)
+    const names = [...new Set(strict.map(({ warehouse }) => warehouse?.warehouseName))]
+    if (payer === 'stored' && names.length > 0) {
+      void confirm({ title: '温馨提示', content: `很抱歉，由于订单包含${names.join(',')}卡片，暂不支持寄存中转仓`, showCancel: false })
+      return
+    }
+    choice.value.payer = payer
+    await fees.compute()
+  }
+
+  async function chooseSpeed(speed: Speed) {
+    choice.value.speed = speed
+    await fees.compute()
+  }
+
+  return {
+    /** By which the fees are asked for. */
+    code: computed(() => deliveryCode(choice.value)),
+    /** What is sent with the payment. */
+    paidCode: computed(() => paidDelivery(choice.value, fees.detail)),
+    rows: computed((): DeliveryRow[] => {
+      const { payer, speed } = choice.value
+      const first = { label: '发货方式', options: payerOptions(isFree.value), chosen: isFree.value && payer === 'sender' ? 'free' : payer, choose: choosePayer }
+      const second = { label: '快递邮寄方式', options: speedOptions, chosen: speed, choose: chooseSpeed }
+      return (isFree.value || payer === 'stored' ? [first] : [first, second]) as DeliveryRow[]
+    }),
+  }
+}

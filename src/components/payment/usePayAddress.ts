@@ -1,0 +1,54 @@
+import { shallowRef } from 'vue'
+import { confirm } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { userApi, type ShippingAddress } from '@/serve/user'
+import { readText } from '@/utils/query'
+
+/** What the pages for addresses are opened with. */
+type AddressQuery = Record<string, string | number | boolean | undefined>
+
+interface PayAddressOptions {
+  query: () => AddressQuery
+  /** The user took another one. */
+  picked?: (address: ShippingAddress) => unknown
+}
+
+/** Where the cards go. A later choice wins over whatever is still being read. */
+export function usePayAddress({ query, picked }: PayAddressOptions) {
+  const page = usePage()
+  const address = shallowRef<ShippingAddress>()
+  let last = 0
+
+  async function take(addressId: number | string) {
+    const own = ++last
+    const reply = await userApi.getAddressDetail(addressId)
+    if (own !== last || reply?.resultCode !== 200 || !reply.data) return
+    address.value = reply.data
+  }
+
+  async function takeDefault() {
+    const own = ++last
+    const reply = await userApi.getDefaultAddress()
+    if (own === last && reply?.resultCode === 200 && reply.data?.addressId) address.value = reply.data as ShippingAddress
+  }
+
+  const events = {
+    async updateAddress(addressId: unknown) {
+      await take(readText(addressId))
+      if (address.value) await picked?.(address.value)
+    },
+  }
+
+  return {
+    address,
+    take,
+    takeDefault,
+    pick: () => page.open('/pagesA/shippingAddressList/index', { ...query(), edit: true, selAddressId: address.value?.addressId }, { events }),
+    /** The backend can't send anything there: parts of the address are missing. False when the user leaves it so. */
+    async complete(): Promise<boolean> {
+      const isWanted = await confirm({ content: '该地址格式不对，请重新完善所选地址省市区信息', confirmText: '去修改' })
+      if (isWanted) await page.open('/pagesA/addShippingAddress/index', { ...query(), data: address.value }, { events })
+      return isWanted
+    },
+  }
+}

@@ -1,0 +1,75 @@
+import { reactive, ref, type Ref } from 'vue'
+import { askToAgree } from '@/components/form/askToAgree'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import type { ApiResponse, Reply } from '@/serve/operation'
+import type { PayChannel, PayLaunchInfo } from '@/serve/order'
+import { createMoneyAction } from '@/services/outcome'
+import { settings } from '@/settings'
+import { createSingleFlight } from '@/utils/timing'
+import { passContractGate } from './passContractGate'
+import { usePayChannels } from './usePayChannels'
+import { usePaymentCheck, type PaymentCheckOptions } from './usePaymentCheck'
+
+export const tradeAgreement = '《用户交易协议》'
+
+interface PayingOptions extends PaymentCheckOptions {
+  orderNo: () => string
+  /** For auctions: the page to come back to from signing the contract. */
+  contractLeadsBack: () => string | undefined
+  /** The cards travel, and nobody has said where to. */
+  lacksAddress: () => boolean
+  /** Makes an order that does not exist yet. False when there is none to pay. */
+  prepare?: () => Promise<boolean>
+  send: (how: { payChannel: PayChannel; redirectUrl: string }) => Reply<PayLaunchInfo>
+  refused: (reply: ApiResponse<PayLaunchInfo> | undefined) => unknown
+  /** Where a payer's app leads back to. */
+  resultPage: () => string
+  /** What the web cashier hands back. */
+  flags: () => Record<string, string>
+}
+
+/** From the tap on "pay" to a paid order: one payment at a time, and none before it is known what became of the last one. */
+export function usePaying(options: PayingOptions) {
+  const page = usePage()
+  const { channels, chosen } = usePayChannels()
+  const accepted = ref(false)
+  const check = usePaymentCheck(options)
+
+  const send = createMoneyAction<PayChannel, PayLaunchInfo>({
+    name: '支付',
+    send: (payChannel) => options.send({ payChannel, redirectUrl: payChannel === 'AGGPAY' ? settings.payResultPage : '' }),
+    hasHappened: () => options.isPaid(options.orderNo()),
+    async done(info, payChannel) {
+      const orderNo = options.orderNo()
+      if (info?.payUrl) await check.handOver(info, { payChannel, orderNo, resultPage: options.resultPage(), flags: options.flags() })
+      // Nothing was left to pay, or the wallet has paid.
+      else await check.read(orderNo)
+    },
+    undone: options.refused,
+  })
+
+  const pay = createSingleFlight(async () => {
+    if (check.busy || !(await check.isOpen())) return
+    const leadBack = options.contractLeadsBack()
+    if (leadBack && !(await passContractGate(page, leadBack))) return
+    if (!chosen.value) return toast('请选择支付方式')
+    if (options.lacksAddress()) return toast('请选择收货地址')
+    accepted.value ||= await askToAgree(tradeAgreement)
+    if (!accepted.value || (options.prepare && !(await options.prepare()))) return
+    await send(chosen.value)
+  })
+
+  return reactive({
+    channels,
+    chosen: chosen as Ref<PayChannel | undefined>,
+    accepted,
+    pay,
+    read: check.read,
+    get busy() {
+      return pay.busy || check.busy
+    },
+  })
+}
+
+export type Paying = ReturnType<typeof usePaying>

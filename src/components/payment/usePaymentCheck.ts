@@ -1,0 +1,86 @@
+import { confirm, toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import type { PayLaunchInfo } from '@/serve/order'
+import { findOut } from '@/services/outcome'
+import { launchPayment, type PaymentLaunch } from '@/services/payment'
+import { isIosApp } from '@/utils/device'
+import { createSingleFlight, sleep } from '@/utils/timing'
+
+export interface PaymentCheckOptions {
+  /** As the backend knows it now; nothing when it can't be asked. */
+  isPaid: (orderNo: string) => Promise<boolean | undefined>
+  paid: () => unknown
+  /** The backend knows of no payment. Without this the user is asked, who may know better. */
+  unpaid?: () => unknown
+  /** The user is asked before the backend. */
+  asksFirst?: boolean
+}
+
+/** Hands payments over to whoever takes them, and finds out what became of them when the page shows again. */
+export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: PaymentCheckOptions) {
+  const page = usePage()
+  /** The order that somebody may be paying, until it is known to be paid. */
+  let pending = ''
+  /** From then on it is looked up without a word. */
+  let isAsked = false
+  let skipsShow = false
+
+  /** Once, unless nobody can say. */
+  const ask = async (orderNo: string) => (await isPaid(orderNo)) ?? findOut('支付', () => isPaid(orderNo))
+
+  async function finish() {
+    pending = ''
+    await paid()
+  }
+
+  async function askUser(orderNo: string) {
+    isAsked = true
+    if (!(await confirm({ content: '请问您支付了吗？', confirmText: '支付完成', cancelText: '未支付' }))) return
+    const found = await ask(orderNo)
+    if (found) return finish()
+    if (found === undefined) return
+    await sleep(500)
+    toast('支付失败，请确认您已付款？', { duration: 3000 })
+  }
+
+  const read = createSingleFlight(async (orderNo: string, asksUser = false) => {
+    pending = orderNo
+    if (isAsked) return (await isPaid(orderNo)) ? finish() : undefined
+    if (asksUser) return askUser(orderNo)
+    const found = await findOut('支付', () => isPaid(orderNo))
+    if (found) return finish()
+    if (found === undefined) return
+    isAsked = true
+    return unpaid ? unpaid() : askUser(orderNo)
+  })
+
+  page.onShow(() => {
+    if (skipsShow) skipsShow = false
+    else if (pending) void read(pending, asksFirst)
+  })
+
+  return {
+    /** It is being looked up. */
+    get busy() {
+      return read.busy
+    },
+    /** Also for a page that took the place of the one that paid. */
+    read: (orderNo: string) => read(orderNo),
+    /** Before anything is paid again: true when no earlier payment can have come through. */
+    async isOpen(): Promise<boolean> {
+      if (!pending) return true
+      const found = await ask(pending)
+      if (found) await finish()
+      return found === false
+    },
+    async handOver(info: PayLaunchInfo, launch: PaymentLaunch) {
+      pending = launch.orderNo
+      isAsked = false
+      // There the question whether to open the other app already counts as leaving and returning.
+      skipsShow = isIosApp && launch.payChannel === 'WECHAT'
+      if (await launchPayment(page, info, launch)) return
+      pending = ''
+      skipsShow = false
+    },
+  }
+}

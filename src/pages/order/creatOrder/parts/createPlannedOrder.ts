@@ -1,0 +1,31 @@
+import { isOffer } from '@/components/order/readOrder'
+import { toast } from '@/platform/dialogs'
+import { isUnanswered } from '@/serve/operation'
+import { orderApi, OrderStatus, type FeeDetail, type OrderInfo } from '@/serve/order'
+
+/** A purchase that was agreed upon. Both records may be JSON text. */
+export interface PrePayOrderData {
+  /** The plan in the chat, or the listed card's offer. */
+  negociationId?: number | string
+  toUserId?: number | string
+  feeDetail: FeeDetail | string
+  orderInfo: OrderInfo | string
+}
+
+/** An order that was made, though nobody heard of it: the unpaid one over the same card. */
+async function findUnpaid(toUserId: number, planned: OrderInfo): Promise<string | undefined> {
+  const reply = await orderApi.getOrderList({ type: 2, status: [OrderStatus.unpaid], pageNumber: 1, pageSize: 20 })
+  const cardOf = ({ cabinetBrief, sellerCabinetBrief }: OrderInfo) => (sellerCabinetBrief ?? cabinetBrief)?.[0]?.cabinetId
+  return reply?.data?.orders?.find((order) => Number(order.sellerId) === toUserId && cardOf(order) !== undefined && cardOf(order) === cardOf(planned))?.orderNo
+}
+
+/** Its number; nothing when there is none, which the user has been told. */
+export async function createPlannedOrder(plan: PrePayOrderData | undefined, planned: OrderInfo | undefined): Promise<string | undefined> {
+  const planId = Number(plan?.negociationId)
+  const toUserId = Number(plan?.toUserId)
+  if (!planned || !planId || !toUserId) return void toast('获取交易信息失败')
+  const reply = await (isOffer(planned) ? orderApi.payQuoteItem({ auctionOfferID: planId }) : orderApi.submitOrder({ negociationId: planId }))
+  const orderNo = reply?.resultCode === 200 ? reply.data?.orderNo : isUnanswered(reply) ? await findUnpaid(toUserId, planned) : undefined
+  if (!orderNo) toast(reply?.message || '生成订单号失败')
+  return orderNo
+}

@@ -1,0 +1,205 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { askOrder } from '@/components/order/askOrder'
+import { deliveryOptions, isStoredOffer } from '@/components/order/deliveryChoice'
+import { isAuction, isExchange, isOffer, isOfficial, needsAddress, readAddress, readCoupons, readOrderData, sideOf } from '@/components/order/readOrder'
+import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
+import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
+import { paymentState } from '@/components/payment/paymentState'
+import { redPacketTotal } from '@/components/payment/payLines'
+import { pickVouchers, voucherIds } from '@/components/payment/pickVouchers'
+import { useFees } from '@/components/payment/useFees'
+import { useOfficialDelivery } from '@/components/payment/useOfficialDelivery'
+import { usePayAddress } from '@/components/payment/usePayAddress'
+import { usePaying } from '@/components/payment/usePaying'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { DeliveryType, orderApi, type FeeDetail, type OrderInfo } from '@/serve/order'
+import type { ShippingAddress } from '@/serve/user'
+import { returnTo } from '@/services/returnTo'
+import { currentUserId } from '@/utils/account'
+import { readJson, readText } from '@/utils/query'
+import { sleep } from '@/utils/timing'
+import { createPlannedOrder, type PrePayOrderData } from './createPlannedOrder'
+import { ownPay } from './orderLines'
+
+/** An order on its way to being paid; one that was only planned so far is made just before. */
+export function useOrderToPay() {
+  const page = usePage<'/pages/order/creatOrder/index'>()
+  const { query } = page
+  const isPlanned = !query.payOrderNo && Boolean(query.isPrePay)
+  const orderNo = ref(readText(query.payOrderNo) || (isPlanned ? '' : readText(query.orderNo)))
+  const order = shallowRef<OrderInfo>()
+  const plan = shallowRef<PrePayOrderData>()
+  const failure = ref<string>()
+  /** Shown as a dialog of its own: its card stays in the transfer warehouse. */
+  const result = ref<'paid' | 'unpaid'>()
+
+  const isBuyer = computed(() => order.value !== undefined && sideOf(order.value, currentUserId()) === 'buyer')
+  const isOfficialAuction = computed(() => order.value !== undefined && isAuction(order.value) && isOfficial(order.value))
+  const isStored = computed(() => order.value !== undefined && isStoredOffer(order.value))
+
+  // What the user decides
+
+  const vouchers = shallowRef<readonly ChosenVoucher[]>([])
+  const couponIds = () => (voucherIds(vouchers.value).length > 0 ? { couponIds: voucherIds(vouchers.value) } : {})
+  const fees = useFees(() =>
+    orderApi.getOrderFeeDetail({ orderNo: orderNo.value, ...(isOfficialAuction.value && { diliveryType: official.code.value }), ...couponIds() }),
+  )
+
+  const official = useOfficialDelivery(() => (order.value ? [order.value] : []), fees)
+  const plainDelivery = ref<DeliveryType>(DeliveryType.mail)
+  const delivery = computed(() => (isOfficialAuction.value ? official.code.value : plainDelivery.value))
+
+  const deliveryRows = computed((): readonly DeliveryRow[] => {
+    if (!order.value) return []
+    if (isOfficialAuction.value) return order.value.subType ? [] : official.rows.value
+    const options = deliveryOptions(order.value)
+    const choose = (code: DeliveryType) => (plainDelivery.value = code)
+    return options.length > 0 ? [{ label: '发货方式', options, chosen: plainDelivery.value, choose }] : []
+  })
+
+  const address = usePayAddress({
+    query: () => (orderNo.value ? { orderNo: orderNo.value } : { isPrePay: true }),
+    picked: keepAddress,
+  })
+
+  /** Won auctions keep the address that was chosen for them. */
+  async function keepAddress({ addressId }: ShippingAddress) {
+    if (!order.value || !isAuction(order.value)) return
+    const reply = await orderApi.postChgAddressCard({ addressId, orderNo: orderNo.value })
+    if (reply?.resultCode === 200) await refresh()
+    else if (reply?.message.includes('地址')) await completeAddress()
+  }
+
+  async function completeAddress() {
+    if (!(await address.complete())) await takeOwnAddress()
+  }
+
+  async function takeOwnAddress() {
+    const own = order.value && !isExchange(order.value) ? readAddress(readOrderData(order.value).buyerAddressJson) : undefined
+    if (own) address.address.value = own
+    else await address.takeDefault()
+  }
+
+  const chooseVouchers = () =>
+    order.value &&
+    pickVouchers(page, {
+      order: order.value,
+      chosen: vouchers.value,
+      payable: Math.max(0, ownPay(order.value, isBuyer.value) - redPacketTotal(fees.detail)),
+      choose(chosen) {
+        vouchers.value = chosen
+        return fees.compute()
+      },
+    })
+
+  // Paying
+
+  const paying = usePaying({
+    orderNo: () => orderNo.value,
+    async isPaid(number) {
+      const now = await askOrder(number)
+      if (now) order.value = now
+      return now && paymentState(now) === 'paid'
+    },
+    paid: () => (isStored.value ? void (result.value = 'paid') : openPaid()),
+    unpaid: query.payOrderNo && query.isWareHouseQuote === '1' ? () => (result.value = 'unpaid') : undefined,
+    contractLeadsBack: () => (order.value && isAuction(order.value) ? `/pages/order/creatOrder/index?orderNo=${orderNo.value}` : undefined),
+    lacksAddress: () => needsAddress(delivery.value) && !address.address.value?.addressId,
+    async prepare() {
+      if (!orderNo.value) orderNo.value = (await createPlannedOrder(plan.value, order.value)) ?? ''
+      return orderNo.value !== ''
+    },
+    send({ payChannel, redirectUrl }) {
+      const diliveryType = isOfficialAuction.value ? official.paidCode.value : plainDelivery.value
+      const to = needsAddress(diliveryType) ? { addressId: address.address.value?.addressId } : {}
+      return orderApi.orderPay({ orderNo: orderNo.value, diliveryType, payChannel, isSeller: !isBuyer.value, redirectUrl, ...to, ...couponIds() })
+    },
+    async refused(reply) {
+      if (reply?.resultCode === 801) {
+        toast(reply.message || '支付超时')
+        await sleep(2000)
+        await page.back()
+      } else if (reply?.resultCode === 500 && reply.message.includes('地址')) await completeAddress()
+      else await refresh()
+    },
+    resultPage: () => `/pages/order/orderDetail?orderNo=${orderNo.value}`,
+    flags: () => ({ isWareHouseQuote: isStored.value ? '1' : '0' }),
+  })
+
+  // Coming and going
+
+  const openDetail = () =>
+    order.value && isOffer(order.value)
+      ? returnTo(page, '/pages/order/orderDetail/QuotationOrderDetail', { orderNo: orderNo.value })
+      : returnTo(page, '/pages/order/orderDetail/index', { orderNo: orderNo.value })
+
+  /** Cards that stay with the platform are found in its warehouse. */
+  const openPaid = async () => void (order.value?.diliveryType === DeliveryType.storage ? await page.replace('/pages/my/transferCardCabinet/index') : await openDetail())
+
+  async function cancel() {
+    const goesBack = isPlanned || (order.value !== undefined && isOffer(order.value))
+    if (!goesBack || !(await page.back())) await openDetail()
+  }
+
+  async function take(record: OrderInfo) {
+    order.value = record
+    failure.value = undefined
+    if (paymentState(record) !== 'open') return
+    const codes = deliveryOptions(record).map(([code]) => code)
+    plainDelivery.value = codes.includes(record.diliveryType) ? record.diliveryType : (codes[0] ?? record.diliveryType)
+    const { buyerCoupons, sellerCoupons } = readOrderData(record)
+    if (!isOffer(record)) vouchers.value = keptVouchers(readCoupons(buyerCoupons ?? sellerCoupons))
+    if (orderNo.value) void fees.compute()
+    await (query.addressId ? address.take(query.addressId) : takeOwnAddress())
+  }
+
+  async function load() {
+    failure.value = undefined
+    const reply = await orderApi.getOrderDetail(orderNo.value, { hideLoading: true })
+    if (reply?.resultCode === 200 && reply.data) await take(reply.data)
+    else failure.value = reply?.message ?? ''
+  }
+
+  /** It may have been paid elsewhere: from another phone, or from a page over this one. What was chosen stays. */
+  async function refresh() {
+    const now = orderNo.value ? await askOrder(orderNo.value) : undefined
+    if (now) order.value = now
+  }
+
+  page.onShow(() => {
+    if (order.value && !paying.busy) void refresh()
+  })
+
+  if (isPlanned) {
+    page.opener.on('preData', (data) => {
+      const record = readJson<OrderInfo>(data.orderInfo)
+      if (!record) return void (failure.value = '获取交易信息失败')
+      plan.value = data
+      fees.take(readJson<FeeDetail>(data.feeDetail) ?? {})
+      void take(record)
+    })
+  } else void load()
+  if (query.payOrderNo) void paying.read(orderNo.value)
+
+  return reactive({
+    order,
+    state: computed(() => order.value && paymentState(order.value)),
+    failure,
+    result,
+    isPlanned,
+    isBuyer,
+    isOfficialAuction,
+    delivery,
+    deliveryRows,
+    withAddress: computed(() => needsAddress(delivery.value)),
+    address: address.address,
+    pickAddress: address.pick,
+    chooseVouchers,
+    fees,
+    paying,
+    load,
+    cancel,
+    openPaid,
+  })
+}

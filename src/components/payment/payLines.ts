@@ -12,7 +12,7 @@ export interface PayLine {
 }
 
 export const inYuan = (fen: Big | number) => `￥${formatThousands(new Big(fen).div(100).toString())}`
-const deduction = (label: string, fen: number): PayLine => ({ label, text: `-${inYuan(fen)}`, isDeduction: true })
+export const deduction = (label: string, fen: number): PayLine => ({ label, text: `-${inYuan(fen)}`, isDeduction: true })
 
 const redPacketName = '红包抵扣'
 

@@ -4,11 +4,9 @@ import { usePage } from '@/platform/pages'
 import { userApi, type ShippingAddress } from '@/serve/user'
 import { readText } from '@/utils/query'
 
-/** What the pages for addresses are opened with. */
-type AddressQuery = Record<string, string | number | boolean | undefined>
-
 interface PayAddressOptions {
-  query: () => AddressQuery
+  /** What it is for. */
+  query: () => { orderNo: string; payOrderList?: boolean } | { isPrePay: true }
   /** The user took another one. */
   picked?: (address: ShippingAddress) => unknown
 }
@@ -43,7 +41,7 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
     address,
     take,
     takeDefault,
-    pick: () => page.open('/pagesA/shippingAddressList/index', { ...query(), edit: true, selAddressId: address.value?.addressId }, { events }),
+    pick: () => page.open('/pagesA/shippingAddressList/index', { ...query(), selAddressId: address.value?.addressId }, { events }),
     /** The backend can't send anything there: parts of the address are missing. False when the user leaves it so. */
     async complete(): Promise<boolean> {
       const isWanted = await confirm({ content: '该地址格式不对，请重新完善所选地址省市区信息', confirmText: '去修改' })

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
 import { deliveryOptions, isStoredOffer } from '@/components/order/deliveryChoice'
 import { isAuction, isExchange, isOffer, isOfficial, needsAddress, readAddress, readCoupons, readOrderData, sideOf } from '@/components/order/readOrder'
+import { detailPage } from '@/components/order/useOrderSteps'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
 import { paymentState } from '@/components/payment/paymentState'
@@ -129,10 +130,7 @@ export function useOrderToPay() {
 
   // Coming and going
 
-  const openDetail = () =>
-    order.value && isOffer(order.value)
-      ? returnTo(page, '/pages/order/orderDetail/QuotationOrderDetail', { orderNo: orderNo.value })
-      : returnTo(page, '/pages/order/orderDetail/index', { orderNo: orderNo.value })
+  const openDetail = async () => void (order.value && (await returnTo(page, detailPage(order.value), { orderNo: orderNo.value })))
 
   /** Cards that stay with the platform are found in its warehouse. */
   const openPaid = async () => void (order.value?.diliveryType === DeliveryType.storage ? await page.replace('/pages/my/transferCardCabinet/index') : await openDetail())

@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { accounts, collector, createToken } from '../sandbox/accounts'
+import type { OrderInfo } from '../src/serve/order'
+import type { Sandbox } from './sandbox'
+import { expect, signIn, top, walk } from './support'
+
+/** The collector's unpaid orders for won cards that cost so many yuan. */
+async function findWins({ url }: Sandbox, ...yuan: number[]): Promise<OrderInfo[]> {
+  const account = accounts.get(collector)
+  const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
+  const reply = await fetch(`${url}/api/v2/order/auction/list`, { method: 'POST', headers, body: JSON.stringify({ status: [1], pageNumber: 1, pageSize: 50 }) })
+  const { orders } = ((await reply.json()) as { data: { orders: OrderInfo[] } }).data
+  return orders.filter(({ buyerPay, warehouse }) => yuan.includes(buyerPay / 100) && warehouse?.defaultFlag === 1)
+}
+
+const handsFor = (page: Page) => ({
+  choose: (name: string) => top(page).getByRole('radio', { name }).tap(),
+  tap: (name: string) => page.getByRole('button', { name, exact: true }).tap(),
+  answer: (name: string) => page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap(),
+})
+
+const bodies = async (sandbox: Sandbox, path: string) => (await sandbox.requests(path)).map(({ body }) => body)
+
+walk('a won card is paid as it was chosen, and what the payer did is looked up', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const { choose, tap, answer } = handsFor(page)
+  const [order] = await findWins(sandbox, 35)
+  const orderNo = order?.orderNo ?? ''
+  await page.evaluate((number) => void openPage('/pages/order/creatOrder/index', { orderNo: number }), orderNo)
+
+  await page.getByText('￥12.00').waitFor()
+  await tap('立即支付')
+  await answer('确定')
+  await answer('取消')
+  await answer('支付完成')
+  await page.getByText('支付失败，请确认您已付款？').waitFor()
+
+  await choose('到付')
+  await choose('顺丰空运')
+  await page.getByText('邮费').waitFor({ state: 'detached' })
+  await tap('立即支付')
+  await answer('取消')
+  await answer('未支付')
+
+  await choose('寄存(中转仓)')
+  await page.getByText('收货地址').waitFor({ state: 'detached' })
+  await choose('余额支付')
+  await tap('立即支付')
+  await page.waitForURL(/transferCardCabinet/)
+
+  const paid = { orderNo, payChannel: 'ALIPAY', isSeller: false, redirectUrl: '' }
+  expect(await bodies(sandbox, '/order/pay')).toEqual([
+    { ...paid, diliveryType: 3, addressId: 1 },
+    { ...paid, diliveryType: 7, addressId: 1 },
+    { ...paid, diliveryType: 4, payChannel: 'wallet' },
+  ])
+  expect((await bodies(sandbox, 'feeDetail'))[0]).toEqual({ orderNo, diliveryType: 3 })
+})
+
+walk('the bank gets its address whole, and the way back from it starts the check', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const { choose, tap, answer } = handsFor(page)
+  const [order] = await findWins(sandbox, 60)
+  const orderNo = order?.orderNo ?? ''
+  await page.evaluate((number) => void openPage('/pages/order/creatOrder/index', { orderNo: number }), orderNo)
+  await choose('银行卡')
+  await tap('立即支付')
+  await answer('确定')
+  const frame = page.locator('iframe')
+  expect(await frame.getAttribute('src')).toBe(`${sandbox.url}/sandbox/pay?order=${orderNo}&subject=${encodeURIComponent('球星卡 100%')}`)
+  await tap('返回')
+  await page.getByText('请问您支付了吗？').waitFor()
+  expect(page.url()).toContain(`orderNo=${orderNo}&payOrderNo=${orderNo}&isBack=1`)
+  await answer('未支付')
+
+  // The reply is lost: it is looked up, and nothing is sent again.
+  await choose('余额支付')
+  await sandbox.fault({ path: '/api/v2/order/pay', silent: true })
+  await tap('立即支付')
+  await answer('确定')
+  await page.waitForURL(/orderDetail/)
+  expect(await bodies(sandbox, '/order/pay')).toHaveLength(2)
+})
+
+walk('the contract for auctions is signed once, and the page keeps what was chosen', async ({ page, sandbox }) => {
+  await sandbox.act(collector, 'configure', { openFascUserBuyer: '1' })
+  await signIn(page, collector)
+  const { choose, tap, answer } = handsFor(page)
+  const [order] = await findWins(sandbox, 35)
+  await page.evaluate((orderNo) => void openPage('/pages/order/creatOrder/index', { orderNo }), order?.orderNo ?? '')
+  await choose('到付')
+  await tap('立即支付')
+  await page.getByText('请您签署《Morrowfen委托合同》以达成竞价事项').waitFor()
+  await answer('确定')
+  const contract = page.frameLocator('iframe')
+  await contract.getByRole('button', { name: '签署' }).dispatchEvent('click')
+  await contract.getByText('签署成功').waitFor()
+  await tap('返回')
+  await top(page).getByRole('radio', { name: '到付', checked: true }).waitFor()
+  await tap('立即支付')
+  await page.getByText('我已阅读并同意《用户交易协议》').waitFor()
+})

@@ -176,6 +176,7 @@ export function logout(): void {
 on('accountReset', () => {
   const session = useSessionStore()
   session.clear()
+  session.setSessionUnread('auction', {})
   session.updateQiUnread(0)
   useTeamSessionStore().clear()
   refreshUnreadBadges()

@@ -30,6 +30,7 @@ beforeEach(() => {
   user.setAuctionTags([{ id: 1, name: '新秀' } as never])
   user.setAliPayAccounts([{ aliPayLogonId: '1', name: '林远' }])
   useSessionStore().setSession([{ id: 'p2p-8', scene: 'p2p', to: '8', unread: 4, updateTime: 1 }])
+  useSessionStore().setSessionUnread('auction', { unPayTotalCount: 2 })
   badges.fill('4', 1, 4)
 })
 
@@ -44,7 +45,8 @@ test.each([
   expect(personal.map((key) => getStorage(key)).filter(Boolean)).toEqual([])
   expect([getStorage('getServerTimeStatus'), getStorage('curUserId')]).toEqual(['7', '7'])
   expect(useUserStore()).toMatchObject({ userInfo: null, userConfig: {}, IMWelComeInfo: {}, blackAgentIds: '', auctionTags: [], aliPayAccounts: [] })
-  expect(useSessionStore().orderedP2PSessions).toEqual([])
+  const { orderedP2PSessions, unReadCount } = useSessionStore()
+  expect([orderedP2PSessions, unReadCount]).toEqual([[], { p2p: 0, team: 0, auction: {} }])
   expect(badges.filter(Boolean)).toEqual([])
   expect(page.relaunch.mock.calls).toEqual([[target]])
 })

@@ -1,3 +1,4 @@
+import { drawPicture, openPicture } from './drawing'
 import { coverBack } from './pages'
 
 export interface LocalFile {
@@ -16,6 +17,11 @@ export function toLocalFile(blob: Blob, name = 'file'): LocalFile {
   const file = { path: URL.createObjectURL(blob), name, size: blob.size, type: blob.type, blob }
   localFiles.set(file.path, file)
   return file
+}
+
+/** For one that nothing shows any more: the phone keeps its bytes until then. */
+export function forgetLocalFile({ path }: Pick<LocalFile, 'path'>) {
+  if (localFiles.delete(path)) URL.revokeObjectURL(path)
 }
 
 /** Fails when the address cannot be read. */
@@ -67,15 +73,6 @@ type Shrink = { quality: number } | { width: number; height: number }
 /** Phones draw nothing on a larger canvas. */
 const mostPixels = 16_000_000
 
-/** An image, since older phones don't turn a bitmap upright. */
-async function openPicture(source: Blob): Promise<HTMLImageElement | undefined> {
-  const picture = new Image()
-  picture.src = URL.createObjectURL(source)
-  const isReadable = await picture.decode().then(() => true, () => false)
-  URL.revokeObjectURL(picture.src)
-  return isReadable ? picture : undefined
-}
-
 export interface Area {
   left: number
   top: number
@@ -83,23 +80,10 @@ export interface Area {
   height: number
 }
 
-/** A part of a picture as a JPEG of that width and height. `quality` from 0 to 1. */
-async function draw(picture: HTMLImageElement, { left, top, width, height }: Area, scale: number, quality: number): Promise<Blob | null> {
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.max(1, Math.round(width * scale))
-  canvas.height = Math.max(1, Math.round(height * scale))
-  const pen = canvas.getContext('2d')
-  if (pen) {
-    // JPEG knows no transparency and would turn it black.
-    pen.fillStyle = '#fff'
-    pen.fillRect(0, 0, canvas.width, canvas.height)
-    pen.imageSmoothingQuality = 'high'
-    pen.drawImage(picture, left, top, width, height, 0, 0, canvas.width, canvas.height)
-  }
-  const blob = pen && (await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality)))
-  // Some phones keep the memory of a canvas until much later.
-  canvas.width = canvas.height = 0
-  return blob
+/** A part of a picture as a JPEG, drawn at that scale. */
+function drawArea(picture: HTMLImageElement, { left, top, width, height }: Area, scale: number, quality?: number) {
+  const size = { width: Math.max(1, Math.round(width * scale)), height: Math.max(1, Math.round(height * scale)) }
+  return drawPicture({ ...size, quality }, (pen) => pen.drawImage(picture, left, top, width, height, 0, 0, size.width, size.height))
 }
 
 /** Draws a picture anew, upright and as a JPEG. Nothing where the phone can't. */
@@ -109,8 +93,8 @@ export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; i
   const { naturalWidth: width, naturalHeight: height } = picture
   const fit = 'width' in how ? Math.min(how.width / width, how.height / height) : 1
   const scale = Math.min(1, fit, Math.sqrt(mostPixels / (width * height)))
-  const blob = await draw(picture, { left: 0, top: 0, width, height }, scale, 'quality' in how ? how.quality / 100 : 0.9)
-  return blob ? { blob, isResized: scale < 1 } : undefined
+  const blob = await drawArea(picture, { left: 0, top: 0, width, height }, scale, 'quality' in how ? how.quality / 100 : undefined)
+  return blob && { blob, isResized: scale < 1 }
 }
 
 const jpegName = (name: string) => name.replace(/(\.\w+)?$/, '.jpg')
@@ -118,7 +102,7 @@ const jpegName = (name: string) => name.replace(/(\.\w+)?$/, '.jpg')
 /** Cuts an area out of the upright picture, at most `width` pixels wide. Nothing where the phone can't. */
 export async function cutImage(file: LocalFile, area: Area, width: number): Promise<LocalFile | undefined> {
   const picture = await openPicture(file.blob)
-  const blob = picture && (await draw(picture, area, Math.min(1, width / area.width), 0.9))
+  const blob = picture && (await drawArea(picture, area, Math.min(1, width / area.width)))
   return blob ? toLocalFile(blob, jpegName(file.name)) : undefined
 }
 

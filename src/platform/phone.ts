@@ -126,6 +126,20 @@ export function removeReminder(reminder: Reminder & { id: string }): Promise<boo
   return Promise.resolve(true)
 }
 
+// Cards in photos
+
+/** Whether the phone has a model that finds them. */
+export const canFindCards = sandbox
+
+/** Cut out by name: "all" is the whole card; asked for its parts there are several others. Nothing in it: no card was found. */
+export type CardCuts = Record<string, LocalFile>
+
+/** Opens the phone's own crop screen. Nothing when the user left it. */
+export async function findCard(photo: LocalFile, { parts = false } = {}): Promise<CardCuts | undefined> {
+  if (!canFindCards) return {}
+  return (await playPhone()).cutCard(photo, parts)
+}
+
 // The app itself
 
 /** The number at the app's icon; 0 takes it away. Only an installed app has one. */

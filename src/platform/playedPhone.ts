@@ -1,6 +1,9 @@
 import { createApp, shallowReactive } from 'vue'
 import { settings } from '@/settings'
+import { drawPicture, openPicture } from './drawing'
 import PhoneSheet, { type PhoneQuestion, type PlayedPhone } from './hosts/PhoneSheet.vue'
+import { toLocalFile, type LocalFile } from './media'
+import type { CardCuts } from './phone'
 import { deliverPush, isPayAddress, PhoneError, setLaunchArguments, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phoneAnswers'
 import { getStorage, setStorage } from './storage'
 import { coverApp, systemInfo } from './system'
@@ -122,6 +125,27 @@ export async function openStore(address: string): Promise<boolean> {
   if ((await ask({ asker: '应用商店', text: address, answers: ['打开并返回', '没有这个商店'] })) === 1) return false
   await leaveFor(Promise.resolve())
   return true
+}
+
+/** From top to bottom, as parts of the height. */
+const cardParts = { top: [0, 0.3], body: [0.3, 1] } as const
+
+/** The played model takes what lies in the middle for the card. */
+export async function cutCard(photo: LocalFile, hasParts: boolean): Promise<CardCuts | undefined> {
+  const answer = await ask({ asker: '智能裁剪', text: '在照片中找到卡片？', answers: ['找到卡片', '没有找到', '返回'] })
+  if (answer === 1) return {}
+  const picture = answer === 0 ? await openPicture(photo.blob) : undefined
+  if (!picture) return undefined
+  const { naturalWidth, naturalHeight } = picture
+  const width = Math.round(Math.min(naturalWidth, (naturalHeight * 5) / 7))
+  const height = Math.round(Math.min(naturalHeight, (naturalWidth * 7) / 5))
+  const cut = async ([from, to]: readonly [number, number]) => {
+    const size = { width, height: Math.round(height * (to - from)) }
+    const blob = await drawPicture(size, (pen) => pen.drawImage(picture, (width - naturalWidth) / 2, (height - naturalHeight) / 2 - height * from))
+    return toLocalFile(blob ?? photo.blob, 'card.jpg')
+  }
+  if (!hasParts) return { all: await cut([0, 1]) }
+  return { top: await cut(cardParts.top), body: await cut(cardParts.body) }
 }
 
 let pushTimer: ReturnType<typeof setTimeout> | undefined

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { cardCut, keepInFrame, scaleOf, turn, wholeView, zoomAt } from './cropView'
+
+const wide = { width: 4000, height: 3000 }
+
+test('a photo fills the frame, lying or upright, and cannot be dragged out of it', () => {
+  expect(scaleOf(wide, wholeView, cardCut) * wide.height).toBeCloseTo(cardCut.height)
+  expect(scaleOf(wide, turn(wholeView), cardCut) * wide.width).toBeCloseTo(cardCut.height)
+  const dragged = keepInFrame({ ...wholeView, x: 9999, y: 50 }, wide, cardCut)
+  expect(dragged.x).toBeCloseTo(((4000 / 3000) * cardCut.height - cardCut.width) / 2)
+  expect(dragged.y).toBeCloseTo(0)
+})
+
+test('it is made at most half as small, and then stays inside the frame', () => {
+  const small = keepInFrame({ ...wholeView, zoom: 0.1, y: 9999 }, wide, cardCut)
+  expect(small).toMatchObject({ zoom: 0.5, y: cardCut.height / 4 })
+})
+
+test('what lies between two fingers stays there', () => {
+  const point = { x: 100, y: -200 }
+  const near = zoomAt(wholeView, 2, point)
+  expect(near).toEqual({ ...wholeView, zoom: 2, x: -100, y: 200 })
+  expect(zoomAt(near, 0.5, point)).toEqual(wholeView)
+  expect(zoomAt(wholeView, 100, { x: 0, y: 0 }).zoom).toBe(6)
+})

@@ -1,0 +1,51 @@
+// How a photo lies behind the frame that cuts it, in pixels of the cut.
+
+export interface Size {
+  width: number
+  height: number
+}
+
+export interface CropView {
+  /** Of the photo's middle, from the frame's. */
+  x: number
+  y: number
+  /** At 1 the photo just fills the frame. */
+  zoom: number
+  /** Degrees clockwise. */
+  angle: 0 | 90 | 180 | 270
+}
+
+export const cardCut: Size = { width: 900, height: 1300 }
+
+export const wholeView: CropView = { x: 0, y: 0, zoom: 1, angle: 0 }
+
+const zooms = { least: 0.5, most: 6 }
+
+const turned = ({ width, height }: Size, { angle }: CropView): Size => (angle % 180 ? { width: height, height: width } : { width, height })
+
+/** Pixels of the cut for one of the photo. */
+export function scaleOf(photo: Size, view: CropView, cut: Size): number {
+  const { width, height } = turned(photo, view)
+  return view.zoom * Math.max(cut.width / width, cut.height / height)
+}
+
+/** The photo never leaves a gap that it could fill, and stays inside a frame that is larger. */
+export function keepInFrame(view: CropView, photo: Size, cut: Size): CropView {
+  const zoom = Math.min(zooms.most, Math.max(zooms.least, view.zoom))
+  const size = turned(photo, view)
+  const scale = scaleOf(photo, { ...view, zoom }, cut)
+  const limit = (value: number, length: number, frame: number) => {
+    const room = Math.abs(length * scale - frame) / 2
+    return Math.min(room, Math.max(-room, value))
+  }
+  return { ...view, zoom, x: limit(view.x, size.width, cut.width), y: limit(view.y, size.height, cut.height) }
+}
+
+/** What lies at the point stays there. */
+export function zoomAt(view: CropView, factor: number, point: { x: number; y: number }): CropView {
+  const zoom = Math.min(zooms.most, Math.max(zooms.least, view.zoom * factor))
+  const real = zoom / view.zoom
+  return { ...view, zoom, x: point.x - (point.x - view.x) * real, y: point.y - (point.y - view.y) * real }
+}
+
+export const turn = ({ angle }: CropView): CropView => ({ ...wholeView, angle: ((angle + 90) % 360) as CropView['angle'] })

@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import type { LocalFile } from '@/platform/media'
+import { uploadImage, type UploadResult } from '@/services/uploads'
+import { createPhotoSlot } from './photoSlot'
+
+vi.mock('@/services/uploads', () => ({ uploadImage: vi.fn() }))
+
+const file = (name: string): LocalFile => ({ path: `blob:${name}`, name, size: 1, type: '', blob: new Blob() })
+
+/** Uploads end when the test says so. */
+let uploads: { name: string; end: (result: UploadResult) => void }[] = []
+const stored = (name: string) => ({ statusCode: 200, url: `key-${name}` })
+const broken = { statusCode: 500, url: '' }
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(() => {
+  uploads = []
+  dialogs.toast = undefined
+  vi.mocked(uploadImage).mockImplementation(({ name }) => new Promise((end) => uploads.push({ name, end })))
+})
+
+async function put(slot: ReturnType<typeof createPhotoSlot>, name: string) {
+  const done = slot.put(file(name))
+  await settle()
+  return { done, ...uploads.at(-1) }
+}
+
+test('what was cancelled or replaced on its way fills nothing any more, and fails silently', async () => {
+  const slot = createPhotoSlot()
+  const cancelled = await put(slot, 'cancelled')
+  slot.cancel()
+  const replaced = await put(slot, 'replaced')
+  const last = await put(slot, 'last')
+  cancelled.end?.(stored('cancelled'))
+  last.end?.(stored('last'))
+  replaced.end?.(broken)
+  expect(await Promise.all([cancelled.done, replaced.done, last.done])).toEqual([false, false, true])
+  expect([slot.photo?.key, slot.coming, dialogs.toast]).toEqual(['key-last', undefined, undefined])
+})
+
+test('a photo that does not arrive leaves the earlier one, and can be sent again', async () => {
+  const slot = createPhotoSlot()
+  slot.hold('earlier')
+  const { done, end } = await put(slot, 'new')
+  end?.(broken)
+  expect(await done).toBe(false)
+  expect([slot.photo?.key, slot.failed?.name, dialogs.toast?.text]).toEqual(['earlier', 'new', '上传失败，请重试'])
+  const again = slot.retry()
+  await settle()
+  uploads.at(-1)?.end(stored('new'))
+  expect([await again, slot.photo?.key, slot.failed]).toEqual([true, 'key-new', undefined])
+})
+
+test('a broken line is tried once more, and a refused photo keeps its own words', async () => {
+  const slot = createPhotoSlot()
+  const { done, end } = await put(slot, 'a')
+  end?.({ statusCode: 0, url: '' })
+  await settle()
+  uploads.at(-1)?.end({ statusCode: 400, url: '' })
+  expect(await done).toBe(false)
+  expect([uploads.length, slot.failed, dialogs.toast]).toEqual([2, undefined, undefined])
+})

@@ -1,0 +1,145 @@
+import { onScopeDispose, shallowRef, type Component } from 'vue'
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { drawPicture, openPicture } from '@/platform/drawing'
+import { createId } from '@/platform/id'
+import { chooseImages, toLocalFile, type LocalFile } from '@/platform/media'
+import { usePage } from '@/platform/pages'
+import { canFindCards, findCard } from '@/platform/phone'
+import type { CabinetCard } from '@/serve/cabinet'
+import { loadShopMark } from '@/services/shopMark'
+import { picturesOf } from '@/utils/images'
+import { createPhotoSlot, type PhotoSlot } from './photoSlot'
+
+export type Side = 'front' | 'back'
+
+interface Options {
+  /** Its grading company, for a graded card. */
+  company?: () => string | undefined
+}
+
+export const mostDetails = 4
+
+const markGap = 30
+
+/** Writes the shop's name into the lower right corner. */
+async function markPhoto(photo: LocalFile, name: string): Promise<LocalFile | undefined> {
+  const picture = await openPicture(photo.blob)
+  if (!picture) return photo
+  const { naturalWidth: width, naturalHeight: height } = picture
+  const blob = await drawPicture({ width, height, quality: 0.8 }, (pen) => {
+    pen.drawImage(picture, 0, 0)
+    pen.font = 'normal bold 40px "Alimama ShuHeiTi", sans-serif'
+    pen.fillStyle = '#424242'
+    pen.fillText(name, width - pen.measureText(name).width - markGap, height - markGap)
+  })
+  return blob && toLocalFile(blob, photo.name)
+}
+
+/**
+ * The photos of a card, from the album or camera into the store: front and back are cut to the card, by the phone or by hand,
+ * and carry a shop's name; details go as they are. `CardPhotos` and `DetailPhotos` show them.
+ */
+export function useCardPhotos({ company }: Options = {}) {
+  const options = { kind: company }
+  const sides = { front: createPhotoSlot(options), back: createPhotoSlot(options) }
+  const details = shallowRef<{ id: string; slot: PhotoSlot }[]>([])
+  /** What the user cuts by hand just now. */
+  const cropping = shallowRef<{ screen: Component; photo: LocalFile; finish: (cut?: LocalFile) => void }>()
+  const mark = loadShopMark().catch(() => '')
+
+  async function cutByHand(photo: LocalFile): Promise<LocalFile | undefined> {
+    const screen = await import('./CropScreen.vue').catch(() => undefined)
+    if (!screen) toast('网络异常，请重试')
+    return screen && new Promise((resolve) => {
+      cropping.value = {
+        screen: screen.default,
+        photo,
+        finish(cut) {
+          cropping.value = undefined
+          resolve(cut)
+        },
+      }
+    })
+  }
+
+  async function cutCard(photo: LocalFile): Promise<LocalFile | undefined> {
+    if (!canFindCards) return cutByHand(photo)
+    showLoading('加载中')
+    const cuts = await findCard(photo).catch(() => ({})).finally(hideLoading)
+    if (!cuts) return undefined
+    return 'all' in cuts ? cuts.all : cutByHand(photo)
+  }
+
+  let latest: Side = 'front'
+
+  async function choose(side: Side) {
+    const [photo] = await chooseImages({ count: 1 })
+    const cut = photo && (await cutCard(photo))
+    if (!cut) return
+    latest = side
+    await sides[side].put(cut, async () => {
+      const name = await mark
+      return name ? markPhoto(cut, name) : cut
+    })
+  }
+
+  // "Back" first stops what the user has just sent off.
+  usePage().onBack(() => {
+    const slot = [sides[latest], sides.front, sides.back].find(({ coming }) => coming?.file)
+    slot?.cancel()
+    return slot !== undefined
+  })
+
+  const removeDetail = (id: string) => void (details.value = details.value.filter((detail) => detail.id !== id))
+
+  async function addDetails() {
+    const photos = await chooseImages({ count: mostDetails - details.value.length })
+    const added = photos.map((photo) => ({ id: createId(), photo, slot: createPhotoSlot(options) }))
+    details.value = [...details.value, ...added]
+    // One after another: on a slow line the first ones are safe early.
+    let turn = Promise.resolve(true)
+    for (const { id, photo, slot } of added) {
+      const before = turn
+      turn = slot.put(photo, () => before.then(() => photo))
+      void turn.then((isStored) => isStored || removeDetail(id))
+    }
+  }
+
+  onScopeDispose(() => {
+    for (const slot of [sides.front, sides.back, ...details.value.map((detail) => detail.slot)]) slot.release()
+  })
+
+  const joinKeys = (slots: PhotoSlot[]) => slots.flatMap(({ photo }) => photo?.key ?? []).join(',')
+
+  return {
+    ...sides,
+    get details() {
+      return details.value
+    },
+    get cropping() {
+      return cropping.value
+    },
+    /** Something is still on its way, and a save has to wait. */
+    get busy() {
+      return [sides.front, sides.back, ...details.value.map(({ slot }) => slot)].some(({ coming }) => coming)
+    },
+    choose,
+    addDetails,
+    removeDetail,
+    /** The photos of a saved card. */
+    hold({ imgs, extImgs }: Pick<CabinetCard, 'extImgs'> & { imgs?: string }) {
+      const [front, back] = (imgs ?? '').split(',')
+      sides.front.hold(front)
+      sides.back.hold(back)
+      details.value = picturesOf(extImgs).map((key) => {
+        const slot = createPhotoSlot(options)
+        slot.hold(key)
+        return { id: key, slot }
+      })
+    },
+    /** As they are saved with the card. */
+    keys: () => ({ imgs: joinKeys([sides.front, sides.back]), extImgs: joinKeys(details.value.map(({ slot }) => slot)) }),
+  }
+}
+
+export type CardPhotos = ReturnType<typeof useCardPhotos>

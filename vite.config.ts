@@ -65,5 +65,22 @@ export default defineConfig(({ mode }) => ({
   plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind],
   css: { postcss: { plugins: [rpx, olderHeights, libraryLayers] } },
   server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },
-  build: { target: ['chrome99', 'safari15.4'], assetsInlineLimit: 2048, chunkSizeWarningLimit: 800 },
+  build: {
+    target: ['chrome99', 'safari15.4'],
+    assetsInlineLimit: 2048,
+    chunkSizeWarningLimit: 800,
+    rolldownOptions: {
+      output: {
+        chunkFileNames: ({ name }) => `assets/${name.replace(/~.*/, '')}-[hash].js`,
+        assetFileNames: ({ names: [name = ''] }) => `assets/${name.replace(/[~.].*/, '')}-[hash][extname]`,
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            // What pages share would come in a file for each set of pages that does: dozens of tiny ones for a single page.
+            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 3000 },
+          ],
+        },
+      },
+    },
+  },
 }))

@@ -1,10 +1,10 @@
 import '@/platform/refusedStorage'
 import { createPinia } from 'pinia'
-import { createApp, type Component } from 'vue'
+import { createApp } from 'vue'
 import App from '@/App.vue'
 import { fetchLater, whenQuiet } from '@/platform/later'
 import { appMoves, onMiddleButton } from '@/platform/pages'
-import { startPages } from '@/platform/pages/start'
+import { fetchFirstPage, startPages } from '@/platform/pages/start'
 import { reportError, restartApp } from '@/platform/phone'
 import { mendPictures } from '@/platform/pictures'
 import { flushStorage, loadStorage, onOtherSignIn, setStorage } from '@/platform/storage'
@@ -16,15 +16,14 @@ import { startReports } from './services/reports'
 import './look/tokens.css'
 import './look/base.css'
 import HomePage from '@/pages/appHome/index.vue'
-
-const files = import.meta.glob<{ default: Component }>(['./pages/**/index.vue', './pagesA/**/index.vue', '!./pages/appHome/index.vue'])
+import { askForBanners } from '@/pages/appHome/parts/useBanners'
 
 /** Nearly everybody's first page comes with the app, in one file. */
-const loadPage = (path: PagePath): Promise<Component> | undefined =>
-  path === 'pages/appHome/index' ? Promise.resolve(HomePage) : files[`./${path.replace(/\/index$/, '')}/index.vue`]?.().then((module) => module.default)
+const loadPage = async (path: PagePath) => (path === 'pages/appHome/index' ? HomePage : (await import('./pageFiles')).loadPage(path))
 
 async function start() {
   startReports()
+  const first = fetchFirstPage(loadPage)
   onOtherSignIn(() => void restartApp())
   mendPictures()
   await loadStorage()
@@ -33,6 +32,7 @@ async function start() {
   const app = createApp(App).use(createPinia().use(persistStores))
   app.config.errorHandler = (error) => reportError(error)
   checkAccount()
+  if (first === 'pages/appHome/index') askForBanners()
   onMiddleButton(() => void appMoves.open('/pages/publish/index'))
   const firstPage = startPages(loadPage)
   app.mount('#app')

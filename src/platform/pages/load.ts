@@ -4,7 +4,7 @@ import { restartHere } from './address'
 import { finishOpening, top, type PageEntry } from './stack'
 
 /** Brings a page's component; nothing when the page is not built. */
-export type PageLoader = (path: PagePath) => Promise<Component> | undefined
+export type PageLoader = (path: PagePath) => Promise<Component | undefined> | undefined
 
 let load: PageLoader
 
@@ -20,7 +20,13 @@ async function isServerThere(): Promise<boolean> {
 
 /** A new release takes the files of the running one away: then only a start of the app brings the page. */
 async function findCode(entry: PageEntry, isAskedFor: boolean): Promise<Component | 'missing' | 'offline' | 'outdated'> {
-  const fetchCode = () => load(entry.path)?.catch(() => 'offline' as const) ?? 'missing'
+  const fetchCode = async () => {
+    try {
+      return (await load(entry.path)) ?? 'missing'
+    } catch {
+      return 'offline'
+    }
+  }
   const found = await fetchCode()
   if (found !== 'offline' || !(await isServerThere())) return found
   const second = await fetchCode()

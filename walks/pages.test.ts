@@ -26,7 +26,8 @@ walk('the browser goes back through pages that lie over themselves, also after a
   await page.goBack()
   await expect.poll(() => address(page)).toBe('#/pages/appHome/index')
   await page.getByRole('navigation', { name: '主导航' }).getByText('我的').click()
-  await expect.poll(() => address(page)).toBe('#/pages/my/index')
+  // Whoever is signed out is asked for that first.
+  await expect.poll(() => address(page)).toBe('#/pages/login/index')
 })
 
 walk('a hurried second tap on the arrow closes no second page', async ({ page }) => {

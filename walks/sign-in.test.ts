@@ -89,10 +89,10 @@ walk('whoever leaves during a slow sign-in is signed in where they went', async 
   const lastReply = page.waitForResponse(/rec.user.labels/)
   await submit(page)
   await page.goBack()
-  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '我的' }).tap()
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '社群' }).tap()
   await lastReply
   await page.waitForLoadState('networkidle')
-  expect(page.url()).toMatch(/pages.my.index$/)
+  expect(page.url()).toMatch(/pages.cardFriends.index$/)
 })
 
 walk('after too many codes a captcha stands before the next one, and repeats nothing', async ({ page, sandbox }) => {

@@ -15,7 +15,7 @@ async function findWins({ url }: Sandbox, ...yuan: number[]): Promise<OrderInfo[
 
 const handsFor = (page: Page) => ({
   choose: (name: string) => top(page).getByRole('radio', { name }).tap(),
-  tap: (name: string) => page.getByRole('button', { name, exact: true }).tap(),
+  tap: (name: string) => top(page).getByRole('button', { name, exact: true }).tap(),
   answer: (name: string) => page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap(),
 })
 
@@ -99,4 +99,50 @@ walk('the contract for auctions is signed once, and the page keeps what was chos
   await top(page).getByRole('radio', { name: '到付', checked: true }).waitFor()
   await tap('立即支付')
   await page.getByText('我已阅读并同意《用户交易协议》').waitFor()
+})
+
+walk('won cards are paid together, each with vouchers of its own', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const { choose, tap, answer } = handsFor(page)
+  const wins = await findWins(sandbox, 60, 860)
+  const cheap = wins.find(({ buyerPay }) => buyerPay === 6000)
+  const dear = wins.find(({ buyerPay }) => buyerPay === 86_000)
+  await page.evaluate(() => void openPage('/pages/my/myOrder/index', { type: 2, current: 1 }))
+  for (const order of [cheap, dear]) await top(page).getByRole('checkbox', { name: order?.cabinetBrief?.[0]?.title }).first().tap()
+  await top(page).getByRole('button', { name: '竞价合并支付(2/20)' }).tap()
+
+  const vouchers = top(page).getByRole('button', { name: '抵用券' })
+  const offered = top(page).getByRole('checkbox')
+  const take = async (...names: string[]) => {
+    for (const name of names) await top(page).getByRole('checkbox', { name }).tap()
+    await tap('确认')
+  }
+  await vouchers.first().tap()
+  await take('50元', '30元', '减20')
+  await page.getByText('确定使用多余的红包吗？').waitFor()
+  await answer('重新选择')
+  await vouchers.first().tap()
+  await take('50元', '10元')
+  await page.getByText('-￥60.00').first().waitFor()
+  await vouchers.last().tap()
+  await top(page).getByRole('checkbox', { name: '30元' }).waitFor()
+  expect(await offered.count()).toBe(2)
+  await tap('取消')
+
+  await choose('银行卡')
+  await tap('立即支付')
+  await answer('确定')
+  await page.locator('iframe').waitFor()
+  await tap('返回')
+  await answer('未支付')
+  await page.getByText('-￥60.00').first().waitFor({ state: 'detached' })
+  await choose('余额支付')
+  await tap('立即支付')
+  await answer('确定')
+  await page.waitForURL(/myOrder\/index\?type=2&current=2/)
+  const orderNos = [cheap?.orderNo, dear?.orderNo]
+  expect((await bodies(sandbox, 'batchPayOrder')).filter((body) => (body as { isOnlyCalc: number }).isOnlyCalc === 0)).toMatchObject([
+    { orderNos, diliveryType: 6, addressId: 1, payChannel: 'AGGPAY', couponUseInfo: { [cheap?.orderNo ?? '']: [1, 4] } },
+    { orderNos, diliveryType: 6, addressId: 1, payChannel: 'wallet' },
+  ])
 })

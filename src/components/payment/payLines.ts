@@ -1,18 +1,13 @@
 import { Big } from 'big.js'
+import type { AmountLine } from '@/components/order/orderAmounts'
+import { isStillValid } from '@/components/order/vouchers'
 import type { FeeDetail, OrderCoupon } from '@/serve/order'
 import { formatThousands } from '@/utils/money'
-import { getRemainingMs, readTime } from '@/utils/time'
 
-/** A line of what has to be paid. */
-export interface PayLine {
-  label: string
-  text: string
-  /** Taken off the price. */
-  isDeduction?: boolean
-}
+// Lines and sums of what has to be paid. Amounts in fen, as the backend has them.
 
 export const inYuan = (fen: Big | number) => `￥${formatThousands(new Big(fen).div(100).toString())}`
-export const deduction = (label: string, fen: number): PayLine => ({ label, text: `-${inYuan(fen)}`, isDeduction: true })
+export const deduction = (label: string, fen: number): AmountLine => ({ label, amount: `-${inYuan(fen)}`, kind: 'deduction' })
 
 const redPacketName = '红包抵扣'
 
@@ -27,19 +22,11 @@ const deducted = (coupons: readonly OrderCoupon[]) => coupons.reduce((sum, { ded
 export const redPacketTotal = (fees: FeeDetail) => deducted(redPacketsOf(fees))
 
 /** What comes off by itself: the balance, and red packets. */
-export const deductionLines = (fees: FeeDetail): PayLine[] => [
+export const deductionLines = (fees: FeeDetail): AmountLine[] => [
   ...(Number(fees.balancePay) > 0 ? [deduction('余额抵扣', Number(fees.balancePay))] : []),
   ...redPacketsOf(fees).map(({ name, deductAmount = 0 }) => deduction(name || '金额抵扣', deductAmount)),
 ]
 
-// Vouchers are chosen.
-
-/** Whether a voucher with this date still counts. */
-export function isStillValid(expireDate: string | undefined): boolean {
-  const end = readTime(expireDate)
-  return end === undefined || getRemainingMs(end) > 0
-}
-
-/** In fen, as the backend applied them. */
+/** What vouchers take off, in fen: only what the backend has applied. */
 export const voucherTotal = (coupons: readonly OrderCoupon[] | null | undefined) =>
   deducted((coupons ?? []).filter(({ couponType, expireDate }) => couponType === 2 && isStillValid(expireDate)))

@@ -1,8 +1,7 @@
-import { hasSurplus, type ChosenVoucher } from '@/components/order/vouchers'
+import { hasSurplus, isStillValid, type ChosenVoucher } from '@/components/order/vouchers'
 import { confirm } from '@/platform/dialogs'
 import type { Moves } from '@/platform/pages'
 import type { OrderInfo } from '@/serve/order'
-import { isStillValid } from './payLines'
 
 /** Ids to send with an order. */
 export const voucherIds = (chosen: readonly ChosenVoucher[]) =>
@@ -25,8 +24,7 @@ export const pickVouchers = (page: Moves, { order, chosen, taken, payable, choos
     { orderSellType: order.sellType, orderPay: order.buyerPay, orderNo: order.orderNo, orderId: order.orderId, selCoupons: chosen, cannotSelCouponsIds: taken },
     {
       events: {
-        async selCoupons(picked) {
-          const vouchers = picked as readonly ChosenVoucher[]
+        async selCoupons(vouchers) {
           const valid = vouchers.filter(({ expireDate }) => isStillValid(expireDate))
           const isKept = !hasSurplus(valid, payable) || (await confirm({ content: '确定使用多余的红包吗？', cancelText: '重新选择' }))
           await choose(isKept ? vouchers : [])

@@ -2,7 +2,6 @@ import { shallowRef } from 'vue'
 import { confirm } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { userApi, type ShippingAddress } from '@/serve/user'
-import { readText } from '@/utils/query'
 
 interface PayAddressOptions {
   /** What it is for. */
@@ -31,8 +30,8 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
   }
 
   const events = {
-    async updateAddress(addressId: unknown) {
-      await take(readText(addressId))
+    async updateAddress(addressId: number) {
+      await take(addressId)
       if (address.value) await picked?.(address.value)
     },
   }

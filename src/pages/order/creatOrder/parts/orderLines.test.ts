@@ -19,5 +19,5 @@ test.each<[string, Partial<OrderInfo>, FeeDetail, number, string[]]>([
   ['red packets', won, { coupon: [redPacket('', 100), redPacket('红包抵扣', 5000), redPacket('x', 0)] }, 3, ['红包抵扣 -￥50.00', '金额抵扣 -￥1.00']],
 ])('what %s costs', (_, order, fees, delivery, lines) => {
   const shown = orderLines(order as OrderInfo, fees, { isBuyer: true, delivery: delivery as OrderInfo['diliveryType'] })
-  expect(shown.map(({ label, text }) => `${label} ${text}`)).toEqual(lines)
+  expect(shown.map(({ label, amount }) => `${label} ${amount}`)).toEqual(lines)
 })

@@ -1,6 +1,7 @@
 import { Big } from 'big.js'
+import type { AmountLine } from '@/components/order/orderAmounts'
 import { isAuction, isExchange, isJersey, isOffer, isOfficial, isSoldToEbay } from '@/components/order/readOrder'
-import { deductionLines, inYuan, type PayLine } from '@/components/payment/payLines'
+import { deductionLines, inYuan } from '@/components/payment/payLines'
 import { DeliveryType, SellType, type CabinetBrief, type FeeDetail, type OrderInfo } from '@/serve/order'
 
 // What one order costs whoever pays it, line by line. Amounts in fen, as the backend has them.
@@ -25,30 +26,30 @@ function dealPrice(order: OrderInfo, { buyerPay, fee = 0 }: FeeDetail): Big {
   return buyerPay ? new Big(buyerPay).minus(fee) : new Big(0)
 }
 
-function serviceFee(order: OrderInfo, { fee = 0, needPrePayFee = 0, monthPrePayFee = 0 }: FeeDetail, isBuyer: boolean): PayLine[] {
+function serviceFee(order: OrderInfo, { fee = 0, needPrePayFee = 0, monthPrePayFee = 0 }: FeeDetail, isBuyer: boolean): AmountLine[] {
   const prepaid = needPrePayFee > 0 ? needPrePayFee : monthPrePayFee
   if ((order.sellType === SellType.sale || isOffer(order)) && isBuyer && !fee) return []
-  return [{ label: isJersey(order) && prepaid > 0 ? '服务费(球衣服务费)' : '服务费', text: inYuan(prepaid > 0 ? prepaid : fee) }]
+  return [{ label: isJersey(order) && prepaid > 0 ? '服务费(球衣服务费)' : '服务费', amount: inYuan(prepaid > 0 ? prepaid : fee) }]
 }
 
 const unshipped: readonly DeliveryType[] = [DeliveryType.storage, DeliveryType.collectLand, DeliveryType.collectAir]
 
-function postage(order: OrderInfo, { shipFee = 0 }: FeeDetail, delivery: DeliveryType): PayLine[] {
+function postage(order: OrderInfo, { shipFee = 0 }: FeeDetail, delivery: DeliveryType): AmountLine[] {
   if (!isAuction(order)) return []
-  if (!isOfficial(order)) return [{ label: '邮费', text: delivery === DeliveryType.collectLand ? '顺丰到付' : inYuan(shipFee) }]
-  return shipFee > 0 && !unshipped.includes(delivery) ? [{ label: '邮费', text: inYuan(shipFee) }] : []
+  if (!isOfficial(order)) return [{ label: '邮费', amount: delivery === DeliveryType.collectLand ? '顺丰到付' : inYuan(shipFee) }]
+  return shipFee > 0 && !unshipped.includes(delivery) ? [{ label: '邮费', amount: inYuan(shipFee) }] : []
 }
 
-export function orderLines(order: OrderInfo, fees: FeeDetail, { isBuyer, delivery }: { isBuyer: boolean; delivery: DeliveryType }): PayLine[] {
+export function orderLines(order: OrderInfo, fees: FeeDetail, { isBuyer, delivery }: { isBuyer: boolean; delivery: DeliveryType }): AmountLine[] {
   const total = inYuan(cardTotal(order, isBuyer))
-  const trade: PayLine[] = isAuction(order)
+  const trade: AmountLine[] = isAuction(order)
     ? []
-    : [isOffer(order) ? { label: '成交价格', text: inYuan(dealPrice(order, fees)) } : { label: '卡片总价', text: total }, ...serviceFee(order, fees, isBuyer)]
-  const exchange: PayLine[] = isExchange(order)
+    : [isOffer(order) ? { label: '成交价格', amount: inYuan(dealPrice(order, fees)) } : { label: '卡片总价', amount: total }, ...serviceFee(order, fees, isBuyer)]
+  const exchange: AmountLine[] = isExchange(order)
     ? [
-        { label: '我方保证金', text: inYuan(ownMargin(order, isBuyer)) },
-        { label: '我方差额', text: inYuan(ownPay(order, isBuyer)) },
+        { label: '我方保证金', amount: inYuan(ownMargin(order, isBuyer)) },
+        { label: '我方差额', amount: inYuan(ownPay(order, isBuyer)) },
       ]
     : []
-  return [...trade, ...exchange, ...postage(order, fees, delivery), ...(isOffer(order) ? [{ label: '订单金额', text: total }] : []), ...deductionLines(fees)]
+  return [...trade, ...exchange, ...postage(order, fees, delivery), ...(isOffer(order) ? [{ label: '订单金额', amount: total }] : []), ...deductionLines(fees)]
 }

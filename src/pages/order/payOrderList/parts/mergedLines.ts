@@ -1,19 +1,20 @@
 import { addDecimal } from '@/utils/money'
-import { deduction, deductionLines, inYuan, voucherTotal, type PayLine } from '@/components/payment/payLines'
+import type { AmountLine } from '@/components/order/orderAmounts'
+import { deduction, deductionLines, inYuan, voucherTotal } from '@/components/payment/payLines'
 import { DeliveryType, type FeeDetail } from '@/serve/order'
 
 const prepaid: readonly DeliveryType[] = [DeliveryType.prepaidLand, DeliveryType.prepaidAir]
 
 /** One for each warehouse, as far as they are known. */
-function postage({ shipFee = 0, shipFeeDetail }: FeeDetail): PayLine[] {
+function postage({ shipFee = 0, shipFeeDetail }: FeeDetail): AmountLine[] {
   const parcels = shipFeeDetail ?? []
   const total = parcels.reduce((sum, { shipFeeFen }) => addDecimal(sum, shipFeeFen), 0)
-  if (total > 0) return parcels.map(({ wareconfigName = '', shipFeeFen }) => ({ label: `${wareconfigName}-邮费`, text: inYuan(shipFeeFen) }))
-  return shipFee > 0 ? [{ label: '邮费', text: inYuan(shipFee) }] : []
+  if (total > 0) return parcels.map(({ wareconfigName = '', shipFeeFen }) => ({ label: `${wareconfigName}-邮费`, amount: inYuan(shipFeeFen) }))
+  return shipFee > 0 ? [{ label: '邮费', amount: inYuan(shipFee) }] : []
 }
 
 /** What several orders cost together. */
-export function mergedLines(fees: FeeDetail, delivery: DeliveryType, { withVouchers }: { withVouchers: boolean }): PayLine[] {
+export function mergedLines(fees: FeeDetail, delivery: DeliveryType, { withVouchers }: { withVouchers: boolean }): AmountLine[] {
   const vouchers = withVouchers ? voucherTotal(Object.values(fees.couponUseInfo ?? {}).flat()) : 0
   return [...(prepaid.includes(delivery) ? postage(fees) : []), ...deductionLines(fees), ...(vouchers > 0 ? [deduction('总抵扣', vouchers)] : [])]
 }

@@ -1,0 +1,26 @@
+/** By the end of a file's name: the icon's name, what the icon says, and its colour. The first that fits counts. */
+const kinds = [
+  [/png|gif|jpg/, 'icon-tupian2', '图', '#06797a'],
+  [/pdf$/, 'icon-PPT', 'PDF', '#d9480f'],
+  [/docx?$/, 'icon-Word', 'W', '#1c6dd0'],
+  [/xlsx?$/, 'icon-Excel', 'X', '#1d7a43'],
+  [/pptx?$/, 'icon-PPT', 'P', '#d9480f'],
+  [/(zip|rar|7z)$/, 'icon-RAR1', 'ZIP', '#93701b'],
+  [/(mp3|wav|wmv)$/, 'icon-yinle', '♪', '#7048b6'],
+  [/(mp4|mkv|rmvb|avi|flv|mov)$/, 'icon-shipin', '▶', '#7048b6'],
+  [/(?:)/, 'icon-weizhiwenjian', '', '#636363'],
+] as const
+
+export function fileKindOf(ext = '') {
+  const kind = kinds.find(([fits]) => fits.test(ext.toLowerCase())) ?? kinds[8]
+  const [, icon, label, colour] = kind
+  return { icon, label, colour }
+}
+
+const units = ['B', 'KB', 'MB', 'GB']
+
+/** "96.4 KB" */
+export function formatFileSize(bytes = 0): string {
+  const power = Math.min(units.length - 1, Math.max(0, Math.floor(Math.log2(Math.max(1, bytes)) / 10)))
+  return `${Number((bytes / 1024 ** power).toFixed(1))} ${units[power]}`
+}

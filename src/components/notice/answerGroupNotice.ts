@@ -1,0 +1,36 @@
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { emit } from '@/platform/events'
+import { kits, type TeamNotice } from '@/platform/im'
+import { useSessionStore } from '@/store/session'
+
+const running = new Set<string>()
+
+/** Lets somebody into a group, or goes into one that the user was invited to; or refuses. One answer at a time for each. */
+export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Promise<void> {
+  const { type, from, to, state } = notice
+  const teams = kits.$UIKitStore?.teamStore
+  if (!to || !teams) return toast('获取申请信息失败')
+  if (state !== 'none') return toast('消息已处理')
+  const name = [type, from, to].join(' ')
+  if (running.has(name)) return
+  running.add(name)
+  showLoading('处理中……')
+
+  const isApplication = type === 'applyTeam'
+  const send = isApplication
+    ? accept ? teams.passTeamApplyActive : teams.rejectTeamApplyActive
+    : accept ? teams.acceptTeamInviteActive : teams.rejectTeamInviteActive
+  const settle = (now: TeamNotice['state']) => useSessionStore().updateApplyList({ ...notice, state: now })
+  try {
+    await send({ teamId: to, from })
+    settle(accept ? 'pass' : 'decline')
+    emit('backSysMsgList')
+  } catch (error) {
+    // Another manager may have been quicker: the next tap says that it is done.
+    if (isApplication) settle('deleted')
+    toast(`操作失败${isApplication && error instanceof Error ? error.message : ''}`, { icon: 'error' })
+  } finally {
+    hideLoading()
+    running.delete(name)
+  }
+}

@@ -1,0 +1,65 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { kits, type ChatStore, type IMMessage, type TeamNotice } from '@/platform/im'
+import type { Moves } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
+import { useSessionStore } from '@/store/session'
+import { answerGroupNotice } from './answerGroupNotice'
+import { picturesOfPush, readNotice, runNotice, runSearchPush, type PlatformAccount } from './readNotice'
+
+const write = (from: string, fields: Partial<IMMessage>) => ({ type: 'custom', scene: 'p2p', sessionId: `p2p-${from}`, from, body: '', ...fields }) as IMMessage
+
+test.each<[account: PlatformAccount, from: string, fields: Partial<IMMessage>, kind: string | undefined, text?: string]>([
+  ['10', '10', { attach: { msgType: 202, data: {} } }, 'notice'],
+  ['12', '12', { attach: { msgType: 107, data: {} } }, 'topUp'],
+  ['10', '10', { attach: { msgType: 2 }, pushInfo: { pushContent: '我已付款' } }, 'text', '我已付款'],
+  ['10', '10', { attach: { msgType: 2 } }, 'text', '【未定义消息】'],
+  ['11', '11', { attach: { msgType: 203 } }, 'search'],
+  ['11', '11', { attach: { msgType: 202 }, pushInfo: { pushContent: '通知' } }, 'text', '【未定义消息】'],
+  ['10', '10', { type: 'tip', body: '提示' }, 'text', '提示'],
+  ['10', '10', { type: 'g2' }, undefined],
+  ['10', '12', { type: 'text', body: '别处的' }, undefined],
+])('in the list of %s, a message of %s with %j is drawn as %s', (account, from, fields, kind, text) => {
+  const notice = readNotice(write(from, fields), account)
+  expect([notice?.kind, notice?.kind === 'text' ? notice.text : undefined]).toEqual([kind, text])
+})
+
+test('a saved search goes before the action, and a web page has the title of its list', async () => {
+  const open = vi.fn()
+  const page = { open } as unknown as Moves
+  const eventUrl = 'https://example.com/a'
+  await runSearchPush(page, { searchParamInfo: '{"keyword":"a"}', eventUrl })
+  await runNotice(page, { eventUrl }, '12')
+  expect(open.mock.calls).toEqual([
+    ['/pages/appHome/appSearch/index', { searchParamInfo: '{"keyword":"a"}' }],
+    ['/pages/pay/payWeb', { url: eventUrl, title: '合同消息' }],
+  ])
+  expect(picturesOfPush('https://a/1.jpg,https://a/2.jpg?x-oss-process=image/resize')).toEqual([
+    'https://a/1.jpg?x-oss-process=image/format,jpg',
+    'https://a/2.jpg?x-oss-process=image/resize,image/format,jpg',
+  ])
+})
+
+const application: TeamNotice = { type: 'applyTeam', state: 'none', from: '8', to: '5000001', time: 1, idServer: 'a', attach: {} as TeamNotice['attach'] }
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  setStorage('userId', 5)
+})
+
+test.each([
+  ['counts once for two taps, and for the same application made again', async () => undefined, 'pass'],
+  ['that fails is not tried again', async () => Promise.reject(new Error('该申请已处理')), 'deleted'],
+])('an answer %s', async (_, outcome, state) => {
+  const passTeamApplyActive = vi.fn(outcome)
+  kits.$UIKitStore = { teamStore: { passTeamApplyActive } } as unknown as ChatStore
+  const session = useSessionStore()
+  session.setApplyList([application, { ...application, time: 2, idServer: 'b' }])
+  const known = () => Object.values(session.applyList[5] ?? {})
+  expect(known()).toHaveLength(1)
+  const [notice = application] = known()
+  await Promise.all([answerGroupNotice(notice, true), answerGroupNotice(notice, true)])
+  await answerGroupNotice(known()[0] ?? notice, true)
+  expect([passTeamApplyActive.mock.calls, known().map((one) => one.state)]).toEqual([[[{ teamId: '5000001', from: '8' }]], [state]])
+  kits.$UIKitStore = undefined
+})

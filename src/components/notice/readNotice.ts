@@ -1,0 +1,114 @@
+import type { IMMessage, MessageAttach } from '@/platform/im'
+import type { Moves } from '@/platform/pages'
+import type { CabinetCard } from '@/serve/cabinet'
+import { runEventUrl } from '@/utils/eventUrl'
+import { picturesOf } from '@/utils/images'
+import { readJson } from '@/utils/query'
+
+// What the platform's accounts write to everybody, and where it leads.
+
+/** By account. `webTitle`: of a page outside the app when the notice has no title. */
+export const platformAccounts = {
+  '10': { sessionId: 'p2p-10', title: '系统消息', webTitle: '系统消息' },
+  '12': { sessionId: 'p2p-12', title: '合同消息', webTitle: '合同消息' },
+  '11': { sessionId: 'p2p-11', title: '订阅通知', webTitle: '系统消息' },
+} as const
+
+export type PlatformAccount = keyof typeof platformAccounts
+
+interface Action {
+  title?: string
+  /** For `runEventUrl`. */
+  eventUrl?: string
+  eventName?: string
+}
+
+export interface SystemNotice extends Action {
+  content?: string
+  /** Object keys or addresses, joined by commas. */
+  img?: string
+  /** Stands beside the first picture, which is then the only one. */
+  imgTitle?: string
+}
+
+/** Somebody lowered the price of cards that the user follows. */
+export interface PriceDrop {
+  /** The seller. */
+  ownerId: number
+  nickName?: string
+  avatarOss?: string
+  list?: CabinetCard[] | null
+}
+
+export interface TopUpNotice {
+  /** Fen. */
+  amount?: number
+  /** 3 the wallet, 5 the deposit. */
+  sellType?: number
+}
+
+export interface CardClubNotice {
+  msg?: string
+  /** It was refused: customer service knows why. */
+  needConnectService?: unknown
+}
+
+/** Auctions that a saved search found. */
+export interface SearchPush extends Action {
+  auctionInfoList?: { auctionItemId?: number; title?: string; /** Full addresses, joined by commas. */ imgs?: string; finalPrice?: number; auctionEnd: number }[] | null
+  /** Full addresses, joined by commas. */
+  img?: string
+  /** JSON text of the search. */
+  searchParamInfo?: string
+}
+
+export type Notice =
+  | { kind: 'notice'; data: SystemNotice }
+  | { kind: 'priceDrop'; data: PriceDrop }
+  | { kind: 'topUp'; data: TopUpNotice; title: string }
+  | { kind: 'cardClub'; data: CardClubNotice }
+  | { kind: 'search'; data: SearchPush }
+  | { kind: 'text'; text: string }
+  | { kind: 'picture' | 'video' | 'place' | 'file'; attach: MessageAttach }
+
+const fileKinds = { image: 'picture', video: 'video', geo: 'place', file: 'file' } as const
+const nameless = '【未定义消息】'
+
+function readCustom({ attach, pushInfo }: IMMessage, account: PlatformAccount): Notice {
+  const data = readJson<object | null>(attach?.data) ?? {}
+  const code = Number(attach?.msgType)
+  const caption = pushInfo?.pushContent
+  if (account === '11') return code === 203 ? { kind: 'search', data: data as SearchPush } : { kind: 'text', text: nameless }
+  if (code === 202) return { kind: 'notice', data }
+  if (code === 106) return { kind: 'priceDrop', data: data as PriceDrop }
+  if (code === 107) return { kind: 'topUp', data, title: caption || '充值通知' }
+  if (code === 201) return { kind: 'cardClub', data }
+  return { kind: 'text', text: caption || nameless }
+}
+
+/** How a message of a platform account is to be drawn. Nothing for what is not its own, or has no look. */
+export function readNotice(message: IMMessage, account: PlatformAccount): Notice | undefined {
+  const { type, scene, sessionId, from, body, attach = {} } = message
+  if (scene !== 'p2p' || sessionId !== platformAccounts[account].sessionId || String(from) !== account) return undefined
+  if (type === 'custom') return readCustom(message, account)
+  if (type === 'text' || type === 'tip') return { kind: 'text', text: body }
+  return type in fileKinds ? { kind: fileKinds[type as keyof typeof fileKinds], attach } : undefined
+}
+
+export const runNotice = (page: Moves, { eventUrl, title }: Action, account: PlatformAccount) => runEventUrl(page, eventUrl, title || platformAccounts[account].webTitle)
+
+/** The whole search goes before whatever else the push offers. */
+export async function runSearchPush(page: Moves, push: SearchPush) {
+  if (push.searchParamInfo) void page.open('/pages/appHome/appSearch/index', { searchParamInfo: push.searchParamInfo })
+  else await runNotice(page, push, '11')
+}
+
+/** Where topped up money lies. */
+export function openToppedUp(page: Moves, { sellType }: TopUpNotice) {
+  if (sellType === 3) void page.open('/pages/my/wallet/index')
+  if (sellType === 5) void page.open('/pages/my/margin/index')
+}
+
+/** They come as full addresses, some of them with a process of their own. */
+export const picturesOfPush = (imgs?: string) =>
+  picturesOf(imgs).map((address) => `${address}${address.includes('x-oss-process') ? ',' : '?x-oss-process='}image/format,jpg`)

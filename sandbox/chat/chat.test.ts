@@ -2,7 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createClient, createStore } from '@/platform/im/kit'
 import { setStorage } from '@/platform/storage'
-import { accountOfPhone, broker, collector, createToken, newcomer, seller } from '../accounts'
+import { kits, renewChat, startChat, stopChat } from '@/platform/im'
+import { accountOfPhone, broker, collector, createToken, endToken, newcomer, seller, type Account } from '../accounts'
 import { deeds, now, reset } from '../answer'
 import { openLine } from './calls'
 import { postCustomMessage, setBlacklist } from './index'
@@ -534,6 +535,33 @@ test("the backend's own card is news to the one on whose behalf it is posted", a
   postCustomMessage({ from: collector, to: seller, msgType: 1, data: {} })
   await run()
   expect(heard.mock.calls.map(([{ type }]) => type)).toEqual(['custom'])
+})
+
+test('a renewed token leaves the open chat as it is', async () => {
+  const token = createToken(accountOfPhone('13800000001') as Account)
+  const started = await startChat({ account: String(collector), token })
+  stops.push(stopChat)
+  const { client, store } = started ?? {}
+  if (!client || !store) throw new Error('no chat')
+  const wrong = vi.fn()
+  client.renew({ token, onWrongToken: wrong })
+  client.connect()
+  await run()
+  await done(store.uiStore.selectSession(`p2p-${seller}`))
+  void store.msgStore.sendTextMsgActive({ scene: 'p2p', to: String(seller), body: '在吗' })
+  await run()
+
+  endToken(token)
+  cut()
+  act(seller, 'write', { to: collector, text: '在' })
+  net.up = true
+  await run(2000)
+  expect([wrong.mock.calls.length, client.connectState.value]).toEqual([1, 'disconnected'])
+  expect(renewChat(String(seller), token)).toBe(false)
+  expect(renewChat(String(collector), createToken(accountOfPhone('13800000001') as Account))).toBe(true)
+  await run()
+  expect(kits.$UIKitStore).toBe(store)
+  expect([store.uiStore.selectedSession, store.msgStore.getMsg(`p2p-${seller}`).map(({ body }) => body)]).toEqual([`p2p-${seller}`, ['在吗', '在']])
 })
 
 test('a wrong token lets nobody in, and stopping leaves nothing behind', async () => {

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { emit, on } from '@/platform/events'
-import { createPushInfo, kits, startChat, stopChat, type IMSession } from '@/platform/im'
+import { createPushInfo, kits, renewChat, startChat, stopChat, type IMSession } from '@/platform/im'
 import { reportError } from '@/platform/phone'
 import { getStorage, setStorage } from '@/platform/storage'
 import { userApi, type IMTokenInfo } from '@/serve/user'
@@ -137,11 +137,13 @@ export async function fetchImToken(): Promise<number | undefined> {
   if (info && isSignedIn() && (!currentUserId() || isMe(info.accid))) {
     setStorage('IMToken', JSON.stringify(info))
     useUserStore().setIMToken(info)
-    // Nothing on screen is left of earlier chats.
-    useSessionStore().clear()
-    useTeamSessionStore().clear()
     // A fresh token that is refused is not asked for again at once: the next return to the app tries again.
-    void initNim(info.accid, info.token, () => (running = ''))
+    const giveUp = () => void (running = '')
+    if (renewChat(String(info.accid), info.token, giveUp)) running = String(info.accid)
+    else {
+      clearSessions()
+      void initNim(info.accid, info.token, giveUp)
+    }
   }
   return reply?.resultCode
 }
@@ -152,6 +154,12 @@ export async function resumeChats(): Promise<void> {
   const kept = readJson<IMTokenInfo>(getStorage('IMToken'))
   if (kept && isMe(kept.accid)) await initNimIfLoggedIn(kept.accid, kept.token)
   else await fetchImToken()
+}
+
+/** Nothing on screen is left of earlier chats. */
+function clearSessions() {
+  useSessionStore().clear()
+  useTeamSessionStore().clear()
 }
 
 /** Ends the chats; what is signed in stays signed in. */
@@ -166,6 +174,7 @@ export function logout(): void {
     }
   }
   stopChat()
+  clearSessions()
   const session = useSessionStore()
   session.clearLocalAuction()
   session.updateQiUnread(0)
@@ -174,10 +183,9 @@ export function logout(): void {
 }
 
 on('accountReset', () => {
+  clearSessions()
   const session = useSessionStore()
-  session.clear()
   session.setSessionUnread('auction', {})
   session.updateQiUnread(0)
-  useTeamSessionStore().clear()
   refreshUnreadBadges()
 })

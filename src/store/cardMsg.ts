@@ -1,5 +1,7 @@
 import { defineStore } from 'pinia'
+import { markRaw } from 'vue'
 import type { DeliveryType } from '@/serve/order'
+import './persist'
 
 /** A paid order that is to be sent elsewhere, while its new address is being chosen. */
 export interface EditedAddress {
@@ -11,12 +13,72 @@ export interface EditedAddress {
   diliveryType: DeliveryType
 }
 
-/** What chats and orders hand each other. Not kept for the next start: an address chosen then would move an old order. */
+/** What a message of the backend says about another card. */
+export interface CardOpAction {
+  opMethod: 'add' | 'del' | 'cancelDel'
+  /** Server id of that card's message; of a gift its `orderNo`. */
+  msgID: string
+  /** Stands on a card that no longer holds. */
+  title?: string
+}
+
+/** The record of a backend's card. `time`: of its message, in ms. */
+export type OrderCardData = Record<string, unknown> & { time: number }
+
+interface CardMaps {
+  /** By server id: the records of cards in one-to-one chats, and in groups. */
+  all: Record<string, object>
+  group: Record<string, object>
+  /** By the id of a withdrawn card: what withdrew it. */
+  del: Record<string, CardOpAction>
+}
+
+/** Older ones leave: a chat that loads their messages again brings them back. */
+const mostKept = 2000
+
+/** Records are never watched inside, and are left alone when they come again: chats hand over all their cards at each change. */
+function keep<Value extends object>(map: Record<string, Value>, key: string, value: Value) {
+  if (map[key] === value) return
+  map[key] = markRaw(value)
+  const keys = Object.keys(map)
+  if (keys.length > mostKept) for (const old of keys.slice(0, mostKept / 2)) delete map[old]
+}
+
+function keepNewer(map: Record<string, OrderCardData>, key: string, card: OrderCardData) {
+  const known = map[key]
+  if (!known || card.time > known.time) keep(map, key, card)
+}
+
+/** What chats and orders hand each other: cards of the backend, and the newest state of what they stand for. */
 export const useCardMsgStore = defineStore('cardMsg', {
   state: () => ({
+    cardMsg: { all: {}, group: {}, del: {} } as CardMaps,
+    /** By `orderNo`; changes of address and places to pick up stand apart, with "-7" and "-6" behind it. */
+    orderTypeCard: {} as Record<string, OrderCardData>,
+    /** By server id: cards that go on showing how they ended. */
+    needSaveStatus: {} as Record<string, OrderCardData>,
+    /** By user id: pictures of that person's cards, joined by commas. */
+    sessionImg: {} as Record<string, string>,
     editAddress: {} as Partial<EditedAddress>,
   }),
+  // An address chosen after the next start would move an old order.
+  persist: (state) => (state.editAddress = {}),
   actions: {
+    setCardMsg<Kind extends keyof CardMaps>(kind: Kind, key: string, data: CardMaps[Kind][string]) {
+      keep<object>(this.cardMsg[kind], key, data)
+    },
+    delCardMsg(kind: keyof CardMaps, key: string) {
+      delete this.cardMsg[kind][key]
+    },
+    setOrderTypeCard(key: string, card: OrderCardData) {
+      keepNewer(this.orderTypeCard, key, card)
+    },
+    setNeedSaveStatus(idServer: string, card: OrderCardData) {
+      keepNewer(this.needSaveStatus, idServer, card)
+    },
+    setSessionImg(people: readonly { toUserId?: number; cabinetImg?: string }[]) {
+      for (const { toUserId, cabinetImg = '' } of people) if (toUserId) this.sessionImg[toUserId] = cabinetImg
+    },
     setCurEditAddress(change?: EditedAddress) {
       this.editAddress = change ?? {}
     },

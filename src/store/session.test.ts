@@ -25,6 +25,20 @@ test('lists delivered chats first, keeps the others, and lets a deleted one go',
   expect([idsOf(record()?.orderedP2PSessions), Object.keys(record()?.sessionP2PMap ?? {})]).toEqual(['A B', ['p2p-A', 'p2p-B']])
 })
 
+test('a chat that was read is read in the list and behind it, and favourites leave with their owner', () => {
+  const store = useSessionStore()
+  store.setFriendsList([{ userId: 'A' }])
+  store.setSession([chat('A', 2), chat('B', 1), chat('10', 4)])
+  const shown = store.allSession[5]?.orderedSessionsFriends
+  store.markRead(['p2p-A', 'p2p-10'])
+  const record = store.allSession[5]
+  const unread = [record?.orderedP2PSessions, record?.orderedSessionsFriends, Object.values(record?.sessionP2PMap ?? {}), Object.values(record?.sysMsgList ?? {})]
+  expect(unread.map((sessions) => sessions?.map((session) => session.unread))).toEqual([[0, 1], [0], [0, 1], [0]])
+  expect(record?.orderedSessionsFriends, 'rows are drawn anew').not.toBe(shown)
+  store.clear()
+  expect([store.IMFriendsList, Object.keys(store.allSession)]).toEqual([{}, ['5']])
+})
+
 test('a change right after another sign-in joins what is known of the account', () => {
   const store = useSessionStore()
   store.setSession([chat('A', 1), chat('B', 1)])

@@ -6,7 +6,7 @@ import type { AuctionUnreadCounts } from '@/serve/auction'
 import { currentUserId, ownKey } from '@/utils/account'
 import { readJson } from '@/utils/query'
 import './persist'
-import { keepSession, mergeSessions, sortSessions, type KeptSession, type SessionMap } from './sessionOrder'
+import { keepSession, markReadIn, mergeSessions, sortSessions, withRead, type KeptSession, type SessionMap } from './sessionOrder'
 
 export interface AccountSessions {
   /** In the order of the message tab. */
@@ -48,6 +48,10 @@ const hiddenSession = 'p2p-7'
 
 const noCounts = (): SeenAuctionCounts => ({ endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 })
 
+/** An application or invitation that is made again while the first one is open is still one. */
+const isSameNotice = (known: TeamNotice, { idServer, type, from, to }: TeamNotice) =>
+  known.idServer === idServer || (known.state === 'none' && known.type === type && known.from === from && known.to === to)
+
 function parseBody(message: KeptBroadcast): KeptBroadcast {
   const body = readJson<BroadcastBody | null>(message.body)
   return typeof body === 'object' && body !== null ? { ...message, body } : message
@@ -70,7 +74,7 @@ export const useSessionStore = defineStore('session', {
     contractMsgList: {} as SessionMap,
     subPushMsgList: {} as SessionMap,
 
-    /** By user id, for all accounts of the device. */
+    /** By user id: the favourite contacts of whoever is signed in. */
     IMFriendsList: {} as Record<string, Friend>,
     /** By account, then by time. */
     applyList: {} as Record<string, Record<string, TeamNotice>>,
@@ -150,6 +154,17 @@ export const useSessionStore = defineStore('session', {
       this.orderedSessionsFriends = this.onlyFriends(toRaw(this.orderedP2PSessions))
     },
 
+    /** The user has read these chats: in every list, and behind it. */
+    markRead(ids: readonly string[]) {
+      const record = this.ownRecord()
+      for (const map of [this.sessionP2PMap, this.sysMsgList, this.contractMsgList, this.subPushMsgList]) markReadIn(map, ids)
+      for (const lists of [this, record]) {
+        if (!lists) continue
+        lists.orderedP2PSessions = withRead(toRaw(lists.orderedP2PSessions), ids)
+        lists.orderedSessionsFriends = withRead(toRaw(lists.orderedSessionsFriends), ids)
+      }
+    },
+
     /** The user deleted a one-to-one chat. */
     delSessionCount({ id }: Pick<KeptSession, 'id'>) {
       const record = this.ownRecord()
@@ -192,7 +207,10 @@ export const useSessionStore = defineStore('session', {
     },
     updateApplyList(notice: TeamNotice) {
       const key = ownKey()
-      if (key) (this.applyList[key] ??= {})[notice.time] = notice
+      if (!key) return
+      // The same one may come again, later or answered.
+      const others = Object.entries(this.applyList[key] ?? {}).filter(([, known]) => !isSameNotice(known, notice))
+      this.applyList[key] = { ...Object.fromEntries(others), [notice.time]: notice }
     },
 
     setBroadcastMsgs(messages: readonly KeptBroadcast[]) {
@@ -245,6 +263,7 @@ export const useSessionStore = defineStore('session', {
       this.contractMsgList = {}
       this.subPushMsgList = {}
       this.msgsStatus = {}
+      this.IMFriendsList = {}
     },
   },
 })

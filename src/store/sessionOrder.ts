@@ -19,6 +19,15 @@ export type SessionMap = Record<string, KeptSession>
  */
 export const keepSession = (session: KeptSession): KeptSession => markRaw({ ...session, ...(session.scene === 'team' && { unreadMsgs: undefined }) })
 
+const readOf = (session: KeptSession) => keepSession({ ...session, unread: 0, unreadMsgs: [], beMentioned: false })
+
+export const withRead = (sessions: KeptSession[], ids: readonly string[]) =>
+  sessions.map((session) => (session.unread && ids.includes(session.id) ? readOf(session) : session))
+
+export function markReadIn(map: SessionMap, ids: readonly string[]) {
+  for (const id of ids) if (map[id]?.unread) map[id] = readOf(map[id])
+}
+
 const timeOf = ({ lastMsg, updateTime }: KeptSession) => lastMsg?.time || updateTime
 const isStuck = ({ stickTopInfo }: KeptSession) => Number(stickTopInfo?.isStickOnTop ?? false)
 

@@ -3,7 +3,7 @@ import { shallowRef, toRaw } from 'vue'
 import type { TeamMember, TeamRecord } from '@/platform/im'
 import { ownKey } from '@/utils/account'
 import './persist'
-import { keepSession, mergeSessions, sortSessions, type KeptSession, type SessionMap } from './sessionOrder'
+import { keepSession, markReadIn, mergeSessions, sortSessions, withRead, type KeptSession, type SessionMap } from './sessionOrder'
 
 export interface AccountTeamSessions {
   /** In the order of the community tab. */
@@ -34,7 +34,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
     // Of the present account. `sessionTeamMap` is the map of its record.
     sessionTeamMap: {} as SessionMap,
     orderedTeamSessions: [] as KeptSession[],
-    /** Ids of the groups that don't disturb. */
+    /** Ids of the groups that don't disturb whoever is signed in. */
     bitSession: [] as string[],
     unReadCount: { team: 0, p2p: 0 },
   }),
@@ -74,6 +74,13 @@ export const useTeamSessionStore = defineStore('teamSession', {
       this.sessionTeamMap[session.id] = keepSession(session)
       if (resort) this.orderedTeamSessions = sortSessions(toRaw(this.sessionTeamMap))
     },
+    /** The user has read these chats: in the list, and behind it. */
+    markRead(ids: readonly string[]) {
+      const record = this.ownRecord()
+      markReadIn(this.sessionTeamMap, ids)
+      this.orderedTeamSessions = withRead(toRaw(this.orderedTeamSessions), ids)
+      if (record) record.orderedTeamSessions = withRead(toRaw(record.orderedTeamSessions), ids)
+    },
     /** The user left the group, or dismissed it. */
     delSession({ id }: Pick<KeptSession, 'id' | 'scene'>) {
       const record = this.ownRecord()
@@ -100,6 +107,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
     clear() {
       this.sessionTeamMap = {}
       this.orderedTeamSessions = []
+      this.bitSession = []
       teamList.value = []
     },
   },

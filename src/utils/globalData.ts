@@ -6,7 +6,8 @@ export const globalData = shallowReactive({
   serverTimeOffset: 0,
   /** Clock calibration is on. */
   isGetServerTime: false,
-  msgListScroll: false,
+  /** Of the message list on screen: it stands still, and what will say so after its last movement. */
+  msgListScroll: { timeoutId: undefined as ReturnType<typeof setTimeout> | undefined, end: true },
   /** The user just opened a chat with unread messages. */
   $ISClickSESSION: false,
   /** Yuan for one US dollar where a price brings no rate of its own; the remote configuration sets it. */

@@ -50,7 +50,8 @@ type Handlers = { [Name in keyof ChatEvents]?: Set<Handler<Name>> }
 const holdTime = 600
 
 export function createClient(options: ClientOptions) {
-  const { account, token } = options
+  const { account } = options
+  let { token, onWrongToken } = options
   const handlers: Handlers = {}
   const listeners = new Set<Listener>()
   let held: (() => void)[] | undefined = []
@@ -60,7 +61,7 @@ export function createClient(options: ClientOptions) {
 
   const connection = createConnection({
     url: settings.chatSocket,
-    onWrongToken: options.onWrongToken,
+    onWrongToken: () => onWrongToken?.(),
     async greet(ask) {
       const { era, n, now, snapshot, missed = [] } = await ask('signIn', { account, token, heard })
       clockOffset = now - Date.now()
@@ -94,6 +95,10 @@ export function createClient(options: ClientOptions) {
     emit<Name extends keyof ChatEvents>(name: Name, data: ChatEvents[Name]) {
       if (held) held.push(() => call(name, data))
       else call(name, data)
+    },
+    /** The account got a new token: it counts from the next sign-in on. */
+    renew(next: Pick<ClientOptions, 'token' | 'onWrongToken'>) {
+      ;({ token, onWrongToken } = next)
     },
     /** The service's clock, in ms. */
     now: () => Date.now() + clockOffset,

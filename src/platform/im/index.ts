@@ -10,7 +10,7 @@ import type { ChatStore, StoreOptions } from './store'
 export type { ChatClient, ChatEvents } from './client'
 export type { ConnectState } from './connection'
 export type { IMMessage, IMSession, MessageStatus } from './messages'
-export { createPushInfo } from './pushInfo'
+export { AT_ALL_ACCOUNT, createPushInfo } from './pushInfo'
 export {
   ChatError,
   codes as chatCodes,
@@ -42,6 +42,7 @@ interface Kits {
 export const kits: Kits = shallowReactive({ $UIKitQiYuKit: createServiceKit(), $UIKitCallKit: createCallKit() })
 
 let starts = 0
+let isRunning = false
 
 /**
  * Fills the handles for an account; `kits.$UIKitNIM.connect()` then connects it. The code comes with the first start.
@@ -54,15 +55,29 @@ export async function startChat(options: ClientOptions & StoreOptions): Promise<
   if (start !== starts) return undefined
   const client = createClient(options)
   const store = createStore(client, options)
+  isRunning = true
   kits.$UIKitNIM = client
   kits.$UIKitStore = store
   kits.$UIKitQiYuKit.follow(client)
   return { client, store }
 }
 
+/**
+ * For a token that took the place of another: the account's chats go on with it, those on screen too.
+ * False when they don't run, and have to be started.
+ */
+export function renewChat(account: string, token: string, onWrongToken?: () => void): boolean {
+  const client = kits.$UIKitNIM
+  if (!isRunning || client?.options.account !== account) return false
+  client.renew({ token, onWrongToken })
+  client.connect()
+  return true
+}
+
 /** Nothing goes on running, nothing of the account is left. The stopped handles stay until the next start. */
 export function stopChat() {
   starts += 1
+  isRunning = false
   kits.$UIKitQiYuKit.follow(undefined)
   kits.$UIKitNIM?.disconnect()
   kits.$UIKitStore?.destroy()

@@ -2,7 +2,7 @@ import type { IMMessage } from './messages'
 import type { PushInfo } from './protocol'
 
 /** The mention key that stands for everybody, and how the service writes it. */
-const everybody = 'ait_all'
+export const AT_ALL_ACCOUNT = 'ait_all'
 const everybodyMarker = '#%@all@%#'
 
 function listMentioned(ext: string | undefined): string[] | undefined {
@@ -30,7 +30,7 @@ export function createPushInfo({ to, scene, ext }: Pick<IMMessage, 'to' | 'scene
     }),
     pushContent: summary,
     needForcePush: mentioned !== undefined,
-    forcePushIDsList: mentioned?.includes(everybody) ? everybodyMarker : JSON.stringify(mentioned ?? []),
+    forcePushIDsList: mentioned?.includes(AT_ALL_ACCOUNT) ? everybodyMarker : JSON.stringify(mentioned ?? []),
     forcePushContent: summary,
   }
 }

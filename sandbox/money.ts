@@ -12,22 +12,50 @@ const wallets: Record<number, number> = { [collector]: 128_650, [seller]: 532_00
 /** Only who has paid this deposit lists cards for offers. */
 const offerDeposits: Record<number, number> = { [collector]: 50_000, [seller]: 50_000 }
 
+const firstDeposit = 20_000
+
 const balances = state(() => new Map<string, number>())
-const history = state((): (BillRecord & { userId: number; pot: Pot })[] => [])
+
+type Entry = Pick<BillRecord, 'type'> & Partial<BillRecord>
+
+/** What the collector's money has seen: days ago, change, and what it was. */
+const earlier: [pot: Pot, days: number, by: number, entry: Entry][] = [
+  ['wallet', 1, -12_000, { type: 3, desc: '支付订单', title: '2018 Verdane Heritage 雷米·福尔坦 新秀签字', orderNo: '1766280000100' }],
+  ['wallet', 2, 50_000, { type: 4, desc: '余额充值' }],
+  ['wallet', 4, 30_000, { type: 1, desc: '提现失败[收款人姓名与账户不符]', addFrozeWithdraw: -30_000 }],
+  ['wallet', 5, -30_000, { type: 1, desc: '提现', addFrozeWithdraw: 30_000, accountNo: '6228480402564890018', bankName: '中国农业银行' }],
+  ['wallet', 9, 8800, { type: 5, desc: '订单退款', orderNo: '1765600000100' }],
+  ['wallet', 12, 36_500, { type: 18, desc: '竞价成交(500015)' }],
+  ['wallet', 20, 0, { type: 1, desc: '提现', addFrozeWithdraw: 20_000, accountNo: '6228480402564890018', bankName: '中国农业银行' }],
+  ['auction', 3, 0, { type: 13, desc: '释放竞价保证金(500015)', AddAuctionMarginInUse: -5000 }],
+  ['auction', 6, 0, { type: 12, desc: '占用竞价保证金(500015)', AddAuctionMarginInUse: 5000 }],
+  ['auction', 30, 20_000, { type: 14, desc: '保证金充值' }],
+  ['offer', 15, 50_000, { type: 14, desc: '保证金充值' }],
+]
+
+const describeChange = (pot: Pot, by: number, after: number) => (pot === 'wallet' ? { addBalance: by, after } : { AddAuctionMarginBalance: by, auctionMarginAfter: after })
+
+const history = state((): (BillRecord & { userId: number; pot: Pot })[] => {
+  const left: Record<Pot, number> = { wallet: wallets[collector] ?? 0, auction: firstDeposit, offer: offerDeposits[collector] ?? 0 }
+  return earlier.map(([pot, days, by, entry]) => {
+    const after = left[pot]
+    left[pot] -= by
+    return { userId: collector, pot, date: timeText(now() - days * 86_400_000), ...describeChange(pot, by, after), ...entry }
+  })
+})
 
 export function balanceOf(userId: number, pot: Pot): number {
-  const first = { wallet: wallets[userId] ?? 0, auction: 20_000, offer: offerDeposits[userId] ?? 0 }[pot]
+  const first = { wallet: wallets[userId] ?? 0, auction: firstDeposit, offer: offerDeposits[userId] ?? 0 }[pot]
   return balances.get(`${userId} ${pot}`) ?? first
 }
 
 /** `entry`: what the history says about it, with the `type` that the client knows. */
-export function changeBalance(userId: number, pot: Pot, by: number, entry: Pick<BillRecord, 'type'> & Partial<BillRecord>) {
+export function changeBalance(userId: number, pot: Pot, by: number, entry: Entry) {
   const after = balanceOf(userId, pot) + by
   if (!Number.isSafeInteger(after)) throw new Error(`${by} is no whole number of fen`)
   if (after < 0) fail(500, pot === 'wallet' ? '余额不足' : '保证金余额不足，请先充值')
   balances.set(`${userId} ${pot}`, after)
-  const amounts = pot === 'wallet' ? { addBalance: by, after } : { AddAuctionMarginBalance: by, auctionMarginAfter: after }
-  history.unshift({ userId, pot, date: timeText(now()), ...amounts, ...entry })
+  history.unshift({ userId, pot, date: timeText(now()), ...describeChange(pot, by, after), ...entry })
 }
 
 /** The latest first. */

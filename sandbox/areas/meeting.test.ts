@@ -25,7 +25,8 @@ test('a top-up that is paid twice counts once: in the balance, the history and a
   const { orderNo, buyerPayUrl } = (await ask('POST', '/api/v2/order/rechargeSubmit', { amount: 5000 })).data
   for (const _ of [1, 2]) await ask('POST', new URL(buyerPayUrl).pathname + new URL(buyerPayUrl).search)
   expect((await ask('GET', '/api/v1/user/balance')).data).toEqual({ availableBalance: before + 5000 })
-  expect((await ask('POST', '/api/v2/order/withdrawHistory', { types: [4] })).data).toMatchObject([{ addBalance: 5000, after: before + 5000, orderNo }])
+  const entries: { orderNo?: string }[] = (await ask('POST', '/api/v2/order/withdrawHistory', { types: [4] })).data
+  expect(entries.filter((entry) => entry.orderNo === orderNo)).toMatchObject([{ addBalance: 5000, after: before + 5000, orderNo }])
   expect((await ask('GET', `/api/v2/order/${orderNo}`)).data.status).toBe(4)
   expect((await ask('GET', `/api/v2/order/${orderNo}`, {}, '13800000002')).resultCode).toBe(500)
   expect(messagesOf(String(collector), 'p2p-10').at(-1)?.attach).toEqual({ msgType: 107, data: { amount: 5000, sellType: 3 } })

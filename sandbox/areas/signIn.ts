@@ -2,6 +2,7 @@ import { captchaApi, type CaptchaAnswer } from '@/serve/captcha'
 import { userApi, userLogout } from '@/serve/user'
 import { accountOfPhone, accounts, captchaText, createToken, endToken, nickNameOf, requireUser, smsCode, userOfToken, type Account } from '../accounts'
 import { answer, fail, refuse, say, state } from '../answer'
+import { bankCards } from '../payouts'
 
 // Sign-in by phone, WeChat and Apple; tokens; the captcha.
 
@@ -44,6 +45,7 @@ answer(userApi.refreshToken, ({ data: { token } }) => (userOfToken(token) ? { to
 answer(userApi.getUserInfo, (asked) => {
   const account = requireUser(asked)
   const { userId, phone, avatar, introduction, identityVerified } = account
+  const card = bankCards.get(userId)
   return {
     userId,
     nickName: nickNameOf(account),
@@ -52,6 +54,9 @@ answer(userApi.getUserInfo, (asked) => {
     loginName: phone,
     certifyStatus: identityVerified ? 2 : 0,
     isSettingGiftPwd: false,
+    accountNo: card?.accountNo ?? '',
+    bankName: card?.bankName,
+    bankAccountType: card?.bankCardType,
   }
 })
 

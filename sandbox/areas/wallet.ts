@@ -1,15 +1,22 @@
 import { orderApi, OrderStatus, SellType, type PayChannelList } from '@/serve/order'
-import { walletApi, type AliPayAccount } from '@/serve/wallet'
-import { requireUser } from '../accounts'
-import { answer, cutPage, fail, state } from '../answer'
+import { walletApi, type WithdrawRequest } from '@/serve/wallet'
+import { requireUser, smsCode as sentCode } from '../accounts'
+import { act, answer, cutPage, fail, type Asked } from '../answer'
 import { openBill } from '../cashier'
 import { postCustomMessage } from '../chat'
+import { keptBack, lockedCommission } from '../commission'
 import { balanceOf, changeBalance, historyOf, usdRate, type Pot } from '../money'
 import { createOrder } from '../orders'
+import { aliPayAccountsOf, bankCards, findBank } from '../payouts'
 
 // The wallet and the deposits: what is in them, what went in and out, and how they are topped up.
 
-answer(orderApi.getBalance, (asked) => ({ availableBalance: balanceOf(requireUser(asked).userId, 'wallet') }))
+answer(orderApi.getBalance, (asked) => {
+  const { userId } = requireUser(asked)
+  const availableBalance = balanceOf(userId, 'wallet')
+  const lockAgentBalance = lockedCommission.get(userId)
+  return lockAgentBalance === undefined ? { availableBalance } : { availableBalance, subTotalAvailableBalance: Math.max(0, availableBalance - keptBack), lockAgentBalance }
+})
 
 answer(walletApi.withdrawHistory, (asked) => {
   const { histType = 0, types } = asked.data
@@ -41,7 +48,56 @@ answer(walletApi.rechargeSubmit, (asked) => {
 
 answer(walletApi.getExchangeRate, () => ({ usdCnyRate: usdRate }))
 
-/** Where each user's withdrawals go. */
-const payoutAccounts = state(() => new Map<number, AliPayAccount[]>())
+// Taking money out
 
-answer(walletApi.getAccountAliPayInfoList, (asked) => payoutAccounts.get(requireUser(asked).userId) ?? [])
+answer(walletApi.getAccountAliPayInfoList, (asked) => aliPayAccountsOf(requireUser(asked).userId))
+answer(walletApi.getcardbin, ({ data }) => findBank(data.bankCardNo) ?? fail(500, '无法识别这张银行卡'))
+
+function checkCode({ smsCode }: { smsCode: string }) {
+  if (smsCode !== sentCode) fail(500, '验证码错误')
+}
+
+answer(walletApi.setAccountBankInfo, (asked) => {
+  const { userId } = requireUser(asked)
+  checkCode(asked.data)
+  const { receiverAccountNo: accountNo, receiverBankName: bankName, receiverBankCode: bankCode, bankAccountType: bankCardType } = asked.data
+  const bank = findBank(accountNo)
+  if (bank && bank.bankCode !== bankCode) fail(500, '银行卡号与开户行不符')
+  bankCards.set(userId, { accountNo, bankName, bankCode, bankCardType })
+})
+
+answer(walletApi.setAccountAliPayInfo, (asked) => {
+  const { userId } = requireUser(asked)
+  checkCode(asked.data)
+  const { aliPayLogonId, realName: name, isDel } = asked.data
+  const accounts = aliPayAccountsOf(userId)
+  const known = accounts.findIndex((account) => account.aliPayLogonId === aliPayLogonId)
+  if (isDel && known < 0) fail(500, '支付宝账户不存在')
+  if (known >= 0) accounts.splice(known, 1)
+  if (!isDel) accounts.unshift({ aliPayLogonId, name })
+})
+
+const withdrawn: Record<Pot, number> = { wallet: 1, auction: 16, offer: 16 }
+
+function withdraw(asked: Asked<WithdrawRequest>, pot: Pot) {
+  const { userId } = requireUser(asked)
+  checkCode(asked.data)
+  const { amount, isAliPay } = asked.data
+  if (!Number.isSafeInteger(amount) || amount <= 100) fail(500, '提现金额有误')
+  const card = bankCards.get(userId)
+  if (isAliPay ? aliPayAccountsOf(userId).length === 0 : !card) fail(500, '请先绑定收款账户')
+  const to = isAliPay ? {} : { accountNo: card?.accountNo, bankName: card?.bankName }
+  changeBalance(userId, pot, -amount, { type: withdrawn[pot], desc: '提现', addFrozeWithdraw: amount, ...to })
+}
+
+answer(walletApi.withdraw, (asked) => withdraw(asked, 'wallet'))
+answer(walletApi.marginWithdraw, (asked) => withdraw(asked, 'auction'))
+answer(walletApi.quoteMarginWithdraw, (asked) => withdraw(asked, 'offer'))
+
+/** The platform pays out what was withdrawn last, or with a `reason` gives it back. */
+act<{ pot?: Pot; reason?: string }>('review withdrawal', ({ userId, data: { pot = 'wallet', reason } }) => {
+  const entry = historyOf(userId, pot).find(({ type }) => type === withdrawn[pot]) ?? fail(500, '没有提现记录')
+  const { type, accountNo, bankName, addFrozeWithdraw: amount = 0 } = entry
+  const outcome = reason ? { desc: `提现失败[${reason}]`, addFrozeWithdraw: -amount } : { desc: '提现', addFrozeWithdraw: amount }
+  changeBalance(userId, pot, reason ? amount : 0, { type, accountNo, bankName, ...outcome })
+})

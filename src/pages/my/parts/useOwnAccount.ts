@@ -1,9 +1,8 @@
 import { shallowRef } from 'vue'
 import { auctionApi } from '@/serve/auction'
 import { userApi, type UserProfile } from '@/serve/user'
-import { walletApi } from '@/serve/wallet'
+import { loadAliPayAccounts } from '@/services/payoutAccounts'
 import { loadSignedInUser } from '@/services/signIn'
-import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { addDecimal, centsToYuan } from '@/utils/money'
 
@@ -28,17 +27,11 @@ export function useOwnAccount() {
     deposit.value = centsToYuan(addDecimal(marginBalance ?? 0, marginOffer ?? 0))
   }
 
-  async function loadPayoutAccounts() {
-    const me = currentUserId()
-    const reply = await walletApi.getAccountAliPayInfoList({}, { hideLoading: true })
-    if (reply?.resultCode === 200 && me === currentUserId()) useUserStore().setAliPayAccounts(reply.data ?? [])
-  }
-
   return {
     profile,
     deposit,
     load() {
-      void loadPayoutAccounts()
+      void loadAliPayAccounts()
       void loadProfile()
       void loadDeposit()
     },

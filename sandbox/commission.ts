@@ -1,0 +1,26 @@
+import type { AgentInvoice } from '@/serve/user'
+import { broker } from './accounts'
+import { state, timeText, now } from './answer'
+
+// What brokers earn: it is locked until the platform has seen an invoice for it. Amounts in fen.
+
+/** Of a broker's balance this much can be spent, but not taken out. */
+export const keptBack = 60_000
+
+export const lockedCommission = state(() => new Map([[broker, 86_000]]))
+
+const ago = (days: number) => timeText(now() - days * 86_400_000)
+
+/** The newest first. */
+export const invoices = state(
+  () =>
+    new Map<number, AgentInvoice[]>([
+      [
+        broker,
+        [
+          { id: 2, status: 2, invoiceAmount: 32_000, createdAt: ago(6), auditAt: ago(5), rejectReason: '发票抬头与入驻主体不一致，请重新开具后上传', invoiceFileUrl: '' },
+          { id: 1, status: 1, invoiceAmount: 128_000, createdAt: ago(40), auditAt: ago(39), invoiceFileUrl: '' },
+        ],
+      ],
+    ]),
+)

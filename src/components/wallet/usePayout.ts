@@ -1,0 +1,66 @@
+import { computed } from 'vue'
+import { chooseAction, confirm, toast } from '@/platform/dialogs'
+import type { Moves } from '@/platform/pages'
+import { loadAliPayAccounts } from '@/services/payoutAccounts'
+import { loadSignedInUser } from '@/services/signIn'
+import { useUserStore } from '@/store/user'
+import { currentUserId } from '@/utils/account'
+import { canUseAliPay, isEnough, lowestText, payoutNames, type WithdrawType } from './payout'
+
+interface Withdrawal {
+  /** In the wallet or deposit, in fen; nothing while nobody knows it. */
+  balance: number | undefined
+  /** What of it can be taken out. */
+  withdrawable: number | undefined
+  /** Any amount will do. */
+  any?: boolean
+}
+
+/** The accounts that the user's money can be paid out to. */
+export function usePayout(page: Moves) {
+  const user = useUserStore()
+  const card = computed(() => (user.userConfig.accountNo ? user.userConfig : undefined))
+  const hasAliPay = computed(() => user.aliPayAccounts.length > 0)
+  const isAliPayAllowed = computed(() => canUseAliPay(currentUserId(), user))
+
+  async function chooseWay(balance: number | undefined): Promise<WithdrawType | undefined> {
+    if (!isAliPayAllowed.value) return 0
+    const offersCard = card.value || (user.withdrawEnableBank && balance !== 0)
+    const ways = offersCard ? ['提现到支付宝（推荐）', '提现到银行卡'] : ['提现到支付宝（推荐）']
+    return ([1, 0] as const)[await chooseAction(ways, { title: '选择提现方式' })]
+  }
+
+  /** Asks where the money shall go, and whether it can. Nothing when it goes nowhere yet. */
+  async function startWithdrawal({ balance, withdrawable, any = false }: Withdrawal): Promise<WithdrawType | undefined> {
+    const way = await chooseWay(balance)
+    if (way === undefined) return undefined
+    if (!(way === 0 ? card.value : hasAliPay.value)) {
+      if (await confirm({ content: `提现需绑定${payoutNames[way]}， 是否立即绑定？` })) void page.open('/pages/my/wallet/enableWallet/index', { withdrawType: way })
+      return undefined
+    }
+    if (!any && withdrawable === undefined) toast('暂时无法读取余额，请重试')
+    else if (!any && !isEnough(withdrawable ?? 0)) toast(lowestText)
+    else return way
+    return undefined
+  }
+
+  return {
+    startWithdrawal,
+    /** Both may have changed on the page above, or on another phone. */
+    load: () => Promise.all([loadSignedInUser(), loadAliPayAccounts()]),
+    get card() {
+      return card.value
+    },
+    get hasAliPay() {
+      return hasAliPay.value
+    },
+    get isAliPayAllowed() {
+      return isAliPayAllowed.value
+    },
+    get hasAny() {
+      return Boolean(card.value) || hasAliPay.value
+    },
+    /** A card can be bound, and there is something to take out. */
+    offersCard: (balance: number | undefined) => user.withdrawEnableBank && !card.value && (balance ?? 0) > 0,
+  }
+}

@@ -1,0 +1,52 @@
+import { auctionApi } from '@/serve/auction'
+import { orderApi } from '@/serve/order'
+import { walletApi, type BillHistoryQuery, type BillRecord } from '@/serve/wallet'
+import { openCaptcha } from '@/utils/captcha'
+import { multiplyDecimal } from '@/utils/money'
+import { isEnough, lowestText } from './payout'
+import { readLockedProfit } from './readLockedProfit'
+
+/** The wallet, the deposit for auctions, and that for offers. */
+export type Pot = 'wallet' | 'auction' | 'offer'
+
+type HistoryPart = Pick<BillHistoryQuery, 'types' | 'histType'>
+
+/** What of an account's history are withdrawals. */
+export const withdrawalsOf: Record<Pot, HistoryPart> = { wallet: { types: [1] }, auction: { histType: 1, types: [16] }, offer: { histType: 2 } }
+
+export const sendWithdrawal = { wallet: walletApi.withdraw, auction: walletApi.marginWithdraw, offer: walletApi.quoteMarginWithdraw }
+
+/** How much can be taken out, in fen; nothing when nobody can say. */
+export async function readWithdrawable(pot: Pot): Promise<number | undefined> {
+  if (pot !== 'wallet') {
+    const reply = await auctionApi.getMarginBalance()
+    if (reply?.resultCode === 429) openCaptcha()
+    return reply?.resultCode === 200 && reply.data ? (reply.data[pot === 'offer' ? 'marginOffer' : 'marginBalance'] ?? 0) : undefined
+  }
+  const isLocked = await readLockedProfit()
+  if (isLocked === undefined) return undefined
+  const reply = await orderApi.getBalance({}, { hideLoading: true })
+  if (reply?.resultCode === 429) openCaptcha()
+  return reply?.resultCode === 200 && reply.data ? (reply.data[isLocked ? 'subTotalAvailableBalance' : 'availableBalance'] ?? 0) : undefined
+}
+
+/** What lies behind the fourth decimal of a yuan is nobody's money. */
+export const fenOf = (yuan: string): number => Number(multiplyDecimal(yuan, 100).toFixed(2))
+
+/** What is wrong with an amount in yuan. */
+export function findWithdrawalFault(yuan: string): string | undefined {
+  if (!isEnough(multiplyDecimal(yuan, 100))) return lowestText
+  return Number.isInteger(fenOf(yuan)) ? undefined : '仅支持分以上单位的提现'
+}
+
+/** By what a withdrawal is known again once its state has changed. */
+const nameOf = ({ date, addBalance, AddAuctionMarginBalance, addFrozeWithdraw }: BillRecord) =>
+  `${date} ${Math.abs(addFrozeWithdraw || addBalance || AddAuctionMarginBalance || 0)}`
+
+/** The latest withdrawals, by name. */
+export async function readWithdrawals(pot: Pot): Promise<Set<string> | undefined> {
+  const reply = await walletApi.withdrawHistory({ pageNumber: 1, pageSize: 10, ...withdrawalsOf[pot] })
+  return reply?.resultCode === 200 ? new Set((reply.data ?? []).map(nameOf)) : undefined
+}
+
+export const isNewWithdrawal = (known: ReadonlySet<string>, now: ReadonlySet<string>, amount: number) => [...now].some((name) => !known.has(name) && name.endsWith(` ${amount}`))

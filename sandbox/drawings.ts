@@ -1,6 +1,6 @@
 import { sports } from './sports'
 
-// Pictures that the backend's operators would upload: the icons of the sports.
+// Pictures that the backend's operators would upload: the icons of the sports, the grounds of posters.
 
 const ink = '#22313F'
 const line = (d: string, color = ink, width = 5) => `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round"/>`
@@ -18,4 +18,23 @@ const signs: Record<string, string> = {
 export function drawSport(id: number): string | undefined {
   const sign = signs[sports.find((sport) => sport.id === id)?.ename ?? '']
   return sign && `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="400" viewBox="0 0 200 200">${sign}</svg>`
+}
+
+const grounds = [
+  ['#0B3B3C', '#06797A', '#45C5C6'],
+  ['#2B1B4D', '#6B3FA0', '#F08AC0'],
+  ['#3A1D0E', '#A4471B', '#F7B64C'],
+]
+
+/** `number` 1 to 3 for one card, 11 to 13 for a cabinet, whose counts stand below. */
+export function drawPoster(number: number): string | undefined {
+  const [dark, middle, light] = grounds[(number % 10) - 1] ?? []
+  if (!dark) return undefined
+  const rays = Array.from({ length: 12 }, (_, i) => `<path d="M270 330L${270 + 900 * Math.cos(i * 0.5236)} ${330 + 900 * Math.sin(i * 0.5236)}L${270 + 900 * Math.cos(i * 0.5236 + 0.22)} ${330 + 900 * Math.sin(i * 0.5236 + 0.22)}z"/>`)
+  const text = (x: number, y: number, size: number, words: string) => `<text x="${x}" y="${y}" font-size="${size}" fill="#fff" font-family="Noto Sans CJK SC, sans-serif">${words}</text>`
+  const words =
+    number > 10
+      ? text(42, 712, 26, '预估总值') + text(42, 779, 26, '卡片数量')
+      : `${text(42, 70, 34, '今日上柜')}${text(42, 104, 20, '新卡到手，欢迎交换')}${text(42, 760, 24, 'Tessaro')}${text(42, 792, 18, '扫码看我的卡柜')}`
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="1078" height="1682" viewBox="0 0 539 841"><defs><linearGradient id="g" x2="0" y2="1"><stop stop-color="${middle}"/><stop offset="1" stop-color="${dark}"/></linearGradient></defs><rect width="539" height="841" fill="url(#g)"/><g fill="${light}" opacity=".16">${rays.join('')}</g><circle cx="270" cy="330" r="250" fill="${light}" opacity=".18"/>${words}</svg>`
 }

@@ -6,7 +6,7 @@ import type { Sharp } from 'sharp'
 import { drawBanner, drawCard, drawCardBack } from '../art/cards/index'
 import { state } from './answer'
 import { drawAvatar } from './avatars'
-import { drawSport } from './drawings'
+import { drawPoster, drawSport } from './drawings'
 
 // The object store: what users upload, and the pictures of the seed.
 
@@ -49,14 +49,17 @@ async function render(svg: string): Promise<StoredObject> {
   return { bytes, type: 'image/jpeg' }
 }
 
+const drawers: Record<string, ((number: number) => string | undefined) | undefined> = { sports: drawSport, banners: drawBanner, posters: drawPoster }
+
 async function findObject(key: string): Promise<StoredObject | undefined> {
   const stored = uploads.get(key)
   if (stored) return stored
   const avatar = /avatars\/(\d+)\.jpg$/.exec(key)?.[1]
   if (avatar) return render(drawAvatar(Number(avatar)))
-  const [, kind, number] = /(sports|banners)\/(\d+)\.jpg$/.exec(key) ?? []
-  if (kind) {
-    const drawing = kind === 'sports' ? drawSport(Number(number)) : drawBanner(Number(number))
+  const [, kind = '', number] = /(sports|banners|posters)\/(\d+)\.jpg$/.exec(key) ?? []
+  const draw = drawers[kind]
+  if (draw) {
+    const drawing = draw(Number(number))
     return drawing ? render(drawing) : undefined
   }
   // The catalogue names its pictures by card, the seed by number: any name gets a card of its own.

@@ -86,6 +86,20 @@ function drawArea(picture: HTMLImageElement, { left, top, width, height }: Area,
   return drawPicture({ ...size, quality }, (pen) => pen.drawImage(picture, left, top, width, height, 0, 0, size.width, size.height))
 }
 
+/** For drawing on a canvas, which can still be saved afterwards. Nothing where the picture does not come. */
+export async function loadPicture(address: string): Promise<HTMLImageElement | undefined> {
+  const picture = new Image()
+  picture.crossOrigin = 'anonymous'
+  picture.src = address
+  return picture.decode().then(() => picture, () => undefined)
+}
+
+/** What a canvas shows, as a JPEG of the best quality. */
+export async function saveCanvas(canvas: HTMLCanvasElement, name: string): Promise<LocalFile | undefined> {
+  const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 1))
+  return blob ? toLocalFile(blob, name) : undefined
+}
+
 /** Draws a picture anew, upright and as a JPEG. Nothing where the phone can't. */
 export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; isResized: boolean } | undefined> {
   const picture = await openPicture(source)

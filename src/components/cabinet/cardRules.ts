@@ -1,3 +1,6 @@
+import { Big } from 'big.js'
+import type { StateTone } from '@/look/StateTag.vue'
+import type { PageTarget } from '@/routes'
 import type { CabinetCard, CardExtras } from '@/serve/cabinet'
 import { readJson } from '@/utils/query'
 
@@ -24,6 +27,8 @@ type Held = Pick<CabinetCard, 'type' | 'status' | 'switchSt'>
 
 export const takesOffers = ({ type }: Pick<CabinetCard, 'type'>) => type === 7
 
+export const isStored = (card: Pick<CabinetCard, 'type' | 'wareCabinetId'>) => takesOffers(card) && (card.wareCabinetId ?? 0) > 0
+
 export type CardState = 'trading' | 'listed' | 'hidden' | 'shown' | 'forSale' | 'forExchange' | 'forBoth'
 
 const openStates: Record<number, CardState> = { [shown]: 'shown', [shown + sale]: 'forSale', [shown + exchange]: 'forExchange', [shown + exchange + sale]: 'forBoth' }
@@ -39,6 +44,16 @@ export const cardStateWords: Record<CardState, string> = {
   forBoth: '交换/购买',
 }
 
+export const cardStateTones: Record<CardState, StateTone> = {
+  trading: 'wait',
+  listed: 'go',
+  hidden: 'over',
+  shown: 'over',
+  forSale: 'go',
+  forExchange: 'go',
+  forBoth: 'go',
+}
+
 export function cardState({ type, status, switchSt }: Held): CardState {
   if (status === 2) return 'trading'
   if (takesOffers({ type })) return status === 1 ? 'listed' : 'hidden'
@@ -47,3 +62,19 @@ export function cardState({ type, status, switchSt }: Held): CardState {
 
 /** Where its 3D view is described; empty for a card without one. Listings bring the record as text. */
 export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null }): string => readJson<CardExtras>(jsonData)?.modelUrl ?? ''
+
+/** What is listed for offers stays where it is. */
+export const canChoose = (card: Pick<CabinetCard, 'type' | 'status'>) => !takesOffers(card) || card.status === 0
+
+/** What cards are worth together, in yuan. */
+export const worthOf = (cards: readonly Pick<CabinetCard, 'rmbPrice'>[]) =>
+  cards.reduce((sum, { rmbPrice }) => sum.plus(Number(rmbPrice) || 0), new Big(0)).toFixed(2)
+
+/** Where the owner changes a card; "list" for one in the warehouse that waits to be listed. */
+export function editorOf(card: CabinetCard): { path: PageTarget; query: Record<string, unknown> } | 'list' | undefined {
+  if (card.status >= 2) return undefined
+  if (!takesOffers(card)) return { path: '/pages/cardCabinet/index', query: { cardInfoData: card } }
+  if (card.status === 1) return card.offerId ? { path: '/pages/appHome/CardDetail', query: { item: card, isQuote: 'true' } } : undefined
+  if (isStored(card)) return 'list'
+  return { path: '/pages/cardCabinet/toQuoteCard', query: { cardInfoData: card, isQuote: 'true' } }
+}

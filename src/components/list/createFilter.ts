@@ -27,4 +27,8 @@ export function createFilter<Choices extends object>(start: () => Choices) {
   }
 }
 
-export type Filter = Pick<ReturnType<typeof createFilter>, 'apply' | 'reset'>
+/** What a `FilterSheet` does with it. */
+export interface Filter {
+  apply: () => void
+  reset: () => void
+}

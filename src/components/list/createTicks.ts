@@ -1,0 +1,35 @@
+import { shallowReactive } from 'vue'
+import type { RowKey } from './usePagedList'
+
+interface TicksOptions<Row> {
+  rows: () => readonly Row[]
+  keyOf: (row: Row) => RowKey
+  /** Whether a row is ticked before the user did anything about it. */
+  starts: (row: Row) => boolean
+}
+
+/** For lists whose rows come ticked or not: knows what the user changed about it. Can stand where a list takes a selection. */
+export function createTicks<Row extends object>({ rows, keyOf, starts }: TicksOptions<Row>) {
+  const changed = shallowReactive(new Map<RowKey, boolean>())
+  const has = (row: Row) => changed.get(keyOf(row)) ?? starts(row)
+  const turned = (on: boolean) => rows().filter((row) => changed.get(keyOf(row)) === on)
+
+  return {
+    on: true,
+    has,
+    toggle(row: Row) {
+      const isOn = !has(row)
+      if (isOn === starts(row)) changed.delete(keyOf(row))
+      else changed.set(keyOf(row), isOn)
+    },
+    get rows() {
+      return rows().filter(has)
+    },
+    get added() {
+      return turned(true)
+    },
+    get removed() {
+      return turned(false)
+    },
+  }
+}

@@ -1,0 +1,67 @@
+import type { QuoteListingBody } from '@/serve/order'
+import { multiplyDecimal } from '@/utils/money'
+
+/** How a card is listed for offers, as its form edits it: amounts as typed, in yuan, those of eBay in dollars. */
+export interface QuoteListingSettings {
+  cabinetId: number | ''
+  /** Cards of the transfer warehouse; the form hands them back. */
+  ids?: number[]
+  /** Only in the app. */
+  noEbay?: boolean
+  /** 0 takes offers, 2 only sells at its price. */
+  offerType: 0 | 2
+  onLineDay: 15 | 30
+  /** 1 the app, 2 eBay, 3 both. */
+  onLineToEbayShop: number
+  rmbPrice: string
+  refuseRmbPrice: string
+  instantRmbPrice: string
+  /** What an eBay price comes to, where the card has no other. */
+  rmbPriceTmp?: number | string
+  ebayOfferType: 0 | 2
+  ebayRmbPrice: string
+  ebayRefuseRmbPrice: string
+  ebayInstantRmbPrice: string
+}
+
+export const createListingSettings = (settings: Partial<QuoteListingSettings> = {}): QuoteListingSettings => ({
+  cabinetId: '',
+  offerType: 2,
+  onLineDay: 30,
+  onLineToEbayShop: 1,
+  rmbPrice: '',
+  refuseRmbPrice: '',
+  instantRmbPrice: '',
+  ebayOfferType: 2,
+  ebayRmbPrice: '',
+  ebayRefuseRmbPrice: '',
+  ebayInstantRmbPrice: '',
+  ...settings,
+})
+
+const toCents = (amount: string | number) => Math.round(multiplyDecimal(amount, 100))
+
+/** An accept limit of 0 would take every offer; a refuse limit of 0 refuses none. */
+const limits = (refuse: string, accept: string) => ({
+  refuse: refuse === '' ? undefined : toCents(refuse),
+  accept: Number(accept) > 0 ? toCents(accept) : undefined,
+})
+
+export function listingBody(settings: QuoteListingSettings, cabinetId: number, shop = settings.onLineToEbayShop): QuoteListingBody {
+  const { offerType, ebayOfferType, onLineDay } = settings
+  const own = limits(settings.refuseRmbPrice, settings.instantRmbPrice)
+  const ebay = limits(settings.ebayRefuseRmbPrice, settings.ebayInstantRmbPrice)
+  const isOnEbay = shop > 1
+  return {
+    cabinetId,
+    offerType,
+    onLineDay,
+    onLineToEbayShop: shop,
+    rmbPriceFen: toCents(settings.rmbPrice || settings.rmbPriceTmp || 0),
+    ...(offerType === 0 && own.refuse !== undefined && { refuseRmbPriceFen: own.refuse }),
+    ...(offerType === 0 && own.accept !== undefined && { instantRmbPriceFen: own.accept }),
+    ...(isOnEbay && { ebayRmbPriceFen: toCents(settings.ebayRmbPrice) }),
+    ...(isOnEbay && ebayOfferType === 0 && ebay.refuse !== undefined && { ebayRefuseRmbPriceFen: ebay.refuse }),
+    ...(isOnEbay && ebayOfferType === 0 && ebay.accept !== undefined && { ebayInstantRmbPriceFen: ebay.accept }),
+  }
+}

@@ -1,0 +1,41 @@
+import { encode } from 'uqr'
+import { loadPicture } from '@/platform/media'
+
+// What posters are drawn with. All sizes are rpx.
+
+export interface Box {
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
+export type Pen = CanvasRenderingContext2D
+
+/** Whole and in the middle of its box; an empty box where it does not come. */
+export async function drawWhole(pen: Pen, address: string, { left, top, width, height }: Box) {
+  const picture = await loadPicture(address)
+  if (!picture) return
+  const scale = Math.min(width / picture.naturalWidth, height / picture.naturalHeight)
+  const [drawnWidth, drawnHeight] = [picture.naturalWidth * scale, picture.naturalHeight * scale]
+  pen.drawImage(picture, left + (width - drawnWidth) / 2, top + (height - drawnHeight) / 2, drawnWidth, drawnHeight)
+}
+
+/** On white, with a margin, so that it can be read on any ground. */
+export function drawCode(pen: Pen, text: string, { left, top, width }: Omit<Box, 'height'>, margin = 3) {
+  const { data, size } = encode(text, { border: 0 })
+  pen.fillStyle = '#fff'
+  pen.fillRect(left - margin, top - margin, width + 2 * margin, width + 2 * margin)
+  pen.fillStyle = '#000'
+  const dot = width / size
+  // A little larger than they are: hairlines between the dots would confuse readers.
+  for (const [y, row] of data.entries()) for (const [x, isDark] of row.entries()) if (isDark) pen.fillRect(left + x * dot, top + y * dot, dot + 0.1, dot + 0.1)
+}
+
+/** Ends in "…" where it would be wider. */
+export function shorten(pen: Pen, text: string, width: number): string {
+  if (pen.measureText(text).width <= width) return text
+  const letters = [...text]
+  while (letters.length && pen.measureText(`${letters.join('')}…`).width > width) letters.pop()
+  return `${letters.join('')}…`
+}

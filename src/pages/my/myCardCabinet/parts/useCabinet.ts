@@ -1,0 +1,109 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { createCabinetFilter, searchFields, type CabinetChoices } from '@/components/cabinet/cabinetFilter'
+import { usePagedList } from '@/components/list/usePagedList'
+import { usePage } from '@/platform/pages'
+import { cabinetApi, type CabinetCardPage, type CabinetGroup, type CabinetSearchBody } from '@/serve/cabinet'
+import { cabinetTabs, kindsOf, type CabinetUse } from './cabinetTabs'
+
+/** Sorts and kinds of cards are left out: changing the tab alone does not bring them back. */
+const narrows = ({ rookie, signed, graded, lowest, highest }: CabinetChoices) => Boolean(rookie || signed || graded || lowest || highest)
+
+const everyGroup = -1
+
+/** The cards of one person, by tabs. They come from a group, or from a search with words and filters; whatever was asked for last counts. */
+export function useCabinet(owner: number, use: CabinetUse) {
+  const current = ref(0)
+  const wasTapped = ref(false)
+  const source = ref<'group' | 'search'>('group')
+  /** In the search field. */
+  const text = ref('')
+  const searched = ref('')
+  const filter = createCabinetFilter()
+  const groups = shallowRef<CabinetGroup[]>([])
+  const groupId = ref(everyGroup)
+
+  function search() {
+    searched.value = text.value
+    source.value = 'search'
+  }
+  function searchOrList() {
+    if (text.value || narrows(filter.applied)) search()
+    else source.value = 'group'
+  }
+  watch(current, () => {
+    wasTapped.value = true
+    searchOrList()
+  })
+
+  const question = computed(
+    (): Partial<CabinetSearchBody> =>
+      source.value === 'search' ? searchFields(filter.applied, searched.value) : groupId.value > 0 ? { cabinetGroupID: groupId.value } : {},
+  )
+
+  const tabs = cabinetTabs(use).map(({ id, name }, index) => ({
+    name,
+    list: usePagedList({
+      query: () => [source.value, wasTapped.value, question.value],
+      when: () => current.value === index,
+      reloadsOnReturn: true,
+      load(page, pageSize) {
+        const asked = { pageSize, userID: owner, ...kindsOf(id, use, source.value, wasTapped.value), ...question.value }
+        return source.value === 'search' ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked }) : cabinetApi.getGroupDetail({ pageNumber: page, ...asked })
+      },
+      // Only a page without cards ends a search.
+      rows: ({ cardCabinet }: CabinetCardPage) => (source.value === 'search' ? { rows: cardCabinet ?? [], more: Boolean(cardCabinet?.length) } : cardCabinet),
+      keyOf: ({ cabinetId }) => cabinetId,
+    }),
+  }))
+
+  async function loadGroups() {
+    const reply = await cabinetApi.getGroup({ targetUserId: owner })
+    if (reply?.resultCode !== 200) return
+    groups.value = reply.data ?? []
+    if (!groups.value.some(({ cabinetGroupID }) => cabinetGroupID === groupId.value)) groupId.value = everyGroup
+  }
+  // Pages above change groups.
+  const { onTop } = usePage()
+  watch(onTop, (isOnTop) => isOnTop && void loadGroups(), { immediate: true })
+
+  return {
+    tabs,
+    get current() {
+      return current.value
+    },
+    set current(index) {
+      current.value = index
+    },
+    /** Of the current tab. */
+    get list() {
+      return (tabs[current.value] ?? tabs[0])?.list
+    },
+    filter,
+    /** The cards answer a search, not a group. */
+    get searches() {
+      return source.value === 'search'
+    },
+    get text() {
+      return text.value
+    },
+    set text(typed) {
+      text.value = typed
+    },
+    search,
+    searchOrList,
+    resetFilter: () => void (source.value = 'group'),
+    get groups() {
+      return groups.value.length ? [[everyGroup, '全部'] as const, ...groups.value.map(({ cabinetGroupID, userCabinetGroupName }) => [cabinetGroupID, userCabinetGroupName] as const)] : []
+    },
+    /** None while a search is shown. */
+    get group() {
+      return source.value === 'group' ? groupId.value : undefined
+    },
+    set group(id) {
+      groupId.value = id ?? everyGroup
+      source.value = 'group'
+    },
+  }
+}
+
+export type Cabinet = ReturnType<typeof useCabinet>

@@ -1,0 +1,53 @@
+import { drawCode, drawWhole, shorten, type Pen } from '@/components/poster/drawing'
+import type { CabinetTotalInfo } from '@/serve/cabinet'
+import { settings } from '@/settings'
+
+/** A ground, and where cards and code stand on it. */
+export interface PosterGround {
+  url: string
+  left: number
+  top: number
+  /** From the right and the lower edge. */
+  right: number
+  bottom: number
+}
+
+export interface Poster {
+  ground: PosterGround
+  /** Addresses of the cards' pictures. */
+  cards: readonly string[]
+  /** Whose cards these are, for a poster of a cabinet. */
+  cabinet?: CabinetTotalInfo
+}
+
+export const posterSize = { width: 539, height: 841 }
+const codeWidth = 112
+
+function drawCabinet(pen: Pen, { nickName = '', totalRmb, total }: CabinetTotalInfo) {
+  pen.fillStyle = '#fff'
+  pen.textBaseline = 'middle'
+  const font = (size: number) => (pen.font = `600 ${size}px sans-serif`)
+  font(38)
+  const name = shorten(pen, nickName, 0.8 * (posterSize.width - 84))
+  pen.fillText(name, 42, 95)
+  const end = 42 + pen.measureText(name).width
+  font(26)
+  pen.fillText('的卡柜', end + 8, 98)
+  font(40)
+  pen.fillText(String(totalRmb ?? ''), 182, posterSize.height - 139)
+  pen.fillText(String(total ?? ''), 182, posterSize.height - 72)
+}
+
+export async function drawCardPoster(pen: Pen, { ground, cards, cabinet }: Poster) {
+  const { width, height } = posterSize
+  pen.fillStyle = '#121317'
+  pen.fillRect(0, 0, width, height)
+  if (ground.url) await drawWhole(pen, ground.url, { left: 0, top: 0, width, height })
+  if (cabinet) drawCabinet(pen, cabinet)
+  const box = cabinet ? { width: 456, height: 350 } : { width: 249, height: 400 }
+  const shown = cards.slice(0, 2)
+  // A single card of a cabinet stands in the middle.
+  const start = ground.left + (cabinet ? (box.width - shown.length * 217 - (shown.length - 1) * 11) / 2 : (box.width - 217 - 11) / 2)
+  await Promise.all(shown.map((address, i) => drawWhole(pen, address, { left: start + i * 228, top: ground.top, width: 217, height: box.height })))
+  drawCode(pen, `${settings.siteBase}/home`, { left: width - ground.right - codeWidth, top: height - ground.bottom - codeWidth, width: codeWidth })
+}

@@ -1,0 +1,52 @@
+import { collector, seller } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
+
+walk('which cards can be exchanged is read from the cards themselves, and changes only what was ticked', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.goto('/#/pages/publishGoods/index')
+  await page.getByRole('button', { name: '修改交易卡片' }).tap()
+  const cards = top(page).getByRole('article')
+  await cards.first().waitFor()
+  const before = await cards.evaluateAll((rows) => rows.map((row) => [row.textContent?.includes('交换'), row.querySelector('[role=checkbox]')?.ariaChecked === 'true']))
+  for (const [isExchangeable, isTicked] of before) expect(isTicked).toBe(isExchangeable)
+
+  const sum = top(page).getByText(/已选择\d+张卡片/)
+  const count = Number(/\d+/.exec(await sum.innerText())?.[0])
+  await cards.filter({ hasText: '仅展示' }).first().getByRole('checkbox').tap()
+  await top(page).getByRole('button', { name: '确认' }).tap()
+  await top(page).getByRole('button', { name: '修改偏好' }).waitFor()
+  const sent = (await sandbox.requests('/v2/cabinet/card')).at(-1)?.body as { cardsUpdateDetail: { switchSt: number; status: number }[] }
+  const { cardsUpdateDetail } = sent
+  expect(cardsUpdateDetail.every(({ status }) => status === 1)).toBe(true)
+  // One shown only became one for exchange; nothing else moved.
+  expect(cardsUpdateDetail.filter(({ switchSt }) => switchSt >= 6)).toHaveLength(count + 1)
+})
+
+walk('a group keeps its name and its cards, and its place where it was dragged', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.goto('/#/pages/my/groupManagement/index')
+  const group = top(page).locator('section').filter({ hasText: 'A&B 50%' })
+  const count = await group.getByText(/共\d+个宝贝/).innerText()
+  await group.getByRole('button', { name: '编辑' }).tap()
+  const name = top(page).getByPlaceholder('请输入分组名称')
+  expect(await name.inputValue()).toBe('A&B 50%')
+  await top(page).getByRole('button', { name: /^移除/ }).first().waitFor()
+  await top(page).getByRole('button', { name: '确定' }).tap()
+  await group.getByText(count).waitFor()
+
+  await group.getByRole('button', { name: '移动A&B 50%' }).press('ArrowDown')
+  await expect.poll(() => top(page).getByRole('heading', { level: 2 }).allInnerTexts()).toEqual(['篮球签字', 'A&B 50%', '送朋友'])
+  const ranks = (await sandbox.requests('rankTags')).at(-1)?.body as { groupInfo: Record<string, number> }
+  expect(ranks.groupInfo).toEqual({ 2: 2, 1: 1, 3: 0 })
+})
+
+walk('a card goes from the cabinet into the chat, once for a double tap', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate((showOtherId) => void openPage('/pages/my/myCardCabinet/index', { showOtherId, scene: 'p2p' }), seller)
+  const send = top(page).getByRole('button', { name: '发送' }).first()
+  await send.waitFor()
+  await send.evaluate((button: HTMLElement) => [button.click(), button.click()])
+  await expect.poll(async () => (await sandbox.requests('showCabientToUser')).length).toBe(1)
+  const [sent] = await sandbox.requests('showCabientToUser')
+  expect(sent?.body).toMatchObject({ content: '发送了一张卡片', targetUserIDS: [String(seller)] })
+})

@@ -6,12 +6,13 @@ import { hasWords } from '../cards'
 import { openBill } from '../cashier'
 import { changeBalance } from '../money'
 import { describeOrder, findOrder, isExchange, ordersOf, otherOf, type Order } from '../orders'
-import { confirmOffer, confirmPlan, previewOffer, previewPlan } from '../orders/deals'
+import { confirmOffer, previewOffer, previewPlan } from '../orders/deals'
 import { billFor, describeBill, type Bill } from '../orders/fees'
 import { postNotice } from '../orders/notices'
 import { answerCancel, cancelOrder, handOver, moveParcel, payOrder, rateOrder, receiveOrder, shipOrder, shipSoon } from '../orders/steps'
 import { isUsable, vouchersOf } from '../orders/vouchers'
 import { isAuction, settleWins } from '../orders/wins'
+import { checkPlan, submitPlan } from '../plans'
 import { warehouses } from '../warehouses'
 import '../orders/seed'
 
@@ -67,11 +68,12 @@ answer(orderApi.delOrder, (asked) => {
 
 // Confirming
 
-answer(orderApi.preSubmitOrder, (asked) => previewPlan(asked.data.negociationId, requireUser(asked).userId))
-answer(orderApi.submitOrder, (asked) => {
-  requireUser(asked)
-  return confirmPlan(asked.data.negociationId)
+answer(orderApi.preSubmitOrder, (asked) => {
+  const { userId } = requireUser(asked)
+  checkPlan(asked.data.negociationId)
+  return previewPlan(asked.data.negociationId, userId)
 })
+answer(orderApi.submitOrder, (asked) => submitPlan(requireUser(asked).userId, asked.data.negociationId))
 answer(orderApi.prePayQuoteItem, (asked) => previewOffer(asked.data.offerId, requireUser(asked).userId))
 answer(orderApi.payQuoteItem, (asked) => confirmOffer(asked.data.auctionOfferID, requireUser(asked).userId))
 

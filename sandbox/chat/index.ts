@@ -54,6 +54,9 @@ export function announcePerson(userId: number) {
   if (card) for (const account of chat.told.keys()) tell(account, 'user', card)
 }
 
+/** Any card of the backend, on the user's behalf. */
+act<Omit<CustomMessage, 'from'>>('post card', ({ userId, data }) => postCustomMessage({ ...data, from: userId }))
+
 act<{ to: number; black?: boolean }>('blacklist', ({ userId, data: { to, black = true } }) => setBlacklist(userId, to, black))
 
 /** What somebody writes without a phone in their hand: a greeting, an automatic reply. */

@@ -90,6 +90,33 @@ function tellTrade() {
   chat.friends.set(agent, [friendship(me)])
 }
 
+const shown = { opActionList: [{ opMethod: 'add', msgID: '' }] }
+
+/** One of each kind, for whoever draws them. */
+function tellEveryKind() {
+  const other = '10014'
+  const [card] = listForSale()
+  const cardInfo = card ? [card] : []
+  const order = { orderNo: 'CK20240518000018', sellType: 0, sellerUserId: Number(other), cardInfo }
+  const said = (type: 'audio' | 'geo' | 'tip' | 'file', attach?: MessageAttach, body = ''): Said => ({ from: other, to: me, type, attach, body })
+  const posted = (msgType: number, data: object, caption: string): Said => ({ from: other, to: me, ...fromServer(msgType, { ...data, ...shown }, caption) })
+  tellStory(now() - 8 * day, 11 * minute, [
+    said('audio', { url: `/chat/files/${sampleVideo}`, name: 'voice.webm', ext: 'webm', dur: 3000 }),
+    said('geo', { title: '上海市徐汇区漕溪北路', lat: 31.19, lng: 121.43 }),
+    said('tip', undefined, '请在平台内完成交易'),
+    said('file', { url: `/oss/${cardPicture(2)}`, name: '收藏清单.xlsx', size: 24_800, ext: 'xlsx' }),
+    posted(5, { ...order, currentOrderStatus: 2, subOrderStatus: 1, applierId: collector }, '我申请退款'),
+    posted(6, { ...order, currentOrderStatus: 2 }, JSON.stringify({ address: '上海市徐汇区', detailAddress: '漕溪北路 88 号' })),
+    posted(7, { ...order, currentOrderStatus: 2, applierId: Number(other), jsonData: JSON.stringify({ addressId: 1, diliveryType: 0, orderNo: order.orderNo }) }, '我申请修改地址'),
+    posted(97, { cardInfo: { orderNo: 'ZS20240518000001', img: card?.imgs, title: card?.title, authenticNumber: '90600009' } }, '我赠送了一张卡片'),
+    posted(99, { cardInfo }, '发送了一张卡片'),
+    posted(102, { ...order, operatorUserId: Number(other) }, '已到中转站'),
+    posted(103, { bidUserId: Number(other) }, '交易已经关闭'),
+    posted(9, { ...order, currentOrderStatus: 5, applierId: Number(other) }, '用户取消订单'),
+  ])
+  openSession(me, `p2p-${other}`).unread = 0
+}
+
 function tellNotices() {
   const notice = (from: string, to: number, said: ReturnType<typeof fromServer>): Said => ({ from, to: String(to), ...said })
   const welcome = { title: '欢迎来到 Tessaro', content: '完善资料后，可以上架卡片、参加竞价。', img: cardPicture(2), imgTitle: '新手指南', eventUrl: '/pages/my/index' }
@@ -148,6 +175,14 @@ function tellGroups() {
   member('5000004', me, { mute: true })
   group('5000005', '送评拼单群', agent, ['10016', '10017'], { beInviteMode: 'needVerify', intro: '凑满二十张发一批' })
 
+  const [card] = listForSale()
+  const author = { userId: 10014, nickName: '卡友', avatarOss: 'userUpImage/avatars/10014.jpg' }
+  const shared = (msgType: number, data: object, caption: string): Said => ({ scene: 'team', from: '10014', to: '5000003', ...fromServer(msgType, { ...data, ...shown }, caption) })
+  tellStory(now() - 8 * day, 11 * minute, [
+    shared(98, { notesId: 1, jsonData: JSON.stringify(author), cardInfo: [card] }, '分享了一篇帖子'),
+    shared(100, { tradeID: 1, cardInfo: card, status: 0 }, 'TA发布了一张球星卡，快来看看吧'),
+    shared(101, { jsonData: JSON.stringify({ ...author, cabinetGroupId: '', cabinetList: [{ imgs: card?.imgs }] }) }, '分享了交易卡册'),
+  ])
   talk('5000001', 3 * hour, [
     ['10011', '今天拆到一张好东西'],
     ['10014', '晒一下'],
@@ -175,5 +210,6 @@ state(() => {
   tellTrade()
   tellNotices()
   tellGroups()
+  tellEveryKind()
   return {}
 })

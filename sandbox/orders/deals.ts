@@ -34,13 +34,19 @@ function preview(deal: Deal, userId: number): OrderPreview {
   return { OrderInfo: describeOrder(order, userId), FeeDetail: describeBill(order, userId, billFor(order, userId)) }
 }
 
-/** The seller is paid, and the cards change hands. */
-function settle({ sellerId, buyerId, buyerPay, sellerCabinetBrief, orderNo }: Order) {
-  changeBalance(sellerId, 'wallet', buyerPay, { type: 2, desc: '卖出卡片', orderNo })
-  for (const { cabinetId } of sellerCabinetBrief ?? []) {
+function handOver(briefs: Order['sellerCabinetBrief'], userId: number) {
+  for (const { cabinetId } of briefs ?? []) {
     const card = cards.get(cabinetId)
-    if (card) Object.assign(card, { userId: buyerId, type: 0, status: 0, switchSt: 0, offerId: undefined })
+    if (card) Object.assign(card, { userId, type: 0, status: 0, switchSt: 0, offerId: undefined })
   }
+}
+
+/** Each side gets what the other one paid, and its own deposit back, and the cards change hands. */
+function settle({ sellerId, buyerId, buyerPay, sellerPay, buyerMargin = 0, sellerMargin = 0, sellerCabinetBrief, buyerCabinetBrief, orderNo }: Order) {
+  changeBalance(sellerId, 'wallet', buyerPay + sellerMargin, { type: 2, desc: '卖出卡片', orderNo })
+  if (sellerPay + buyerMargin) changeBalance(buyerId, 'wallet', sellerPay + buyerMargin, { type: 2, desc: '换出卡片', orderNo })
+  handOver(sellerCabinetBrief, buyerId)
+  handOver(buyerCabinetBrief, sellerId)
 }
 
 /** Confirmed twice it is still one order. */

@@ -16,10 +16,12 @@ interface Notice {
   subOrderStatus?: number
   /** Of a change of address. */
   jsonData?: string
+  /** An older card of the chat that holds no longer. */
+  withdraws?: { opMethod: string; msgID: string; title?: string }
 }
 
 /** Each step of an order shows in the chat of its two sides, if both are people. */
-export function postNotice(order: Order, { by, about, text, subOrderStatus, jsonData }: Notice) {
+export function postNotice(order: Order, { by, about, text, subOrderStatus, jsonData, withdraws }: Notice) {
   const other = otherOf(order, by)
   if (!accounts.has(by) || !accounts.has(other)) return
   const cards = [
@@ -36,7 +38,7 @@ export function postNotice(order: Order, { by, about, text, subOrderStatus, json
     applierId: about === 'cancelled' || about === 'refund' || about === 'addressChange' ? (order.cancelledBy ?? by) : undefined,
     jsonData,
     cardInfo: cards,
-    ...(order.status !== OrderStatus.cancelled && { opActionList: [{ opMethod: 'add' }] }),
+    ...(order.status !== OrderStatus.cancelled && { opActionList: [{ opMethod: 'add' }, ...(withdraws ? [withdraws] : [])] }),
   }
   postCustomMessage({ from: by, to: other, msgType: notices[about], data, pushContent: text })
 }

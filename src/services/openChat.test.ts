@@ -1,9 +1,15 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
 import type { Moves } from '@/platform/pages'
 import { removeStorage, setStorage } from '@/platform/storage'
-import { openChat } from './openChat'
+import { openChat, useSelectedChat } from './openChat'
+
+const hooks = vi.hoisted(() => ({ show: () => {}, hide: () => {} }))
+vi.mock('@/platform/pages', () => ({
+  topPage: vi.fn(),
+  usePage: () => ({ onShow: (show: () => void) => (hooks.show = show), onHide: (hide: () => void) => (hooks.hide = hide) }),
+}))
 
 const steps: unknown[] = []
 const page = { open: async (...target: unknown[]) => void steps.push(target) } as unknown as Moves
@@ -31,4 +37,18 @@ test('who is signed out comes to the sign-in page; without a chat service nothin
   expect(await openChat(page, 10002)).toBe(false)
   expect(steps).toHaveLength(1)
   expect(dialogs.toast?.text).toContain('连接')
+})
+
+test('a chat is the selected one while its page is on top, and leaves that to the next one', () => {
+  const uiStore = { selectedSession: '', selectSession: async (id: string) => void (uiStore.selectedSession = id) }
+  Object.assign(kits, { $UIKitStore: { uiStore } })
+  useSelectedChat('p2p-1')
+  hooks.show()
+  expect(uiStore.selectedSession).toBe('p2p-1')
+  hooks.hide()
+  expect(uiStore.selectedSession).toBe('')
+  hooks.show()
+  uiStore.selectedSession = 'p2p-2'
+  hooks.hide()
+  expect(uiStore.selectedSession).toBe('p2p-2')
 })

@@ -1,6 +1,6 @@
 import { toast } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
-import type { Moves, Query } from '@/platform/pages'
+import { usePage, type Moves, type Query } from '@/platform/pages'
 import { isSignedIn } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 
@@ -24,3 +24,12 @@ export const openChat = createSingleFlight(async (page: Moves, chat: number | st
   void page[by]('/pages/message/chat/index', query)
   return true
 })
+
+/** For a chat's page: its messages count as read while it is on top, and no longer once another page covers it. */
+export function useSelectedChat(chat: string) {
+  const page = usePage()
+  const ui = () => kits.$UIKitStore?.uiStore
+  page.onShow(() => void ui()?.selectSession(chat))
+  // The next chat has been selected already when its page goes over this one.
+  page.onHide(() => void (ui()?.selectedSession === chat && ui()?.selectSession('')))
+}

@@ -1,0 +1,135 @@
+import { OrderStatus, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { accounts } from './accounts'
+import { fail, nextId, state } from './answer'
+import { briefOf, cards } from './cabinets'
+import { postCustomMessage } from './chat'
+import { orders } from './orders'
+import { addDeal, confirmPlan } from './orders/deals'
+import { postNotice } from './orders/notices'
+
+// What two people work out in their chat, until an order comes of it. Each step shows there as one card, which takes the one before back.
+
+interface Plan extends Omit<NegociationInfo, 'cardInfo' | 'status'> {
+  /** Server id of the message that shows it. */
+  shownBy: string
+}
+
+/** By the two people: they have one at a time. */
+const plans = state(() => new Map<string, Plan>())
+
+const pairOf = (one: number, other: number) => [one, other].sort((a, b) => a - b).join(' ')
+const listIds = (ids: string) => ids.split(',').filter(Boolean).map(Number)
+const cardsIn = ({ sellerId, buyerId, sellerCardIds, buyerCardIds }: Plan) => [
+  ...listIds(sellerCardIds).map((cabinetId) => ({ cabinetId, userId: sellerId })),
+  ...listIds(buyerCardIds).map((cabinetId) => ({ cabinetId, userId: buyerId })),
+]
+
+/** It has another owner by now, or is sold or in an auction. */
+function isGone({ cabinetId, userId }: { cabinetId: number; userId: number }) {
+  const card = cards.get(cabinetId)
+  return !card || card.userId !== userId || (card.type === 0 && Boolean(card.status))
+}
+
+function requireCards(plan: Plan) {
+  const gone = cardsIn(plan).filter(isGone)
+  if (gone.length > 0) fail(801, gone.map(({ cabinetId }) => cabinetId).join())
+}
+
+function statusOf({ orderNo = '', buyerId, sellerId }: Plan) {
+  const order = orders.get(orderNo)
+  if (!order) return 1
+  if (order.status === OrderStatus.cancelled) return 6
+  if (order.status !== OrderStatus.unpaid) return 5
+  return order.operatorUserId === buyerId ? 3 : order.operatorUserId === sellerId ? 4 : 2
+}
+
+function describe(plan: Plan): NegociationInfo {
+  const { shownBy: _, ...info } = plan
+  const cardInfo = cardsIn(plan).map((one) => {
+    const { title, imgs, rmbPrice, subType, authenticNumber } = cards.get(one.cabinetId) ?? {}
+    return { ...one, title, imgs, rmbPrice, subType, authenticNumber, isDeleted: Number(isGone(one)) }
+  })
+  return { ...info, status: statusOf(plan), cardInfo }
+}
+
+/** The plan of the two, or the one that a card in their chat names. */
+export function findPlan(userId: number, otherId: number, negociationId = 0): NegociationInfo | undefined {
+  const plan = plans.get(pairOf(userId, otherId))
+  return plan && (!negociationId || plan.negociationId === negociationId) ? describe(plan) : undefined
+}
+
+const takeBack = (msgID: string, title: string) => ({ opMethod: 'del', msgID, title })
+
+export type Proposal = Pick<PostNegociationBody, 'oppUserId'> & Partial<PostNegociationBody>
+
+export function propose(userId: number, proposal: Proposal): NegociationInfo {
+  const { oppUserId, isSeller = false, buyerCabinetIds = [], sellerCabinetIds = [], isFixedPrice = 0, diliveryType = 2 } = proposal
+  const { buyerMargin = 0, sellerMargin = 0, buyerPay = 0, sellerPay = 0 } = proposal
+  const otherId = Number(oppUserId)
+  if (!accounts.has(otherId) || otherId === userId) fail(500, '用户不存在')
+  const before = plans.get(pairOf(userId, otherId))
+  if (proposal.negociationId && (before?.negociationId !== proposal.negociationId || before.orderNo)) fail(500, '交易方案已变化，请刷新后重试')
+  const plan: Plan = {
+    negociationId: proposal.negociationId || nextId(),
+    sellType: isFixedPrice ? SellType.sale : SellType.exchange,
+    sellerId: isSeller ? userId : otherId,
+    buyerId: isSeller ? otherId : userId,
+    sellerCardIds: sellerCabinetIds.join(),
+    buyerCardIds: buyerCabinetIds.join(),
+    sellerMargin,
+    buyerMargin,
+    sellerPay,
+    buyerPay,
+    diliveryType,
+    bidUserId: userId,
+    shownBy: '',
+  }
+  requireCards(plan)
+  const info = describe(plan)
+  const opActionList = [{ opMethod: 'add', msgID: '' }, ...(before && !before.orderNo ? [takeBack(before.shownBy, '方案已更新')] : [])]
+  const data = { negociationId: plan.negociationId, cardInfo: info.cardInfo, opActionList }
+  plan.shownBy = postCustomMessage({ from: userId, to: otherId, msgType: 1, data, pushContent: before ? '我修改了交易方案' : '我提交了交易方案' }).idServer
+  plans.set(pairOf(userId, otherId), plan)
+  const brief = (ids: number[]) => ids.flatMap((id) => cards.get(id) ?? []).map(briefOf)
+  addDeal(
+    {
+      ...{ sellType: plan.sellType, buyerId: plan.buyerId, sellerId: plan.sellerId, buyerPay, sellerPay, buyerMargin, sellerMargin, diliveryType },
+      sellerCabinetBrief: brief(sellerCabinetIds),
+      buyerCabinetBrief: brief(buyerCabinetIds),
+    },
+    plan.negociationId,
+  )
+  return info
+}
+
+/** Withdrawn by its author, or refused by the other side. */
+export function closePlan(userId: number, otherId: number) {
+  const plan = plans.get(pairOf(userId, otherId))
+  if (!plan) return
+  if (plan.orderNo) fail(500, '交易方案已生成订单')
+  plans.delete(pairOf(userId, otherId))
+  const { bidUserId, sellType, sellerId } = plan
+  const opActionList = [{ opMethod: 'add', msgID: '' }, takeBack(plan.shownBy, bidUserId === userId ? '方案已撤回' : '方案已拒绝')]
+  postCustomMessage({ from: userId, to: otherId, msgType: 103, data: { bidUserId, sellType, sellerUserId: sellerId, opActionList }, pushContent: '交易已经关闭' })
+}
+
+const planOf = (negociationId: number) => [...plans.values()].find((plan) => plan.negociationId === negociationId)
+
+/** Before anybody pays for it. */
+export function checkPlan(negociationId: number) {
+  const plan = planOf(negociationId)
+  if (plan && !plan.orderNo) requireCards(plan)
+}
+
+/** An order comes of it; asked for twice, the same one. */
+export function submitPlan(userId: number, negociationId: number): { orderNo: string } {
+  checkPlan(negociationId)
+  const plan = planOf(negociationId)
+  const made = confirmPlan(negociationId)
+  const order = orders.get(made.orderNo)
+  if (!plan || plan.orderNo || !order) return made
+  plan.orderNo = made.orderNo
+  if (!plan.buyerPay && !plan.sellerPay && !plan.buyerMargin && !plan.sellerMargin) order.status = OrderStatus.paid
+  postNotice(order, { by: userId, about: 'payment', text: '我已确认交易方案', withdraws: takeBack(plan.shownBy, '已生成订单') })
+  return made
+}

@@ -5,6 +5,7 @@ import { collector, seller } from '../accounts'
 import { reset } from '../answer'
 import { createBackend, tokenOf } from '../asking'
 import { cardsOf } from '../cabinets'
+import { send } from '../chat/messages'
 import { messagesOf } from '../chat/state'
 import { balanceOf, changeBalance } from '../money'
 import './cabinets'
@@ -30,6 +31,15 @@ test('a top-up that is paid twice counts once: in the balance, the history and a
   expect((await ask('GET', `/api/v2/order/${orderNo}`)).data.status).toBe(4)
   expect((await ask('GET', `/api/v2/order/${orderNo}`, {}, '13800000002')).resultCode).toBe(500)
   expect(messagesOf(String(collector), 'p2p-10').at(-1)?.attach).toEqual({ msgType: 107, data: { amount: 5000, sellType: 3 } })
+})
+
+test('whoever was blocked in a profile is refused in the chat, until they are let in again', async () => {
+  const write = () => send(String(seller), { idClient: crypto.randomUUID(), scene: 'p2p', to: String(collector), type: 'text', body: '在吗' })
+  const block = (black: boolean) => ask('POST', '/api/v2/userToUser/blackTargetUser', { black, toUserId: seller })
+  expect((await block(true)).resultCode).toBe(200)
+  expect(write).toThrow('拉黑')
+  await block(false)
+  expect(write().body).toBe('在吗')
 })
 
 test('nobody pays what they do not have, or parts of a fen', () => {

@@ -2,11 +2,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createClient, createStore } from '@/platform/im/kit'
 import { setStorage } from '@/platform/storage'
-import { kits, renewChat, startChat, stopChat } from '@/platform/im'
+import { kits, parseSessionId, renewChat, startChat, stopChat, type ChatClient } from '@/platform/im'
 import { accountOfPhone, broker, collector, createToken, endToken, newcomer, seller, type Account } from '../accounts'
 import { deeds, now, reset } from '../answer'
 import { openLine } from './calls'
-import { postCustomMessage, setBlacklist } from './index'
+import { createTeam, postCustomMessage, setBlacklist } from './index'
 
 // Clients and server in one process, joined by sockets that can be cut.
 
@@ -68,10 +68,11 @@ const refused = (call: Promise<unknown>, code = 802) => done(expect(call).reject
 const phones: Record<number, string> = { [collector]: '13800000001', [seller]: '13800000002', [broker]: '13800000003', [newcomer]: '13800000004' }
 const stops: (() => void)[] = []
 
-async function signIn(userId: number) {
+async function signIn(userId: number, prepare: (client: ChatClient) => void = () => {}) {
   const account = accountOfPhone(phones[userId] ?? '')
   const client = createClient({ account: String(userId), token: account ? createToken(account) : '' })
   const store = createStore(client, { sendMsgBefore: async (message) => ({ ...message, pushInfo: { pushContent: message.body } }) })
+  prepare(client)
   client.connect()
   const stop = () => {
     client.disconnect()
@@ -412,6 +413,9 @@ test('search finds texts newest first, in all chats or in the given ones', async
   expect(inTeams.map(({ sessionId }) => sessionId)).toEqual(['team-5000003'])
   const next = client.msgLog.ftsCloudMsgLogsAggWithSession({ keyword: '专场', sessionLimit: 10, toTime: (found.at(-1)?.time ?? 0) + 1 })
   expect(await done(next)).toEqual([])
+  for (const keyword of ['评级报告.jpg', '我想要']) {
+    expect(await done(client.msgLog.ftsCloudMsgLogs({ keyword, limit: 1, toTime: 0, p2pSessionList: [String(seller)] })), keyword).toHaveLength(1)
+  }
 })
 
 test('a call made while the socket signs in again goes through, however long it was away', async () => {
@@ -508,6 +512,18 @@ test('who was taken out of a group still sees which it was; who leaves raises no
   expect(store.uiStore.teamList.map(({ teamId }) => teamId)).not.toContain('5000003')
 })
 
+test('no new group gets the id of one that was dismissed', async () => {
+  const first = createTeam({ name: '一', owner: String(seller) })
+  await done((await signIn(seller)).store.teamStore.dismissTeamActive(first.teamId))
+  expect(createTeam({ name: '二', owner: String(seller) }).teamId).not.toBe(first.teamId)
+})
+
+test.each([
+  ['team-5000001', 'team', '5000001'],
+  ['p2p-a-b', 'p2p', 'a-b'],
+  ['', '', ''],
+])('the chat "%s" has the scene "%s"', (id, scene, to) => expect(parseSessionId(id)).toEqual({ scene, to }))
+
 test('a mention is still known after many messages and a restart', async () => {
   await signIn(collector)
   act(seller, 'write', { to: '5000001', scene: 'team', text: '@林远 看这里', ext: { yxAitMsg: { [collector]: {} } } })
@@ -522,6 +538,10 @@ test('one application is one notice, with its sender, however often it is made',
   owner.client.on('sysMsg', heard)
   await done(fresh.store.teamStore.applyTeamActive('5000001'))
   await done(fresh.store.teamStore.applyTeamActive('5000001'))
+  await done(owner.store.teamStore.rejectTeamApplyActive({ teamId: '5000001', from: String(newcomer) }))
+  const elsewhere = vi.fn()
+  await signIn(collector, (client) => client.on('sysMsg', elsewhere))
+  expect(elsewhere, 'an answer given on another device').toHaveBeenCalledWith(expect.objectContaining({ from: String(newcomer), state: 'decline' }))
   const own = owner.store.uiStore.applyMsgList.filter(({ from }) => from === String(newcomer))
   expect(own).toEqual([expect.objectContaining({ attach: expect.objectContaining({ fromUser: expect.objectContaining({ account: String(newcomer) }) }) })])
   expect(new Set(heard.mock.calls.map(([{ idServer }]) => idServer)).size).toBe(1)

@@ -76,8 +76,10 @@ export default defineConfig(({ mode }) => ({
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], priority: 1 },
-            // What pages share would come in a file for each set of pages that does: dozens of tiny ones for a single page.
-            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 3000 },
+            // What pages share would come in a file for each set of pages that does, dozens of tiny ones for a single page:
+            // what most take comes in one, and the tiniest join others.
+            { name: 'common', minShareCount: 20 },
+            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 1500 },
           ],
         },
       },

@@ -1,15 +1,20 @@
 import type { Page } from 'playwright-core'
 import { accounts, collector, createToken } from '../sandbox/accounts'
-import type { OrderInfo } from '../src/serve/order'
+import type { OrderInfo, OrderPreview } from '../src/serve/order'
 import type { Sandbox } from './sandbox'
 import { expect, signIn, top, walk } from './support'
 
-/** The collector's unpaid orders for won cards that cost so many yuan. */
-async function findWins({ url }: Sandbox, ...yuan: number[]): Promise<OrderInfo[]> {
+/** What the backend answers the collector. */
+async function ask<Result>({ url }: Sandbox, path: string, body: object): Promise<Result> {
   const account = accounts.get(collector)
   const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
-  const reply = await fetch(`${url}/api/v2/order/auction/list`, { method: 'POST', headers, body: JSON.stringify({ status: [1], pageNumber: 1, pageSize: 50 }) })
-  const { orders } = ((await reply.json()) as { data: { orders: OrderInfo[] } }).data
+  const reply = await fetch(`${url}/api/v2/order/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+  return ((await reply.json()) as { data: Result }).data
+}
+
+/** The collector's unpaid orders for won cards that cost so many yuan. */
+async function findWins(sandbox: Sandbox, ...yuan: number[]): Promise<OrderInfo[]> {
+  const { orders } = await ask<{ orders: OrderInfo[] }>(sandbox, 'auction/list', { status: [1], pageNumber: 1, pageSize: 50 })
   return orders.filter(({ buyerPay, warehouse }) => yuan.includes(buyerPay / 100) && warehouse?.defaultFlag === 1)
 }
 
@@ -145,4 +150,31 @@ walk('won cards are paid together, each with vouchers of its own', async ({ page
     { orderNos, diliveryType: 6, addressId: 1, payChannel: 'AGGPAY', couponUseInfo: { [cheap?.orderNo ?? '']: [1, 4] } },
     { orderNos, diliveryType: 6, addressId: 1, payChannel: 'wallet' },
   ])
+})
+
+walk('what was agreed upon becomes one order, though the reply got lost, and is paid', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const { choose, tap, answer } = handsFor(page)
+  const openPlan = async (negociationId: number) => {
+    const { OrderInfo: orderInfo, FeeDetail: feeDetail } = await ask<OrderPreview>(sandbox, 'preSubmit', { negociationId })
+    const data = { negociationId, toUserId: orderInfo.sellerId, orderInfo: JSON.stringify(orderInfo), feeDetail: JSON.stringify(feeDetail) }
+    await page.evaluate(async (plan) => (await openPage('/pages/order/creatOrder/index', { isPrePay: true }))?.emit('preData', plan), data)
+  }
+
+  await openPlan(1)
+  await choose('自提')
+  await sandbox.fault({ path: '/api/v2/order/submit', silent: true })
+  await tap('确认订单')
+  await answer('确定')
+  await answer('支付')
+  await page.waitForURL(/orderDetail/)
+  expect(await bodies(sandbox, 'order/submit')).toHaveLength(1)
+
+  await openPlan(2)
+  await top(page).getByText('寄存(中转仓)').waitFor()
+  await tap('确认订单')
+  await answer('确定')
+  await answer('支付')
+  await page.getByRole('dialog', { name: '支付成功' }).getByRole('button', { name: '查看商品' }).tap()
+  await page.waitForURL(/transferCardCabinet/)
 })

@@ -1,3 +1,4 @@
+import type { CabinetCard } from '@/serve/cabinet'
 import { DeliveryType, SellType, type OrderPreview } from '@/serve/order'
 import { collector, seller } from '../accounts'
 import { fail, fill, nextId, now, state, timeText } from '../answer'
@@ -18,11 +19,12 @@ export function addDeal(deal: Deal, id = nextId()): number {
   return id
 }
 
+const priceOf = ({ rmbPrice = 0 }: CabinetCard) => Math.round(rmbPrice * 100)
+
 /** A card on offer can be bought at its price. */
 function dealOfOffer(offerId: number, buyerId: number): Deal {
   const card = [...cards.values()].find((one) => one.offerId === offerId && one.userId !== buyerId) ?? fail(500, '商品已下架')
-  const price = Math.round((card.rmbPrice ?? 0) * 100)
-  addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay: price, diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
+  addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay: priceOf(card), diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
   return findDeal(offerId)
 }
 
@@ -64,8 +66,10 @@ export const confirmPlan = (id: number) => confirm(findDeal(id))
 export const previewOffer = (id: number, userId: number) => preview(findOffer(id, userId), userId)
 export const confirmOffer = (id: number, userId: number) => confirm(findOffer(id, userId))
 
-/** The shop and the collector have agreed upon a card. */
+/** The shop and the collector have agreed upon two cards; the second lies in the transfer warehouse, and stays there. */
 fill(() => {
-  const card = cardsOf(seller).find(({ wareCabinetId, type }) => !wareCabinetId && type === 0)
-  if (card) addDeal({ sellType: SellType.sale, buyerId: collector, sellerId: seller, buyerPay: Math.round((card.rmbPrice ?? 0) * 100), sellerCabinetBrief: [briefOf(card)] }, 1)
+  const [first, second] = cardsOf(seller).filter(({ wareCabinetId, type }) => !wareCabinetId && type === 0)
+  const between = { buyerId: collector, sellerId: seller }
+  if (first) addDeal({ ...between, sellType: SellType.sale, buyerPay: priceOf(first), sellerCabinetBrief: [briefOf(first)] }, 1)
+  if (second) addDeal({ ...between, sellType: SellType.offer, buyerPay: priceOf(second), diliveryType: DeliveryType.storage, sellerCabinetBrief: [{ ...briefOf(second), wareCabinetId: 1 }] }, 2)
 })

@@ -65,7 +65,10 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
       return read.busy
     },
     /** Also for a page that took the place of the one that paid. */
-    read: (orderNo: string) => read(orderNo),
+    read(orderNo: string) {
+      isAsked = false
+      return read(orderNo)
+    },
     /** Before anything is paid again: true when no earlier payment can have come through. */
     async isOpen(): Promise<boolean> {
       if (!pending) return true

@@ -32,6 +32,8 @@ export function useOrderToPay() {
   const order = shallowRef<OrderInfo>()
   const plan = shallowRef<PrePayOrderData>()
   const failure = ref<string>()
+  /** Why there is nothing to pay here. */
+  const missing = ref('')
   /** Shown as a dialog of its own: its card stays in the transfer warehouse. */
   const result = ref<'paid' | 'unpaid'>()
 
@@ -120,7 +122,7 @@ export function useOrderToPay() {
       if (reply?.resultCode === 801) {
         toast(reply.message || '支付超时')
         await sleep(2000)
-        await page.back()
+        if (!(await page.back())) await refresh()
       } else if (reply?.resultCode === 500 && reply.message.includes('地址')) await completeAddress()
       else await refresh()
     },
@@ -169,21 +171,31 @@ export function useOrderToPay() {
     if (order.value && !paying.busy) void refresh()
   })
 
+  const noPlan = '获取交易信息失败，请返回后重新下单'
+
   if (isPlanned) {
     page.opener.on('preData', (data) => {
       const record = readJson<OrderInfo>(data.orderInfo)
-      if (!record) return void (failure.value = '获取交易信息失败')
+      missing.value = record ? '' : noPlan
+      if (!record) return
       plan.value = data
       fees.take(readJson<FeeDetail>(data.feeDetail) ?? {})
       void take(record)
     })
-  } else void load()
+    // After a new start nobody tells it any more.
+    page.onReady(async () => {
+      await sleep(2000)
+      if (!order.value) missing.value = noPlan
+    })
+  } else if (orderNo.value) void load()
+  else missing.value = '订单不存在'
   if (query.payOrderNo) void paying.read(orderNo.value)
 
   return reactive({
     order,
     state: computed(() => order.value && paymentState(order.value)),
     failure,
+    missing,
     result,
     isPlanned,
     isBuyer,

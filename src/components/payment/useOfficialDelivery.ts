@@ -44,7 +44,7 @@ export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fe
       const { payer, speed } = choice.value
       const first = { label: '发货方式', options: payerOptions(isFree.value), chosen: isFree.value && payer === 'sender' ? 'free' : payer, choose: choosePayer }
       const second = { label: '快递邮寄方式', options: speedOptions, chosen: speed, choose: chooseSpeed }
-      return (isFree.value || payer === 'stored' ? [first] : [first, second]) as DeliveryRow[]
+      return isFree.value || payer === 'stored' ? [first] : [first, second]
     }),
   }
 }

@@ -1,4 +1,4 @@
-import { reactive, ref, type Ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { askToAgree } from '@/components/form/askToAgree'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -62,7 +62,7 @@ export function usePaying(options: PayingOptions) {
 
   return reactive({
     channels,
-    chosen: chosen as Ref<PayChannel | undefined>,
+    chosen,
     accepted,
     pay,
     read: check.read,

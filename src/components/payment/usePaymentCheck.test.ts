@@ -1,0 +1,64 @@
+import { createApp } from 'vue'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import PageHost from '@/platform/pages/PageHost.vue'
+import { relaunch, setInFront } from '@/platform/pages/stack'
+import { startPages } from '@/platform/pages/start'
+import { usePaymentCheck } from './usePaymentCheck'
+
+vi.mock('@/services/payment', () => ({ launchPayment: async () => true }))
+
+let payment: ReturnType<typeof usePaymentCheck>
+let asksFirst: boolean
+const paid = vi.fn()
+const isPaid = vi.fn<() => Promise<boolean | undefined>>()
+
+const Page = {
+  setup() {
+    payment = usePaymentCheck({ isPaid, paid, asksFirst })
+    return () => undefined
+  },
+}
+
+beforeAll(() => {
+  void startPages(() => Promise.resolve(Page))
+  createApp(PageHost).mount(document.body.appendChild(document.createElement('div')))
+})
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+/** The user goes to the payer and returns, answers what is asked, and comes back once more. Tells all that was said. */
+async function visitPayer({ first, found, answers }: { first: boolean; found: (boolean | undefined)[]; answers: boolean[] }) {
+  asksFirst = first
+  paid.mockReset()
+  isPaid.mockReset()
+  for (const state of found) isPaid.mockResolvedValueOnce(state)
+  await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
+  await payment.handOver({ payUrl: 'https://pay.example.com' }, { payChannel: 'ALIPAY', orderNo: '12', resultPage: '/' })
+  const said: string[] = []
+  for (const answer of answers) {
+    setInFront(false)
+    setInFront(true)
+    await vi.advanceTimersByTimeAsync(3000)
+    const question = dialogs.questions.at(-1)
+    said.push(question ? question.title || question.content : '')
+    question?.answer(answer)
+    await vi.advanceTimersByTimeAsync(600)
+    said.push(dialogs.toast?.text ?? '')
+    await vi.runAllTimersAsync()
+  }
+  return { said: said.filter(Boolean), times: paid.mock.calls.length }
+}
+
+const [doYou, noIdea, failed] = ['请问您支付了吗？', '暂时无法确认支付结果', '支付失败，请确认您已付款？']
+
+test.each([
+  ['has paid', { first: false, found: [false, true], answers: [true] }, [], 1],
+  ['has not, and says so; the money comes later', { first: false, found: [false, false, false, true], answers: [false, false] }, [doYou], 1],
+  ['has not, but says so', { first: false, found: [false, false, false, false], answers: [true] }, [doYou, failed], 0],
+  ['cannot know yet', { first: false, found: [], answers: [false, false] }, [noIdea, noIdea], 0],
+  ['is asked first, and has', { first: true, found: [true], answers: [true] }, [doYou], 1],
+  ['is asked first, and not again', { first: true, found: [false, false], answers: [false, false, false] }, [doYou], 0],
+])('somebody who %s', async (_, visit, said, times) => {
+  expect(await visitPayer(visit)).toEqual({ said, times })
+})

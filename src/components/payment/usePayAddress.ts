@@ -41,11 +41,10 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
     take,
     takeDefault,
     pick: () => page.open('/pagesA/shippingAddressList/index', { ...query(), selAddressId: address.value?.addressId }, { events }),
-    /** The backend can't send anything there: parts of the address are missing. False when the user leaves it so. */
-    async complete(): Promise<boolean> {
+    /** The backend can't send anything there: parts of the address are missing. */
+    async complete() {
       const isWanted = await confirm({ content: '该地址格式不对，请重新完善所选地址省市区信息', confirmText: '去修改' })
       if (isWanted) await page.open('/pagesA/addShippingAddress/index', { ...query(), data: address.value }, { events })
-      return isWanted
     },
   }
 }

@@ -74,8 +74,10 @@ export function useOrderToPay() {
     else if (reply?.message.includes('地址')) await completeAddress()
   }
 
+  /** Until it is complete, the order's own address counts. */
   async function completeAddress() {
-    if (!(await address.complete())) await takeOwnAddress()
+    await address.complete()
+    await takeOwnAddress()
   }
 
   async function takeOwnAddress() {

@@ -16,11 +16,12 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
   const address = shallowRef<ShippingAddress>()
   let last = 0
 
-  async function take(addressId: number | string) {
+  /** Nothing when it can't be read, or when another one was chosen meanwhile. */
+  async function take(addressId: number | string): Promise<ShippingAddress | undefined> {
     const own = ++last
     const reply = await userApi.getAddressDetail(addressId)
-    if (own !== last || reply?.resultCode !== 200 || !reply.data) return
-    address.value = reply.data
+    if (own !== last || reply?.resultCode !== 200 || !reply.data) return undefined
+    return (address.value = reply.data)
   }
 
   async function takeDefault() {
@@ -31,8 +32,8 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
 
   const events = {
     async updateAddress(addressId: number) {
-      await take(addressId)
-      if (address.value) await picked?.(address.value)
+      const taken = await take(addressId)
+      if (taken) await picked?.(taken)
     },
   }
 

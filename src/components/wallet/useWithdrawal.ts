@@ -1,17 +1,10 @@
 import { ref } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { walletApi, type WithdrawRequest } from '@/serve/wallet'
+import type { WithdrawRequest } from '@/serve/wallet'
 import { createMoneyAction } from '@/services/outcome'
 import { openCaptcha } from '@/utils/captcha'
 import type { WithdrawType } from './payout'
 import { fenOf, isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type Pot } from './withdrawal'
-
-/** A code that confirms what the user does with their money. */
-export async function sendWalletCode(codeType: 'withdraw' | 'openWalletSms' | 'chgBankCard') {
-  const reply = await walletApi.getSmsCode({ codeType })
-  if (reply?.resultCode === 429) openCaptcha()
-  return reply
-}
 
 /** `done` leads on; until it has, nothing else is sent. */
 export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => Promise<unknown>) {

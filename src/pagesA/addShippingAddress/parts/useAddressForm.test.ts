@@ -32,7 +32,7 @@ test.each<[string, AddressFormQuery, unknown[][]]>([
   ['a new one', {}, [['back']]],
   ['a new one for an order', { orderNo: '88' }, [['replace', '/pages/order/creatOrder/index', { orderNo: '88', addressId: 7 }]]],
   ['a new one for several orders', { orderNo: '88', payOrderList: true }, [['replace', '/pages/order/payOrderList/index', { addressId: 7 }]]],
-  ['a changed one', { data: stored }, [['back']]],
+  ['a changed one', { data: stored }, [['tell', 'updateAddress', 7], ['back']]],
   ['one that an order could not be paid with', { data: stored, orderNo: '88' }, [['replace', '/pages/order/creatOrder/index', { orderNo: '88' }]]],
   ['one that several orders could not be paid with', { data: stored, orderNo: 0, payOrderList: true }, [['tell', 'updateAddress', 7], ['back']]],
   ['a proposal', { orderNo: '88', edit, isNoFromChat: 1 }, [['back', 2]]],

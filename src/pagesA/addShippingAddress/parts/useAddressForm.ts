@@ -54,12 +54,12 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, ed
     const sent = toSend(draft)
     if (!(await store(sent)) || !addressId) return
     if (proposal) await proposal.send({ ...sent, addressId })
-    else if (payOrderList && data) {
+    else if (data && orderNo && !payOrderList) await correctOrder(orderNo, addressId)
+    else if (data) {
       page.opener.emit('updateAddress', addressId)
       await page.back()
     } else if (payOrderList) await page.replace('/pages/order/payOrderList/index', { addressId })
     else if (!orderNo) await page.back()
-    else if (data) await correctOrder(orderNo, addressId)
     else await page.replace('/pages/order/creatOrder/index', { orderNo, addressId })
   }
 

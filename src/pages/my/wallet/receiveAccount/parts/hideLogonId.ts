@@ -1,0 +1,7 @@
+/** "138****01", "ab***@mail.com": enough for its owner to know it. */
+export function hideLogonId(logonId: string): string {
+  const [name = '', domain] = logonId.split('@')
+  if (domain !== undefined) return name ? `${name.slice(0, name.length > 2 ? 2 : 1)}***@${domain}` : logonId
+  if (logonId.length > 4) return `${logonId.slice(0, 3)}****${logonId.slice(-2)}`
+  return logonId && '****'
+}

@@ -1,5 +1,16 @@
-import { collector } from '../sandbox/accounts'
+import type { Page } from 'playwright-core'
+import { collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
+
+async function fillAddress(phone: Page, detail: string) {
+  const form = top(phone)
+  await form.getByLabel('联系人').fill('晚风')
+  await form.getByLabel('手机号码').fill('138 0000 0009')
+  await form.getByRole('button', { name: /所在地区/ }).tap()
+  for (const name of ['浙江省', '杭州市', '西湖区']) await phone.getByRole('button', { name, exact: true }).tap()
+  await form.getByLabel('详细地址').fill(detail)
+  await form.getByRole('button', { name: '保存' }).tap()
+}
 
 walk('an address is added by map, completed, made the default one and deleted', async ({ page }) => {
   await signIn(page, collector)
@@ -28,4 +39,37 @@ walk('an address is added by map, completed, made the default one and deleted', 
   await added.getByRole('button', { name: '删除' }).tap()
   await tap('确定')
   await added.waitFor({ state: 'detached' })
+})
+
+walk('an order goes to the address that was added, or chosen, while it was being paid', async ({ page }) => {
+  await signIn(page, collector)
+  await page.evaluate(() => void openPage('/pages/order/creatOrder/index', { orderNo: '2026010001' }))
+  const order = top(page)
+  await order.getByText('漕溪北路').tap()
+  await top(page).getByRole('button', { name: '添加收货地址' }).tap()
+  await fillAddress(page, '灵隐路 1 号')
+  await order.getByText('灵隐路 1 号').tap()
+  await top(page).getByRole('button', { name: /漕溪北路/ }).tap()
+  await order.getByText('漕溪北路').waitFor()
+})
+
+walk('a paid order goes elsewhere once the other side agrees', async ({ page: buyer, openPhone, sandbox }) => {
+  const orderNo = '2026010002'
+  await signIn(buyer, collector)
+  await buyer.evaluate((number) => void openPage('/pages/order/orderDetail/index', { orderNo: number }), orderNo)
+  await top(buyer).getByRole('button', { name: '更多' }).tap()
+  await buyer.getByRole('button', { name: '修改地址' }).tap()
+  await top(buyer).getByRole('button', { name: '添加收货地址' }).tap()
+  await fillAddress(buyer, '灵隐路 1 号')
+  await buyer.waitForURL(/orderDetail/)
+
+  const [proposal] = await sandbox.requests('postChgAddressCard')
+  const shop = await openPhone()
+  await signIn(shop, seller)
+  await shop.evaluate((query) => void openPage('/pagesA/addShippingAddress/index', query), { orderNo, jsonData: (proposal?.body as { jsonData?: string } | undefined)?.jsonData })
+  await top(shop).getByText('浙江省杭州市西湖区').waitFor()
+  await top(shop).getByRole('button', { name: '同意' }).tap()
+  await shop.waitForURL(/appHome/)
+  await buyer.reload()
+  await top(buyer).getByText('浙江省杭州市西湖区灵隐路 1 号').waitFor()
 })

@@ -1,7 +1,7 @@
 import { readOrderData } from '@/components/order/readOrder'
 import { toast } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
-import type { Moves } from '@/platform/pages'
+import { openPages, type Moves } from '@/platform/pages'
 import { orderApi, type AddressChangeProposal, type AddressChangeStep } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
 import { createMoneyAction } from '@/services/outcome'
@@ -27,12 +27,13 @@ const createStep = (opensProposal: boolean, done: () => Promise<unknown>) =>
     undone: (reply) => reply?.message && toast(reply.message),
   })
 
-/** `depth`: how many pages lie over that of the order. Where the order was opened from a chat, the proposal stands there now. */
+/** `depth`: how many pages lie over that of the order. If a chat lies beneath it, that is where the proposal stands now. */
 export function createAddressProposal(page: Moves, { orderNo, userId, diliveryType }: EditedAddress, { depth, fromChat }: { depth: number; fromChat: boolean }) {
   const step = createStep(true, async () => {
     toast('操作成功')
-    if (fromChat) await kits.$UIKitStore?.uiStore.selectSession(`p2p-${userId}`)
-    await page.back(fromChat ? depth + 1 : depth)
+    const isChat = fromChat && openPages().at(-depth - 2)?.route.startsWith('pages/message/chat/')
+    if (isChat) await kits.$UIKitStore?.uiStore.selectSession(`p2p-${userId}`)
+    await page.back(isChat ? depth + 1 : depth)
   })
   return {
     send(address: ShippingAddress) {

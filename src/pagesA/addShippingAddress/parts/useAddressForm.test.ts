@@ -6,6 +6,11 @@ import { answer, fail, noReply, type Answer } from '@/test-answers'
 import { fillPlace, findPhoneFault, pickRegion, readDraft, toSend } from './draft'
 import { useAddressForm, type AddressFormQuery } from './useAddressForm'
 
+vi.mock('@/platform/pages', async (load) => ({
+  ...(await load<object>()),
+  openPages: () => ['message/chat', 'order', 'list', 'form'].map((name) => ({ route: `pages/${name}/index` })),
+}))
+
 const stored: ShippingAddress = {
   addressId: 7,
   userName: '林远',

@@ -2,6 +2,7 @@ import { captchaApi, type CaptchaAnswer } from '@/serve/captcha'
 import { userApi, userLogout } from '@/serve/user'
 import { accountOfPhone, accounts, captchaText, createToken, endToken, nickNameOf, requireUser, smsCode, userOfToken, type Account } from '../accounts'
 import { answer, fail, refuse, say, state } from '../answer'
+import { hasGiftPassword } from '../gifts'
 import { bankCards } from '../payouts'
 
 // Sign-in by phone, WeChat and Apple; tokens; the captcha.
@@ -53,7 +54,7 @@ answer(userApi.getUserInfo, (asked) => {
     introduceSign: introduction,
     loginName: phone,
     certifyStatus: identityVerified ? 2 : 0,
-    isSettingGiftPwd: false,
+    isSettingGiftPwd: hasGiftPassword(userId),
     accountNo: card?.accountNo ?? '',
     bankName: card?.bankName,
     bankAccountType: card?.bankCardType,

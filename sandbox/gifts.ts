@@ -1,0 +1,86 @@
+import type { GiftRecord, GiftRequest } from '@/serve/order'
+import { accounts } from './accounts'
+import { fail, nextId, now, state, timeText } from './answer'
+import { cards } from './cabinets'
+import { postCustomMessage } from './chat'
+import { describePerson } from './people'
+
+// Cards that the platform keeps for somebody go to somebody else: offered in their chat, theirs once they accept.
+
+const waiting = 0
+const accepted = 1
+const revoked = 2
+
+interface Gift extends Required<Pick<GiftRecord, 'title' | 'imgs' | 'createdAt' | 'updatedAt' | 'orderStatus'>> {
+  orderNo: string
+  from: number
+  to: number
+  cabinetId: number
+  authenticNumber: string
+}
+
+const gifts = state(() => new Map<string, Gift>())
+const passwords = state(() => new Map<number, string>())
+
+export const hasGiftPassword = (userId: number) => passwords.has(userId)
+export const setGiftPassword = (userId: number, password: string) => void passwords.set(userId, password)
+
+const isGiven = (cabinetId: number) => [...gifts.values()].some((gift) => gift.cabinetId === cabinetId && gift.orderStatus === waiting)
+
+function findStored(userId: number, authenticNumber: number) {
+  const card = [...cards.values()].find((one) => one.userId === userId && one.wareCabinetId && Number(one.authenticNumber) === authenticNumber)
+  return card && !isGiven(card.cabinetId) ? card : fail(500, '卡片不在中转仓，或已赠送')
+}
+
+/** Of a gift the chat shows one card, and the one that takes it back. */
+function show({ from, to, orderNo, imgs, title, authenticNumber }: Gift, opMethod: 'add' | 'del') {
+  const cardInfo = { orderNo, img: imgs, title, authenticNumber }
+  const caption = opMethod === 'add' ? '我赠送了一张卡片' : '我撤销了卡片赠送'
+  postCustomMessage({ from, to, msgType: 97, data: { cardInfo, opActionList: [{ opMethod, msgID: orderNo }] }, pushContent: caption })
+}
+
+export function give(from: number, { authenticNumber, passWord, toUserID: to, toUserPhoneTag }: GiftRequest) {
+  if (to === from) fail(500, '不能赠送给自己')
+  if (accounts.get(to)?.phone !== toUserPhoneTag) fail(500, '收卡方手机号不正确')
+  if (!passWord || passwords.get(from) !== passWord) fail(500, '赠送密码错误')
+  // All of them or none.
+  for (const card of authenticNumber.map((number) => findStored(from, Number(number)))) {
+    const { cabinetId, title = '', imgs } = card
+    const time = timeText(now())
+    const gift = { orderNo: `ZS${nextId()}`, from, to, cabinetId, title, imgs, authenticNumber: String(card.authenticNumber), createdAt: time, updatedAt: time, orderStatus: waiting }
+    gifts.set(gift.orderNo, gift)
+    show(gift, 'add')
+  }
+}
+
+function settle(gift: Gift, orderStatus: number) {
+  if (gift.orderStatus !== waiting) fail(500, gift.orderStatus === accepted ? '卡片已被领取' : '赠送已撤销')
+  Object.assign(gift, { orderStatus, updatedAt: timeText(now()) })
+}
+
+/** Asked twice, because the first reply got lost, it is still theirs. */
+export function acceptGift(userId: number, orderNo: string) {
+  const gift = gifts.get(orderNo)
+  if (gift?.to !== userId) return fail(500, '没有找到这份赠送')
+  if (gift.orderStatus === accepted) return
+  settle(gift, accepted)
+  Object.assign(cards.get(gift.cabinetId) ?? {}, { userId })
+}
+
+export function revokeGift(userId: number, orderNo: string) {
+  const gift = gifts.get(orderNo)
+  if (gift?.from !== userId) return fail(500, '没有找到这份赠送')
+  if (gift.orderStatus === revoked) return
+  settle(gift, revoked)
+  show(gift, 'del')
+}
+
+/** The newest first, each with its other side. */
+export const listGifts = (userId: number, isReceived: boolean): GiftRecord[] =>
+  [...gifts.values()]
+    .filter(({ from, to }) => (isReceived ? to : from) === userId)
+    .reverse()
+    .map(({ authenticNumber, title, imgs, createdAt, updatedAt, orderStatus, from, to }) => {
+      const { nickName, avatarOss } = describePerson(isReceived ? from : to) ?? {}
+      return { authenticNumber, title, imgs, createdAt, updatedAt, orderStatus, nickName, avatarOss }
+    })

@@ -5,10 +5,12 @@ import { expect, signIn, top, walk } from './support'
 /** Paid, by mail, not shipped yet. */
 const paidSale = '2026010002'
 
-async function openOrder(phone: Page, userId: number, orderNo = paidSale) {
+type DetailPage = `/pages/order/orderDetail/${'index' | 'QuotationOrderDetail'}`
+
+async function openOrder(phone: Page, userId: number, orderNo = paidSale, path: DetailPage = '/pages/order/orderDetail/index') {
   await signIn(phone, userId)
   await phone.waitForFunction(() => 'openPage' in globalThis)
-  await phone.evaluate((number) => void openPage('/pages/order/orderDetail/index', { orderNo: number }), orderNo)
+  await phone.evaluate(([target, number]) => void openPage(target, { orderNo: number }), [path, orderNo] as const)
   const page = top(phone)
   return {
     page,
@@ -77,4 +79,21 @@ walk('a paid sale is cancelled once the other side agrees; a captcha on the way 
   await shop.says('交易已取消')
   await buyer.says('交易已取消')
   expect((await sandbox.requests('cancelReply')).map(({ body }) => body)).toEqual([{ orderNo: paidSale, replyType: 5 }])
+})
+
+walk('a jersey is handed over in person, against the code that only its buyer sees', async ({ page: phone, openPhone }) => {
+  const jersey = '2026010019'
+  const buyer = await openOrder(phone, collector, jersey, '/pages/order/orderDetail/QuotationOrderDetail')
+  const shop = await openOrder(await openPhone(), seller, jersey, '/pages/order/orderDetail/QuotationOrderDetail')
+  await buyer.tap('获取自提码')
+  const code = await buyer.page.getByRole('dialog', { name: '您获得自提码' }).getByRole('paragraph').innerText()
+
+  await shop.tap('录入对方自提码')
+  const field = shop.page.getByLabel('自提码', { exact: true })
+  for (const entered of ['000000', code]) {
+    await field.fill(entered)
+    await shop.tap('确定')
+    await shop.page.page().getByText(entered === code ? '自提成功' : '自提码不正确').waitFor()
+  }
+  await shop.says('交易完成待评价')
 })

@@ -6,7 +6,6 @@ import { orderProgress, rowStatusText } from './orderWords'
 
 const buyer = 1
 const seller = 2
-const always = { isValid: () => true }
 
 const order = ({ data, ...fields }: Partial<OrderInfo> & { data?: OrderJsonData } = {}): OrderInfo => ({
   orderId: 1,
@@ -102,17 +101,17 @@ describe('amounts', () => {
   })
 
   test('coupons come off what is paid, unreadable ones do not, and expired ones only in rows', () => {
-    const coupons = JSON.stringify([{ name: '满减', deductAmount: 300, expireDate: 'past' }, { name: '红包抵扣', couponType: 1, deductAmount: 500 }])
+    const coupons = JSON.stringify([{ name: '满减', deductAmount: 300, expireDate: '2020-01-01 00:00:00' }, { name: '红包抵扣', couponType: 1, deductAmount: 500 }])
     const withCoupons = order({ data: { buyerCoupons: coupons, buyerShipFee: 1200 } })
     expect(rowAmounts(withCoupons, buyer)).toEqual({ receivable: '', paid: '104.00', redPacket: '5', price: '100.00' })
-    const paid = detailAmounts({ ...withCoupons, status: OrderStatus.paid }, buyer, { isValid: (date) => date !== 'past' })
+    const paid = detailAmounts({ ...withCoupons, status: OrderStatus.paid }, buyer)
     expect(paid.map(({ label, amount }) => `${label} ${amount}`)).toEqual(['邮费 ￥12.00', '红包抵扣 -￥5.00', '实付 ￥107.00'])
     expect(rowAmounts(order({ data: { buyerCoupons: '{' } }), buyer).paid).toBe('100.00')
   })
 
   const settle = (data: OrderJsonData, liveRate?: number) => {
     const sold = order({ status: OrderStatus.paid, sellType: SellType.offer, buyerId: ebayBuyer, buyerPay: 100_000, data })
-    const lines = offerAmounts(sold, seller, { ...always, liveRate, feeTiers: '[{"0-50 USD": "18% + 3 元"}]' })
+    const lines = offerAmounts(sold, seller, { liveRate, feeTiers: '[{"0-50 USD": "18% + 3 元"}]' })
     return Object.fromEntries(lines.map(({ label, amount }) => [label, amount]))
   }
 

@@ -3,6 +3,7 @@ import { OrderStatus, SellType, type CabinetBrief, type OrderCoupon, type OrderI
 import { centsToYuan, computeFee, findFeeTier, formatThousands, getFeeRate, multiplyRoundDown, type FeeTier } from '@/utils/money'
 import { readJson } from '@/utils/query'
 import { cardsFor, isExchange, isJersey, isOffer, isSoldToEbay, readCoupons, readOrderData, sideOf, type OrderSide } from './readOrder'
+import { isStillValid } from './vouchers'
 
 // What an order costs and brings, from the side of one person. Sums are exact; an amount that lacks a part is none at all.
 
@@ -104,8 +105,8 @@ const line = (label: string, amount: Big | undefined, kind?: AmountLine['kind'])
 const priceOf = (cards: readonly CabinetBrief[]) => sum(cards.map(({ rmbPrice }) => read(rmbPrice)))
 
 /** The red packet first; what has expired no longer counts. */
-function validDeductions(coupons: readonly OrderCoupon[], isValid: (date: string | undefined) => boolean) {
-  const valid = coupons.filter(({ expireDate }) => isValid(expireDate))
+function validDeductions(coupons: readonly OrderCoupon[]) {
+  const valid = coupons.filter(({ expireDate }) => isStillValid(expireDate))
   const isRedPacket = ({ name }: OrderCoupon) => name === redPacketName
   return [...valid.filter(isRedPacket).reverse(), ...valid.filter((coupon) => !isRedPacket(coupon))]
 }
@@ -115,19 +116,14 @@ const deductionLines = (coupons: readonly OrderCoupon[]): AmountLine[] =>
 
 const isSettled = ({ status }: OrderInfo) => status > 0 && status !== OrderStatus.unpaid && status !== OrderStatus.cancelled
 
-interface AmountOptions {
-  /** Whether a coupon with this date still counts. */
-  isValid: (expireDate: string | undefined) => boolean
-}
-
 /** The amounts of an order once it is paid; none before, and none for an exchange that brings nothing. */
-export function detailAmounts(order: OrderInfo, me: number, { isValid }: AmountOptions): AmountLine[] {
+export function detailAmounts(order: OrderInfo, me: number): AmountLine[] {
   const side = sideOf(order, me) ?? 'seller'
   const parts = readParts(order, side)
   const { fee, otherPay, shipFee } = parts
   const received = yuan(minus(otherPay, fee))
   if (!isSettled(order) || (isExchange(order) && !isPositive(received))) return []
-  const coupons = validDeductions(parts.coupons, isValid)
+  const coupons = validDeductions(parts.coupons)
   const fromSeller = order.sellerCabinetBrief ?? []
   const sold = order.sellType === SellType.sale || fromSeller.length > 0 ? fromSeller : (order.buyerCabinetBrief ?? [])
   return [
@@ -141,7 +137,7 @@ export function detailAmounts(order: OrderInfo, me: number, { isValid }: AmountO
   ]
 }
 
-interface OfferAmountOptions extends AmountOptions {
+interface OfferAmountOptions {
   /** Yuan for a dollar now; nothing until it is known. */
   liveRate?: number
   /** JSON text of the fees that eBay takes. */
@@ -186,7 +182,7 @@ export function offerAmounts(order: OrderInfo, me: number, options: OfferAmountO
   const side = sideOf(order, me) ?? 'seller'
   const parts = readParts(order, side)
   const { fee, otherPay, shipFee } = parts
-  const coupons = validDeductions(parts.coupons, options.isValid)
+  const coupons = validDeductions(parts.coupons)
   const own = isSoldToEbay(order)
     ? ebayAmounts(order, options)
     : [

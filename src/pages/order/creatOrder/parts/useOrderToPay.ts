@@ -123,8 +123,10 @@ export function useOrderToPay() {
     async refused(reply) {
       if (reply?.resultCode === 801) {
         toast(reply.message || '支付超时')
-        await sleep(2000)
-        if (!(await page.back())) await refresh()
+        await Promise.all([refresh(), sleep(2000)])
+        // Most often somebody has paid it already.
+        if (order.value && paymentState(order.value) === 'paid') await openPaid()
+        else await page.back()
       } else if (reply?.resultCode === 500 && reply.message.includes('地址')) await completeAddress()
       else await refresh()
     },

@@ -140,6 +140,14 @@ export async function findCard(photo: LocalFile, { parts = false } = {}): Promis
   return (await playPhone()).cutCard(photo, parts)
 }
 
+/** Whether the phone reads numbers off the labels of graded cards. */
+export const canReadLabels = sandbox
+
+/** Opens the phone's camera for that. Nothing when it read none. */
+export async function readLabel(): Promise<string | undefined> {
+  return canReadLabels ? (await playPhone()).readLabel() : undefined
+}
+
 // The app itself
 
 /** The number at the app's icon; 0 takes it away. Only an installed app has one. */

@@ -148,6 +148,11 @@ export async function cutCard(photo: LocalFile, hasParts: boolean): Promise<Card
   return { top: await cut(cardParts.top), body: await cut(cardParts.body) }
 }
 
+export async function readLabel(): Promise<string | undefined> {
+  const numbers = ['81600023', '0012345678']
+  return numbers[await ask({ asker: '相机', text: '对准评级标签', answers: [...numbers, '没有读出编号'] })]
+}
+
 let pushTimer: ReturnType<typeof setTimeout> | undefined
 
 export function receivePush({ text, ...message }: PushMessage & { text: string }) {

@@ -1,0 +1,86 @@
+import { reactive, shallowReactive, ref } from 'vue'
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { openPicture } from '@/platform/drawing'
+import { loadLocalFile, type LocalFile } from '@/platform/media'
+import { findCard } from '@/platform/phone'
+import { uploadImage, uploadJson } from '@/services/uploads'
+import { getOssImgurl } from '@/utils/images'
+import { createSingleFlight } from '@/utils/timing'
+import { chooseParts, describeModel } from './cardParts'
+
+interface SideState {
+  /** Address of the whole side. */
+  readonly photo: string
+  /** Of the last cut, and only of that. */
+  parts: Record<string, LocalFile>
+  /** The phone cut it lying on its side. */
+  isTurned: boolean
+}
+
+const isWide = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth > naturalHeight
+
+async function hasTurned(body: LocalFile | undefined, photo: LocalFile): Promise<boolean> {
+  const pictures = body && (await Promise.all([openPicture(body.blob), openPicture(photo.blob)]))
+  return pictures?.[0] && pictures[1] ? isWide(pictures[0]) !== isWide(pictures[1]) : false
+}
+
+async function uploadParts(parts: Record<string, LocalFile>): Promise<Record<string, string>> {
+  const stored = await Promise.all(
+    Object.entries(parts).map(async ([name, file]) => {
+      const { url } = await uploadImage(file)
+      if (!url) throw new Error('not stored')
+      return [name, getOssImgurl(url)]
+    }),
+  )
+  return Object.fromEntries(stored)
+}
+
+/** Takes both sides of a card apart, and describes them for the viewer. */
+export function useCardModel(photos: { front: string; back: string }) {
+  const createSide = (photo: string): SideState => shallowReactive({ photo, parts: {}, isTurned: false })
+  const sides = { front: createSide(photos.front), back: createSide(photos.back) }
+  /** Address of the description; empty until there is one for the present parts. */
+  const address = ref('')
+
+  const cut = createSingleFlight(async (side: SideState, path: string) => {
+    showLoading('加载中')
+    try {
+      const photo = await loadLocalFile(path)
+      const found = await findCard(photo, { parts: true })
+      const parts = found && chooseParts(found)
+      if (!parts || Object.keys(parts).length === 0) return
+      side.parts = parts
+      side.isTurned = await hasTurned(parts.body, photo)
+      address.value = ''
+    } catch {
+      toast('操作失败')
+    } finally {
+      hideLoading()
+    }
+  })
+
+  const countParts = ({ parts }: SideState) => Object.keys(parts).length
+
+  /** The description's address; nothing when there is none yet, which the user has been told. */
+  const provide = createSingleFlight(async (): Promise<string | undefined> => {
+    if (address.value) return address.value
+    const [front, back] = [countParts(sides.front), countParts(sides.back)]
+    if (!front || !back) return void toast('请先完成裁剪')
+    if (front !== back) return void toast('正反面识别数量不一致')
+    showLoading('上传中', { mask: true })
+    try {
+      const model = describeModel(await uploadParts(sides.front.parts), await uploadParts(sides.back.parts))
+      // The viewer expects a text within the text.
+      const { url } = await uploadJson(JSON.stringify(model))
+      if (!url) throw new Error('not stored')
+      address.value = getOssImgurl(url)
+      return address.value
+    } catch {
+      return void toast('上传失败')
+    } finally {
+      hideLoading()
+    }
+  })
+
+  return reactive({ sides, address, cut, provide, countParts })
+}

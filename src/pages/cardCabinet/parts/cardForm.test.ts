@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest'
+import { createForm, findMissing, findPriceFaults, readCard, readPlayers, splitFee, toCabinetEntry, toCabinetUpdate, toListing, type CardForm, type CardRecord, type Described } from './cardForm'
+
+const card = { year: '2024', brand: 'Kestrel', setName: 'Split Second', cardSet: '' } as Described['card']
+const sport = { id: 1, name: '篮球', ename: 'Basketball' }
+const described: Described = { card, sport, players: [], photos: { imgs: 'a,b', extImgs: 'c' } }
+const form = (change: Partial<CardForm> = {}): CardForm => ({ ...createForm(), rmbPrice: '0', ...change })
+
+test.each([
+  [{ switchSt: 7 }, 6],
+  [{ switchSt: 5 }, 5],
+  [{ switchSt: 0 }, 0],
+  [{}, 6],
+])('%j opens at %i', (record, switchSt) => expect(readCard(record).switchSt).toBe(switchSt))
+
+test.each<[string, CardRecord, Partial<CardForm>]>([
+  ['a looked-up number is that of the label', { grade: 'PSA 10' }, { number: '123', isAuthenticated: false, gradingNumber: '' }],
+  ['with another one beside it, it is that of the authentication', { grade: 'KVT 9', psaBarcode: '77' }, { number: '123', isAuthenticated: true, gradingNumber: '77' }],
+  ['even if the other is empty', { psaBarcode: '' }, { number: '123', isAuthenticated: true, gradingNumber: '' }],
+  ['a saved card brings its own', { cabinetId: 5, barcodeId: '9' }, { number: '9', isAuthenticated: false }],
+  ['an authenticated one both', { cabinetId: 5, barcodeId: '9', authenticNumber: '8' }, { number: '8', isAuthenticated: true, gradingNumber: '9' }],
+])('%s', (_, record, expected) => expect(readCard(record, '123')).toMatchObject(expected))
+
+test('the end on the shelf shows only while it lies ahead, and only for cards for exchange alone', () => {
+  const now = new Date('2026-01-01 12:00:00').getTime()
+  const endOf = (switchSt: number, onSaleExpireTs: string) => readCard({ switchSt, onSaleExpireTs }, '', now).shelfEnd
+  expect(endOf(6, '2026-01-02 12:00:00')).toBe('2026-01-02 12:00:00')
+  expect([endOf(7, '2026-01-02 12:00:00'), endOf(6, '2025-12-31 12:00:00'), endOf(6, '0001-01-01 00:00:00')]).toEqual(['', '', ''])
+})
+
+test('what a card was graded as is sent once, and the state of an ungraded one each time', () => {
+  expect(toCabinetEntry(form(), described)).toMatchObject({ switchSt: 6, onLineDay: 15, quality: 1, extImgs: 'c', imgs: 'a,b', sportId: 1, rmbPrice: 0 })
+  expect(toCabinetEntry(form({ switchSt: 7 }), described)).not.toHaveProperty('onLineDay')
+  const graded = form({ number: '9', grade: 'PSA 10' })
+  expect(toCabinetEntry(graded, described)).toMatchObject({ barcodeId: '9', grade: 'PSA 10' })
+  const changed = toCabinetUpdate({ ...graded, cabinetId: 5 }, described)
+  for (const field of ['barcodeId', 'grade', 'quality', 'extImgs']) expect(changed).not.toHaveProperty(field)
+  expect(toCabinetEntry(form({ number: '8', isAuthenticated: true, gradingNumber: '9', grade: 'KVT 9' }), described)).toMatchObject({ authenticNumber: '8', barcodeId: '9' })
+})
+
+test('ids go with players only where there is one for each; else they stay as they came, until the players change', () => {
+  const saved = { cabinetId: 5, player: '甲/A,乙/B', playerIds: '7' }
+  const players = readPlayers(saved)
+  expect(players).toEqual([{ cname: '甲', name: 'A' }, { cname: '乙', name: 'B' }])
+  expect(toCabinetEntry(readCard(saved), { ...described, players })).toMatchObject({ player: '甲/A,乙/B', playerIds: '7' })
+  const changed = [...players.slice(1), { cname: '丙', id: 9 }]
+  expect(toCabinetEntry(readCard(saved), { ...described, players: changed })).toMatchObject({ player: '乙/B,丙', playerIds: '9' })
+  expect(readPlayers({ player: '甲/A,乙', playerIds: '7,8' })).toMatchObject([{ id: 7 }, { cname: '乙', id: 8 }])
+})
+
+test.each<[Partial<CardForm>, Partial<Described>, string | undefined]>([
+  [{ rmbPrice: '' }, { photos: { imgs: 'a', extImgs: '' }, sport: undefined }, '请上传卡片正反面图片'],
+  [{ isQuote: true, rmbPrice: '' }, { sport: undefined }, '请输入卡片标题'],
+  [{ rmbPrice: '' }, { sport: undefined }, '请选择卡片类型'],
+  [{ rmbPrice: '-5' }, {}, '请填写卡片价值'],
+  [{ rmbPrice: '5元' }, {}, '请填写卡片价值'],
+  [{ rmbPrice: '0' }, {}, undefined],
+])('%j with %j lacks %s', (change, rest, text) => expect(findMissing(form(change), { ...described, ...rest })?.text).toBe(text))
+
+test.each([
+  ['150', '', '', []],
+  ['150', '100', '100', ['refuseRmbPrice', 'instantRmbPrice']],
+  ['150', '', '200', ['instantRmbPrice']],
+  // As texts "90" would be above "100".
+  ['1000', '90', '100', []],
+  ['150', '-1', '', ['refuseRmbPrice']],
+  ['150', '', 'x', ['instantRmbPrice']],
+  ['', '', '', ['rmbPrice']],
+])('price %s, refused below "%s", accepted above "%s": wrong are %j', (rmbPrice, refuseRmbPrice, instantRmbPrice, faults) => {
+  expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 0 }).sort()).toEqual(faults.sort())
+  if (rmbPrice) expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 2 })).toEqual([])
+})
+
+test('a listing goes out in whole fen, its limits only while they count', () => {
+  const offers = form({ rmbPrice: '19.99', offerType: 0, refuseRmbPrice: '10', instantRmbPrice: '' })
+  expect(toListing(offers, 5)).toEqual({ cabinetId: 5, offerType: 0, onLineDay: 30, onLineToEbayShop: 1, rmbPriceFen: 1999, refuseRmbPriceFen: 1000 })
+  expect(toListing({ ...offers, offerType: 2 }, 5)).not.toHaveProperty('refuseRmbPriceFen')
+  expect(splitFee('150.5', 2)).toEqual({ fee: 3.01, rest: 147.49 })
+})

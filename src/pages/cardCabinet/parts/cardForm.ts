@@ -1,0 +1,248 @@
+import { modelUrlOf } from '@/components/cabinet/cardRules'
+import type { CabinetCard, CabinetCardEntry, CabinetCardUpdate, GradingLookupResult, Sport } from '@/serve/cabinet'
+import type { CardFilter, ChosenPlayer } from '@/serve/card'
+import type { QuoteCardBody, QuoteListingBody } from '@/serve/order'
+import { serverNow } from '@/utils/clock'
+import { addDecimal, multiplyDecimal } from '@/utils/money'
+import { readTime } from '@/utils/time'
+
+// The form of the card editor: what a card, or a grading company's answer, fills in, and what it is saved as.
+
+type Known<Record> = Partial<Omit<Record, 'jsonData' | 'extImgs' | 'id'>>
+
+/** A card of the cabinet, or what a grading company knows of one. */
+export type CardRecord = Known<CabinetCard> &
+  Known<GradingLookupResult> & { jsonData?: CabinetCard['jsonData'] | GradingLookupResult['jsonData']; extImgs?: GradingLookupResult['extImgs'] }
+
+export type TraitName = 'rc' | 'auto' | 'patch'
+
+export interface CardForm {
+  /** Listed for offers, or kept in the cabinet. */
+  isQuote: boolean
+  cabinetId: number
+  /** As it was saved; absent for a new card. */
+  type?: number
+  /** By which a graded card was looked up: of the label, or of the platform's own authentication. */
+  number: string
+  isAuthenticated: boolean
+  /** Of an authenticated card. */
+  gradingNumber: string
+  /** Company, blank, score. */
+  grade: string
+  title: string
+  desc: string
+  printNoS: string
+  rmbPrice: string
+  traits: readonly TraitName[]
+  quality: number
+  switchSt: number
+  shelfDays: number
+  /** Until when it is on the shelf, for a card that is. */
+  shelfEnd: string
+  modelUrl: string
+  /** 0 offers are answered by themselves within these limits, 2 they are not. */
+  offerType: number
+  onLineDay: number
+  refuseRmbPrice: string
+  instantRmbPrice: string
+  /** Of a card whose players can't be told apart, as long as nobody changes them. */
+  loadedPlayers?: { player: string; playerIds: string }
+}
+
+const traitNames: TraitName[] = ['rc', 'auto', 'patch']
+
+export const createForm = (): CardForm => ({
+  isQuote: false,
+  cabinetId: 0,
+  number: '',
+  isAuthenticated: false,
+  gradingNumber: '',
+  grade: '',
+  title: '',
+  desc: '',
+  printNoS: '',
+  rmbPrice: '',
+  traits: [],
+  quality: 1,
+  switchSt: 6,
+  shelfDays: 15,
+  shelfEnd: '',
+  modelUrl: '',
+  offerType: 2,
+  onLineDay: 30,
+  refuseRmbPrice: '',
+  instantRmbPrice: '',
+})
+
+/** For sale as well as for exchange is no longer offered here. */
+const openSwitch = (switchSt = 6) => (switchSt === 7 ? 6 : switchSt)
+
+export function readCard(card: CardRecord, ratingValue = '', now = serverNow()): CardForm {
+  const isAuthenticated = card.psaBarcode !== undefined || Boolean(card.authenticNumber)
+  const isOnShelf = card.switchSt === 6 && (readTime(card.onSaleExpireTs) ?? 0) * 1000 > now
+  return {
+    ...createForm(),
+    isQuote: card.type === 7,
+    cabinetId: card.cabinetId ?? 0,
+    type: card.type,
+    number: card.authenticNumber || (isAuthenticated ? '' : card.barcodeId) || ratingValue,
+    isAuthenticated,
+    gradingNumber: isAuthenticated ? card.barcodeId || card.psaBarcode || '' : '',
+    grade: card.grade ?? '',
+    title: card.title ?? '',
+    desc: card.desc ?? '',
+    printNoS: card.printNoS ?? '',
+    rmbPrice: card.rmbPrice === undefined ? '' : String(card.rmbPrice),
+    traits: traitNames.filter((name) => card[name]),
+    quality: card.quality || 1,
+    switchSt: openSwitch(card.switchSt),
+    shelfEnd: isOnShelf ? (card.onSaleExpireTs ?? '') : '',
+    modelUrl: modelUrlOf({ jsonData: card.jsonData }),
+    loadedPlayers: card.cabinetId ? { player: card.player ?? '', playerIds: card.playerIds ?? '' } : undefined,
+  }
+}
+
+export const isGraded = ({ number }: CardForm) => number !== ''
+
+export function splitGrade(grade: string) {
+  const [company = '', score = ''] = grade.split(' ')
+  return { company, score }
+}
+
+/** Companies whose pictures of a card are taken over. */
+export const hasOwnPictures = (grade: string) => ['PSA', 'KVT', 'SGC', 'CGC'].includes(splitGrade(grade).company)
+
+// Players, as cards hold them: one text of names, another of ids.
+
+const split = (text: string) => text.split(',').filter(Boolean)
+
+export function readPlayers({ player = '', playerIds = '' }: Pick<CabinetCard, 'player' | 'playerIds'>): ChosenPlayer[] {
+  const [names, ids] = [split(player), split(playerIds)]
+  return names.map((text, i) => {
+    const [cname, name] = text.split('/')
+    return { cname, name, ...(ids.length === names.length && { id: Number(ids[i]) }) }
+  })
+}
+
+function writePlayers(players: readonly ChosenPlayer[], loaded: CardForm['loadedPlayers']) {
+  const player = players.map(({ cname, name }) => [cname, name].filter(Boolean).join('/')).join(',')
+  if (loaded && loaded.player === player) return loaded
+  return { player, playerIds: players.flatMap(({ id }) => id ?? []).join(',') }
+}
+
+/** Yuan; nothing for what is no price. */
+export function readPrice(text: string): number | undefined {
+  const price = text.trim() === '' ? Number.NaN : Number(text)
+  return Number.isFinite(price) && price >= 0 ? price : undefined
+}
+
+export type PriceField = 'rmbPrice' | 'refuseRmbPrice' | 'instantRmbPrice'
+
+/** Which prices of a listing contradict each other, or are none. */
+export function findPriceFaults(form: Pick<CardForm, PriceField | 'offerType'>): PriceField[] {
+  const price = readPrice(form.rmbPrice)
+  const faults = new Set<PriceField>(price === undefined ? ['rmbPrice'] : [])
+  if (form.offerType !== 0) return [...faults]
+  const limit = (field: PriceField) => {
+    const value = form[field].trim() === '' ? 0 : readPrice(form[field])
+    if (value === undefined) faults.add(field)
+    return value ?? 0
+  }
+  const [refuse, instant] = [limit('refuseRmbPrice'), limit('instantRmbPrice')]
+  if (refuse > 0 && instant > 0 && instant <= refuse) faults.add('refuseRmbPrice').add('instantRmbPrice')
+  if (instant > 0 && price && instant > price) faults.add('instantRmbPrice')
+  return [...faults]
+}
+
+export interface Described {
+  card: CardFilter
+  sport?: Sport
+  players: readonly ChosenPlayer[]
+  photos: { imgs: string; extImgs: string }
+}
+
+const hasTrait = ({ traits }: CardForm, name: TraitName) => Number(traits.includes(name))
+
+function describeCard(form: CardForm, { card, sport, players, photos }: Described) {
+  return {
+    sportId: sport?.id ?? 0,
+    year: String(card.year),
+    brand: card.brand,
+    setName: card.setName,
+    cardSet: card.cardSet,
+    ...writePlayers(players, form.loadedPlayers),
+    imgs: photos.imgs,
+    rmbPrice: readPrice(form.rmbPrice) ?? 0,
+    auto: hasTrait(form, 'auto'),
+    rc: hasTrait(form, 'rc'),
+    patch: hasTrait(form, 'patch'),
+    desc: form.desc,
+    printNoS: form.printNoS,
+  }
+}
+
+/** What a graded card was looked up by stays as it was first saved. */
+function describeGrade(form: CardForm, photos: Described['photos']) {
+  if (!isGraded(form)) return { quality: form.quality, extImgs: photos.extImgs }
+  if (form.cabinetId) return {}
+  if (!form.isAuthenticated) return { grade: form.grade, barcodeId: form.number }
+  return { grade: form.grade, authenticNumber: form.number, ...(form.gradingNumber && { barcodeId: form.gradingNumber }) }
+}
+
+const describeModel = ({ modelUrl }: CardForm) => (modelUrl ? { jsonData: JSON.stringify({ modelUrl }) } : {})
+
+/** Only cards that are for exchange alone leave the shelf by themselves. */
+export const isOnShelf = ({ switchSt }: Pick<CardForm, 'switchSt'>) => switchSt === 6
+
+export const toCabinetEntry = (form: CardForm, described: Described): CabinetCardEntry => ({
+  ...describeCard(form, described),
+  ...describeGrade(form, described.photos),
+  ...describeModel(form),
+  switchSt: form.switchSt,
+  ...(isOnShelf(form) && { onLineDay: form.shelfDays }),
+})
+
+export const toCabinetUpdate = (form: CardForm, described: Described): CabinetCardUpdate => ({ cabinetId: form.cabinetId, ...toCabinetEntry(form, described) })
+
+export const toQuoteCard = (form: CardForm, described: Described): QuoteCardBody => ({
+  ...describeCard(form, described),
+  ...describeGrade(form, described.photos),
+  ...describeModel(form),
+  offerType: form.offerType,
+  onLineDay: form.onLineDay,
+  title: form.title,
+})
+
+const toFen = (yuan: string) => multiplyDecimal(yuan, 100)
+
+export const toListing = (form: CardForm, cabinetId: number): QuoteListingBody => ({
+  cabinetId,
+  offerType: form.offerType,
+  onLineDay: form.onLineDay,
+  onLineToEbayShop: 1,
+  rmbPriceFen: toFen(form.rmbPrice),
+  ...(form.offerType === 0 && form.refuseRmbPrice !== '' && { refuseRmbPriceFen: toFen(form.refuseRmbPrice) }),
+  ...(form.offerType === 0 && form.instantRmbPrice !== '' && { instantRmbPriceFen: toFen(form.instantRmbPrice) }),
+})
+
+export interface Missing {
+  text: string
+  /** Of the form's parts, to lead there. */
+  part: 'photos' | 'title' | 'sport' | 'price'
+}
+
+/** The first thing that keeps the card from being saved. */
+export function findMissing(form: CardForm, { sport, photos }: Pick<Described, 'sport' | 'photos'>): Missing | undefined {
+  const [front, back] = photos.imgs.split(',')
+  if (!front || !back) return { part: 'photos', text: '请上传卡片正反面图片' }
+  if (form.isQuote && !form.title.trim()) return { part: 'title', text: '请输入卡片标题' }
+  if (!sport) return { part: 'sport', text: '请选择卡片类型' }
+  return readPrice(form.rmbPrice) === undefined ? { part: 'price', text: '请填写卡片价值' } : undefined
+}
+
+/** What the seller gives and gets, in yuan; the fee in percent. */
+export function splitFee(rmbPrice: string, percent: number) {
+  const price = readPrice(rmbPrice) ?? 0
+  const rate = multiplyDecimal(percent, 0.01)
+  return { fee: multiplyDecimal(price, rate), rest: multiplyDecimal(price, addDecimal(1, -rate)) }
+}

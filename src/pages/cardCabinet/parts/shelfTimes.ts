@@ -1,0 +1,5 @@
+/** Days on the shelf. */
+export const shelfTimes = [
+  [15, '15天'],
+  [30, '30天'],
+] as const

@@ -1,0 +1,138 @@
+import { computed, reactive, ref } from 'vue'
+import { needsVerifiedOwner } from '@/components/cabinet/cardRules'
+import { useIdentityGate } from '@/components/person/useIdentityGate'
+import { useCardPhotos } from '@/components/photo/useCardPhotos'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { cabinetApi, type CardRecognitionResult, type Sport } from '@/serve/cabinet'
+import type { ChosenPlayer } from '@/serve/card'
+import { loadSports } from '@/services/sports'
+import { useCardStore } from '@/store/card'
+import { getOssImgurl } from '@/utils/images'
+import { readJson } from '@/utils/query'
+import { createSingleFlight } from '@/utils/timing'
+import { createForm, findMissing, findPriceFaults, hasOwnPictures, readCard, readPlayers, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
+import { useCardSave } from './useCardSave'
+
+const longToast = { duration: 3000 }
+
+const otherSport: Sport = { id: 13, name: '其他', ename: 'Other' }
+
+/** By itself: in the list its name is "篮球/Basketball". */
+const plainSport = ({ id, name, ename }: Sport): Sport => ({ id, ename, name: name.replace(`/${ename}`, '') })
+
+export type CardEditor = ReturnType<typeof useCardEditor>
+
+/** The card that is being described, from what opened the page to its place in the cabinet or among the offers. */
+export function useCardEditor() {
+  const page = usePage<'/pages/cardCabinet/index'>()
+  const { query } = page
+  const card = useCardStore()
+  card.clearCard()
+
+  const record = readJson<CardRecord>(query.cardInfoData)
+  const number = String(query.ratingValue ?? '')
+  const form = reactive<CardForm>(record ? readCard(record, number) : { ...createForm(), number })
+  if (query.upLoadType !== undefined) form.isQuote = Number(query.upLoadType) === 0
+
+  const photos = useCardPhotos({ company: () => splitGrade(form.grade).company })
+  const gate = useIdentityGate('可交换或可出售的卡片,需实名认证\r\n后才能保存,请您先去认证')
+  const sport = computed<Sport | undefined>(() => card.sportList[0])
+  const priceFaults = ref<PriceField[]>([])
+
+  const describe = () => ({ card: card.cardData, sport: sport.value, players: card.playerList, photos: photos.keys() })
+
+  /** The catalogue's player of that name, if it has one. */
+  async function findPlayer(keywords: string, sportId: number): Promise<ChosenPlayer[]> {
+    if (!keywords) return []
+    const reply = await cabinetApi.getPlayer({ keywords, pageSize: 10, page: 1, sportId: String(sportId) })
+    return reply?.data?.players?.slice(0, 1).map(({ cname, name, id }) => ({ cname, name, id })) ?? []
+  }
+
+  async function fillSport(sportId: number) {
+    const found = (await loadSports()).find(({ id }) => id === sportId)
+    // The user may have been quicker.
+    if (found && !sport.value) card.updateSport([plainSport(found)])
+  }
+
+  async function fillPictures({ img, imgBack, grade = '', jsonData }: CardRecord) {
+    let pictures: { img?: string; imgBack?: string } = { img, imgBack }
+    if (!img && !imgBack && grade) {
+      const certID = readJson<{ certID?: string | number }>(jsonData)?.certID
+      pictures = (await cabinetApi.getPsaItemImg({ certID, number, psaCompany: splitGrade(grade).company as 'PSA' }))?.data ?? {}
+    }
+    for (const [place, address] of [[photos.back, pictures.imgBack], [photos.front, pictures.img]] as const) {
+      if (address && !place.photo && !place.coming) void place.copy(getOssImgurl(address))
+    }
+  }
+
+  function fill(given: CardRecord) {
+    const { year = '', brand = '', setName = '无', cardSet = '', player = '', sportId = 0 } = given
+    card.setCard({ year: String(year), brand, setName, cardSet })
+    photos.hold({ imgs: given.imgs, extImgs: [given.extImgs ?? []].flat().join(',') })
+    if (/basketball/i.test(given.sport ?? '')) card.updateSport([{ id: 1, name: '篮球', ename: 'Basketball' }])
+    else if (sportId) void fillSport(sportId)
+    if (given.cabinetId) return card.updatePlayer(readPlayers(given))
+    void findPlayer(player, sport.value?.id ?? sportId).then((found) => card.playerList.length || card.updatePlayer(found))
+    if (given.grade ? hasOwnPictures(given.grade) : form.isAuthenticated) void fillPictures(given)
+  }
+  if (record) fill(record)
+
+  /** Takes over what a photo said about its card, with the players that belong to it. */
+  async function readPhotos(url: string, isWanted: () => boolean): Promise<boolean> {
+    const reply = await cabinetApi.getCardInfoByImg({ url })
+    const found: CardRecognitionResult | undefined = reply?.resultCode === 200 ? reply.data : undefined
+    if (!found) return false
+    const sports = found.sport ? await loadSports() : []
+    const known = sports.find(({ ename }) => ename === found.sport)
+    const nextSport = known ? plainSport(known) : found.sport && sports.length > 0 ? otherSport : undefined
+    const names = (found.player ?? '').split(',')
+    const players = (await Promise.all(names.map((name) => findPlayer(name, nextSport?.id ?? 0)))).flat()
+    if (!isWanted()) return true
+    const { year = '', brand = '', setName = '', cardSet = '', printNoS = '' } = found
+    card.clearCard()
+    card.setCard({ year: String(year), brand, setName, cardSet })
+    card.updateSport(nextSport ? [nextSport] : [])
+    card.updatePlayer(players)
+    form.printNoS = printNoS
+    form.traits = (['rc', 'auto', 'patch'] as const).filter((name) => found[name])
+    return true
+  }
+
+  const { keep, isUnknown } = useCardSave({ form, describe })
+
+  /** Returns what is missing, so that the page can lead there. */
+  const save = createSingleFlight(async (): Promise<Missing | undefined> => {
+    if (photos.busy) return void toast('正在上传图片，请稍后', longToast)
+    const missing = findMissing(form, describe())
+    priceFaults.value = form.isQuote ? findPriceFaults(form) : []
+    if (missing) {
+      toast(missing.text, longToast)
+      return missing
+    }
+    if (priceFaults.value.length > 0) {
+      toast('接报价信息填写不对', longToast)
+      return { part: 'price', text: '' }
+    }
+    if (needsVerifiedOwner(form.switchSt) && !(await gate.pass())) return undefined
+    await keep()
+    return undefined
+  })
+
+  return {
+    form,
+    photos,
+    card,
+    get sport() {
+      return sport.value
+    },
+    get priceFaults() {
+      return priceFaults.value
+    },
+    get isUnknown() {
+      return isUnknown()
+    },
+    readPhotos,
+    save,
+  }
+}

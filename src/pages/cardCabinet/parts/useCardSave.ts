@@ -1,0 +1,106 @@
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
+import { orderApi, type QuoteListingBody } from '@/serve/order'
+import { createMoneyAction, tellOutcome } from '@/services/outcome'
+import { useCardStore } from '@/store/card'
+import { currentUserId } from '@/utils/account'
+import { readJson } from '@/utils/query'
+import { sleep } from '@/utils/timing'
+import { toCabinetEntry, toCabinetUpdate, toListing, toQuoteCard, type CardForm, type Described } from './cardForm'
+
+interface Options {
+  form: CardForm
+  describe: () => Described
+}
+
+/** How long the market takes until its lists show a new card. */
+const listingTime = 4000
+
+/** The user's own card with these photos: no two have the same. Nothing when nobody could say, `null` for none. */
+async function findSaved(imgs: string): Promise<CabinetCard | null | undefined> {
+  const reply = await cabinetApi.getCardLibraryList({ userID: currentUserId(), page: 1, pageSize: 50, hideLoading: true })
+  return reply?.resultCode === 200 ? (reply.data?.cardCabinet?.find((card) => card.imgs === imgs) ?? null) : undefined
+}
+
+/** Keeps the card in the cabinet, or among those that take offers, and lists it there. One card, however often it is tried. */
+export function useCardSave({ form, describe }: Options) {
+  const page = usePage<'/pages/cardCabinet/index'>()
+  const card = useCardStore()
+
+  /** A new card: sent once, and looked for when there was no reply. */
+  const add = createMoneyAction<{ isQuote: boolean; described: Described }, unknown>({
+    name: '保存',
+    send: ({ isQuote, described }) => (isQuote ? orderApi.toPutCards(toQuoteCard(form, described)) : cabinetApi.addCardLibrary({ cards: [toCabinetEntry(form, described)] })),
+    async hasHappened({ described }) {
+      const saved = await findSaved(described.photos.imgs)
+      return saved === undefined ? undefined : saved !== null
+    },
+    async done(data, { isQuote, described }) {
+      if (!isQuote) return leave(described, 0)
+      const [id] = Array.isArray(data) ? data : []
+      const cabinetId = Number(id ?? (await findSaved(described.photos.imgs))?.cabinetId)
+      if (!cabinetId) return void toast('获取卡id失败')
+      // From here on it is a card that is changed: another try makes no second one.
+      Object.assign(form, { cabinetId, type: 7 })
+      return list(toListing(form, cabinetId))
+    },
+  })
+
+  const list = createMoneyAction<QuoteListingBody>({
+    name: '上架',
+    async send(body) {
+      showLoading('上架中', { mask: true })
+      const reply = await orderApi.toQuotedCards(body)
+      if (reply?.resultCode !== 200) hideLoading()
+      return reply
+    },
+    async hasHappened({ cabinetId }) {
+      const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
+      return reply?.resultCode === 200 ? reply.data?.status === 1 : undefined
+    },
+    async done() {
+      showLoading('上架中', { mask: true })
+      await sleep(listingTime)
+      hideLoading()
+      page.opener.emit('hasEdit')
+      toast('上架成功', { icon: 'success' })
+      card.clearCard()
+      await page.replace('/pages/my/sendAuction/index')
+    },
+  })
+
+  async function leave({ photos }: Described, type: 0 | 1) {
+    card.clearCard()
+    if (query.isFromSend) page.opener.emit('hasEdit')
+    await page.replace('/pages/poster/index', { data: { imgs: photos.imgs }, type, userId: currentUserId(), ...(query.isFromSend && { isFromSend: 1 }) })
+  }
+  const { query } = page
+
+  async function change(described: Described) {
+    if (form.isQuote) {
+      const body = { ...toQuoteCard(form, described), cabinetId: form.cabinetId }
+      if (!(await tellOutcome(form.type === 7 ? orderApi.toUpdateCards(body) : orderApi.switchQuoteCard(body)))) return
+      form.type = 7
+      return list(toListing(form, form.cabinetId))
+    }
+    const update = toCabinetUpdate(form, described)
+    const { jsonData, ...entry } = { ...toCabinetEntry(form, described), cabinetId: form.cabinetId }
+    const saving =
+      form.type === 7
+        ? cabinetApi.updateQuoteCardLibrary({ ...entry, ...(jsonData && { jsonData: readJson(jsonData) }) })
+        : cabinetApi.updateCardLibrary({ cardsUpdateDetail: [update] })
+    if (await tellOutcome(saving)) await leave(described, 1)
+  }
+
+  return {
+    async keep() {
+      const described = describe()
+      // What nobody knows about yet is asked for again before anything else is sent.
+      if (list.unknown) await list(toListing(form, form.cabinetId))
+      else if (form.cabinetId) await change(described)
+      else await add({ isQuote: form.isQuote, described })
+    },
+    isUnknown: () => add.unknown || list.unknown,
+  }
+}

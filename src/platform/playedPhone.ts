@@ -128,7 +128,7 @@ export async function openStore(address: string): Promise<boolean> {
 }
 
 /** From top to bottom, as parts of the height. */
-const cardParts = { top: [0, 0.3], body: [0.3, 1] } as const
+const cardParts = { top: [0, 0.2], body: [0.2, 1] } as const
 
 /** The played model takes what lies in the middle for the card. */
 export async function cutCard(photo: LocalFile, hasParts: boolean): Promise<CardCuts | undefined> {

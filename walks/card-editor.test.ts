@@ -1,0 +1,132 @@
+import type { Page } from 'playwright-core'
+import { collector, newcomer } from '../sandbox/accounts'
+import { cardOf } from '../sandbox/cards'
+import { backPicture, cardPicture } from '../sandbox/pictures'
+import { expect, signIn, top, walk } from './support'
+
+const signUrl = '/api/v2/config/getSignUrl'
+
+async function enterEditor(page: Page, userId: number, query = {}) {
+  await signIn(page, userId)
+  await page.waitForFunction(() => 'openPage' in globalThis)
+  await page.evaluate((given) => void openPage('/pages/cardCabinet/index', given), query)
+  const side = (name: string) => top(page).getByRole('button', { name: `上传卡片${name}` })
+  const takePicture = async (name: string, key: string) => {
+    const photo = await page.request.get(`/oss/${key}`)
+    const chooser = page.waitForEvent('filechooser')
+    await side(name).tap()
+    await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await photo.body() })
+  }
+  /** Another photo than before. */
+  const isStored = (name: string, before = '') => side(name).and(top(page).locator(`[data-stored]:not([data-stored="${before}"])`)).waitFor()
+  return {
+    save: top(page).getByRole('button', { name: '保存信息' }),
+    price: top(page).getByPlaceholder('输入价值'),
+    takePicture,
+    isStored,
+    /** The phone finds the card by itself. */
+    async photograph(name: string, key: string) {
+      const before = (await side(name).getAttribute('data-stored')) ?? ''
+      await takePicture(name, key)
+      await page.getByRole('button', { name: '找到卡片' }).tap()
+      await isStored(name, before)
+    },
+    async chooseSport() {
+      await top(page).getByRole('button', { name: /^卡片类型/ }).tap()
+      await top(page).getByRole('radio', { name: '篮球' }).tap()
+      await top(page).getByRole('button', { name: /^卡片类型.*篮球/ }).waitFor()
+    },
+  }
+}
+
+walk('a card is photographed, recognised and saved: once, whatever the finger does', async ({ page, sandbox }) => {
+  const { save, price, takePicture, isStored, photograph } = await enterEditor(page, collector)
+  const { setName, player, printNo } = cardOf(21)
+
+  await takePicture('正面', cardPicture(21))
+  await page.getByRole('button', { name: '没有找到' }).tap()
+  await page.getByRole('dialog', { name: '裁剪卡片' }).getByRole('button', { name: '完成' }).tap()
+  await isStored('正面')
+  await photograph('背面', backPicture(21))
+
+  await top(page).getByRole('button', { name: '图片智能识别' }).tap()
+  await top(page).getByRole('button', { name: new RegExp(`球员.*${player?.cname}`) }).waitFor()
+  await save.tap()
+  await page.getByText('请填写卡片价值').waitFor()
+  await price.fill('12800')
+  await sandbox.fault({ path: '/api/v2/cabinet/card', delay: 800, times: 1 })
+  await save.evaluate((button: HTMLElement) => {
+    button.click()
+    button.click()
+  })
+  await page.waitForURL(/pages\/poster\/index/)
+  const saved = await sandbox.requests('/cabinet/card')
+  expect(saved.map(({ body }) => body)).toMatchObject([{ cards: [{ rmbPrice: 12800, setName, sportId: 1, switchSt: 6, onLineDay: 15, printNoS: printNo, playerIds: String(player?.id), quality: 1 }] }])
+  await page.goBack()
+  await page.waitForURL((url) => !url.hash.includes('cardCabinet'))
+})
+
+walk('what is saved is what the screen shows, also after a photo was stopped on its way', async ({ page, sandbox }) => {
+  const { save, price, takePicture, photograph, chooseSport } = await enterEditor(page, collector)
+  await photograph('正面', cardPicture(3))
+  await photograph('背面', backPicture(3))
+  await chooseSport()
+  await price.fill('5')
+
+  await sandbox.fault({ path: signUrl, delay: 2500, times: 1 })
+  await takePicture('正面', cardPicture(9))
+  await page.getByRole('button', { name: '找到卡片' }).tap()
+  await page.getByRole('status', { name: '正在上传图片' }).waitFor()
+  await save.tap()
+  await page.getByText('正在上传图片，请稍后').waitFor()
+  await page.goBack()
+  await page.getByRole('status', { name: '正在上传图片' }).waitFor({ state: 'hidden' })
+  await photograph('背面', backPicture(9))
+
+  const uploads = (await sandbox.requests(signUrl)).length
+  await save.tap()
+  await page.waitForURL(/pages\/poster\/index/)
+  const [request] = await sandbox.requests('/cabinet/card')
+  const keys = (request?.body as { cards: { imgs: string }[] }).cards[0]?.imgs.split(',') ?? []
+  expect([uploads, new Set(keys).size]).toEqual([4, 2])
+  const pictureOf = async (key = '') => (await (await page.request.get(`/oss/${key}`)).body()).length
+  expect(await pictureOf(keys[0])).toBeGreaterThan(1000)
+})
+
+walk('a card that was saved but not listed is the same card at the next try', async ({ page, sandbox }) => {
+  const { save, price, photograph, chooseSport } = await enterEditor(page, collector)
+  await photograph('正面', cardPicture(3))
+  await photograph('背面', backPicture(3))
+  await chooseSport()
+  await price.fill('150.5')
+  await top(page).getByRole('radio', { name: '接报价' }).tap()
+  await page.getByRole('button', { name: '我已同意' }).tap()
+  await top(page).getByPlaceholder('请输入内容').fill('一张好卡')
+
+  const listing = '/api/v3/bidorder/chgOnListing'
+  await sandbox.fault({ path: listing, resultCode: 501, message: '上架失败，请稍后再试', times: 1 })
+  await save.tap()
+  await page.getByText('上架失败，请稍后再试').waitFor()
+  await save.tap()
+  await page.getByText('上架成功').waitFor()
+  await page.waitForURL(/pages\/my\/sendAuction\/index/)
+  const sent = (await sandbox.requests('/api/v3/bidorder/c')).filter(({ path }) => !path.includes('check'))
+  expect(sent.map(({ method, path }) => `${method} ${path}`)).toEqual(['POST /api/v3/bidorder/card', `POST ${listing}`, 'PUT /api/v3/bidorder/card', `POST ${listing}`])
+  expect(sent.at(-1)?.body).toMatchObject({ rmbPriceFen: 15050, onLineDay: 30, offerType: 2 })
+})
+
+walk('only people with a verified identity offer cards; others may show them', async ({ page, sandbox }) => {
+  const { save, price, photograph, chooseSport } = await enterEditor(page, newcomer)
+  await photograph('正面', cardPicture(3))
+  await photograph('背面', backPicture(3))
+  await chooseSport()
+  await price.fill('0')
+  await save.tap()
+  const question = page.getByRole('alertdialog', { name: '提示' })
+  await question.getByRole('button', { name: '取消' }).tap()
+  expect(await sandbox.requests('/cabinet/card')).toEqual([])
+  await top(page).getByRole('checkbox', { name: '可交换' }).tap()
+  await save.tap()
+  await page.waitForURL(/pages\/poster\/index/)
+  expect((await sandbox.requests('/cabinet/card')).map(({ body }) => body)).toMatchObject([{ cards: [{ switchSt: 4 }] }])
+})

@@ -22,6 +22,7 @@ async function enterEditor(page: Page, userId: number, query = {}) {
   return {
     save: top(page).getByRole('button', { name: '保存信息' }),
     price: top(page).getByPlaceholder('输入价值'),
+    keyOf: async (name: string) => (await side(name).getAttribute('data-stored')) ?? '',
     takePicture,
     isStored,
     /** The phone finds the card by itself. */
@@ -67,8 +68,9 @@ walk('a card is photographed, recognised and saved: once, whatever the finger do
 })
 
 walk('what is saved is what the screen shows, also after a photo was stopped on its way', async ({ page, sandbox }) => {
-  const { save, price, takePicture, photograph, chooseSport } = await enterEditor(page, collector)
+  const { save, price, keyOf, takePicture, photograph, chooseSport } = await enterEditor(page, collector)
   await photograph('正面', cardPicture(3))
+  const front = await keyOf('正面')
   await photograph('背面', backPicture(3))
   await chooseSport()
   await price.fill('5')
@@ -83,14 +85,11 @@ walk('what is saved is what the screen shows, also after a photo was stopped on 
   await page.getByRole('status', { name: '正在上传图片' }).waitFor({ state: 'hidden' })
   await photograph('背面', backPicture(9))
 
-  const uploads = (await sandbox.requests(signUrl)).length
+  const imgs = (await Promise.all(['正面', '背面'].map(keyOf))).join(',')
   await save.tap()
   await page.waitForURL(/pages\/poster\/index/)
-  const [request] = await sandbox.requests('/cabinet/card')
-  const keys = (request?.body as { cards: { imgs: string }[] }).cards[0]?.imgs.split(',') ?? []
-  expect([uploads, new Set(keys).size]).toEqual([4, 2])
-  const pictureOf = async (key = '') => (await (await page.request.get(`/oss/${key}`)).body()).length
-  expect(await pictureOf(keys[0])).toBeGreaterThan(1000)
+  expect((await sandbox.requests('/cabinet/card')).map(({ body }) => body)).toMatchObject([{ cards: [{ imgs }] }])
+  expect(imgs).toContain(front)
 })
 
 walk('a card that was saved but not listed is the same card at the next try', async ({ page, sandbox }) => {

@@ -1,5 +1,5 @@
 import type { ShippingAddress } from '@/serve/user'
-import { collector, seller } from './accounts'
+import { collector, memberIds, seller } from './accounts'
 import { fail, state, take } from './answer'
 
 // Where people's parcels go.
@@ -7,6 +7,7 @@ import { fail, state, take } from './answer'
 const shanghai = { provinceName: '', cityName: '上海市', regionName: '徐汇区', detailAddress: '漕溪北路 88 号 1203 室' }
 /** As an early release stored it, without a city: it has to be completed before it can be used. */
 const incomplete = { provinceName: '', cityName: '广东省', regionName: '', detailAddress: '科技园 1 号' }
+const chengdu = { provinceName: '四川省', cityName: '成都市', regionName: '武侯区', detailAddress: '科华北路 62 号 5 幢' }
 const xiamen = { provinceName: '福建省', cityName: '厦门市', regionName: '思明区', detailAddress: '环岛路 18 号' }
 
 export const addresses = state(
@@ -20,6 +21,8 @@ export const addresses = state(
         ],
       ],
       [seller, [{ addressId: 2, userName: '晨光卡社', userPhone: '13800000002', countryCode: 86, ...xiamen, defaultFlag: 1 }]],
+      // Bought something from the collector.
+      ...memberIds.slice(0, 1).map((id): [number, ShippingAddress[]] => [id, [{ addressId: 4, userName: '老周', userPhone: '13800000004', countryCode: 86, ...chengdu, defaultFlag: 1 }]]),
     ]),
 )
 

@@ -60,20 +60,23 @@ function addTrades() {
       data: { buyerAddressJson: addressOf(fields.buyerId ?? collector), ...fields.data },
     })
   }
-  const parcel = (order: Order, userId: number) =>
+  const parcel = (order: Order, userId: number) => {
+    const isThere = order.status === OrderStatus.done || order.status === OrderStatus.doneUnsettled
     order.parcels.push({
       logisticsId: 100 + order.orderId + order.parcels.length,
       type: userId === order.buyerId ? 2 : 1,
       userId,
       logisticsCompany: '顺丰速运',
       trackingNumber: `SF14${order.orderId}88213`,
-      thirdState: 0,
+      thirdState: isThere ? 3 : 0,
       jsonData: JSON.stringify([
+        ...(isThere ? [{ ftime: ago(1), context: '快件已签收' }] : []),
         { ftime: ago(3), context: '快件已到达【深圳南山科技园营业点】，正在安排派送' },
         { ftime: ago(9), context: '快件离开【厦门思明集散中心】，发往【深圳转运中心】' },
         { ftime: ago(20), context: '【顺丰速运】已收取快件' },
       ]),
     })
+  }
   const buyerPayTime = ago(26)
 
   sale({ status: OrderStatus.unpaid })
@@ -100,6 +103,7 @@ function addTrades() {
     ...offer,
     sellerId: collector,
     buyerId: ebayBuyer,
+    diliveryType: DeliveryType.warehouse,
     status: OrderStatus.paid,
     buyerPay: 28_800,
     sellerCabinetBrief: given(),
@@ -125,7 +129,7 @@ function addTrades() {
     subType: 0,
     buyerId: collector,
     sellerId: officialSeller,
-    buyerPay: 398_000,
+    buyerPay: 417_900,
     buyerFeeV2: 19_900,
     status: OrderStatus.shipped,
     diliveryType: DeliveryType.prepaidLand,

@@ -100,6 +100,11 @@ describe('amounts', () => {
     expect(rowAmounts(sold, seller).receivable).toBe(receivable)
   })
 
+  test('an offer order brings the price less both fees, and nothing is said while one is missing', () => {
+    const offer = (fees: Partial<OrderInfo>) => rowAmounts(order({ sellType: SellType.offer, buyerFeeV2: 100, ...fees }), seller).receivable
+    expect([offer({ sellerFeeV2: 200 }), offer({ sellerFeeV2: undefined })]).toEqual(['97.00', ''])
+  })
+
   test('coupons come off what is paid, unreadable ones do not, and expired ones only in rows', () => {
     const coupons = JSON.stringify([{ name: '满减', deductAmount: 300, expireDate: '2020-01-01 00:00:00' }, { name: '红包抵扣', couponType: 1, deductAmount: 500 }])
     const withCoupons = order({ data: { buyerCoupons: coupons, buyerShipFee: 1200 } })

@@ -67,8 +67,9 @@ function receivableOf(order: OrderInfo, side: OrderSide | undefined, { data, fee
   const ebayRate = Number(data.ebayServiceFeeRate)
   // The factor is a binary fraction on purpose: the backend pays out what comes of it.
   if (side !== 'buyer' && isSoldToEbay(order) && ebayRate) return read(multiplyRoundDown(order.buyerPay, 0.01 * (1 - ebayRate)))
-  const ownFee = isOffer(order) && order.buyerFeeV2 !== undefined && order.sellerFeeV2 !== undefined ? sum([read(order.buyerFeeV2), read(order.sellerFeeV2)]) : fee
-  return yuan(minus(otherPay, ownFee))
+  if (!isOffer(order)) return yuan(minus(otherPay, fee))
+  const fees = [order.buyerFeeV2, order.sellerFeeV2]
+  return fees.includes(undefined) ? undefined : yuan(minus(otherPay, sum(fees.map(read))))
 }
 
 /** Counts coupons that have expired, too: they were applied when the order was made. */
@@ -76,7 +77,7 @@ export function rowAmounts(order: OrderInfo, me: number): RowAmounts {
   const side = sideOf(order, me)
   const parts = readParts(order, side ?? 'seller')
   const { data } = parts
-  const redPackets = readCoupons(data.buyerCoupons ?? data.sellerCoupons).filter(({ couponType, name }) => couponType === 1 || name === redPacketName)
+  const redPackets = readCoupons(data.buyerCoupons || data.sellerCoupons).filter(({ couponType, name }) => couponType === 1 || name === redPacketName)
   const redPacket = deducted(redPackets)
   return {
     receivable: show(receivableOf(order, side, parts)),

@@ -25,8 +25,8 @@ test.each([
   ['sold to eBay', { sellType: SellType.offer, buyerId: ebayBuyer, sellerId: 2 }, 'ebay接报价', { badge: undefined, hasHome: false }],
   ['by somebody without a name', { sellType: SellType.sale, sellerId: 2 }, 'Tessa-2', { name: '', badge: undefined }],
 ] as const)('whose an order %s is', (_, fields, name, ofAuctions) => {
-  expect(rowOwner(order(fields as Partial<OrderInfo>), { side: 2 }).name).toBe(name)
-  expect(rowOwner(order(fields as Partial<OrderInfo>), { side: 2, ofAuctions: true })).toMatchObject(ofAuctions)
+  expect(rowOwner(order(fields as Partial<OrderInfo>), buyer, {}).name).toBe(name)
+  expect(rowOwner(order(fields as Partial<OrderInfo>), buyer, { ofAuctions: true })).toMatchObject(ofAuctions)
 })
 
 test('a red packet shows what it takes off until the order is paid', () => {

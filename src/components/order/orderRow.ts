@@ -2,13 +2,15 @@ import { OrderStatus, SellType, type OrderInfo } from '@/serve/order'
 import { readTime } from '@/utils/time'
 import { rowAmounts } from './orderAmounts'
 import type { OrderListSide } from './orderWords'
-import { isAuction, isOffer, isOfficial, isSoldToEbay } from './readOrder'
+import { counterpartOf, isAuction, isOffer, isOfficial, isSoldToEbay } from './readOrder'
 
 // What a row of an order list shows. The list of auction orders names who ships, all others the other side.
 
 export interface OrderList {
   side: OrderListSide
   ofAuctions?: boolean
+  /** Its rows have no "更多". */
+  withoutMenu?: boolean
 }
 
 export interface RowOwner {
@@ -26,11 +28,11 @@ function auctionOwner(order: OrderInfo): RowOwner {
   return { name: name || nickName, badge: isOwn ? 'own' : isMerchants ? 'merchant' : undefined, hasHome: isMerchants }
 }
 
-export function rowOwner(order: OrderInfo, { side, ofAuctions }: OrderList): RowOwner {
+export function rowOwner(order: OrderInfo, me: number, { ofAuctions }: Pick<OrderList, 'ofAuctions'>): RowOwner {
   if (ofAuctions) return auctionOwner(order)
   if (order.sellType === SellType.auction) return { name: 'Tessaro竞价' }
   if (isOffer(order) && isSoldToEbay(order)) return { name: 'ebay接报价' }
-  return { name: order.nickName || `Tessa-${side === 1 ? order.buyerId : order.sellerId}` }
+  return { name: order.nickName || `Tessa-${counterpartOf(order, me)}` }
 }
 
 /** Yuan. */

@@ -56,6 +56,7 @@ const canRate = (order: OrderInfo, data: OrderJsonData, me: number) =>
 interface RowHost {
   /** In the list of auction orders combined ones count as auctions too, and other sellers are spoken to themselves. */
   ofAuctions?: boolean
+  withoutMenu?: boolean
 }
 
 function rowNextStep(order: OrderInfo, data: OrderJsonData, me: number, { ofAuctions }: RowHost): OrderStep | undefined {
@@ -77,9 +78,9 @@ export function rowSteps(order: OrderInfo, me: number, host: RowHost = {}): Orde
 }
 
 /** Whether a row offers its menu: to cancel, or to have the cards sent elsewhere. */
-export function hasRowMenu(order: OrderInfo, { ofAuctions }: RowHost = {}): boolean {
+export function hasRowMenu(order: OrderInfo, { ofAuctions, withoutMenu }: RowHost = {}): boolean {
   const { status, sellType, refundStats, jsonData = '' } = order
-  if (isOffer(order) || sellType === SellType.auction || status < 0 || status > OrderStatus.paid || refundStats === 1) return false
+  if (withoutMenu || isOffer(order) || sellType === SellType.auction || status < 0 || status > OrderStatus.paid || refundStats === 1) return false
   if (ofAuctions ? isAuction(order) : isPickup(order) && readOrderData(order).groupTradeId) return false
   // One side has sent its parcel.
   return !(isExchange(order) && status === OrderStatus.paid && jsonData.includes('SendLogistic'))

@@ -1,4 +1,4 @@
-import { collector, smsCode } from '../sandbox/accounts'
+import { broker, collector, smsCode } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
 walk('money is taken out once, although the answer got lost, and comes back when the bank refuses it', async ({ page, sandbox }) => {
@@ -46,4 +46,23 @@ walk('another card is bound with its own bank, and the wallet shows it, and what
   await page.getByRole('button', { name: '支付', exact: true }).tap()
   await page.getByRole('button', { name: '完成' }).tap()
   await top(page).getByText('1,386.50').waitFor()
+})
+
+walk("a broker's commission can be taken out once its invoice is approved", async ({ page, sandbox }) => {
+  await signIn(page, broker)
+  await page.goto('/#/pages/my/wallet/index')
+  const wallet = top(page)
+  await wallet.getByText('2,000.00').waitFor()
+  await wallet.getByRole('button', { name: /冻结佣金/ }).tap()
+  await top(page).getByRole('button', { name: '上传发票' }).tap()
+  await page.getByLabel('发票金额').fill('120.5')
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: /点击上传发票PDF/ }).tap()
+  await (await chooser).setFiles({ name: '发票.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4\n%%EOF') })
+  await page.getByRole('button', { name: '提交审核' }).tap()
+  await top(page).getByRole('article').first().getByText('审核中').waitFor()
+
+  await sandbox.act(broker, 'review invoice')
+  await page.getByRole('button', { name: '返回' }).last().tap()
+  await wallet.getByText('2,120.50').waitFor()
 })

@@ -53,6 +53,9 @@ const libraryLayers: Plugin = {
   },
 }
 
+// Stands in the page behind shared posters, for the banner of iPhones.
+process.env.VITE_APP_STORE_ID ??= '0'
+
 export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // A build for users names its backend; every other one talks to the sandbox and may show its controls.
@@ -70,12 +73,17 @@ export default defineConfig(({ mode }) => ({
     assetsInlineLimit: 2048,
     chunkSizeWarningLimit: 800,
     rolldownOptions: {
+      // The app, and the page behind a shared poster.
+      input: ['index.html', 'static/auctionCardsShare/index.html'],
       output: {
         chunkFileNames: ({ name }) => `assets/${name.replace(/~.*/, '')}-[hash].js`,
         assetFileNames: ({ names: [name = ''] }) => `assets/${name.replace(/[~.].*/, '')}-[hash][extname]`,
         codeSplitting: {
           groups: [
-            { name: 'start', tags: ['$initial'], priority: 1 },
+            // Both entries take these. What else starts the app must not come with the page behind a poster.
+            { name: 'settings', test: /src\/settings\.ts$|modulepreload-polyfill|rolldown.runtime/, priority: 2 },
+            { name: 'auctionPoster', test: /auction\/poster\//, priority: 2 },
+            { name: 'start', tags: ['$initial'], priority: 1, test: /^(?!.*static\/auctionCardsShare)/ },
             // What pages share would come in a file for each set of pages that does, dozens of tiny ones for a single page:
             // what most take comes in one, and the tiniest join others.
             { name: 'common', minShareCount: 20 },

@@ -51,6 +51,9 @@ export const appConfig = {
   idVertifyUrl: `${agreement}#/verified`,
   delayedAuctionUrl: `${settings.siteBase}/delayedAuction.html`,
   redPacketUrl: `${settings.siteBase}/redPacketUrl.html`,
+  /** Shows a shared poster of auctioned cards. */
+  auctionCardsShareUrl: `${settings.siteBase}/static/auctionCardsShare/index.html`,
+  appStoreUrl: `https://apps.apple.com/app/id${env.VITE_APP_STORE_ID ?? '0'}`,
   auctiontUrl: `${settings.siteBase}/auctionAgreement.html`,
   /** Rules for who takes offers. */
   quotationUrl: `${settings.siteBase}/offer_protocol/index.html`,

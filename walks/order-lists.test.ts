@@ -46,7 +46,7 @@ walk('both sides find an order where it stands, and take their steps from its ro
   await openOrders(shop, 'index', 1, 4)
   const before = await rows(shop).count()
 
-  const parcel = rows(page).first()
+  const parcel = rows(page).filter({ hasText: '晨光卡社' }).first()
   const title = await parcel.getByRole('button').first().innerText()
   await parcel.getByRole('button', { name: '确认收货' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()

@@ -14,6 +14,8 @@ export function useAuctionClock(auction: () => (AuctionTimes & { bidAddCnt?: num
     })
 
   return reactive({
+    /** The server's time. */
+    seconds,
     isOver: read(isAuctionOver, false),
     isDelayed: read(isDelayed, false),
     /** Unix seconds; jumps to a later end when the one shown is reached. */
@@ -21,3 +23,5 @@ export function useAuctionClock(auction: () => (AuctionTimes & { bidAddCnt?: num
     delay: read(describeDelay, ''),
   })
 }
+
+export type AuctionClock = ReturnType<typeof useAuctionClock>

@@ -1,0 +1,34 @@
+import { collector, seller } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
+
+walk('who bids finds the auction among the running ones, then among the ended ones with the way to pay', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate(() => void openPage('/pages/auction/bidding/index'))
+  const rows = top(page).locator('[role=tabpanel]:visible').getByRole('article')
+  const leading = rows.filter({ hasText: '我的出价' }).first()
+  await leading.waitFor()
+
+  await sandbox.act(seller, 'end', { auctionItemId: 500004 })
+  await top(page).getByRole('tab', { name: '已结束' }).tap()
+  await rows.first().waitFor()
+  await top(page).getByRole('button', { name: '去支付(27)单' }).tap()
+  await top(page).getByRole('tab', { name: /待付款/, selected: true }).waitFor()
+})
+
+walk('chosen cards become a poster, and its link shows them to anybody', async ({ page, openPhone }) => {
+  await signIn(page, collector)
+  const shared = [1, 2].map((n) => ({ auctionItemId: 500_000 + n, img: `/static/image/tips3.png?${n}`, title: `100% & <b>#${n}</b>`, price: 12.5, lastBidPrice: '99' }))
+  await page.evaluate(async (rows) => (await openPage('/pages/my/sendAuction/posterShare'))?.emit('shareItems', { data: JSON.stringify(rows) }), shared)
+  await top(page).getByText('100% & <b>#2</b>').waitFor()
+  await top(page).getByRole('button', { name: '下一张' }).tap()
+  await top(page).getByRole('radio', { name: '模板2', checked: true }).waitFor()
+  await top(page).getByRole('button', { name: '分享' }).tap()
+  const link = (await page.getByText(/^https?:.*auctionCardsShare/).innerText()).trim()
+
+  const friend = await openPhone()
+  await friend.goto(link)
+  await friend.getByText('100% & <b>#1</b>').waitFor()
+  expect(await friend.title()).toBe('林远')
+  const stored = new URL(link).searchParams.get('data') ?? ''
+  expect(new TextDecoder('utf-16le').decode(await (await fetch(stored)).arrayBuffer())).not.toContain('lastBidPrice')
+})

@@ -261,6 +261,11 @@ export function useRowWindow<Row>(list: () => PagedRows<Row>, columns: number, g
     onScroll,
     observeHead,
     scrollToTop: () => scrollTo(0),
+    /** Close to the top, with something of the row before it. */
+    scrollToRow(index: number) {
+      const [place] = memory.layout.slice({ first: index, last: index })
+      if (place) scrollTo(start - stuck + place.top - place.height / 2)
+    },
     /** Rows on the screen now. */
     visibleRows() {
       const top = scrollTop - start

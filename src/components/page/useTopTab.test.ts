@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { useHomeTab } from './useHomeTab'
+import { useTopTab } from './useTopTab'
 
 const page = vi.hoisted(() => ({ tap: () => {}, hide: () => {} }))
 vi.mock('@/platform/pages', () => ({
@@ -21,7 +21,7 @@ test.each<[what: string, top: number, pauses: number[], heard: boolean[]]>([
   ['a tap near the top', 200, [400], []],
 ])('%s', (_, top, pauses, expected) => {
   const heard: boolean[] = []
-  useHomeTab((isDouble) => heard.push(isDouble))(top)
+  useTopTab(0, (isDouble) => heard.push(isDouble))(top)
   for (const pause of pauses) {
     page.tap()
     vi.advanceTimersByTime(pause)
@@ -31,7 +31,7 @@ test.each<[what: string, top: number, pauses: number[], heard: boolean[]]>([
 
 test('the tap that brings the user back leaves the list where it is', () => {
   const goToTop = vi.fn()
-  useHomeTab(goToTop)(250)
+  useTopTab(0, goToTop)(250)
   page.hide()
   page.tap()
   vi.advanceTimersByTime(400)

@@ -1,6 +1,6 @@
 import { tabBar, usePage } from '@/platform/pages'
+import { tabItems } from '@/routes'
 
-const homeIcon = '/static/image/home_sel.png'
 const topIcon = '/static/image/backToTop-1.png'
 /** Two taps within this time are one double tap, in ms. */
 const doubleTap = 300
@@ -8,11 +8,12 @@ const doubleTap = 300
 const far = 200
 
 /**
- * Scrolled down, the home item of the tab bar leads back to the top. Returns what to call on every scroll.
+ * Scrolled down, the page's own item of the tab bar leads back to the top. Returns what to call on every scroll.
  * `goToTop` hears whether it was a double tap.
  */
-export function useHomeTab(goToTop: (isDouble: boolean) => void): (top: number) => void {
+export function useTopTab(index: number, goToTop: (isDouble: boolean) => void): (top: number) => void {
   const page = usePage()
+  const ownIcon = tabItems[index]?.selectedIcon
   let isFar = false
   /** The tap that brings the user back to this page only does that. */
   let armed = false
@@ -38,13 +39,13 @@ export function useHomeTab(goToTop: (isDouble: boolean) => void): (top: number) 
   })
   page.onUnload(() => {
     clearTimeout(waiting)
-    tabBar.setItem(0, { selectedIcon: homeIcon })
+    tabBar.setItem(index, { selectedIcon: ownIcon })
   })
 
   return (top) => {
     armed = true
     if (top > far === isFar) return
     isFar = top > far
-    tabBar.setItem(0, { selectedIcon: isFar ? topIcon : homeIcon })
+    tabBar.setItem(index, { selectedIcon: isFar ? topIcon : ownIcon })
   }
 }

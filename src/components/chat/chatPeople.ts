@@ -1,0 +1,14 @@
+import { kits } from '@/platform/im'
+import type { ListedPerson } from '@/serve/user'
+import { useIMStore } from '@/store/IMStore'
+import { readJson } from '@/utils/query'
+
+/** Who somebody is in chats, as far as the device knows: reactive, so whoever reads it sees what becomes known later. */
+export function chatPerson(account: string): ListedPerson & { nickName: string } {
+  const chats = kits.$UIKitStore
+  const kept = useIMStore().IMUserInfo[account]
+  const card = chats?.userStore.users.get(account) ?? kept
+  const { agentLevel, shopVflag, blueVflag } = readJson<ListedPerson>(card?.ext) ?? {}
+  const nickName = card?.nick || kept?.nick || chats?.uiStore.getAppellation({ account }) || account
+  return { nickName, avatarOss: card?.avatar, agentLevel, shopVflag, blueVflag }
+}

@@ -1,0 +1,68 @@
+import { ref } from 'vue'
+import { toast } from '@/platform/dialogs'
+import { kits } from '@/platform/im'
+import { tabBar, usePage } from '@/platform/pages'
+import { orderApi } from '@/serve/order'
+import { refreshUnreadBadges } from '@/services/badges'
+import { openChat } from '@/services/openChat'
+import { useSessionStore } from '@/store/session'
+import type { KeptSession } from '@/store/sessionOrder'
+import { ownKey } from '@/utils/account'
+import { globalData } from '@/utils/globalData'
+import { createSingleFlight } from '@/utils/timing'
+
+const isUnread = ({ unread }: KeptSession) => Number(unread) > 0
+const countUnread = (sessions: readonly KeptSession[]) => sessions.reduce((sum, { unread }) => sum + (Number(unread) || 0), 0)
+
+/** Runs a call to the chat service; says what failed. */
+async function tryTo(call: Promise<unknown> | undefined, failure: string) {
+  const isDone = call ? await call.then(() => true, () => false) : false
+  if (!isDone) toast(failure, { icon: 'error' })
+  return isDone
+}
+
+/** What the user does with chats in their list. */
+export function useChatDeeds() {
+  const page = usePage()
+  const store = useSessionStore()
+  /** Opened just now: it keeps its place and its number until the chat covers the list. */
+  const opened = ref('')
+
+  page.onHide(() => {
+    if (!opened.value) return
+    store.markRead([opened.value])
+    refreshUnreadBadges()
+    opened.value = ''
+  })
+
+  return {
+    opened,
+    async open(session: KeptSession) {
+      if (opened.value) return
+      opened.value = session.id
+      if (isUnread(session)) globalData.$ISClickSESSION = true
+      if (!(await openChat(page, session.id))) opened.value = ''
+    },
+    stick: createSingleFlight(({ id, stickTopInfo }: KeptSession) => {
+      const chats = kits.$UIKitStore?.sessionStore
+      return stickTopInfo?.isStickOnTop ? tryTo(chats?.deleteStickTopSessionActive(id), '取消置顶失败') : tryTo(chats?.addStickTopSessionActive(id), '置顶会话失败')
+    }),
+    /** Whatever was being worked out with that person is off too. */
+    remove: createSingleFlight(async (session: KeptSession) => {
+      if (!(await tryTo(kits.$UIKitStore?.sessionStore.deleteSessionActive(session.id), '删除会话失败'))) return
+      store.delSessionCount(session)
+      refreshUnreadBadges()
+      void orderApi.delNegociation({ userId: Number(session.to) })
+    }),
+    /** Of all chats, not of what the platform wrote. */
+    readAll: createSingleFlight(async () => {
+      const ids = (store.allSession[ownKey()]?.orderedP2PSessions ?? []).map(({ id }) => id)
+      if (!(await tryTo(kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids }), '清除失败，请重试'))) return false
+      store.markRead(ids)
+      refreshUnreadBadges()
+      const left = countUnread(Object.values(store.sysMsgList)) + countUnread(Object.values(store.subPushMsgList))
+      tabBar.setBadge(2, left > 99 ? '99+' : left ? String(left) : undefined)
+      return true
+    }),
+  }
+}

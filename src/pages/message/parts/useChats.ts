@@ -1,0 +1,96 @@
+import { computed, ref, watch } from 'vue'
+import type { PagedRows } from '@/components/list/usePagedList'
+import { AT_ALL_ACCOUNT, kits, type IMMessage } from '@/platform/im'
+import { orderApi } from '@/serve/order'
+import { userApi } from '@/serve/user'
+import { useCardMsgStore } from '@/store/cardMsg'
+import { useIMStore } from '@/store/IMStore'
+import { useSessionStore } from '@/store/session'
+import type { KeptSession } from '@/store/sessionOrder'
+import { ownKey } from '@/utils/account'
+import { readJson } from '@/utils/query'
+
+const size = 15
+
+function mentions({ ext }: Pick<IMMessage, 'ext'>, me: string): boolean {
+  const mentioned = readJson<{ yxAitMsg?: object }>(ext)?.yxAitMsg ?? {}
+  return Object.hasOwn(mentioned, me) || Object.hasOwn(mentioned, AT_ALL_ACCOUNT)
+}
+
+const markMentions = (session: KeptSession): KeptSession => ({
+  ...session,
+  beMentioned: session.unreadMsgs?.some((message) => mentions(message, ownKey())) ?? false,
+})
+
+/** Keeps the remembered chats in the order of the running ones, as long as the page lives and `isHeld` allows it. */
+export function followChats(isHeld: () => boolean) {
+  const session = useSessionStore()
+  watch(
+    () => [isHeld(), kits.$UIKitStore?.uiStore.sessionList] as const,
+    ([held, sessions]) => !held && sessions && session.setSession(sessions.map(markMentions)),
+    { immediate: true },
+  )
+  watch(
+    () => kits.$UIKitStore?.uiStore.applyMsgList,
+    (notices) => notices && session.setApplyList(notices),
+    { immediate: true },
+  )
+}
+
+/** What lists show of people beyond what chats know: their names, and the cards that are on sale. */
+async function learn(sessions: readonly KeptSession[]) {
+  const accounts = sessions.filter(({ scene }) => scene === 'p2p').map(({ to }) => to)
+  if (!accounts.length) return
+  const cards = kits.$UIKitNIM?.user.getUsersNameCardFromServer({ accounts }).then(useIMStore().setIMUserInfo, () => undefined)
+  const reply = await orderApi.postTargetConversationInfo({ UserIdList: accounts.map(Number) })
+  if (reply?.resultCode === 200) useCardMsgStore().setSessionImg(reply.data?.conversationList ?? [])
+  await cards
+}
+
+/** The remembered chats, a part at a time: rows follow their chats without a request. */
+export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
+  const store = useSessionStore()
+  const all = computed(() => {
+    const own = store.allSession[ownKey()]
+    const sessions = (kind === 'all' ? own?.orderedP2PSessions : own?.orderedSessionsFriends) ?? []
+    // The order waits while a chat is being opened; what a row says doesn't.
+    return sessions.filter(({ id }) => id !== 'p2p-10' && id !== 'p2p-7').map((session) => store.sessionP2PMap[session.id] ?? session)
+  })
+  const count = ref(size)
+  const rows = computed(() => all.value.slice(0, count.value))
+  const keys = computed(() => rows.value.map(({ id }) => id))
+
+  async function refresh() {
+    count.value = size
+    const pageSize = 2 * size
+    const [reply] = await Promise.all([userApi.getUserTmpFriendsList({ pageNumber: 1, pageSize }), learn(rows.value)])
+    if (reply?.resultCode === 200 && reply.data?.userFavoriteUserListInfo) store.setFriendsList(reply.data.userFavoriteUserListInfo)
+    return true
+  }
+  // Chats that come first with the connection.
+  watch(() => all.value.length > 0, refresh, { immediate: true })
+
+  return {
+    get rows() {
+      return rows.value
+    },
+    get keys() {
+      return keys.value
+    },
+    get state() {
+      return all.value.length > count.value ? 'idle' : all.value.length > 0 ? 'end' : 'empty'
+    },
+    outdated: false,
+    reload: refresh,
+    refresh,
+    async loadMore() {
+      const before = count.value
+      count.value += size
+      await learn(all.value.slice(before, count.value))
+      return true
+    },
+    clear: () => undefined,
+    update: () => undefined,
+    remove: () => undefined,
+  }
+}

@@ -129,3 +129,34 @@ walk('only people with a verified identity offer cards; others may show them', a
   await page.waitForURL(/pages\/poster\/index/)
   expect((await sandbox.requests('/cabinet/card')).map(({ body }) => body)).toMatchObject([{ cards: [{ switchSt: 4 }] }])
 })
+
+walk('a graded card is found by its number, described further, and made once when nobody answers', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.goto('/#/pages/ratingNumber/index')
+  await page.getByRole('button', { name: '下一步' }).tap()
+  await page.getByText('请输入编号').waitFor()
+  await page.getByRole('textbox', { name: '评级编号' }).fill('8160 0023')
+  expect(await page.getByRole('radio', { name: 'PSA' }).getAttribute('aria-checked')).toBe('true')
+  await page.getByRole('button', { name: '下一步' }).tap()
+
+  const editor = top(page)
+  for (const name of ['正面', '背面']) await editor.getByRole('button', { name: `上传卡片${name}` }).and(editor.locator('[data-stored]')).waitFor()
+  await editor.getByRole('button', { name: /^系列/ }).tap()
+  await top(page).getByRole('searchbox').fill('My own series')
+  await top(page).getByRole('button', { name: '完成' }).tap()
+  await editor.getByRole('button', { name: /^系列.*My own series/ }).waitFor()
+  await editor.getByRole('button', { name: /^球员/ }).tap()
+  await top(page).getByRole('searchbox').fill('Amara')
+  await page.keyboard.press('Enter')
+  await top(page).getByRole('checkbox', { name: 'Amara Okoye' }).tap()
+  await top(page).getByRole('button', { name: '完成' }).tap()
+  await editor.getByPlaceholder('输入价值').fill('88')
+
+  await sandbox.fault({ path: '/api/v2/cabinet/card', silent: true, times: 1 })
+  await editor.getByRole('button', { name: '保存信息' }).tap()
+  await page.waitForURL(/pages\/poster\/index/)
+  const saved = await sandbox.requests('/cabinet/card')
+  expect(saved.map(({ body }) => body)).toMatchObject([
+    { cards: [{ barcodeId: '81600023', grade: expect.stringMatching(/^PSA /), setName: 'My own series', player: expect.stringMatching(/,.*Amara Okoye$/), rmbPrice: 88 }] },
+  ])
+})

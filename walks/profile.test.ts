@@ -51,7 +51,7 @@ walk('a new picture is cut, stored and shown; one that does not arrive leaves th
     const chooser = page.waitForEvent('filechooser')
     await row.tap()
     await (await chooser).setFiles('public/icon-512.png')
-    await page.getByRole('dialog', { name: '移动和缩放' }).getByRole('button', { name: '确定' }).tap()
+    await page.getByRole('dialog', { name: '裁剪头像' }).getByRole('button', { name: '完成' }).tap()
   }
 
   const upload = /oss\.com/

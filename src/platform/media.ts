@@ -73,19 +73,6 @@ type Shrink = { quality: number } | { width: number; height: number }
 /** Phones draw nothing on a larger canvas. */
 const mostPixels = 16_000_000
 
-export interface Area {
-  left: number
-  top: number
-  width: number
-  height: number
-}
-
-/** A part of a picture as a JPEG, drawn at that scale. */
-function drawArea(picture: HTMLImageElement, { left, top, width, height }: Area, scale: number, quality?: number) {
-  const size = { width: Math.max(1, Math.round(width * scale)), height: Math.max(1, Math.round(height * scale)) }
-  return drawPicture({ ...size, quality }, (pen) => pen.drawImage(picture, left, top, width, height, 0, 0, size.width, size.height))
-}
-
 /** For drawing on a canvas, which can still be saved afterwards. Nothing where the picture does not come. */
 export async function loadPicture(address: string): Promise<HTMLImageElement | undefined> {
   const picture = new Image()
@@ -107,17 +94,10 @@ export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; i
   const { naturalWidth: width, naturalHeight: height } = picture
   const fit = 'width' in how ? Math.min(how.width / width, how.height / height) : 1
   const scale = Math.min(1, fit, Math.sqrt(mostPixels / (width * height)))
-  const blob = await drawArea(picture, { left: 0, top: 0, width, height }, scale, 'quality' in how ? how.quality / 100 : undefined)
+  const size = { width: Math.max(1, Math.round(width * scale)), height: Math.max(1, Math.round(height * scale)) }
+  const quality = 'quality' in how ? how.quality / 100 : undefined
+  const blob = await drawPicture({ ...size, quality }, (pen) => pen.drawImage(picture, 0, 0, size.width, size.height))
   return blob && { blob, isResized: scale < 1 }
-}
-
-const jpegName = (name: string) => name.replace(/(\.\w+)?$/, '.jpg')
-
-/** Cuts an area out of the upright picture, at most `width` pixels wide. Nothing where the phone can't. */
-export async function cutImage(file: LocalFile, area: Area, width: number): Promise<LocalFile | undefined> {
-  const picture = await openPicture(file.blob)
-  const blob = picture && (await drawArea(picture, area, Math.min(1, width / area.width)))
-  return blob ? toLocalFile(blob, jpegName(file.name)) : undefined
 }
 
 /**
@@ -127,7 +107,7 @@ export async function cutImage(file: LocalFile, area: Area, width: number): Prom
 export async function compressImage(file: LocalFile, how: Shrink): Promise<LocalFile> {
   const copy = await redraw(file.blob, how)
   if (!copy || (!copy.isResized && copy.blob.size >= file.size)) return file
-  return toLocalFile(copy.blob, jpegName(file.name))
+  return toLocalFile(copy.blob, file.name.replace(/(\.\w+)?$/, '.jpg'))
 }
 
 /** The bytes as Base64, without the "data:" head. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cardCut, keepInFrame, scaleOf, turn, wholeView, zoomAt } from './cropView'
+import { cardCut, keepInFrame, portraitCut, scaleOf, turn, wholeView, zoomAt } from './cropView'
 
 const wide = { width: 4000, height: 3000 }
 
@@ -14,12 +14,13 @@ test('a photo fills the frame, lying or upright, and cannot be dragged out of it
 test('it is made at most half as small, and then stays inside the frame', () => {
   const small = keepInFrame({ ...wholeView, zoom: 0.1, y: 9999 }, wide, cardCut)
   expect(small).toMatchObject({ zoom: 0.5, y: cardCut.height / 4 })
+  expect(keepInFrame({ ...wholeView, zoom: 0.1 }, wide, portraitCut).zoom, 'a portrait always fills its frame').toBe(1)
 })
 
 test('what lies between two fingers stays there', () => {
   const point = { x: 100, y: -200 }
-  const near = zoomAt(wholeView, 2, point)
+  const near = zoomAt(wholeView, 2, point, cardCut)
   expect(near).toEqual({ ...wholeView, zoom: 2, x: -100, y: 200 })
-  expect(zoomAt(near, 0.5, point)).toEqual(wholeView)
-  expect(zoomAt(wholeView, 100, { x: 0, y: 0 }).zoom).toBe(6)
+  expect(zoomAt(near, 0.5, point, cardCut)).toEqual(wholeView)
+  expect(zoomAt(wholeView, 100, { x: 0, y: 0 }, cardCut).zoom).toBe(6)
 })

@@ -15,11 +15,19 @@ export interface CropView {
   angle: 0 | 90 | 180 | 270
 }
 
-export const cardCut: Size = { width: 900, height: 1300 }
+/** What is cut out. */
+export interface Cut extends Size {
+  /** How small the photo may become. Below 1 it shows the ground around it. */
+  leastZoom: number
+}
+
+export const cardCut: Cut = { width: 900, height: 1300, leastZoom: 0.5 }
+export const portraitCut: Cut = { width: 840, height: 840, leastZoom: 1 }
 
 export const wholeView: CropView = { x: 0, y: 0, zoom: 1, angle: 0 }
 
-const zooms = { least: 0.5, most: 6 }
+const mostZoom = 6
+const limitZoom = (zoom: number, { leastZoom }: Cut) => Math.min(mostZoom, Math.max(leastZoom, zoom))
 
 const turned = ({ width, height }: Size, { angle }: CropView): Size => (angle % 180 ? { width: height, height: width } : { width, height })
 
@@ -30,8 +38,8 @@ export function scaleOf(photo: Size, view: CropView, cut: Size): number {
 }
 
 /** The photo never leaves a gap that it could fill, and stays inside a frame that is larger. */
-export function keepInFrame(view: CropView, photo: Size, cut: Size): CropView {
-  const zoom = Math.min(zooms.most, Math.max(zooms.least, view.zoom))
+export function keepInFrame(view: CropView, photo: Size, cut: Cut): CropView {
+  const zoom = limitZoom(view.zoom, cut)
   const size = turned(photo, view)
   const scale = scaleOf(photo, { ...view, zoom }, cut)
   const limit = (value: number, length: number, frame: number) => {
@@ -42,8 +50,8 @@ export function keepInFrame(view: CropView, photo: Size, cut: Size): CropView {
 }
 
 /** What lies at the point stays there. */
-export function zoomAt(view: CropView, factor: number, point: { x: number; y: number }): CropView {
-  const zoom = Math.min(zooms.most, Math.max(zooms.least, view.zoom * factor))
+export function zoomAt(view: CropView, factor: number, point: { x: number; y: number }, cut: Cut): CropView {
+  const zoom = limitZoom(view.zoom * factor, cut)
   const real = zoom / view.zoom
   return { ...view, zoom, x: point.x - (point.x - view.x) * real, y: point.y - (point.y - view.y) * real }
 }

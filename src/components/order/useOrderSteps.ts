@@ -157,7 +157,13 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
     remove: async (order) => (await ask('是否确定删除该条记录')) && remove(order),
   }
 
-  const take = createSingleFlight(async (step: OrderStep, order: OrderInfo) => void (await takes[step](order)))
+  /** The order that a step was last taken for. */
+  const taken = ref('')
+  const take = createSingleFlight(async (step: OrderStep, order: OrderInfo) => {
+    taken.value = order.orderNo
+    await takes[step](order)
+  })
+  const isBusy = () => move.busy || remind.busy || remove.busy || refresh.busy
 
   return {
     take,
@@ -165,8 +171,10 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
     open: (order: OrderInfo) => page.open(detailPage(order), { orderNo: order.orderNo, ...fromLists }),
     /** A request is under way, or what it changed is being loaded. */
     get busy() {
-      return move.busy || remind.busy || remove.busy || refresh.busy
+      return isBusy()
     },
+    /** The same, of one among several orders. */
+    isBusyWith: ({ orderNo }: OrderInfo) => taken.value === orderNo && isBusy(),
     refresh,
     codes,
     enterCode: (code: string) => codes.order && move({ deed: 'handOver', order: codes.order, code }),

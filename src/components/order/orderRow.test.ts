@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { DeliveryType, ebayBuyer, officialSeller, OrderStatus, SellType, type OrderInfo } from '@/serve/order'
-import { payDeadline, rowOwner, rowPrices } from './orderRow'
+import { rowDeadline, rowOwner, rowPrices } from './orderRow'
 
 const buyer = 1
 const order = (fields: Partial<OrderInfo>): OrderInfo => ({
@@ -43,13 +43,13 @@ test('an auction has to be paid in a time that runs from its end, an offer by th
   const won = { creationDate: time }
   const offer = (nextProcessEndtime?: string) => order({ sellType: SellType.offer, nextProcessEndtime })
   expect([
-    payDeadline(order(won), 3600, {}),
-    payDeadline(order(won), Number.NaN, {}),
-    payDeadline(order({ ...won, status: OrderStatus.paid }), 3600, {}),
-    payDeadline(order({ ...won, sellType: SellType.combinedAuction }), 3600, {}),
-    payDeadline(order({ ...won, sellType: SellType.combinedAuction }), 3600, { ofAuctions: true }),
-    payDeadline(offer(time), 3600, {}),
-    payDeadline(offer('soon'), 3600, {}),
-    payDeadline(offer(), 3600, {}),
+    rowDeadline(order(won), 3600, {}),
+    rowDeadline(order(won), Number.NaN, {}),
+    rowDeadline(order({ ...won, status: OrderStatus.paid }), 3600, {}),
+    rowDeadline(order({ ...won, sellType: SellType.combinedAuction }), 3600, {}),
+    rowDeadline(order({ ...won, sellType: SellType.combinedAuction }), 3600, { ofAuctions: true }),
+    rowDeadline(offer(time), 3600, {}),
+    rowDeadline(offer('soon'), 3600, {}),
+    rowDeadline(offer(), 3600, {}),
   ]).toEqual([seconds + 3600, undefined, undefined, undefined, seconds + 3600, seconds, 0, undefined])
 })

@@ -1,6 +1,6 @@
-import { OrderStatus, SellType, type OrderInfo } from '@/serve/order'
-import { readTime } from '@/utils/time'
+import { SellType, type OrderInfo } from '@/serve/order'
 import { rowAmounts } from './orderAmounts'
+import { payDeadline } from './orderState'
 import type { OrderListSide } from './orderWords'
 import { counterpartOf, isAuction, isOffer, isOfficial, isSoldToEbay } from './readOrder'
 
@@ -56,14 +56,6 @@ export function rowPrices(order: OrderInfo, me: number, { ofAuctions }: Pick<Ord
   return { main, other, paid, redPacket: main && redPacket, before: isReduced && paid ? price : '' }
 }
 
-/**
- * Until when an order has to be paid, in Unix seconds; nothing when no time runs. 0: it can't be read, and counts as past.
- * `payingTime`: how long the winner of an auction has, in seconds.
- */
-export function payDeadline(order: OrderInfo, payingTime: number, { ofAuctions }: Pick<OrderList, 'ofAuctions'>): number | undefined {
-  if (order.status !== OrderStatus.unpaid) return undefined
-  if (isOffer(order)) return order.nextProcessEndtime ? (readTime(order.nextProcessEndtime) ?? 0) : undefined
-  const isTimed = ofAuctions ? isAuction(order) : order.sellType === SellType.auction
-  const created = isTimed && payingTime > 0 ? readTime(order.creationDate) : undefined
-  return created && created + payingTime
-}
+/** Until when a row says that it has to be paid; see `payDeadline`. Elsewhere combined auctions show no time. */
+export const rowDeadline = (order: OrderInfo, auctionTerm: unknown, { ofAuctions }: Pick<OrderList, 'ofAuctions'>) =>
+  isOffer(order) || (ofAuctions ? isAuction(order) : order.sellType === SellType.auction) ? payDeadline(order, auctionTerm) : undefined

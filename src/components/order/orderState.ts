@@ -1,5 +1,6 @@
 import { OrderStatus, type OrderInfo, type OrderJsonData } from '@/serve/order'
-import { isExchange, sideOf, type OrderSide } from './readOrder'
+import { readTime } from '@/utils/time'
+import { isAuction, isExchange, sideOf, type OrderSide } from './readOrder'
 
 /** Whose turn it is; in an exchange both sides have the same to do. */
 type Turn = 'mine' | 'both' | 'theirs'
@@ -46,3 +47,15 @@ export const hasRated = ({ buyerVote, sellerVote }: OrderJsonData, side: OrderSi
 /** Whoever asks has sent their parcel. */
 export const hasShipped = ({ status, isMyStatus, sellType }: Pick<OrderInfo, 'status' | 'isMyStatus' | 'sellType'>) =>
   status === OrderStatus.shipped || status === OrderStatus.done || (status === OrderStatus.paid && isExchange({ sellType }) && isMyStatus === true)
+
+/**
+ * Until when an order has to be paid, in Unix seconds; nothing when no time runs. 0: it can't be read, and counts as past.
+ * `auctionTerm`: how long the winner of an auction has, in seconds.
+ */
+export function payDeadline(order: OrderInfo, auctionTerm: unknown): number | undefined {
+  if (order.status !== OrderStatus.unpaid) return undefined
+  if (!isAuction(order)) return order.nextProcessEndtime ? (readTime(order.nextProcessEndtime) ?? 0) : undefined
+  const won = readTime(order.creationDate)
+  const term = Number(auctionTerm)
+  return won && term > 0 ? won + term : undefined
+}

@@ -6,7 +6,7 @@ export function useOrderWarehouses() {
   const warehouses = shallowRef<Warehouse[]>([])
 
   async function load() {
-    const reply = await orderApi.getOrderWarehouseList()
+    const reply = await orderApi.getOrderWarehouseList(undefined, { hideLoading: true })
     if (reply?.data?.length) warehouses.value = reply.data
   }
   void load()

@@ -50,3 +50,16 @@ walk('a card goes from the cabinet into the chat, once for a double tap', async 
   const [sent] = await sandbox.requests('showCabientToUser')
   expect(sent?.body).toMatchObject({ content: '发送了一张卡片', targetUserIDS: [String(seller)] })
 })
+
+walk('a picture from a chat becomes a card that can be exchanged', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate(([url, userId]) => void openPage('/pages/cardCabinet/imgCardCabinet/index', { url, userId }), [`${sandbox.url}/oss/userUpImage/cards/125.jpg`, seller] as const)
+  await top(page).getByPlaceholder('请填写价格').fill('12.5')
+  await top(page).getByRole('button', { name: /卡片类型/ }).tap()
+  await top(page).getByText('足球').first().tap()
+  await top(page).getByRole('button', { name: '创建' }).tap()
+  await expect.poll(async () => (await sandbox.requests('/v2/cabinet/card')).length).toBe(1)
+  const [sent] = await sandbox.requests('/v2/cabinet/card')
+  const card = { rmbPrice: 12.5, sportId: 2, switchSt: 6, quality: 1, imgs: expect.stringMatching(/^userUpImage\/.+/) }
+  expect(sent?.body).toEqual({ cards: [card], notifyToUser: seller })
+})

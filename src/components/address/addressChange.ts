@@ -59,3 +59,10 @@ export function createAddressAnswer(page: Moves, proposal: AddressChangeProposal
     },
   }
 }
+
+/** Takes an own proposal back. The chat's next card says so. */
+export function createAddressWithdrawal() {
+  const step = createStep(false, () => Promise.resolve())
+  return ({ orderNo, addressId, diliveryType }: Pick<AddressChangeProposal, 'orderNo' | 'addressId' | 'diliveryType'>, jsonData: string) =>
+    step({ orderNo, addressId, diliveryType, isConfirm: 3, jsonData })
+}

@@ -67,7 +67,7 @@ export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null
 export const canChoose = (card: Pick<CabinetCard, 'type' | 'status'>) => !takesOffers(card) || card.status === 0
 
 /** What cards are worth together, in yuan. */
-export const worthOf = (cards: readonly Pick<CabinetCard, 'rmbPrice'>[]) =>
+export const worthOf = (cards: readonly { rmbPrice?: number | string }[]) =>
   cards.reduce((sum, { rmbPrice }) => sum.plus(Number(rmbPrice) || 0), new Big(0)).toFixed(2)
 
 /** Where the owner changes a card; "list" for one in the warehouse that waits to be listed. */

@@ -1,0 +1,52 @@
+import type { IMMessage } from '@/platform/im'
+import { useCardMsgStore } from '@/store/cardMsg'
+import { cardCodes, codeOf, dataOf, giftOf, opsOf, stateKey, type CardData } from './serverCard'
+
+// Cards of a chat change when others come: an order goes on, a plan is replaced, a gift taken back.
+
+const booked = new WeakSet<IMMessage>()
+/** By card: the time of what last withdrew or revived it. Older messages are often loaded later. */
+const changedAt = new Map<string, number>()
+
+function bookCard(message: IMMessage) {
+  const store = useCardMsgStore()
+  const code = codeOf(message)
+  const data = dataOf(message)
+  const { idServer, time } = message
+  for (const op of opsOf(data) ?? []) {
+    if (!op.msgID || op.opMethod === 'add' || time < (changedAt.get(op.msgID) ?? 0)) continue
+    changedAt.set(op.msgID, time)
+    if (op.opMethod === 'del') store.setCardMsg('del', op.msgID, op)
+    else store.delCardMsg('del', op.msgID)
+  }
+  const key = code >= 2 && code <= 99 ? stateKey(code, data) : ''
+  if (key) store.setOrderTypeCard(key, { ...(code === cardCodes.gift ? giftOf(data) : data), time })
+  if (idServer) store.setCardMsg(message.scene === 'team' ? 'group' : 'all', idServer, data)
+}
+
+/** For a chat, with its messages whenever they change. Each is read once. */
+export function bookCards(messages: readonly IMMessage[]) {
+  for (const message of messages) {
+    if (message.type !== 'custom' || message.attach?.msgType === undefined || booked.has(message)) continue
+    booked.add(message)
+    bookCard(message)
+  }
+}
+
+/** What the card is about, as it stands now: all cards of one order say the same, but for those that have seen their end. */
+export function currentState(message: IMMessage): CardData {
+  const { needSaveStatus, orderTypeCard } = useCardMsgStore()
+  const data = dataOf(message)
+  return (needSaveStatus[message.idServer] ?? orderTypeCard[stateKey(codeOf(message), data)] ?? data) as CardData
+}
+
+/** Why a card no longer holds; empty while it does. */
+export function endOf(message: IMMessage): string {
+  const { del } = useCardMsgStore().cardMsg
+  const code = codeOf(message)
+  const data = dataOf(message)
+  const withdrawal = code === cardCodes.gift ? del[giftOf(data).orderNo ?? ''] : code === cardCodes.plan || code === cardCodes.groupTrade ? del[message.idServer] : undefined
+  if (withdrawal) return withdrawal.title || '已失效'
+  const status = data.orderNo ? Number(currentState(message).currentOrderStatus) : 0
+  return status === 5 ? '订单已取消' : status < 0 ? '订单已关闭' : ''
+}

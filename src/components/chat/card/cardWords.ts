@@ -1,0 +1,74 @@
+import { worthOf } from '@/components/cabinet/cardRules'
+import type { IMMessage } from '@/platform/im'
+import { readJson } from '@/utils/query'
+import { cardCodes, cardsOf, codeOf, dataOf, giftOf, isWish, type CardData, type CardEntry } from './serverCard'
+
+interface Album {
+  userId?: number | string
+  nickName?: string
+  avatarOss?: string
+  /** Of a group of cards; empty for all. */
+  userCabinetGroupName?: string
+  cabinetGroupId?: number | string
+  cabinetList?: { imgs?: string }[] | null
+}
+
+/** An album, or the author of a post. */
+export const albumOf = ({ jsonData }: CardData): Album => readJson<Album | null>(jsonData) ?? {}
+
+export const albumTitle = ({ nickName, userCabinetGroupName }: Album) => (nickName || '个人') + (userCabinetGroupName ? `${userCabinetGroupName}分组推荐` : '交易卡册')
+
+export type CardShape = 'album' | 'post' | 'gift' | 'wish' | 'shared' | 'groupTrade' | 'pickup' | 'order'
+
+export function shapeOf(message: IMMessage): CardShape {
+  const code = codeOf(message)
+  if (code === cardCodes.cards) return isWish(message) ? 'wish' : 'shared'
+  const shapes: Record<number, CardShape> = { [cardCodes.album]: 'album', [cardCodes.post]: 'post', [cardCodes.gift]: 'gift', [cardCodes.pickup]: 'pickup' }
+  return shapes[code] ?? (message.scene === 'team' ? 'groupTrade' : 'order')
+}
+
+/** Who shows something, where its foot says so. */
+export function authorOf(message: IMMessage): { userId?: number | string; nickName?: string; avatarOss?: string } | undefined {
+  const data = dataOf(message)
+  return { post: albumOf(data), shared: cardsOf(data)[0] }[shapeOf(message) as 'post' | 'shared']
+}
+
+const offerWords: Record<number, string> = { 4: '展示中', 5: '购买', 6: '交换', 7: '交换/购买' }
+export const offerWord = ({ switchSt = 0 }: CardEntry) => offerWords[switchSt]
+
+/** Where cards are handed over in person stands in the caption, as JSON text. */
+export function pickupPlace({ pushInfo }: Pick<IMMessage, 'pushInfo'>): string {
+  const place = readJson<{ address?: string; detailAddress?: string } | null>(pushInfo?.pushContent)
+  return typeof place === 'object' && place !== null ? (place.address ?? '') + (place.detailAddress ?? '') : ''
+}
+
+interface Summary {
+  title: string
+  /** Addresses or keys, joined by commas. */
+  imgs?: string
+  count: number
+  /** Of all that are counted, in yuan. */
+  worth: string
+}
+
+/** The picture and title that a card opens with. */
+export function faceOf(message: IMMessage): Pick<Summary, 'title' | 'imgs'> {
+  const data = dataOf(message)
+  const shape = shapeOf(message)
+  if (shape === 'gift') return { title: giftOf(data).title ?? '', imgs: giftOf(data).img }
+  if (shape === 'post') return { title: cardsOf(data)[0]?.title ?? '', imgs: cardsOf(data)[0]?.imgs }
+  return summarise(message)
+}
+
+/** A card shows what the receiver gives, by its dearest piece; without any, what the sender gives. */
+export function summarise(message: Pick<IMMessage, 'attach' | 'from' | 'to'>): Summary {
+  const cards = cardsOf(dataOf(message))
+  const ownedBy = (account: string) => cards.filter(({ userId }) => String(userId) === account)
+  const receivers = ownedBy(message.to)
+  const senders = ownedBy(message.from)
+  // People also show what belongs to others.
+  const shown = [receivers, senders].find(({ length }) => length > 0) ?? cards
+  const counted = receivers.length > 0 ? cards.filter(({ userId }) => String(userId) !== message.from) : cards
+  const dearest = shown.reduce((best, card) => (Number(card.rmbPrice) > Number(best?.rmbPrice) ? card : best), shown[0])
+  return { title: dearest?.title ?? '', imgs: dearest?.imgs, count: counted.length, worth: worthOf(counted) }
+}

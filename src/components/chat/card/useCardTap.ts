@@ -1,0 +1,94 @@
+import { createAddressWithdrawal } from '@/components/address/addressChange'
+import { detailPage } from '@/components/order/useOrderSteps'
+import { confirm } from '@/platform/dialogs'
+import { emit } from '@/platform/events'
+import type { IMMessage } from '@/platform/im'
+import { usePage } from '@/platform/pages'
+import type { AddressChangeProposal, SellType } from '@/serve/order'
+import { useTradeStore } from '@/store/trade'
+import { isMe } from '@/utils/account'
+import { thumbnail } from '@/utils/images'
+import { readJson } from '@/utils/query'
+import { createThrottle } from '@/utils/timing'
+import { currentState, endOf } from './cardBook'
+import { albumOf, summarise } from './cardWords'
+import { cardCodes, cardsOf, codeOf, dataOf, giftOf } from './serverCard'
+
+declare module '@/platform/events' {
+  interface GlobalEvents {
+    /** To the chat on show: somebody wants to claim this gift. */
+    getGiftCards: { /** JSON text. */ giftCard: string }
+    /** To the chat on show: the plan that a card is about is to be opened. */
+    openTradePlan: { account: string; negociationId: number }
+  }
+}
+
+/** What a tap on a card of the backend does. */
+export function useCardTap(messageOf: () => IMMessage) {
+  const page = usePage()
+  const withdrawAddress = createAddressWithdrawal()
+
+  function openOrder(message: IMMessage) {
+    const { orderNo, sellType } = currentState(message)
+    if (orderNo) void page.open(detailPage({ sellType: Number(sellType) as SellType }), { orderNo })
+  }
+
+  async function openAddress(message: IMMessage) {
+    const { orderNo = '', subOrderStatus, applierId, jsonData = '' } = currentState(message)
+    if (!orderNo) return
+    if (Number(subOrderStatus)) return openOrder(message)
+    if (!isMe(applierId)) return void page.open('/pagesA/addShippingAddress/index', { jsonData, orderNo })
+    const proposal = readJson<AddressChangeProposal>(jsonData)
+    if (proposal && (await confirm({ content: '确定取消修改收货地址？' }))) await withdrawAddress(proposal, jsonData)
+  }
+
+  function openTrade(message: IMMessage) {
+    const data = dataOf(message)
+    const { title, imgs, worth } = summarise(message)
+    useTradeStore().setCurGroupCard({
+      scene: 'team',
+      to: message.to,
+      img: thumbnail(imgs?.split(',')[0]),
+      title,
+      price: worth,
+      msg: JSON.stringify(data),
+      canEdit: isMe(message.from),
+      fromUserId: message.from,
+      tradeId: data.tradeID,
+    })
+    void page.open('/pages/cardFriends/group-trade/create')
+  }
+
+  function openAlbum(message: IMMessage) {
+    const { userId, nickName = '', cabinetGroupId = '' } = albumOf(dataOf(message))
+    if (isMe(userId)) void page.open('/pages/publishGoods/index', { cabinetGroupId })
+    else void page.open('/pages/message/cardSelect', { isFromDetail: 'true', cardInfo: { nickName, userId, cabinetId: '' }, cabinetGroupId })
+  }
+
+  const taps: Record<number, (message: IMMessage) => unknown> = {
+    [cardCodes.gift](message) {
+      const gift = giftOf(dataOf(message))
+      if (!isMe(message.from) && gift.orderNo) emit('getGiftCards', { giftCard: JSON.stringify({ ...gift, time: message.time }) })
+    },
+    [cardCodes.post](message) {
+      const { notesId } = dataOf(message)
+      if (notesId) void page.open('/pages/post/postDetail/index', { notesId })
+    },
+    [cardCodes.cards](message) {
+      const [item] = cardsOf(dataOf(message))
+      if (item) void page.open('/pages/appHome/CardDetail', { item })
+    },
+    [cardCodes.groupTrade]: openTrade,
+    [cardCodes.album]: openAlbum,
+    [cardCodes.address]: openAddress,
+    [cardCodes.plan](message) {
+      const { negociationId } = dataOf(message)
+      if (negociationId) emit('openTradePlan', { account: message.target, negociationId })
+    },
+  }
+
+  return createThrottle(() => {
+    const message = messageOf()
+    if (!endOf(message)) void (taps[codeOf(message)] ?? openOrder)(message)
+  }, 500)
+}

@@ -62,14 +62,16 @@ export interface SearchPush extends Action {
   searchParamInfo?: string
 }
 
+/** What anybody could write. */
+export type PlainNotice = { kind: 'text'; text: string } | { kind: 'picture' | 'video' | 'place' | 'file'; attach: MessageAttach }
+
 export type Notice =
   | { kind: 'notice'; data: SystemNotice }
   | { kind: 'priceDrop'; data: PriceDrop }
   | { kind: 'topUp'; data: TopUpNotice; title: string }
   | { kind: 'cardClub'; data: CardClubNotice }
   | { kind: 'search'; data: SearchPush }
-  | { kind: 'text'; text: string }
-  | { kind: 'picture' | 'video' | 'place' | 'file'; attach: MessageAttach }
+  | PlainNotice
 
 const fileKinds = { image: 'picture', video: 'video', geo: 'place', file: 'file' } as const
 const nameless = '【未定义消息】'
@@ -103,10 +105,16 @@ export async function runSearchPush(page: Moves, push: SearchPush) {
   else await runNotice(page, push, '11')
 }
 
-/** Where topped up money lies. */
-export function openToppedUp(page: Moves, { sellType }: TopUpNotice) {
-  if (sellType === 3) void page.open('/pages/my/wallet/index')
-  if (sellType === 5) void page.open('/pages/my/margin/index')
+const topUpPages = { 3: '/pages/my/wallet/index', 5: '/pages/my/margin/index' } as const
+
+/** Where topped up money lies, if that is known. */
+export const pageOfTopUp = ({ sellType }: TopUpNotice) => (sellType === 3 || sellType === 5 ? topUpPages[sellType] : undefined)
+
+/** Until an auction ends, as it stood when the push was opened. `end` in s, `now` in ms. */
+export function timeLeft(end: number, now: number): string {
+  const hours = Math.floor((end - Math.floor(now / 1000)) / 3600)
+  const two = (count: number) => String(count).padStart(2, '0')
+  return hours < 0 ? '已结束' : `${two(Math.floor(hours / 24))}d${two(hours % 24)}h`
 }
 
 /** They come as full addresses, some of them with a process of their own. */

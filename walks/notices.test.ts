@@ -1,0 +1,28 @@
+import { collector } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
+
+walk('what the system has to say is counted until it was read, and lets somebody into a group', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: /^消息/ }).tap()
+  const entry = top(page).getByRole('button', { name: /系统消息/ })
+  // Two notices of the seed, an application and an invitation.
+  await expect.poll(() => entry.innerText()).toMatch(/^4/)
+  const data = { title: '今晚八点专场', content: '两百张新秀签字', eventUrl: '/tabs/pages/appHome/index', eventName: '去看看' }
+  await sandbox.act(10, 'post card', { to: collector, msgType: 202, data, pushContent: data.title })
+  await expect.poll(() => entry.innerText()).toMatch(/^5/)
+
+  await entry.tap()
+  const notices = top(page).getByRole('article')
+  const application = notices.filter({ hasText: '申请入群通知' })
+  await application.getByRole('button', { name: '同意' }).tap()
+  await application.getByText('已同意').waitFor()
+
+  await page.getByRole('button', { name: '返回' }).tap()
+  await expect.poll(() => entry.innerText()).toMatch(/^1\s[^]*邀请入群/)
+  await entry.tap()
+  await notices.filter({ hasText: '邀请入群通知' }).waitFor()
+  expect(await application.count()).toBe(0)
+
+  await notices.filter({ hasText: '今晚八点专场' }).getByRole('button', { name: '去看看' }).tap()
+  await page.getByRole('navigation', { name: '主导航' }).locator('[aria-current=page]', { hasText: '首页' }).waitFor()
+})

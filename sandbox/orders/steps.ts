@@ -96,6 +96,7 @@ export function handOver(order: Order, userId: number, code: string) {
   expect(order.status === OrderStatus.paid && order.diliveryType === DeliveryType.pickup)
   expect(code === (isBuyer(order, userId) ? order.data.sellerPickupCode : order.data.buyerPickupCode), '自提码不正确')
   if (finishPart(order, userId, OrderStatus.done)) completeOrder(order)
+  postNotice(order, { by: userId, about: 'receipt', text: '我已确认收货' })
 }
 
 const paidBy = (order: Order, userId: number) => {

@@ -1,9 +1,9 @@
 import { openPages, parseTarget, type Moves, type OpenWith } from '@/platform/pages'
 import type { PageTarget } from '@/routes'
 
-/** Whether the user came from that page, with at least these values. */
-export function liesBeneath(target: string, query: object = {}): boolean {
-  const below = parseTarget(openPages().at(-2)?.fullPath ?? '')
+/** Whether the user came from that page, with at least these values. `depth`: so many pages ago. */
+export function liesBeneath(target: string, query: object = {}, depth = 1): boolean {
+  const below = parseTarget(openPages().at(-1 - depth)?.fullPath ?? '')
   return `/${below.path}` === target && Object.entries(query).every(([name, value]) => String(below.query[name]) === String(value))
 }
 

@@ -6,9 +6,11 @@ import { answer, fail, noReply, type Answer } from '@/test-answers'
 import { fillPlace, findPhoneFault, pickRegion, readDraft, toSend } from './draft'
 import { useAddressForm, type AddressFormQuery } from './useAddressForm'
 
+let beneath = ['message/chat', 'order', 'list']
+
 vi.mock('@/platform/pages', async (load) => ({
   ...(await load<object>()),
-  openPages: () => ['message/chat', 'order', 'list', 'form'].map((name) => ({ route: `pages/${name}/index` })),
+  openPages: () => [...beneath, 'form'].map((name) => ({ route: `pages/${name}/index`, fullPath: `/pages/${name}/index?orderNo=88` })),
 }))
 
 const stored: ShippingAddress = {
@@ -51,6 +53,22 @@ test.each<[string, AddressFormQuery, unknown[][]]>([
   expect(went).toEqual(ways)
   const isCorrection = query.data && query.orderNo
   expect(changes).toMatchObject(query.edit || isCorrection ? [{ orderNo: '88', addressId: 7, ...(query.edit && { isConfirm: 0 }) }] : [])
+})
+
+test.each<[string, string[], AddressFormQuery, number]>([
+  ['a new address', ['order/creatOrder', 'list'], { orderNo: '88' }, 2],
+  ['a new address for several orders', ['order/payOrderList', 'list'], { orderNo: '88', payOrderList: true }, 2],
+  ['a completed address', ['order/creatOrder'], { data: stored, orderNo: '88' }, 1],
+])('%s comes back to the page that pays, which keeps what was chosen on it', async (_, pages, query, depth) => {
+  const before = beneath
+  beneath = pages
+  answer(userApi.addAddress, stored)
+  answer(userApi.updateAddress)
+  answer(orderApi.postChgAddressCard)
+  const { save, went } = openForm(query)
+  await save()
+  beneath = before
+  expect(went).toEqual([['tell', 'updateAddress', 7], ['back', depth]])
 })
 
 test('a new address is stored once: also when its answer is lost, and when the proposal is refused', async () => {

@@ -1,11 +1,12 @@
 import { reactive } from 'vue'
 import { createAddressProposal } from '@/components/address/addressChange'
 import { toast } from '@/platform/dialogs'
-import type { Page } from '@/platform/pages'
+import type { OpenWith, Page } from '@/platform/pages'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { userApi, type NewAddress, type ShippingAddress } from '@/serve/user'
 import { tellOutcome } from '@/services/outcome'
+import { liesBeneath } from '@/services/returnTo'
 import type { EditedAddress } from '@/store/cardMsg'
 import { findSame, readDraft, toSend } from './draft'
 
@@ -22,6 +23,7 @@ export interface AddressFormQuery {
 }
 
 type FormPage = Page<unknown, { updateAddress: number }>
+type PayingPage = '/pages/order/creatOrder/index' | '/pages/order/payOrderList/index'
 
 export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, edit, isNoFromChat }: AddressFormQuery) {
   const draft = reactive(readDraft(data))
@@ -43,10 +45,17 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, ed
     return addressId !== undefined
   }
 
+  /** The paying page keeps what was chosen on it, if it lies so many pages beneath; otherwise it is opened anew. */
+  async function leadToPaying<T extends PayingPage>(target: T, query: OpenWith<T>[0] & object, id: number, depth: number) {
+    if (!liesBeneath(target, {}, depth)) return void (await page.replace(target, ...([query] as never)))
+    page.opener.emit('updateAddress', id)
+    await page.back(depth)
+  }
+
   /** An order that could not be paid for its address gets this one. */
   async function correctOrder(order: string, id: number) {
     const reply = await orderApi.postChgAddressCard({ orderNo: order, addressId: id })
-    if (reply?.resultCode === 200) await page.replace('/pages/order/creatOrder/index', { orderNo: order })
+    if (reply?.resultCode === 200) await leadToPaying('/pages/order/creatOrder/index', { orderNo: order }, id, 1)
     else toast(isUnanswered(reply) ? '网络异常，请重试' : (reply?.message ?? ''))
   }
 
@@ -58,9 +67,9 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, ed
     else if (data) {
       page.opener.emit('updateAddress', addressId)
       await page.back()
-    } else if (payOrderList) await page.replace('/pages/order/payOrderList/index', { addressId })
+    } else if (payOrderList) await leadToPaying('/pages/order/payOrderList/index', { addressId }, addressId, 2)
     else if (!orderNo) await page.back()
-    else await page.replace('/pages/order/creatOrder/index', { orderNo, addressId })
+    else await leadToPaying('/pages/order/creatOrder/index', { orderNo, addressId }, addressId, 2)
   }
 
   return { draft, save }

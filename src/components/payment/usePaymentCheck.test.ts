@@ -6,7 +6,8 @@ import { relaunch, setInFront } from '@/platform/pages/stack'
 import { startPages } from '@/platform/pages/start'
 import { usePaymentCheck } from './usePaymentCheck'
 
-vi.mock('@/services/payment', () => ({ launchPayment: async () => true }))
+const launchPayment = vi.hoisted(() => vi.fn(async () => true))
+vi.mock('@/services/payment', () => ({ launchPayment }))
 
 let payment: ReturnType<typeof usePaymentCheck>
 let asksFirst: boolean
@@ -61,4 +62,13 @@ test.each([
   ['is asked first, and not again', { first: true, found: [false, false], answers: [false, false, false] }, [doYou], 0],
 ])('somebody who %s', async (_, visit, said, times) => {
   expect(await visitPayer(visit)).toEqual({ said, times })
+})
+
+test('nobody is led to a payer after having gone back', async () => {
+  await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
+  const earlier = payment
+  await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
+  launchPayment.mockClear()
+  await earlier.handOver({ payUrl: 'https://pay.example.com' }, { payChannel: 'ALIPAY', orderNo: '12', resultPage: '/' })
+  expect(launchPayment).not.toHaveBeenCalled()
 })

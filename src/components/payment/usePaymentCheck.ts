@@ -24,6 +24,8 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
   /** From then on it is looked up without a word. */
   let isAsked = false
   let skipsShow = false
+  let isClosed = false
+  page.onUnload(() => void (isClosed = true))
 
   /** Once, unless nobody can say. */
   const ask = async (orderNo: string) => (await isPaid(orderNo)) ?? findOut('支付', () => isPaid(orderNo))
@@ -77,6 +79,8 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
       return found === false
     },
     async handOver(info: PayLaunchInfo, launch: PaymentLaunch) {
+      // Whoever has gone back meanwhile does not want to pay any more.
+      if (isClosed) return
       pending = launch.orderNo
       isAsked = false
       // There the question whether to open the other app already counts as leaving and returning.

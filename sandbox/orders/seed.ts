@@ -143,7 +143,7 @@ function addTrades() {
   // Several auctions paid as one, and one that another shop held.
   const won = [50, 51, 52].map((picture) => briefOf(createCard(800_100 + picture, officialSeller, picture, { rmbPrice: 120 })))
   createOrder({ sellType: SellType.combinedAuction, buyerId: collector, sellerId: officialSeller, buyerPay: fen(won), status: OrderStatus.paid, diliveryType: DeliveryType.prepaidLand, warehouse: warehouses[0], sellerCabinetBrief: won, creationDate: ago(50) })
-  createOrder({ sellType: SellType.auction, subType: 0, buyerId: collector, sellerId: seller, buyerPay: 86_000, diliveryType: DeliveryType.collectLand, warehouse: { ...warehouses[0], warehouseId: 3, warehouseName: '晨光卡社', defaultFlag: 0 }, sellerCabinetBrief: sold(), creationDate: ago(5) })
+  createOrder({ sellType: SellType.auction, subType: 0, buyerId: collector, sellerId: seller, buyerPay: 86_000, diliveryType: DeliveryType.collectLand, warehouse: { ...warehouses[0], warehouseId: 3, warehouseName: '晨光卡社', defaultFlag: 0 }, sellerCabinetBrief: sold().map((brief) => ({ ...brief, rmbPrice: 860 })), creationDate: ago(5) })
 }
 
 fill(() => {

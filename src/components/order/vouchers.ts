@@ -1,5 +1,6 @@
-import type { OrderCoupon } from '@/serve/order'
+import type { OrderInfo } from '@/serve/order'
 import { getRemainingMs, readTime } from '@/utils/time'
+import { readCoupons, readOrderData } from './readOrder'
 
 /** A voucher that was chosen for an order. `amount`: what it is worth, in fen. */
 export interface ChosenVoucher {
@@ -8,19 +9,20 @@ export interface ChosenVoucher {
   expireDate?: string
 }
 
-/**
- * Whether vouchers were chosen that the order no longer needs: those of higher worth already cover it. Expired ones are not sent,
- * so they do not count either.
- */
-export function hasSurplus(chosen: readonly ChosenVoucher[], payable: number): boolean {
+/** Whether an order is covered before the last of its vouchers, the highest first. Those that have expired are not sent, and do not count. */
+export function hasSurplus(byWorth: readonly ChosenVoucher[], payable: number): boolean {
   let left = payable
-  const byWorth = [...chosen].sort((a, b) => b.amount - a.amount)
-  return byWorth.some(({ amount }, index) => (left -= amount) <= 0 && index < byWorth.length - 1)
+  const valid = byWorth.filter(({ expireDate }) => isStillValid(expireDate))
+  return valid.some(({ amount }, index) => (left -= amount) <= 0 && index < valid.length - 1)
 }
 
 /** What an order came with. */
-export const keptVouchers = (coupons: readonly OrderCoupon[]): ChosenVoucher[] =>
-  coupons.filter(({ couponType }) => couponType === 2).map(({ couponId, deductAmount = 0, expireDate }) => ({ couponId, amount: deductAmount, expireDate }))
+export function keptVouchers(order: OrderInfo): ChosenVoucher[] {
+  const { buyerCoupons, sellerCoupons } = readOrderData(order)
+  return readCoupons(buyerCoupons || sellerCoupons)
+    .filter(({ couponType }) => couponType === 2)
+    .map(({ couponId, deductAmount = 0, expireDate }) => ({ couponId, amount: deductAmount, expireDate }))
+}
 
 /** Whether something with this date still counts; without one it always does. */
 export function isStillValid(expireDate: string | undefined): boolean {

@@ -25,9 +25,9 @@ export const pickVouchers = (page: Moves, { order, chosen, taken, payable, choos
     {
       events: {
         async selCoupons(vouchers) {
-          const valid = vouchers.filter(({ expireDate }) => isStillValid(expireDate))
-          const isKept = !hasSurplus(valid, payable) || (await confirm({ content: '确定使用多余的红包吗？', cancelText: '重新选择' }))
-          await choose(isKept ? vouchers : [])
+          const byWorth = [...vouchers].sort((a, b) => b.amount - a.amount)
+          const isKept = !hasSurplus(byWorth, payable) || (await confirm({ content: '确定使用多余的红包吗？', cancelText: '重新选择' }))
+          await choose(isKept ? byWorth : [])
         },
       },
     },

@@ -17,8 +17,9 @@ export function useFees(ask: () => Reply<FeeDetail>) {
       else fees.state = 'failed'
     },
     take(detail: FeeDetail) {
-      fees.detail = detail
-      fees.state = 'known'
+      // What the backend says null to, it has not.
+      fees.detail = Object.fromEntries(Object.entries(detail).filter(([, value]) => value !== null))
+      fees.state = fees.detail.payAmount === undefined ? 'failed' : 'known'
     },
   })
   return fees

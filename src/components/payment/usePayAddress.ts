@@ -1,6 +1,7 @@
-import { shallowRef } from 'vue'
-import { confirm } from '@/platform/dialogs'
+import { ref, shallowRef } from 'vue'
+import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
+import { isUnanswered, type Reply } from '@/serve/operation'
 import { userApi, type ShippingAddress } from '@/serve/user'
 
 interface PayAddressOptions {
@@ -14,21 +15,22 @@ interface PayAddressOptions {
 export function usePayAddress({ query, picked }: PayAddressOptions) {
   const page = usePage()
   const address = shallowRef<ShippingAddress>()
+  const isReading = ref(false)
   let last = 0
 
-  /** Nothing when it can't be read, or when another one was chosen meanwhile. */
-  async function take(addressId: number | string): Promise<ShippingAddress | undefined> {
+  /** One that can't be read leaves none: the parcel must not go where the last one pointed. */
+  async function read(request: Reply<Partial<ShippingAddress>>): Promise<ShippingAddress | undefined> {
     const own = ++last
-    const reply = await userApi.getAddressDetail(addressId)
-    if (own !== last || reply?.resultCode !== 200 || !reply.data) return undefined
-    return (address.value = reply.data)
+    isReading.value = true
+    const reply = await request
+    if (own !== last) return undefined
+    isReading.value = false
+    address.value = reply?.resultCode === 200 && reply.data?.addressId ? (reply.data as ShippingAddress) : undefined
+    if (isUnanswered(reply)) toast('网络异常，请重新选择收货地址')
+    return address.value
   }
 
-  async function takeDefault() {
-    const own = ++last
-    const reply = await userApi.getDefaultAddress()
-    if (own === last && reply?.resultCode === 200 && reply.data?.addressId) address.value = reply.data as ShippingAddress
-  }
+  const take = (addressId: number | string) => read(userApi.getAddressDetail(addressId))
 
   const events = {
     async updateAddress(addressId: number) {
@@ -39,8 +41,10 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
 
   return {
     address,
+    /** Nothing can be paid meanwhile. */
+    isReading,
     take,
-    takeDefault,
+    takeDefault: () => read(userApi.getDefaultAddress()),
     pick: () => page.open('/pagesA/shippingAddressList/index', { ...query(), selAddressId: address.value?.addressId }, { events }),
     /** The backend can't send anything there: parts of the address are missing. */
     async complete() {
@@ -49,3 +53,5 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
     },
   }
 }
+
+export type PayAddress = ReturnType<typeof usePayAddress>

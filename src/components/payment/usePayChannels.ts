@@ -11,9 +11,9 @@ export function usePayChannels() {
   async function load() {
     const reply = await orderApi.getPayChannelList()
     if (reply?.resultCode !== 200 || !reply.data) return
-    const { payChannel, defaultChann = 'ALIPAY' } = reply.data
+    const { payChannel, defaultChann } = reply.data
     channels.value = (payChannel ?? []).filter((code) => Object.hasOwn(payChannelNames, code))
-    chosen.value = channels.value.find((code) => code === defaultChann)
+    chosen.value = channels.value.find((code) => code === (defaultChann || 'ALIPAY'))
   }
 
   void load()

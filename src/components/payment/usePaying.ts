@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { askToAgree } from '@/components/form/askToAgree'
-import { toast } from '@/platform/dialogs'
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import type { ApiResponse, Reply } from '@/serve/operation'
 import type { PayChannel, PayLaunchInfo } from '@/serve/order'
@@ -8,6 +8,7 @@ import { createMoneyAction } from '@/services/outcome'
 import { settings } from '@/settings'
 import { createSingleFlight } from '@/utils/timing'
 import { passContractGate } from './passContractGate'
+import type { PayAddress } from './usePayAddress'
 import { usePayChannels } from './usePayChannels'
 import { usePaymentCheck, type PaymentCheckOptions } from './usePaymentCheck'
 
@@ -17,8 +18,9 @@ interface PayingOptions extends PaymentCheckOptions {
   orderNo: () => string
   /** For auctions: the page to come back to from signing the contract. */
   contractLeadsBack: () => string | undefined
-  /** The cards travel, and nobody has said where to. */
-  lacksAddress: () => boolean
+  /** Whether the cards travel, and where to. */
+  needsAddress: () => boolean
+  address: PayAddress
   /** Makes an order that does not exist yet. False when there is none to pay. */
   prepare?: () => Promise<boolean>
   send: (how: { payChannel: PayChannel; redirectUrl: string }) => Reply<PayLaunchInfo>
@@ -38,7 +40,12 @@ export function usePaying(options: PayingOptions) {
 
   const send = createMoneyAction<PayChannel, PayLaunchInfo>({
     name: '支付',
-    send: (payChannel) => options.send({ payChannel, redirectUrl: payChannel === 'AGGPAY' ? settings.payResultPage : '' }),
+    async send(payChannel) {
+      showLoading('加载中...', { mask: true })
+      const reply = await options.send({ payChannel, redirectUrl: payChannel === 'AGGPAY' ? settings.payResultPage : '' })
+      hideLoading()
+      return reply
+    },
     hasHappened: () => options.isPaid(options.orderNo()),
     async done(info, payChannel) {
       const orderNo = options.orderNo()
@@ -50,14 +57,16 @@ export function usePaying(options: PayingOptions) {
   })
 
   const pay = createSingleFlight(async () => {
+    // As it was when the user tapped: the list of channels may still come, and choose another.
+    const payChannel = chosen.value
     if (check.busy || !(await check.isOpen())) return
     const leadBack = options.contractLeadsBack()
     if (leadBack && !(await passContractGate(page, leadBack))) return
-    if (!chosen.value) return toast('请选择支付方式')
-    if (options.lacksAddress()) return toast('请选择收货地址')
+    if (!payChannel) return toast('请选择支付方式')
+    if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
     accepted.value ||= await askToAgree(tradeAgreement)
     if (!accepted.value || (options.prepare && !(await options.prepare()))) return
-    await send(chosen.value)
+    await send(payChannel)
   })
 
   return reactive({
@@ -66,8 +75,13 @@ export function usePaying(options: PayingOptions) {
     accepted,
     pay,
     read: check.read,
+    /** What is paid, and how, must stay as it is. */
     get busy() {
       return pay.busy || check.busy
+    },
+    /** It is not known yet where the cards go. */
+    get waits() {
+      return options.needsAddress() && options.address.isReading.value
     },
   })
 }

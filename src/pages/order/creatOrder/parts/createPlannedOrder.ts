@@ -12,11 +12,12 @@ export interface PrePayOrderData {
   orderInfo: OrderInfo | string
 }
 
-/** An order that was made, though nobody heard of it: the unpaid one over the same card. */
+/** An order that was made, though nobody heard of it: the unpaid one over the same card, with the same person. */
 async function findUnpaid(toUserId: number, planned: OrderInfo): Promise<string | undefined> {
   const reply = await orderApi.getOrderList({ type: 2, status: [OrderStatus.unpaid], pageNumber: 1, pageSize: 20 })
-  const cardOf = ({ cabinetBrief, sellerCabinetBrief }: OrderInfo) => (sellerCabinetBrief ?? cabinetBrief)?.[0]?.cabinetId
-  return reply?.data?.orders?.find((order) => Number(order.sellerId) === toUserId && cardOf(order) !== undefined && cardOf(order) === cardOf(planned))?.orderNo
+  const card = planned.sellerCabinetBrief?.[0]?.cabinetId
+  const holdsIt = ({ cabinetBrief, sellerCabinetBrief }: OrderInfo) => [...(sellerCabinetBrief ?? []), ...(cabinetBrief ?? [])].some(({ cabinetId }) => cabinetId === card)
+  return reply?.data?.orders?.find((order) => [Number(order.sellerId), Number(order.buyerId)].includes(toUserId) && holdsIt(order))?.orderNo
 }
 
 /** Its number; nothing when there is none, which the user has been told. */

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
 import { deliveryOptions, isStoredOffer } from '@/components/order/deliveryChoice'
-import { isAuction, isExchange, isOffer, isOfficial, needsAddress, readAddress, readCoupons, readOrderData, sideOf } from '@/components/order/readOrder'
+import { isAuction, isExchange, isOffer, isOfficial, needsAddress, readAddress, readOrderData, sideOf } from '@/components/order/readOrder'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
@@ -71,7 +71,7 @@ export function useOrderToPay() {
     if (!order.value || !isAuction(order.value)) return
     const reply = await orderApi.postChgAddressCard({ addressId, orderNo: orderNo.value })
     if (reply?.resultCode === 200) await refresh()
-    else if (reply?.message.includes('地址')) await completeAddress()
+    else if (reply?.resultCode === 500) await completeAddress()
   }
 
   /** Until it is complete, the order's own address counts. */
@@ -110,7 +110,8 @@ export function useOrderToPay() {
     paid: () => (isStored.value ? void (result.value = 'paid') : openPaid()),
     unpaid: query.payOrderNo && query.isWareHouseQuote === '1' ? () => (result.value = 'unpaid') : undefined,
     contractLeadsBack: () => (order.value && isAuction(order.value) ? `/pages/order/creatOrder/index?orderNo=${orderNo.value}` : undefined),
-    lacksAddress: () => needsAddress(delivery.value) && !address.address.value?.addressId,
+    needsAddress: () => needsAddress(delivery.value),
+    address,
     async prepare() {
       if (!orderNo.value) orderNo.value = (await createPlannedOrder(plan.value, order.value)) ?? ''
       return orderNo.value !== ''
@@ -152,8 +153,7 @@ export function useOrderToPay() {
     if (paymentState(record) !== 'open') return
     const codes = deliveryOptions(record).map(([code]) => code)
     plainDelivery.value = codes.includes(record.diliveryType) ? record.diliveryType : (codes[0] ?? record.diliveryType)
-    const { buyerCoupons, sellerCoupons } = readOrderData(record)
-    if (!isOffer(record)) vouchers.value = keptVouchers(readCoupons(buyerCoupons ?? sellerCoupons))
+    if (!isOffer(record)) vouchers.value = keptVouchers(record)
     if (orderNo.value) void fees.compute()
     await (query.addressId ? address.take(query.addressId) : takeOwnAddress())
   }
@@ -165,10 +165,12 @@ export function useOrderToPay() {
     else failure.value = reply?.message ?? ''
   }
 
-  /** It may have been paid elsewhere: from another phone, or from a page over this one. What was chosen stays. */
+  /** It may have been paid elsewhere, or its vouchers used: from another phone, or from a page over this one. What was chosen stays. */
   async function refresh() {
     const now = orderNo.value ? await askOrder(orderNo.value) : undefined
-    if (now) order.value = now
+    if (!now) return
+    order.value = now
+    if (paymentState(now) === 'open') await fees.compute()
   }
 
   page.onShow(() => {

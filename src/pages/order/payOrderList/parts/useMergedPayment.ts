@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
-import { needsAddress, readCoupons, readOrderData } from '@/components/order/readOrder'
+import { needsAddress } from '@/components/order/readOrder'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import { paymentState, type PaymentState } from '@/components/payment/paymentState'
 import { pickVouchers, voucherIds } from '@/components/payment/pickVouchers'
@@ -12,11 +12,6 @@ import { usePage } from '@/platform/pages'
 import { DeliveryType, orderApi, type BatchPayRequest } from '@/serve/order'
 import { refreshAuctionBadge } from '@/services/badges'
 import { usePayOrderStore, type OrderToPay } from '@/store/payOrder'
-
-const vouchersOf = (order: OrderToPay) => {
-  const { buyerCoupons, sellerCoupons } = readOrderData(order)
-  return keptVouchers(readCoupons(buyerCoupons ?? sellerCoupons))
-}
 
 /** Several won auctions, paid at once: one delivery and one address for all, vouchers for each. */
 export function useMergedPayment() {
@@ -36,7 +31,7 @@ export function useMergedPayment() {
 
   // What the user decides
 
-  const vouchers = shallowRef<Record<string, readonly ChosenVoucher[]>>(Object.fromEntries(orders.map((order) => [order.orderNo, vouchersOf(order)])))
+  const vouchers = shallowRef<Record<string, readonly ChosenVoucher[]>>(Object.fromEntries(orders.map((order) => [order.orderNo, keptVouchers(order)])))
 
   /** All that computing and paying have in common. */
   function describe(diliveryType: DeliveryType): Pick<BatchPayRequest, 'orderNos' | 'diliveryType' | 'addressId' | 'couponUseInfo'> {
@@ -71,6 +66,9 @@ export function useMergedPayment() {
     return first && state.value === 'paid'
   }
 
+  /** Vouchers may have been used elsewhere meanwhile. */
+  const refresh = () => Promise.all([readState(), fees.compute()])
+
   async function openPaid() {
     if (delivery.code.value === DeliveryType.storage) await page.replace('/pages/my/transferCardCabinet/index')
     else await page.replace('/pages/my/myOrder/index', { type: 2, current: 2 })
@@ -85,23 +83,29 @@ export function useMergedPayment() {
       await openPaid()
     },
     contractLeadsBack: () => '/pages/order/payOrderList/index',
-    lacksAddress: () => needsAddress(delivery.code.value) && !address.address.value,
+    needsAddress: () => needsAddress(delivery.code.value),
+    address,
     send({ payChannel, redirectUrl }) {
       // The cashier takes this page's place, and its successor needs them.
       if (payChannel === 'AGGPAY') store.changeBankPayOrderList(orders)
       return orderApi.batchPayOrder({ isOnlyCalc: 0, payChannel, redirectUrl, ...describe(delivery.paidCode.value) })
     },
-    refused: (reply) => (reply?.resultCode === 500 && reply.message.includes('地址') ? address.complete() : readState()),
+    refused: (reply) => (reply?.resultCode === 500 && reply.message.includes('地址') ? address.complete() : refresh()),
     resultPage: () => '/pages/order/orderDetail',
     flags: () => ({ isOrderList: '1' }),
   })
 
+  /** What is paid has no price any more: it is asked for only afterwards. */
+  async function lookUp() {
+    await paying.read(firstNo)
+    if (state.value === 'open') await fees.compute()
+  }
+
   if (orders.length > 0) {
-    void fees.compute()
     void (query.addressId ? address.take(query.addressId) : address.takeDefault())
-    if (query.isOrderList) void paying.read(firstNo)
+    if (query.isOrderList) void lookUp()
     page.onShow(() => {
-      if (!paying.busy) void readState()
+      if (!paying.busy) void refresh()
     })
   }
 

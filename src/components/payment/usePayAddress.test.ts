@@ -1,0 +1,23 @@
+import { expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import { userApi } from '@/serve/user'
+import { hold, noReply } from '@/test-answers'
+import { usePayAddress } from './usePayAddress'
+
+const open = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/pages', async (load) => ({ ...(await load<object>()), usePage: () => ({ open }) }))
+
+test('nothing goes to the last address while another one is being read, nor when that fails', async () => {
+  const requests = hold(userApi.getAddressDetail)
+  const picked = vi.fn()
+  const { address, isReading, take, pick } = usePayAddress({ query: () => ({ orderNo: '1' }), picked })
+  void take(1)
+  await requests.release({ addressId: 1 })
+  await pick()
+  const [, , { events }] = open.mock.lastCall as [string, object, { events: { updateAddress: (id: number) => Promise<void> } }]
+
+  void events.updateAddress(3)
+  expect([address.value?.addressId, isReading.value]).toEqual([1, true])
+  await requests.release(noReply)
+  expect([address.value, isReading.value, dialogs.toast?.text, picked.mock.calls.length]).toEqual([undefined, false, '网络异常，请重新选择收货地址', 0])
+})

@@ -15,9 +15,9 @@ async function leaveFor(url: string, question: string) {
   if (!openTab(url) && (await confirm({ content: question, confirmText: '打开' })) && !openTab(url)) location.assign(url)
 }
 
-function readWebAddress(text: string): URL | undefined {
+function readWebAddress(text: string, base?: string): URL | undefined {
   try {
-    const url = new URL(text)
+    const url = new URL(text, base)
     return ['http:', 'https:'].includes(url.protocol) ? url : undefined
   } catch {
     return undefined
@@ -32,6 +32,9 @@ export function openOutside(address: string): boolean {
   else void leaveFor(url.href, `即将离开应用，打开 ${url.host}`)
   return true
 }
+
+/** A stored file, which the backend may name by its path alone. */
+export const openStoredFile = (address: string) => openOutside(readWebAddress(address, location.href)?.href ?? '')
 
 /** The app's page in an app store. False when the phone has no such store. */
 export async function openAppStore(address: string): Promise<boolean> {

@@ -58,6 +58,9 @@ export interface PagedRows<Row> {
   remove(key: RowKey): void
 }
 
+/** What it takes to draw a list that loads as it is scrolled. */
+export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'outdated' | 'loadMore'>
+
 /** So many pages in a row without one new row are the end, whatever the backend says. */
 const barrenPages = 4
 /** A list that comes back asks for what it held, so that the user finds the place; but never for more pages than these. */

@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, onMounted, shallowRef, watch, type ShallowRef } from 'vue'
 import type { RowBoard } from './ListRow'
 import { createRowLayout, type Place, type Range, type RowLayout } from './rowLayout'
-import type { PagedRows } from './usePagedList'
+import type { ScrolledRows } from './usePagedList'
 
 interface Elements {
   scroller: Readonly<ShallowRef<HTMLElement | null>>
@@ -36,8 +36,8 @@ const spare = 4
 const nearEnd = 1000
 
 /** Draws only the rows around the screen, and keeps what the user looks at in its place while heights become known. */
-export function useRowWindow<Row>(list: () => PagedRows<Row>, columns: number, gap: number, { scroller, body, box }: Elements) {
-  const memories = new WeakMap<PagedRows<Row>, Memory>()
+export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: number, gap: number, { scroller, body, box }: Elements) {
+  const memories = new WeakMap<ScrolledRows<Row>, Memory>()
   const drawn = shallowRef(nothing)
   const elements = new Map<Element, Drawn>()
   let memory = recall(list())
@@ -51,7 +51,7 @@ export function useRowWindow<Row>(list: () => PagedRows<Row>, columns: number, g
   let ownHead = 0
   let frame = 0
 
-  function recall(of: PagedRows<Row>) {
+  function recall(of: ScrolledRows<Row>) {
     const known = memories.get(of) ?? { layout: createRowLayout(columns, gap), top: Number.NEGATIVE_INFINITY }
     memories.set(of, known)
     return known

@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest'
+import { readTextParts } from './textParts'
+
+const mention = (text: string) => JSON.stringify({ yxAitMsg: { 10002: { text, segments: [] } } })
+
+test.each([
+  ['好[Laugh]https://a.cn/x 看', undefined, [['text', '好'], ['emoji', '[Laugh]'], ['link', 'https://a.cn/x'], ['text', ' 看']]],
+  ['[nice] [Nice]]', undefined, [['text', '[nice] '], ['emoji', '[Nice]]']]],
+  ['hi @Abc(1) @abc(1)', mention('@abc(1)'), [['text', 'hi '], ['mention', '@Abc(1)'], ['text', ' '], ['mention', '@abc(1)']]],
+  ['javascript:alert(1)', 'no json', [['text', 'javascript:alert(1)']]],
+])('"%s" is drawn in parts', (body, ext, parts) => expect(readTextParts(body, ext).map(({ kind, value }) => [kind, value])).toEqual(parts))

@@ -1,0 +1,38 @@
+import { readJson } from '@/utils/query'
+import { EMOJI_PATTERN } from '../emoji'
+
+export interface TextPart {
+  kind: 'text' | 'emoji' | 'link' | 'mention'
+  value: string
+}
+
+export interface Extension {
+  /** By account: the text that mentions them. */
+  yxAitMsg?: Record<string, { text?: string; segments?: { start: number; end: number; broken: boolean }[] }>
+  yxReplyMsg?: { idClient: string; scene?: 'p2p' | 'team'; from?: string; to?: string; idServer?: string; time?: number }
+}
+
+export const readExtension = (ext: string | undefined): Extension => (ext && readJson<Extension | null>(ext)) || {}
+
+function split(parts: TextPart[], pattern: RegExp, kind: TextPart['kind']): TextPart[] {
+  return parts.flatMap((part) => {
+    if (part.kind !== 'text') return [part]
+    const cut: TextPart[] = []
+    let end = 0
+    for (const { 0: value, index } of part.value.matchAll(pattern)) {
+      cut.push({ kind: 'text', value: part.value.slice(end, index) }, { kind, value })
+      end = index + value.length
+    }
+    return [...cut, { kind: 'text', value: part.value.slice(end) }]
+  })
+}
+
+const literally = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+
+/** A text as it is drawn. */
+export function readTextParts(body = '', ext?: string): TextPart[] {
+  let parts = split([{ kind: 'text', value: body }], EMOJI_PATTERN, 'emoji')
+  parts = split(parts, /https?:\/\/\S+/gi, 'link')
+  for (const { text } of Object.values(readExtension(ext).yxAitMsg ?? {})) if (text) parts = split(parts, new RegExp(literally(text), 'gi'), 'mention')
+  return parts.filter(({ value }) => value !== '')
+}

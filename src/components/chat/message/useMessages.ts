@@ -1,0 +1,146 @@
+import { computed, shallowReactive, shallowRef, watch } from 'vue'
+import type { ListState, ScrolledRows } from '@/components/list/usePagedList'
+import { kits, type IMMessage } from '@/platform/im'
+import { useCardMsgStore } from '@/store/cardMsg'
+import { useSessionStore } from '@/store/session'
+import { cardDataOf, hasPause, isHidden, orderStateOf, readWithdrawals } from './messageRules'
+import { readExtension } from './textParts'
+
+export interface MessageEntry {
+  message: IMMessage
+  /** Its time stands above it. */
+  hasTime: boolean
+}
+
+/** The message that another one answers; "noFind" as long as it is not at hand. */
+export type Quote = IMMessage | 'noFind' | undefined
+
+const pageSize = 30
+
+/** All that a chat shows, newest first; older messages come as they are asked for. */
+export function useMessages(sessionId: string) {
+  const store = () => kits.$UIKitStore?.msgStore
+  const all = computed(() => store()?.getMsg(sessionId) ?? [])
+  const state = shallowRef<ListState>('first')
+
+  const entries = new WeakMap<IMMessage, MessageEntry>()
+  const rows = computed(() => {
+    const shown: MessageEntry[] = []
+    let before: IMMessage | undefined
+    for (const message of all.value) {
+      if (!isReadable(message)) continue
+      const hasTime = hasPause(message, before)
+      const known = entries.get(message)
+      // Rows that stay the same are not drawn again.
+      const entry = known?.hasTime === hasTime ? known : { message, hasTime }
+      if (entry !== known) entries.set(message, entry)
+      shown.push(entry)
+      before = message
+    }
+    return shown.reverse()
+  })
+  const keys = computed<string[]>((old) => {
+    const now = rows.value.map(({ message }) => message.idClient)
+    return old?.length === now.length && now.every((key, index) => key === old[index]) ? old : now
+  })
+
+  async function load(isNewest: boolean) {
+    if (state.value === 'more') return false
+    state.value = 'more'
+    const count = keys.value.length
+    try {
+      for (let oldest = isNewest ? undefined : all.value.find(({ idServer }) => idServer); ; ) {
+        const page = (await store()?.getHistoryMsgActive({
+          sessionId,
+          endTime: oldest ? (oldest.place ?? oldest.time) : Date.now(),
+          lastMsgId: oldest?.idServer,
+          limit: pageSize,
+        })) ?? []
+        oldest = page.at(-1)
+        const isEnd = page.length < pageSize
+        state.value = isEnd ? 'end' : 'more'
+        // Pages of nothing but hidden messages would look like the end.
+        if (isEnd || keys.value.length > count || isNewest) break
+      }
+      if (state.value === 'more') state.value = 'idle'
+      return true
+    } catch {
+      state.value = 'failed'
+      return false
+    }
+  }
+
+  const loadMore = () => load(!all.value.some(({ idServer }) => idServer))
+  watch(
+    () => kits.$UIKitStore?.connectStore.connectState,
+    (connection) => {
+      if (connection === 'connected' && (state.value === 'first' || state.value === 'failed')) void load(state.value === 'first')
+    },
+    { immediate: true },
+  )
+
+  const fetched = shallowReactive(new Map<string, IMMessage>())
+  const asked = new Set<string>()
+  const byId = computed(() => new Map(all.value.map((message) => [message.idClient, message])))
+  function quoteOf({ ext }: IMMessage): Quote {
+    const reference = readExtension(ext).yxReplyMsg
+    if (!reference) return undefined
+    const { idClient, scene, from, to, idServer, time } = reference
+    const quoted = byId.value.get(idClient) ?? fetched.get(idClient)
+    if (quoted) return quoted.type === 'custom' && quoted.attach?.type === 'beReCallMsg' ? 'noFind' : quoted
+    if (scene && from && to && idServer && time && !asked.has(idClient)) {
+      asked.add(idClient)
+      store()
+        ?.getMsgByIdServerActive({ reqMsgs: [{ scene, from, to, idServer, time }] })
+        .then(
+          ([found]) => found && fetched.set(idClient, found),
+          () => asked.delete(idClient),
+        )
+    }
+    return 'noFind'
+  }
+
+  watch(all, (messages) => book(messages, sessionId), { immediate: true })
+
+  const list: ScrolledRows<MessageEntry> = {
+    get rows() {
+      return rows.value
+    },
+    get keys() {
+      return keys.value
+    },
+    get state() {
+      return state.value
+    },
+    outdated: false,
+    loadMore,
+  }
+  return { list, quoteOf }
+}
+
+/** One that can't be read is left out, and keeps no other from showing. */
+function isReadable(message: IMMessage): boolean {
+  try {
+    return !isHidden(message)
+  } catch {
+    return false
+  }
+}
+
+/** What the backend's cards say about each other and about orders, for whoever draws them. */
+function book(messages: readonly IMMessage[], sessionId: string) {
+  const last = messages.at(-1)
+  // Whoever writes has read what stood before.
+  if (last?.flow === 'in') useSessionStore().updateMSgs([{ idClient: last.idClient, msgReceiptTime: last.time, sessionId }])
+  const store = useCardMsgStore()
+  const cards = messages.filter(({ type, attach }) => type === 'custom' && attach?.msgType !== undefined)
+  for (const [id, action] of readWithdrawals(cards)) {
+    if (action) store.setCardMsg('del', id, action)
+    else store.delCardMsg('del', id)
+  }
+  for (const card of cards) {
+    store.setCardMsg(card.scene === 'team' ? 'group' : 'all', card.idServer, cardDataOf(card))
+    const order = orderStateOf(card)
+    if (order) store.setOrderTypeCard(order.key, { ...order.record, time: card.time })
+  }
+}

@@ -4,6 +4,7 @@ import { setStorage } from '@/platform/storage'
 import { hasPause, isHidden, kindOf, orderStateOf, otherText, readMark, readWithdrawals } from './messageRules'
 
 const me = 10001
+setStorage('token', 'a')
 setStorage('userId', me)
 
 const message = (change: Partial<IMMessage>) => ({ idClient: 'a', scene: 'p2p', flow: 'out', status: 'sent', time: 1000, type: 'text', body: '', ...change }) as IMMessage
@@ -34,7 +35,7 @@ test.each([
   ['a withdrawal alone', card(1, { opActionList: [{ opMethod: 'del', msgID: '7' }] }), true],
   ['a card that withdraws another', card(1, { opActionList: [{ opMethod: 'add' }, { opMethod: 'del', msgID: '7' }] }), false],
   ['a gift taken back', card(97, { opActionList: [{ opMethod: 'del' }] }), false],
-])('%s: hidden is %s', (_, given, hidden) => expect(isHidden(given)).toBe(hidden))
+])('%s: hidden or not', (_, given, hidden) => expect(isHidden(given)).toBe(hidden))
 
 test.each([
   ['read up to its time', {}, 1000, '1.4.0', '已读'],

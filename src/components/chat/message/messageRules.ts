@@ -1,51 +1,6 @@
 import type { IMMessage } from '@/platform/im'
-import type { CardOpAction } from '@/store/cardMsg'
-import { isMe } from '@/utils/account'
 import { compareVersion } from '@/utils/appVersion'
-import { readJson } from '@/utils/query'
-
-/** What a card of the backend says that decides where and whether it is shown. */
-interface CardData {
-  subOrderStatus?: number | string
-  operatorUserId?: number | string
-  cardInfo?: unknown
-  orderNo?: string
-  opActionList?: CardOpAction[]
-}
-
-const known = new WeakMap<IMMessage, CardData>()
-
-/** Read once for each state of a message: lists ask again at every change. */
-export function cardDataOf(message: IMMessage): CardData {
-  const data = known.get(message) ?? readJson<CardData | null>(message.attach?.data) ?? {}
-  known.set(message, data)
-  return data
-}
-
-const codeOf = ({ attach }: IMMessage) => Number(attach?.msgType ?? 0)
-const isGift = (message: IMMessage) => codeOf(message) === 97
-
-/** Some messages only carry news for the app. */
-export function isHidden(message: IMMessage): boolean {
-  if (message.type !== 'custom') return false
-  const code = codeOf(message)
-  const { opActionList, subOrderStatus, operatorUserId } = cardDataOf(message)
-  if (code === -1 || (code === 4 && Number(subOrderStatus) === 53)) return true
-  if (code === 8 && operatorUserId && isMe(operatorUserId)) return true
-  return Array.isArray(opActionList) && !isGift(message) && !opActionList.some(({ opMethod }) => opMethod === 'add')
-}
-
-/** A card that is no more than a line: a reminder, an answer, an end. */
-function isTip(message: IMMessage): boolean {
-  const code = codeOf(message)
-  const { subOrderStatus, cardInfo, opActionList } = cardDataOf(message)
-  const hasStep = Boolean(subOrderStatus) && subOrderStatus !== '0'
-  if (code === 9 || code >= 102) return true
-  if (code === 3) return hasStep || !cardInfo
-  if (code === 5) return Number(subOrderStatus) > 1
-  if (isGift(message)) return opActionList?.[0]?.opMethod === 'del'
-  return [2, 4, 7, 8].includes(code) && hasStep
-}
+import { isTip } from '../card/serverCard'
 
 export type MessageKind = 'notice' | 'tip' | 'editable' | 'recalled' | 'card' | 'text' | 'image' | 'file' | 'video' | 'other'
 
@@ -83,25 +38,3 @@ export function readMark({ scene, flow, status, time }: IMMessage, readUntil: nu
 /** Between messages that lie further apart stands the time of the later one, in ms. */
 const pause = 300_000
 export const hasPause = (message: IMMessage, before: IMMessage | undefined) => before !== undefined && message.time - before.time > pause
-
-/** The last word on each card: what withdrew it, or nothing where it holds again. */
-export function readWithdrawals(messages: readonly IMMessage[]): Map<string, CardOpAction | undefined> {
-  const last = new Map<string, CardOpAction | undefined>()
-  for (const message of messages) {
-    const { opActionList } = cardDataOf(message)
-    if (!Array.isArray(opActionList)) continue
-    for (const action of opActionList) if (action.opMethod !== 'add') last.set(action.msgID, action.opMethod === 'del' ? action : undefined)
-  }
-  return last
-}
-
-/** The order of which a card tells the newest state, and under which key it is kept. */
-export function orderStateOf(message: IMMessage): { key: string; record: Record<string, unknown> } | undefined {
-  const code = codeOf(message)
-  if (code < 2 || code > 99) return undefined
-  const data = cardDataOf(message)
-  const record = (isGift(message) ? data.cardInfo : data) as Record<string, unknown> | undefined
-  if (!record?.orderNo) return undefined
-  return { key: `${String(record.orderNo)}${code === 6 || code === 7 ? `-${code}` : ''}`, record }
-}
-

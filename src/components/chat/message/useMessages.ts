@@ -1,9 +1,10 @@
 import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import type { ListState, ScrolledRows } from '@/components/list/usePagedList'
 import { kits, type IMMessage } from '@/platform/im'
-import { useCardMsgStore } from '@/store/cardMsg'
 import { useSessionStore } from '@/store/session'
-import { cardDataOf, hasPause, isHidden, orderStateOf, readWithdrawals } from './messageRules'
+import { bookCards } from '../card/cardBook'
+import { isHidden } from '../card/serverCard'
+import { hasPause } from './messageRules'
 import { readExtension } from './textParts'
 
 export interface MessageEntry {
@@ -100,7 +101,16 @@ export function useMessages(sessionId: string) {
     return 'noFind'
   }
 
-  watch(all, (messages) => book(messages, sessionId), { immediate: true })
+  watch(
+    all,
+    (messages) => {
+      bookCards(messages)
+      const last = messages.at(-1)
+      // Whoever writes has read what stood before.
+      if (last?.flow === 'in') useSessionStore().updateMSgs([{ idClient: last.idClient, msgReceiptTime: last.time, sessionId }])
+    },
+    { immediate: true },
+  )
 
   const list: ScrolledRows<MessageEntry> = {
     get rows() {
@@ -124,23 +134,5 @@ function isReadable(message: IMMessage): boolean {
     return !isHidden(message)
   } catch {
     return false
-  }
-}
-
-/** What the backend's cards say about each other and about orders, for whoever draws them. */
-function book(messages: readonly IMMessage[], sessionId: string) {
-  const last = messages.at(-1)
-  // Whoever writes has read what stood before.
-  if (last?.flow === 'in') useSessionStore().updateMSgs([{ idClient: last.idClient, msgReceiptTime: last.time, sessionId }])
-  const store = useCardMsgStore()
-  const cards = messages.filter(({ type, attach }) => type === 'custom' && attach?.msgType !== undefined)
-  for (const [id, action] of readWithdrawals(cards)) {
-    if (action) store.setCardMsg('del', id, action)
-    else store.delCardMsg('del', id)
-  }
-  for (const card of cards) {
-    store.setCardMsg(card.scene === 'team' ? 'group' : 'all', card.idServer, cardDataOf(card))
-    const order = orderStateOf(card)
-    if (order) store.setOrderTypeCard(order.key, { ...order.record, time: card.time })
   }
 }

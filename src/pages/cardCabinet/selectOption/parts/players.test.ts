@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { removeStorage, setStorage } from '@/platform/storage'
+import { isSamePlayer, loadRecentPlayers, rememberPlayers } from './players'
+
+const player = (id: number) => ({ id, cname: `球员${id}` })
+const ids = () => loadRecentPlayers().map(({ id }) => id)
+
+test('the last five players chosen come back, the latest first and each once', () => {
+  removeStorage('commonPlayers')
+  rememberPlayers([1, 2, 3].map(player))
+  expect(ids()).toEqual([3, 2, 1])
+  rememberPlayers([1, 4, 5, 6].map(player))
+  expect(ids()).toEqual([6, 5, 4, 1, 3])
+  setStorage('commonPlayers', 'no list')
+  expect(ids()).toEqual([])
+})
+
+test('players are the same by their id, as number or text; one typed by hand is nobody else', () => {
+  expect(isSamePlayer(player(1), { ...player(2), id: '1' as unknown as number })).toBe(true)
+  expect(isSamePlayer({ cname: '甲' }, { cname: '乙' })).toBe(false)
+})

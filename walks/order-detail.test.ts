@@ -4,6 +4,7 @@ import { expect, signIn, top, walk } from './support'
 
 /** Paid, by mail, not shipped yet. */
 const paidSale = '2026010002'
+const paidExchange = '2026010012'
 
 type DetailPage = `/pages/order/orderDetail/${'index' | 'QuotationOrderDetail'}`
 
@@ -96,4 +97,26 @@ walk('a jersey is handed over in person, against the code that only its buyer se
     await shop.page.page().getByText(entered === code ? '自提成功' : '自提码不正确').waitFor()
   }
   await shop.says('交易完成待评价')
+})
+
+walk('an exchange waits for both sides at every step, and each ships to the other', async ({ page: phone, openPhone, sandbox }) => {
+  const buyer = await openOrder(phone, collector, paidExchange)
+  const shop = await openOrder(await openPhone(), seller, paidExchange)
+  await buyer.says('等待双方发货')
+  await sandbox.act(seller, 'ship order', { orderNo: paidExchange })
+  await shop.says('等待对方发货')
+  await buyer.says('等待我方发货')
+  await buyer.tap('去发货')
+  await buyer.page.getByText('晨光卡社 13800000002').waitFor()
+  await phone.goBack()
+
+  await sandbox.act(collector, 'ship order', { orderNo: paidExchange })
+  await shop.says('等待双方收货')
+  await buyer.tap('确认收货')
+  await buyer.answer('确定')
+  await buyer.says('等待对方收货')
+  await shop.says('等待我方收货')
+  await shop.tap('确认收货')
+  await shop.answer('确定')
+  await Promise.all([buyer, shop].map((side) => side.says('交易完成待评价')))
 })

@@ -68,6 +68,11 @@ export function useOrderDetail(orderNo: string) {
     },
     { immediate: true },
   )
+  // Those that came while the chat was away are not among them.
+  watch(
+    () => kits.$UIKitNIM?.connectState.value,
+    (state) => state === 'connected' && page.onTop.value && void load(),
+  )
 
   const sorted = computed(() => (order.value ? sortParcels(order.value, parcels.value, currentUserId()) : {}))
 

@@ -26,3 +26,20 @@ walk('what the system has to say is counted until it was read, and lets somebody
   await notices.filter({ hasText: '今晚八点专场' }).getByRole('button', { name: '去看看' }).tap()
   await page.getByRole('navigation', { name: '主导航' }).locator('[aria-current=page]', { hasText: '首页' }).waitFor()
 })
+
+walk('a word that somebody wrote leads back to their chat', async ({ page }) => {
+  await signIn(page, collector)
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: /^消息/ }).tap()
+  await page.getByRole('button', { name: '请输入聊天内容' }).tap()
+  const word = page.getByRole('searchbox', { name: '请输入搜索内容' })
+  await word.fill('专场')
+  await word.press('Enter')
+  // A group's chat holds the word too.
+  const chats = top(page).getByRole('article')
+  await chats.filter({ hasText: '晨光卡社' }).getByText('[1条相关记录]').waitFor()
+  expect(await chats.count()).toBe(1)
+
+  await chats.getByRole('button').tap()
+  await top(page).getByText('今晚八点有一场专场').tap()
+  await page.waitForFunction(() => kits.$UIKitStore?.uiStore.selectedSession === 'p2p-10002' && location.hash.includes('/pages/message/chat/index'))
+})

@@ -12,3 +12,15 @@ export function chatPerson(account: string): ListedPerson & { nickName: string }
   const nickName = card?.nick || kept?.nick || chats?.uiStore.getAppellation({ account }) || account
   return { nickName, avatarOss: card?.avatar, agentLevel, shopVflag, blueVflag }
 }
+
+/** Asks who people are whom the device may not know yet: `chatPerson` then does. */
+export async function learnPeople(accounts: readonly string[]): Promise<void> {
+  if (!accounts.length) return
+  await kits.$UIKitNIM?.user.getUsersNameCardFromServer({ accounts: [...new Set(accounts)] }).then(useIMStore().setIMUserInfo, () => undefined)
+}
+
+/** A group, drawn like a person. */
+export function teamPerson(teamId: string): ListedPerson {
+  const team = kits.$UIKitStore?.teamStore.teams.get(teamId)
+  return { nickName: team?.name || teamId, avatarOss: team?.avatar }
+}

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { asReply } from '@/components/chat/asReply'
 import { usePagedList } from '@/components/list/usePagedList'
 import { kits, type IMMessage, type TeamNotice } from '@/platform/im'
 import type { Reply } from '@/serve/operation'
@@ -24,13 +25,9 @@ export function useNoticeList(account: PlatformAccount) {
       oldest = undefined
       asked.value = account === '10' ? kept().filter(isPending) : []
     }
-    try {
-      const data = await kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, endTime: oldest?.time ?? Date.now(), lastMsgId: oldest?.idServer, limit })
-      oldest = data?.at(-1) ?? oldest
-      return data && { resultCode: 200, message: '', data }
-    } catch {
-      return undefined
-    }
+    const reply = await asReply(kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, endTime: oldest?.time ?? Date.now(), lastMsgId: oldest?.idServer, limit }))
+    oldest = reply?.data?.at(-1) ?? oldest
+    return reply
   }
 
   kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids: [sessionId] }).catch(() => undefined)

@@ -1,10 +1,10 @@
 import { computed, ref, watch } from 'vue'
+import { learnPeople } from '@/components/chat/chatPeople'
 import type { PagedRows } from '@/components/list/usePagedList'
 import { AT_ALL_ACCOUNT, kits, type IMMessage } from '@/platform/im'
 import { orderApi } from '@/serve/order'
 import { userApi } from '@/serve/user'
 import { useCardMsgStore } from '@/store/cardMsg'
-import { useIMStore } from '@/store/IMStore'
 import { useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
 import { ownKey } from '@/utils/account'
@@ -41,7 +41,7 @@ export function followChats(isHeld: () => boolean) {
 async function learn(sessions: readonly KeptSession[]) {
   const accounts = sessions.filter(({ scene }) => scene === 'p2p').map(({ to }) => to)
   if (!accounts.length) return
-  const cards = kits.$UIKitNIM?.user.getUsersNameCardFromServer({ accounts }).then(useIMStore().setIMUserInfo, () => undefined)
+  const cards = learnPeople(accounts)
   const reply = await orderApi.postTargetConversationInfo({ UserIdList: accounts.map(Number) })
   if (reply?.resultCode === 200) useCardMsgStore().setSessionImg(reply.data?.conversationList ?? [])
   await cards

@@ -1,0 +1,78 @@
+import { toast } from '@/platform/dialogs'
+import { isUnanswered, type ApiResponse } from '@/serve/operation'
+import { orderApi, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { createMoneyAction } from '@/services/outcome'
+import { currentUserId } from '@/utils/account'
+
+// Steps of a plan that are taken once, however often a button is tapped or a reply gets lost.
+
+/** Accounts of the chat service may have a letter before the user id. */
+export const userIdOf = (account: string | number) => Number(String(account).replace(/^a/, ''))
+
+/** Nothing when nobody can say; null when there is no plan. */
+export async function askPlan(oppUserId: number, negociationId = 0): Promise<NegociationInfo | null | undefined> {
+  const reply = await orderApi.getCardBargainDetail({ oppUserId, ...(negociationId > 0 && { negociationId }) })
+  if (isUnanswered(reply)) return undefined
+  return reply?.resultCode === 200 && reply.data && reply.data.negociationId > 0 ? reply.data : null
+}
+
+/** What the backend says about cards that can't be traded: their ids. */
+export function readGone(reply: ApiResponse<unknown> | undefined, text = '存在无法交易的卡片'): string[] | undefined {
+  if (reply?.resultCode !== 801) return undefined
+  toast(text, { duration: 3000 })
+  return reply.message.split(',').map((id) => id.trim()).filter(Boolean)
+}
+
+interface Options<Done> {
+  peer: () => number
+  done: (result: Done) => unknown
+  /** Cabinet ids. */
+  gone: (ids: string[]) => void
+  /** Refused for any reason, or never arrived. */
+  failed?: () => void
+}
+
+const isSame = (plan: NegociationInfo, body: PostNegociationBody) =>
+  Number(plan.bidUserId) === currentUserId() &&
+  plan.buyerCardIds === body.buyerCabinetIds.join() &&
+  plan.sellerCardIds === body.sellerCabinetIds.join() &&
+  (['buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin'] as const).every((name) => plan[name] === body[name])
+
+/** Proposes a plan, or a change of it. Hands on what is stored then, which may be nothing that can be read. */
+export const createProposal = ({ peer, done, gone, failed }: Options<NegociationInfo | undefined>) =>
+  createMoneyAction({
+    name: '提交',
+    send: orderApi.postNegociation,
+    async hasHappened(body) {
+      const plan = await askPlan(peer())
+      return plan && isSame(plan, body) ? true : plan === undefined ? undefined : false
+    },
+    done: async (data) => done(data ?? (await askPlan(peer())) ?? undefined),
+    undone(reply) {
+      failed?.()
+      const ids = readGone(reply)
+      if (ids) gone(ids)
+    },
+  })
+
+/** Makes the order of a plan that both sides agree on. */
+export const createAgreement = ({ peer, done, gone, failed }: Options<string>) => {
+  const findOrder = async (negociationId: number) => {
+    const plan = await askPlan(peer(), negociationId)
+    return plan === undefined ? undefined : (plan?.orderNo ?? '')
+  }
+  return createMoneyAction({
+    name: '确认',
+    send: (negociationId: number) => orderApi.submitOrder({ negociationId }),
+    async hasHappened(negociationId) {
+      const orderNo = await findOrder(negociationId)
+      return orderNo === undefined ? undefined : Boolean(orderNo)
+    },
+    done: async (data, negociationId) => done(data?.orderNo || (await findOrder(negociationId)) || ''),
+    undone(reply) {
+      failed?.()
+      const ids = readGone(reply)
+      if (ids) gone(ids)
+    },
+  })
+}

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { SellType } from '@/serve/order'
+import { emptyPlan, planBody, planState, readPlan, type TradePlan } from './tradePlan'
+
+const [seller, buyer] = [5, 6]
+const plan = (more: Partial<TradePlan>): TradePlan => ({ ...emptyPlan(), negociationId: 1, sellerId: seller, buyerId: buyer, status: 1, ...more })
+
+test.each<[more: Partial<TradePlan>, seller: string, buyer: string]>([
+  [{ negociationId: 0 }, 'none', 'none'],
+  [{ status: 0 }, 'none', 'none'],
+  [{ bidUserId: buyer }, 'confirm', 'waiting'],
+  [{ bidUserId: seller, buyerPay: 50 }, 'waiting', 'pay'],
+  [{ bidUserId: 0, sellerMargin: 1 }, 'pay', 'waiting'],
+  [{ status: 2 }, 'paying', 'paying'],
+  [{ status: 3 }, 'pay', 'paid'],
+  [{ status: 4 }, 'paid', 'pay'],
+  [{ status: 5 }, 'sold', 'sold'],
+  [{ status: 6 }, 'off', 'off'],
+  [{ status: 9 }, 'none', 'none'],
+])('a plan with %j is "%s" for its seller and "%s" for its buyer', (more, ...states) => {
+  expect([planState(plan(more), seller), planState(plan(more), buyer)]).toEqual(states)
+})
+
+test('amounts are yuan from the moment they arrive, and whole fen when they leave', () => {
+  const info = { ...plan({ sellType: SellType.sale, sellerCardIds: '101,102' }), buyerPay: 1999, sellerMargin: 5 }
+  const read = readPlan(info)
+  expect(read).toMatchObject({ buyerPay: 19.99, sellerMargin: 0.05, buyerMargin: 0 })
+  expect(read && planBody(read, buyer, seller)).toMatchObject({ buyerPay: 1999, sellerMargin: 5, isSeller: false, isFixedPrice: 1, sellerCabinetIds: [101, 102], buyerCabinetIds: [] })
+  expect([readPlan(undefined), readPlan({ ...info, negociationId: 0 })]).toEqual([undefined, undefined])
+})

@@ -1,0 +1,73 @@
+import { DeliveryType, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { centsToYuan, multiplyDecimal } from '@/utils/money'
+
+// What two people in a chat agree on, as each of them sees it.
+
+const amounts = ['sellerMargin', 'buyerMargin', 'sellerPay', 'buyerPay'] as const
+
+/** A plan whose amounts are yuan: the backend's own count fen. */
+export interface TradePlan extends NegociationInfo {
+  inYuan: true
+}
+
+export const emptyPlan = (): TradePlan => ({
+  ...{ inYuan: true, negociationId: 0, sellType: SellType.exchange, sellerId: 0, buyerId: 0, sellerCardIds: '', buyerCardIds: '' },
+  ...{ sellerMargin: 0, buyerMargin: 0, sellerPay: 0, buyerPay: 0, diliveryType: DeliveryType.warehouse, bidUserId: 0, status: 0, lockEndTime: '', cardInfo: [] },
+})
+
+/** Nothing when there is none. */
+export function readPlan(info: NegociationInfo | undefined | null): TradePlan | undefined {
+  if (!info || !(info.negociationId > 0)) return undefined
+  const inYuan = Object.fromEntries(amounts.map((name) => [name, Number(centsToYuan(info[name] ?? 0))]))
+  return { ...emptyPlan(), ...info, ...inYuan, inYuan: true }
+}
+
+export const listIds = (ids: string) => ids.split(',').filter(Boolean)
+
+/** `me` as the plan's seller or buyer; whoever is not its seller counts as the buyer. */
+export const isSeller = ({ sellerId }: Pick<TradePlan, 'sellerId'>, me: number) => me !== 0 && Number(sellerId) === me
+
+export const hasAmount = (plan: TradePlan) => amounts.some((name) => plan[name] > 0)
+
+/** As the backend takes it, in whole fen. */
+export function planBody(plan: TradePlan, me: number, oppUserId: number): PostNegociationBody {
+  const inFen = (yuan: number) => Math.round(multiplyDecimal(yuan, 100))
+  return {
+    negociationId: plan.negociationId,
+    oppUserId,
+    isSeller: isSeller(plan, me),
+    buyerCabinetIds: listIds(plan.buyerCardIds).map(Number),
+    sellerCabinetIds: listIds(plan.sellerCardIds).map(Number),
+    buyerMargin: inFen(plan.buyerMargin),
+    sellerMargin: inFen(plan.sellerMargin),
+    buyerPay: inFen(plan.buyerPay),
+    sellerPay: inFen(plan.sellerPay),
+    diliveryType: plan.diliveryType,
+    isFixedPrice: plan.sellType === SellType.sale ? 1 : 0,
+  }
+}
+
+/** What one side can do about a plan, and how its main button reads. */
+export const planSteps = {
+  none: { text: '提交方案', acts: false },
+  /** The other side has to say something. */
+  waiting: { text: '对方确认中', acts: false },
+  confirm: { text: '确认方案', acts: true },
+  pay: { text: '去支付', acts: true },
+  paying: { text: '支付中', acts: false },
+  paid: { text: '已支付', acts: false },
+  sold: { text: '已售出', acts: false },
+  off: { text: '已下架', acts: false },
+} as const
+
+export type PlanState = keyof typeof planSteps
+
+export function planState(plan: TradePlan | undefined, me: number): PlanState {
+  if (!plan?.negociationId) return 'none'
+  const side = isSeller(plan, me) ? 'seller' : Number(plan.buyerId) === me ? 'buyer' : undefined
+  // Without a name the open proposal is the buyer's.
+  const isMine = plan.bidUserId ? Number(plan.bidUserId) === me : side !== 'seller'
+  if (plan.status === 1) return isMine ? 'waiting' : hasAmount(plan) ? 'pay' : 'confirm'
+  if (plan.status === 3 || plan.status === 4) return side ? (side === (plan.status === 3 ? 'buyer' : 'seller') ? 'paid' : 'pay') : 'none'
+  return ({ 2: 'paying', 5: 'sold', 6: 'off' } as const)[plan.status] ?? 'none'
+}

@@ -1,0 +1,12 @@
+import type { CabinetCard } from '@/serve/cabinet'
+
+/** How one can come by the other side's cards. */
+export const wayNames = { exchange: '换卡', quotes: '接报价', album: '交易卡册' } as const
+export type TradeWay = keyof typeof wayNames
+
+/** `card`: what the chat was opened about. It allows what its owner offers it for. */
+export function tradeWays(card?: Pick<CabinetCard, 'switchSt'>): readonly TradeWay[] {
+  if (!card || card.switchSt === 5) return ['exchange', 'quotes']
+  if (card.switchSt >= 6) return ['quotes', 'exchange']
+  return card.switchSt === 4 ? ['album', 'quotes'] : []
+}

@@ -1,0 +1,228 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { worthOf } from '@/components/cabinet/cardRules'
+import { detailPage } from '@/components/order/useOrderSteps'
+import { confirm, toast } from '@/platform/dialogs'
+import { useEvent } from '@/platform/events'
+import { kits } from '@/platform/im'
+import { usePage } from '@/platform/pages'
+import type { CabinetCard } from '@/serve/cabinet'
+import { orderApi, SellType } from '@/serve/order'
+import { tellOutcome } from '@/services/outcome'
+import { currentUserId, isMe } from '@/utils/account'
+import { readJson } from '@/utils/query'
+import { createDebounce, createSingleFlight } from '@/utils/timing'
+import { askPlan, createAgreement, createProposal, readGone, userIdOf } from './planDeeds'
+import { emptyPlan, hasAmount, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
+
+/** `exchange`: cards for cards. `buy`: the other side's cards at their prices. */
+export type TradeMode = 'exchange' | 'buy'
+
+/** The plan of a one-to-one chat: follows what the other side does about it, and takes the user's own steps. */
+export function useTradePlan(account: string) {
+  const page = usePage()
+  const me = currentUserId()
+  const peer = userIdOf(account)
+
+  const plan = shallowRef<TradePlan>()
+  const mode = ref<TradeMode>('exchange')
+  const isOpen = ref(false)
+  /** Cabinet ids of cards that can't be traded any more. */
+  const gone = ref<readonly string[]>([])
+
+  /** What is known of the plan is numbered: an answer to an earlier question never replaces it. */
+  let known = 0
+  /** The backend will tell of the user's own step, which the bar shows already. */
+  let expectsOwn = false
+
+  function reset({ keepsMode = false } = {}) {
+    known += 1
+    plan.value = undefined
+    gone.value = []
+    if (!keepsMode) mode.value = 'exchange'
+  }
+
+  function take(found: TradePlan) {
+    known += 1
+    plan.value = found
+    mode.value = found.sellType === SellType.sale ? 'buy' : 'exchange'
+    const deleted = (found.cardInfo ?? []).filter(({ isDeleted }) => Number(isDeleted) === 1)
+    if (deleted.length > 0) gone.value = deleted.map(({ cabinetId }) => String(cabinetId))
+  }
+
+  /** `any`: also one that is being paid. */
+  async function refresh({ any = false } = {}) {
+    const question = (known += 1)
+    const info = await askPlan(peer)
+    if (question !== known || info === undefined) return
+    const found = readPlan(info)
+    if (found && (any || found.status <= 1)) {
+      take(found)
+      isOpen.value = true
+    } else {
+      reset()
+      isOpen.value = false
+    }
+  }
+
+  const refreshSoon = createDebounce(() => void refresh(), 1000)
+  watch(
+    () => kits.$UIKitNIM,
+    (client, _, onCleanup) => {
+      if (!client) return
+      onCleanup(
+        client.on('msg', (message) => {
+          if (message.type !== 'custom' || message.fromClientType !== 'Server' || message.sessionId !== `p2p-${account}`) return
+          if (expectsOwn && isMe(message.from)) expectsOwn = false
+          else refreshSoon()
+        }),
+      )
+    },
+    { immediate: true },
+  )
+  watch(
+    () => kits.$UIKitStore?.connectStore.connectState,
+    (state) => {
+      if (state !== 'connected') return
+      expectsOwn = false
+      void refresh()
+    },
+  )
+  page.onUnload(refreshSoon.cancel)
+
+  function flag(ids: readonly string[]) {
+    gone.value = ids
+  }
+
+  const propose = createProposal({
+    peer: () => peer,
+    done(info) {
+      const found = readPlan(info)
+      if (found && found.status <= 1) take(found)
+    },
+    gone: flag,
+    failed: () => (expectsOwn = false),
+  })
+
+  const agree = createAgreement({
+    peer: () => peer,
+    done(orderNo) {
+      const isToPay = plan.value && hasAmount(plan.value)
+      reset()
+      isOpen.value = false
+      if (isToPay && orderNo) void page.open('/pages/order/creatOrder/index', { orderNo })
+    },
+    gone: flag,
+  })
+
+  const buy = createSingleFlight(async () => {
+    const negociationId = plan.value?.negociationId
+    if (!negociationId) return
+    const reply = await orderApi.preSubmitOrder({ negociationId })
+    const ids = readGone(reply, '卡片已被人下单')
+    if (ids) flag(ids)
+    const { FeeDetail: feeDetail, OrderInfo: orderInfo } = (reply?.resultCode === 200 && reply.data) || {}
+    if (!feeDetail || !orderInfo) return
+    const opened = await page.open('/pages/order/creatOrder/index', { isPrePay: true })
+    opened?.emit('preData', { negociationId, toUserId: peer, feeDetail, orderInfo })
+  })
+
+  const withdraw = createSingleFlight(async () => {
+    expectsOwn = true
+    const isGone = await tellOutcome(orderApi.delNegociation({ userId: peer }))
+    if (isGone) reset({ keepsMode: true })
+    else {
+      expectsOwn = false
+      // Without a reply it may be gone all the same.
+      refreshSoon()
+    }
+    return isGone
+  })
+
+  async function switchMode() {
+    if (plan.value) {
+      if (!(await confirm({ content: '切换购买方式交易单将失效，确认继续？' })) || !(await withdraw())) return
+      mode.value = mode.value === 'buy' ? 'exchange' : 'buy'
+    } else mode.value = 'exchange'
+    isOpen.value = true
+  }
+
+  const getChangeCardTradeMsg = ({ type }: { type?: 'update' }) => void (type === 'update' && refresh({ any: true }))
+
+  /** `column`: whose cards the editor shows first, 0 the own ones. */
+  async function edit(column: 0 | 1, edited = plan.value ?? emptyPlan()) {
+    if (planState(edited, me) === 'paying') return
+    const opened = await page.open('/pages/message/trade', { isMy: column }, { events: { getChangeCardTradeMsg } })
+    const cardsInfo = Object.fromEntries((edited.cardInfo ?? []).map((card) => [card.cabinetId, card]))
+    opened?.emit('sendTradeMsg', { to: account, from: me, cardTradeMsg: JSON.stringify(edited), cardsInfo: JSON.stringify(cardsInfo) })
+  }
+
+  /** A new exchange for a card that the chat was opened with. */
+  async function exchangeFor(card: CabinetCard) {
+    const opened = await page.open('/pages/message/trade', {}, { events: { getChangeCardTradeMsg } })
+    opened?.emit('sendTradeMsg', { to: card.userId, from: me, tradeType: 0, formDetail: true, cardsInfo: JSON.stringify({ [card.cabinetId]: card }) })
+  }
+
+  /** At their prices: the buyer chooses, the seller changes what they cost. */
+  function chooseCards(bought: TradePlan = plan.value ?? { ...emptyPlan(), sellType: SellType.sale, buyerId: me, sellerId: peer }) {
+    const isSelling = Number(bought.buyerId) !== me
+    const query = { userId: bought.sellerId, selectIds: bought.sellerCardIds, justEditPrice: isSelling ? 1 : 0, hasTradingCards: gone.value.length > 0, sellType: bought.sellType } as const
+    const getOnePaySelectCardIds = ({ ids, isEditNum }: { ids: string; isEditNum: boolean }) => {
+      const cards = readJson<CabinetCard[]>(ids) ?? []
+      const sellerCardIds = cards.map(({ cabinetId }) => cabinetId).join()
+      expectsOwn = true
+      void propose({
+        ...planBody({ ...bought, buyerCardIds: '', sellerCardIds, buyerMargin: 0, sellerMargin: 0, sellerPay: 0, buyerPay: Number(worthOf(cards)) }, me, peer),
+        notifyToOther: isEditNum ? '交易卡片数量变动' : '',
+      })
+    }
+    void page.open('/pages/message/cardSelect', query, { events: { getOnePaySelectCardIds } })
+  }
+
+  /** From a card in the chat. */
+  const openPlan = createSingleFlight(async (negociationId: number) => {
+    const info = await askPlan(peer, negociationId)
+    if (info === undefined) return toast('网络异常，请重试')
+    const found = readPlan(info)
+    if (!found) toast('订单已结束')
+    else if (found.orderNo) void page.open(detailPage(found), { orderNo: found.orderNo })
+    else if (found.status === 1 && found.sellType === SellType.sale) chooseCards(found)
+    else if (found.status === 1) void edit(0, found)
+  })
+  useEvent('openTradePlan', (asked) => {
+    if (page.onTop.value && asked.account === account) void openPlan(asked.negociationId)
+  })
+
+  /** For cards that the user chose to buy before the chat opened. */
+  function buyAtOnce(cards: readonly CabinetCard[], isFixedPrice: boolean) {
+    mode.value = isFixedPrice ? 'buy' : 'exchange'
+    expectsOwn = true
+    const bought = { ...emptyPlan(), sellType: isFixedPrice ? SellType.sale : SellType.exchange, buyerId: me, sellerId: peer, sellerCardIds: cards.map(({ cabinetId }) => cabinetId).join() }
+    void propose(planBody({ ...bought, buyerPay: isFixedPrice ? Number(worthOf(cards)) : 0 }, me, peer))
+  }
+
+  const state = computed(() => planState(plan.value, me))
+
+  return reactive({
+    plan,
+    mode,
+    isOpen,
+    gone,
+    state,
+    step: computed(() => planSteps[state.value]),
+    busy: computed(() => propose.busy || agree.busy || buy.busy || withdraw.busy),
+    refresh,
+    act: () => plan.value && state.value !== 'none' && planSteps[state.value].acts && agree(plan.value.negociationId),
+    buy,
+    async withdraw() {
+      if ((await confirm({ content: '是否要撤销方案？' })) && (await withdraw())) {
+        mode.value = 'exchange'
+        isOpen.value = false
+      }
+    },
+    switchMode,
+    edit,
+    exchangeFor,
+    chooseCards,
+    buyAtOnce,
+  })
+}

@@ -1,0 +1,47 @@
+import { isExchangeable } from '@/components/cabinet/cardRules'
+import type { CabinetCard } from '@/serve/cabinet'
+import type { ReceivedQuery } from '@/platform/pages/contracts'
+import { readJson, readNumber, readText } from '@/utils/query'
+
+/** Which of the owner's cards can be chosen. */
+export type Offered = 'all' | 'exchange' | 'sale'
+
+export const fits = (list: Offered, { switchSt }: Pick<CabinetCard, 'switchSt'>) =>
+  list === 'all' || (list === 'exchange' ? isExchangeable(switchSt) : switchSt === 5 || switchSt === 7)
+
+interface Choice {
+  owner: number
+  title: string
+  /** Cabinet ids that are ticked at first. */
+  chosenIds: string[]
+  list: Offered
+  editsPrices: boolean
+  /** Opens a trade with what is chosen, instead of handing it back. */
+  startsTrade: boolean
+  /** Also hands back what has not changed. */
+  answersAlways: boolean
+  /** Whose tab is shown first; empty for all cards. */
+  groupId: string
+}
+
+const isTrue = (value: unknown) => String(value) === 'true'
+
+export function readChoice(query: ReceivedQuery<'/pages/message/cardSelect'>): Choice {
+  const base = { answersAlways: isTrue(query.hasTradingCards), groupId: readText(query.cabinetGroupId) }
+  if (isTrue(query.isFromDetail)) {
+    const { userId, cabinetId, nickName } = readJson<Partial<CabinetCard> | null>(query.cardInfo) ?? {}
+    const chosenIds = cabinetId ? [String(cabinetId)] : []
+    return { ...base, owner: Number(userId) || 0, title: nickName ? `${nickName}的交易卡册` : '交易卡册', chosenIds, list: 'exchange', editsPrices: false, startsTrade: true }
+  }
+  const prices = readNumber(query.justEditPrice)
+  const isOwn = readNumber(query.isEdit) === 0
+  return {
+    ...base,
+    owner: Number(query.userId) || 0,
+    title: prices === 1 ? '修改卡片' : isOwn ? '选择我的卡片' : '选择对方的卡片',
+    chosenIds: readText(query.selectIds).split(',').filter(Boolean),
+    list: prices === undefined ? (isOwn ? 'all' : 'exchange') : prices === 1 ? 'all' : 'sale',
+    editsPrices: prices === 1 || isOwn,
+    startsTrade: false,
+  }
+}

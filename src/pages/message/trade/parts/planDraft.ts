@@ -1,0 +1,105 @@
+import { worthOf } from '@/components/cabinet/cardRules'
+import { emptyPlan, isSeller, type TradePlan } from '@/components/chat/trade/tradePlan'
+import { DeliveryType, SellType, type NegociationCard } from '@/serve/order'
+import { addDecimal } from '@/utils/money'
+import { readJson } from '@/utils/query'
+
+// A plan while somebody works on it.
+
+/** Whose cards, and who pays. */
+export type Side = 'own' | 'other'
+
+/** A plan of the chat, or the cards from which a new one starts. Records are JSON text. */
+export interface SendTradeMsgPayload {
+  /** The other side. */
+  to: string | number
+  from: string | number
+  /** The plan, in yuan. */
+  cardTradeMsg?: string
+  /** Cards by their ids, or a list of them. */
+  cardsInfo?: string
+  /** 1: at their prices. */
+  tradeType?: number
+  /** From a page about a card, not from the chat. */
+  formDetail?: boolean
+}
+
+export interface Draft {
+  plan: TradePlan
+  own: NegociationCard[]
+  other: NegociationCard[]
+}
+
+export function readDraft({ to, cardTradeMsg, cardsInfo, formDetail, tradeType }: SendTradeMsgPayload, me: number, peer: number): Draft {
+  const cards = Object.values(readJson<Record<string, NegociationCard> | NegociationCard[]>(cardsInfo) ?? {})
+  const own = cards.filter(({ userId }) => Number(userId) === me)
+  const other = cards.filter((card) => !own.includes(card))
+  const plan = { ...emptyPlan(), ...(to ? readJson<TradePlan>(cardTradeMsg) : undefined) }
+  // Whoever starts it is the buyer.
+  if (!plan.buyerId) Object.assign(plan, { buyerId: me, sellerId: peer })
+  if (formDetail) {
+    plan.sellerCardIds = idsOf(other)
+    if (Number(tradeType) === 1) Object.assign(plan, { sellType: SellType.sale, buyerPay: Number(worthOf(other)) })
+  }
+  return { plan, own, other }
+}
+
+const idsOf = (cards: readonly NegociationCard[]) => cards.map(({ cabinetId }) => cabinetId).join()
+
+/** On which side of the plan somebody stands. */
+const roleOf = (plan: TradePlan, me: number, side: Side) => (isSeller(plan, me) === (side === 'own') ? 'seller' : 'buyer')
+
+export const payOf = (plan: TradePlan, me: number, side: Side) => plan[`${roleOf(plan, me, side)}Pay`]
+export const cardIdsOf = (plan: TradePlan, me: number, side: Side) => plan[`${roleOf(plan, me, side)}CardIds`]
+/** Both deposit the same. */
+export const withMargin = (plan: TradePlan, margin: number): TradePlan => ({ ...plan, buyerMargin: margin, sellerMargin: margin })
+
+/** Only one side pays on top of its cards. */
+export function withPay(plan: TradePlan, me: number, side: Side, amount: number): TradePlan {
+  const pays = { buyerPay: 0, sellerPay: 0 }
+  pays[`${roleOf(plan, me, side)}Pay`] = amount
+  return { ...plan, ...pays }
+}
+
+export function withCards(draft: Draft, me: number, side: Side, cards: NegociationCard[]): Draft {
+  return { ...draft, [side]: cards, plan: { ...draft.plan, [`${roleOf(draft.plan, me, side)}CardIds`]: idsOf(cards) } }
+}
+
+/** What a side puts in: cards, deposit and payment, in yuan. */
+export const totalOf = ({ plan, ...cards }: Draft, me: number, side: Side) =>
+  addDecimal(addDecimal(worthOf(cards[side]), plan[`${roleOf(plan, me, side)}Margin`]), payOf(plan, me, side))
+
+/** Jerseys go straight from one to the other, other cards of an exchange through the warehouse. */
+export function deliveryOptions({ plan: { sellType }, own, other }: Draft): (readonly [DeliveryType, string])[] {
+  const hasJersey = [...own, ...other].some(({ subType }) => Number(subType) === 2)
+  const mail = [DeliveryType.mail, '直邮'] as const
+  const warehouse = [DeliveryType.warehouse, '中转'] as const
+  if (sellType === SellType.exchange) return [hasJersey ? mail : warehouse]
+  return [mail, ...(hasJersey ? [] : [warehouse]), [DeliveryType.pickup, '自提']]
+}
+
+/** With a way to travel that its cards allow. */
+export function settleDelivery(draft: Draft): TradePlan {
+  const options = deliveryOptions(draft).map(([type]) => type)
+  const diliveryType = options.includes(draft.plan.diliveryType) ? draft.plan.diliveryType : (options[0] ?? DeliveryType.mail)
+  return { ...draft.plan, diliveryType }
+}
+
+/** What can be done about it now, and how the main button reads. */
+export const draftStates = {
+  new: { text: '提出交易请求', editable: true },
+  /** The other side has to answer. */
+  waiting: { text: '等待对方确认', editable: false },
+  running: { text: '进行中', editable: false },
+  changed: { text: '提出新的方案', editable: true },
+  agreeable: { text: '确认交易', editable: true },
+} as const
+
+export type DraftState = keyof typeof draftStates
+
+export function draftState(plan: TradePlan, before: TradePlan, me: number): DraftState {
+  if (!plan.negociationId) return 'new'
+  if (plan.bidUserId > 0 && Number(plan.bidUserId) === me) return 'waiting'
+  if (plan.status > 1) return 'running'
+  return JSON.stringify(plan) === JSON.stringify(before) ? 'agreeable' : 'changed'
+}

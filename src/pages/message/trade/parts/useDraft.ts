@@ -1,0 +1,146 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { createAgreement, createProposal, userIdOf } from '@/components/chat/trade/planDeeds'
+import { planBody } from '@/components/chat/trade/tradePlan'
+import { toast } from '@/platform/dialogs'
+import { openPages, usePage } from '@/platform/pages'
+import type { NegociationCard } from '@/serve/order'
+import { userApi } from '@/serve/user'
+import { openChat } from '@/services/openChat'
+import { useUserStore } from '@/store/user'
+import { currentUserId } from '@/utils/account'
+import { readJson, readNumber } from '@/utils/query'
+import { cardIdsOf, draftState, draftStates, payOf, readDraft, settleDelivery, withCards, withMargin, withPay, type Draft, type SendTradeMsgPayload, type Side } from './planDraft'
+
+/** The plan on the page, from what its opener hands over to what the backend has taken. */
+export function useDraft() {
+  const page = usePage<'/pages/message/trade'>()
+  const users = useUserStore()
+  const me = currentUserId()
+
+  const draft = shallowRef<Draft>()
+  const before = shallowRef<Draft['plan']>()
+  const account = ref('')
+  const peer = computed(() => userIdOf(account.value))
+  const shown = ref<Side>(readNumber(page.query.isMy) ? 'other' : 'own')
+  const payer = ref<Side>('own')
+  const hasPay = ref(false)
+  const terms = reactive({ open: false, seen: false })
+  const risk = reactive({ asked: false, accepted: false })
+  const gone = ref<readonly string[]>([])
+  /** Of the other side; their own stands in the store. */
+  const isVerifiedPeer = ref(false)
+  let isByCard = false
+
+  function start(payload: SendTradeMsgPayload) {
+    account.value = String(payload.to)
+    isByCard = Boolean(payload.formDetail)
+    const read = readDraft(payload, me, peer.value)
+    before.value = read.plan
+    draft.value = { ...read, plan: settleDelivery(read) }
+    gone.value = [...read.own, ...read.other].filter(({ isDeleted }) => Number(isDeleted) === 1).map(({ cabinetId }) => String(cabinetId))
+    const { plan } = read
+    const paying = (['own', 'other'] as const).find((side) => payOf(plan, me, side) > 0)
+    hasPay.value = paying !== undefined
+    payer.value = paying ?? 'own'
+    if (plan.buyerMargin > 0 || plan.sellerMargin > 0) terms.open = terms.seen = true
+    void userApi.getOtherUserInfo(peer.value).then((reply) => (isVerifiedPeer.value = Boolean(reply?.data?.jerseyVflag)))
+  }
+  page.opener.on('sendTradeMsg', start)
+
+  const state = computed(() => (draft.value && before.value ? draftState(draft.value.plan, before.value, me) : 'new'))
+  const isEditable = computed(() => draftStates[state.value].editable)
+  const isReady = computed(() => isEditable.value && Boolean(draft.value?.own.length && draft.value.other.length))
+  const isVerified = () => isVerifiedPeer.value || Boolean(users.userConfig.jerseyVflag)
+
+  function change(next: Draft) {
+    draft.value = { ...next, plan: settleDelivery(next) }
+  }
+  const changePlan = (edit: (plan: Draft['plan']) => Draft['plan']) => draft.value && isEditable.value && change({ ...draft.value, plan: edit(draft.value.plan) })
+
+  const deeds = { peer: () => peer.value, gone: (ids: readonly string[]) => void (gone.value = ids) }
+  const propose = createProposal({
+    ...deeds,
+    async done() {
+      page.opener.emit('getChangeCardTradeMsg', { type: 'update' })
+      // The chat lies beneath, unless a card or an album does.
+      if (!isByCard || openPages().at(-2)?.route === 'pages/message/chat/index') await page.back()
+      else await openChat(page, account.value, undefined, 'replace')
+    },
+  })
+  const agree = createAgreement({
+    ...deeds,
+    async done(orderNo) {
+      page.opener.emit('getChangeCardTradeMsg', { type: 'update' })
+      if (orderNo) await page.replace('/pages/order/creatOrder/index', { orderNo })
+      else await page.back()
+    },
+  })
+
+  function submit() {
+    const plan = draft.value?.plan
+    if (!plan || !isReady.value) return
+    if (state.value === 'agreeable') return void agree(plan.negociationId)
+    if (state.value === 'new') {
+      if (!terms.seen) return void (terms.open = terms.seen = true)
+      if (!plan.buyerMargin && !risk.accepted && !isVerified()) return void (risk.asked = true)
+    }
+    void propose(planBody(plan, me, peer.value))
+  }
+
+  function chooseCards() {
+    users.setShowView('showTradeGuideView', false)
+    const { value } = draft
+    if (!value) return
+    if (!isEditable.value) return toast('对方确认中...')
+    const side = shown.value
+    const getSelectCardIds = ({ ids }: { ids: string }) => draft.value && change(withCards(draft.value, me, side, readJson<NegociationCard[]>(ids) ?? []))
+    const query = { userId: side === 'own' ? me : peer.value, selectIds: cardIdsOf(value.plan, me, side), isEdit: side === 'own' ? 0 : 1, sellType: value.plan.sellType } as const
+    void page.open('/pages/message/cardSelect', query, { events: { getSelectCardIds: (chosen) => void getSelectCardIds(chosen) } })
+  }
+
+  return reactive({
+    me,
+    draft,
+    account,
+    shown,
+    terms,
+    risk,
+    gone,
+    state,
+    isEditable,
+    isReady,
+    busy: computed(() => propose.busy || agree.busy),
+    text: computed(() => (state.value === 'new' && !terms.seen ? '确认方案' : draftStates[state.value].text)),
+    margin: computed({ get: () => draft.value?.plan.buyerMargin ?? 0, set: (amount) => void changePlan((plan) => withMargin(plan, amount)) }),
+    hasPay: computed({
+      get: () => hasPay.value,
+      set(isOn) {
+        hasPay.value = isOn
+        changePlan((plan) => withPay(plan, me, payer.value, 0))
+      },
+    }),
+    payer: computed({
+      get: () => payer.value,
+      set(side) {
+        if (side === payer.value) return
+        payer.value = side
+        changePlan((plan) => withPay(plan, me, side, 0))
+      },
+    }),
+    pay: computed({
+      get: () => (draft.value ? payOf(draft.value.plan, me, payer.value) : 0),
+      set: (amount) => void changePlan((plan) => withPay(plan, me, payer.value, amount)),
+    }),
+    delivery: computed({ get: () => draft.value?.plan.diliveryType, set: (diliveryType) => diliveryType !== undefined && void changePlan((plan) => ({ ...plan, diliveryType })) }),
+    toggleTerms() {
+      terms.open = !terms.open
+      terms.seen = true
+    },
+    acceptRisk() {
+      Object.assign(risk, { asked: false, accepted: true })
+      submit()
+    },
+    submit,
+    chooseCards,
+  })
+}

@@ -193,6 +193,19 @@ test('a list that comes back asks again for what it held, and changes in one go'
   expect(requests.at(-1)?.page).toBe(3)
 })
 
+test('a row that was changed while the next page loads is read anew, and the list keeps its length', async () => {
+  const { list, requests, answer, settle, ids } = setUp()
+  await settle()
+  await answer(items(1, 2))
+  void list.loadMore()
+  await settle()
+  void list.renew()
+  await answer(items(3, 4))
+  await answer(items(2, 3))
+  await answer(items(4, 5))
+  expect([ids(), requests.map((request) => request.page)]).toEqual([[2, 3, 4, 5], [1, 2, 1, 2]])
+})
+
 test('clearing drops the running answer; the next refresh is asked for all the same', async () => {
   const { list, requests, answer, settle, ids } = setUp()
   await settle()

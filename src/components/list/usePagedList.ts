@@ -61,12 +61,17 @@ export interface PagedRows<Row> {
 /** What it takes to draw a list that loads as it is scrolled. */
 export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'outdated' | 'loadMore'>
 
+interface LoadedRows<Row> extends PagedRows<Row> {
+  /** The user has changed a row: asks again for what the list held, after a request that runs and may not know it yet. */
+  renew(): Promise<boolean>
+}
+
 /** So many pages in a row without one new row are the end, whatever the backend says. */
 const barrenPages = 4
 /** A list that comes back asks for what it held, so that the user finds the place; but never for more pages than these. */
 const mostAgain = 5
 
-export function usePagedList<Data, Row extends object = RowOf<Data>>(options: PagedListOptions<Data, Row>): PagedRows<Row> {
+export function usePagedList<Data, Row extends object = RowOf<Data>>(options: PagedListOptions<Data, Row>): LoadedRows<Row> {
   const { load, keyOf, size = 10, query, when = () => true, reloadsOnReturn = false } = options
   const rowsOf = options.rows ?? ((data: Data) => data as unknown as Row[])
   const found = shallowRef<ReadonlyMap<RowKey, Row>>(new Map())
@@ -80,8 +85,8 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   let running: Promise<boolean> | undefined
   let runningFor = 0
   let firstIsDue = true
-  /** So many pages are asked for when the first is due. */
-  let again = 1
+  /** With the first page, those that followed it are asked for again. */
+  let again = false
   let nextPage = 1
   let since = 0
   let barren = 0
@@ -97,9 +102,9 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       // What a page changes in one go is one question.
       await Promise.resolve()
       do {
-        const [page, last] = firstIsDue ? [1, again] : [nextPage, nextPage]
+        const [page, last] = firstIsDue ? [1, again ? Math.min(nextPage - 1, mostAgain) : 1] : [nextPage, nextPage]
         firstIsDue = false
-        again = 1
+        again = false
         arrived = await ask(page, last)
       } while (firstIsDue && when())
     } finally {
@@ -165,6 +170,12 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     return start()
   }
 
+  function renew() {
+    firstIsDue = true
+    again = true
+    return start()
+  }
+
   function loadMore() {
     if (state.value === 'failed' && found.value.size === 0) return refresh()
     return state.value === 'idle' || state.value === 'failed' ? start() : Promise.resolve(false)
@@ -203,7 +214,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       if (found.value.size === 0) firstIsDue = true
       else if (reloadsOnReturn && !firstIsDue) {
         firstIsDue = true
-        again = Math.min(nextPage - 1, mostAgain)
+        again = true
       }
       if (firstIsDue) void start()
     },
@@ -225,6 +236,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     },
     reload,
     refresh,
+    renew,
     loadMore,
     clear,
     update,

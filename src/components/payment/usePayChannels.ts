@@ -1,4 +1,6 @@
-import { ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
+import { usePage } from '@/platform/pages'
+import { onNetworkChange } from '@/platform/system'
 import { orderApi, type PayChannel } from '@/serve/order'
 
 export const payChannelNames: Record<PayChannel, string> = { ALIPAY: '支付宝', WECHAT: '微信支付', AGGPAY: '银行卡', wallet: '余额支付' }
@@ -7,15 +9,20 @@ export const payChannelNames: Record<PayChannel, string> = { ALIPAY: '支付宝'
 export function usePayChannels() {
   const channels = ref<PayChannel[]>(['ALIPAY'])
   const chosen = ref<PayChannel | undefined>('ALIPAY')
+  let isKnown = false
 
   async function load() {
+    if (isKnown) return
     const reply = await orderApi.getPayChannelList()
-    if (reply?.resultCode !== 200 || !reply.data) return
+    // What the user chose from the first list stays.
+    if (isKnown || reply?.resultCode !== 200 || !reply.data) return
+    isKnown = true
     const { payChannel, defaultChann } = reply.data
     channels.value = (payChannel ?? []).filter((code) => Object.hasOwn(payChannelNames, code))
     chosen.value = channels.value.find((code) => code === (defaultChann || 'ALIPAY'))
   }
 
-  void load()
+  usePage().onShow(() => void load())
+  onScopeDispose(onNetworkChange((isOnline) => void (isOnline && load())))
   return { channels, chosen }
 }

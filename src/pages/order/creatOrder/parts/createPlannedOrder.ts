@@ -27,6 +27,8 @@ export async function createPlannedOrder(plan: PrePayOrderData | undefined, plan
   if (!planned || !planId || !toUserId) return void toast('获取交易信息失败')
   const reply = await (isOffer(planned) ? orderApi.payQuoteItem({ auctionOfferID: planId }) : orderApi.submitOrder({ negociationId: planId }))
   const orderNo = reply?.resultCode === 200 ? reply.data?.orderNo : isUnanswered(reply) ? await findUnpaid(toUserId, planned) : undefined
-  if (!orderNo) toast(reply?.message || '生成订单号失败')
+  // Its message is nothing but the ids of those cards.
+  const isGone = reply?.resultCode === 801 && !isOffer(planned)
+  if (!orderNo) toast(isGone ? '存在无法交易的卡片' : reply?.message || '生成订单号失败')
   return orderNo
 }

@@ -3,7 +3,7 @@ import { OrderStatus, SellType, type CabinetBrief, type OrderCoupon, type OrderI
 import { centsToYuan, computeFee, findFeeTier, formatThousands, getFeeRate, multiplyRoundDown, type FeeTier } from '@/utils/money'
 import { readJson } from '@/utils/query'
 import { cardsFor, isExchange, isJersey, isOffer, isSoldToEbay, readCoupons, readOrderData, sideOf, type OrderSide } from './readOrder'
-import { isStillValid } from './vouchers'
+import { isStillValid, redPacketName } from './vouchers'
 
 // What an order costs and brings, from the side of one person. Sums are exact; an amount that lacks a part is none at all.
 
@@ -20,8 +20,6 @@ const yuan = (fen: Big | undefined) => fen?.div(100)
 const isPositive = (amount: Big | undefined): amount is Big => amount?.gt(0) ?? false
 const sum = (amounts: (Big | undefined)[]) => amounts.reduce<Big>((total, amount) => total.plus(amount ?? 0), new Big(0))
 const minus = (from: Big | undefined, amount: Big | undefined) => (from && amount ? from.minus(amount) : undefined)
-
-const redPacketName = '红包抵扣'
 
 /** Those that take something off. */
 const listDeductions = (text: string | undefined) =>

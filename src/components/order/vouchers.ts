@@ -2,6 +2,9 @@ import type { OrderInfo } from '@/serve/order'
 import { getRemainingMs, readTime } from '@/utils/time'
 import { readCoupons, readOrderData } from './readOrder'
 
+/** What came with an auction, and is taken off by itself. Named first. */
+export const redPacketName = '红包抵扣'
+
 /** A voucher that was chosen for an order. `amount`: what it is worth, in fen. */
 export interface ChosenVoucher {
   couponId: number

@@ -1,6 +1,6 @@
 import { Big } from 'big.js'
 import type { AmountLine } from '@/components/order/orderAmounts'
-import { isStillValid } from '@/components/order/vouchers'
+import { isStillValid, redPacketName } from '@/components/order/vouchers'
 import type { FeeDetail, OrderCoupon } from '@/serve/order'
 import { formatThousands } from '@/utils/money'
 
@@ -8,8 +8,6 @@ import { formatThousands } from '@/utils/money'
 
 export const inYuan = (fen: Big | number) => `￥${formatThousands(new Big(fen).div(100).toString())}`
 export const deduction = (label: string, fen: number): AmountLine => ({ label, amount: `-${inYuan(fen)}`, kind: 'deduction' })
-
-const redPacketName = '红包抵扣'
 
 const redPacketsOf = ({ coupon }: FeeDetail) =>
   (coupon ?? [])

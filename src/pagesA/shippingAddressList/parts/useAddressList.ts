@@ -1,7 +1,6 @@
 import { ref } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
 import { confirm, toast } from '@/platform/dialogs'
-import { isUnanswered } from '@/serve/operation'
 import { userApi, type ShippingAddress } from '@/serve/user'
 import { tellOutcome } from '@/services/outcome'
 import { createSingleFlight } from '@/utils/timing'
@@ -25,11 +24,11 @@ export function useAddressList(complete: (address: ShippingAddress) => unknown) 
     const reply = await userApi.updateAddress({ ...address, addressId: String(address.addressId), defaultFlag: 1, isResolve: true })
     if (reply?.resultCode === 200) await list.refresh()
     nextDefault.value = undefined
-    if (isUnanswered(reply)) toast('网络异常，请重试')
-    else if (reply?.resultCode === 500) {
+    if (reply?.resultCode === 500) {
       const question = { content: '该地址格式不对，请重新完善所选地址省市区信息', confirmText: '去修改' }
       if (await confirm(question)) complete(address)
-    } else if (reply?.resultCode !== 200) toast(reply?.message ?? '')
+    } else if (!reply) toast('网络异常，请重试')
+    else if (reply.resultCode !== 200) toast(reply.message)
   })
 
   const remove = createSingleFlight(async ({ addressId }: ShippingAddress) => {

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
+import { unpaidTab } from '@/components/order/orderLists'
 import { needsAddress } from '@/components/order/readOrder'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import { paymentState, type PaymentState } from '@/components/payment/paymentState'
@@ -69,8 +70,9 @@ export function useMergedPayment() {
   /** Vouchers may have been used elsewhere meanwhile. */
   const refresh = () => Promise.all([readState(), fees.compute()])
 
-  async function openPaid() {
-    if (delivery.code.value === DeliveryType.storage) await page.replace('/pages/my/transferCardCabinet/index')
+  async function openOrders() {
+    if (state.value === 'closed') await page.replace('/pages/my/myOrder/index', { type: 2, current: unpaidTab })
+    else if (delivery.code.value === DeliveryType.storage) await page.replace('/pages/my/transferCardCabinet/index')
     else await page.replace('/pages/my/myOrder/index', { type: 2, current: 2 })
   }
 
@@ -80,7 +82,7 @@ export function useMergedPayment() {
     asksFirst: true,
     async paid() {
       void refreshAuctionBadge()
-      await openPaid()
+      await openOrders()
     },
     contractLeadsBack: () => '/pages/order/payOrderList/index',
     needsAddress: () => needsAddress(delivery.code.value),
@@ -120,6 +122,6 @@ export function useMergedPayment() {
     address: address.address,
     pickAddress: address.pick,
     chooseVouchers,
-    openPaid,
+    openOrders,
   })
 }

@@ -65,6 +65,8 @@ export const appConfig = {
   caseNumber: env.VITE_ICP_NUMBER ?? '沪ICP备00000000号-1A',
   /** The 3D viewer; takes the address of a card's model behind "?config=". */
   imgModelUrl: `${settings.siteBase}/3dModel/index.html`,
+  /** Says that a card was authenticated; its number follows behind a slash. */
+  certificateUrl: `${settings.siteBase}/certificate`,
   /** The object store of uploads and of the app's own pictures. */
   oss: env.VITE_OSS_BASE ?? `${origin}/oss`,
   /** The store of the catalogue's card pictures. */

@@ -1,0 +1,81 @@
+import { computed, shallowRef, watch } from 'vue'
+import { usePage } from '@/platform/pages'
+import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
+import { orderApi, type OfferListing } from '@/serve/order'
+import { userApi, type UserProfile } from '@/serve/user'
+import { loadSports } from '@/services/sports'
+import { currentUserId, isMe } from '@/utils/account'
+
+/** What a listing borrows from its card. */
+const cardFields = ['sportId', 'year', 'brand', 'setName', 'player', 'playerIds', 'printNoS', 'grade', 'auto', 'rc', 'patch', 'quality', 'cardSet', 'status', 'isFavorite'] as const
+
+type ShownCard = Partial<Omit<CabinetCard, keyof OfferListing> & Omit<OfferListing, 'offerId'>> & Pick<Partial<CabinetCard>, 'offerId'>
+
+const dataOf = <Data>(reply: { resultCode: number; data?: Data } | undefined) => (reply?.resultCode === 200 ? reply.data : undefined)
+
+async function readListing(offerId: number): Promise<ShownCard | undefined> {
+  const listing = dataOf(await orderApi.getQuoteCardDetail(offerId))
+  const card = listing?.cabinetId ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId: listing.cabinetId })) : undefined
+  return listing && { ...listing, ...(card && Object.fromEntries(cardFields.map((field) => [field, card[field]]))) }
+}
+
+/** One card, of a cabinet or listed for offers, with who owns it. Only its id is taken from whoever opened the page. */
+export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: number }) {
+  const card = shallowRef<ShownCard>()
+  const owner = shallowRef<UserProfile>()
+  const viewer = shallowRef<UserProfile>()
+  const state = shallowRef<'loading' | 'failed' | 'ready'>('loading')
+  const ownerId = computed(() => Number(card.value?.userId || card.value?.itemOwnerId || 0))
+
+  async function load() {
+    if (!card.value) state.value = 'loading'
+    const found = offerId ? await readListing(offerId) : cabinetId ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId })) : undefined
+    if (found) card.value = found
+    state.value = card.value ? 'ready' : 'failed'
+  }
+
+  watch(ownerId, async (id) => {
+    const found = id ? dataOf(await userApi.getOtherUserInfo(id)) : undefined
+    if (id === ownerId.value) owner.value = found
+  })
+  const { onTop } = usePage()
+  // Their credit may have changed on another page.
+  watch(
+    onTop,
+    async (isOnTop) => {
+      // Also for whoever comes back from the sign-in.
+      if (isOnTop && !card.value) void load()
+      if (isOnTop && currentUserId()) viewer.value = dataOf(await userApi.getOtherUserInfo(currentUserId())) ?? viewer.value
+    },
+    { immediate: true },
+  )
+
+  void loadSports()
+
+  return {
+    load,
+    get card() {
+      return card.value
+    },
+    get state() {
+      return state.value
+    },
+    get ownerId() {
+      return ownerId.value
+    },
+    get isOwn() {
+      return isMe(ownerId.value)
+    },
+    get owner() {
+      return isMe(ownerId.value) ? viewer.value : owner.value
+    },
+    get viewer() {
+      return viewer.value
+    },
+    setFavourite(isFavorite: boolean) {
+      if (card.value) card.value = { ...card.value, isFavorite }
+    },
+  }
+}
+
+export type ShownCardState = ReturnType<typeof useCard>

@@ -1,0 +1,30 @@
+import { collector, seller } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
+
+/** One of the seller's, listed for offers. */
+const listed = { cabinetId: 600_037, offerId: 800_037 }
+
+walk('a listed card is bought at its price, and taken down by its owner only', async ({ page, openPhone }) => {
+  await signIn(page, collector)
+  await page.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), listed)
+  const price = /￥\s*[\d,.]+/.exec(await top(page).locator('.price').innerText())?.[0] ?? '-'
+  await top(page).getByRole('button', { name: '购买' }).tap()
+  await top(page).getByRole('button', { name: '确认订单' }).waitFor()
+  expect((await top(page).innerText()).replace(/\s/g, '')).toContain(price.replace(/\s/g, ''))
+
+  const owner = await openPhone()
+  await signIn(owner, seller)
+  await owner.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), listed)
+  await owner.getByRole('button', { name: '管理' }).tap()
+  await owner.getByRole('button', { name: '下架' }).tap()
+  await owner.getByRole('button', { name: '确定' }).tap()
+  await owner.getByRole('button', { name: '已下架' }).waitFor()
+})
+
+walk('whoever wants a card is led to its owner', async ({ page }) => {
+  await signIn(page, collector)
+  await page.evaluate(() => void openPage('/pages/appHome/CardDetail', { item: { cabinetId: 600_033 } }))
+  await top(page).getByRole('button', { name: '我想要' }).tap()
+  await top(page).getByText('晨光卡社').first().waitFor()
+  expect(await page.evaluate(() => location.hash)).toContain('message/chat')
+})

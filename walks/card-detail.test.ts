@@ -25,6 +25,6 @@ walk('whoever wants a card is led to its owner', async ({ page }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/appHome/CardDetail', { item: { cabinetId: 600_033 } }))
   await top(page).getByRole('button', { name: '我想要' }).tap()
+  await expect.poll(() => page.evaluate(() => location.hash)).toContain('message/chat')
   await top(page).getByText('晨光卡社').first().waitFor()
-  expect(await page.evaluate(() => location.hash)).toContain('message/chat')
 })

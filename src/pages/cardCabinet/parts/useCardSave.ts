@@ -4,6 +4,7 @@ import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { orderApi, type QuoteListingBody } from '@/serve/order'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useCardStore } from '@/store/card'
+import { usePublishCardStore } from '@/store/publishCard'
 import { currentUserId } from '@/utils/account'
 import { readJson } from '@/utils/query'
 import { sleep } from '@/utils/timing'
@@ -65,13 +66,18 @@ export function useCardSave({ form, describe }: Options) {
       hideLoading()
       page.opener.emit('hasEdit')
       toast('上架成功', { icon: 'success' })
-      card.clearCard()
+      clearDrafts()
       await page.replace('/pages/my/sendAuction/index')
     },
   })
 
-  async function leave({ photos }: Described, type: 0 | 1) {
+  function clearDrafts() {
     card.clearCard()
+    usePublishCardStore().clearCard()
+  }
+
+  async function leave({ photos }: Described, type: 0 | 1) {
+    clearDrafts()
     if (query.isFromSend) page.opener.emit('hasEdit')
     await page.replace('/pages/poster/index', { data: { imgs: photos.imgs }, type, userId: currentUserId(), ...(query.isFromSend && { isFromSend: 1 }) })
   }

@@ -1,0 +1,65 @@
+import { defineStore } from 'pinia'
+import { on } from '@/platform/events'
+import type { CabinetCard } from '@/serve/cabinet'
+
+/** A card of the catalogue that somebody looks for. */
+export interface WantedCard {
+  id: number | string
+  title?: string
+  img?: string
+}
+
+const noDelivery = '请选择发货方式'
+
+/** The card-for-card offer that is being put together, until it is published or another card is saved. */
+export const usePublishCardStore = defineStore('publishCard', {
+  state: () => ({
+    cardList: [] as CabinetCard[],
+    wantCardList: [] as WantedCard[],
+    requestData: {
+      /** 1 篮球, 2 足球, 3 TGA, 4 橄榄球, 5 棒球; 0 none chosen yet. */
+      sportId: 0,
+      sellCardIds: '',
+      wantCardIds: '',
+      comment: '',
+      /** Yuan: as typed, then a number. */
+      margin: '' as number | string,
+      shippingMethods: noDelivery,
+      /** 0 by mail, 1 in person. */
+      diliveryType: 0,
+    },
+    /** By mail, in person: one of them at most. */
+    checkboxData: { checkedOne: false, checkedTwo: false },
+    /** The row that catalogue searches show as chosen. */
+    selectId: 0,
+  }),
+  actions: {
+    addCard(card: CabinetCard | WantedCard, kind?: 'want' | 'trade') {
+      if (kind === 'want') this.wantCardList.push(card as WantedCard)
+      else this.cardList.push(card as CabinetCard)
+    },
+    delCard(index: number, kind?: 'want' | 'trade') {
+      const list = kind === 'want' ? this.wantCardList : this.cardList
+      list.splice(index, 1)
+    },
+    updateCardList(cards: CabinetCard[]) {
+      this.cardList = cards
+    },
+    updateWantCardList(cards: WantedCard[]) {
+      this.wantCardList = cards
+    },
+    updateSelectId(id: number) {
+      this.selectId = id
+    },
+    /** The sport and the way of delivery stay for the next one. */
+    clearCard() {
+      this.cardList = []
+      this.wantCardList = []
+      Object.assign(this.requestData, { sellCardIds: '', wantCardIds: '', comment: '', margin: '', shippingMethods: noDelivery })
+      this.checkboxData = { checkedOne: false, checkedTwo: false }
+      this.selectId = 0
+    },
+  },
+})
+
+on('accountReset', () => usePublishCardStore().$reset())

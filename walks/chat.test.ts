@@ -2,13 +2,10 @@ import type { Page } from 'playwright-core'
 import { collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-async function enterChat(page: Page, userId: number, partner: number) {
+async function enterChat(page: Page, userId: number, partner: string) {
   await signIn(page, userId)
-  await page.waitForFunction(() => kits.$UIKitStore?.connectStore.connectState === 'connected')
-  await page.evaluate(async (id) => {
-    await kits.$UIKitStore?.uiStore.selectSession(id)
-    await openPage('/pages/message/chat/index')
-  }, `p2p-${partner}`)
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '消息' }).tap()
+  await top(page).getByRole('button', { name: partner }).first().tap()
   const chat = top(page)
   const field = chat.getByRole('textbox', { name: '消息' })
   return {
@@ -18,19 +15,57 @@ async function enterChat(page: Page, userId: number, partner: number) {
       await field.fill(text)
       await chat.getByRole('button', { name: '发送', exact: true }).tap()
     },
+    async hold(text: string) {
+      const box = await chat.getByRole('log').getByText(text, { exact: true }).boundingBox()
+      if (!box) throw new Error(`"${text}" is not on the screen`)
+      await page.mouse.move(box.x + 10, box.y + 10)
+      await page.mouse.down()
+      await chat.getByRole('menu').waitFor()
+      await page.mouse.up()
+    },
     says: (text: string) => chat.getByRole('log').getByText(text, { exact: true }).waitFor(),
   }
 }
 
 walk('two people write to each other, and see what was read', async ({ page, openPhone }) => {
-  const buyer = await enterChat(page, collector, seller)
+  const buyer = await enterChat(page, collector, '晨光卡社')
   await buyer.write('还有第二张吗？')
   await buyer.says('还有第二张吗？')
   await buyer.chat.getByText('未读').waitFor()
-  const shop = await enterChat(await openPhone(), seller, collector)
+  const shop = await enterChat(await openPhone(), seller, '林远')
   await shop.says('还有第二张吗？')
   await buyer.chat.getByText('未读').waitFor({ state: 'detached' })
   await shop.write('有的')
   await buyer.says('有的')
   expect(await buyer.field.inputValue()).toBe('')
+})
+
+walk('a message is answered, taken back on both phones, and written again', async ({ page, openPhone, sandbox }) => {
+  const buyer = await enterChat(page, collector, '晨光卡社')
+  const shop = await enterChat(await openPhone(), seller, '林远')
+  await shop.write('两张一起 900？')
+  await buyer.says('两张一起 900？')
+  await buyer.hold('两张一起 900？')
+  await buyer.chat.getByRole('menuitem', { name: '回复' }).tap()
+  await buyer.write('好，成交')
+  await shop.says('好，成交')
+  await shop.chat.getByRole('button', { name: /两张一起/ }).tap()
+  await shop.chat.getByRole('button', { name: '关闭' }).tap()
+
+  await buyer.hold('好，成交')
+  await buyer.chat.getByRole('menuitem', { name: '撤回' }).tap()
+  await page.getByRole('button', { name: '撤回', exact: true }).tap()
+  await shop.chat.getByText('好，成交').waitFor({ state: 'detached' })
+  await buyer.chat.getByRole('button', { name: '重新编辑' }).tap()
+  expect(await buyer.field.inputValue()).toBe('好，成交')
+
+  await sandbox.act(seller, 'write', { to: collector, text: '第', count: 3 })
+  await buyer.says('第 3')
+  const chosen = page.waitForEvent('filechooser')
+  await buyer.field.fill('')
+  await buyer.chat.getByRole('button', { name: '更多功能' }).tap()
+  await buyer.chat.getByRole('button', { name: '相册' }).tap()
+  const picture = { name: 'card.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+  await (await chosen).setFiles(picture)
+  await shop.chat.getByRole('log').getByRole('button', { name: '查看图片' }).first().waitFor()
 })

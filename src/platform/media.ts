@@ -166,3 +166,34 @@ export async function saveImage(url: string): Promise<boolean> {
     return false
   }
 }
+
+/** Nothing when the user cancelled. */
+export async function chooseVideo(source: 'album' | 'camera'): Promise<LocalFile | undefined> {
+  const [chosen] = await chooseFiles((input) => {
+    input.accept = 'video/*'
+    if (source === 'camera') input.capture = 'environment'
+  })
+  return chosen
+}
+
+/** How long a video is, in seconds, and its first picture. Nothing for one that the phone can't play. */
+export async function readVideo({ path }: Pick<LocalFile, 'path'>): Promise<{ duration: number; picture?: LocalFile } | undefined> {
+  const video = document.createElement('video')
+  const comes = (event: string) =>
+    new Promise<boolean>((resolve) => {
+      video.addEventListener(event, () => resolve(true), { once: true })
+      video.addEventListener('error', () => resolve(false), { once: true })
+      setTimeout(() => resolve(false), 5000)
+    })
+  Object.assign(video, { muted: true, playsInline: true, preload: 'auto' })
+  const loaded = comes('loadeddata')
+  video.src = path
+  if (!(await loaded)) return undefined
+  const { duration, videoWidth, videoHeight } = video
+  const scale = Math.min(1, 480 / Math.max(videoWidth, videoHeight, 1))
+  const size = { width: Math.round(videoWidth * scale), height: Math.round(videoHeight * scale) }
+  const blob = size.width && size.height ? await drawPicture(size, (pen) => pen.drawImage(video, 0, 0, size.width, size.height)) : undefined
+  video.removeAttribute('src')
+  video.load()
+  return { duration, picture: blob && toLocalFile(blob, 'video.jpg') }
+}

@@ -1,0 +1,19 @@
+import type { IMMessage } from '@/platform/im'
+
+export type MenuEntry = 'revoke' | 'copy' | 'reply' | 'recall' | 'shelve'
+
+const plain = new Set<IMMessage['type']>(['text', 'image', 'file', 'audio', 'video', 'g2'])
+
+/** What can be done with a message that is held down. */
+export function menuEntries({ type, flow, attach }: Pick<IMMessage, 'type' | 'flow' | 'attach'>): MenuEntry[] {
+  const isOwn = flow === 'out'
+  const isPlain = plain.has(type)
+  const all: [entry: MenuEntry, fits: boolean][] = [
+    ['revoke', !isPlain && isOwn && Number(attach?.msgType) === 97],
+    ['copy', type === 'text'],
+    ['reply', isPlain && !isOwn],
+    ['recall', isPlain && Boolean(attach?.canRecall)],
+    ['shelve', isOwn && type === 'image'],
+  ]
+  return all.flatMap(([entry, fits]) => (fits ? [entry] : []))
+}

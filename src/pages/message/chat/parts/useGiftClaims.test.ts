@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { orderApi } from '@/serve/order'
+import { answer } from '@/test-answers'
+import { useGiftClaims } from './useGiftClaims'
+
+test('a gift is claimed once, and each reply belongs to its own', async () => {
+  const asked: string[] = []
+  answer(orderApi.receiveFromCard, ({ orderNo }: { orderNo: string }) => void asked.push(orderNo))
+  const gifts = useGiftClaims()
+  const first = gifts.claim('{"orderNo":"1"}')
+  const again = gifts.claim('{"orderNo":"1"}')
+  const second = gifts.claim('{"orderNo":"2"}')
+  expect(gifts.title).toBe('领取中...')
+  await Promise.all([first, again, second])
+  await gifts.claim('{"orderNo":"1"}')
+  expect([gifts.title, gifts.isClaimed, asked]).toEqual(['领取成功', true, ['1', '2']])
+})

@@ -1,0 +1,71 @@
+import type { Page } from 'playwright-core'
+import { collector, seller } from '../sandbox/accounts'
+import { cardsOf } from '../sandbox/cabinets'
+import { expect, signIn, top, walk } from './support'
+
+async function enterChat(page: Page, userId: number, partner: number, query = {}) {
+  await signIn(page, userId)
+  await page.waitForFunction(() => 'kits' in globalThis && kits.$UIKitStore?.connectStore.connectState === 'connected')
+  await page.evaluate(
+    async ([id, asked]) => {
+      await kits.$UIKitStore?.uiStore.selectSession(id)
+      await openPage('/pages/message/chat/index', asked)
+    },
+    [`p2p-${partner}`, query] as const,
+  )
+}
+
+const forExchange = (userId: number) => cardsOf(userId).filter(({ type, status, switchSt = 0 }) => !type && !status && switchSt >= 6)
+const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).first().tap()
+
+walk('a card is traded for another: with a deposit, a payment on top, and the order that comes of it', async ({ page: buyer, openPhone, sandbox }) => {
+  const [wanted] = cardsOf(seller).filter(({ type, status, switchSt }) => !type && !status && switchSt === 6)
+  await enterChat(buyer, collector, seller, { cardInfoTmp: wanted })
+  await tap(buyer, '换卡')
+  // A first trade starts with a hint that leaves only this button free.
+  await top(buyer).getByRole('button', { name: '挑选卡片' }).last().tap()
+  await top(buyer).getByRole('checkbox').first().tap()
+  await tap(buyer, '确认')
+  // The first tap only opens the terms.
+  await tap(buyer, '确认方案')
+  await top(buyer).getByText('请确认交易细则').waitFor()
+  await tap(buyer, '提出交易请求')
+  await buyer.getByRole('dialog', { name: '无保证金交易重要风险确认' }).getByRole('button', { name: '设置保证金' }).tap()
+  await top(buyer).getByLabel('保证金', { exact: true }).fill('50')
+  await top(buyer).getByRole('switch', { name: '补差额' }).tap()
+  await top(buyer).getByLabel('补差额金额').fill('12.3456')
+  expect(await top(buyer).getByLabel('补差额金额').inputValue()).toBe('12.34')
+  await tap(buyer, '提出交易请求')
+  await top(buyer).getByText('对方确认中...').waitFor()
+  const sent = (await sandbox.requests('postNegociation')).map(({ body }) => body)
+  expect(sent).toEqual([expect.objectContaining({ negociationId: 0, buyerMargin: 5000, sellerMargin: 5000, buyerPay: 1234, sellerPay: 0, diliveryType: 2, sellerCabinetIds: [wanted?.cabinetId] })])
+
+  const shop = await openPhone()
+  await enterChat(shop, seller, collector)
+  await tap(shop, '去支付')
+  await top(shop).getByText('待支付').first().waitFor()
+  expect(await sandbox.requests('order/submit')).toHaveLength(1)
+  // The plan has become an order: its card says so, and the bar lets go of it.
+  await top(buyer).getByText('已生成订单').waitFor()
+  await top(buyer).getByText('对方确认中...').waitFor({ state: 'detached' })
+})
+
+walk('cards that are gone are framed, and the bar follows the other side after a step that failed', async ({ page, sandbox }) => {
+  const [first, second] = forExchange(seller)
+  const [own] = forExchange(collector)
+  const plan = { to: collector, isSeller: true, sellerCabinetIds: [first?.cabinetId, second?.cabinetId], buyerCabinetIds: [own?.cabinetId] }
+  const { negociationId } = await sandbox.act<{ negociationId: number }>(seller, 'propose trade', plan)
+  await enterChat(page, collector, seller)
+  const bar = top(page).getByRole('region', { name: '交易方案' })
+  await sandbox.fault({ path: '/api/v2/order/submit', resultCode: 801, message: String(first?.cabinetId) })
+  await bar.getByRole('button', { name: '确认方案' }).tap()
+  await page.getByText('存在无法交易的卡片').waitFor()
+  expect(await bar.locator('li.gone').count()).toBe(1)
+
+  await sandbox.fault({ path: '/api/v2/negociation/delNegociation', resultCode: 500, message: '请稍后再试' })
+  await bar.getByRole('button', { name: '换卡' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await page.getByText('请稍后再试').waitFor()
+  await sandbox.act(seller, 'propose trade', { ...plan, negociationId, buyerPay: 100 })
+  await bar.getByRole('button', { name: '去支付' }).waitFor()
+})

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { reactive } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { createTicks } from './createTicks'
 
 test('a row ticked and unticked again counts as unchanged, whether it came ticked or not', () => {
@@ -12,4 +12,14 @@ test('a row ticked and unticked again counts as unchanged, whether it came ticke
   ticks.toggle(first)
   ticks.toggle(second)
   expect([ticks.rows, ticks.added, ticks.removed]).toEqual([[first], [], []])
+})
+
+test('what was changed still counts once a search has taken it out of the list', () => {
+  const [a, b] = [{ id: 1 }, { id: 2 }]
+  const shown = shallowRef([a])
+  const ticks = createTicks({ rows: () => shown.value, keyOf: ({ id }) => id, starts: () => false })
+  ticks.toggle(a)
+  shown.value = [b]
+  ticks.toggle(b)
+  expect([ticks.rows, ticks.gone]).toEqual([[b, a], [a]])
 })

@@ -10,9 +10,13 @@ interface TicksOptions<Row> {
 
 /** For lists whose rows come ticked or not: knows what the user changed about it. Can stand where a list takes a selection. */
 export function createTicks<Row extends object>({ rows, keyOf, starts }: TicksOptions<Row>) {
-  const changed = shallowReactive(new Map<RowKey, boolean>())
-  const has = (row: Row) => changed.get(keyOf(row)) ?? starts(row)
-  const turned = (on: boolean) => rows().filter((row) => changed.get(keyOf(row)) === on)
+  const changed = shallowReactive(new Map<RowKey, { row: Row; isOn: boolean }>())
+  const has = (row: Row) => changed.get(keyOf(row))?.isOn ?? starts(row)
+  const turned = (on: boolean) => [...changed.values()].flatMap(({ row, isOn }) => (isOn === on ? row : []))
+  function listGone() {
+    const present = new Set(rows().map(keyOf))
+    return [...changed.values()].flatMap(({ row }) => (present.has(keyOf(row)) ? [] : row))
+  }
 
   return {
     on: true,
@@ -20,10 +24,14 @@ export function createTicks<Row extends object>({ rows, keyOf, starts }: TicksOp
     toggle(row: Row) {
       const isOn = !has(row)
       if (isOn === starts(row)) changed.delete(keyOf(row))
-      else changed.set(keyOf(row), isOn)
+      else changed.set(keyOf(row), { row, isOn })
     },
     get rows() {
-      return rows().filter(has)
+      return [...rows(), ...listGone()].filter(has)
+    },
+    /** Changed, and then taken out of the list by a search: the change counts all the same. */
+    get gone() {
+      return listGone()
     },
     get added() {
       return turned(true)

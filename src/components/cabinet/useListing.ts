@@ -5,6 +5,10 @@ import { orderApi } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { toast } from '@/platform/dialogs'
 import { cabinetApi } from '@/serve/cabinet'
+import { sleep } from '@/utils/timing'
+
+/** Ms until lists know of it. */
+const listingTime = 2000
 
 /** Lists a card of the warehouse for offers: its owner settles how, then it goes out. */
 export function useListing(refresh: () => Promise<unknown>) {
@@ -12,6 +16,7 @@ export function useListing(refresh: () => Promise<unknown>) {
 
   const list = createMoneyAction({
     name: '上架',
+    about: ({ cabinetId }) => cabinetId,
     send: orderApi.toQuotedCards,
     async hasHappened({ cabinetId }) {
       const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
@@ -19,7 +24,7 @@ export function useListing(refresh: () => Promise<unknown>) {
     },
     done() {
       toast('上架成功')
-      return refresh()
+      void sleep(listingTime).then(refresh)
     },
   })
 

@@ -74,6 +74,8 @@ test.each([
 test('a listing goes out in whole fen, its limits only while they count', () => {
   const offers = form({ rmbPrice: '19.99', offerType: 0, refuseRmbPrice: '10', instantRmbPrice: '' })
   expect(toListing(offers, 5)).toEqual({ cabinetId: 5, offerType: 0, onLineDay: 30, onLineToEbayShop: 1, rmbPriceFen: 1999, refuseRmbPriceFen: 1000 })
+  // Accepting above 0 would give the card away at the first offer.
+  expect(toListing({ ...offers, instantRmbPrice: '0' }, 5)).not.toHaveProperty('instantRmbPriceFen')
   expect(toListing({ ...offers, offerType: 2 }, 5)).not.toHaveProperty('refuseRmbPriceFen')
   expect(splitFee('150.5', 2)).toEqual({ fee: 3.01, rest: 147.49 })
 })

@@ -1,4 +1,5 @@
 import { modelUrlOf } from '@/components/cabinet/cardRules'
+import { createListingSettings, listingBody } from '@/components/offer/listing'
 import type { CabinetCard, CabinetCardEntry, CabinetCardUpdate, GradingLookupResult, Sport } from '@/serve/cabinet'
 import type { CardFilter, ChosenPlayer } from '@/serve/card'
 import type { QuoteCardBody, QuoteListingBody } from '@/serve/order'
@@ -41,8 +42,8 @@ export interface CardForm {
   shelfEnd: string
   modelUrl: string
   /** 0 offers are answered by themselves within these limits, 2 they are not. */
-  offerType: number
-  onLineDay: number
+  offerType: 0 | 2
+  onLineDay: 15 | 30
   refuseRmbPrice: string
   instantRmbPrice: string
   /** Of a card whose players can't be told apart, as long as nobody changes them. */
@@ -213,17 +214,8 @@ export const toQuoteCard = (form: CardForm, described: Described): QuoteCardBody
   title: form.title,
 })
 
-const toFen = (yuan: string) => multiplyDecimal(yuan, 100)
-
-export const toListing = (form: CardForm, cabinetId: number): QuoteListingBody => ({
-  cabinetId,
-  offerType: form.offerType,
-  onLineDay: form.onLineDay,
-  onLineToEbayShop: 1,
-  rmbPriceFen: toFen(form.rmbPrice),
-  ...(form.offerType === 0 && form.refuseRmbPrice !== '' && { refuseRmbPriceFen: toFen(form.refuseRmbPrice) }),
-  ...(form.offerType === 0 && form.instantRmbPrice !== '' && { instantRmbPriceFen: toFen(form.instantRmbPrice) }),
-})
+export const toListing = ({ offerType, onLineDay, rmbPrice, refuseRmbPrice, instantRmbPrice }: CardForm, cabinetId: number): QuoteListingBody =>
+  listingBody(createListingSettings({ offerType, onLineDay, rmbPrice, refuseRmbPrice, instantRmbPrice }), cabinetId)
 
 export interface Missing {
   text: string

@@ -160,3 +160,23 @@ walk('a graded card is found by its number, described further, and made once whe
     { cards: [{ barcodeId: '81600023', grade: expect.stringMatching(/^PSA /), setName: 'My own series', player: expect.stringMatching(/,.*Amara Okoye$/), rmbPrice: 88 }] },
   ])
 })
+
+walk('what is changed while nobody knows whether a card was saved is saved with it', async ({ page, sandbox }) => {
+  const { save, price, photograph, chooseSport } = await enterEditor(page, collector)
+  await photograph('正面', cardPicture(3))
+  await photograph('背面', backPicture(3))
+  await chooseSport()
+  await price.fill('5')
+  await sandbox.fault({ path: '/api/v2/cabinet/card', silent: true, times: 1 })
+  await sandbox.fault({ path: '/search/cabinetItem', status: 500, times: 3 })
+  await save.tap()
+  await page.getByRole('button', { name: '稍后再看' }).tap()
+  await price.fill('50')
+  await save.tap()
+  await page.waitForURL(/pages\/poster\/index/)
+  const sent = await sandbox.requests('/cabinet/card')
+  expect(sent.map(({ method, body }) => [method, body])).toMatchObject([
+    ['POST', { cards: [{ rmbPrice: 5 }] }],
+    ['PUT', { cardsUpdateDetail: [{ cabinetId: expect.any(Number), rmbPrice: 50 }] }],
+  ])
+})

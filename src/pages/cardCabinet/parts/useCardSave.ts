@@ -10,6 +10,15 @@ import { readJson } from '@/utils/query'
 import { sleep } from '@/utils/timing'
 import { toCabinetEntry, toCabinetUpdate, toListing, toQuoteCard, type CardForm, type Described } from './cardForm'
 
+interface NewCard {
+  isQuote: boolean
+  described: Described
+  /** As text, to see what was changed since it was sent. */
+  sent: string
+  /** Once it was found to be there. */
+  cabinetId?: number
+}
+
 interface Options {
   form: CardForm
   describe: () => Described
@@ -29,18 +38,27 @@ export function useCardSave({ form, describe }: Options) {
   const page = usePage<'/pages/cardCabinet/index'>()
   const card = useCardStore()
 
+  const textOf = (described: Described) => JSON.stringify([form.isQuote, form.isQuote ? toQuoteCard(form, described) : toCabinetEntry(form, described)])
+
   /** A new card: sent once, and looked for when there was no reply. */
-  const add = createMoneyAction<{ isQuote: boolean; described: Described }, unknown>({
+  const add = createMoneyAction<NewCard, unknown>({
     name: '保存',
     send: ({ isQuote, described }) => (isQuote ? orderApi.toPutCards(toQuoteCard(form, described)) : cabinetApi.addCardLibrary({ cards: [toCabinetEntry(form, described)] })),
-    async hasHappened({ described }) {
-      const saved = await findSaved(described.photos.imgs)
+    async hasHappened(request) {
+      const saved = await findSaved(request.described.photos.imgs)
+      request.cabinetId = saved?.cabinetId
       return saved === undefined ? undefined : saved !== null
     },
-    async done(data, { isQuote, described }) {
+    async done(data, { isQuote, described, sent, cabinetId: found }) {
+      const now = describe()
+      if (found && textOf(now) !== sent) {
+        // Changed while nobody knew whether it had been saved.
+        Object.assign(form, { cabinetId: found, type: isQuote ? 7 : 0 })
+        return change(now)
+      }
       if (!isQuote) return leave(described, 0)
       const [id] = Array.isArray(data) ? data : []
-      const cabinetId = Number(id ?? (await findSaved(described.photos.imgs))?.cabinetId)
+      const cabinetId = Number(id ?? found ?? (await findSaved(described.photos.imgs))?.cabinetId)
       if (!cabinetId) return void toast('获取卡id失败')
       // From here on it is a card that is changed: another try makes no second one.
       Object.assign(form, { cabinetId, type: 7 })
@@ -105,7 +123,7 @@ export function useCardSave({ form, describe }: Options) {
       // What nobody knows about yet is asked for again before anything else is sent.
       if (list.unknown) await list(toListing(form, form.cabinetId))
       else if (form.cabinetId) await change(described)
-      else await add({ isQuote: form.isQuote, described })
+      else await add({ isQuote: form.isQuote, described, sent: textOf(described) })
     },
     isUnknown: () => add.unknown || list.unknown,
   }

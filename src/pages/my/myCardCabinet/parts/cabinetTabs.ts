@@ -32,7 +32,7 @@ const kinds: Record<Exclude<CabinetTab, 'all'>, Kinds> = {
   trading: { status: '2' },
 }
 
-/** "All" leaves out what is only for sale once its tab was tapped; searches through somebody else's cards never do. */
+/** "All" leaves out what is only for sale, and what takes offers, once its tab was tapped; searches through somebody else's cards never do. */
 function allKinds(use: CabinetUse, source: 'group' | 'search', wasTapped: boolean): Kinds {
   if (use === 'partner') return { status: '0,1', switchSt: wasTapped && source === 'group' ? '4,6,7' : '4,5,6,7' }
   return { status: '0,1,2', switchSt: wasTapped ? '0,4,6,7' : '0,4,5,6,7' }
@@ -40,5 +40,6 @@ function allKinds(use: CabinetUse, source: 'group' | 'search', wasTapped: boolea
 
 export const kindsOf = (tab: CabinetTab, use: CabinetUse, source: 'group' | 'search', wasTapped: boolean): Kinds => ({
   ...(tab === 'all' ? allKinds(use, source, wasTapped) : kinds[tab]),
-  type: 0,
+  // Owners first see all that is theirs, also what takes offers: from here it is listed.
+  ...((wasTapped || use === 'partner') && { type: 0 }),
 })

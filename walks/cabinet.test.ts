@@ -63,3 +63,14 @@ walk('a picture from a chat becomes a card that can be exchanged', async ({ page
   const card = { rmbPrice: 12.5, sportId: 2, switchSt: 6, quality: 1, imgs: expect.stringMatching(/^userUpImage\/.+/) }
   expect(sent?.body).toEqual({ cards: [card], notifyToUser: seller })
 })
+
+walk('a card that takes offers stands in its owner\'s cabinet, and a title that is cut can be read whole', async ({ page }) => {
+  await signIn(page, collector)
+  await page.goto('/#/pages/my/myCardCabinet/index')
+  await top(page).getByText('上架中').first().waitFor()
+  const row = top(page).getByRole('article').first()
+  const before = (await row.boundingBox())?.height ?? 0
+  await row.getByRole('button', { name: '完整标题' }).tap()
+  await expect.poll(async () => (await row.boundingBox())?.height).toBeGreaterThan(before)
+  await row.getByRole('button', { name: '完整标题', expanded: true }).waitFor()
+})

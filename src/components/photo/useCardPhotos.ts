@@ -90,7 +90,10 @@ export function useCardPhotos({ company }: Options = {}) {
     return slot !== undefined
   })
 
-  const removeDetail = (id: string) => void (details.value = details.value.filter((detail) => detail.id !== id))
+  function removeDetail(id: string) {
+    details.value.find((detail) => detail.id === id)?.slot.cancel()
+    details.value = details.value.filter((detail) => detail.id !== id)
+  }
 
   async function addDetails() {
     const photos = await chooseImages({ count: mostDetails - details.value.length })

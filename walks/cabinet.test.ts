@@ -66,6 +66,7 @@ walk('a picture from a chat becomes a card that can be exchanged', async ({ page
 
 walk('a card that takes offers stands in its owner\'s cabinet, and a title that is cut can be read whole', async ({ page }) => {
   await signIn(page, collector)
+  await page.setViewportSize({ width: 390, height: 2000 })
   await page.goto('/#/pages/my/myCardCabinet/index')
   await top(page).getByText('上架中').first().waitFor()
   const row = top(page).getByRole('article').first()

@@ -11,5 +11,7 @@ export default defineConfig({
     maxWorkers: '50%',
     testTimeout: 90_000,
     hookTimeout: 30_000,
+    // As patient as the browser's own waiting.
+    expect: { poll: { timeout: 15_000 } },
   },
 })

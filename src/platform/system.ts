@@ -116,7 +116,10 @@ export function coverApp(isCovered: boolean) {
 
 /** Hears what the app's code leaves uncaught. */
 export function onStrayError(heard: (error: unknown) => void): () => void {
-  const onError = (event: ErrorEvent) => heard(event.error ?? event.message)
+  const onError = (event: ErrorEvent) => {
+    // No fault: what a change of sizes leads to is only seen in the next frame.
+    if (!event.message.startsWith('ResizeObserver loop')) heard(event.error ?? event.message)
+  }
   const onRejection = ({ reason }: PromiseRejectionEvent) => heard(reason)
   window.addEventListener('error', onError)
   window.addEventListener('unhandledrejection', onRejection)

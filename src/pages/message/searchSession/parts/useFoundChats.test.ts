@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { kits, type ChatClient, type IMMessage } from '@/platform/im'
-import { useMessageSearch } from './useMessageSearch'
+import { useFoundChats } from './useFoundChats'
 
 const write = (time: number, sessionId: string) => ({ idClient: `m${time}`, time, sessionId, scene: sessionId.split('-')[0], from: '8', to: '5' }) as IMMessage
 
@@ -14,7 +14,7 @@ test('matches are counted by chat over all pages, each once, and only those of t
   kits.$UIKitNIM = { msgLog: { ftsCloudMsgLogsAggWithSession }, user: { getUsersNameCardFromServer: async () => [] } } as unknown as ChatClient
 
   const scope = effectScope()
-  const found = scope.run(() => useMessageSearch('p2p'))
+  const found = scope.run(() => useFoundChats('p2p'))
   await found?.search('  ')
   expect([found?.list.state, ftsCloudMsgLogsAggWithSession.mock.calls]).toEqual(['empty', []])
 

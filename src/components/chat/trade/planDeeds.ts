@@ -3,6 +3,7 @@ import { isUnanswered, type ApiResponse } from '@/serve/operation'
 import { orderApi, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
+import { readPlan, type TradePlan } from './tradePlan'
 
 // Steps of a plan that are taken once, however often a button is tapped or a reply gets lost.
 
@@ -55,22 +56,32 @@ export const createProposal = ({ peer, done, gone, failed }: Options<Negociation
     },
   })
 
-/** Makes the order of a plan that both sides agree on. */
-export const createAgreement = ({ peer, done, gone, failed }: Options<string>) => {
+/** What somebody agrees to is what they saw: the other side may have changed it a moment ago. */
+const isAsShown = (shown: TradePlan, now: TradePlan) =>
+  (['buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin', 'buyerCardIds', 'sellerCardIds', 'diliveryType'] as const).every((name) => shown[name] === now[name])
+
+/** Makes the order of a plan that both sides agree on. `changed`: it is another one by now, and nothing was sent. */
+export const createAgreement = ({ peer, done, gone, changed }: Omit<Options<string>, 'failed'> & { changed: (plan: TradePlan) => unknown }) => {
   const findOrder = async (negociationId: number) => {
     const plan = await askPlan(peer(), negociationId)
     return plan === undefined ? undefined : (plan?.orderNo ?? '')
   }
   return createMoneyAction({
     name: '确认',
-    send: (negociationId: number) => orderApi.submitOrder({ negociationId }),
-    async hasHappened(negociationId) {
+    async send(shown: TradePlan) {
+      const { negociationId } = shown
+      const now = readPlan(await askPlan(peer(), negociationId))
+      if (!now || isAsShown(shown, now)) return orderApi.submitOrder({ negociationId })
+      toast('对方修改了交易方案，请核对后再确认', { duration: 3000 })
+      void changed(now)
+      return { resultCode: 409, message: '' }
+    },
+    async hasHappened({ negociationId }) {
       const orderNo = await findOrder(negociationId)
       return orderNo === undefined ? undefined : Boolean(orderNo)
     },
-    done: async (data, negociationId) => done(data?.orderNo || (await findOrder(negociationId)) || ''),
+    done: async (data, { negociationId }) => done(data?.orderNo || (await findOrder(negociationId)) || ''),
     undone(reply) {
-      failed?.()
       const ids = readGone(reply)
       if (ids) gone(ids)
     },

@@ -112,6 +112,7 @@ export function useTradePlan(account: string) {
       if (isToPay && orderNo) void page.open('/pages/order/creatOrder/index', { orderNo })
     },
     gone: flag,
+    changed: take,
   })
 
   const buy = createSingleFlight(async () => {
@@ -211,7 +212,7 @@ export function useTradePlan(account: string) {
     step: computed(() => planSteps[state.value]),
     busy: computed(() => propose.busy || agree.busy || buy.busy || withdraw.busy),
     refresh,
-    act: () => plan.value && state.value !== 'none' && planSteps[state.value].acts && agree(plan.value.negociationId),
+    act: () => plan.value && state.value !== 'none' && planSteps[state.value].acts && agree(plan.value),
     buy,
     async withdraw() {
       if ((await confirm({ content: '是否要撤销方案？' })) && (await withdraw())) {

@@ -74,12 +74,17 @@ export function useDraft() {
       if (orderNo) await page.replace('/pages/order/creatOrder/index', { orderNo })
       else await page.back()
     },
+    // The chat shows how it stands now.
+    changed() {
+      page.opener.emit('getChangeCardTradeMsg', { type: 'update' })
+      return page.back()
+    },
   })
 
   function submit() {
     const plan = draft.value?.plan
     if (!plan || !isReady.value) return
-    if (state.value === 'agreeable') return void agree(plan.negociationId)
+    if (state.value === 'agreeable') return void agree(plan)
     if (state.value === 'new') {
       if (!terms.seen) return void (terms.open = terms.seen = true)
       if (!plan.buyerMargin && !risk.accepted && !isVerified()) return void (risk.asked = true)

@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest'
+import { orderApi } from '@/serve/order'
+import { answer, fail } from '@/test-answers'
+import { createAgreement } from './planDeeds'
+import { emptyPlan, readPlan } from './tradePlan'
+
+const info = { ...emptyPlan(), negociationId: 7, status: 1, buyerPay: 1234 }
+const prepare = () => {
+  const told = { done: vi.fn(), gone: vi.fn(), changed: vi.fn() }
+  return { told, agree: createAgreement({ peer: () => 6, ...told }) }
+}
+
+test('nobody agrees to a plan that the other side has changed since it was shown', async () => {
+  const { told, agree } = prepare()
+  const shown = readPlan(info)
+  const sent = answer(orderApi.submitOrder, { orderNo: 'CK1' })
+  answer(orderApi.getCardBargainDetail, { ...info, buyerPay: 9900 })
+  if (shown) await agree(shown)
+  expect(sent).toEqual([])
+  expect(told.changed).toHaveBeenCalledWith(expect.objectContaining({ buyerPay: 99 }))
+  answer(orderApi.getCardBargainDetail, info)
+  if (shown) await agree(shown)
+  expect(sent).toEqual([{ negociationId: 7 }])
+  expect(told.done).toHaveBeenCalledWith('CK1')
+})
+
+test('cards that can no longer be traded are named one by one', async () => {
+  const { told, agree } = prepare()
+  answer(orderApi.getCardBargainDetail, info)
+  answer(orderApi.submitOrder, fail(801, '101,102'))
+  const shown = readPlan(info)
+  if (shown) await agree(shown)
+  expect(told.gone).toHaveBeenCalledWith(['101', '102'])
+})

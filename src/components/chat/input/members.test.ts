@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import type { TeamMember } from '@/platform/im'
+import { mayMentionAll, orderMembers, silenceOf } from './members'
+
+const member = (account: string, type: TeamMember['type'], joinTime: number, mute = false) => ({ account, type, joinTime, mute }) as TeamMember
+const members = [member('e', 'normal', 1, true), member('c', 'manager', 200), member('d', 'normal', 0), member('b', 'manager', 100), member('a', 'owner', 900)]
+
+test('members come by rank, then by the time they joined', () => {
+  expect(orderMembers(members).map(({ account }) => account)).toEqual(['a', 'b', 'c', 'd', 'e'])
+})
+
+test.each([
+  ['{"yxAllowAt":"manager"}', ['a', 'b']],
+  ['{"yxAllowAt":"all"}', ['a', 'b', 'd']],
+  ['no json', ['a', 'b', 'd']],
+  [undefined, ['a', 'b', 'd']],
+])('in a group with %s everybody may be mentioned by %j', (ext, allowed) => {
+  expect(['a', 'b', 'd'].filter((me) => mayMentionAll({ ext, owner: 'a' }, members, me))).toEqual(allowed)
+})
+
+test('a silent group leaves the word to those who lead it, and one member may be silent alone', () => {
+  const silent = (mute: boolean) => ['a', 'b', 'd', 'e'].map((me) => silenceOf({ mute, owner: 'a' }, members, me))
+  expect(silent(true)).toEqual([undefined, undefined, 'all', 'all'])
+  expect(silent(false)).toEqual([undefined, undefined, undefined, 'me'])
+})

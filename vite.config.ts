@@ -33,6 +33,18 @@ const refuseLookbehind: VitePlugin = {
   },
 }
 
+/** `src/first.ts` runs as soon as it is there, not only when the whole app is. */
+const startFirst: VitePlugin = {
+  name: 'start-first',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html) {
+      const [link, address] = /<link rel="modulepreload" crossorigin href="([^"]*\/first-[^"]*)">\s*/.exec(html) ?? []
+      return link ? html.replace(link, '').replace('<script type="module"', `<script type="module" async crossorigin src="${address}"></script>\n    $&`) : html
+    },
+  },
+}
+
 /**
  * The component library's styles build on each other, and bundles don't keep their order. Layers do: `index.html` has
  * theirs, and our own styles, which are in none, win over all.
@@ -65,7 +77,7 @@ export default defineConfig(({ mode }) => ({
     // No component, the library's included, is written with Vue's older options.
     __VUE_OPTIONS_API__: 'false',
   },
-  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind],
+  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind, startFirst],
   css: { postcss: { plugins: [rpx, olderHeights, libraryLayers] } },
   server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },
   build: {
@@ -81,12 +93,15 @@ export default defineConfig(({ mode }) => ({
         codeSplitting: {
           groups: [
             // Both entries take these. What else starts the app must not come with the page behind a poster.
-            { name: 'settings', test: /src\/settings\.ts$|modulepreload-polyfill|rolldown.runtime/, priority: 2 },
+            { name: 'settings', test: /src\/settings\.ts$|modulepreload-polyfill|preload-helper|rolldown.runtime/, priority: 4 },
+            { name: 'first', test: /src\/first\.ts$/, priority: 3 },
             { name: 'auctionPoster', test: /auction\/poster\//, priority: 2 },
             { name: 'start', tags: ['$initial'], priority: 1, test: /^(?!.*static\/auctionCardsShare)/ },
             // What pages share would come in a file for each set of pages that does, dozens of tiny ones for a single page:
             // what most take comes in one, and the tiniest join others.
             { name: 'common', minShareCount: 20 },
+            // The page behind every row, which the home page fetches beforehand: in one file too.
+            { name: 'auction', test: /src\/pages\/auction\/index\.vue/ },
             { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 1500 },
           ],
         },

@@ -1,13 +1,13 @@
-import '@/platform/refusedStorage'
+import { storageLoaded } from './first'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from '@/App.vue'
 import { fetchLater, whenQuiet } from '@/platform/later'
 import { appMoves, onMiddleButton } from '@/platform/pages'
-import { fetchFirstPage, startPages } from '@/platform/pages/start'
+import { startPages } from '@/platform/pages/start'
 import { reportError, restartApp } from '@/platform/phone'
 import { mendPictures } from '@/platform/pictures'
-import { flushStorage, loadStorage, onOtherSignIn, setStorage } from '@/platform/storage'
+import { flushStorage, onOtherSignIn, setStorage } from '@/platform/storage'
 import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
 import { persistStores } from '@/store/persist'
@@ -16,23 +16,20 @@ import { startReports } from './services/reports'
 import './look/tokens.css'
 import './look/base.css'
 import HomePage from '@/pages/appHome/index.vue'
-import { askForBanners } from '@/pages/appHome/parts/useBanners'
 
 /** Nearly everybody's first page comes with the app, in one file. */
 const loadPage = async (path: PagePath) => (path === 'pages/appHome/index' ? HomePage : (await import('./pageFiles')).loadPage(path))
 
 async function start() {
   startReports()
-  const first = fetchFirstPage(loadPage)
   onOtherSignIn(() => void restartApp())
   mendPictures()
-  await loadStorage()
+  await storageLoaded
   // Walks sign in without typing, and open what no link may.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage, openPage: appMoves.open })
   const app = createApp(App).use(createPinia().use(persistStores))
   app.config.errorHandler = (error) => reportError(error)
   checkAccount()
-  if (first === 'pages/appHome/index') askForBanners()
   onMiddleButton(() => void appMoves.open('/pages/publish/index'))
   const firstPage = startPages(loadPage)
   app.mount('#app')

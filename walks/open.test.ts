@@ -8,3 +8,23 @@ walk('the app opens at its home tab, and the tabs change', async ({ page }) => {
   await tabs.getByRole('button', { name: '我的' }).tap()
   await current.filter({ hasText: '我的' }).waitFor()
 })
+
+walk('the first picture is on its way before the app has arrived, and is asked for once', async ({ page, sandbox }) => {
+  const starts = [
+    { address: '/', asked: 'systemBanner', picture: '.banner img' },
+    { address: '/#/pages/auction/index?auctionItemId=500015', asked: 'auction/detail', picture: '.pictures img' },
+  ]
+  for (const { address, asked, picture } of starts) {
+    await page.goto('about:blank')
+    await sandbox.reset()
+    const request = page.waitForRequest(/\/oss\/userUpImage/)
+    await page.route(/\/assets\/index-.*\.js/, async (route) => {
+      await request
+      await route.continue()
+    })
+    await page.goto(address)
+    await page.locator(picture).first().waitFor()
+    expect(await sandbox.requests(asked)).toHaveLength(1)
+    await page.unroute(/\/assets\/index-.*\.js/)
+  }
+})

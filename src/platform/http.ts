@@ -1,3 +1,4 @@
+import { takeAhead } from './ahead'
 import { decodeText } from './decode'
 import { toLocalFile, type LocalFile } from './media'
 
@@ -56,7 +57,7 @@ async function exchange(url: string, init: RequestInit, timeout = platformTimeou
   const stop = new AbortController()
   const timer = setTimeout(() => stop.abort(), timeout)
   try {
-    const response = await fetch(url, { ...init, signal: stop.signal })
+    const response = await (takeAhead(url, init) ?? fetch(url, { ...init, signal: stop.signal }))
     return { status: response.status, body: readBody(await response.text()) }
   } catch {
     throw new TransportError(stop.signal.aborted ? 'timeout' : 'no connection', stop.signal.aborted)

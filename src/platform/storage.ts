@@ -21,7 +21,8 @@ let deviceKey: CryptoKey | undefined
 /** Sign-ins that this tab has read or begun. */
 const signIns = new Set<unknown>([undefined])
 let tabs: BroadcastChannel | undefined
-let startAnew = () => {}
+let startAnew: (() => void) | undefined
+let hasLeft = false
 
 interface Sealed {
   iv: Uint8Array<ArrayBuffer>
@@ -76,6 +77,8 @@ function nameSignIn() {
 /** For `restart`, once another tab has changed the account. */
 export function onOtherSignIn(restart: () => void) {
   startAnew = restart
+  // It may have happened while the app's code was on its way.
+  if (hasLeft) restart()
 }
 
 function tellTabs(written: string[]) {
@@ -86,7 +89,8 @@ function tellTabs(written: string[]) {
 function leaveDisk() {
   if (!disk) return
   disk = undefined
-  startAnew()
+  hasLeft = true
+  startAnew?.()
 }
 
 const changed = new Set<string>()

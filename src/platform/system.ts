@@ -37,7 +37,8 @@ function readDevice(): Partial<SystemInfo> {
 function readInsets() {
   const probe = document.createElement('div')
   probe.style.cssText = 'position:fixed;visibility:hidden;padding:env(safe-area-inset-top,0) 0 env(safe-area-inset-bottom,0)'
-  document.body.append(probe)
+  // Also before there is a body.
+  document.documentElement.append(probe)
   const { paddingTop, paddingBottom } = getComputedStyle(probe)
   probe.remove()
   return { statusBarHeight: Number.parseFloat(paddingTop) || 0, safeBottom: Number.parseFloat(paddingBottom) || 0 }

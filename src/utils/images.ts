@@ -1,4 +1,3 @@
-import { previewImages } from '@/platform/media'
 import { systemInfo } from '@/platform/system'
 import { appConfig } from '@/settings'
 
@@ -45,6 +44,9 @@ export const thumbnail = (key: string | null | undefined) => getOssImgurl(key, t
 /** In its own size, as a JPEG whatever was uploaded. `getOssImgurl` alone gives the upload itself. */
 export const largePicture = (key: string | null | undefined) => getOssImgurl(key, true, '', true)
 
+/** As wide as a phone's screen: the cards below wait for their pictures too. */
+export const bannerPicture = (address: string) => getOssImgurl(address, `?${processed}=image/resize,w_750,m_lfit/format,webp`)
+
 /** Keys or addresses of a record's pictures, which it holds as one text joined by commas. */
 export const picturesOf = (imgs: string | null | undefined) => (imgs ?? '').split(',').filter(Boolean)
 
@@ -77,5 +79,3 @@ export function getCardImageUrl(value: string | number | null | undefined, size 
   const joint = entry.includes(processed) ? ',' : `${entry.includes('?') ? '&' : '?'}${processed}=`
   return address + joint + steps
 }
-
-export const previewImage = (value: string | number | null | undefined) => previewImages([getCardImageUrl(value, false)])

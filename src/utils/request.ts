@@ -3,10 +3,10 @@ import { emit } from '@/platform/events'
 import { sendRequest, TransportError } from '@/platform/http'
 import { appMoves, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
-import { systemInfo } from '@/platform/system'
 import { settings } from '@/settings'
 import { signInKeys } from './account'
 import { openCaptcha } from './captcha'
+import { requestHeaders } from './requestHeaders'
 
 /**
  * What the backend answered. Only `resultCode` 200 is a success, and even then `data` may be missing.
@@ -73,13 +73,6 @@ function isEnvelope(body: unknown): body is ApiResponse<unknown> {
 function readExchangeReply(body: unknown): ApiResponse<unknown> | undefined {
   if (typeof body !== 'object' || body === null || !('code' in body)) return undefined
   return { message: '', data: null, ...body, resultCode: Number(body.code) }
-}
-
-function requestHeaders(token: string): Record<string, string> {
-  const { deviceBrand, deviceModel, osVersion, platform, appVersion, appVersionCode } = systemInfo()
-  const known = { token, deviceBrand, deviceModel, osVersion, platform, appVersion, appVersionCode }
-  const headers = Object.entries(known).filter(([, value]) => value !== undefined && value !== '')
-  return { 'content-type': 'application/json', ...Object.fromEntries(headers.map(([name, value]) => [name, String(value)])) }
 }
 
 /** Who asked: the token alone does not tell two sign-ins apart where an account gets the same one again. */

@@ -1,0 +1,40 @@
+import '@/platform/refusedStorage'
+import { addressedPage, askAhead, fetchPicture } from '@/platform/ahead'
+import { getStorage, loadStorage } from '@/platform/storage'
+import type { PagePath } from '@/routes'
+import type { AuctionDetail } from '@/serve/auction'
+import type { SystemBanner } from '@/serve/home'
+import { settings } from '@/settings'
+import { bannerPicture, picturesOf, thumbnail } from '@/utils/images'
+import { requestHeaders } from '@/utils/requestHeaders'
+
+// A file of its own that runs before the rest of the app has arrived (`vite.config.ts`): what it imports must stay small.
+// It asks for the largest picture of the first page, which otherwise comes last, and for that page's code.
+
+export const storageLoaded = loadStorage()
+
+async function ask<Data>(path: string, token = ''): Promise<Data | undefined> {
+  const reply = await askAhead(settings.apiBase + path, requestHeaders(token))
+  return (reply as { data?: Data } | undefined)?.data
+}
+
+/** Everybody has the same: no need to know who asks. */
+async function askForBanner() {
+  const banner = (await ask<{ systemBanner?: SystemBanner[] }>('/api/v2/systemConfig/systemBanner'))?.systemBanner?.[0]
+  if (banner) fetchPicture(bannerPicture(banner.bannerImg))
+}
+
+async function askForAuction(auctionItemId: number) {
+  await storageLoaded
+  const auction = await ask<AuctionDetail>(`/api/v2/auction/detail?auctionId=${auctionItemId}`, getStorage('token'))
+  const picture = picturesOf(auction?.imgs)[0]
+  if (picture) fetchPicture(thumbnail(picture))
+}
+
+const { path, query } = addressedPage()
+if (!path || path === 'pages/appHome/index') void askForBanner()
+else {
+  // The page layer asks again, and says what is wrong.
+  void import('./pageFiles').then(({ loadPage }) => loadPage(path as PagePath)).catch(() => undefined)
+  if (path === 'pages/auction/index') void askForAuction(Number(query.auctionItemId))
+}

@@ -115,13 +115,27 @@ export function coverApp(isCovered: boolean) {
   updateFront()
 }
 
+const missingCode = new WeakSet<object>()
+if (typeof window !== 'undefined') {
+  window.addEventListener('vite:preloadError', (event) => {
+    if (event.payload instanceof Error) missingCode.add(event.payload)
+  })
+}
+
+/** Code that the network, or a new release, kept from coming: no fault of the app's. Who needs it shows that, or asks again. */
+export const isMissingCode = (error: unknown) => typeof error === 'object' && error !== null && missingCode.has(error)
+
 /** Hears what the app's code leaves uncaught. */
 export function onStrayError(heard: (error: unknown) => void): () => void {
   const onError = (event: ErrorEvent) => {
     // No fault: what a change of sizes leads to is only seen in the next frame.
     if (!event.message.startsWith('ResizeObserver loop')) heard(event.error ?? event.message)
   }
-  const onRejection = ({ reason }: PromiseRejectionEvent) => heard(reason)
+  const onRejection = (event: PromiseRejectionEvent) => {
+    // The browser would log it by itself.
+    if (isMissingCode(event.reason)) event.preventDefault()
+    else heard(event.reason)
+  }
   window.addEventListener('error', onError)
   window.addEventListener('unhandledrejection', onRejection)
   return () => {

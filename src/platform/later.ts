@@ -10,8 +10,8 @@ const isWaitedFor = () => runningRequests() > 0 || [...document.images].some(({ 
 /** Resolves when replies and pictures have arrived; on a poor network after 3 s. */
 export async function whenQuiet() {
   const patience = performance.now() + 3000
-  do await pause(150)
-  while (isWaitedFor() && performance.now() < patience)
+  // One reply leads to the next request: a single quiet moment may only be the gap between them.
+  for (let quiet = 0; quiet < 3 && performance.now() < patience; quiet = isWaitedFor() ? 0 : quiet + 1) await pause(150)
   await whenIdle()
 }
 

@@ -23,6 +23,9 @@ walk('a listed card is bought at its price, and taken down by its owner only', a
 
 walk('whoever wants a card is led to its owner', async ({ page }) => {
   await signIn(page, collector)
+  // The chats have their connection.
+  await page.goto('/#/pages/message/index')
+  await top(page).getByRole('article').first().waitFor()
   await page.evaluate(() => void openPage('/pages/appHome/CardDetail', { item: { cabinetId: 600_033 } }))
   await top(page).getByRole('button', { name: '我想要' }).tap()
   await expect.poll(() => page.evaluate(() => location.hash)).toContain('message/chat')

@@ -130,6 +130,7 @@ export function submitPlan(userId: number, negociationId: number): { orderNo: st
   if (!plan || plan.orderNo || !order) return made
   plan.orderNo = made.orderNo
   if (!plan.buyerPay && !plan.sellerPay && !plan.buyerMargin && !plan.sellerMargin) order.status = OrderStatus.paid
-  postNotice(order, { by: userId, about: 'payment', text: '我已确认交易方案', withdraws: takeBack(plan.shownBy, '已生成订单') })
+  // Nobody has paid yet.
+  postNotice(order, { by: userId, operatorUserId: 0, about: 'payment', text: '交易方案已确认', withdraws: takeBack(plan.shownBy, '已生成订单') })
   return made
 }

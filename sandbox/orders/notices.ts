@@ -9,6 +9,8 @@ export const notices = { payment: 2, shipping: 3, rating: 4, refund: 5, addressC
 interface Notice {
   /** Who did it. */
   by: number
+  /** Who has taken the step that is due: without it, the same. */
+  operatorUserId?: number
   about: keyof typeof notices
   /** Worded for that side. */
   text: string
@@ -21,7 +23,7 @@ interface Notice {
 }
 
 /** Each step of an order shows in the chat of its two sides, if both are people. */
-export function postNotice(order: Order, { by, about, text, subOrderStatus, jsonData, withdraws }: Notice) {
+export function postNotice(order: Order, { by, operatorUserId = by, about, text, subOrderStatus, jsonData, withdraws }: Notice) {
   const other = otherOf(order, by)
   if (!accounts.has(by) || !accounts.has(other)) return
   const cards = [
@@ -34,7 +36,7 @@ export function postNotice(order: Order, { by, about, text, subOrderStatus, json
     sellerUserId: order.sellerId,
     currentOrderStatus: order.status,
     subOrderStatus,
-    operatorUserId: by,
+    operatorUserId,
     applierId: about === 'cancelled' || about === 'refund' || about === 'addressChange' ? (order.cancelledBy ?? by) : undefined,
     jsonData,
     cardInfo: cards,

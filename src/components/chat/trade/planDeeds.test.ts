@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { orderApi } from '@/serve/order'
-import { answer, fail } from '@/test-answers'
+import { answer, fail, noReply } from '@/test-answers'
 import { createAgreement } from './planDeeds'
 import { emptyPlan, readPlan } from './tradePlan'
 
@@ -21,7 +21,19 @@ test('nobody agrees to a plan that the other side has changed since it was shown
   answer(orderApi.getCardBargainDetail, info)
   if (shown) await agree(shown)
   expect(sent).toEqual([{ negociationId: 7 }])
-  expect(told.done).toHaveBeenCalledWith('CK1')
+  expect(told.done).toHaveBeenCalledWith('CK1', shown)
+})
+
+test.each([
+  ['withdrawn', fail(500, '没有交易方案')],
+  ['out of reach', noReply],
+])('nobody agrees to a plan that is %s', async (_, reply) => {
+  const { told, agree } = prepare()
+  const sent = answer(orderApi.submitOrder, { orderNo: 'CK1' })
+  answer(orderApi.getCardBargainDetail, reply)
+  const shown = readPlan(info)
+  if (shown) await agree(shown)
+  expect([sent, told.done.mock.calls]).toEqual([[], []])
 })
 
 test('cards that can no longer be traded are named one by one', async () => {

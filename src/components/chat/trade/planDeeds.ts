@@ -60,8 +60,17 @@ export const createProposal = ({ peer, done, gone, failed }: Options<Negociation
 const isAsShown = (shown: TradePlan, now: TradePlan) =>
   (['buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin', 'buyerCardIds', 'sellerCardIds', 'diliveryType'] as const).every((name) => shown[name] === now[name])
 
-/** Makes the order of a plan that both sides agree on. `changed`: it is another one by now, and nothing was sent. */
-export const createAgreement = ({ peer, done, gone, changed }: Omit<Options<string>, 'failed'> & { changed: (plan: TradePlan) => unknown }) => {
+interface Agreement extends Omit<Options<string>, 'done' | 'failed'> {
+  /** With the plan that was agreed to: the chat may have let go of it before the reply came. */
+  done: (orderNo: string, plan: TradePlan) => unknown
+  /** It is another one by now, or withdrawn, and nothing was sent. */
+  changed: (plan: TradePlan | undefined) => unknown
+}
+
+const nothingSent: ApiResponse<never> = { resultCode: 409, message: '' }
+
+/** Makes the order of a plan that both sides agree on. */
+export const createAgreement = ({ peer, done, gone, changed }: Agreement) => {
   const findOrder = async (negociationId: number) => {
     const plan = await askPlan(peer(), negociationId)
     return plan === undefined ? undefined : (plan?.orderNo ?? '')
@@ -70,17 +79,22 @@ export const createAgreement = ({ peer, done, gone, changed }: Omit<Options<stri
     name: '确认',
     async send(shown: TradePlan) {
       const { negociationId } = shown
-      const now = readPlan(await askPlan(peer(), negociationId))
-      if (!now || isAsShown(shown, now)) return orderApi.submitOrder({ negociationId })
-      toast('对方修改了交易方案，请核对后再确认', { duration: 3000 })
+      const info = await askPlan(peer(), negociationId)
+      if (info === undefined) {
+        toast('网络异常，请重试')
+        return nothingSent
+      }
+      const now = readPlan(info)
+      if (now && isAsShown(shown, now)) return orderApi.submitOrder({ negociationId })
+      toast(now ? '对方修改了交易方案，请核对后再确认' : '交易方案已失效', { duration: 3000 })
       void changed(now)
-      return { resultCode: 409, message: '' }
+      return nothingSent
     },
     async hasHappened({ negociationId }) {
       const orderNo = await findOrder(negociationId)
       return orderNo === undefined ? undefined : Boolean(orderNo)
     },
-    done: async (data, { negociationId }) => done(data?.orderNo || (await findOrder(negociationId)) || ''),
+    done: async (data, plan) => done(data?.orderNo || (await findOrder(plan.negociationId)) || '', plan),
     undone(reply) {
       const ids = readGone(reply)
       if (ids) gone(ids)

@@ -6,7 +6,8 @@ import { useEvent } from '@/platform/events'
 import { kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
-import { orderApi, SellType } from '@/serve/order'
+import { isUnanswered } from '@/serve/operation'
+import { orderApi, SellType, type PostNegociationBody } from '@/serve/order'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId, isMe } from '@/utils/account'
 import { readJson } from '@/utils/query'
@@ -58,10 +59,12 @@ export function useTradePlan(account: string) {
     if (found && (any || found.status <= 1)) {
       take(found)
       isOpen.value = true
-    } else {
-      reset()
-      isOpen.value = false
-    }
+    } else if (plan.value) letGo()
+  }
+
+  function letGo() {
+    reset()
+    isOpen.value = false
   }
 
   const refreshSoon = createDebounce(() => void refresh(), 1000)
@@ -93,32 +96,40 @@ export function useTradePlan(account: string) {
     gone.value = ids
   }
 
-  const propose = createProposal({
+  /** What was known when the user proposed something. */
+  let knownThen = 0
+  const send = createProposal({
     peer: () => peer,
     done(info) {
       const found = readPlan(info)
-      if (found && found.status <= 1) take(found)
+      // The other side may have answered before this reply came.
+      if (known !== knownThen) void refresh()
+      else if (found && found.status <= 1) take(found)
     },
     gone: flag,
     failed: () => (expectsOwn = false),
   })
+  function propose(body: PostNegociationBody) {
+    knownThen = known
+    expectsOwn = true
+    void send(body)
+  }
 
   const agree = createAgreement({
     peer: () => peer,
-    done(orderNo) {
-      const isToPay = plan.value && hasAmount(plan.value)
-      reset()
-      isOpen.value = false
-      if (isToPay && orderNo) void page.open('/pages/order/creatOrder/index', { orderNo })
+    done(orderNo, agreed) {
+      letGo()
+      if (hasAmount(agreed) && orderNo) void page.open('/pages/order/creatOrder/index', { orderNo })
     },
     gone: flag,
-    changed: take,
+    changed: (found) => (found ? take(found) : letGo()),
   })
 
   const buy = createSingleFlight(async () => {
     const negociationId = plan.value?.negociationId
     if (!negociationId) return
     const reply = await orderApi.preSubmitOrder({ negociationId })
+    if (isUnanswered(reply)) return toast('网络异常，请重试')
     const ids = readGone(reply, '卡片已被人下单')
     if (ids) flag(ids)
     const { FeeDetail: feeDetail, OrderInfo: orderInfo } = (reply?.resultCode === 200 && reply.data) || {}
@@ -160,7 +171,7 @@ export function useTradePlan(account: string) {
   /** A new exchange for a card that the chat was opened with. */
   async function exchangeFor(card: CabinetCard) {
     const opened = await page.open('/pages/message/trade', {}, { events: { getChangeCardTradeMsg } })
-    opened?.emit('sendTradeMsg', { to: card.userId, from: me, tradeType: 0, formDetail: true, cardsInfo: JSON.stringify({ [card.cabinetId]: card }) })
+    opened?.emit('sendTradeMsg', { to: account, from: me, tradeType: 0, formDetail: true, cardsInfo: JSON.stringify({ [card.cabinetId]: card }) })
   }
 
   /** At their prices: the buyer chooses, the seller changes what they cost. */
@@ -170,8 +181,7 @@ export function useTradePlan(account: string) {
     const getOnePaySelectCardIds = ({ ids, isEditNum }: { ids: string; isEditNum: boolean }) => {
       const cards = readJson<CabinetCard[]>(ids) ?? []
       const sellerCardIds = cards.map(({ cabinetId }) => cabinetId).join()
-      expectsOwn = true
-      void propose({
+      propose({
         ...planBody({ ...bought, buyerCardIds: '', sellerCardIds, buyerMargin: 0, sellerMargin: 0, sellerPay: 0, buyerPay: Number(worthOf(cards)) }, me, peer),
         notifyToOther: isEditNum ? '交易卡片数量变动' : '',
       })
@@ -196,9 +206,8 @@ export function useTradePlan(account: string) {
   /** For cards that the user chose to buy before the chat opened. */
   function buyAtOnce(cards: readonly CabinetCard[], isFixedPrice: boolean) {
     mode.value = isFixedPrice ? 'buy' : 'exchange'
-    expectsOwn = true
     const bought = { ...emptyPlan(), sellType: isFixedPrice ? SellType.sale : SellType.exchange, buyerId: me, sellerId: peer, sellerCardIds: cards.map(({ cabinetId }) => cabinetId).join() }
-    void propose(planBody({ ...bought, buyerPay: isFixedPrice ? Number(worthOf(cards)) : 0 }, me, peer))
+    propose(planBody({ ...bought, buyerPay: isFixedPrice ? Number(worthOf(cards)) : 0 }, me, peer))
   }
 
   const state = computed(() => planState(plan.value, me))
@@ -210,7 +219,7 @@ export function useTradePlan(account: string) {
     gone,
     state,
     step: computed(() => planSteps[state.value]),
-    busy: computed(() => propose.busy || agree.busy || buy.busy || withdraw.busy),
+    busy: computed(() => send.busy || agree.busy || buy.busy || withdraw.busy),
     refresh,
     act: () => plan.value && state.value !== 'none' && planSteps[state.value].acts && agree(plan.value),
     buy,

@@ -38,7 +38,7 @@ export function readDraft({ to, cardTradeMsg, cardsInfo, formDetail, tradeType }
   // Whoever starts it is the buyer.
   if (!plan.buyerId) Object.assign(plan, { buyerId: me, sellerId: peer })
   if (formDetail) {
-    plan.sellerCardIds = idsOf(other)
+    Object.assign(plan, { sellerCardIds: idsOf(other), buyerCardIds: idsOf(own) })
     if (Number(tradeType) === 1) Object.assign(plan, { sellType: SellType.sale, buyerPay: Number(worthOf(other)) })
   }
   return { plan, own, other }

@@ -3,7 +3,7 @@ import { createAgreement, createProposal, userIdOf } from '@/components/chat/tra
 import { planBody } from '@/components/chat/trade/tradePlan'
 import { toast } from '@/platform/dialogs'
 import { openPages, usePage } from '@/platform/pages'
-import type { NegociationCard } from '@/serve/order'
+import { DeliveryType, type NegociationCard } from '@/serve/order'
 import { userApi } from '@/serve/user'
 import { openChat } from '@/services/openChat'
 import { useUserStore } from '@/store/user'
@@ -42,7 +42,7 @@ export function useDraft() {
     const paying = (['own', 'other'] as const).find((side) => payOf(plan, me, side) > 0)
     hasPay.value = paying !== undefined
     payer.value = paying ?? 'own'
-    if (plan.buyerMargin > 0 || plan.sellerMargin > 0) terms.open = terms.seen = true
+    if (plan.diliveryType !== DeliveryType.warehouse || plan.buyerMargin > 0 || plan.sellerMargin > 0) terms.open = terms.seen = true
     void userApi.getOtherUserInfo(peer.value).then((reply) => (isVerifiedPeer.value = Boolean(reply?.data?.jerseyVflag)))
   }
   page.opener.on('sendTradeMsg', start)

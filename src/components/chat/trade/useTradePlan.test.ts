@@ -1,0 +1,49 @@
+import { effectScope } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { setStorage } from '@/platform/storage'
+import { orderApi, type NegociationInfo } from '@/serve/order'
+import { answer } from '@/test-answers'
+import { emptyPlan } from './tradePlan'
+import { useTradePlan } from './useTradePlan'
+
+const { open } = vi.hoisted(() => ({ open: vi.fn() }))
+vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>()), usePage: () => ({ open, onUnload: () => {}, onTop: { value: true } }) }))
+
+const [me, peer] = [5, 6]
+const plan = { ...emptyPlan(), negociationId: 7, status: 1, buyerId: me, sellerId: peer, bidUserId: peer, buyerPay: 1234 }
+
+function prepare() {
+  setStorage('token', 'token')
+  setStorage('userId', me)
+  const scope = effectScope()
+  const trade = scope.run(() => useTradePlan(String(peer)))
+  if (!trade) throw new Error('no trade')
+  return { trade, scope }
+}
+
+test('a late reply to the own proposal does not replace what the other side made of it', async () => {
+  const { trade, scope } = prepare()
+  const replies: ((info: NegociationInfo) => void)[] = []
+  answer(orderApi.postNegociation, () => new Promise<NegociationInfo>((resolve) => void replies.push(resolve)))
+  const asked = answer(orderApi.getCardBargainDetail, { ...plan, buyerPay: 9900 })
+  trade.buyAtOnce([], true)
+  await trade.refresh()
+  for (const reply of replies) reply({ ...plan, bidUserId: me })
+  await vi.waitFor(() => expect(asked).toHaveLength(2))
+  expect([trade.plan?.buyerPay, trade.state]).toEqual([99, 'pay'])
+  scope.stop()
+})
+
+test('whoever agrees comes to the payment, even when the chat has let go of the plan before the order is known', async () => {
+  const { trade, scope } = prepare()
+  answer(orderApi.getCardBargainDetail, plan)
+  await trade.refresh()
+  answer(orderApi.submitOrder, async () => {
+    answer(orderApi.getCardBargainDetail, { ...plan, status: 2 })
+    await trade.refresh()
+    return { orderNo: 'CK1' }
+  })
+  await trade.act()
+  expect(open).toHaveBeenCalledWith('/pages/order/creatOrder/index', { orderNo: 'CK1' })
+  scope.stop()
+})

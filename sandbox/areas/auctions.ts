@@ -1,5 +1,6 @@
 import { auctionApi, type AuctionDetail, type AuctionListItem, type AuctionPrice, type AuctionSocketMessage } from '@/serve/auction'
 import { cabinetApi } from '@/serve/cabinet'
+import { cardApi } from '@/serve/card'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
 import { orderApi, OrderStatus } from '@/serve/order'
 import type { WebSocket } from 'ws'
@@ -22,10 +23,11 @@ import {
 import { nextBids } from '../auctions/bidding'
 import { findAuctions, sortAuctions } from '../auctions/search'
 import type { Auction } from '../auctions/seed'
+import { hasWords } from '../cards'
 import { favourites, isFavourite } from '../favourites'
 import { balanceOf, usdRate } from '../money'
 import { countWins, orderOfWin, settleWins } from '../orders/wins'
-import { describePerson } from '../people'
+import { describePerson, profileOf, type Person } from '../people'
 import { backPicture, cardPicture } from '../pictures'
 import { warehouseOf, warehouses } from '../warehouses'
 
@@ -150,13 +152,19 @@ answer(auctionApi.getAuctionTotalCountList, (asked) => {
 /** Searches can be limited to some of them. */
 answer(orderApi.getAllWarehouseList, () => warehouses)
 
-answer(auctionApi.getAgentUserList, ({ data, now: ms }) => {
-  const agents = [...accounts.keys()].flatMap((id) => describePerson(id) ?? []).filter(({ agentLevel }) => agentLevel)
-  const rows = agents.map((agent) => {
-    const run = [...auctions.values()].filter((auction) => !auction.isSelfSupport && !isOutside(auction))
-    return { ...agent, auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length }
-  })
-  return { data: cutPage(rows, data) }
+/** People, brokers with what they auction. */
+function findPeople(ms: number, isWanted: (person: Person) => unknown) {
+  const run = [...auctions.values()].filter((auction) => !auction.isSelfSupport && !isOutside(auction))
+  const counts = { auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length }
+  const found = [...accounts.keys()].flatMap((id) => describePerson(id) ?? []).filter(isWanted)
+  return found.map((person) => ({ ...person, ipRegion: profileOf(person.userId)?.ipRegion, ...(person.agentLevel && counts) }))
+}
+
+answer(auctionApi.getAgentUserList, ({ data, now: ms }) => ({ data: cutPage(findPeople(ms, ({ agentLevel }) => agentLevel), data) }))
+answer(cardApi.searchUser, ({ data, now: ms }) => {
+  const { keyword = '', agentLevel } = data
+  const found = findPeople(ms, (person) => hasWords(person.nickName ?? '', keyword) && (!agentLevel || person.agentLevel))
+  return { usersNickNameList: cutPage(found, data) }
 })
 
 // One auction

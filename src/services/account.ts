@@ -1,5 +1,5 @@
 import { emit, on } from '@/platform/events'
-import { getStorage, removeStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { StoredUserInfo } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId, isTokenOf } from '@/utils/account'
@@ -31,6 +31,15 @@ export function showAccount(info: StoredUserInfo) {
   user.updateUserId(info.userId)
   user.updateUserInfo(JSON.stringify(info))
   user.setUserConfig(info)
+}
+
+/** For what the user has just changed: every page knows it, whatever becomes of the next request. */
+export function updateAccount(change: Partial<StoredUserInfo>) {
+  const known = readJson<StoredUserInfo>(getStorage('userInfo'))
+  if (!known) return
+  const info = { ...known, ...change }
+  setStorage('userInfo', JSON.stringify(info))
+  showAccount(info)
 }
 
 /**

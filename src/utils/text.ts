@@ -104,6 +104,9 @@ export function getBillStatusText(kind: 'balance' | 'margin', bill: BillChange):
   return bill.desc ?? ''
 }
 
+/** Nothing for what is no phone number: some people sign in by other names. */
+export const maskLoginPhone = (loginName: string | null | undefined) => (/^\+?\d+$/.test(loginName ?? '') ? maskPhone(loginName) : '')
+
 /** "广东电信" reads "广东". */
 export const stripCarrierName = (region: string | null | undefined) => (region ?? '').replace(/中国|电信|联通|移动/g, '')
 

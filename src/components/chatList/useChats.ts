@@ -47,6 +47,22 @@ async function learn(sessions: readonly KeptSession[]) {
   await cards
 }
 
+const friendsPerPage = 2 * size
+
+/** All of them: a chat with a friend who is missing here would be missing among friends' chats. */
+async function learnFriends() {
+  const me = ownKey()
+  const seen = new Set<string>()
+  for (let pageNumber = 1; ; pageNumber++) {
+    const reply = await userApi.getUserTmpFriendsList({ pageNumber, pageSize: friendsPerPage })
+    const friends = (reply?.resultCode === 200 && reply.data?.userFavoriteUserListInfo) || []
+    if (ownKey() !== me || friends.every(({ userId }) => seen.has(String(userId)))) return
+    for (const { userId } of friends) seen.add(String(userId))
+    useSessionStore().setFriendsList(friends)
+    if (friends.length < friendsPerPage) return
+  }
+}
+
 /** The remembered chats, a part at a time: rows follow their chats without a request. */
 export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
   const store = useSessionStore()
@@ -62,9 +78,7 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
 
   async function refresh() {
     count.value = size
-    const pageSize = 2 * size
-    const [reply] = await Promise.all([userApi.getUserTmpFriendsList({ pageNumber: 1, pageSize }), learn(rows.value)])
-    if (reply?.resultCode === 200 && reply.data?.userFavoriteUserListInfo) store.setFriendsList(reply.data.userFavoriteUserListInfo)
+    await Promise.all([learnFriends(), learn(rows.value)])
     return true
   }
   // Chats that come first with the connection.

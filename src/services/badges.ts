@@ -65,6 +65,12 @@ export function countNewConsignments(): number {
   return Math.max(0, endAuctionTotalCount + onlineAuctionTotalCount - seen.endAuctionTotalCount - seen.onlineAuctionTotalCount)
 }
 
+/** The same of one kind: those that run, or those that have ended. */
+export function countNewOf(kind: 'endAuctionTotalCount' | 'onlineAuctionTotalCount'): number {
+  const { unReadCount, localAuctionWithUser } = useSessionStore()
+  return Math.max(0, (unReadCount.auction[kind] ?? 0) - (localAuctionWithUser[currentUserId()]?.[kind] ?? 0))
+}
+
 /** Asks for the user's auctions and offers, and shows their news at "我的". */
 export async function refreshAuctionBadge(): Promise<void> {
   const me = currentUserId()

@@ -1,0 +1,17 @@
+import type { OfferListing } from '@/serve/order'
+
+interface ListedPrice {
+  sign: '￥' | '$'
+  /** Missing where the listing has none. */
+  amount?: number
+  /** What it costs on eBay, where it also has a price here. */
+  dollars?: number
+}
+
+/** What a listing costs, or went for. */
+export function listedPrice({ orderStatus, finalPrice, rmbPrice, eBayRmbPrice, ebayRmbPrice }: Partial<OfferListing>): ListedPrice {
+  const yuan = Number((Number(orderStatus) > 1 ? finalPrice : rmbPrice) ?? 0)
+  const dollars = Number(eBayRmbPrice ?? ebayRmbPrice ?? 0)
+  if (!(yuan > 0)) return dollars > 0 ? { sign: '$', amount: dollars } : { sign: '￥' }
+  return { sign: '￥', amount: yuan, ...(dollars > 0 && Number(orderStatus) < 2 && { dollars }) }
+}

@@ -1,0 +1,39 @@
+import { auctionApi, type AuctionListItem } from '@/serve/auction'
+import type { Reply } from '@/serve/operation'
+
+/** Whose cards: 0 everybody's, 1 the user's own, 2 those of others. */
+export type Owner = 0 | 1 | 2
+
+interface Asked {
+  page: number
+  pageSize: number
+  /** Server time of the first page, in ms. */
+  since: number
+  running: boolean
+  ebay: boolean
+  keyword: string
+  owner: Owner
+}
+
+/** What the user has consigned. Words are looked for by the search, which knows no other way to ask. */
+export function askConsignments({ page, pageSize, since, running, ebay, keyword, owner }: Asked): Reply<AuctionListItem[] | { cardCabinet?: AuctionListItem[] | null }> {
+  const asked = {
+    page,
+    pageSize,
+    timestamp: Math.floor(since / 1000),
+    ...(owner && { checkOwnerSelf: owner }),
+    ...(ebay && { isDelayAuctionType: 10 }),
+  }
+  if (!keyword) return auctionApi.getAuctionList({ ...asked, pageNumber: page, isAuctionEnd: running ? 1 : 2, listType: 2 })
+  return auctionApi.searchAuctionItem({
+    ...asked,
+    keyword,
+    fromPage: 'sendAuction',
+    fromType: running ? 1 : 2,
+    ascSort: running ? 'asc' : 'desc',
+    searchType: 2,
+    orderStatus: running ? '1' : '2',
+    sortType: 'auction_end',
+    ...(ebay && { delayauction: 10, isSearchEbay: 10 }),
+  })
+}

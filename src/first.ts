@@ -31,10 +31,14 @@ async function askForAuction(auctionItemId: number) {
   if (picture) fetchPicture(thumbnail(picture))
 }
 
+/** Links mostly lead to auctions: their page comes without the list of all pages' files. */
+export const loadPage = async (path: PagePath) =>
+  path === 'pages/auction/index' ? (await import('./pages/auction/index.vue')).default : (await import('./pageFiles')).loadPage(path)
+
 const { path, query } = addressedPage()
 if (!path || path === 'pages/appHome/index') void askForBanner()
 else {
   // The page layer asks again, and says what is wrong.
-  void import('./pageFiles').then(({ loadPage }) => loadPage(path as PagePath)).catch(() => undefined)
+  void loadPage(path as PagePath).catch(() => undefined)
   if (path === 'pages/auction/index') void askForAuction(Number(query.auctionItemId))
 }

@@ -1,4 +1,4 @@
-import { storageLoaded } from './first'
+import { loadPage as fetchPage, storageLoaded } from './first'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from '@/App.vue'
@@ -18,7 +18,7 @@ import './look/base.css'
 import HomePage from '@/pages/appHome/index.vue'
 
 /** Nearly everybody's first page comes with the app, in one file. */
-const loadPage = async (path: PagePath) => (path === 'pages/appHome/index' ? HomePage : (await import('./pageFiles')).loadPage(path))
+const loadPage = async (path: PagePath) => (path === 'pages/appHome/index' ? HomePage : fetchPage(path))
 
 async function start() {
   startReports()

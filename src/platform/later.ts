@@ -7,6 +7,9 @@ const pause = (ms: number) => new Promise<void>((resolve) => void setTimeout(res
 
 const isWaitedFor = () => runningRequests() > 0 || [...document.images].some(({ complete, loading }) => !complete && loading !== 'lazy')
 
+/** Resolves once the present state is on the screen: what stands further down can be asked for then. */
+export const whenPainted = () => new Promise<void>((resolve) => void requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve))))
+
 /** Resolves when replies and pictures have arrived; on a poor network after 3 s. */
 export async function whenQuiet() {
   const patience = performance.now() + 3000

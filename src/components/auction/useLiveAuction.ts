@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { confirm } from '@/platform/dialogs'
+import { whenPainted } from '@/platform/later'
 import { usePage } from '@/platform/pages'
 import { onNetworkChange } from '@/platform/system'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
@@ -39,6 +40,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   const clock = useAuctionClock(() => detail.value && { ...detail.value, heldEnd: heldEnd.value })
 
   async function loadCard(cabinetId: number) {
+    await whenPainted()
     const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
     if (reply?.resultCode === 200 && reply.data) card.value = reply.data
   }

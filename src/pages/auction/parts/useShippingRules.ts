@@ -1,5 +1,6 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
+import { whenPainted } from '@/platform/later'
 import { configApi, type ShipRuleGroup } from '@/serve/config'
 
 /** A merchant's own shipping rules, with the shop's introduction. */
@@ -13,7 +14,7 @@ export function useShippingRules(groupId: () => number | undefined) {
     else toast('获取物流信息失败')
   }
 
-  watch(groupId, load, { immediate: true })
+  watch(groupId, (id) => void whenPainted().then(() => load(id)), { immediate: true })
   return reactive({ group, load })
 }
 

@@ -3,7 +3,16 @@ import { act, state } from './answer'
 
 /** What operators have decided: the keys that differ from the client's defaults. Fees in fen, times in seconds. */
 export const configuration = state(
-  (): AppKVConfig => ({ min_no_ship_fee_order_amount: 50_000, ship_fee: 1200, air_ship_fee: 2300, auction_72_hour_delay: 259_200, bulkReceivingStatus: '1', buyerQuoterLimit: 60 }),
+  (): AppKVConfig => ({
+    min_no_ship_fee_order_amount: 50_000,
+    ship_fee: 1200,
+    air_ship_fee: 2300,
+    auction_72_hour_delay: 259_200,
+    bulkReceivingStatus: '1',
+    buyerQuoterLimit: 60,
+    enableGiftCardsUsers: 'all',
+    isEnableReAuctionedDesc: 'true',
+  }),
 )
 
 act<typeof configuration>('configure', ({ data }) => Object.assign(configuration, data))

@@ -4,6 +4,7 @@ import { fail, nextId, now, state, timeText } from './answer'
 import { cards } from './cabinets'
 import { postCustomMessage } from './chat'
 import { describePerson } from './people'
+import { findFree } from './stays'
 
 // Cards that the platform keeps for somebody go to somebody else: offered in their chat, theirs once they accept.
 
@@ -25,12 +26,8 @@ const passwords = state(() => new Map<number, string>())
 export const hasGiftPassword = (userId: number) => passwords.has(userId)
 export const setGiftPassword = (userId: number, password: string) => void passwords.set(userId, password)
 
-const isGiven = (cabinetId: number) => [...gifts.values()].some((gift) => gift.cabinetId === cabinetId && gift.orderStatus === waiting)
-
-function findStored(userId: number, authenticNumber: number) {
-  const card = [...cards.values()].find((one) => one.userId === userId && one.wareCabinetId && Number(one.authenticNumber) === authenticNumber)
-  return card && !isGiven(card.cabinetId) ? card : fail(500, '卡片不在中转仓，或已赠送')
-}
+/** Offered, and not accepted yet. */
+export const isGiven = (cabinetId: number) => [...gifts.values()].some((gift) => gift.cabinetId === cabinetId && gift.orderStatus === waiting)
 
 /** Of a gift the chat shows one card, and the one that takes it back. */
 function show({ from, to, orderNo, imgs, title, authenticNumber }: Gift, opMethod: 'add' | 'del') {
@@ -43,8 +40,9 @@ export function give(from: number, { authenticNumber, passWord, toUserID: to, to
   if (to === from) fail(500, '不能赠送给自己')
   if (accounts.get(to)?.phone !== toUserPhoneTag) fail(500, '收卡方手机号不正确')
   if (!passWord || passwords.get(from) !== passWord) fail(500, '赠送密码错误')
-  // All of them or none.
-  for (const card of authenticNumber.map((number) => findStored(from, Number(number)))) {
+  const given = findFree(from, authenticNumber.map(Number))
+  if (given.some(({ cabinetId }) => isGiven(cabinetId))) fail(500, '卡片已赠送')
+  for (const card of given) {
     const { cabinetId, title = '', imgs } = card
     const time = timeText(now())
     const gift = { orderNo: `ZS${nextId()}`, from, to, cabinetId, title, imgs, authenticNumber: String(card.authenticNumber), createdAt: time, updatedAt: time, orderStatus: waiting }

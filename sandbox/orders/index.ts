@@ -13,6 +13,8 @@ export interface Order extends Omit<OrderInfo, 'jsonData' | 'isMyStatus' | 'oper
   cancelledBy?: number
   /** Fen, for cards that the platform's own seller sends; by the configuration where absent. */
   postage?: number
+  /** Its cards lie in the transfer warehouse, and go to their owner. */
+  isTakeOut?: true
   /** Who has taken it out of their lists. */
   hiddenFrom: number[]
   /** Runs once, when it is done: the seller gets the money, the card its new owner. */
@@ -65,7 +67,7 @@ export const ordersOf = (userId: number) => [...orders.values()].filter((order) 
 const isWaiting = ({ data, cancelledBy, operatorUserId }: Order, userId: number) => (data.refundStatus === 1 ? cancelledBy : operatorUserId) === userId
 
 export function describeOrder(order: Order, viewer: number): OrderInfo {
-  const { data, parcels: _, cancelledBy: __, postage: ___, hiddenFrom: ____, settle: _____, ...rest } = order
+  const { data, parcels: _, cancelledBy: __, postage: ___, hiddenFrom: ____, settle: _____, isTakeOut: ______, ...rest } = order
   const other = accounts.get(otherOf(order, viewer))
   const received = isExchange(order) && viewer === order.sellerId ? order.buyerCabinetBrief : order.sellerCabinetBrief
   return {

@@ -2,6 +2,7 @@ import { DeliveryType, OrderStatus, SellType, type OrderCoupon } from '@/serve/o
 import { defaultAddressOf } from '../addresses'
 import { fail, later, nextId, now, timeText } from '../answer'
 import { changeBalance } from '../money'
+import { storeCard } from '../stays'
 import { isExchange, otherOf, type Order } from '.'
 import type { Bill } from './fees'
 import { postNotice } from './notices'
@@ -45,7 +46,10 @@ export function payOrder(order: Order, userId: number, bill: Bill, address = def
     if (isExchange(order)) data.sellerPickupCode = String(100_000 + (order.orderId * 6007) % 900_000)
   }
   // The card is there already, and stays.
-  if (isPaid && bill.delivery === DeliveryType.storage) completeOrder(order)
+  if (isPaid && bill.delivery === DeliveryType.storage) {
+    completeOrder(order)
+    for (const card of order.sellerCabinetBrief ?? []) storeCard(order.buyerId, card, order.orderNo)
+  }
   postNotice(order, { by: userId, about: 'payment', text: '我已付款，等待对方发货' })
 }
 

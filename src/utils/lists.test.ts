@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { deepClone, mergeListByKey } from './lists'
+import { deepClone, isShownTo, mergeListByKey } from './lists'
 
 test('a row that comes again moves to the end with its new values', () => {
   const rows = (...ids: number[]) => ids.map((id) => ({ id, price: 1 }))
@@ -19,3 +19,11 @@ test('a copy leads back to itself, not to its source', () => {
   expect(copy).toBeInstanceOf(Message)
   expect([copy.self === copy, copy.parts[0] === source.parts[0]]).toEqual([true, false])
 })
+
+test.each([
+  ['all', 3, true],
+  ['12,34', 34, true],
+  ['12,34', 3, false],
+  ['12, 34', 34, false],
+  ['0', 0, false],
+])('what is for "%s" is shown to user %i: %s', (ids, userId, isShown) => expect(isShownTo(ids, userId)).toBe(isShown))

@@ -1,3 +1,6 @@
+/** Of a configuration that names who may see something. `ids`: "all", or user ids joined by commas. */
+export const isShownTo = (ids: string, userId: number) => ids.includes('all') || (userId > 0 && ids.split(',').includes(String(userId)))
+
 /**
  * Joins a page of rows to those on screen. A row that comes again moves to the end with its new values.
  * Without `all` only the rows that are new.

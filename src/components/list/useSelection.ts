@@ -10,6 +10,8 @@ interface SelectionOptions<Row> {
   allows?: (row: Row) => boolean
   /** At most so many; where it is one, the next choice takes its place. */
   most?: MaybeRefOrGetter<number>
+  /** A tap chooses one in place of another, while "all" still takes them all. */
+  oneByOne?: () => boolean
   /** One more was wanted than `most`. */
   refused?: () => void
   /** What a search or a refresh takes out of the list stays chosen. */
@@ -19,7 +21,7 @@ interface SelectionOptions<Row> {
 }
 
 /** Which rows of a list are chosen. */
-export function createSelection<Row extends object>({ rows, keyOf, allows = () => true, most = Infinity, refused, keepsGone = false, allClears = false }: SelectionOptions<Row>) {
+export function createSelection<Row extends object>({ rows, keyOf, allows = () => true, most = Infinity, oneByOne = () => false, refused, keepsGone = false, allClears = false }: SelectionOptions<Row>) {
   const isOn = ref(false)
   const picked = shallowRef<ReadonlyMap<RowKey, Row>>(new Map())
   const present = computed(() => new Map(rows().map((row) => [keyOf(row), row])))
@@ -67,7 +69,7 @@ export function createSelection<Row extends object>({ rows, keyOf, allows = () =
     toggle(row: Row) {
       const others = [...chosen.value.values()].filter((other) => keyOf(other) !== keyOf(row))
       if (others.length < chosen.value.size) choose(others)
-      else if (toValue(most) === 1) choose([row])
+      else if (toValue(most) === 1 || oneByOne()) choose([row])
       else if (chosen.value.size >= toValue(most)) refused?.()
       else if (allows(row)) choose([...others, row])
     },

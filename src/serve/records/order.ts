@@ -141,6 +141,8 @@ export interface OrderJsonData {
   sellerShipFee?: number
   buyerPayTime?: string
   sellerPayTime?: string
+  /** Of cards taken out of the transfer warehouse: `WareTakeOutRequest.transSportType`. */
+  transportType?: number
   /** Set when the sale comes from a group. */
   groupTradeId?: number
   /** Set while a change of address waits for the other side's answer. */

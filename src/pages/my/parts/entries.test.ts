@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isShownTo, listServices, listShortcuts } from './entries'
+import { listServices, listShortcuts } from './entries'
 
 const services = (ribbonIds: string, enableCoupon = true) =>
   listServices({ ribbonIds, enableCoupon, isVerified: true, serviceUnread: 0 })
@@ -30,11 +30,3 @@ test.each([
   expect(shortcuts.find(({ name }) => name === '我的竞价')?.news).toBe(news)
   expect(shortcuts.map(({ name }) => name)).not.toContain('我的报价')
 })
-
-test.each([
-  ['all', 3, true],
-  ['12,34', 34, true],
-  ['12,34', 3, false],
-  ['12, 34', 34, false],
-  ['0', 0, false],
-])('offers for "%s" are shown to user %i: %s', (ids, userId, isShown) => expect(isShownTo(ids, userId)).toBe(isShown))

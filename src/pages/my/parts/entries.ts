@@ -44,9 +44,6 @@ export function listShortcuts({ counts, newConsignments, showsQuotation }: Shown
   ]
 }
 
-/** `ids`: "all", or user ids joined by commas. */
-export const isShownTo = (ids: string, userId: number) => ids.includes('all') || (userId > 0 && ids.split(',').includes(String(userId)))
-
 interface Services {
   /** Chosen and put in order by the operators. */
   ribbonIds: string

@@ -1,0 +1,136 @@
+import type { CabinetBrief, ShippedCard, TrackEntry, WareCard, WareShipment, WareShipmentTrack } from '@/serve/order'
+import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType } from '@/serve/order'
+import { readJson } from '@/utils/query'
+import { requireUser } from '../accounts'
+import { findAddress, isComplete } from '../addresses'
+import { act, answer, cutPage, fail, now, timeText } from '../answer'
+import { briefOf, cards, cardsOf } from '../cabinets'
+import { hasWords } from '../cards'
+import { configuration } from '../configuration'
+import { isGiven } from '../gifts'
+import { createOrder, orders } from '../orders'
+import { billFor } from '../orders/fees'
+import { payOrder, shipSoon } from '../orders/steps'
+import { changeStay, describeStay, findFree, storeCard } from '../stays'
+
+// The transfer warehouse: what lies there, what comes and goes, and how people get their cards.
+
+const cardsIn = (userId: number) => cardsOf(userId).filter(({ wareCabinetId, cabinetId }) => wareCabinetId && !isGiven(cabinetId))
+
+const statusesOf: Record<string, readonly number[]> = { '0': [0], '2,6': [1, 2, 6], '9': [3], '5': [5, 7] }
+
+interface CardsAsked {
+  pageNumber: number | string
+  pageSize: number | string
+  fromType?: string
+  status?: number | string
+  keyWord?: string
+}
+
+function listCards({ fromType, status, keyWord = '', ...page }: CardsAsked, userId: number): { WareOrderList: WareCard[] } {
+  const wanted = fromType ? (statusesOf[fromType] ?? []) : status === undefined ? undefined : [Number(status)]
+  const isNamed = ({ title, authenticNumber }: WareCard) => hasWords(title, keyWord) || String(authenticNumber).includes(keyWord)
+  const found = cardsIn(userId)
+    .map(describeStay)
+    .filter((card) => (!wanted || wanted.includes(card.status)) && (!keyWord || isNamed(card)))
+  return { WareOrderList: cutPage(found, page) }
+}
+
+answer(orderApi.getWareCardListInfo, (asked) => listCards(asked.data, requireUser(asked).userId))
+answer(orderApi.searchMyWareCabinet, (asked) => listCards(asked.data, requireUser(asked).userId))
+
+// Parcels
+
+interface Parcel {
+  shipment: WareShipment
+  track: WareShipmentTrack
+}
+
+const cardsOfParcel = (briefs: readonly CabinetBrief[]): ShippedCard[] => briefs.map(({ cabinetId, title, imgs, rmbPrice }) => ({ authenticNumber: cards.get(cabinetId)?.authenticNumber, title, imgs, rmbPrice }))
+
+/** Those that went to their owners. */
+const takeOutsOf = (userId: number): Parcel[] =>
+  [...orders.values()]
+    .filter(({ isTakeOut, buyerId, status }) => isTakeOut && buyerId === userId && status !== OrderStatus.unpaid && status !== OrderStatus.cancelled)
+    .reverse()
+    .map(({ orderNo, sellerCabinetBrief, parcels: [parcel], creationDate }) => [orderNo, sellerCabinetBrief ?? [], parcel, creationDate] as const)
+    .map(([orderNo, briefs, parcel, creationDate]) => ({
+      shipment: {
+        orderNo,
+        img: briefs[0]?.imgs,
+        type: 0,
+        status: !parcel ? 0 : parcel.thirdState === 3 ? 1 : 2,
+        cardCount: briefs.length,
+        trackingNumber: parcel?.trackingNumber,
+        updatedAt: parcel ? readJson<TrackEntry[]>(parcel.jsonData)?.[0]?.ftime : creationDate,
+      },
+      track: { trackNumber: parcel?.trackingNumber, thirdState: String(parcel?.thirdState ?? ''), jsonData: parcel?.jsonData, cardList: cardsOfParcel(briefs) },
+    }))
+
+/** How the seed's cards came: the newest is still on its way. */
+function inboundOf(userId: number): Parcel[] {
+  const stored = cardsOf(userId).filter(({ cabinetId, wareCabinetId }) => wareCabinetId && cabinetId > 610_000 && cabinetId < 620_000)
+  return [stored.slice(0, 3), stored.slice(3, 4), stored.slice(4)].flatMap((parcel, index) => {
+    const [first] = parcel
+    if (!first) return []
+    const time = (hours: number) => timeText(now() - (index * 60 + hours) * 3_600_000)
+    const way = ['【杭州中转仓】已签收，感谢使用', '【杭州市】快件正在派送，请保持电话畅通', '【杭州转运中心】快件已到达', '【上海市】已收取快件'].slice(index ? 0 : 1)
+    const [trackNumber, orderNo] = [index === 1 ? 'YT8830014420917' : `SF14${first.cabinetId}0371`, `RK${first.cabinetId}`]
+    return {
+      shipment: { orderNo, img: first.imgs, type: index, status: index ? 1 : 0, cardCount: parcel.length, trackingNumber: trackNumber, updatedAt: time(2) },
+      track: { trackNumber, thirdState: index ? '3' : '5', jsonData: JSON.stringify(way.map((context, at) => ({ ftime: time(2 + at * 9), context }))), cardList: cardsOfParcel(parcel.map(briefOf)) },
+    }
+  })
+}
+
+answer(orderApi.getWareStatusList, (asked) => {
+  const { inOut, keyWord = '' } = asked.data
+  const { userId } = requireUser(asked)
+  const found = [...(inOut === '0' ? [] : takeOutsOf(userId)), ...(inOut === '1' ? [] : inboundOf(userId))].map(({ shipment }) => shipment)
+  return { WareOrderList: cutPage(found.filter(({ trackingNumber = '' }) => trackingNumber.includes(keyWord)), asked.data) }
+})
+answer(orderApi.withDrawOutLogisticStatus, (asked) => {
+  const { userId } = requireUser(asked)
+  return [...takeOutsOf(userId), ...inboundOf(userId)].find(({ shipment }) => shipment.orderNo === asked.data.orderNo)?.track ?? fail(500, '暂无物流信息')
+})
+
+// Taking cards out
+
+/** Fen. Nothing above a total, nor when the receiver pays the courier. */
+function postageFor(taken: { rmbPrice?: number }[], transport: number) {
+  const total = taken.reduce((sum, { rmbPrice = 0 }) => sum + Math.round(rmbPrice * 100), 0)
+  if (total >= Number(configuration.min_no_ship_fee_order_amount) || transport < 2) return 0
+  return Number(transport === 2 ? configuration.ship_fee : configuration.air_ship_fee)
+}
+
+answer(orderApi.withDrawOutMyWareCard, (asked) => {
+  const { userId } = requireUser(asked)
+  const { authenticNumber, addressID, transSportType } = asked.data
+  if (authenticNumber.length === 0) fail(500, '请选择卡片')
+  const address = findAddress(userId, addressID)
+  if (!isComplete(address)) fail(500, '请完善收货地址的省市区')
+  const taken = findFree(userId, authenticNumber)
+  const buyerPay = postageFor(taken, transSportType)
+  const order = createOrder({
+    sellType: SellType.sale,
+    buyerId: userId,
+    sellerId: officialSeller,
+    buyerPay,
+    diliveryType: DeliveryType.mail,
+    sellerCabinetBrief: taken.map(briefOf),
+    data: { transportType: transSportType, buyerAddressJson: JSON.stringify(address) },
+    // It stands with the warehouse's parcels.
+    hiddenFrom: [userId],
+    isTakeOut: true,
+  })
+  for (const card of taken) changeStay(card, { status: 7, toOrderNo: order.orderNo })
+  if (buyerPay > 0) return { order: order.orderNo }
+  payOrder(order, userId, billFor(order, userId), address)
+  shipSoon(order)
+  return {}
+})
+
+/** A card reaches the warehouse. Without a title it is one of the seed's. */
+act<{ title: string; price: number; picture?: number }>('store card', ({ userId, data: { title, price, picture = 5 } }) =>
+  describeStay(storeCard(userId, { cabinetId: 0, title, imgs: `userUpImage/cards/${picture}.jpg`, rmbPrice: price })),
+)

@@ -1,0 +1,85 @@
+import type { CabinetCard } from '@/serve/cabinet'
+import { OrderStatus, type CabinetBrief, type WareCard } from '@/serve/order'
+import { broker, collector, seller } from './accounts'
+import { fail, fill, nextId, now, state, take, timeText } from './answer'
+import { cards, createCard } from './cabinets'
+import { orders } from './orders'
+
+// What the transfer warehouse knows of the cards that lie there: those with a `wareCabinetId`.
+
+const titles = ['在仓库', '待竞价', '正在竞价', '已在柜中', '被转移', '正在发货', '申请上拍中', '待支付运费']
+
+interface Stay extends Pick<WareCard, 'status' | 'fromOrderType' | 'fromOrderNo' | 'toOrderNo'> {
+  createdAt: string
+  updatedAt: string
+  /** It has a place in its owner's cabinet, from where it can be listed. */
+  isInCabinet: boolean
+}
+
+const stays = state(() => new Map<number, Stay>())
+
+/** The seeds came one after the other, some days ago. */
+const arrival = (cabinetId: number) => timeText(now() - (cabinetId < 1_000_000 ? (1 + (cabinetId % 40)) * 83_000_000 : 0))
+const stayOf = ({ cabinetId }: CabinetCard) =>
+  take(stays, cabinetId, (): Stay => ({ status: 0, createdAt: arrival(cabinetId), updatedAt: arrival(cabinetId), isInCabinet: false }))
+
+/** A card that is to be taken out waits for its order's payment, and is free again when that is cancelled. */
+function statusOf(card: CabinetCard): number {
+  const { status, toOrderNo } = stayOf(card)
+  const order = status === 7 ? orders.get(String(toOrderNo)) : undefined
+  if (card.type === 7 && card.status === 1) return 3
+  if (!order) return status
+  return order.status === OrderStatus.unpaid ? 7 : order.status === OrderStatus.cancelled ? 0 : 5
+}
+
+export const isFree = (card: CabinetCard) => Boolean(card.wareCabinetId) && statusOf(card) === 0
+
+export function changeStay(card: CabinetCard, change: Partial<Stay>) {
+  Object.assign(stayOf(card), change, { updatedAt: timeText(now()) })
+}
+
+export function describeStay(card: CabinetCard): WareCard {
+  const { isInCabinet, ...stay } = stayOf(card)
+  const { authenticNumber = '', title = '', imgs, rmbPrice, offerId, cabinetId } = card
+  const status = statusOf(card)
+  return { authenticNumber, title, imgs, price: rmbPrice, offerId, ...stay, status, statusTitle: titles[status], ...(isInCabinet && { cabinetId }) }
+}
+
+/** All of them free, or none is taken. */
+export const findFree = (userId: number, numbers: readonly (number | string)[]) =>
+  numbers.map((number) => {
+    if (!Number.isSafeInteger(number)) fail(500, '鉴真编码不正确')
+    const card = [...cards.values()].find((one) => one.userId === userId && Number(one.authenticNumber) === number)
+    return card && isFree(card) ? card : fail(500, '卡片不在中转仓')
+  })
+
+/** Keeps a card for somebody from now on. */
+export function storeCard(userId: number, { cabinetId, title, imgs, rmbPrice }: CabinetBrief, fromOrderNo?: string): CabinetCard {
+  const id = cards.has(cabinetId) ? cabinetId : nextId()
+  const card = { ...(cards.get(id) ?? createCard(id, userId, 0)), userId, title, imgs, rmbPrice: Number(rmbPrice) }
+  Object.assign(card, { type: 7, status: 0, switchSt: 0, offerId: undefined, wareCabinetId: id + 300_000, authenticNumber: String(90_000_000 + id) })
+  cards.set(id, card)
+  stays.delete(id)
+  changeStay(card, fromOrderNo ? { fromOrderType: 1, fromOrderNo } : {})
+  return card
+}
+
+/** Pictures, and what their cards are worth. */
+const stored: [userId: number, picture: number, yuan: number][] = [
+  [collector, 38, 12_600],
+  [collector, 3, 5704],
+  [collector, 17, 8],
+  [collector, 33, 3680],
+  [collector, 41, 920],
+  [collector, 9, 168.5],
+  [seller, 22, 1450],
+  [broker, 27, 780],
+]
+fill(() => {
+  for (const [index, [userId, picture, yuan]] of stored.entries()) {
+    const card = createCard(610_001 + index, userId, picture, { rmbPrice: yuan })
+    cards.set(card.cabinetId, card)
+    storeCard(userId, { ...card, title: card.title ?? '', rmbPrice: yuan })
+    changeStay(card, { createdAt: arrival(card.cabinetId) })
+  }
+})

@@ -1,0 +1,52 @@
+import type { StateTone } from '@/look/StateTag.vue'
+import { confirm, toast } from '@/platform/dialogs'
+import { orderApi, type ReAuctionOrder } from '@/serve/order'
+import { toQiyu } from '@/services/customerService'
+import { createMoneyAction } from '@/services/outcome'
+import { largePicture } from '@/utils/images'
+
+// Cards of the transfer warehouse that were handed over for auction.
+
+/** `orderStatus`. */
+export const ReAuctionOrderStatus = {
+  reviewed: 0,
+  /** The platform has said what it pays in advance. */
+  quoted: 1,
+  cancelled: 2,
+  confirmed: 3,
+  paidOut: 4,
+} as const
+
+export const reAuctionStates: Record<number, { text: string; tone: StateTone }> = {
+  [ReAuctionOrderStatus.reviewed]: { text: '等待审核', tone: 'wait' },
+  [ReAuctionOrderStatus.quoted]: { text: '等待我确认报价', tone: 'go' },
+  [ReAuctionOrderStatus.cancelled]: { text: '已取消', tone: 'over' },
+  [ReAuctionOrderStatus.confirmed]: { text: '等待打款', tone: 'wait' },
+  [ReAuctionOrderStatus.paidOut]: { text: '已打款', tone: 'over' },
+}
+
+export const canCancel = ({ orderStatus }: Pick<ReAuctionOrder, 'orderStatus'>) =>
+  orderStatus === ReAuctionOrderStatus.reviewed || orderStatus === ReAuctionOrderStatus.quoted
+
+/** Asks, then takes the cards back. `done` hears of it when the order is cancelled. */
+export function createReAuctionCancel(done: () => unknown) {
+  const cancel = createMoneyAction({
+    name: '取消',
+    about: (orderNo: string) => orderNo,
+    send: (orderNo) => orderApi.removeReAuction({ orderNo }),
+    async hasHappened(orderNo) {
+      const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: 1 })
+      return reply?.resultCode === 200 && reply.data ? reply.data.orderStatus === ReAuctionOrderStatus.cancelled : undefined
+    },
+    async done() {
+      toast('取消成功')
+      await done()
+    },
+  })
+  return async (orderNo: string) => {
+    if (await confirm({ content: '取消订单,卡片不会上拍,将退回您的中转仓,确认取消？' })) await cancel(orderNo)
+  }
+}
+
+export const askAboutReAuction = ({ orderNo, cardCount, picture }: { orderNo: string; cardCount: number; picture?: string }) =>
+  toQiyu({ title: '中转仓上拍单', picture: largePicture(picture), desc: `共${cardCount}张卡`, show: 1, cardType: 1, orderId: orderNo })

@@ -1,0 +1,45 @@
+import type { PageTarget } from '@/routes'
+import type { WareCard } from '@/serve/order'
+import { addDecimal } from '@/utils/money'
+
+/** In requests the code under which the platform keeps a card is a number. */
+export const numberOf = ({ authenticNumber }: Pick<WareCard, 'authenticNumber'>) => Number(authenticNumber)
+
+/** It lies there, and something can be done with it. */
+export const isHeld = (card: WareCard) => card.status === 0 && numberOf(card) > 0 && Number.isSafeInteger(numberOf(card))
+
+/** What a page learns of cards that were chosen for it. */
+export interface ChosenCards {
+  /** `authenticNumber`, as requests want it. */
+  ids: number[]
+  items: WareCard[]
+  /** Yuan, all together. */
+  prices: number
+}
+
+export const describeChosen = (items: WareCard[]): ChosenCards => ({
+  ids: items.map(numberOf),
+  items,
+  prices: items.reduce((sum, { price }) => addDecimal(sum, Number(price) || 0), 0),
+})
+
+interface Place {
+  path: PageTarget
+  query: Record<string, unknown>
+}
+
+/** Numbers of the platform's own books lead nowhere. */
+const isOpen = (orderNo: unknown) => Boolean(orderNo) && !String(orderNo).startsWith('JC')
+
+/** Where a tap on a card leads; "payment" to the order whose fee it waits for. */
+export function placeOf(card: WareCard): Place | 'payment' | undefined {
+  const { offerId, status, fromOrderType, fromOrderNo, toOrderNo, authenticNumber } = card
+  if (offerId) return { path: '/pages/appHome/CardDetail', query: { item: { offerId }, isQuote: 'true' } }
+  if (status === 7) return 'payment'
+  if (status !== 5) {
+    if (fromOrderType === 1 && isOpen(fromOrderNo)) return { path: '/pages/order/orderDetail/index', query: { orderNo: fromOrderNo } }
+    if (fromOrderType === 3 && isOpen(fromOrderNo) && status === 0) return { path: '/pages/auction/index', query: { auctionItemId: fromOrderNo } }
+    if (fromOrderType === 2 && toOrderNo) return { path: '/pages/auction/index', query: { auctionItemId: toOrderNo } }
+  }
+  return authenticNumber ? { path: '/pages/appHome/CardDetail', query: { tessaKvt: authenticNumber } } : undefined
+}

@@ -1,0 +1,21 @@
+import { mayGift } from '@/components/warehouse/mayGift'
+import { chooseAction } from '@/platform/dialogs'
+import type { Moves } from '@/platform/pages'
+import type { PageTarget } from '@/routes'
+import { useUserStore } from '@/store/user'
+
+export async function openWareMenu(page: Moves) {
+  const { isEnableReAuctioned, isEnableReAuctionedDesc } = useUserStore()
+  const entries: [name: string, target: PageTarget][] = [
+    ...(mayGift()
+      ? ([
+          ['赠送记录', '/pages/my/transferCardCabinet/giftCardsRecords/index'],
+          ['设置赠送密码', '/pages/my/transferCardCabinet/giftCardsRecords/setGiftPwd'],
+        ] as [string, PageTarget][])
+      : []),
+    ...(isEnableReAuctioned && isEnableReAuctionedDesc ? ([['上拍说明', '/pages/my/transferCardCabinet/auctionOrders/auctionGuide']] as [string, PageTarget][]) : []),
+  ]
+  const names = entries.length > 0 ? entries.map(([name]) => name) : ['敬请期待']
+  const target = entries[await chooseAction(names)]?.[1]
+  if (target) void page.open(target)
+}

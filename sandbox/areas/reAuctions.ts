@@ -1,0 +1,110 @@
+import { orderApi, type ReAuctionOrder, type ReAuctionOrderDetail } from '@/serve/order'
+import { requireUser } from '../accounts'
+import { act, answer, cutPage, fail, nextId, now, state, timeText } from '../answer'
+import { briefOf, findCard } from '../cabinets'
+import { isGiven } from '../gifts'
+import { changeBalance } from '../money'
+import { describePerson } from '../people'
+import { changeStay, findFree } from '../stays'
+
+// Cards of the transfer warehouse that their owners hand over for auction. The platform pays in advance.
+
+const [reviewed, quoted, cancelled, confirmed, paidOut] = [0, 1, 2, 3, 4]
+
+interface ReAuction {
+  orderNo: string
+  userId: number
+  agentId?: number
+  status: number
+  createdAt: string
+  /** What the platform pays for each card, in fen. */
+  cards: { cabinetId: number; quote: number }[]
+}
+
+const orders = state(() => new Map<string, ReAuction>())
+const findOrder = (userId: number, orderNo: string) => {
+  const order = orders.get(orderNo)
+  return order?.userId === userId ? order : fail(500, '上拍订单不存在')
+}
+
+/** Yuan. */
+const totalOf = ({ cards }: ReAuction) => cards.reduce((sum, { quote }) => sum + quote, 0) / 100
+
+function release(cards: ReAuction['cards']) {
+  for (const { cabinetId } of cards) changeStay(findCard(cabinetId), { status: 0 })
+}
+
+answer(orderApi.wareToReAuction, (asked) => {
+  const { userId } = requireUser(asked)
+  const { authenticNumber, toUserID } = asked.data
+  if (authenticNumber.length === 0) fail(500, '请选择卡片')
+  if (toUserID !== undefined && !describePerson(toUserID)?.agentLevel) fail(500, '经纪人不存在')
+  const handedOver = findFree(userId, authenticNumber)
+  if (handedOver.some(({ cabinetId }) => isGiven(cabinetId))) fail(500, '卡片已赠送')
+  for (const card of handedOver) changeStay(card, { status: 6 })
+  const order = { orderNo: `SP${nextId()}`, userId, agentId: toUserID, status: reviewed, createdAt: timeText(now()), cards: handedOver.map(({ cabinetId }) => ({ cabinetId, quote: 0 })) }
+  orders.set(order.orderNo, order)
+})
+
+answer(orderApi.wareReAuctionList, (asked) => {
+  const { userId } = requireUser(asked)
+  const { orderStatus } = asked.data
+  const found = [...orders.values()].reverse().filter((order) => order.userId === userId && (orderStatus === undefined || order.status === orderStatus))
+  const rows = found.map((order): ReAuctionOrder => {
+    const { orderNo, status, cards } = order
+    return { orderNo, cardCount: cards.length, orderStatus: status, imgs: cards.map(({ cabinetId }) => findCard(cabinetId).imgs?.split(',')[0] ?? ''), tsPriceTotal: totalOf(order) }
+  })
+  return { list: cutPage(rows, asked.data) }
+})
+
+answer(orderApi.wareReAuctionDetail, (asked): ReAuctionOrderDetail => {
+  const order = findOrder(requireUser(asked).userId, asked.data.orderNo)
+  const cards = order.cards.map(({ cabinetId, quote }) => {
+    const card = findCard(cabinetId)
+    const { title, imgs, rmbPrice } = briefOf(card)
+    return { authenticNumber: card.authenticNumber ?? '', title, imgs, price: rmbPrice, tsPrice: quote / 100 }
+  })
+  return {
+    count: cards.length,
+    orderStatus: order.status,
+    totalPrice: totalOf(order),
+    createAt: order.createdAt,
+    agentUserInfo: order.agentId ? describePerson(order.agentId) : null,
+    list: cutPage(cards, asked.data),
+  }
+})
+
+answer(orderApi.wareReAuctionSubmit, (asked) => {
+  const order = findOrder(requireUser(asked).userId, asked.data.orderNo)
+  if (order.status !== quoted) fail(500, '订单状态已变化，请刷新后重试')
+  const isConfirmed = ({ cabinetId }: { cabinetId: number }) => asked.data.authenticNumber.includes(Number(findCard(cabinetId).authenticNumber))
+  const kept = order.cards.filter(isConfirmed)
+  if (kept.length === 0) fail(500, '请先选择卡片')
+  release(order.cards.filter((card) => !isConfirmed(card)))
+  for (const { cabinetId } of kept) changeStay(findCard(cabinetId), { status: 1 })
+  Object.assign(order, { status: confirmed, cards: kept })
+})
+
+answer(orderApi.removeReAuction, (asked) => {
+  const order = findOrder(requireUser(asked).userId, asked.params.orderNo ?? '')
+  if (order.status !== reviewed && order.status !== quoted) fail(500, '订单已无法取消')
+  release(order.cards)
+  order.status = cancelled
+})
+
+/** The newest order of somebody that stands so. */
+const newest = (userId: number, status: number) => [...orders.values()].findLast((order) => order.userId === userId && order.status === status) ?? fail(500, '没有这样的上拍订单')
+
+/** The platform says what it pays in advance: yuan for each card, or most of what it is worth. */
+act<{ prices?: number[] }>('quote re-auction', ({ userId, data: { prices = [] } }) => {
+  const order = newest(userId, reviewed)
+  order.status = quoted
+  for (const [index, card] of order.cards.entries()) card.quote = Math.round((prices[index] ?? (findCard(card.cabinetId).rmbPrice ?? 0) * 0.8) * 100)
+  return { orderNo: order.orderNo }
+})
+
+act('pay re-auction', ({ userId }) => {
+  const order = newest(userId, confirmed)
+  order.status = paidOut
+  changeBalance(userId, 'wallet', Math.round(totalOf(order) * 100), { type: 18, desc: '上拍预付打款', orderNo: order.orderNo })
+})

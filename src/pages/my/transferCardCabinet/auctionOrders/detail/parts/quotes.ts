@@ -1,0 +1,39 @@
+import { ReAuctionOrderStatus, reAuctionStates } from '@/components/warehouse/reAuction'
+import { numberOf } from '@/components/warehouse/wareCards'
+import type { ReAuctionCard } from '@/serve/order'
+import { addDecimal } from '@/utils/money'
+
+const { reviewed, quoted, confirmed, paidOut } = ReAuctionOrderStatus
+
+interface Words {
+  title: string
+  /** What all cards come to, … */
+  total?: string
+  /** … and each of them. */
+  quote?: string
+}
+
+/** What a re-auction order says on its own page. */
+const words: Record<number, Partial<Words>> = {
+  [quoted]: { title: '等待确认预付报价', total: '总报价', quote: '预付报价' },
+  [confirmed]: { total: '打款金额', quote: '预付金额' },
+  [paidOut]: { total: '打款金额', quote: '预付金额' },
+}
+export const wordsOf = (status: number): Words => ({ title: reAuctionStates[status]?.text ?? '', ...words[status] })
+
+/** The buttons at its foot. */
+export type Foot = 'none' | 'reviewed' | 'quoted' | 'choosing' | 'service'
+
+export function footOf(status: number | undefined, isChoosing: boolean): Foot {
+  if (status === reviewed) return 'reviewed'
+  if (status === quoted) return isChoosing ? 'choosing' : 'quoted'
+  return status === confirmed || status === paidOut ? 'service' : 'none'
+}
+
+/** Those whose quotes the user confirms. */
+export const summarize = (cards: readonly ReAuctionCard[]) => ({
+  count: cards.length,
+  /** Yuan. */
+  total: cards.reduce((sum, { tsPrice }) => addDecimal(sum, Number(tsPrice) || 0), 0).toFixed(2),
+  authenticNumber: cards.map(numberOf),
+})

@@ -1,0 +1,76 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { usePagedList } from '@/components/list/usePagedList'
+import { createSelection } from '@/components/list/useSelection'
+import { askAboutReAuction, createReAuctionCancel, ReAuctionOrderStatus } from '@/components/warehouse/reAuction'
+import { toast } from '@/platform/dialogs'
+import { orderApi, type ReAuctionCard, type ReAuctionOrderDetail } from '@/serve/order'
+import { createMoneyAction } from '@/services/outcome'
+import { picturesOf } from '@/utils/images'
+import { footOf, summarize, wordsOf } from './quotes'
+
+export function useReAuctionOrder(orderNo: string) {
+  const detail = shallowRef<ReAuctionOrderDetail>()
+  const status = computed(() => detail.value?.orderStatus)
+  /** The user says which cards go to auction for what was quoted. */
+  const isChoosing = ref(false)
+  const isConfirming = ref(false)
+
+  const list = usePagedList({
+    async load(pageNumber, pageSize) {
+      const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber, pageSize })
+      if (reply?.resultCode !== 200) return reply
+      if (reply.data) detail.value = reply.data
+      return reply.data ? reply : undefined
+    },
+    rows: ({ list: cards }) => cards,
+    keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber,
+    when: () => orderNo !== '',
+  })
+  const selection = createSelection({ rows: () => list.rows, keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber, keepsGone: true })
+  const summary = computed(() => summarize(selection.rows))
+
+  const cancel = createReAuctionCancel(() => {
+    if (detail.value) detail.value = { ...detail.value, orderStatus: ReAuctionOrderStatus.cancelled }
+  })
+
+  const submit = createMoneyAction({
+    name: '提交',
+    send: () => orderApi.wareReAuctionSubmit({ authenticNumber: summary.value.authenticNumber, orderNo }),
+    async hasHappened() {
+      const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: 1 })
+      const now = reply?.resultCode === 200 ? reply.data?.orderStatus : undefined
+      return now === undefined ? undefined : now === ReAuctionOrderStatus.confirmed || now === ReAuctionOrderStatus.paidOut
+    },
+    async done() {
+      toast('提交成功')
+      await list.renew()
+      isConfirming.value = false
+    },
+    undone: () => void (isConfirming.value = false),
+  })
+
+  function confirmQuotes() {
+    if (summary.value.count === 0) toast('请先选择卡片')
+    else isConfirming.value = true
+  }
+
+  function contactService() {
+    const [card] = list.rows
+    if (card) void askAboutReAuction({ orderNo, cardCount: detail.value?.count ?? 0, picture: picturesOf(card.imgs || card.img)[0] })
+  }
+
+  return reactive({
+    list,
+    selection,
+    detail,
+    words: computed(() => wordsOf(status.value ?? -1)),
+    foot: computed(() => footOf(status.value, isChoosing.value)),
+    isChoosing,
+    isConfirming,
+    summary,
+    submit,
+    cancel: () => cancel(orderNo),
+    confirmQuotes,
+    contactService,
+  })
+}

@@ -1,0 +1,81 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { haveLeft } from '@/components/warehouse/haveLeft'
+import type { ChosenCards } from '@/components/warehouse/wareCards'
+import { toast } from '@/platform/dialogs'
+import { orderApi, type GiftRequest, type WareCard } from '@/serve/order'
+import { createMoneyAction } from '@/services/outcome'
+import { useUserStore, type GiftRecipient } from '@/store/user'
+import { ownKey } from '@/utils/account'
+
+interface Gift {
+  recipient: GiftRecipient
+  request: GiftRequest
+}
+
+/** Chosen cards on their way to somebody: the phone number makes sure who that is, the password who gives them. */
+export function useGift(given: (recipient: GiftRecipient) => unknown) {
+  const user = useUserStore()
+  const cards = shallowRef<readonly WareCard[]>([])
+  const ids = shallowRef<readonly number[]>([])
+  const recipient = shallowRef<GiftRecipient>()
+  const shown = ref(false)
+  const phone = ref('')
+  const password = ref('')
+  /** What is remembered was refused: from then on the field says it. */
+  const isRefused = ref(false)
+
+  const keyOf = ({ userId }: GiftRecipient) => `${ownKey()}-${userId}`
+  const remembered = computed(() => (recipient.value && user.giftUserWithPhone[keyOf(recipient.value)]) || '')
+  const phoneToSend = computed(() => (isRefused.value ? phone.value : remembered.value || phone.value))
+
+  function choose(person: GiftRecipient) {
+    recipient.value = person
+    isRefused.value = false
+    phone.value = remembered.value
+    shown.value = true
+  }
+
+  watch(shown, (isShown) => {
+    if (!isShown) phone.value = password.value = ''
+  })
+
+  const give = createMoneyAction<Gift>({
+    name: '赠送',
+    send: ({ request }) => orderApi.giftToSomebody(request),
+    hasHappened: ({ request }) => haveLeft(request.authenticNumber),
+    async done(_, { recipient: receiver, request }) {
+      user.setGiftUserWithPhone(keyOf(receiver), request.toUserPhoneTag)
+      user.setRecentGiftCardsUsers({ ...receiver })
+      toast('赠送成功')
+      cards.value = []
+      ids.value = []
+      shown.value = false
+      await given(receiver)
+    },
+    undone: () => void (isRefused.value = true),
+  })
+
+  const canGive = computed(() => ids.value.length > 0 && password.value !== '' && phoneToSend.value !== '')
+
+  return reactive({
+    cards,
+    recipient,
+    shown,
+    phone,
+    password,
+    canGive,
+    isGiving: computed(() => give.busy),
+    take(chosen: ChosenCards) {
+      cards.value = chosen.items
+      ids.value = chosen.ids
+    },
+    choose,
+    async send() {
+      if (!recipient.value || !canGive.value) return
+      const request = { authenticNumber: [...ids.value], passWord: password.value, toUserID: Number(recipient.value.to ?? recipient.value.userId), toUserPhoneTag: phoneToSend.value }
+      await give({ recipient: recipient.value, request })
+    },
+  })
+}
+
+export type GiftDraft = ReturnType<typeof useGift>

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { createListingSettings, listingBody } from './listing'
+import { createListingSettings, findListingFault, listingBody, settleListing } from './listing'
+import { splitEbayFee } from './prices'
 
 test('a listing goes out in whole cents, with the limits that were set', () => {
   const priced = createListingSettings({ rmbPrice: '19.99' })
@@ -9,4 +10,29 @@ test('a listing goes out in whole cents, with the limits that were set', () => {
   expect(listingBody({ ...priced, offerType: 0, refuseRmbPrice: '0', instantRmbPrice: '0' }, 5)).toEqual({ ...fixed, offerType: 0, refuseRmbPriceFen: 0 })
   const dollars = createListingSettings({ ebayRmbPrice: '50', rmbPriceTmp: 360, ebayOfferType: 0, ebayRefuseRmbPrice: '30.5' })
   expect(listingBody(dollars, 5, 2)).toMatchObject({ onLineToEbayShop: 2, rmbPriceFen: 36000, ebayRmbPriceFen: 5000, ebayRefuseRmbPriceFen: 3050 })
+})
+
+test.each([
+  ['80', '80', '接报价信息填写不对'],
+  ['100', '20', '接报价信息填写不对'],
+  ['', '120', '接报价信息填写不对'],
+  ['80', '95', undefined],
+  ['80', '', undefined],
+])('at 100 yuan, refusing below %s and accepting above %s: %s', (refuseRmbPrice, instantRmbPrice, text) => {
+  const settings = createListingSettings({ offerType: 0, rmbPrice: '100', refuseRmbPrice, instantRmbPrice })
+  expect(findListingFault(settings, 1)?.text).toBe(text)
+})
+
+test('a card is never listed for nothing', () => {
+  expect(findListingFault(createListingSettings({ rmbPrice: '0' }), 1)?.text).toBe('一口价金额必须大于0')
+  expect(findListingFault(createListingSettings({ rmbPrice: '5' }), 2)?.text).toBe('eBay一口价金额必须大于0')
+})
+
+test('only on eBay, the price here follows the dollars, not what was typed before', () => {
+  const settings = createListingSettings({ rmbPrice: '100', instantRmbPrice: '90', ebayRmbPrice: '50' })
+  expect(settleListing(settings, 2, 7.2)).toMatchObject({ rmbPrice: '', instantRmbPrice: '', rmbPriceTmp: 360 })
+})
+
+test('the fee on eBay has a part in yuan', () => {
+  expect(splitEbayFee('100', [{ '0-200 USD': '18%' }], 7.2)).toEqual({ tier: '18%', fee: 18, rest: 82 })
 })

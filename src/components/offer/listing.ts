@@ -1,5 +1,6 @@
-import type { QuoteListingBody } from '@/serve/order'
-import { multiplyDecimal } from '@/utils/money'
+import type { OfferListing, QuoteListingBody } from '@/serve/order'
+import { centsToYuan, multiplyDecimal } from '@/utils/money'
+import { findPriceFaults, readPrice, type PriceField } from './prices'
 
 /** How a card is listed for offers, as its form edits it: amounts as typed, in yuan, those of eBay in dollars. */
 export interface QuoteListingSettings {
@@ -65,3 +66,37 @@ export function listingBody(settings: QuoteListingSettings, cabinetId: number, s
     ...(isOnEbay && ebayOfferType === 0 && ebay.accept !== undefined && { ebayInstantRmbPriceFen: ebay.accept }),
   }
 }
+
+const amounts = ['rmbPrice', 'refuseRmbPrice', 'instantRmbPrice', 'ebayRmbPrice', 'ebayRefuseRmbPrice', 'ebayInstantRmbPrice'] as const
+
+/** What opens the form: settings, or a listing to look at, whose amounts are numbers. */
+export function readListingSettings(given: Partial<QuoteListingSettings> | OfferListing = {}): QuoteListingSettings {
+  const settings = createListingSettings(given as Partial<QuoteListingSettings>)
+  const known = given as Record<string, number | string | null | undefined>
+  for (const name of amounts) settings[name] = String(known[name] ?? centsToYuan(known[`${name}Fen`] ?? ''))
+  return settings
+}
+
+export interface ListingFault {
+  text: string
+  own: PriceField[]
+  ebay: PriceField[]
+}
+
+/** Why a card can't be listed so; `shop` as in `onLineToEbayShop`. */
+export function findListingFault(settings: QuoteListingSettings, shop: number): ListingFault | undefined {
+  const { ebayOfferType, ebayRmbPrice, ebayRefuseRmbPrice, ebayInstantRmbPrice } = settings
+  const ebaySide = { offerType: ebayOfferType, rmbPrice: ebayRmbPrice, refuseRmbPrice: ebayRefuseRmbPrice, instantRmbPrice: ebayInstantRmbPrice }
+  const find = (side: typeof ebaySide): PriceField[] => (Number(readPrice(side.rmbPrice)) > 0 ? findPriceFaults(side) : ['rmbPrice'])
+  const own = shop === 2 ? [] : find(settings)
+  const ebay = shop > 1 ? find(ebaySide) : []
+  const [faults, name] = own.length > 0 ? [own, ''] : [ebay, 'eBay']
+  if (faults.length === 0) return undefined
+  return { own, ebay, text: faults.includes('rmbPrice') ? `${name}一口价金额必须大于0` : `${name}接报价信息填写不对` }
+}
+
+/** What is only on eBay has no price of its own here, whatever was typed before: what its dollars come to, at `rate` yuan each. */
+export const settleListing = (settings: QuoteListingSettings, shop: number, rate: number): QuoteListingSettings =>
+  shop === 2
+    ? { ...settings, rmbPrice: '', refuseRmbPrice: '', instantRmbPrice: '', rmbPriceTmp: Math.round(multiplyDecimal(multiplyDecimal(settings.ebayRmbPrice, rate), 100)) / 100 }
+    : { ...settings }

@@ -1,13 +1,15 @@
 import { modelUrlOf } from '@/components/cabinet/cardRules'
 import { createListingSettings, listingBody } from '@/components/offer/listing'
+import { readPrice } from '@/components/offer/prices'
 import type { CabinetCard, CabinetCardEntry, CabinetCardUpdate, GradingLookupResult, Sport } from '@/serve/cabinet'
 import type { CardFilter, ChosenPlayer } from '@/serve/card'
 import type { QuoteCardBody, QuoteListingBody } from '@/serve/order'
 import { serverNow } from '@/utils/clock'
-import { addDecimal, multiplyDecimal } from '@/utils/money'
 import { readTime } from '@/utils/time'
 
 // The form of the card editor: what a card, or a grading company's answer, fills in, and what it is saved as.
+
+export { findPriceFaults, readPrice, splitFee, type PriceField } from '@/components/offer/prices'
 
 type Known<Record> = Partial<Omit<Record, 'jsonData' | 'extImgs' | 'id'>>
 
@@ -131,30 +133,6 @@ function writePlayers(players: readonly ChosenPlayer[], loaded: CardForm['loaded
   return { player, playerIds: players.flatMap(({ id }) => id ?? []).join(',') }
 }
 
-/** Yuan; nothing for what is no price. */
-export function readPrice(text: string): number | undefined {
-  const price = text.trim() === '' ? Number.NaN : Number(text)
-  return Number.isFinite(price) && price >= 0 ? price : undefined
-}
-
-export type PriceField = 'rmbPrice' | 'refuseRmbPrice' | 'instantRmbPrice'
-
-/** Which prices of a listing contradict each other, or are none. */
-export function findPriceFaults(form: Pick<CardForm, PriceField | 'offerType'>): PriceField[] {
-  const price = readPrice(form.rmbPrice)
-  const faults = new Set<PriceField>(price === undefined ? ['rmbPrice'] : [])
-  if (form.offerType !== 0) return [...faults]
-  const limit = (field: PriceField) => {
-    const value = form[field].trim() === '' ? 0 : readPrice(form[field])
-    if (value === undefined) faults.add(field)
-    return value ?? 0
-  }
-  const [refuse, instant] = [limit('refuseRmbPrice'), limit('instantRmbPrice')]
-  if (refuse > 0 && instant > 0 && instant <= refuse) faults.add('refuseRmbPrice').add('instantRmbPrice')
-  if (instant > 0 && price && instant > price) faults.add('instantRmbPrice')
-  return [...faults]
-}
-
 export interface Described {
   card: CardFilter
   sport?: Sport
@@ -230,11 +208,4 @@ export function findMissing(form: CardForm, { sport, photos }: Pick<Described, '
   if (form.isQuote && !form.title.trim()) return { part: 'title', text: '请输入卡片标题' }
   if (!sport) return { part: 'sport', text: '请选择卡片类型' }
   return readPrice(form.rmbPrice) === undefined ? { part: 'price', text: '请填写卡片价值' } : undefined
-}
-
-/** What the seller gives and gets, in yuan; the fee in percent. */
-export function splitFee(rmbPrice: string, percent: number) {
-  const price = readPrice(rmbPrice) ?? 0
-  const rate = multiplyDecimal(percent, 0.01)
-  return { fee: multiplyDecimal(price, rate), rest: multiplyDecimal(price, addDecimal(1, -rate)) }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { feedSearch, listSorts, type FeedWishes } from './feedSearch'
+import { feedSearch, type FeedWishes } from './feedSearch'
 
 const wishes: FeedWishes = { sort: '价格低到高', tags: [], hiddenBrokers: '' }
 const tag = (name: string, checked: boolean) => ({ name, checked })
@@ -15,8 +15,4 @@ test.each<[tab: number, changes: Partial<FeedWishes>, expected: object]>([
   [4, {}, { searchType: 1, sortType: 'final_price', ascSort: 'desc' }],
 ])('tab %i with %o', (tab, changes, expected) => {
   expect(feedSearch(tab, { ...wishes, ...changes })).toEqual({ hideLoading: true, fromPage: 'home', fromType: tab, ...expected })
-})
-
-test('the chosen sort moves up, the others keep their order', () => {
-  expect(listSorts('价格低到高')).toEqual(['价格低到高', '最新上架', '最快结束', '价格高到低', '出价最多'])
 })

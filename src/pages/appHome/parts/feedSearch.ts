@@ -1,3 +1,4 @@
+import type { PreferenceSort } from '@/components/preference/sorts'
 import type { AuctionSearchBody } from '@/serve/auction'
 import type { PreferenceTag } from '@/serve/user'
 
@@ -10,7 +11,7 @@ type Order = Required<Pick<AuctionSearchBody, 'sortType' | 'ascSort'>>
 
 const order = (sortType: Order['sortType'], ascSort: Order['ascSort']): Order => ({ sortType, ascSort })
 
-const sorts = {
+const sorts: Record<PreferenceSort, Order> = {
   最新上架: order('auction_start', 'desc'),
   最快结束: order('auction_end', 'asc'),
   价格低到高: order('final_price', 'asc'),
@@ -18,14 +19,8 @@ const sorts = {
   出价最多: order('bid_cnt', 'desc'),
 }
 
-export type FeedSort = keyof typeof sorts
-const sortNames = Object.keys(sorts) as FeedSort[]
-
-/** The chosen one first. */
-export const listSorts = (chosen: FeedSort): FeedSort[] => [chosen, ...sortNames.filter((name) => name !== chosen)]
-
 export interface FeedWishes {
-  sort: FeedSort
+  sort: PreferenceSort
   tags: readonly PreferenceTag[]
   /** Yuan; 0 and nothing leave that side open. */
   priceMin?: number

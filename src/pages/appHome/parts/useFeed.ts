@@ -1,11 +1,12 @@
 import { computed, ref, shallowReactive } from 'vue'
 import type { ListedAuction } from '@/components/auction/listedAuction'
 import { usePagedList, type PagedRows } from '@/components/list/usePagedList'
+import type { PreferenceSort } from '@/components/preference/sorts'
+import { usePreferences } from '@/components/preference/usePreferences'
 import { useEvent } from '@/platform/events'
 import { auctionApi } from '@/serve/auction'
 import { useUserStore } from '@/store/user'
-import { feedSearch, feedTabs, isFrozen, preferenceTab, type FeedSort } from './feedSearch'
-import { usePreferences } from './usePreferences'
+import { feedSearch, feedTabs, isFrozen, preferenceTab } from './feedSearch'
 
 /** The five tabs: each a list of its own, which asks for nothing before it is first shown. */
 export function useFeed() {
@@ -13,7 +14,7 @@ export function useFeed() {
   const tab = ref(0)
   const preferences = usePreferences()
   const prices = shallowReactive<{ priceMin?: number; priceMax?: number }>({})
-  const sort = ref<FeedSort>('最快结束')
+  const sort = ref<PreferenceSort>('最快结束')
 
   const person = ref(0)
   /** For somebody else: rows say whether the user leads. */

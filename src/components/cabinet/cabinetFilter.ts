@@ -4,22 +4,27 @@ import type { CabinetSearchBody } from '@/serve/cabinet'
 /** 0 = not sorted by it. */
 export type Direction = 0 | 1 | 2
 
-export interface CabinetChoices {
+/** 0 = all, 1 = only those, 2 = only the others. */
+export interface CardKinds {
+  rookie: 0 | 1 | 2
+  signed: 0 | 1 | 2
+  graded: 0 | 1 | 2
+}
+
+export const anyKind: CardKinds = { rookie: 0, signed: 0, graded: 0 }
+
+export interface CabinetChoices extends CardKinds {
   /** Chinese names. */
   sports: readonly string[]
   byPrice: Direction
   byTime: Direction
-  /** 0 = all, 1 = only those, 2 = only the others. */
-  rookie: 0 | 1 | 2
-  signed: 0 | 1 | 2
-  graded: 0 | 1 | 2
   /** Whole yuan, as typed. */
   lowest: string
   highest: string
 }
 
 export const createCabinetFilter = () =>
-  createFilter<CabinetChoices>(() => ({ sports: [], byPrice: 0, byTime: 0, rookie: 0, signed: 0, graded: 0, lowest: '', highest: '' }))
+  createFilter<CabinetChoices>(() => ({ sports: [], byPrice: 0, byTime: 0, ...anyKind, lowest: '', highest: '' }))
 
 const keys = { price: 'rmb_price', time: 'on_sale_expire_ts' }
 const orders = ['', 'asc', 'desc'] as const
@@ -32,6 +37,8 @@ function sortBy({ byPrice, byTime }: Pick<CabinetChoices, 'byPrice' | 'byTime'>)
   return {}
 }
 
+export const kindFields = ({ signed, rookie, graded }: CardKinds) => ({ ...(signed && { sign: signed }), ...(rookie && { rc: rookie }), ...(graded && { isGrade: graded }) })
+
 /** What a search sends of the choices and of the text in its field. */
 export function searchFields(choices: CabinetChoices, text = ''): Partial<CabinetSearchBody> {
   const cardType = choices.sports.join(',')
@@ -42,8 +49,6 @@ export function searchFields(choices: CabinetChoices, text = ''): Partial<Cabine
     ...sortBy(choices),
     ...(choices.lowest && { priceMin: Math.floor(Number(choices.lowest)) }),
     ...(choices.highest && { priceMax: Math.floor(Number(choices.highest)) }),
-    ...(choices.signed && { sign: choices.signed }),
-    ...(choices.rookie && { rc: choices.rookie }),
-    ...(choices.graded && { isGrade: choices.graded }),
+    ...kindFields(choices),
   }
 }

@@ -1,0 +1,59 @@
+import { anyKind, kindFields, type CardKinds } from '@/components/cabinet/cabinetFilter'
+import { createFilter } from '@/components/list/createFilter'
+import type { PreferenceSort } from '@/components/preference/sorts'
+import type { OfferSearchBody } from '@/serve/order'
+import type { PreferenceTag } from '@/serve/user'
+
+export const marketTabs = ['报价最多', '您的偏好', '即将结束', '最新上架', '报价售出'].map((name) => ({ name }))
+
+/** The tab that asks by the user's tags and sort. */
+export const preferenceTab = 1
+
+export interface MarketChoices extends CardKinds {
+  sportIds: readonly number[]
+  /** Whole yuan, as typed. */
+  lowest: string
+  highest: string
+}
+
+export const createMarketFilter = () => createFilter<MarketChoices>(() => ({ sportIds: [], ...anyKind, lowest: '', highest: '' }))
+
+export interface MarketWishes {
+  text: string
+  choices: MarketChoices
+  tags: readonly PreferenceTag[]
+  sort: PreferenceSort
+}
+
+type Order = Pick<OfferSearchBody, 'sortType' | 'ascSort'>
+
+const sorts: Record<PreferenceSort, Order> = {
+  最新上架: { sortType: 'create_at', ascSort: 'desc' },
+  最快结束: { sortType: 'expiration_at', ascSort: 'asc' },
+  价格低到高: { sortType: 'rmb_price', ascSort: 'asc' },
+  价格高到低: { sortType: 'rmb_price', ascSort: 'desc' },
+  出价最多: { sortType: 'bid_cnt', ascSort: 'desc' },
+}
+
+const orderOf = (tab: number, sort: PreferenceSort): Order => [sorts.出价最多, sorts[sort], sorts.最快结束, sorts.最新上架][tab] ?? {}
+
+function keywordsOf(tab: number, { text, tags }: MarketWishes): string[] {
+  const names = tab === preferenceTab ? tags.filter(({ checked }) => checked).map(({ name }) => name) : []
+  if (names.length > 0) return names.map((name) => (text ? `${text} ${name}` : name))
+  return text ? [text] : []
+}
+
+/** What a tab asks for, but for the page. */
+export function marketSearch(tab: number, wishes: MarketWishes): Omit<OfferSearchBody, 'page' | 'pageSize'> {
+  const { sportIds, lowest, highest, ...kinds } = wishes.choices
+  const keyword = keywordsOf(tab, wishes)
+  return {
+    orderStatus: tab === 4 ? '2,3,4' : '0',
+    ...orderOf(tab, wishes.sort),
+    ...(keyword.length > 0 && { keyword }),
+    ...(Number(lowest) > 0 && { priceMin: Number(lowest) }),
+    ...(Number(highest) > 0 && { priceMax: Number(highest) }),
+    ...kindFields(kinds),
+    ...(sportIds.length > 0 && { sportId: sportIds.join(',') }),
+  }
+}

@@ -4,7 +4,7 @@ import { findAddress, isComplete } from '../addresses'
 import { act, answer, cutPage, fail, now, say, type Asked } from '../answer'
 import { hasWords } from '../cards'
 import { openBill } from '../cashier'
-import { changeBalance } from '../money'
+import { balanceOf, changeBalance } from '../money'
 import { describeOrder, findOrder, isExchange, ordersOf, otherOf, type Order } from '../orders'
 import { confirmOffer, previewOffer, previewPlan } from '../orders/deals'
 import { billFor, describeBill, type Bill } from '../orders/fees'
@@ -122,7 +122,12 @@ answer(orderApi.orderPay, (asked) => {
   const delivery = pickable[diliveryType ?? order.diliveryType] ?? order.diliveryType
   const bill = billFor(order, userId, { delivery, couponIds })
   const address = addressFor(userId, delivery, addressId)
-  return startPayment(asked, payChannel, order.orderNo, bill.amount, () => settlePayment(order, userId, bill, address))
+  // Postage of cards that are taken out comes off the wallet first.
+  const fromWallet = order.isTakeOut && payChannel !== 'wallet' ? Math.min(balanceOf(userId, 'wallet'), bill.amount) : 0
+  return startPayment(asked, payChannel, order.orderNo, bill.amount - fromWallet, () => {
+    if (fromWallet > 0) changeBalance(userId, 'wallet', -fromWallet, { type: 3, desc: '支付订单', orderNo: order.orderNo })
+    settlePayment(order, userId, bill, address)
+  })
 })
 
 answer(orderApi.batchPayOrder, (asked) => {

@@ -21,6 +21,8 @@ interface PayingOptions extends PaymentCheckOptions {
   /** Whether the cards travel, and where to. */
   needsAddress: () => boolean
   address: PayAddress
+  /** Without this always: whether there is something to pay for. */
+  needsChannel?: () => boolean
   /** Makes an order that does not exist yet. False when there is none to pay. */
   prepare?: () => Promise<boolean>
   send: (how: { payChannel: PayChannel; redirectUrl: string }) => Reply<PayLaunchInfo>
@@ -62,11 +64,12 @@ export function usePaying(options: PayingOptions) {
     if (check.busy || !(await check.isOpen())) return
     const leadBack = options.contractLeadsBack()
     if (leadBack && !(await passContractGate(page, leadBack))) return
-    if (!payChannel) return toast('请选择支付方式')
+    if (!payChannel && (options.needsChannel?.() ?? true)) return toast('请选择支付方式')
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
     accepted.value ||= await askToAgree(tradeAgreement)
     if (!accepted.value || (options.prepare && !(await options.prepare()))) return
-    await send(payChannel)
+    if (payChannel) await send(payChannel)
+    else toast('请选择支付方式')
   })
 
   return reactive({

@@ -14,6 +14,8 @@ export function useBalance() {
   void load()
 
   return {
+    /** Fen; nothing until it is known. */
+    fen: balance,
     /** `due`: fen that it has to cover. */
     nameFor(due: number): string {
       if (balance.value === undefined) return '余额支付'

@@ -1,0 +1,208 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { askOrder } from '@/components/order/askOrder'
+import type { AmountLine } from '@/components/order/orderAmounts'
+import { isAuction, readAddress, readOrderData } from '@/components/order/readOrder'
+import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
+import { deduction, inYuan } from '@/components/payment/payLines'
+import { paymentState } from '@/components/payment/paymentState'
+import { useBalance } from '@/components/payment/useBalance'
+import { usePayAddress } from '@/components/payment/usePayAddress'
+import { usePaying } from '@/components/payment/usePaying'
+import { describeChosen, type ChosenCards } from '@/components/warehouse/wareCards'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { orderApi, type OrderInfo, type WareCard } from '@/serve/order'
+import { createMoneyAction } from '@/services/outcome'
+import { loadConfiguration } from '@/services/remoteConfiguration'
+import { returnTo } from '@/services/returnTo'
+import { usePayOrderStore } from '@/store/payOrder'
+import { useUserStore } from '@/store/user'
+import { addDecimal, centsToYuan, multiplyDecimal } from '@/utils/money'
+import { readText } from '@/utils/query'
+import { sleep } from '@/utils/timing'
+import { findTakeOut } from './findTakeOut'
+import { firstTransport, isFree, planParcel, readRates, splitFee, transportOf, type TransportChoice } from './postage'
+
+const payers = [
+  ['sender', '顺丰寄付'],
+  ['receiver', '顺丰到付'],
+] as const
+const speeds = [
+  ['land', '陆运'],
+  ['air', '空运'],
+] as const
+
+/** Cards on their way home from the transfer warehouse. Once there is an order for them, its sum, its transport and its address count. */
+export function useTakeOut() {
+  const page = usePage<'/pages/my/transferCardCabinet/getTransferCard'>()
+  const user = useUserStore()
+  const held = usePayOrderStore()
+  const balance = useBalance()
+
+  const cards = shallowRef<ChosenCards>(describeChosen([]))
+  const orderNo = ref(readText(page.query.payOrderNo))
+  const order = shallowRef<OrderInfo>()
+  const failure = ref<string>()
+  const isMissing = ref(false)
+  const isLoading = ref(false)
+
+  // What it costs
+
+  const choice = ref({ ...firstTransport })
+  const isAsking = ref(false)
+  const rates = computed(() => readRates(user.appKVConfig))
+
+  async function askRates() {
+    isAsking.value = true
+    await loadConfiguration()
+    isAsking.value = false
+    if (!rates.value) toast('暂时无法获取运费，请稍后重试')
+  }
+
+  const briefs = computed(() => order.value?.sellerCabinetBrief ?? [])
+  const total = computed(() => (briefs.value.length > 0 ? briefs.value.reduce((sum, { rmbPrice }) => addDecimal(sum, Number(rmbPrice) || 0), 0) : cards.value.prices))
+  const parcel = computed(() => rates.value && planParcel(total.value, rates.value, choice.value))
+  /** Fen. */
+  const fee = computed(() => (order.value ? Number(order.value.buyerPay) || 0 : parcel.value?.fee))
+  const split = computed(() => (fee.value === undefined ? undefined : splitFee(fee.value, balance.fen.value ?? 0)))
+
+  const lines = computed((): AmountLine[] => [
+    ...(order.value && isAuction(order.value) ? [] : [{ label: '卡片总价', amount: inYuan(multiplyDecimal(total.value, 100)) }]),
+    { label: '运费', amount: fee.value === undefined ? '--' : inYuan(fee.value) },
+    ...(split.value?.fromBalance ? [deduction('余额抵扣', split.value.fromBalance)] : []),
+  ])
+
+  const deliveryRows = computed((): DeliveryRow[] => {
+    if (rates.value && isFree(total.value, rates.value)) return []
+    const { payer, speed } = choice.value
+    /** What was ordered stays. */
+    const open = <T extends readonly (readonly [string, string])[]>(options: T, chosen: string) => (orderNo.value ? options.filter(([value]) => value === chosen) : options)
+    return [
+      { label: '邮寄付款方式', options: open(payers, payer), chosen: payer, choose: (value: TransportChoice['payer']) => (choice.value.payer = value) },
+      { label: '快递邮寄方式', options: open(speeds, speed), chosen: speed, choose: (value: TransportChoice['speed']) => (choice.value.speed = value) },
+    ]
+  })
+
+  // Taking out, and paying for it
+
+  const address = usePayAddress({ query: () => ({ isPrePay: true }) })
+
+  async function finish() {
+    toast('请求成功，等待中转仓发货', { duration: 2500 })
+    page.opener.emit('hasGetSuccess', { data: true })
+    await sleep(1000)
+    await returnTo(page, '/pages/my/transferCardCabinet/index', {})
+  }
+
+  /** Of a take-out whose reply got lost. */
+  let found: Awaited<ReturnType<typeof findTakeOut>>
+  const takeOut = createMoneyAction<Parameters<typeof orderApi.withDrawOutMyWareCard>[0], { order?: string }>({
+    name: '取卡',
+    send: (request) => orderApi.withDrawOutMyWareCard(request),
+    async hasHappened({ authenticNumber }) {
+      found = await findTakeOut(authenticNumber)
+      return found?.isTaken
+    },
+    async done(data) {
+      orderNo.value = String((data ?? found)?.order ?? '')
+      if (!orderNo.value) await finish()
+    },
+  })
+
+  const paying = usePaying({
+    orderNo: () => orderNo.value,
+    async isPaid(number) {
+      const now = await askOrder(number)
+      if (now) order.value = now
+      return now && paymentState(now) === 'paid'
+    },
+    asksFirst: true,
+    paid: finish,
+    contractLeadsBack: () => undefined,
+    needsAddress: () => true,
+    needsChannel: () => fee.value !== 0,
+    address,
+    async prepare() {
+      if (!orderNo.value && parcel.value) {
+        await takeOut({ authenticNumber: [...new Set(cards.value.ids)], addressID: address.address.value?.addressId, transSportType: parcel.value.code, type: 0 })
+      }
+      return orderNo.value !== ''
+    },
+    send({ payChannel, redirectUrl }) {
+      // The web cashier takes this page's place.
+      if (payChannel === 'AGGPAY') held.changeBankPayOrderList(cards.value.items)
+      return orderApi.orderPay({ orderNo: orderNo.value, addressId: address.address.value?.addressId, payChannel, redirectUrl })
+    },
+    async refused(reply) {
+      if (reply?.message.includes('地址')) await address.complete()
+      else order.value = (await askOrder(orderNo.value)) ?? order.value
+    },
+    resultPage: () => `/pages/order/orderDetail?orderNo=${orderNo.value}`,
+    flags: () => ({ isOrderList: '1' }),
+  })
+
+  // Coming here
+
+  async function load() {
+    failure.value = undefined
+    isLoading.value = true
+    const reply = await orderApi.getOrderDetail(orderNo.value, { hideLoading: true })
+    isLoading.value = false
+    if (reply?.resultCode !== 200 || !reply.data) return void (failure.value = reply?.message ?? '')
+    const data = readOrderData(reply.data)
+    order.value = reply.data
+    choice.value = { ...(transportOf(data.transportType) ?? choice.value) }
+    const own = readAddress(data.buyerAddressJson)
+    if (own) address.address.value = own
+    else await address.takeDefault()
+    if (paymentState(reply.data) === 'paid' && !page.query.payOrderNo) toast('该订单已支付完成', { duration: 2500 })
+  }
+
+  page.opener.on('getCards', ({ orderNo: ordered = '', ...chosen }) => {
+    cards.value = chosen
+    orderNo.value = ordered
+    void (ordered ? load() : address.takeDefault())
+  })
+  if (orderNo.value) {
+    cards.value = describeChosen([...(held.bankPayOrderList as WareCard[])])
+    held.changeBankPayOrderList([])
+    void load()
+    void paying.read(orderNo.value)
+  } else {
+    // After a new start nobody tells which cards any more.
+    page.onReady(async () => {
+      await sleep(2000)
+      isMissing.value = cards.value.items.length === 0
+    })
+  }
+  if (!rates.value) void askRates()
+
+  return reactive({
+    cards: computed(() =>
+      cards.value.items.length > 0
+        ? cards.value.items.map(({ authenticNumber, title, imgs, price = '' }) => ({ key: authenticNumber, number: authenticNumber, title, imgs, price }))
+        : briefs.value.map(({ cabinetId, title, imgs, rmbPrice }) => ({ key: cabinetId, number: undefined, title, imgs, price: rmbPrice })),
+    ),
+    state: computed(() => {
+      if (failure.value !== undefined) return 'failed'
+      if (order.value) return paymentState(order.value)
+      if (isMissing.value) return 'missing'
+      return cards.value.items.length > 0 && !isLoading.value ? 'open' : 'loading'
+    }),
+    failure,
+    load,
+    lines,
+    deliveryRows,
+    /** From how much on the parcel is free, in yuan. */
+    threshold: computed(() => rates.value && centsToYuan(rates.value.free)),
+    address: address.address,
+    pickAddress: address.pick,
+    isFree: computed(() => fee.value === 0),
+    fees: computed(() => ({
+      detail: { payAmount: split.value?.due },
+      state: split.value ? ('known' as const) : isAsking.value ? ('reading' as const) : ('failed' as const),
+      compute: askRates,
+    })),
+    paying,
+  })
+}

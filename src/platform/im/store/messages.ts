@@ -240,7 +240,8 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       const file = files.get(msg.idClient)
       if (file) files.set(forwarded.idClient, { path: file.path })
       const sent = await deliver(forwarded)
-      if (comment.trim()) await deliver(draft({ scene, to }, { type: 'text', body: comment }))
+      // Words that fail stand in that chat, to be sent again: the message itself has arrived.
+      if (comment.trim()) await deliver(draft({ scene, to }, { type: 'text', body: comment })).catch(() => undefined)
       return sent
     },
 

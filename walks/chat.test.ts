@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { collector, seller } from '../sandbox/accounts'
+import { broker, collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
 async function enterChat(page: Page, userId: number, partner: string) {
@@ -68,4 +68,29 @@ walk('a message is answered, taken back on both phones, and written again', asyn
   const picture = { name: 'card.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
   await (await chosen).setFiles(picture)
   await shop.chat.getByRole('log').getByRole('button', { name: '查看图片' }).first().waitFor()
+})
+
+walk('a message is passed on to somebody else, with a few words', async ({ page }) => {
+  const sent: string[] = []
+  page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => sent.push(String(payload))))
+  await page.reload()
+  const buyer = await enterChat(page, collector, '晨光卡社')
+  await buyer.write('周五有新卡')
+  await buyer.chat.getByText('未读').waitFor()
+  const msgIdClient = /"idClient":"([^"]+)"/.exec(sent.find((frame) => frame.includes('周五有新卡')) ?? '')?.[1] ?? ''
+  await page.goBack()
+  await page.evaluate(
+    async ([query, id]) => {
+      const opened = await openPage('/pages/message/chat/index', query)
+      opened?.emit('setSession', { session: { id } })
+    },
+    [{ forwardId: String(broker), msgIdClient, forwardScene: 'p2p' }, `p2p-${seller}`] as const,
+  )
+  const dialog = page.getByRole('dialog', { name: '发送给' })
+  await dialog.getByText('周经纪').waitFor()
+  await dialog.getByRole('textbox', { name: '留言' }).fill('你也看看')
+  await dialog.getByRole('button', { name: '发送' }).tap()
+  await page.getByText('转发成功').waitFor()
+  await page.goBack()
+  await top(page).getByRole('button', { name: /周经纪.*你也看看/s }).waitFor()
 })

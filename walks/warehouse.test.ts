@@ -1,0 +1,24 @@
+import { collector } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
+
+walk('a parcel of the transfer warehouse shows its way and its cards', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
+  const { getByRole, getByText } = { getByRole: top(page).getByRole.bind(top(page)), getByText: top(page).getByText.bind(top(page)) }
+  await getByRole('tab', { name: '物流' }).tap()
+  await getByText('共3张卡').waitFor()
+
+  await sandbox.fault({ path: '/api/v2/userWare/withDrawOutLogisticStatus', status: 500, times: 1 })
+  await getByRole('button', { name: '竞价' }).tap()
+  await page.getByText('获取物流信息失败').waitFor()
+
+  await getByRole('button', { name: '竞价' }).tap()
+  const sheet = page.getByRole('dialog', { name: '物流信息' })
+  await sheet.getByText('派件', { exact: true }).waitFor()
+  const more = sheet.getByRole('button', { name: '查看更多' })
+  await more.tap()
+  expect(await more.getAttribute('aria-expanded')).toBe('true')
+  await page.goBack()
+  await sheet.waitFor({ state: 'detached' })
+  await getByText('共3张卡').waitFor()
+})

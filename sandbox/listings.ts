@@ -1,32 +1,108 @@
 import type { CabinetCard } from '@/serve/cabinet'
-import type { OfferListing, OfferSearchBody } from '@/serve/order'
-import { now, timeText } from './answer'
+import { OrderStatus, type OfferListing, type OfferSearchBody, type QuoteListingBody } from '@/serve/order'
+import { fail, now, state, take, timeText } from './answer'
 import { cards } from './cabinets'
 import { fits, hasWords } from './cards'
 import { isFavourite } from './favourites'
+import { orders } from './orders'
+import { saleOf } from './orders/deals'
 
-// The cards that take offers, as lists and pages get them.
+// The cards that take offers, as lists and pages get them. A listing outlives its sale, when the card has a new owner.
 
-export function describeListing(card: CabinetCard, viewer: number): OfferListing {
-  const { offerId = 0, cabinetId, userId, title, imgs, extImgs, rmbPrice, status, wareCabinetId, jsonData, onLineDay = 30 } = card
+type Terms = Partial<Omit<QuoteListingBody, 'cabinetId'>>
+
+export interface Listing {
+  offerId: number
+  ownerId: number
+  card: CabinetCard
+  terms: Terms
+  /** Ms. */
+  end: number
+}
+
+const listings = state(() => new Map<number, Listing>())
+const day = 86_400_000
+
+function createListing(card: CabinetCard, offerId: number, terms: Terms): Listing {
+  return { offerId, ownerId: card.userId, card: { ...card }, terms, end: now() + (terms.onLineDay ?? card.onLineDay ?? 30) * day }
+}
+
+/** Takes note of how its owner lists a card. */
+export const openListing = (card: CabinetCard, terms: Terms) => void (card.offerId && listings.set(card.offerId, createListing(card, card.offerId, terms)))
+
+/** The seed: most take offers; those of every second refuse half the price and accept nine tenths. One is on eBay too. */
+function seedTerms({ rmbPrice = 0 }: CabinetCard, offerId: number): Terms {
+  const fen = Math.round(rmbPrice * 100)
+  return {
+    offerType: offerId % 3 ? 0 : 2,
+    onLineToEbayShop: offerId === ebayListing ? 3 : 1,
+    refuseRmbPriceFen: Math.round(fen * 0.5),
+    instantRmbPriceFen: Math.round(fen * 0.9),
+    ...(offerId === ebayListing && { ebayOfferType: 0, ebayRmbPriceFen: 5000, ebayRefuseRmbPriceFen: 2000, ebayInstantRmbPriceFen: 4800 }),
+  }
+}
+/** The collector's. */
+export const ebayListing = 800_017
+
+export function allListings(): Listing[] {
+  for (const card of cards.values()) {
+    const { type, offerId } = card
+    if (type === 7 && offerId) take(listings, offerId, () => createListing(card, offerId, seedTerms(card, offerId)))
+  }
+  return [...listings.values()]
+}
+
+export const findListing = (offerId: number) => allListings().find((listing) => listing.offerId === offerId) ?? fail(500, '商品不存在')
+
+const stateOfSale: Partial<Record<OrderStatus, number>> = { [OrderStatus.unpaid]: 1, [OrderStatus.paid]: 2, [OrderStatus.shipped]: 3, [OrderStatus.done]: 4, [OrderStatus.cancelled]: 5 }
+
+function describeSale(offerId: number): Partial<OfferListing> {
+  const order = orders.get(saleOf(offerId) ?? '')
+  if (!order) return { orderStatus: 0 }
+  return { orderStatus: stateOfSale[order.status] ?? 2, orderNo: order.orderNo, winnerUserId: order.buyerId, finalPrice: order.buyerPay / 100 }
+}
+
+const yuan = (fen: number | undefined) => (fen === undefined ? undefined : fen / 100)
+
+/** Only the owner learns at which prices it answers by itself. */
+const describeLimits = ({ refuseRmbPriceFen, instantRmbPriceFen, ebayRefuseRmbPriceFen, ebayInstantRmbPriceFen }: Terms) => ({
+  refuseRmbPriceFen,
+  instantRmbPriceFen,
+  refuseRmbPrice: yuan(refuseRmbPriceFen),
+  instantRmbPrice: yuan(instantRmbPriceFen),
+  ebayRefuseRmbPrice: yuan(ebayRefuseRmbPriceFen),
+  ebayInstantRmbPrice: yuan(ebayInstantRmbPriceFen),
+})
+
+/** How many offers a listing has had: set by whoever keeps them. */
+export const offerCounts = state(() => new Map<number, number>())
+
+export function describeListing({ offerId, ownerId, card, terms, end }: Listing, viewer: number): OfferListing {
+  const { cabinetId, title, imgs, extImgs, rmbPrice, wareCabinetId, jsonData, onLineDay = 30 } = card
+  const { offerType, onLineToEbayShop = 1, ebayOfferType, ebayRmbPriceFen } = terms
+  const present = cards.get(cabinetId)
+  const sale = describeSale(offerId)
   return {
     offerId,
     cabinetId,
-    itemOwnerId: userId,
+    itemOwnerId: ownerId,
     title,
     imgs,
     extImgs,
     rmbPrice,
-    offerType: offerId % 3 ? 0 : 2,
-    orderStatus: 0,
-    isDeleted: Number(status !== 1),
-    bidCnt: offerId % 5,
-    listFlag: 1,
-    onLineDay,
-    expirationAt: timeText(now() + onLineDay * 86_400_000),
+    offerType,
+    isDeleted: Number(!sale.orderNo && (present?.offerId !== offerId || present.status !== 1)),
+    bidCnt: offerCounts.get(offerId) ?? 0,
+    listFlag: onLineToEbayShop,
+    onLineDay: terms.onLineDay ?? onLineDay,
+    expirationAt: timeText(end),
     isFavorite: isFavourite(viewer, cabinetId),
     wareHousingId: wareCabinetId,
+    wareCabinetId,
     jsonData: JSON.stringify(jsonData ?? {}),
+    ...(onLineToEbayShop > 1 && { ebayOfferType, ebayRmbPrice: yuan(ebayRmbPriceFen), eBayRmbPrice: yuan(ebayRmbPriceFen), ebayItemId: String(offerId), ebayItemOrderStatus: 1 }),
+    ...(viewer === ownerId && describeLimits(terms)),
+    ...sale,
   }
 }
 
@@ -39,11 +115,8 @@ const measures = {
 
 export function findListings({ orderStatus = '', itemOwnerId, keyword, sportId, ...search }: Partial<OfferSearchBody>, viewer: number): OfferListing[] {
   const { priceMin = 0, priceMax = Infinity, sign, rc, isGrade, sortType, ascSort } = search
-  const isWanted = ({ type, status, offerId, userId, title = '', rmbPrice = 0, ...card }: CabinetCard) =>
-    type === 7 &&
-    status === 1 &&
-    offerId !== undefined &&
-    (!itemOwnerId || userId === itemOwnerId) &&
+  const isWanted = ({ ownerId, card: { title = '', rmbPrice = 0, ...card } }: Listing) =>
+    (!itemOwnerId || ownerId === itemOwnerId) &&
     (!keyword?.length || keyword.some((words) => hasWords(title, words))) &&
     (!sportId || sportId.split(',').includes(String(card.sportId))) &&
     rmbPrice >= priceMin &&
@@ -51,8 +124,11 @@ export function findListings({ orderStatus = '', itemOwnerId, keyword, sportId, 
     fits(sign, Boolean(card.auto)) &&
     fits(rc, Boolean(card.rc)) &&
     fits(isGrade, Boolean(card.grade))
-  if (!orderStatus.split(',').includes('0')) return []
-  const found = [...cards.values()].filter(isWanted).map((card) => describeListing(card, viewer))
+  const states = orderStatus.split(',')
+  const found = allListings()
+    .filter(isWanted)
+    .map((listing) => describeListing(listing, viewer))
+    .filter((listing) => !listing.isDeleted && states.includes(String(listing.orderStatus)))
   const measure = sortType && measures[sortType]
   return measure ? found.toSorted((a, b) => (measure(a) - measure(b)) * (ascSort === 'asc' ? 1 : -1)) : found
 }

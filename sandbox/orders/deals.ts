@@ -21,15 +21,17 @@ export function addDeal(deal: Deal, id = nextId()): number {
 
 const priceOf = ({ rmbPrice = 0 }: CabinetCard) => Math.round(rmbPrice * 100)
 
-/** A card on offer can be bought at its price. */
-function dealOfOffer(offerId: number, buyerId: number): Deal {
-  const card = [...cards.values()].find((one) => one.offerId === offerId && one.userId !== buyerId) ?? fail(500, '商品已下架')
-  addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay: priceOf(card), diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
+const findDeal = (id: number) => deals.get(id) ?? fail(500, '交易已失效')
+
+/** A card on offer can be bought at its price, or at what both sides have agreed upon, by whoever confirms it first. */
+function findOffer(offerId: number, buyerId: number, fen?: number): Deal {
+  const known = deals.get(offerId)
+  if (known?.orderNo && known.buyerId !== buyerId) fail(500, '商品已售出')
+  if (known?.orderNo || (known?.buyerId === buyerId && fen === undefined)) return known as Deal
+  const card = [...cards.values()].find((one) => one.offerId === offerId && one.status === 1 && one.userId !== buyerId) ?? fail(500, '商品已下架')
+  addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay: fen ?? priceOf(card), diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
   return findDeal(offerId)
 }
-
-const findDeal = (id: number) => deals.get(id) ?? fail(500, '交易已失效')
-const findOffer = (offerId: number, buyerId: number) => deals.get(offerId) ?? dealOfOffer(offerId, buyerId)
 
 function preview(deal: Deal, userId: number): OrderPreview {
   const order = draftOrder(deal)
@@ -65,6 +67,10 @@ export const previewPlan = (id: number, userId: number) => preview(findDeal(id),
 export const confirmPlan = (id: number) => confirm(findDeal(id))
 export const previewOffer = (id: number, userId: number) => preview(findOffer(id, userId), userId)
 export const confirmOffer = (id: number, userId: number) => confirm(findOffer(id, userId))
+/** At the price that both sides have agreed upon, in fen. */
+export const sellOffer = (id: number, buyerId: number, fen: number) => confirm(findOffer(id, buyerId, fen))
+/** The number of its order, once a card on offer is sold. */
+export const saleOf = (offerId: number) => deals.get(offerId)?.orderNo
 
 /** The shop and the collector have agreed upon two cards; the second lies in the transfer warehouse, and stays there. */
 fill(() => {

@@ -1,0 +1,40 @@
+// @vitest-environment node
+import { beforeEach, expect, test, vi } from 'vitest'
+import { collector, seller } from './accounts'
+import { reset } from './answer'
+import './areas/offers'
+import { createBackend } from './asking'
+import { findThread } from './bargains'
+import { findListing } from './listings'
+
+vi.mock('@/utils/request', () => import('./noRequests'))
+
+const ask = createBackend()
+/** The seller's. */
+const offerId = 800_027
+const phones: Record<number, string> = { [collector]: '13800000001', [seller]: '13800000002' }
+const price = () => findListing(offerId).card.rmbPrice ?? 0
+
+beforeEach(reset)
+
+async function say(userId: number, share?: number) {
+  const auctionOfferDetailID = findThread(offerId, collector)?.rows[0]?.auctionOfferDetailId
+  const offerPrice = share && Math.round(price() * share)
+  const reply = await ask('POST', `/api/v3/bidorder/${share === 0 ? 'agreeBid' : 'postBid'}`, { auctionOfferID: offerId, auctionOfferDetailID, offerPrice }, phones[userId])
+  return [reply.resultCode, Boolean((reply.data as { orderNo?: string } | undefined)?.orderNo), findThread(offerId, collector)?.rows[0]?.status]
+}
+
+test('the limits of the owner answer at once; between them both bargain until one agrees', async () => {
+  expect(await say(collector, 0.4), 'refused').toEqual([200, false, 4])
+  expect(await say(collector, 0.6), 'waits').toEqual([200, false, 0])
+  expect(await say(seller, 0.8), 'countered').toEqual([200, false, 1])
+  expect(await say(collector, 0), 'agreed').toEqual([200, true, 2])
+  expect((await say(collector, 0.9))[0], 'sold').toBe(500)
+  reset()
+  expect(await say(collector, 0.95), 'accepted').toEqual([200, true, 2])
+})
+
+test('a buyer offers five times at most', async () => {
+  for (let i = 0; i < 5; i++) await say(collector, 0.6)
+  expect((await say(collector, 0.6))[0]).toBe(500)
+})

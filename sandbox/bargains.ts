@@ -1,0 +1,187 @@
+import { ebayBuyer, type EbayNegotiationEntry, type EbayOfferBid, type MyOfferItem, type OfferBid, type QuoteAgreeBody, type QuoteBidBody } from '@/serve/order'
+import { broker, collector, seller } from './accounts'
+import { fail, fill, nextId, now, state, timeText } from './answer'
+import { describeListing, ebayListing, allListings, findListing, offerCounts, type Listing } from './listings'
+import { sellOffer } from './orders/deals'
+import { describePerson } from './people'
+
+// Buyers and owners of listed cards bargain, each buyer in a thread of their own.
+
+interface Thread {
+  offerId: number
+  buyerId: number
+  /** The latest first. */
+  rows: OfferBid[]
+}
+
+interface EbayOffer extends EbayOfferBid {
+  offerId: number
+  /** The latest first. */
+  entries: EbayNegotiationEntry[]
+}
+
+const threads = state((): Thread[] => [])
+const ebayOffers = state((): EbayOffer[] => [])
+
+const open = 0
+const countered = 1
+const agreed = 2
+const refused = 4
+const mostOffers = 5
+const hour = 3_600_000
+
+export const findThread = (offerId: number, buyerId: number) => threads.find((thread) => thread.offerId === offerId && thread.buyerId === buyerId)
+
+function threadFor(offerId: number, buyerId: number): Thread {
+  const known = findThread(offerId, buyerId)
+  if (known) return known
+  threads.unshift({ offerId, buyerId, rows: [] })
+  return threads[0] as Thread
+}
+
+function addRow({ offerId, rows }: Thread, userId: number, price: number, status: number, description?: string) {
+  const { nickName, credit } = describePerson(userId) ?? {}
+  rows.unshift({ auctionOfferDetailId: nextId(), userId, userNickName: nickName, userCredit: credit, price, createdAt: timeText(now()), description, status })
+  offerCounts.set(offerId, (offerCounts.get(offerId) ?? 0) + 1)
+}
+
+function requireOpen(listing: Listing) {
+  const { orderStatus, isDeleted } = describeListing(listing, 0)
+  if (orderStatus) fail(500, '商品已售出')
+  if (isDeleted) fail(500, '商品已下架')
+  if (listing.end <= now()) fail(500, '商品已结束')
+}
+
+/** Of the thread that is answered; whoever has not seen its latest row is told. */
+function threadAsked(listing: Listing, userId: number, rowId?: number): Thread {
+  const isOwner = userId === listing.ownerId
+  const thread = isOwner ? threads.find(({ offerId, rows }) => offerId === listing.offerId && rows.some(({ auctionOfferDetailId }) => auctionOfferDetailId === rowId)) : threadFor(listing.offerId, userId)
+  if (!thread) return fail(500, '报价不存在')
+  if (thread.rows[0]?.auctionOfferDetailId !== rowId) fail(500, '报价已更新，请刷新后再操作')
+  return thread
+}
+
+function strike({ offerId, buyerId, rows }: Thread, price: number) {
+  if (rows[0]) rows[0].status = agreed
+  return sellOffer(offerId, buyerId, Math.round(price * 100))
+}
+
+function answerEbay(offer: EbayOffer, userId: number, price?: number, description?: string) {
+  if (!offer.isNeedAnswer) fail(500, '该报价已回复')
+  offer.isNeedAnswer = false
+  offer.entries.unshift({ offerUserId: userId, ebayName: describePerson(userId)?.nickName, ebayOfferUsdPrice: price, offerCreatedAt: timeText(now()), description })
+}
+
+const ebayOfferAsked = ({ offerId, ownerId }: Listing, userId: number, id?: number) =>
+  userId === ownerId ? ebayOffers.find((offer) => offer.offerId === offerId && offer.auctionOfferDetailID === id) : undefined
+
+/** Makes an offer, counters one, or refuses it. */
+export function bid(userId: number, { auctionOfferID, auctionOfferDetailID, offerPrice, usdOfferPrice, offerDesc }: QuoteBidBody): { orderNo?: string } {
+  const listing = findListing(auctionOfferID)
+  requireOpen(listing)
+  const ebayOffer = ebayOfferAsked(listing, userId, auctionOfferDetailID)
+  if (ebayOffer) {
+    answerEbay(ebayOffer, userId, usdOfferPrice, offerDesc ?? (usdOfferPrice ? undefined : '已拒绝'))
+    return {}
+  }
+  const thread = threadAsked(listing, userId, auctionOfferDetailID)
+  if (userId === listing.ownerId) {
+    addRow(thread, userId, offerPrice ?? thread.rows[0]?.price ?? 0, offerPrice ? countered : refused, offerDesc)
+    return {}
+  }
+  const { offerType, refuseRmbPriceFen = 0, instantRmbPriceFen = Infinity } = listing.terms
+  if (offerType !== 0) fail(500, '该商品不接受议价')
+  if (!offerPrice || offerPrice <= 0) return fail(500, '请输入您的出价')
+  if (thread.rows.filter((row) => row.userId === userId).length >= mostOffers) fail(500, '出价次数达到上限')
+  addRow(thread, userId, offerPrice, open, offerDesc)
+  if (offerPrice * 100 > instantRmbPriceFen) return strike(thread, offerPrice)
+  if (offerPrice * 100 < refuseRmbPriceFen) addRow(thread, listing.ownerId, offerPrice, refused)
+  return {}
+}
+
+export function agree(userId: number, { auctionOfferID, auctionOfferDetailID }: QuoteAgreeBody): { orderNo?: string } {
+  const listing = findListing(auctionOfferID)
+  requireOpen(listing)
+  const ebayOffer = ebayOfferAsked(listing, userId, auctionOfferDetailID)
+  if (ebayOffer) {
+    // The order is eBay's to make.
+    answerEbay(ebayOffer, userId, ebayOffer.ebayOfferUsdPrice, '已接受')
+    return {}
+  }
+  const thread = threadAsked(listing, userId, auctionOfferDetailID)
+  const [latest] = thread.rows
+  if (!latest || latest.userId === userId || latest.status === refused) return fail(500, '没有可以同意的报价')
+  return strike(thread, latest.price)
+}
+
+export const ebayOffersFor = (offerId: number, userId: number) => (findListing(offerId).ownerId === userId ? ebayOffers.filter((offer) => offer.offerId === offerId) : [])
+
+/** Lets the threads of a listing grow older. */
+export function ageThreads(offerId: number, hours: number) {
+  for (const { rows } of threads.filter((thread) => thread.offerId === offerId))
+    for (const row of rows) row.createdAt = timeText(Date.parse(`${row.createdAt.replace(' ', 'T')}+08:00`) - hours * hour)
+}
+
+export function offerOnEbay(offerId: number, price: number, ebayName = 'card_hunter88') {
+  const made = { offerUserId: ebayBuyer, ebayName, ebayOfferUsdPrice: price, offerCreatedAt: timeText(now()) }
+  ebayOffers.unshift({ offerId, auctionOfferDetailID: nextId(), ebayName, ebayTimeStamp: timeText(now()), ebayOfferUsdPrice: price, isNeedAnswer: true, entries: [made] })
+}
+
+function describeThread({ offerId, buyerId, rows }: Thread, viewer: number): MyOfferItem[] {
+  const listing = describeListing(findListing(offerId), viewer)
+  const offered = rows.find(({ userId }) => userId === buyerId)
+  const [latest] = rows
+  if (!offered || !latest) return []
+  const { price: offerPrice, createdAt: offerCreatedAt, status = 0 } = latest
+  const answered = latest === offered ? undefined : { offerPrice, offerCreatedAt, offerStatus: status === refused ? 3 : status }
+  const { title, imgs, expirationAt, orderStatus, wareHousingId } = listing
+  return [
+    {
+      ...{ title, imgs, expirationAt, orderStatus, wareHousingId },
+      auctionOfferId: offerId,
+      offerUserId: buyerId,
+      offerCreatedAt: offered.createdAt,
+      offerPrice: offered.price,
+      offerStatus: offered.status,
+      bidCnt: rows.length,
+      ownerResponse: answered,
+    },
+  ]
+}
+
+function describeEbayThread(listing: Listing): MyOfferItem[] {
+  const found = ebayOffers.filter(({ offerId }) => offerId === listing.offerId)
+  const [latest] = found
+  if (!latest) return []
+  const { title, imgs, expirationAt, orderStatus, ebayItemId } = describeListing(listing, listing.ownerId)
+  return [
+    {
+      ...{ title, imgs, expirationAt, orderStatus, ebayItemId },
+      auctionOfferId: listing.offerId,
+      offerUserId: ebayBuyer,
+      offerCreatedAt: String(latest.ebayTimeStamp),
+      offerUsdPrice: latest.ebayOfferUsdPrice,
+      bidCnt: found.length,
+      isNeedAnswer: found.some(({ isNeedAnswer }) => isNeedAnswer),
+    },
+  ]
+}
+
+export const offersMade = (userId: number) => threads.filter(({ buyerId }) => buyerId === userId).flatMap((thread) => describeThread(thread, userId))
+
+export function offersReceived(userId: number): MyOfferItem[] {
+  const own = allListings().filter(({ ownerId }) => ownerId === userId)
+  const ids = new Set(own.map(({ offerId }) => offerId))
+  return [...threads.filter(({ offerId }) => ids.has(offerId)).flatMap((thread) => describeThread(thread, userId)), ...own.flatMap(describeEbayThread)]
+}
+
+/** The shop wants one of the collector's cards, who has an answer from the broker about another. */
+fill(() => {
+  const part = (offerId: number, share: number) => Math.round((findListing(offerId).card.rmbPrice ?? 0) * share)
+  addRow(threadFor(ebayListing, seller), seller, part(ebayListing, 0.7), open, '长期收，诚心要')
+  const wanted = threadFor(800_047, collector)
+  addRow(wanted, collector, part(800_047, 0.6), open)
+  addRow(wanted, broker, part(800_047, 0.85), countered, '最低了')
+  offerOnEbay(ebayListing, 30)
+  offerOnEbay(ebayListing, 35, 'slabs_and_wax')
+})

@@ -1,5 +1,5 @@
 import { ebayBuyer, type EbayNegotiationEntry, type EbayOfferBid, type MyOfferItem, type OfferBid, type QuoteAgreeBody, type QuoteBidBody } from '@/serve/order'
-import { broker, collector, seller } from './accounts'
+import { broker, collector, memberIds, seller } from './accounts'
 import { fail, fill, nextId, now, state, timeText } from './answer'
 import { describeListing, ebayListing, allListings, findListing, offerCounts, type Listing } from './listings'
 import { sellOffer } from './orders/deals'
@@ -175,10 +175,12 @@ export function offersReceived(userId: number): MyOfferItem[] {
   return [...threads.filter(({ offerId }) => ids.has(offerId)).flatMap((thread) => describeThread(thread, userId)), ...own.flatMap(describeEbayThread)]
 }
 
-/** The shop wants one of the collector's cards, who has an answer from the broker about another. */
+/** Somebody waits for the shop's answer; it wants one of the collector's cards, who has an answer from the broker about another. */
 fill(() => {
   const part = (offerId: number, share: number) => Math.round((findListing(offerId).card.rmbPrice ?? 0) * share)
   addRow(threadFor(ebayListing, seller), seller, part(ebayListing, 0.7), open, '长期收，诚心要')
+  const [member = 0] = memberIds
+  addRow(threadFor(800_027, member), member, part(800_027, 0.6), open)
   const wanted = threadFor(800_047, collector)
   addRow(wanted, collector, part(800_047, 0.6), open)
   addRow(wanted, broker, part(800_047, 0.85), countered, '最低了')

@@ -1,0 +1,57 @@
+import { ebayBuyer, orderApi, type QuoteBidBody } from '@/serve/order'
+import { createMoneyAction } from '@/services/outcome'
+import { isMe } from '@/utils/account'
+
+/** A step in the bargaining. Without `price` it refuses the row that it answers. */
+export interface OfferAnswer {
+  kind: 'offer' | 'refuse' | 'agree'
+  /** What is answered; none for a first offer. */
+  rowId?: number
+  price?: number
+  note?: string
+}
+
+const names = { offer: '报价', refuse: '拒绝', agree: '同意' }
+
+interface Options {
+  offerId: number
+  /** Whose thread the owner looks at; `ebayBuyer` for eBay. */
+  buyerId?: number
+  /** `orderNo`: it became an order. Nobody knows that when the reply `gotLost`. */
+  done: (answer: OfferAnswer, orderNo: string | undefined, gotLost: boolean) => unknown
+  undone?: (answer: OfferAnswer) => unknown
+}
+
+/** Sends offers and answers, each once: without a reply the thread is read again before anything else goes out. */
+export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
+  const isEbay = buyerId === ebayBuyer
+
+  function send({ kind, rowId, price, note }: OfferAnswer) {
+    const about = { auctionOfferID: offerId, ...(rowId && { auctionOfferDetailID: rowId }) }
+    if (kind === 'agree') return orderApi.quoteAgree(about)
+    const offer: Partial<QuoteBidBody> = price === undefined ? {} : { ...(note && { offerDesc: note }), ...(isEbay ? { usdOfferPrice: price } : { offerPrice: price }) }
+    return orderApi.quoteBid({ ...about, ...offer })
+  }
+
+  async function hasHappened({ kind, rowId }: OfferAnswer): Promise<boolean | undefined> {
+    if (isEbay) {
+      const reply = await orderApi.queryOwnerEbayOffer({ offerId, pageNumber: 1, pageSize: 100 })
+      const row = reply?.data?.data?.find(({ auctionOfferDetailID }) => auctionOfferDetailID === rowId)
+      return row && !row.isNeedAnswer
+    }
+    const reply = await orderApi.getQuoteBidHist({ page: 1, pageSize: 20, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) })
+    if (reply?.resultCode !== 200) return undefined
+    const rows = reply.data ?? []
+    if (kind === 'agree') return rows[0]?.status === 2
+    const answered = rows.findIndex(({ auctionOfferDetailId }) => auctionOfferDetailId === rowId)
+    return rows.slice(0, answered < 0 ? undefined : answered).some(({ userId }) => isMe(userId))
+  }
+
+  return createMoneyAction<OfferAnswer, { orderNo?: string }>({
+    name: ({ kind }) => names[kind],
+    send,
+    hasHappened,
+    done: (data, answer) => done(answer, data?.orderNo, data === undefined),
+    undone: (_reply, answer) => undone?.(answer),
+  })
+}

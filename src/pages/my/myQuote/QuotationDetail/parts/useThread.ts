@@ -1,0 +1,105 @@
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { isOver, offersLeft, threadActions } from '@/components/offer/thread'
+import { usePagedList } from '@/components/list/usePagedList'
+import { nowInSeconds } from '@/components/countdown/countdown'
+import { usePage } from '@/platform/pages'
+import { ebayBuyer, orderApi, type OfferListing } from '@/serve/order'
+import { userApi } from '@/serve/user'
+import { useUserStore } from '@/store/user'
+import { currentUserId, isMe } from '@/utils/account'
+import { readTime } from '@/utils/time'
+
+/** A listing with the bargaining of one buyer, or with what is offered on eBay. */
+export function useThread(offerId: number, buyerId?: number) {
+  const users = useUserStore()
+  const isEbay = buyerId === ebayBuyer
+  const listing = shallowRef<OfferListing>()
+  const state = shallowRef<'loading' | 'failed' | 'ready'>('loading')
+  const credit = ref(0)
+  const hasEnded = ref(false)
+  const now = ref(nowInSeconds())
+
+  const rows = usePagedList({
+    size: 20,
+    load: (page, pageSize) => orderApi.getQuoteBidHist({ page, pageSize, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) }),
+    keyOf: ({ auctionOfferDetailId }) => auctionOfferDetailId,
+    when: () => !isEbay && Boolean(listing.value),
+  })
+  const ebayRows = usePagedList({
+    size: 20,
+    load: (pageNumber, pageSize) => orderApi.queryOwnerEbayOffer({ offerId, pageNumber, pageSize }),
+    rows: ({ data }) => data,
+    keyOf: ({ auctionOfferDetailID }) => auctionOfferDetailID,
+    when: () => isEbay && Boolean(listing.value),
+  })
+  const list = isEbay ? ebayRows : rows
+
+  async function loadListing() {
+    if (!listing.value) state.value = 'loading'
+    const reply = await orderApi.getQuoteCardDetail(offerId)
+    if (reply?.resultCode === 200 && reply.data) {
+      listing.value = reply.data
+      hasEnded.value = (readTime(reply.data.expirationAt) ?? 0) <= nowInSeconds()
+    }
+    state.value = listing.value ? 'ready' : 'failed'
+  }
+
+  function refreshRows() {
+    now.value = nowInSeconds()
+    return list.refresh()
+  }
+  const refresh = async () => (await Promise.all([loadListing(), refreshRows()]))[1]
+
+  async function loadCredit() {
+    const reply = await userApi.getOtherUserInfo(currentUserId())
+    if (reply?.resultCode === 200) credit.value = Number(reply.data?.credit ?? 0)
+  }
+
+  void loadListing()
+  if (currentUserId()) void loadCredit()
+  // An offer lapses while somebody looks at it.
+  const clock = setInterval(() => (now.value = nowInSeconds()), 30_000)
+  onScopeDispose(() => clearInterval(clock))
+  usePage().onShow(() => void (listing.value && refresh()))
+
+  const isLoaded = computed(() => Boolean(listing.value) && (list.state === 'end' || list.state === 'empty' || list.rows.length > 0))
+  const isOwner = computed(() => isMe(listing.value?.itemOwnerId))
+  const actions = computed(() => {
+    if (!listing.value || !isLoaded.value || hasEnded.value || isEbay) return []
+    return threadActions({ listing: listing.value, rows: rows.rows, me: currentUserId(), buyerId, offerExpired: users.offerExpired, now: now.value })
+  })
+
+  return {
+    isEbay,
+    rows,
+    ebayRows,
+    loadListing,
+    refresh,
+    refreshRows,
+    end: () => void (hasEnded.value = true),
+    get listing() {
+      return listing.value
+    },
+    get state() {
+      return state.value
+    },
+    get isOwner() {
+      return isOwner.value
+    },
+    get isOpen() {
+      return !hasEnded.value && !isOver(listing.value?.orderStatus)
+    },
+    get actions() {
+      return actions.value
+    },
+    /** Missing for the owner, who may always answer. */
+    get left() {
+      return isOwner.value ? undefined : offersLeft(rows.rows, currentUserId())
+    },
+    get hasCredit() {
+      return !credit.value || credit.value >= users.buyerQuoterLimit
+    },
+  }
+}
+
+export type ThreadState = ReturnType<typeof useThread>

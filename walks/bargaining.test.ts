@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core'
+import { collector, seller } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
+
+/** One of the seller's that takes offers: below half its price it refuses by itself, above nine tenths it accepts. */
+const offerId = 800_027
+
+async function enterPrice(page: Page, amount: number) {
+  const sheet = page.getByRole('dialog', { name: '议价', exact: true })
+  for (const key of String(amount)) await sheet.getByRole('button', { name: key, exact: true }).tap()
+  await sheet.getByRole('button', { name: '出价' }).tap()
+  await page.getByRole('dialog', { name: '是否确认议价' }).getByRole('button', { name: '确定' }).tap()
+  await sheet.waitFor({ state: 'detached' })
+}
+
+async function openCard(page: Page) {
+  await signIn(page, collector)
+  await page.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), { offerId })
+  const price = Number((await top(page).locator('.price').first().innerText()).replace(/≈.*/s, '').replace(/[^\d.]/g, ''))
+  await top(page).getByRole('button', { name: '议价' }).tap()
+  return Math.round(price)
+}
+
+walk('buyer and owner bargain until they agree, and the buyer pays', async ({ page, openPhone, sandbox }) => {
+  const price = await openCard(page)
+  const offered = Math.round(price * 0.6)
+  await enterPrice(page, offered)
+  await top(page).getByText('我的当前报价').waitFor()
+  expect((await sandbox.requests('postBid')).map(({ body }) => body)).toEqual([{ auctionOfferID: offerId, offerPrice: offered }])
+
+  const owner = await openPhone()
+  await signIn(owner, seller)
+  await owner.evaluate((query) => void openPage('/pages/my/myQuote/QuotationDetail', query), { id: offerId, buyerId: collector })
+  await top(owner).getByRole('button', { name: '拒绝并报价' }).tap()
+  await enterPrice(owner, Math.round(price * 0.8))
+  await top(owner).getByText('我的当前报价').waitFor()
+
+  await page.goBack()
+  await top(page).getByRole('button', { name: '议价' }).tap()
+  await top(page).getByRole('button', { name: '同意' }).tap()
+  await page.getByRole('dialog', { name: '是否同意议价' }).getByRole('button', { name: '确定' }).tap()
+  await top(page).getByRole('button', { name: '立即支付' }).waitFor()
+})
+
+walk('after a refusal, or when no answer came in time, the buyer can offer again', async ({ page, sandbox }) => {
+  const price = await openCard(page)
+  await enterPrice(page, Math.round(price * 0.3))
+  await top(page).getByRole('button', { name: '去报价' }).tap()
+  await enterPrice(page, Math.round(price * 0.6))
+  await top(page).getByText('我的当前报价').waitFor()
+
+  await sandbox.act(seller, 'age offers', { offerId, hours: 25 })
+  await page.goBack()
+  await top(page).getByRole('button', { name: '议价' }).tap()
+  await top(page).getByRole('button', { name: '重新报价' }).waitFor()
+})

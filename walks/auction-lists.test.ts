@@ -32,3 +32,16 @@ walk('chosen cards become a poster, and its link shows them to anybody', async (
   const stored = new URL(link).searchParams.get('data') ?? ''
   expect(new TextDecoder('utf-16le').decode(await (await fetch(stored)).arrayBuffer())).not.toContain('lastBidPrice')
 })
+
+walk('a card that is not listed is deleted from the own offers', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate(() => void openPage('/pages/my/sendAuction/index'))
+  const shown = top(page).locator('.pages:not([data-moving]) > .current')
+  await shown.getByText(/^议价次数/).first().waitFor()
+  await shown.getByRole('tab', { name: '未上架' }).tap()
+  await shown.getByRole('button', { name: '删除卡片' }).tap()
+  await shown.getByRole('checkbox').first().tap()
+  await shown.getByRole('button', { name: '确认' }).tap()
+  await page.getByText('删除成功').waitFor()
+  expect((await sandbox.requests('/api/v2/cabinet/deleteItems')).length).toBe(1)
+})

@@ -129,8 +129,11 @@ export function useTakeOut() {
       return orderNo.value !== ''
     },
     send({ payChannel, redirectUrl }) {
-      // The web cashier takes this page's place.
-      if (payChannel === 'AGGPAY') held.changeBankPayOrderList(cards.value.items)
+      if (payChannel === 'AGGPAY') {
+        // The web cashier takes this page's place: afterwards nobody can tell the warehouse that its cards are spoken for.
+        held.changeBankPayOrderList(cards.value.items)
+        page.opener.emit('hasGetSuccess', { data: true })
+      }
       return orderApi.orderPay({ orderNo: orderNo.value, addressId: address.address.value?.addressId, payChannel, redirectUrl })
     },
     async refused(reply) {

@@ -90,7 +90,7 @@ walk('a message is passed on to somebody else, with a few words', async ({ page 
   await dialog.getByText('周经纪').waitFor()
   await dialog.getByRole('textbox', { name: '留言' }).fill('你也看看')
   await dialog.getByRole('button', { name: '发送' }).tap()
-  await page.getByText('转发成功').waitFor()
+  await dialog.waitFor({ state: 'detached' })
   await page.goBack()
   await top(page).getByRole('button', { name: /周经纪.*你也看看/s }).waitFor()
 })

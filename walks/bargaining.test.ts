@@ -9,7 +9,7 @@ async function enterPrice(page: Page, amount: number) {
   const sheet = page.getByRole('dialog', { name: '议价', exact: true })
   for (const key of String(amount)) await sheet.getByRole('button', { name: key, exact: true }).tap()
   await sheet.getByRole('button', { name: '出价' }).tap()
-  await page.getByRole('dialog', { name: '是否确认议价' }).getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('alertdialog', { name: '是否确认议价' }).getByRole('button', { name: '确定' }).tap()
   await sheet.waitFor({ state: 'detached' })
 }
 
@@ -38,7 +38,7 @@ walk('buyer and owner bargain until they agree, and the buyer pays', async ({ pa
   await page.goBack()
   await top(page).getByRole('button', { name: '议价' }).tap()
   await top(page).getByRole('button', { name: '同意' }).tap()
-  await page.getByRole('dialog', { name: '是否同意议价' }).getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('alertdialog', { name: '是否同意议价' }).getByRole('button', { name: '确定' }).tap()
   await top(page).getByRole('button', { name: '立即支付' }).waitFor()
 })
 

@@ -39,6 +39,12 @@ function listCards({ fromType, status, keyWord = '', ...page }: CardsAsked, user
 answer(orderApi.getWareCardListInfo, (asked) => listCards(asked.data, requireUser(asked).userId))
 answer(orderApi.searchMyWareCabinet, (asked) => listCards(asked.data, requireUser(asked).userId))
 
+answer(orderApi.toSetQuote, (asked) => {
+  const free = findFree(requireUser(asked).userId, asked.data.authenticNumberList)
+  for (const card of free) changeStay(card, { isInCabinet: true })
+  return free.map(({ cabinetId }) => cabinetId)
+})
+
 // Parcels
 
 interface Parcel {

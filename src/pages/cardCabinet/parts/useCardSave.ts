@@ -1,13 +1,13 @@
-import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { createListing } from '@/components/offer/createListing'
+import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
-import { orderApi, type QuoteListingBody } from '@/serve/order'
+import { orderApi } from '@/serve/order'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useCardStore } from '@/store/card'
 import { usePublishCardStore } from '@/store/publishCard'
 import { currentUserId } from '@/utils/account'
 import { readJson } from '@/utils/query'
-import { sleep } from '@/utils/timing'
 import { toCabinetEntry, toCabinetUpdate, toListing, toQuoteCard, type CardForm, type Described } from './cardForm'
 
 interface NewCard {
@@ -66,27 +66,11 @@ export function useCardSave({ form, describe }: Options) {
     },
   })
 
-  const list = createMoneyAction<QuoteListingBody>({
-    name: '上架',
-    async send(body) {
-      showLoading('上架中', { mask: true })
-      const reply = await orderApi.toQuotedCards(body)
-      if (reply?.resultCode !== 200) hideLoading()
-      return reply
-    },
-    async hasHappened({ cabinetId }) {
-      const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
-      return reply?.resultCode === 200 ? reply.data?.status === 1 : undefined
-    },
-    async done() {
-      showLoading('上架中', { mask: true })
-      await sleep(listingTime)
-      hideLoading()
-      page.opener.emit('hasEdit')
-      toast('上架成功', { icon: 'success' })
-      clearDrafts()
-      await page.replace('/pages/my/sendAuction/index')
-    },
+  const list = createListing(listingTime, async () => {
+    page.opener.emit('hasEdit')
+    toast('上架成功', { icon: 'success' })
+    clearDrafts()
+    await page.replace('/pages/my/sendAuction/index')
   })
 
   function clearDrafts() {

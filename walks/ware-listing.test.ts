@@ -1,0 +1,29 @@
+import type { Page } from 'playwright-core'
+import { collector } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
+
+const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
+
+walk('a card from the warehouse is listed for offers, and gets one place in the cabinet however often that is tried', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
+  await tap(page, '接报价')
+  await tap(page, '我已同意')
+  await top(page).getByRole('checkbox', { name: /\w/ }).first().tap()
+
+  const list = async () => {
+    await tap(page, '确认')
+    await top(page).getByLabel('一口价').fill('19.99')
+    await tap(page, '确定')
+  }
+  await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', times: 1 })
+  await list()
+  await page.getByText('没有查到这次上架').waitFor()
+  await page.getByRole('button', { name: '知道了' }).tap()
+  await list()
+  await page.getByText('上架成功').waitFor()
+  await top(page).getByText('19.99').first().waitFor()
+
+  expect(await sandbox.requests('wareCard2Cabinet')).toHaveLength(1)
+  expect((await sandbox.requests('chgOnListing')).at(-1)?.body).toMatchObject({ rmbPriceFen: 1999, onLineToEbayShop: 1 })
+})

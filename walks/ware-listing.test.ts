@@ -16,10 +16,9 @@ walk('a card from the warehouse is listed for offers, and gets one place in the 
     await top(page).getByLabel('一口价').fill('19.99')
     await tap(page, '确定')
   }
-  await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', times: 1 })
+  await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', times: 1, resultCode: 500, message: '上架失败' })
   await list()
-  await page.getByText('没有查到这次上架').waitFor()
-  await page.getByRole('button', { name: '知道了' }).tap()
+  await page.getByText('上架失败').waitFor()
   await list()
   await page.getByText('上架成功').waitFor()
   await top(page).getByText('19.99').first().waitFor()

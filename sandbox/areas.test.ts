@@ -9,7 +9,6 @@ const later: Record<string, RegExp> = {
   'cabinets and their cards': /\/v2\/cabinet\/|\/search\/(cabinetItem|cardListings|favoriteCabinet|cardSet|player|setName|team|userNickName|get)|rec\/:kind|showCabientToUser|cardShare|placardEx/,
   'offers and quotations': /bidorder|searchOfferItem|submitBidorder/i,
   'orders and their payment': /\/v2\/order\/|searchOrder|impressconfig/,
-  'transfer warehouse': /userWare|myWareCabinet/,
   'exchange market': /\/pay\/v1\//,
   'groups and negotiation': /\/v2\/(group|negociation|conversation)\/|mallGroup|rec\/(feedback\/)?group|isCanSendVideo|shareUserInfo/,
   posts: /notes/i,

@@ -69,7 +69,7 @@ walk('a card that takes offers stands in its owner\'s cabinet, and a title that 
   await page.setViewportSize({ width: 390, height: 2000 })
   await page.goto('/#/pages/my/myCardCabinet/index')
   await top(page).getByText('上架中').first().waitFor()
-  const row = top(page).getByRole('article').first()
+  const row = top(page).getByRole('article').filter({ has: page.getByRole('button', { name: '完整标题' }) }).first()
   const before = (await row.boundingBox())?.height ?? 0
   await row.getByRole('button', { name: '完整标题' }).tap()
   await expect.poll(async () => (await row.boundingBox())?.height).toBeGreaterThan(before)

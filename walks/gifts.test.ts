@@ -1,10 +1,11 @@
 import type { Page } from 'playwright-core'
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, top, walk } from './support'
+import { expect, signIn, top, untilOpen, walk } from './support'
 
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
 
 async function choose(page: Page, count: number) {
+  await untilOpen(page)
   for (let index = 0; index < count; index++) await top(page).getByRole('checkbox', { name: /\w/ }).nth(index).tap()
   await tap(page, '确认')
 }

@@ -74,3 +74,6 @@ export function walk(name: string, run: (tools: Tools) => Promise<void>) {
     }
   })
 }
+
+/** What has just opened takes no tap for a moment. Playwright would look for a way around by scrolling, and move to another tab. */
+export const untilOpen = (page: Page) => page.waitForTimeout(750)

@@ -55,6 +55,7 @@ walk('two cards are given from a chat, once there is a password, and lie in the 
 walk('cards go back to auction: the platform quotes them, the owner confirms one, and is paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
+  await untilOpen(page)
   await tap(page, '上拍')
   await choose(page, 2)
   await tap(page, '确认提交')

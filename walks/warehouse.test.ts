@@ -1,9 +1,10 @@
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, walk } from './support'
+import { expect, signIn, top, untilOpen, walk } from './support'
 
 walk('a parcel of the transfer warehouse shows its way and its cards', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
+  await untilOpen(page)
   const { getByRole, getByText } = { getByRole: top(page).getByRole.bind(top(page)), getByText: top(page).getByText.bind(top(page)) }
   await getByRole('tab', { name: '物流' }).tap()
   await getByText('共3张卡').waitFor()
@@ -26,6 +27,7 @@ walk('a parcel of the transfer warehouse shows its way and its cards', async ({ 
 walk('cards are chosen in the warehouse, and "back" only leaves the choice', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
+  await untilOpen(page)
   const button = (name: string) => top(page).getByRole('button', { name, exact: true })
   await button('取卡').tap()
   const all = top(page).getByRole('checkbox', { name: '全选' })

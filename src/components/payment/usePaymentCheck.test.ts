@@ -6,9 +6,6 @@ import { relaunch, setInFront } from '@/platform/pages/stack'
 import { startPages } from '@/platform/pages/start'
 import { usePaymentCheck } from './usePaymentCheck'
 
-// What waits for a quiet moment would outlive the test.
-vi.mock('@/platform/later', async (load) => ({ ...(await load<object>()), whenQuiet: () => new Promise(() => undefined) }))
-
 const launchPayment = vi.hoisted(() => vi.fn(async () => true))
 vi.mock('@/services/payment', () => ({ launchPayment }))
 

@@ -8,9 +8,6 @@ import PageHost from './PageHost.vue'
 import { back, goBack, open, pressArrow, relaunch, replace, switchTab } from './stack'
 import { startPages } from './start'
 
-// What waits for a quiet moment would outlive the test.
-vi.mock('@/platform/later', async (load) => ({ ...(await load<object>()), whenQuiet: () => new Promise(() => undefined) }))
-
 const log: string[] = []
 const { openPath } = appMoves
 let latest: Page

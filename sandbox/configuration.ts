@@ -10,6 +10,7 @@ export const configuration = state(
     auction_72_hour_delay: 259_200,
     bulkReceivingStatus: '1',
     buyerQuoterLimit: 60,
+    canEbayIds: 'all',
     enableGiftCardsUsers: 'all',
     isEnableReAuctionedDesc: 'true',
   }),

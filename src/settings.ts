@@ -53,6 +53,8 @@ export const appConfig = {
   redPacketUrl: `${settings.siteBase}/redPacketUrl.html`,
   /** Shows a shared poster of auctioned cards. */
   auctionCardsShareUrl: `${settings.siteBase}/static/auctionCardsShare/index.html`,
+  /** What is for sale at eBay; takes an item's id. */
+  ebayItemUrl: env.VITE_EBAY_ITEM_URL ?? 'https://www.ebay.com/itm/',
   appStoreUrl: `https://apps.apple.com/app/id${env.VITE_APP_STORE_ID ?? '0'}`,
   auctiontUrl: `${settings.siteBase}/auctionAgreement.html`,
   /** Rules for who takes offers. */

@@ -36,6 +36,6 @@ export function splitFee(rmbPrice: string, percent: number) {
 /** The same on eBay, in dollars. `rate`: yuan for one of them. */
 export function splitEbayFee(ebayRmbPrice: string, tiers: FeeTier[] | undefined, rate: number) {
   const price = readPrice(ebayRmbPrice) ?? 0
-  const fee = price > 0 && rate > 0 ? computeFee(price, tiers, rate) : 0
+  const fee = price > 0 ? computeFee(price, tiers, rate) : 0
   return { tier: (price > 0 && findFeeTier(price, tiers)) || '0%', fee, rest: addDecimal(price, -fee) }
 }

@@ -5,7 +5,7 @@ import { readTime } from '@/utils/time'
 
 export const mostOffers = 5
 
-const isClosed = (orderStatus = 0) => [-100, -1, -2].includes(orderStatus)
+export const isClosed = (orderStatus = 0) => [-100, -1, -2].includes(orderStatus)
 
 /** Also for what was sold. */
 export const isOver = (orderStatus = 0) => orderStatus > 0 || isClosed(orderStatus)

@@ -36,8 +36,8 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
   async function hasHappened({ kind, rowId }: OfferAnswer): Promise<boolean | undefined> {
     if (isEbay) {
       const reply = await orderApi.queryOwnerEbayOffer({ offerId, pageNumber: 1, pageSize: 100 })
-      const row = reply?.data?.data?.find(({ auctionOfferDetailID }) => auctionOfferDetailID === rowId)
-      return row && !row.isNeedAnswer
+      if (reply?.resultCode !== 200) return undefined
+      return !reply.data?.data?.find(({ auctionOfferDetailID }) => auctionOfferDetailID === rowId)?.isNeedAnswer
     }
     const reply = await orderApi.getQuoteBidHist({ page: 1, pageSize: 20, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) })
     if (reply?.resultCode !== 200) return undefined

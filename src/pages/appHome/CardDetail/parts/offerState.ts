@@ -1,3 +1,4 @@
+import { isClosed } from '@/components/offer/thread'
 import type { OfferListing } from '@/serve/order'
 import { isMe } from '@/utils/account'
 import { readTime } from '@/utils/time'
@@ -7,7 +8,7 @@ export type OfferState = 'over' | 'removed' | 'sold' | 'own' | 'open' | 'fixed'
 /** What the viewer can do about a listing at the server's time `now`, in Unix seconds. */
 export function offerState({ expirationAt, isDeleted, orderStatus, itemOwnerId, userId, offerType }: OfferListing, now: number): OfferState {
   if ((readTime(expirationAt) ?? 0) <= now) return 'over'
-  if (isDeleted === 1) return 'removed'
+  if (isDeleted === 1 || isClosed(orderStatus)) return 'removed'
   if (Number(orderStatus) > 0) return 'sold'
   if (isMe(itemOwnerId ?? userId)) return 'own'
   return offerType === 0 ? 'open' : 'fixed'

@@ -4,7 +4,7 @@ import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { orderApi, type OfferListing } from '@/serve/order'
 import { userApi, type UserProfile } from '@/serve/user'
 import { loadSports } from '@/services/sports'
-import { currentUserId, isMe } from '@/utils/account'
+import { currentUserId, isMe, isSignedIn } from '@/utils/account'
 
 /** What a listing borrows from its card. */
 const cardFields = ['sportId', 'year', 'brand', 'setName', 'player', 'playerIds', 'printNoS', 'grade', 'auto', 'rc', 'patch', 'quality', 'cardSet', 'status', 'isFavorite'] as const
@@ -51,6 +51,7 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
   )
 
   void loadSports()
+  if (cabinetId && !offerId && isSignedIn()) void cabinetApi.getFeedback({ itemId: cabinetId, feedbackType: 'like' })
 
   return {
     load,

@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { answers, type ThreadAction } from '@/components/offer/thread'
 import type { EbayOfferBid } from '@/serve/order'
 import type { ThreadState } from './useThread'
@@ -6,9 +6,21 @@ import type { ThreadState } from './useThread'
 /** On eBay several people offer: the owner says what to do, then with whose offer. */
 export function useEbayChoice(thread: ThreadState) {
   const action = shallowRef<ThreadAction>()
-  const chosen = shallowRef<EbayOfferBid>()
+  const chosenId = shallowRef<number>()
+  const waiting = computed(() => thread.ebayRows.rows.filter(({ isNeedAnswer }) => isNeedAnswer))
+  // By its id: the rows may be read again, or the offer answered elsewhere.
+  const chosen = computed(() => waiting.value.find(({ auctionOfferDetailID }) => auctionOfferDetailID === chosenId.value))
+
+  /** Those that can be chosen, under the same head. */
+  const choices: ThreadState['ebayRows'] = Object.create(thread.ebayRows, {
+    rows: { get: () => waiting.value },
+    keys: { get: () => waiting.value.map(({ auctionOfferDetailID }) => auctionOfferDetailID) },
+  })
 
   return {
+    get list() {
+      return action.value ? choices : thread.ebayRows
+    },
     get action() {
       return action.value
     },
@@ -16,13 +28,13 @@ export function useEbayChoice(thread: ThreadState) {
       return chosen.value
     },
     get actions(): ThreadAction[] {
-      return thread.isEbay && thread.isOwner && thread.isOpen && thread.ebayRows.rows.some(({ isNeedAnswer }) => isNeedAnswer) ? answers : []
+      return thread.isEbay && thread.isOwner && thread.isOpen && waiting.value.length > 0 ? answers : []
     },
     start: (wanted: ThreadAction) => void (action.value = wanted),
-    choose: (offer: EbayOfferBid) => void (chosen.value = offer),
+    choose: ({ auctionOfferDetailID }: EbayOfferBid) => void (chosenId.value = auctionOfferDetailID),
     leave() {
       action.value = undefined
-      chosen.value = undefined
+      chosenId.value = undefined
     },
   }
 }

@@ -46,7 +46,8 @@ export function useThread(offerId: number, buyerId?: number) {
 
   function refreshRows() {
     now.value = nowInSeconds()
-    return list.refresh()
+    // After a request that runs, which may not know the latest answer yet.
+    return list.renew()
   }
   const refresh = async () => (await Promise.all([loadListing(), refreshRows()]))[1]
 
@@ -65,7 +66,9 @@ export function useThread(offerId: number, buyerId?: number) {
   const isLoaded = computed(() => Boolean(listing.value) && (list.state === 'end' || list.state === 'empty' || list.rows.length > 0))
   const isOwner = computed(() => isMe(listing.value?.itemOwnerId))
   const actions = computed(() => {
-    if (!listing.value || !isLoaded.value || hasEnded.value || isEbay) return []
+    if (!listing.value || !isLoaded.value || isEbay) return []
+    // What was sold keeps the way to its order.
+    if (hasEnded.value && !isOver(listing.value.orderStatus)) return []
     return threadActions({ listing: listing.value, rows: rows.rows, me: currentUserId(), buyerId, offerExpired: users.offerExpired, now: now.value })
   })
 

@@ -5,15 +5,8 @@ import { userOfToken } from './accounts'
 import { answers, BusinessError, now, Refusal, refuse, Said, type Registered } from './answer'
 import { logRequest, takeFault } from './controls'
 
-/** Fixed segments before those with a parameter: `warehouseList` is no order number. */
-function byPrecision(a: Registered, b: Registered): number {
-  const [left, right] = [a.path.split('/'), b.path.split('/')]
-  for (const [i, segment] of left.entries()) {
-    const difference = Number(segment.startsWith(':')) - Number(right[i]?.startsWith(':') ?? false)
-    if (difference) return difference
-  }
-  return 0
-}
+/** "00001" for "/api/v2/order/:orderNo": sorts behind "/api/v2/order/warehouseList", which is no order number. */
+const precisionOf = ({ path }: Registered) => path.split('/').map((segment) => Number(segment.startsWith(':'))).join('')
 
 async function readBody(c: Context): Promise<unknown> {
   const type = c.req.header('content-type') ?? ''
@@ -82,7 +75,7 @@ async function reply(c: Context, { method, path, handler }: Registered) {
 /** Everything that areas answer. Built once all of them are registered. */
 export function createOperations() {
   const operations = new Hono()
-  for (const registered of answers.toSorted(byPrecision)) {
+  for (const registered of answers.toSorted((a, b) => precisionOf(a).localeCompare(precisionOf(b)))) {
     operations.on(registered.method, registered.path, (c) => reply(c, registered))
   }
   return operations

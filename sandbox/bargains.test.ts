@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { MyOfferItem } from '@/serve/order'
 import { collector, seller } from './accounts'
 import { reset } from './answer'
 import './areas/offers'
@@ -32,6 +33,22 @@ test('the limits of the owner answer at once; between them both bargain until on
   expect((await say(collector, 0.9))[0], 'sold').toBe(500)
   reset()
   expect(await say(collector, 0.95), 'accepted').toEqual([200, true, 2])
+})
+
+test('both find their bargaining in the lists of own offers, with the latest answer', async () => {
+  const read = (path: string, userId: number) => async () => {
+    const { data } = await ask('POST', `/api/v3/bidorder/${path}`, { page: 1, pageSize: 40 }, phones[userId])
+    const row = (data as { items: MyOfferItem[] }).items.find((item) => item.auctionOfferId === offerId && item.offerUserId === collector)
+    return row && [row.offerStatus, row.ownerResponse?.offerStatus]
+  }
+  const [made, received] = [read('mySelfOfferOut', collector), read('mySelfOfferIn', seller)]
+  expect(await made()).toBeUndefined()
+  await say(collector, 0.6)
+  expect([await made(), await received()]).toEqual([[0, undefined], [0, undefined]])
+  await say(seller, 0.8)
+  expect(await made()).toEqual([0, 1])
+  await say(collector, 0)
+  expect([await made(), await received()]).toEqual([[0, 2], [0, 2]])
 })
 
 test('a buyer offers five times at most', async () => {

@@ -1,8 +1,11 @@
-import { ebayBuyer, type EbayNegotiationEntry, type EbayOfferBid, type MyOfferItem, type OfferBid, type QuoteAgreeBody, type QuoteBidBody } from '@/serve/order'
+import { ebayBuyer, OrderStatus, type EbayNegotiationEntry, type EbayOfferBid, type MyOfferItem, type OfferBid, type QuoteAgreeBody, type QuoteBidBody } from '@/serve/order'
 import { broker, collector, memberIds, seller } from './accounts'
 import { fail, fill, nextId, now, state, timeText } from './answer'
-import { describeListing, ebayListing, allListings, findListing, offerCounts, type Listing } from './listings'
+import { cards, createCard } from './cabinets'
+import { describeListing, ebayListing, allListings, findListing, offerCounts, openListing, type Listing } from './listings'
+import { orders } from './orders'
 import { sellOffer } from './orders/deals'
+import './orders/seed'
 import { describePerson } from './people'
 
 // Buyers and owners of listed cards bargain, each buyer in a thread of their own.
@@ -175,12 +178,30 @@ export function offersReceived(userId: number): MyOfferItem[] {
   return [...threads.filter(({ offerId }) => ids.has(offerId)).flatMap((thread) => describeThread(thread, userId)), ...own.flatMap(describeEbayThread)]
 }
 
+/** The card is with its buyer, and the money spent. */
+function seedSale(n: number, sellerId: number, buyerId: number, rmbPrice: number) {
+  const [cabinetId, offerId] = [600_100 + n, 800_100 + n]
+  const card = createCard(cabinetId, sellerId, 180 + n, { rmbPrice, type: 7, status: 1, offerId })
+  cards.set(cabinetId, card)
+  openListing(card, { offerType: 0 })
+  const thread = threadFor(offerId, buyerId)
+  addRow(thread, buyerId, Math.round(rmbPrice * 0.7), open)
+  addRow(thread, sellerId, Math.round(rmbPrice * 0.9), countered)
+  const order = orders.get(strike(thread, Math.round(rmbPrice * 0.9)).orderNo)
+  if (order) Object.assign(order, { status: OrderStatus.done, settle: undefined })
+  Object.assign(card, { userId: buyerId, type: 0, status: 0, offerId: undefined })
+}
+
 /** Somebody waits for the shop's answer; it wants one of the collector's cards, who has an answer from the broker about another. */
 fill(() => {
+  const [first = 0, second = 0, third = 0] = memberIds
+  seedSale(1, collector, first, 460)
+  seedSale(2, seller, second, 1280)
+  seedSale(3, seller, third, 88)
+  seedSale(4, broker, first, 5600)
   const part = (offerId: number, share: number) => Math.round((findListing(offerId).card.rmbPrice ?? 0) * share)
   addRow(threadFor(ebayListing, seller), seller, part(ebayListing, 0.7), open, '长期收，诚心要')
-  const [member = 0] = memberIds
-  addRow(threadFor(800_027, member), member, part(800_027, 0.6), open)
+  addRow(threadFor(800_027, first), first, part(800_027, 0.6), open)
   const wanted = threadFor(800_047, collector)
   addRow(wanted, collector, part(800_047, 0.6), open)
   addRow(wanted, broker, part(800_047, 0.85), countered, '最低了')

@@ -52,6 +52,9 @@ export function allListings(): Listing[] {
   return [...listings.values()]
 }
 
+/** As it was listed: whoever bought it may have hidden it. */
+export const findListedCard = (cabinetId: number) => [...listings.values()].findLast(({ card }) => card.cabinetId === cabinetId)?.card
+
 export const findListing = (offerId: number) => allListings().find((listing) => listing.offerId === offerId) ?? fail(500, '商品不存在')
 
 const stateOfSale: Partial<Record<OrderStatus, number>> = { [OrderStatus.unpaid]: 1, [OrderStatus.paid]: 2, [OrderStatus.shipped]: 3, [OrderStatus.done]: 4, [OrderStatus.cancelled]: 5 }

@@ -5,7 +5,7 @@ import { requireUser } from '../accounts'
 import { answer, cutPage, fail, nextId, type Asked } from '../answer'
 import { findAuctionedCard } from '../auctions'
 import { addCard, canSee, cards, cardsOf, changeCard, describeCard, findCards, findOwnCard } from '../cabinets'
-import { openListing } from '../listings'
+import { findListedCard, openListing } from '../listings'
 import { balanceOf } from '../money'
 import { describePerson } from '../people'
 
@@ -13,8 +13,8 @@ import { describePerson } from '../people'
 
 answer(cabinetApi.getCardLibraryDetail, ({ data, userId }) => {
   const cabinetId = Number(data.cabinetId)
-  const card = cards.get(cabinetId) ?? findAuctionedCard(cabinetId)
-  return card && canSee(card, userId) ? describeCard(card, userId) : fail(500, '卡片不存在')
+  const found = [cards.get(cabinetId), findAuctionedCard(cabinetId), findListedCard(cabinetId)].find((card) => card && canSee(card, userId))
+  return found ? describeCard(found, userId) : fail(500, '卡片不存在')
 })
 
 for (const search of [cabinetApi.getCardLibraryList, cardApi.getOnSaleListBySearch]) {

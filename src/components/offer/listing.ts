@@ -1,6 +1,6 @@
 import type { OfferListing, QuoteListingBody } from '@/serve/order'
 import { centsToYuan, multiplyDecimal } from '@/utils/money'
-import { findPriceFaults, readPrice, type PriceField } from './prices'
+import { findPriceFaults, sayPriceFault, type PriceField } from './prices'
 
 /** How a card is listed for offers, as its form edits it: amounts as typed, in yuan, those of eBay in dollars. */
 export interface QuoteListingSettings {
@@ -87,12 +87,10 @@ export interface ListingFault {
 export function findListingFault(settings: QuoteListingSettings, shop: number): ListingFault | undefined {
   const { ebayOfferType, ebayRmbPrice, ebayRefuseRmbPrice, ebayInstantRmbPrice } = settings
   const ebaySide = { offerType: ebayOfferType, rmbPrice: ebayRmbPrice, refuseRmbPrice: ebayRefuseRmbPrice, instantRmbPrice: ebayInstantRmbPrice }
-  const find = (side: typeof ebaySide): PriceField[] => (Number(readPrice(side.rmbPrice)) > 0 ? findPriceFaults(side) : ['rmbPrice'])
-  const own = shop === 2 ? [] : find(settings)
-  const ebay = shop > 1 ? find(ebaySide) : []
-  const [faults, name] = own.length > 0 ? [own, ''] : [ebay, 'eBay']
-  if (faults.length === 0) return undefined
-  return { own, ebay, text: faults.includes('rmbPrice') ? `${name}一口价金额必须大于0` : `${name}接报价信息填写不对` }
+  const own = shop === 2 ? [] : findPriceFaults(settings)
+  const ebay = shop > 1 ? findPriceFaults(ebaySide) : []
+  if (own.length > 0) return { own, ebay, text: sayPriceFault(own) }
+  return ebay.length > 0 ? { own, ebay, text: `eBay${sayPriceFault(ebay)}` } : undefined
 }
 
 /** What is only on eBay has no price of its own here, whatever was typed before: what its dollars come to, at `rate` yuan each. */

@@ -10,10 +10,10 @@ export function readPrice(text: string): number | undefined {
 
 export type PriceField = 'rmbPrice' | 'refuseRmbPrice' | 'instantRmbPrice'
 
-/** Which prices of a listing contradict each other, or are none. */
+/** Which prices of a listing contradict each other, or are none: nothing is listed for free. */
 export function findPriceFaults(form: Record<PriceField, string> & { offerType: 0 | 2 }): PriceField[] {
-  const price = readPrice(form.rmbPrice)
-  const faults = new Set<PriceField>(price === undefined ? ['rmbPrice'] : [])
+  const price = readPrice(form.rmbPrice) ?? 0
+  const faults = new Set<PriceField>(price > 0 ? [] : ['rmbPrice'])
   if (form.offerType !== 0) return [...faults]
   const limit = (field: PriceField) => {
     const value = form[field].trim() === '' ? 0 : readPrice(form[field])
@@ -22,9 +22,11 @@ export function findPriceFaults(form: Record<PriceField, string> & { offerType: 
   }
   const [refuse, instant] = [limit('refuseRmbPrice'), limit('instantRmbPrice')]
   if (refuse > 0 && instant > 0 && instant <= refuse) faults.add('refuseRmbPrice').add('instantRmbPrice')
-  if (instant > 0 && price && instant > price) faults.add('instantRmbPrice')
+  if (price > 0 && instant > price) faults.add('instantRmbPrice')
   return [...faults]
 }
+
+export const sayPriceFault = (faults: PriceField[]) => (faults.includes('rmbPrice') ? '一口价金额必须大于0' : '接报价信息填写不对')
 
 /** What the seller gives and gets, in yuan; the fee in percent. */
 export function splitFee(rmbPrice: string, percent: number) {

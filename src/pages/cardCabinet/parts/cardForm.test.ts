@@ -65,10 +65,10 @@ test.each([
   ['1000', '90', '100', []],
   ['150', '-1', '', ['refuseRmbPrice']],
   ['150', '', 'x', ['instantRmbPrice']],
-  ['', '', '', ['rmbPrice']],
+  ['0', '', '', ['rmbPrice']],
 ])('price %s, refused below "%s", accepted above "%s": wrong are %j', (rmbPrice, refuseRmbPrice, instantRmbPrice, faults) => {
   expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 0 }).sort()).toEqual(faults.sort())
-  if (rmbPrice) expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 2 })).toEqual([])
+  if (rmbPrice !== '0') expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 2 })).toEqual([])
 })
 
 test('a listing goes out in whole fen, its limits only while they count', () => {

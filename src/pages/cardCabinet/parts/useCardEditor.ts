@@ -11,7 +11,7 @@ import { useCardStore } from '@/store/card'
 import { getOssImgurl } from '@/utils/images'
 import { readJson } from '@/utils/query'
 import { createSingleFlight } from '@/utils/timing'
-import { createForm, findMissing, findPriceFaults, hasOwnPictures, readCard, readPlayers, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
+import { createForm, findMissing, findPriceFaults, hasOwnPictures, readCard, readPlayers, sayPriceFault, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
 import { useCardSave } from './useCardSave'
 
 const longToast = { duration: 3000 }
@@ -111,7 +111,7 @@ export function useCardEditor() {
       return missing
     }
     if (priceFaults.value.length > 0) {
-      toast('接报价信息填写不对', longToast)
+      toast(sayPriceFault(priceFaults.value), longToast)
       return { part: 'price', text: '' }
     }
     if (needsVerifiedOwner(form.switchSt) && !(await gate.pass())) return undefined

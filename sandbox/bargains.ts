@@ -89,7 +89,7 @@ export function bid(userId: number, { auctionOfferID, auctionOfferDetailID, offe
   }
   const thread = threadAsked(listing, userId, auctionOfferDetailID)
   if (userId === listing.ownerId) {
-    addRow(thread, userId, offerPrice ?? thread.rows[0]?.price ?? 0, offerPrice ? countered : refused, offerDesc)
+    addRow(thread, userId, offerPrice ?? thread.rows[0]?.price ?? 0, offerPrice ? countered : refused, offerPrice ? offerDesc : '已拒绝')
     return {}
   }
   const { offerType, refuseRmbPriceFen = 0, instantRmbPriceFen = Infinity } = listing.terms
@@ -98,7 +98,7 @@ export function bid(userId: number, { auctionOfferID, auctionOfferDetailID, offe
   if (thread.rows.filter((row) => row.userId === userId).length >= mostOffers) fail(500, '出价次数达到上限')
   addRow(thread, userId, offerPrice, open, offerDesc)
   if (offerPrice * 100 > instantRmbPriceFen) return strike(thread, offerPrice)
-  if (offerPrice * 100 < refuseRmbPriceFen) addRow(thread, listing.ownerId, offerPrice, refused)
+  if (offerPrice * 100 < refuseRmbPriceFen) addRow(thread, listing.ownerId, offerPrice, refused, '已拒绝')
   return {}
 }
 
@@ -113,7 +113,9 @@ export function agree(userId: number, { auctionOfferID, auctionOfferDetailID }: 
   }
   const thread = threadAsked(listing, userId, auctionOfferDetailID)
   const [latest] = thread.rows
-  if (!latest || latest.userId === userId || latest.status === refused) return fail(500, '没有可以同意的报价')
+  // Whoever refused may think better of it.
+  const isOwn = latest?.userId === userId
+  if (!latest || (latest.status === refused) !== isOwn) return fail(500, '没有可以同意的报价')
   return strike(thread, latest.price)
 }
 

@@ -1,9 +1,13 @@
 import type { Page } from 'playwright-core'
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, top, walk } from './support'
+import { ebayBuyer } from '../src/serve/order'
+import { expect, signIn, top, untilOpen, walk } from './support'
 
 /** One of the seller's that takes offers: below half its price it refuses by itself, above nine tenths it accepts. */
 const offerId = 800_027
+
+/** The collector's, which is on eBay too. */
+const ebayListing = 800_017
 
 async function enterPrice(page: Page, amount: number) {
   const sheet = page.getByRole('dialog', { name: '议价', exact: true })
@@ -53,4 +57,21 @@ walk('after a refusal, or when no answer came in time, the buyer can offer again
   await page.goBack()
   await top(page).getByRole('button', { name: '议价' }).tap()
   await top(page).getByRole('button', { name: '重新报价' }).waitFor()
+})
+
+walk('an owner counters one of the offers from eBay, in dollars and once, though the reply is lost', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate((query) => void openPage('/pages/my/myQuote/QuotationDetail', query), { id: ebayListing, buyerId: ebayBuyer })
+  const screen = top(page)
+  await screen.getByRole('button', { name: '拒绝并报价' }).tap()
+  await untilOpen(page)
+  await screen.getByRole('checkbox').first().tap()
+  await screen.getByRole('button', { name: '确认' }).tap()
+  await sandbox.fault({ path: '/api/v3/bidorder/postBid', times: 1, silent: true })
+  await enterPrice(page, 45)
+  await page.getByText('报价成功').waitFor()
+  await screen.getByRole('button', { name: '拒绝并报价' }).tap()
+  await expect.poll(() => screen.getByRole('checkbox').count()).toBe(1)
+  const sent = (await sandbox.requests('postBid')).map(({ body }) => body)
+  expect(sent).toEqual([{ auctionOfferID: ebayListing, auctionOfferDetailID: expect.any(Number), usdOfferPrice: 45 }])
 })

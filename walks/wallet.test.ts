@@ -27,14 +27,45 @@ walk('money is taken out once, although the answer got lost, and comes back when
   await newest.getByText('提现失败！户名不符').waitFor()
 })
 
+walk('money goes to Alipay until only 1.00 is left, which stays', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.goto('/#/pages/my/wallet/index')
+  const wallet = top(page)
+  const takeOut = async (way: string) => {
+    await wallet.getByRole('button', { name: '前往提现' }).tap()
+    await page.getByRole('button', { name: way }).tap()
+  }
+  await wallet.getByText('1,286.50').waitFor()
+  await takeOut('提现到支付宝')
+  await top(page).getByLabel('提现金额').fill('1285.5')
+  await top(page).getByPlaceholder('请输入验证码').fill(smsCode)
+  await page.getByRole('button', { name: '申请提现' }).tap()
+  await top(page).getByText('-1285.50').waitFor()
+  const sent = (await sandbox.requests('order/withdraw')).filter(({ path }) => path.endsWith('/withdraw'))
+  expect(sent.map(({ body }) => body)).toEqual([{ amount: 128_550, smsCode, isAliPay: true }])
+
+  for (const title of ['提现', '我的钱包']) {
+    await page.goBack()
+    await top(page).getByRole('heading', { name: title, exact: true }).waitFor()
+  }
+  await wallet.getByText('1.00').waitFor()
+  await takeOut('提现到银行卡')
+  await page.getByText('最低提现金额需1.00元以上').waitFor()
+})
+
 walk('another card is bound with its own bank, and the wallet shows it, and what was topped up', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/wallet/index')
   const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).tap()
   await top(page).getByText('中国农业银行').waitFor()
   await tap('更换银行卡')
-  await top(page).getByLabel('新银行卡号').fill('6217000010001234567')
+  // The bank of the first number is told after that of the second.
+  await sandbox.fault({ path: '/api/v2/getcardbin', delay: 1500 })
+  const looked = page.waitForRequest(/getcardbin/)
+  await top(page).getByLabel('新银行卡号').fill('6222020200012345678')
   await top(page).getByLabel('户名').fill('林远')
+  await looked
+  await top(page).getByLabel('新银行卡号').fill('6217000010001234567')
   await top(page).getByPlaceholder('请输入验证码').fill(smsCode)
   await tap('提交')
   await top(page).getByText('中国建设银行').waitFor()

@@ -11,6 +11,9 @@ export interface CallOptions extends RequestCallOptions {
 /** There was no reply. A few lists learn of it by code 500, which says nothing then. */
 export const isUnanswered = (reply: ApiResponse<unknown> | undefined) => !reply || (reply.resultCode === 500 && !reply.message)
 
+/** Asked too often, by the backend's word or by its server's: nobody has looked, and the captcha is open. */
+export const isLimited = (reply: ApiResponse<unknown> | undefined) => reply?.resultCode === 429 || reply?.resultCode === 4290
+
 /** What one call sends, worked out of the caller's argument. */
 export interface CallParts<Sent> extends CallOptions {
   /** Fills `:name` in the path. */

@@ -37,7 +37,9 @@ export function useSmsCode(key: string, send: () => Reply<unknown>) {
 
   /** True when a code is on its way. */
   const request = createSingleFlight(async () => {
+    // Sent elsewhere, under the same key.
     if (readLeft() > 0) {
+      follow()
       toast('验证码已发送')
       return false
     }

@@ -38,6 +38,8 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
     if (payment.busy) return
     const fault = findAmountFault(amount)
     if (fault || !payChannel) return toast(fault || '充值失败', fault ? {} : { icon: 'error' })
+    // The last one may have come in after all.
+    if (!(await payment.isOpen())) return
     showLoading('加载中...', { mask: true })
     const reply = await walletApi.rechargeSubmit({
       amount: multiplyDecimal(amount, 100),

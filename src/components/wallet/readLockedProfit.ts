@@ -1,13 +1,14 @@
+import { isLimited, isUnanswered } from '@/serve/operation'
 import { userApi } from '@/serve/user'
-import { openCaptcha } from '@/utils/captcha'
+import { loadSignedInUser } from '@/services/signIn'
 import { currentUserId } from '@/utils/account'
-import { isUnanswered } from '@/serve/operation'
 
 /** Whether the user is a broker whose commission waits for invoices: a part of the balance can't be taken out then. Nothing when nobody can say. */
 export async function readLockedProfit(): Promise<boolean | undefined> {
-  if (!currentUserId()) return false
+  // The app was closed in the middle of a sign-in: it does not know yet who this is.
+  if (!currentUserId()) await loadSignedInUser()
+  if (!currentUserId()) return undefined
   const reply = await userApi.getOtherUserInfo(currentUserId())
-  if (reply?.resultCode === 429) openCaptcha()
-  if (isUnanswered(reply) || reply?.resultCode === 429) return undefined
+  if (isUnanswered(reply) || isLimited(reply)) return undefined
   return reply?.resultCode === 200 && Number(reply.data?.lockAgentProfit) === 1
 }

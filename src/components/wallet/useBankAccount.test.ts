@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { userApi } from '@/serve/user'
 import { walletApi, type BankCardInfo } from '@/serve/wallet'
-import { answer, hold, noReply } from '@/test-answers'
+import { answer, fail, hold, noReply, refuse, type Answer } from '@/test-answers'
 import { useBankAccount } from './useBankAccount'
 
 beforeEach(() => setActivePinia(createPinia()))
@@ -35,4 +35,18 @@ test('a binding without an answer is read from the account, and not sent again',
   Object.assign(form, { cardNo: '12345', holder: '林远', smsCode: '123456' })
   await submit()
   expect([bound.length, done.mock.calls.length]).toEqual([1, 1])
+})
+
+test.each<[string, Answer<BankCardInfo>, number]>([
+  ['nobody could say', noReply, 0],
+  ['the backend had no time to say', refuse(429), 0],
+  ['the backend does not know', fail(500, '无法识别这张银行卡'), 1],
+])('a card whose bank %s', async (_, reply, times) => {
+  answer(walletApi.getcardbin, reply)
+  const bound = answer(walletApi.setAccountBankInfo)
+  answer(userApi.getUserInfo)
+  const { form, submit } = useBankAccount(vi.fn())
+  Object.assign(form, { cardNo: '6217000000000000001', holder: '林远', smsCode: '123456' })
+  await submit()
+  expect(bound).toHaveLength(times)
 })

@@ -1,28 +1,31 @@
 import { reactive } from 'vue'
+import { toast } from '@/platform/dialogs'
+import { isLimited, isUnanswered } from '@/serve/operation'
 import { walletApi, type BankAccountRequest, type BankCardInfo } from '@/serve/wallet'
 import { createMoneyAction } from '@/services/outcome'
 import { loadSignedInUser } from '@/services/signIn'
 import { useUserStore } from '@/store/user'
-import { openCaptcha } from '@/utils/captcha'
 
 /** Numbers of bank cards have as many digits. */
 const shortest = 16
 
-/** What was found belongs to the number for which it was asked, whatever has been typed since. */
+/** Of a card that no bank is known for. */
+const noBank: BankCardInfo = { bankCardType: '', bankName: '', bankCode: '' }
+
+/** What was found belongs to the number for which it was asked, whatever has been typed since. Nothing while nobody answers. */
 function createBankLookup() {
   const asked = new Map<string, Promise<BankCardInfo | undefined>>()
 
   async function ask(bankCardNo: string) {
     const reply = await walletApi.getcardbin({ bankCardNo })
-    if (reply?.resultCode === 429) openCaptcha()
     if (reply?.resultCode === 200 && reply.data) return reply.data
     // The next attempt may do better.
     asked.delete(bankCardNo)
-    return undefined
+    return isUnanswered(reply) || isLimited(reply) ? undefined : noBank
   }
 
   return async (cardNo: string): Promise<BankCardInfo | undefined> => {
-    if (cardNo.length < shortest) return undefined
+    if (cardNo.length < shortest) return noBank
     const known = asked.get(cardNo) ?? ask(cardNo)
     asked.set(cardNo, known)
     return known
@@ -45,7 +48,6 @@ export function useBankAccount(done: () => Promise<unknown>) {
       await loadSignedInUser()
       await done()
     },
-    undone: (reply) => reply?.resultCode === 429 && openCaptcha(),
   })
 
   return {
@@ -55,13 +57,14 @@ export function useBankAccount(done: () => Promise<unknown>) {
     async submit() {
       const { cardNo, holder, smsCode } = form
       const bank = await findBank(cardNo)
+      if (!bank) return toast('暂时无法识别银行卡，请重试')
       await bind({
         smsCode,
         receiverAccountName: holder,
         receiverAccountNo: cardNo,
-        receiverBankCode: bank?.bankCode ?? '',
-        bankAccountType: bank?.bankCardType ?? '',
-        receiverBankName: bank?.bankName ?? '',
+        receiverBankCode: bank.bankCode,
+        bankAccountType: bank.bankCardType,
+        receiverBankName: bank.bankName,
       })
     },
   }

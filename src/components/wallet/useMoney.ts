@@ -1,7 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import type { Moves } from '@/platform/pages'
 import type { Reply } from '@/serve/operation'
-import { openCaptcha } from '@/utils/captcha'
 import { createSingleFlight } from '@/utils/timing'
 import type { WithdrawType } from './payout'
 import { usePayout } from './usePayout'
@@ -27,7 +26,6 @@ export function useMoney<Data extends object>(page: Moves, { read, balanceOf, wi
   async function loadBalance() {
     hasFailed.value = false
     const reply = await read()
-    if (reply?.resultCode === 429) openCaptcha()
     if (reply?.resultCode === 200 && reply.data) data.value = reply.data
     // What was read before still stands.
     else hasFailed.value = data.value === undefined

@@ -4,7 +4,6 @@ import type { Moves } from '@/platform/pages'
 import { loadAliPayAccounts } from '@/services/payoutAccounts'
 import { loadSignedInUser } from '@/services/signIn'
 import { useUserStore } from '@/store/user'
-import { currentUserId } from '@/utils/account'
 import { canUseAliPay, isEnough, lowestText, payoutNames, type WithdrawType } from './payout'
 
 interface Withdrawal {
@@ -21,12 +20,12 @@ export function usePayout(page: Moves) {
   const user = useUserStore()
   const card = computed(() => (user.userConfig.accountNo ? user.userConfig : undefined))
   const hasAliPay = computed(() => user.aliPayAccounts.length > 0)
-  const isAliPayAllowed = computed(() => canUseAliPay(currentUserId(), user))
+  const isAliPayAllowed = computed(() => canUseAliPay(user.userConfig.userId ?? 0, user))
 
   async function chooseWay(balance: number | undefined): Promise<WithdrawType | undefined> {
     if (!isAliPayAllowed.value) return 0
     const offersCard = card.value || (user.withdrawEnableBank && balance !== 0)
-    const ways = offersCard ? ['提现到支付宝（推荐）', '提现到银行卡'] : ['提现到支付宝（推荐）']
+    const ways = offersCard ? ['提现到支付宝 (推荐)', '提现到银行卡'] : ['提现到支付宝 (推荐)']
     return ([1, 0] as const)[await chooseAction(ways, { title: '选择提现方式' })]
   }
 

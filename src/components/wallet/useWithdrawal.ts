@@ -2,7 +2,6 @@ import { ref } from 'vue'
 import { toast } from '@/platform/dialogs'
 import type { WithdrawRequest } from '@/serve/wallet'
 import { createMoneyAction } from '@/services/outcome'
-import { openCaptcha } from '@/utils/captcha'
 import type { WithdrawType } from './payout'
 import { fenOf, isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type Pot } from './withdrawal'
 
@@ -26,7 +25,6 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
       toast('申请提现成功', { duration: 1500 })
       await done()
     },
-    undone: (reply) => reply?.resultCode === 429 && openCaptcha(),
   })
 
   async function load() {

@@ -1,8 +1,8 @@
 import { auctionApi } from '@/serve/auction'
 import { orderApi } from '@/serve/order'
 import { walletApi, type BillHistoryQuery, type BillRecord } from '@/serve/wallet'
-import { openCaptcha } from '@/utils/captcha'
 import { multiplyDecimal } from '@/utils/money'
+import { changeOf } from './bills'
 import { isEnough, lowestText } from './payout'
 import { readLockedProfit } from './readLockedProfit'
 
@@ -20,13 +20,11 @@ export const sendWithdrawal = { wallet: walletApi.withdraw, auction: walletApi.m
 export async function readWithdrawable(pot: Pot): Promise<number | undefined> {
   if (pot !== 'wallet') {
     const reply = await auctionApi.getMarginBalance()
-    if (reply?.resultCode === 429) openCaptcha()
     return reply?.resultCode === 200 && reply.data ? (reply.data[pot === 'offer' ? 'marginOffer' : 'marginBalance'] ?? 0) : undefined
   }
   const isLocked = await readLockedProfit()
   if (isLocked === undefined) return undefined
   const reply = await orderApi.getBalance({}, { hideLoading: true })
-  if (reply?.resultCode === 429) openCaptcha()
   return reply?.resultCode === 200 && reply.data ? (reply.data[isLocked ? 'subTotalAvailableBalance' : 'availableBalance'] ?? 0) : undefined
 }
 
@@ -39,14 +37,14 @@ export function findWithdrawalFault(yuan: string): string | undefined {
   return Number.isInteger(fenOf(yuan)) ? undefined : '仅支持分以上单位的提现'
 }
 
-/** By what a withdrawal is known again once its state has changed. */
-const nameOf = ({ date, addBalance, AddAuctionMarginBalance, addFrozeWithdraw }: BillRecord) =>
-  `${date} ${Math.abs(addFrozeWithdraw || addBalance || AddAuctionMarginBalance || 0)}`
+/** Entries have no number of their own. */
+const nameOf = (pot: Pot, bill: BillRecord) => `${bill.date} ${changeOf(pot === 'wallet' ? 'wallet' : 'deposit', bill)}`
 
-/** The latest withdrawals, by name. */
+/** The latest withdrawals and what became of earlier ones, by name. */
 export async function readWithdrawals(pot: Pot): Promise<Set<string> | undefined> {
   const reply = await walletApi.withdrawHistory({ pageNumber: 1, pageSize: 10, ...withdrawalsOf[pot] })
-  return reply?.resultCode === 200 ? new Set((reply.data ?? []).map(nameOf)) : undefined
+  return reply?.resultCode === 200 ? new Set((reply.data ?? []).map((bill) => nameOf(pot, bill))) : undefined
 }
 
-export const isNewWithdrawal = (known: ReadonlySet<string>, now: ReadonlySet<string>, amount: number) => [...now].some((name) => !known.has(name) && name.endsWith(` ${amount}`))
+/** An earlier one that is paid out or comes back meanwhile takes no money away: that would be another change. */
+export const isNewWithdrawal = (known: ReadonlySet<string>, now: ReadonlySet<string>, amount: number) => [...now].some((name) => !known.has(name) && name.endsWith(` ${-amount}`))

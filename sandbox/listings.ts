@@ -34,10 +34,8 @@ export const openListing = (card: CabinetCard, terms: Terms) => void (card.offer
 function seedTerms({ rmbPrice = 0 }: CabinetCard, offerId: number): Terms {
   const fen = Math.round(rmbPrice * 100)
   return {
-    offerType: offerId % 3 ? 0 : 2,
     onLineToEbayShop: offerId === ebayListing ? 3 : 1,
-    refuseRmbPriceFen: Math.round(fen * 0.5),
-    instantRmbPriceFen: Math.round(fen * 0.9),
+    ...(offerId % 3 ? { offerType: 0, refuseRmbPriceFen: Math.round(fen * 0.5), instantRmbPriceFen: Math.round(fen * 0.9) } : { offerType: 2 }),
     ...(offerId === ebayListing && { ebayOfferType: 0, ebayRmbPriceFen: 5000, ebayRefuseRmbPriceFen: 2000, ebayInstantRmbPriceFen: 4800 }),
   }
 }

@@ -7,7 +7,7 @@ import { loadSports } from '@/services/sports'
 import { currentUserId, isMe, isSignedIn } from '@/utils/account'
 
 /** What a listing borrows from its card. */
-const cardFields = ['sportId', 'year', 'brand', 'setName', 'player', 'playerIds', 'printNoS', 'grade', 'auto', 'rc', 'patch', 'quality', 'cardSet', 'status', 'isFavorite'] as const
+const cardFields = ['sportId', 'year', 'brand', 'setName', 'player', 'playerIds', 'printNoS', 'grade', 'barcodeId', 'authenticNumber', 'auto', 'rc', 'patch', 'quality', 'cardSet', 'status', 'isFavorite'] as const
 
 type ShownCard = Partial<Omit<CabinetCard, keyof OfferListing> & Omit<OfferListing, 'offerId'>> & Pick<Partial<CabinetCard>, 'offerId'>
 

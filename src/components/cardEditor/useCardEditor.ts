@@ -6,12 +6,13 @@ import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CardRecognitionResult, type Sport } from '@/serve/cabinet'
 import type { ChosenPlayer } from '@/serve/card'
+import type { OfferListing } from '@/serve/order'
 import { loadSports } from '@/services/sports'
 import { useCardStore } from '@/store/card'
 import { getOssImgurl } from '@/utils/images'
 import { readJson } from '@/utils/query'
 import { createSingleFlight } from '@/utils/timing'
-import { createForm, findMissing, findPriceFaults, hasOwnPictures, readCard, readPlayers, sayPriceFault, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
+import { createForm, findMissing, findPriceFaults, hasOwnPictures, readCard, readPlayers, readTerms, sayPriceFault, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
 import { useCardSave } from './useCardSave'
 
 const longToast = { duration: 3000 }
@@ -23,10 +24,10 @@ const plainSport = ({ id, name, ename }: Sport): Sport => ({ id, ename, name: na
 
 export type CardEditor = ReturnType<typeof useCardEditor>
 
-/** The card that is being described, from what opened the page to its place in the cabinet or among the offers. */
-export function useCardEditor() {
-  const page = usePage<'/pages/cardCabinet/index'>()
-  const { query } = page
+/** The card that is being described, from what opened the page to its place in the cabinet or among the offers. `lists`: only for offers. */
+export function useCardEditor({ lists = false } = {}) {
+  const { query } = usePage()
+  const isView = lists && Boolean(query.isView)
   const card = useCardStore()
   card.clearCard()
 
@@ -34,6 +35,8 @@ export function useCardEditor() {
   const number = String(query.ratingValue ?? '')
   const form = reactive<CardForm>(record ? readCard(record, number) : { ...createForm(), number })
   if (query.upLoadType !== undefined) form.isQuote = Number(query.upLoadType) === 0
+  // Records of listings don't say what kind of card they are about.
+  if (lists) Object.assign(form, { isQuote: true, ...(form.cabinetId && { type: 7 }), ...(isView && readTerms(record as OfferListing)) })
 
   const photos = useCardPhotos({ company: () => splitGrade(form.grade).company })
   const gate = useIdentityGate('可交换或可出售的卡片,需实名认证\r\n后才能保存,请您先去认证')
@@ -104,7 +107,7 @@ export function useCardEditor() {
   /** Returns what is missing, so that the page can lead there. */
   const save = createSingleFlight(async (): Promise<Missing | undefined> => {
     if (photos.busy) return void toast('正在上传图片，请稍后', longToast)
-    const missing = findMissing(form, describe())
+    const missing = findMissing(form, describe(), lists)
     priceFaults.value = form.isQuote ? findPriceFaults(form) : []
     if (missing) {
       toast(missing.text, longToast)
@@ -121,6 +124,8 @@ export function useCardEditor() {
 
   return {
     form,
+    /** Only to look at. */
+    isView,
     photos,
     card,
     get sport() {

@@ -1,9 +1,9 @@
 import { modelUrlOf } from '@/components/cabinet/cardRules'
-import { createListingSettings, listingBody } from '@/components/offer/listing'
+import { createListingSettings, listingBody, readListingSettings } from '@/components/offer/listing'
 import { readPrice } from '@/components/offer/prices'
 import type { CabinetCard, CabinetCardEntry, CabinetCardUpdate, GradingLookupResult, Sport } from '@/serve/cabinet'
 import type { CardFilter, ChosenPlayer } from '@/serve/card'
-import type { QuoteCardBody, QuoteListingBody } from '@/serve/order'
+import type { OfferListing, QuoteCardBody, QuoteListingBody } from '@/serve/order'
 import { serverNow } from '@/utils/clock'
 import { readTime } from '@/utils/time'
 
@@ -105,6 +105,13 @@ export function readCard(card: CardRecord, ratingValue = '', now = serverNow()):
   }
 }
 
+/** On which terms a listing takes offers. */
+export function readTerms(listing: OfferListing): Pick<CardForm, 'offerType' | 'refuseRmbPrice' | 'instantRmbPrice'> {
+  const { offerType, refuseRmbPrice, instantRmbPrice } = readListingSettings(listing)
+  const hasLimits = Number(refuseRmbPrice) > 0 || Number(instantRmbPrice) > 0
+  return { offerType: hasLimits ? 0 : offerType, refuseRmbPrice, instantRmbPrice }
+}
+
 export const isGraded = ({ number }: CardForm) => number !== ''
 
 export function splitGrade(grade: string) {
@@ -202,10 +209,11 @@ export interface Missing {
 }
 
 /** The first thing that keeps the card from being saved. */
-export function findMissing(form: CardForm, { sport, photos }: Pick<Described, 'sport' | 'photos'>): Missing | undefined {
+export function findMissing(form: CardForm, { sport, photos }: Pick<Described, 'sport' | 'photos'>, priceFirst = false): Missing | undefined {
   const [front, back] = photos.imgs.split(',')
   if (!front || !back) return { part: 'photos', text: '请上传卡片正反面图片' }
   if (form.isQuote && !form.title.trim()) return { part: 'title', text: '请输入卡片标题' }
-  if (!sport) return { part: 'sport', text: '请选择卡片类型' }
-  return readPrice(form.rmbPrice) === undefined ? { part: 'price', text: '请填写卡片价值' } : undefined
+  const noPrice: Missing | undefined = readPrice(form.rmbPrice) === undefined ? { part: 'price', text: '请填写卡片价值' } : undefined
+  const noSport: Missing | undefined = sport ? undefined : { part: 'sport', text: '请选择卡片类型' }
+  return priceFirst ? (noPrice ?? noSport) : (noSport ?? noPrice)
 }

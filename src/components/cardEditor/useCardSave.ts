@@ -35,7 +35,7 @@ async function findSaved(imgs: string): Promise<CabinetCard | null | undefined> 
 
 /** Keeps the card in the cabinet, or among those that take offers, and lists it there. One card, however often it is tried. */
 export function useCardSave({ form, describe }: Options) {
-  const page = usePage<'/pages/cardCabinet/index'>()
+  const page = usePage()
   const card = useCardStore()
 
   const textOf = (described: Described) => JSON.stringify([form.isQuote, form.isQuote ? toQuoteCard(form, described) : toCabinetEntry(form, described)])
@@ -68,10 +68,12 @@ export function useCardSave({ form, describe }: Options) {
 
   const list = createListing(listingTime, async () => {
     page.opener.emit('hasEdit')
-    toast('上架成功', { icon: 'success' })
-    clearDrafts()
+    // Under another page this waits until the user comes back.
     await page.replace('/pages/my/sendAuction/index')
+    clearDrafts()
+    toast('上架成功', { icon: 'success' })
   })
+  page.onBack(() => list.busy)
 
   function clearDrafts() {
     card.clearCard()
@@ -80,10 +82,10 @@ export function useCardSave({ form, describe }: Options) {
 
   async function leave({ photos }: Described, type: 0 | 1) {
     clearDrafts()
-    if (query.isFromSend) page.opener.emit('hasEdit')
-    await page.replace('/pages/poster/index', { data: { imgs: photos.imgs }, type, userId: currentUserId(), ...(query.isFromSend && { isFromSend: 1 }) })
+    const isFromSend = Boolean(page.query.isFromSend)
+    if (isFromSend) page.opener.emit('hasEdit')
+    await page.replace('/pages/poster/index', { data: { imgs: photos.imgs }, type, userId: currentUserId(), ...(isFromSend && { isFromSend: 1 }) })
   }
-  const { query } = page
 
   async function change(described: Described) {
     if (form.isQuote) {

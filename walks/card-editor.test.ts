@@ -6,10 +6,14 @@ import { expect, signIn, top, walk } from './support'
 
 const signUrl = '/api/v2/config/getSignUrl'
 
-async function enterEditor(page: Page, userId: number, query = {}) {
+async function enterEditor(page: Page, userId: number) {
   await signIn(page, userId)
   await page.waitForFunction(() => 'openPage' in globalThis)
-  await page.evaluate((given) => void openPage('/pages/cardCabinet/index', given), query)
+  await page.evaluate(() => void openPage('/pages/cardCabinet/index'))
+  return editorOn(page)
+}
+
+function editorOn(page: Page) {
   const side = (name: string) => top(page).getByRole('button', { name: `上传卡片${name}` })
   const takePicture = async (name: string, key: string) => {
     const photo = await page.request.get(`/oss/${key}`)
@@ -112,6 +116,45 @@ walk('a card that was saved but not listed is the same card at the next try', as
   const sent = (await sandbox.requests('/api/v3/bidorder/c')).filter(({ path }) => !path.includes('check'))
   expect(sent.map(({ method, path }) => `${method} ${path}`)).toEqual(['POST /api/v3/bidorder/card', `POST ${listing}`, 'PUT /api/v3/bidorder/card', `POST ${listing}`])
   expect(sent.at(-1)?.body).toMatchObject({ rmbPriceFen: 15050, onLineDay: 30, offerType: 2 })
+})
+
+walk('a card is entered and listed for offers in one go, never for nothing, and its owner can look at the listing', async ({ page, sandbox }) => {
+  await page.goto('/')
+  await signIn(page, collector)
+  await page.getByRole('navigation', { name: '频道' }).getByRole('button', { name: '接报价' }).tap()
+  await top(page).getByRole('button', { name: '上架卡片' }).tap()
+  await page.getByRole('menuitem', { name: '手动录入上架' }).tap()
+  await page.getByRole('button', { name: '我已同意' }).tap()
+
+  const publish = top(page).getByRole('button', { name: '发布上架' })
+  await publish.waitFor()
+  const { price, photograph, chooseSport } = editorOn(page)
+  await photograph('正面', cardPicture(3))
+  await photograph('背面', backPicture(3))
+  await top(page).getByPlaceholder('请输入内容').fill('100% & #1')
+  await price.fill('0')
+  await top(page).getByRole('switch', { name: '开启议价' }).tap()
+  await top(page).getByLabel('自动接受高于').fill('8.2')
+  await chooseSport()
+  await publish.tap()
+  await page.getByText('一口价金额必须大于0').waitFor()
+  expect(await sandbox.requests('/api/v3/bidorder/card')).toEqual([])
+
+  await price.fill('19.99')
+  await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', silent: true, times: 1 })
+  await publish.tap()
+  await page.getByText('上架成功').waitFor()
+  const listed = await sandbox.requests('chgOnListing')
+  expect(listed.map(({ body }) => body)).toEqual([
+    { cabinetId: expect.any(Number), offerType: 0, onLineDay: 30, onLineToEbayShop: 1, rmbPriceFen: 1999, instantRmbPriceFen: 820 },
+  ])
+
+  await top(page).getByRole('button', { name: /100% & #1/ }).tap()
+  await top(page).getByRole('button', { name: '管理' }).tap()
+  await page.getByRole('button', { name: '查看', exact: true }).tap()
+  await top(page).getByText('查看接报价商品').waitFor()
+  await top(page).getByText('8.2', { exact: true }).waitFor()
+  expect(await publish.count()).toBe(0)
 })
 
 walk('only people with a verified identity offer cards; others may show them', async ({ page, sandbox }) => {

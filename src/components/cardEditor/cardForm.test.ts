@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { createForm, findMissing, findPriceFaults, readCard, readPlayers, splitFee, toCabinetEntry, toCabinetUpdate, toListing, type CardForm, type CardRecord, type Described } from './cardForm'
+import type { OfferListing } from '@/serve/order'
+import { createForm, findMissing, findPriceFaults, readCard, readPlayers, readTerms, splitFee, toCabinetEntry, toCabinetUpdate, toListing, type CardForm, type CardRecord, type Described } from './cardForm'
 
 const card = { year: '2024', brand: 'Kestrel', setName: 'Split Second', cardSet: '' } as Described['card']
 const sport = { id: 1, name: '篮球', ename: 'Basketball' }
@@ -70,6 +71,12 @@ test.each([
   expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 0 }).sort()).toEqual(faults.sort())
   if (rmbPrice !== '0') expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 2 })).toEqual([])
 })
+
+test.each<[OfferListing, Partial<CardForm>]>([
+  [{ offerId: 1, offerType: 2 }, { offerType: 2, refuseRmbPrice: '' }],
+  [{ offerId: 1, offerType: 0 }, { offerType: 0, refuseRmbPrice: '' }],
+  [{ offerId: 1, refuseRmbPriceFen: 8050 }, { offerType: 0, refuseRmbPrice: '80.50', instantRmbPrice: '' }],
+])('%j shows as %j', (listing, terms) => expect(readTerms(listing)).toMatchObject(terms))
 
 test('a listing goes out in whole fen, its limits only while they count', () => {
   const offers = form({ rmbPrice: '19.99', offerType: 0, refuseRmbPrice: '10', instantRmbPrice: '' })

@@ -10,7 +10,7 @@ import { createTeam, postCustomMessage, setBlacklist } from './index'
 
 // Clients and server in one process, joined by sockets that can be cut.
 
-const net = vi.hoisted(() => ({ up: true, cuts: new Set<() => void>(), dead: new Set<object>(), sockets: [] as object[], watchers: 0, inFront: true, shown: new Set<() => void>() }))
+const net = vi.hoisted(() => ({ up: true, /** The next call of this name never arrives. */ lost: '', cuts: new Set<() => void>(), dead: new Set<object>(), sockets: [] as object[], watchers: 0, inFront: true, shown: new Set<() => void>() }))
 
 interface SocketEvents {
   onOpen?: () => void
@@ -34,10 +34,14 @@ vi.mock('@/platform/socket', () => ({
       close()
       onClose?.()
     }
+    const send = (text: string) => {
+      if (net.lost && text.includes(net.lost)) net.lost = ''
+      else soon(() => line.receive(text))
+    }
     net.cuts.add(lose)
     if (open) soon(onOpen)
     else setTimeout(lose, 1)
-    return { open, close, send: (text: string) => soon(() => line.receive(text)) }
+    return { open, close, send }
   },
 }))
 const watchNothing = () => {
@@ -461,6 +465,58 @@ test('a text waits two minutes for the connection, also through a restart of the
   function store({ chat, store: { msgStore } }: typeof again) {
     return msgStore.getMsg(chat(seller).id).map(({ body, status }) => `${body} ${status}`)
   }
+})
+
+test('a text that got lost on a living connection goes out again', async () => {
+  const { chat } = await signIn(collector)
+  net.lost = 'sendMessage'
+  const sent = chat(seller).write('在吗')
+  await run(20_000)
+  expect(await sent).toMatchObject({ status: 'sent' })
+})
+
+test('a text that arrived without its sender hearing of it is no failed one after a restart', async () => {
+  const buyer = await signIn(collector)
+  const shop = await signIn(seller)
+  const vain = expect(buyer.chat(seller).write('到了')).rejects.toMatchObject({ code: 415 })
+  await run(1)
+  cut()
+  await run(125_000)
+  await vain
+  buyer.stop()
+  net.up = true
+  const { chat, store } = await signIn(collector)
+  await run(20_000)
+  expect(shop.chat(collector).texts()).toEqual(['到了'])
+  expect(store.sessionStore.sessions.get(chat(seller).id)?.lastMsg).toMatchObject({ body: '到了', status: 'sent' })
+  await done(store.msgStore.getHistoryMsgActive({ sessionId: chat(seller).id, limit: 1 }))
+  expect(store.msgStore.getMsg(chat(seller).id).map(({ status }) => status)).toEqual(['sent'])
+})
+
+test('a deleted chat does not come back with a text that failed in it', async () => {
+  const { chat, store } = await signIn(collector)
+  setBlacklist(broker, collector, true)
+  await refused(chat(broker).write('你好'), 7101)
+  await done(store.sessionStore.deleteSessionActive(chat(broker).id))
+  expect((await signIn(collector)).store.sessionStore.sessions.has(chat(broker).id)).toBe(false)
+})
+
+test('people are known by their names: who writes for the first time, and who is in a group that was opened offline', async () => {
+  const { client, chat, store } = await signIn(newcomer)
+  const nameOf = (account: number | string) => store.uiStore.getAppellation({ account: String(account) })
+  act(collector, 'write', { to: newcomer, text: '你好' })
+  await run()
+  expect(nameOf(collector)).toBe('林远')
+  const { teamId } = createTeam({ name: '新群', owner: String(newcomer) }, ['10016'])
+  await run()
+  cut()
+  await run(20_000)
+  void store.uiStore.selectSession(chat(teamId, 'team').id)
+  net.up = true
+  client.connect()
+  await run(1000)
+  expect(store.teamMemberStore.getTeamMember(teamId)).toHaveLength(2)
+  expect(nameOf(10016)).not.toBe('10016')
 })
 
 test('messages count as read only while the app is in front; on return they are, and the other side hears of it', async () => {

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { toRaw } from 'vue'
 import { beforeEach, expect, test } from 'vitest'
+import type { TeamNotice } from '@/platform/im'
 import { setStorage } from '@/platform/storage'
 import { useSessionStore } from './session'
 import type { KeptSession } from './sessionOrder'
@@ -49,6 +50,14 @@ test('a change right after another sign-in joins what is known of the account', 
   store.clear()
   store.updateSession(chat('A', 3), false)
   expect(Object.values(store.allSession[5]?.sessionP2PMap ?? {}).map(({ to, unread }) => `${to}${unread}`)).toEqual(['A3', 'B1'])
+})
+
+test.each(['as they were made', 'newest first'])('an application that is made again after a refusal is open, delivered %s', (order) => {
+  const store = useSessionStore()
+  const made = (time: number, state: TeamNotice['state']) => ({ type: 'applyTeam', from: '8', to: '1', idServer: String(time), time, state }) as TeamNotice
+  const notices = [made(1, 'decline'), made(2, 'none')]
+  store.setApplyList(order === 'newest first' ? notices.reverse() : notices)
+  expect(Object.values(store.applyList[5] ?? {}).map(({ state }) => state)).toEqual(['none'])
 })
 
 test('keeps the newest receipt, and a broadcast whose text is no record', () => {

@@ -48,9 +48,8 @@ const hiddenSession = 'p2p-7'
 
 const noCounts = (): SeenAuctionCounts => ({ endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 })
 
-/** An application or invitation that is made again while the first one is open is still one. */
-const isSameNotice = (known: TeamNotice, { idServer, type, from, to }: TeamNotice) =>
-  known.idServer === idServer || (known.state === 'none' && known.type === type && known.from === from && known.to === to)
+/** An application or invitation that is made again, or answered, is still one. */
+const isSameNotice = (known: TeamNotice, { type, from, to }: TeamNotice) => known.type === type && known.from === from && known.to === to
 
 function parseBody(message: KeptBroadcast): KeptBroadcast {
   const body = readJson<BroadcastBody | null>(message.body)
@@ -208,9 +207,10 @@ export const useSessionStore = defineStore('session', {
     updateApplyList(notice: TeamNotice) {
       const key = ownKey()
       if (!key) return
-      // The same one may come again, later or answered.
-      const others = Object.entries(this.applyList[key] ?? {}).filter(([, known]) => !isSameNotice(known, notice))
-      this.applyList[key] = { ...Object.fromEntries(others), [notice.time]: notice }
+      const known = Object.entries(this.applyList[key] ?? {})
+      // They come in any order: the latest says how it stands.
+      if (known.some(([, one]) => isSameNotice(one, notice) && one.time > notice.time)) return
+      this.applyList[key] = { ...Object.fromEntries(known.filter(([, one]) => !isSameNotice(one, notice))), [notice.time]: notice }
     },
 
     setBroadcastMsgs(messages: readonly KeptBroadcast[]) {

@@ -28,6 +28,8 @@ const beatTime = 25_000
 const beatReplyTime = 4_000
 /** A call that has no reply by then makes one doubt the socket. */
 const doubtTime = 4_000
+/** A network that swallows everything never says that it can't be reached. */
+const dialTime = 10_000
 /** So many vain attempts still count as "connecting"; after them it tries on quietly. */
 const patience = 3
 
@@ -147,9 +149,11 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
       },
     })
     socket = dialled
+    retry = setTimeout(() => dialled === socket && lose(), dialTime)
 
     async function open() {
       if (dialled !== socket) return
+      clearTimeout(retry)
       try {
         await greet(((call: CallName, data: unknown) => post(call, data, replyTime, true)) as Ask)
       } catch (error) {

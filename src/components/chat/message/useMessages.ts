@@ -80,6 +80,14 @@ export function useMessages(sessionId: string) {
     { immediate: true },
   )
 
+  // After a long absence a chat is fetched anew, and may reach less far back than before.
+  watch(
+    () => all.value[0]?.time ?? 0,
+    (oldest, before) => {
+      if (state.value === 'end' && before && oldest > before) state.value = 'idle'
+    },
+  )
+
   const fetched = shallowReactive(new Map<string, IMMessage>())
   const asked = new Set<string>()
   const byId = computed(() => new Map(all.value.map((message) => [message.idClient, message])))

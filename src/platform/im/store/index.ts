@@ -71,6 +71,13 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     if (missed.length > 0) client.emit('syncOfflineMsgs', { sessionId, ...parseSessionId(sessionId), msgs: missed })
   }
 
+  /** Who is in a chat: its page shows their names. */
+  function learnParty(sessionId: string) {
+    const { scene, to } = parseSessionId(sessionId)
+    const party = scene === 'team' ? teams.teamMemberStore.getTeamMemberActive(to) : to && people.userStore.getUserActive(to)
+    if (party) party.catch(() => undefined)
+  }
+
   /** Cards that the backend posts on the user's own behalf are news too. */
   const isNews = ({ flow, fromClientType }: IMMessage) => flow === 'in' || fromClientType === 'Server'
 
@@ -79,6 +86,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     const isNew = log.find(message.idClient)?.status !== 'sent'
     messages.join(message.sessionId, [message])
     const session = sessions.follow(message, unread)
+    if (message.scene === 'p2p') learnParty(message.sessionId)
     if (message.type === 'notification' && message.attach?.team) {
       const team = teams.teams.get(message.to)
       if (team) teams.learnTeam({ ...team, ...message.attach.team })
@@ -109,6 +117,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       case 'session':
         return client.emit('updateSession', sessions.put(readSession(push.data.session, me)))
       case 'sessionGone':
+        messages.forget(push.data.id)
         return sessions.remove(push.data.id)
       case 'historyGone':
         messages.forget(push.data.sessionId)
@@ -148,6 +157,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     ready() {
       sessions.catchUp()
       messages.goOn()
+      learnParty(sessions.selected.value)
       for (const sessionId of outdated) void renew(sessionId)
       for (const [sessionId, msgs] of offline) {
         const session = sessions.sessions.get(sessionId)
@@ -167,8 +177,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       /** Its messages count as read from now on, as long as the app is in front. A chat that is covered selects none. */
       async selectSession(id: string) {
         await sessions.select(id)
-        const { scene, to } = parseSessionId(id)
-        if (scene === 'team') teams.teamMemberStore.getTeamMemberActive(to).catch(() => undefined)
+        learnParty(id)
       },
       /** Stuck ones first, then the newest. */
       get sessionList() {

@@ -32,7 +32,7 @@ const textPatience = 120_000
 /** An upload ends when nothing of it has gone out for so long. */
 const uploadPause = 20_000
 
-const isAway = (error: unknown) => error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout)
+const isAway = (error: unknown): error is ChatError => error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout)
 
 async function measurePicture(blob: Blob): Promise<Pick<MessageAttach, 'w' | 'h'>> {
   if (typeof createImageBitmap === 'undefined' || !blob.type.startsWith('image/')) return {}
@@ -69,6 +69,11 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   function put(message: IMMessage) {
     log.put(message.sessionId, [message])
     return message
+  }
+
+  function changeLast(idClient: string, message: IMMessage) {
+    const session = sessions.changeLast(idClient, message)
+    if (session) client.emit('updateSession', session)
   }
 
   function changeAttach(idClient: string, change: MessageAttach) {
@@ -132,6 +137,8 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       } catch (error) {
         const left = end - Date.now()
         if (sent.type !== 'text' || !isAway(error) || left <= 0 || isOver) throw error
+        // Connected, but unheard: nothing would end the waiting.
+        if (error.code === codes.timeout) continue
         await new Promise<void>((goOn) => {
           waiting.push(goOn)
           later(left, goOn)
@@ -169,8 +176,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       const refused = error instanceof ChatError && error.code === codes.blacklisted
       const failed = put({ ...message, status: refused ? 'refused' : 'sendFailed', attach: withoutLocalFile(message) })
       outbox.follow(failed)
-      const session = sessions.changeLast(failed.idClient, failed)
-      if (session) client.emit('updateSession', session)
+      changeLast(failed.idClient, failed)
       throw error
     }
   }
@@ -198,6 +204,8 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       return !known || known.status !== 'sent' || (message.recalled && !known.recalled)
     }
     const news = messages.filter(isNews)
+    // The reply to a text may have got lost, though not the text.
+    for (const message of news) outbox.follow(message)
     if (news.length > 0) log.put(sessionId, news)
   }
 
@@ -255,7 +263,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
         const attach = { type: 'reCallMsg', oldBody: message.body, ...(canEdit && { canEdit }) }
         const notice: IMMessage = { ...rest, idClient, time, place: message.place ?? message.time, type: 'custom', body: '', attach }
         log.replace(message, notice)
-        sessions.changeLast(message.idClient, notice)
+        changeLast(message.idClient, notice)
         if (canEdit) later(recallTime, () => changeAttach(idClient, { canEdit: undefined }))
       } finally {
         recalling.delete(message.idClient)
@@ -288,8 +296,12 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     /** Texts that an earlier run of the app left: those on their way go on, as long as their writer may still expect it. */
     takeUp() {
       for (const text of outbox.texts()) {
-        if (log.find(text.idClient)) continue
-        if (text.status === 'sending' && client.now() - text.time < textPatience) deliver(text).catch(() => undefined)
+        const known = log.find(text.idClient)
+        const last = sessions.sessions.get(text.sessionId)?.lastMsg
+        if (last?.idClient === text.idClient) outbox.follow(last)
+        // The chats came anew, without what stands unsent in them.
+        else if (known) sessions.follow(known)
+        else if (text.status === 'sending' && client.now() - text.time < textPatience) deliver(text).catch(() => undefined)
         else {
           const failed = put({ ...text, status: text.status === 'refused' ? 'refused' : 'sendFailed' })
           sessions.follow(failed)

@@ -13,12 +13,14 @@ export function createOutbox(account: string) {
     texts: () => [...kept.values()],
     /** Takes in where a message stands. */
     follow(message: IMMessage) {
-      if (message.type !== 'text') return
-      if (message.status !== 'sent') kept.set(message.idClient, message)
-      else if (!kept.delete(message.idClient)) return
-      save()
+      if (message.status === 'sent') {
+        if (kept.delete(message.idClient)) save()
+      } else if (message.type === 'text') {
+        kept.set(message.idClient, message)
+        save()
+      }
     },
-    /** Its chat was cleared. */
+    /** Its chat was cleared, or deleted. */
     forget(sessionId: string) {
       for (const message of kept.values()) if (message.sessionId === sessionId) kept.delete(message.idClient)
       save()

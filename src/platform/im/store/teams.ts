@@ -28,6 +28,7 @@ export function createTeams(client: ChatClient, people: People) {
     members.set(teamId, [...byAccount.values()])
     if (gone.includes(me)) mine.delete(teamId)
     if (changed.some(({ account }) => account === me)) mine.add(teamId)
+    if (whole.has(teamId)) people.meet(changed.map(({ account }) => account)).catch(() => undefined)
   }
 
   /** The whole state as the server has it. Member lists that were read stay, and are read again. */

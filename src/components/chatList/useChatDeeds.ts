@@ -1,15 +1,18 @@
-import { ref } from 'vue'
+import { shallowRef } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
-import { tabBar, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
+import { showIconBadge } from '@/platform/phone'
 import { orderApi } from '@/serve/order'
 import { refreshUnreadBadges } from '@/services/badges'
 import { openChat } from '@/services/openChat'
-import { useSessionStore } from '@/store/session'
+import { showTabBadge, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
+import { useTeamSessionStore } from '@/store/teamSession'
 import { ownKey } from '@/utils/account'
 import { globalData } from '@/utils/globalData'
 import { createSingleFlight } from '@/utils/timing'
+import { learnChats } from './useChats'
 
 const isUnread = ({ unread }: KeptSession) => Number(unread) > 0
 const countUnread = (sessions: readonly KeptSession[]) => sessions.reduce((sum, { unread }) => sum + (Number(unread) || 0), 0)
@@ -21,27 +24,35 @@ async function tryTo(call: Promise<unknown> | undefined, failure: string) {
   return isDone
 }
 
-/** What the user does with chats in their list. */
-export function useChatDeeds() {
+/** What the user does with chats in their list. `clearsHistory`: a chat that is deleted comes back empty. */
+export function useChatDeeds({ clearsHistory = false } = {}) {
   const page = usePage()
   const store = useSessionStore()
   /** Opened just now: it keeps its place and its number until the chat covers the list. */
-  const opened = ref('')
+  const opened = shallowRef<KeptSession>()
 
   page.onHide(() => {
     if (!opened.value) return
-    store.markRead([opened.value])
+    store.markRead([opened.value.id])
     refreshUnreadBadges()
-    opened.value = ''
+    void learnChats([opened.value])
+    opened.value = undefined
   })
+
+  async function leave({ id, scene, to }: KeptSession) {
+    const client = kits.$UIKitNIM
+    if (!client) throw new Error('No chats run')
+    await kits.$UIKitStore?.sessionStore.deleteSessionActive(id)
+    if (clearsHistory) await client.msgLog.clearHistoryMsgsFromServer({ scene, to })
+  }
 
   return {
     opened,
     async open(session: KeptSession) {
       if (opened.value) return
-      opened.value = session.id
+      opened.value = session
       if (isUnread(session)) globalData.$ISClickSESSION = true
-      if (!(await openChat(page, session.id))) opened.value = ''
+      if (!(await openChat(page, session.id))) opened.value = undefined
     },
     stick: createSingleFlight(({ id, stickTopInfo }: KeptSession) => {
       const chats = kits.$UIKitStore?.sessionStore
@@ -49,7 +60,7 @@ export function useChatDeeds() {
     }),
     /** Whatever was being worked out with that person is off too. */
     remove: createSingleFlight(async (session: KeptSession) => {
-      if (!(await tryTo(kits.$UIKitStore?.sessionStore.deleteSessionActive(session.id), '删除会话失败'))) return
+      if (!(await tryTo(leave(session), '删除会话失败'))) return
       store.delSessionCount(session)
       refreshUnreadBadges()
       void orderApi.delNegociation({ userId: Number(session.to) })
@@ -59,9 +70,9 @@ export function useChatDeeds() {
       const ids = (store.allSession[ownKey()]?.orderedP2PSessions ?? []).map(({ id }) => id)
       if (!(await tryTo(kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids }), '清除失败，请重试'))) return false
       store.markRead(ids)
-      refreshUnreadBadges()
-      const left = countUnread(Object.values(store.sysMsgList)) + countUnread(Object.values(store.subPushMsgList))
-      tabBar.setBadge(2, left > 99 ? '99+' : left ? String(left) : undefined)
+      store.setSessionUnread('p2p', 0)
+      showTabBadge(2, countUnread(Object.values(store.sysMsgList)) + countUnread(Object.values(store.subPushMsgList)))
+      showIconBadge(useTeamSessionStore().unReadCount.team)
       return true
     }),
   }

@@ -7,7 +7,7 @@ import { userApi } from '@/serve/user'
 import { useCardMsgStore } from '@/store/cardMsg'
 import { useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
-import { ownKey } from '@/utils/account'
+import { isSignedIn, ownKey } from '@/utils/account'
 import { readJson } from '@/utils/query'
 
 const size = 15
@@ -37,13 +37,18 @@ export function followChats(isHeld: () => boolean) {
   )
 }
 
+/** Whom this run has asked about. */
+const learned = new Set<string>()
+
 /** What lists show of people beyond what chats know: their names, and the cards that are on sale. */
-async function learn(sessions: readonly KeptSession[]) {
+export async function learnChats(sessions: readonly KeptSession[]) {
   const accounts = sessions.filter(({ scene }) => scene === 'p2p').map(({ to }) => to)
   if (!accounts.length) return
+  for (const account of accounts) learned.add(account)
   const cards = learnPeople(accounts)
   const reply = await orderApi.postTargetConversationInfo({ UserIdList: accounts.map(Number) })
   if (reply?.resultCode === 200) useCardMsgStore().setSessionImg(reply.data?.conversationList ?? [])
+  else for (const account of accounts) learned.delete(account)
   await cards
 }
 
@@ -51,6 +56,7 @@ const friendsPerPage = 2 * size
 
 /** All of them: a chat with a friend who is missing here would be missing among friends' chats. */
 async function learnFriends() {
+  if (!isSignedIn()) return
   const me = ownKey()
   const seen = new Set<string>()
   for (let pageNumber = 1; ; pageNumber++) {
@@ -63,7 +69,7 @@ async function learnFriends() {
   }
 }
 
-/** The remembered chats, a part at a time: rows follow their chats without a request. */
+/** The remembered chats, a part at a time: rows follow their chats, and only whom they show is asked about, once. */
 export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
   const store = useSessionStore()
   const all = computed(() => {
@@ -76,13 +82,17 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
   const rows = computed(() => all.value.slice(0, count.value))
   const keys = computed(() => rows.value.map(({ id }) => id))
 
+  const learnNew = () => learnChats(rows.value.filter(({ to }) => !learned.has(to)))
+  // Also those who write for the first time.
+  watch(keys, learnNew, { immediate: true })
+
   async function refresh() {
     count.value = size
-    await Promise.all([learnFriends(), learn(rows.value)])
+    await Promise.all([learnFriends(), learnChats(rows.value)])
     return true
   }
   // Chats that come first with the connection.
-  watch(() => all.value.length > 0, refresh, { immediate: true })
+  if (kind === 'all') watch(() => all.value.length > 0, learnFriends, { immediate: true })
 
   return {
     get rows() {
@@ -98,9 +108,8 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
     reload: refresh,
     refresh,
     async loadMore() {
-      const before = count.value
       count.value += size
-      await learn(all.value.slice(before, count.value))
+      await learnNew()
       return true
     },
     clear: () => undefined,

@@ -180,10 +180,12 @@ answer(orderApi.pickup, (asked) => handOver(orderAsked(asked), asked.userId, ask
 answer(orderApi.cancelOrder, (asked) => cancelOrder(orderAsked(asked), asked.userId))
 answer(orderApi.cancelReply, (asked) => answerCancel(orderAsked(asked), asked.userId, asked.data.replyType))
 
+/** Any value makes it a reminder; 1 would stand for a refund that was asked for. */
+const reminded = 9
 const reminders = { 3: 'payment', 1: 'shipping', 2: 'receipt' } as const
 answer(orderApi.postRemindPossCard, (asked) => {
   const { notifyType, pushImJsonData } = asked.data
-  postNotice(orderAsked(asked), { by: asked.userId, about: reminders[notifyType], text: pushImJsonData, subOrderStatus: 1 })
+  postNotice(orderAsked(asked), { by: asked.userId, about: reminders[notifyType], text: pushImJsonData, subOrderStatus: reminded })
 })
 
 answer(orderApi.getImpressionList, () => ({

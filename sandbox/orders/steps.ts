@@ -113,7 +113,7 @@ const paidBy = (order: Order, userId: number) => {
   return Math.max(0, pay + (margin ?? 0) + (ship ?? 0) - taken)
 }
 
-function closeOrder(order: Order, userId: number) {
+function closeOrder(order: Order) {
   const isPaid = order.status === OrderStatus.paid
   order.status = OrderStatus.cancelled
   if (isPaid) {
@@ -121,12 +121,14 @@ function closeOrder(order: Order, userId: number) {
       if (paidBy(order, payer)) changeBalance(payer, 'wallet', paidBy(order, payer), { type: 5, desc: '订单退款', orderNo: order.orderNo })
     }
   }
-  postNotice(order, { by: userId, about: 'cancelled', text: '用户取消订单' })
 }
 
 /** Once it is paid, the other side has to agree. */
 export function cancelOrder(order: Order, userId: number) {
-  if (order.status === OrderStatus.unpaid) return closeOrder(order, userId)
+  if (order.status === OrderStatus.unpaid) {
+    closeOrder(order)
+    return postNotice(order, { by: userId, about: 'cancelled', text: '用户取消订单' })
+  }
   expect(order.status === OrderStatus.paid && order.data.refundStatus !== 1 && order.operatorUserId === 0)
   order.data.refundStatus = 1
   order.cancelledBy = userId
@@ -138,9 +140,9 @@ export function answerCancel(order: Order, userId: number, replyType: number) {
   expect(order.data.refundStatus === 1 && order.status === OrderStatus.paid)
   expect((replyType === 3) === (order.cancelledBy === userId), '请等待对方处理')
   order.data.refundStatus = undefined
+  if (replyType === 5) closeOrder(order)
   postNotice(order, { by: userId, about: 'refund', text: replyType === 3 ? '我取消了申请' : '我同意退款', subOrderStatus: replyType })
   order.cancelledBy = undefined
-  if (replyType === 5) closeOrder(order, userId)
 }
 
 export function rateOrder(order: Order, userId: number, vote: object) {

@@ -71,12 +71,13 @@ export async function copyText(text: string): Promise<boolean> {
   }
 }
 
-/** Through the phone's own share sheet; where there is none, a sheet shows the link and copies it. */
-export async function shareLink(link: SharedLink): Promise<boolean> {
+/** Through the phone's own share sheet; where there is none, a sheet shows the link and copies it. `picture`: what the link leads to goes itself, from phones that send files. */
+export async function shareLink(link: SharedLink, picture?: LocalFile): Promise<boolean> {
   const { title, text, url } = link
+  const files = picture && [new File([picture.blob], picture.name, { type: picture.blob.type })]
   if (typeof navigator.share === 'function') {
     try {
-      await navigator.share({ title, text, url })
+      await navigator.share(files && navigator.canShare?.({ files }) ? { files } : { title, text, url })
       return true
     } catch (error) {
       if (error instanceof DOMException && error.name === 'AbortError') return false

@@ -28,8 +28,10 @@ export function drawCode(pen: Pen, text: string, { left, top, width }: Omit<Box,
   pen.fillRect(left - margin, top - margin, width + 2 * margin, width + 2 * margin)
   pen.fillStyle = '#000'
   const dot = width / size
-  // A little larger than they are: hairlines between the dots would confuse readers.
-  for (const [y, row] of data.entries()) for (const [x, isDark] of row.entries()) if (isDark) pen.fillRect(left + x * dot, top + y * dot, dot + 0.1, dot + 0.1)
+  // As one shape: drawn one by one, hairlines between the dots would confuse readers.
+  pen.beginPath()
+  for (const [y, row] of data.entries()) for (const [x, isDark] of row.entries()) if (isDark) pen.rect(left + x * dot, top + y * dot, dot, dot)
+  pen.fill()
 }
 
 /** Ends in "…" where it would be wider. */

@@ -1,6 +1,7 @@
 import { drawCode, drawWhole, shorten, type Pen } from '@/components/poster/drawing'
 import type { CabinetTotalInfo } from '@/serve/cabinet'
 import { settings } from '@/settings'
+import { formatThousands } from '@/utils/money'
 
 /** A ground, and where cards and code stand on it. */
 export interface PosterGround {
@@ -34,7 +35,8 @@ function drawCabinet(pen: Pen, { nickName = '', totalRmb, total }: CabinetTotalI
   font(26)
   pen.fillText('的卡柜', end + 8, 98)
   font(40)
-  pen.fillText(String(totalRmb ?? ''), 182, posterSize.height - 139)
+  // Left of the code, however much it is. What the backend wrote in words stays.
+  pen.fillText(formatThousands(totalRmb ?? '') || String(totalRmb ?? ''), 182, posterSize.height - 139, 190)
   pen.fillText(String(total ?? ''), 182, posterSize.height - 72)
 }
 
@@ -48,6 +50,9 @@ export async function drawCardPoster(pen: Pen, { ground, cards, cabinet }: Poste
   const shown = cards.slice(0, 2)
   // A single card of a cabinet stands in the middle.
   const start = ground.left + (cabinet ? (box.width - shown.length * 217 - (shown.length - 1) * 11) / 2 : (box.width - 217 - 11) / 2)
+  // Cards lie on the ground; their shadow lifts them off.
+  Object.assign(pen, { shadowColor: 'rgb(0 0 0 / 45%)', shadowBlur: 36, shadowOffsetY: 12 })
   await Promise.all(shown.map((address, i) => drawWhole(pen, address, { left: start + i * 228, top: ground.top, width: 217, height: box.height })))
+  pen.shadowColor = 'transparent'
   drawCode(pen, `${settings.siteBase}/home`, { left: width - ground.right - codeWidth, top: height - ground.bottom - codeWidth, width: codeWidth })
 }

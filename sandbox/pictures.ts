@@ -54,6 +54,7 @@ const drawers: Record<string, ((number: number) => string | undefined) | undefin
 async function findObject(key: string): Promise<StoredObject | undefined> {
   const stored = uploads.get(key)
   if (stored) return stored
+  if (key === 'share/auctionGuide.png') return render(drawBanner(3) ?? '')
   const avatar = /avatars\/(\d+)\.jpg$/.exec(key)?.[1]
   if (avatar) return render(drawAvatar(Number(avatar)))
   const [, kind = '', number] = /(sports|banners|posters)\/(\d+)\.jpg$/.exec(key) ?? []

@@ -6,6 +6,7 @@ const banners = [
   { title: '接报价专区', text: '挂出卡片，等买家来报价', colors: ['#04363F', '#0A8C92', '#5FE0D2'], cards: [0, 26, 33] },
   { title: '经纪人代拍', text: '拍照、定价、发货，一站托管', colors: ['#141B46', '#3D4FBE', '#9AA6FF'], cards: [8, 17, 2] },
   { title: '新秀签字周', text: '每晚八点，精选上新', colors: ['#4B0D22', '#C42C45', '#FFAA6B'], cards: [5, 24, 21] },
+  { title: '上拍指引', text: '中转仓的卡，一键再上拍', colors: ['#06363A', '#06797A', '#45C5C6'], cards: [38, 3, 9] },
 ]
 
 export function drawBanner(n: number): string | undefined {

@@ -68,8 +68,8 @@ export function usePaying(options: PayingOptions) {
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
     accepted.value ||= await askToAgree(tradeAgreement)
     if (!accepted.value || (options.prepare && !(await options.prepare()))) return
-    if (payChannel) await send(payChannel)
-    else toast('请选择支付方式')
+    // Where nothing is to be paid, any will do.
+    await send(payChannel ?? channels.value[0] ?? 'ALIPAY')
   })
 
   return reactive({

@@ -1,17 +1,10 @@
 import { createListing } from '@/components/offer/createListing'
-import { createListingSettings, listingBody, type QuoteListingSettings } from '@/components/offer/listing'
+import { createListingSettings, listingBody } from '@/components/offer/listing'
 import type { ChosenCards } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { orderApi } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
-
-interface Listing {
-  /** `authenticNumber` of the card. */
-  id: number
-  settings: QuoteListingSettings
-  onLineToEbayShop: number
-}
 
 /** How long the market takes until its lists show a new card. */
 const listingTime = 3000
@@ -27,27 +20,23 @@ export function useWareListing(listed: () => unknown) {
     await listed()
   })
 
-  const listFrom = (cabinetId: number, { settings, onLineToEbayShop }: Listing) => list(listingBody(settings, cabinetId, onLineToEbayShop))
-
   async function findPlace(id: number): Promise<number | null | undefined> {
     const reply = await orderApi.searchMyWareCabinet({ pageNumber: 1, pageSize: 10, keyWord: String(id) })
     return reply?.resultCode === 200 ? (reply.data?.WareOrderList?.find(({ authenticNumber }) => Number(authenticNumber) === id)?.cabinetId ?? null) : undefined
   }
 
-  const place = createMoneyAction<Listing, number[]>({
+  const place = createMoneyAction<number, number[]>({
     name: '上架',
-    about: ({ id }) => id,
-    send: ({ id }) => orderApi.toSetQuote({ authenticNumberList: [id] }),
-    async hasHappened({ id }) {
+    about: (id) => id,
+    send: (id) => orderApi.toSetQuote({ authenticNumberList: [id] }),
+    async hasHappened(id) {
       const found = await findPlace(id)
       if (found) places.set(id, found)
       return found === undefined ? undefined : found !== null
     },
-    async done(data, listing) {
-      const cabinetId = data?.[0] ?? places.get(listing.id)
-      if (!cabinetId) return void toast('获取卡id失败')
-      places.set(listing.id, cabinetId)
-      await listFrom(cabinetId, listing)
+    done(data, id) {
+      if (data?.[0]) places.set(id, data[0])
+      if (!places.has(id)) toast('获取卡id失败')
     },
   })
 
@@ -61,9 +50,9 @@ export function useWareListing(listed: () => unknown) {
       {
         events: {
           async submitQuote({ item, onLineToEbayShop }) {
-            const listing = { id, settings: item, onLineToEbayShop }
+            if (!item.cabinetId) await place(id)
             const cabinetId = Number(item.cabinetId) || places.get(id)
-            await (cabinetId ? listFrom(cabinetId, listing) : place(listing))
+            if (cabinetId) await list(listingBody(item, cabinetId, onLineToEbayShop))
           },
         },
       },

@@ -89,7 +89,6 @@ export function useTakeOut() {
 
   async function finish() {
     toast('请求成功，等待中转仓发货', { duration: 2500 })
-    page.opener.emit('hasGetSuccess', { data: true })
     await sleep(1000)
     await returnTo(page, '/pages/my/transferCardCabinet/index', {})
   }
@@ -104,6 +103,8 @@ export function useTakeOut() {
       return found?.isTaken
     },
     async done(data) {
+      // From now on nobody can choose these cards again, paid or not.
+      page.opener.emit('hasGetSuccess', { data: true })
       orderNo.value = String((data ?? found)?.order ?? '')
       if (!orderNo.value) await finish()
     },
@@ -123,17 +124,19 @@ export function useTakeOut() {
     needsChannel: () => fee.value !== 0,
     address,
     async prepare() {
+      const agreed = fee.value
       if (!orderNo.value && parcel.value) {
         await takeOut({ authenticNumber: [...new Set(cards.value.ids)], addressID: address.address.value?.addressId, transSportType: parcel.value.code, type: 0 })
       }
-      return orderNo.value !== ''
+      if (!orderNo.value) return false
+      order.value ??= await askOrder(orderNo.value)
+      if (order.value && fee.value === agreed) return true
+      toast(order.value ? '运费有变化，请核对后再支付' : '网络异常，请重试')
+      return false
     },
     send({ payChannel, redirectUrl }) {
-      if (payChannel === 'AGGPAY') {
-        // The web cashier takes this page's place: afterwards nobody can tell the warehouse that its cards are spoken for.
-        held.changeBankPayOrderList(cards.value.items)
-        page.opener.emit('hasGetSuccess', { data: true })
-      }
+      // The web cashier takes this page's place.
+      if (payChannel === 'AGGPAY') held.changeBankPayOrderList(cards.value.items)
       return orderApi.orderPay({ orderNo: orderNo.value, addressId: address.address.value?.addressId, payChannel, redirectUrl })
     },
     async refused(reply) {
@@ -182,9 +185,10 @@ export function useTakeOut() {
 
   return reactive({
     cards: computed(() =>
-      cards.value.items.length > 0
-        ? cards.value.items.map(({ authenticNumber, title, imgs, price = '' }) => ({ key: authenticNumber, number: authenticNumber, title, imgs, price }))
-        : briefs.value.map(({ cabinetId, title, imgs, rmbPrice }) => ({ key: cabinetId, number: undefined, title, imgs, price: rmbPrice })),
+      // One of them may have led here.
+      briefs.value.length > cards.value.items.length
+        ? briefs.value.map(({ cabinetId, title, imgs, rmbPrice }) => ({ key: cabinetId, number: undefined, title, imgs, price: rmbPrice }))
+        : cards.value.items.map(({ authenticNumber, title, imgs, price = '' }) => ({ key: authenticNumber, number: authenticNumber, title, imgs, price })),
     ),
     state: computed(() => {
       if (failure.value !== undefined) return 'failed'

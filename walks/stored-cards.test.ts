@@ -1,25 +1,129 @@
 import type { Page } from 'playwright-core'
-import { accounts, collector, memberIds, seller } from '../sandbox/accounts'
+import { collector, memberIds, seller } from '../sandbox/accounts'
 import { expect, signIn, top, untilOpen, walk } from './support'
 
-const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
-const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap()
+const handsFor = (page: Page) => ({
+  tap: (name: string) => top(page).getByRole('button', { name, exact: true }).first().tap(),
+  choose: (name: string) => top(page).getByRole('radio', { name, exact: true }).tap(),
+  answer: (name: string) => page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap(),
+  openWarehouse: () => page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index')),
+  /** Enters a choice of cards, and goes on with this one. */
+  async choosing(deed: string, card: string) {
+    await untilOpen(page)
+    await top(page).getByRole('button', { name: deed, exact: true }).tap()
+    await untilOpen(page)
+    await top(page).getByRole('checkbox', { name: card }).tap()
+    await top(page).getByRole('button', { name: '确认', exact: true }).tap()
+  },
+})
 
-async function choose(page: Page, title: string) {
-  await untilOpen(page)
-  await top(page).getByRole('checkbox', { name: title }).tap()
-  await tap(page, '确认')
-}
-
-walk('a card is won, stored, given to a friend, and sent home from there', async ({ page, openPhone, sandbox }) => {
+walk('a card is won and stored, given to a friend, and sent home from there', async ({ page, openPhone, sandbox }) => {
   const auctionItemId = 500007
+  const title = 'Wade Harlow'
   await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
   await signIn(page, collector)
-  await tap(page, '竞价')
+  const { tap, choose, answer } = handsFor(page)
+  await tap('竞价')
   const sheet = page.getByRole('dialog', { name: '出价' })
-  for (const key of ['5', '0', '0', '0', '竞价']) await sheet.getByRole('button', { name: key, exact: true }).tap()
+  for (const key of '5000') await sheet.getByRole('button', { name: key, exact: true }).tap()
+  await sheet.getByRole('button', { name: '竞价', exact: true }).tap()
   await page.getByRole('dialog', { name: '是否确认出价？' }).getByRole('button', { name: '确定' }).tap()
   await sheet.getByText('您当前出价最高').first().waitFor()
   await sandbox.act(seller, 'end', { auctionItemId })
-  await sheet.getByRole('button', { name: '已结束' }).waitFor()
+
+  await page.evaluate(() => void openPage('/pages/my/myOrder/auctionOrder', { type: 2, current: 1 }))
+  await untilOpen(page)
+  await top(page).getByRole('article').filter({ hasText: title }).getByRole('button', { name: '去付款' }).tap()
+  await choose('寄存(中转仓)')
+  await top(page).getByRole('radio', { name: '余额支付' }).tap()
+  await tap('立即支付')
+  await answer('确定')
+  await page.waitForURL(/transferCardCabinet/)
+
+  await untilOpen(page)
+  await tap('赠送卡片')
+  await page.getByPlaceholder('请输入密码，最少6位数').fill('246810')
+  await tap('获取验证码')
+  await page.getByPlaceholder('请输入验证码').fill('123456')
+  await tap('确定')
+  await page.getByText('设置成功').waitFor()
+  await untilOpen(page)
+  await top(page).getByRole('checkbox', { name: title }).tap()
+  await tap('确认')
+  await top(page).getByRole('button', { name: '晨光卡社' }).tap()
+  await page.getByPlaceholder('请输入手机号码').fill('13800000002')
+  await page.getByPlaceholder('输入您设置的赠送密码').fill('246810')
+  await tap('确定')
+  await page.getByText('赠送成功').waitFor()
+  await top(page).getByRole('log').getByText(title).waitFor()
+
+  const friend = await openPhone()
+  await signIn(friend, seller)
+  const hers = handsFor(friend)
+  await friend.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '消息' }).tap()
+  await top(friend).getByRole('button', { name: '林远' }).first().tap()
+  await top(friend).getByRole('log').getByText(title).tap()
+  await hers.tap('前往中转仓')
+  await hers.choosing('取卡', title)
+  await hers.choose('顺丰到付')
+  await top(friend).getByRole('radiogroup', { name: '支付方式' }).waitFor({ state: 'detached' })
+  await hers.tap('确认订单')
+  await hers.answer('确定')
+  await friend.getByText('请求成功，等待中转仓发货').waitFor()
+  await top(friend).getByText('卡片状态:正在发货').waitFor()
+  expect((await sandbox.requests('withDrawOutMyWareCard')).map(({ body }) => body)).toEqual([{ authenticNumber: [expect.any(Number)], addressID: 2, transSportType: 0, type: 0 }])
+})
+
+walk('postage that waits to be paid keeps its sum, its cards and its way, whoever comes back to it', async ({ page, sandbox }) => {
+  const [friend = 0] = memberIds
+  for (const [title, price] of [['银折', 99.99], ['新秀', 200]]) await sandbox.act(friend, 'store card', { title, price })
+  await signIn(page, friend)
+  const { tap, choose, answer, openWarehouse } = handsFor(page)
+  await openWarehouse()
+  await untilOpen(page)
+  await tap('取卡')
+  await untilOpen(page)
+  await top(page).getByRole('checkbox', { name: '全选' }).tap()
+  await tap('确认')
+  await choose('空运')
+  const pay = async () => {
+    await choose('银行卡')
+    await tap('确认订单')
+    await answer('确定')
+    await page.locator('iframe').waitFor()
+  }
+  const isSame = async () => {
+    for (const text of ['新秀', '银折', '顺丰寄付', '空运', '老周 13800000004', '￥299.99']) await top(page).getByText(text, { exact: true }).first().waitFor()
+    await top(page).getByText('￥23.00').first().waitFor()
+  }
+  await pay()
+  await tap('返回')
+  await answer('未支付')
+  await isSame()
+
+  await tap('取消')
+  await top(page).getByText('卡片状态:待支付运费').first().waitFor()
+  await untilOpen(page)
+  await tap('银折')
+  await isSame()
+  await pay()
+  await page.frameLocator('iframe').getByRole('button', { name: '确认付款' }).dispatchEvent('click')
+  await page.frameLocator('iframe').getByText('付款成功').waitFor()
+  await tap('返回')
+  await page.getByText('请求成功，等待中转仓发货').waitFor()
+  await top(page).getByText('卡片状态:正在发货').first().waitFor()
+  expect(await sandbox.requests('withDrawOutMyWareCard')).toHaveLength(1)
+})
+
+walk('cards are taken out only for a postage that is known', async ({ page, sandbox }) => {
+  await sandbox.act(collector, 'configure', { ship_fee: '' })
+  await signIn(page, collector)
+  const { tap, openWarehouse, choosing } = handsFor(page)
+  await openWarehouse()
+  await choosing('取卡', '林晓雨')
+  await page.getByText('暂时无法获取运费，请稍后重试').waitFor()
+  await sandbox.act(collector, 'configure', { ship_fee: 1800 })
+  await tap('重新计算费用')
+  await top(page).getByText('￥18.00').first().waitFor()
+  expect(await sandbox.requests('withDrawOutMyWareCard')).toEqual([])
 })

@@ -34,8 +34,7 @@ async function start() {
   const poster = await fetchPoster().catch((error: unknown) => console.warn('The poster did not come', error))
   if (area && poster?.shareItems.length) {
     const index = Math.max(0, Math.trunc(Number(query.get('imgIndex')) || 0))
-    // Phones are higher than the poster.
-    if (!isGrid(poster)) area.style.backgroundImage = `url("${encodeURI(backOf(poster, index))}")`
+    if (!isGrid(poster)) area.style.setProperty('--back', `url("${encodeURI(backOf(poster, index))}")`)
     drawPoster(area, poster, {
       index,
       title,

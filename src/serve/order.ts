@@ -201,10 +201,10 @@ const quotation = {
   /** `type`: 1 for cards in the transfer warehouse, 0 for others. `needFlag`: the deposit for offers has to be paid first. */
   checkNeedPayOfferMargin: get<{ type: 0 | 1 }, { needFlag?: boolean }>('/api/v3/bidorder/checkNeedPayOfferMargin', quiet),
   /** Answers the new cabinet id as the first of a list. */
-  toPutCards: post<QuoteCardBody, number[]>('/api/v3/bidorder/card'),
-  toUpdateCards: put<QuoteCardBody & { cabinetId: number }, number[]>('/api/v3/bidorder/card'),
+  toPutCards: post<QuoteCardBody, number[]>('/api/v3/bidorder/card', { showMask: true }),
+  toUpdateCards: put<QuoteCardBody & { cabinetId: number }, number[]>('/api/v3/bidorder/card', { showMask: true }),
   /** Turns a card of the cabinet into one for offers. */
-  switchQuoteCard: post<QuoteCardBody & { cabinetId: number }, number[]>('/api/v3/bidorder/card/fromNormal'),
+  switchQuoteCard: post<QuoteCardBody & { cabinetId: number }, number[]>('/api/v3/bidorder/card/fromNormal', { showMask: true }),
   /** Lists the card. Never shows the loading indicator. */
   toQuotedCards: post<QuoteListingBody>('/api/v3/bidorder/chgOnListing'),
   removeQuoteItem: del<number, unknown, void>('/api/v3/bidorder/lightingOffer/:offerId', byOfferId),

@@ -26,7 +26,7 @@ export type CardEditor = ReturnType<typeof useCardEditor>
 
 /** The card that is being described, from what opened the page to its place in the cabinet or among the offers. `lists`: only for offers. */
 export function useCardEditor({ lists = false } = {}) {
-  const { query } = usePage()
+  const { query, onShow } = usePage()
   const isView = lists && Boolean(query.isView)
   const card = useCardStore()
   card.clearCard()
@@ -42,6 +42,7 @@ export function useCardEditor({ lists = false } = {}) {
   const gate = useIdentityGate('可交换或可出售的卡片,需实名认证\r\n后才能保存,请您先去认证')
   const sport = computed<Sport | undefined>(() => card.sportList[0])
   const priceFaults = ref<PriceField[]>([])
+  onShow(() => (priceFaults.value = []))
 
   const describe = () => ({ card: card.cardData, sport: sport.value, players: card.playerList, photos: photos.keys() })
 

@@ -2,6 +2,8 @@
 // `pages/auction/index` in `src/pages/auction/index.vue`,
 // `pages/appHome/CardDetail` in `src/pages/appHome/CardDetail/index.vue`.
 
+import type { TabIconName } from './look/TabIcon.vue'
+
 export interface BarButton {
   icon: 'more' | 'share' | 'search' | 'service' | 'text'
   /** Read out by screen readers, and shown on a text button. */
@@ -209,15 +211,12 @@ export type PageTarget = `/${PagePath}`
 export interface TabItem {
   path: PagePath
   text: string
-  icon: string
-  selectedIcon: string
+  icon: TabIconName
 }
 
 export const tabItems: readonly TabItem[] = [
-  { path: 'pages/appHome/index', text: '首页', icon: '/static/image/home.png', selectedIcon: '/static/image/home_sel.png' },
-  { path: 'pages/cardFriends/index', text: '社群', icon: '/static/image/card-friends.png', selectedIcon: '/static/image/card-friends_sel.png' },
-  { path: 'pages/message/index', text: '消息', icon: '/static/image/message.png', selectedIcon: '/static/image/message_sel.png' },
-  { path: 'pages/my/index', text: '我的', icon: '/static/image/my.png', selectedIcon: '/static/image/my_sel.png' },
+  { path: 'pages/appHome/index', text: '首页', icon: 'home' },
+  { path: 'pages/cardFriends/index', text: '社群', icon: 'people' },
+  { path: 'pages/message/index', text: '消息', icon: 'message' },
+  { path: 'pages/my/index', text: '我的', icon: 'me' },
 ]
-
-export const publishButton = { text: '发布', icon: '/static/image/publish-active.png' }

@@ -1,7 +1,5 @@
 import { tabBar, usePage } from '@/platform/pages'
-import { tabItems } from '@/routes'
 
-const topIcon = '/static/image/backToTop-1.png'
 /** Two taps within this time are one double tap, in ms. */
 const doubleTap = 300
 /** From here on the way back is worth a button, in px. */
@@ -13,7 +11,6 @@ const far = 200
  */
 export function useTopTab(index: number, goToTop: (isDouble: boolean) => void): (top: number) => void {
   const page = usePage()
-  const ownIcon = tabItems[index]?.selectedIcon
   let isFar = false
   /** The tap that brings the user back to this page only does that. */
   let armed = false
@@ -39,13 +36,13 @@ export function useTopTab(index: number, goToTop: (isDouble: boolean) => void): 
   })
   page.onUnload(() => {
     clearTimeout(waiting)
-    tabBar.setItem(index, { selectedIcon: ownIcon })
+    tabBar.setItem(index, { selectedIcon: undefined })
   })
 
   return (top) => {
     armed = true
     if (top > far === isFar) return
     isFar = top > far
-    tabBar.setItem(index, { selectedIcon: isFar ? topIcon : ownIcon })
+    tabBar.setItem(index, { selectedIcon: isFar ? 'top' : undefined })
   }
 }

@@ -1,18 +1,20 @@
 import { shallowReactive } from 'vue'
-import { publishButton, tabItems, type TabItem } from '@/routes'
+import { tabItems, type TabItem } from '@/routes'
 
 interface TabLook extends TabItem {
   badge?: string
+  /** In place of its own sign, while it is selected. */
+  selectedIcon?: TabItem['icon']
 }
 
 const items = tabItems.map((item) => shallowReactive<TabLook>({ ...item }))
 const bar = shallowReactive({ hidden: false })
 let tapMiddle: () => void = () => undefined
 
-export const tabBarLook = { items, bar, publishButton, tapMiddle: () => tapMiddle() }
+export const tabBarLook = { items, bar, tapMiddle: () => tapMiddle() }
 
 export const tabBar = {
-  setItem(index: number, change: Partial<Pick<TabItem, 'text' | 'icon' | 'selectedIcon'>>) {
+  setItem(index: number, change: Partial<Pick<TabLook, 'text' | 'icon' | 'selectedIcon'>>) {
     Object.assign(items[index] ?? {}, change)
   },
   /** An empty text removes the badge. */

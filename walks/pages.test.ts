@@ -45,7 +45,7 @@ walk('a hurried second tap on the arrow closes no second page', async ({ page })
   await isOnTop(page, '二')
 })
 
-walk('a page that does not load has a way back and a second try', async ({ page, sandbox }) => {
+walk('a page that does not load has a way back, and comes by itself once there is a network', async ({ page, sandbox }) => {
   const rules = '#/pages/auction/rules/index'
   await page.waitForLoadState('networkidle')
   sandbox.troubled.push('ERR_INTERNET_DISCONNECTED')
@@ -58,7 +58,6 @@ walk('a page that does not load has a way back and a second try', async ({ page,
   await page.evaluate((hash) => (location.hash = hash), rules)
   await top(page).getByText('请检查网络后重试').waitFor()
   await page.context().setOffline(false)
-  await top(page).getByRole('button', { name: '重试' }).tap()
   await top(page).getByText('代理出价').first().waitFor()
 })
 

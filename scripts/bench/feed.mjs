@@ -1,4 +1,5 @@
 import { seller } from '../../sandbox/accounts.ts'
+import { measureScrolling } from '../frames.mjs'
 
 const firstId = 500_001
 
@@ -21,27 +22,11 @@ export default async function feed({ openPhone, sandbox, url }) {
   // The app has fetched what it fetches once its list rests.
   await page.waitForTimeout(3000)
 
-  const tools = await page.context().newCDPSession(page)
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  await page.evaluate(() => {
-    const frames = (globalThis.frameTimes = [])
-    let before = performance.now()
-    const note = (now) => {
-      frames.push(now - before)
-      before = now
-      requestAnimationFrame(note)
-    }
-    requestAnimationFrame(note)
-  })
-  for (const yDistance of [-6000, -6000, 4000, -8000]) {
-    await tools.send('Input.synthesizeScrollGesture', { x: 195, y: 500, yDistance, speed: 2400, gestureSourceType: 'mouse' })
-  }
-  const frames = (await page.evaluate(() => globalThis.frameTimes)).slice(5).sort((a, b) => a - b)
+  const frames = await measureScrolling(page, 'feed of 2,000 rows', [-6000, -6000, 4000, -8000])
   const elements = await page.evaluate(() => document.querySelectorAll('*').length)
   await page.context().close()
   return [
-    { what: 'feed of 2,000 rows, scrolled: 95 of 100 frames', value: frames[Math.floor(frames.length * 0.95)], limit: 17, unit: 'ms' },
-    { what: 'feed of 2,000 rows, scrolled: slowest frame', value: frames.at(-1), limit: 33, unit: 'ms' },
+    ...frames,
     { what: 'feed of 2,000 rows, scrolled: elements on the page', value: elements, limit: 1000, unit: '' },
   ]
 }

@@ -1,5 +1,6 @@
 import { collector, seller } from '../../sandbox/accounts.ts'
 import { signIn } from '../../walks/signIn.ts'
+import { measureScrolling } from '../frames.mjs'
 
 /** A chat of 10,000 messages on a slowed phone: opened at its newest ones, and scrolled back through its history. */
 export default async function messages({ openPhone, sandbox, url }) {
@@ -34,27 +35,13 @@ export default async function messages({ openPhone, sandbox, url }) {
   const opened = await open()
   await page.waitForTimeout(2000)
 
-  await page.evaluate(() => {
-    const frames = (globalThis.frameTimes = [])
-    let before = performance.now()
-    const note = (now) => {
-      frames.push(now - before)
-      before = now
-      requestAnimationFrame(note)
-    }
-    requestAnimationFrame(note)
-  })
-  for (const yDistance of [6000, 6000, -4000, 8000]) {
-    await tools.send('Input.synthesizeScrollGesture', { x: 195, y: 500, yDistance, speed: 2400, gestureSourceType: 'mouse' })
-  }
-  const frames = (await page.evaluate(() => globalThis.frameTimes)).slice(5).sort((a, b) => a - b)
+  const frames = await measureScrolling(page, 'chat of 10,000 messages', [6000, 6000, -4000, 8000])
   const { elements, top } = await page.evaluate(() => ({ elements: document.querySelectorAll('.message-list *').length, top: document.querySelector('.message-list .scroller').scrollTop }))
   if (top < 5000) throw new Error(`the chat was scrolled by ${top} px only`)
   await page.context().close()
   return [
     { what: 'chat of 10,000 messages: newest on the screen', value: opened, limit: 100, unit: 'ms' },
-    { what: 'chat of 10,000 messages, scrolled: 95 of 100 frames', value: frames[Math.floor(frames.length * 0.95)], limit: 17, unit: 'ms' },
-    { what: 'chat of 10,000 messages, scrolled: slowest frame', value: frames.at(-1), limit: 33, unit: 'ms' },
+    ...frames,
     { what: 'chat of 10,000 messages, scrolled: elements', value: elements, limit: 1000, unit: '' },
   ]
 }

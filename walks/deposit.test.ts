@@ -1,5 +1,5 @@
-import { collector } from '../sandbox/accounts'
-import { expect, signIn, walk } from './support'
+import { broker, collector, smsCode } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
 
 walk('a deposit is topped up, paid, and lets the user bid, although the reply got lost', async ({ page, sandbox }) => {
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
@@ -61,4 +61,41 @@ walk('a bank card is paid on a web page, from which the way leads back to the re
   await page.getByText('支付成功').waitFor()
   await page.getByRole('button', { name: '完成' }).tap()
   await page.waitForURL(/pages\/appHome\/index/)
+})
+
+walk('who lists cards for offers pays a deposit first, and can have it back', async ({ page, sandbox }) => {
+  const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).tap()
+  await signIn(page, broker)
+  await page.goto('/#/pages/appHome/quote/index')
+  await tap('上架卡片')
+  await page.getByRole('menuitem', { name: '手动录入上架' }).tap()
+  await page.getByRole('button', { name: '同意并缴纳' }).tap()
+  await top(page).getByRole('button', { name: '充值500元', pressed: true }).waitFor()
+  await tap('立即充值')
+  await page.getByRole('button', { name: '支付', exact: true }).tap()
+  await page.getByRole('button', { name: '完成' }).tap()
+  await top(page).getByRole('button', { name: '上架卡片' }).waitFor()
+  expect((await sandbox.requests('rechargeSubmit')).map(({ body }) => body)).toMatchObject([{ amount: 50_000, isAuctionMargin: 2 }])
+
+  await page.goto('/#/pages/my/margin/marginQuote/index')
+  await top(page).getByText('500.00').waitFor()
+  await tap('前往提现')
+  await page.getByRole('button', { name: '提现到支付宝' }).tap()
+  await page.getByText('提现需绑定支付宝').waitFor()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await top(page).getByPlaceholder('输入支付宝实名认证姓名').fill('周经纪')
+  await top(page).getByPlaceholder(/输入支付宝账号/).fill('zhou@example.com')
+  await top(page).getByPlaceholder('请输入验证码').fill(smsCode)
+  await top(page).getByRole('checkbox').tap()
+  await tap('提交')
+  await page.getByText('您已成功绑定支付宝账号').waitFor()
+  await page.goBack()
+  await tap('前往提现')
+  await page.getByRole('button', { name: '提现到支付宝' }).tap()
+  await tap('全部提现')
+  await top(page).getByPlaceholder('请输入验证码').fill(smsCode)
+  await sandbox.fault({ path: '/api/v2/order/withdrawOfferMargin', silent: true })
+  await tap('申请提现')
+  await top(page).getByText('-500.00').waitFor()
+  expect(await sandbox.requests('withdrawOfferMargin')).toHaveLength(1)
 })

@@ -1,3 +1,5 @@
+import type { MessageAttach } from '@/platform/im'
+
 /** By the end of a file's name: the icon's name, what the icon says, and its colour. The first that fits counts. */
 const kinds = [
   [/png|gif|jpg/, 'icon-tupian2', '图', '#06797a'],
@@ -24,3 +26,6 @@ export function formatFileSize(bytes = 0): string {
   const power = Math.min(units.length - 1, Math.max(0, Math.floor(Math.log2(Math.max(1, bytes)) / 10)))
   return `${Number((bytes / 1024 ** power).toFixed(1))} ${units[power]}`
 }
+
+/** Where a file of a chat is fetched, under its own name. */
+export const downloadOf = ({ url = '', name = '' }: Pick<MessageAttach, 'url' | 'name'>) => `${url}${url.includes('?') ? '&' : '?'}download=${encodeURIComponent(name)}`

@@ -1,23 +1,13 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { kits, type Scene } from '@/platform/im'
 import { chooseImages, chooseVideo, compressImage, readVideo } from '@/platform/media'
-import { sleep } from '@/utils/timing'
 
 const large = 1024 * 1024
 const longest = 60
 
-/** A file waits so long for a connection that is being made, in ms. What doesn't leave then stays in the chat, to be sent again. */
-const patience = 15_000
-
-async function awaitConnection() {
-  const isConnecting = () => kits.$UIKitStore?.connectStore.connectState === 'connecting'
-  for (let waited = 0; isConnecting() && waited < patience; waited += 500) await sleep(500)
-}
-
-/** Sends what the user chooses or takes. `finish` runs when it stands in the chat, or didn't leave. */
+/** Sends what the user chooses or takes. `finish` runs when it stands in the chat, and when it could not leave: it stays there, to be sent again. */
 export function useMediaSending(target: { scene: Scene; to: string }, finish: () => void) {
   async function deliver(send: () => Promise<unknown> | undefined) {
-    await awaitConnection()
     try {
       const sending = send()
       finish()

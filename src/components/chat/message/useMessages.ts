@@ -16,7 +16,9 @@ export interface MessageEntry {
 /** The message that another one answers; "noFind" as long as it is not at hand. */
 export type Quote = IMMessage | 'noFind' | undefined
 
-const pageSize = 30
+const pageSize = 15
+/** So many messages at hand are shown at once. */
+const step = 200
 
 /** All that a chat shows, newest first; older messages come as they are asked for. */
 export function useMessages(sessionId: string) {
@@ -24,11 +26,15 @@ export function useMessages(sessionId: string) {
   const all = computed(() => store()?.getMsg(sessionId) ?? [])
   const state = shallowRef<ListState>('first')
 
+  // The device may hold thousands: a chat opens with the newest, and the others are shown as they are scrolled to.
+  const held = shallowRef(Math.max(0, all.value.length - step))
+  const hidden = computed(() => Math.min(held.value, Math.max(0, all.value.length - step)))
+
   const entries = new WeakMap<IMMessage, MessageEntry>()
   const rows = computed(() => {
     const shown: MessageEntry[] = []
     let before: IMMessage | undefined
-    for (const message of all.value) {
+    for (const message of all.value.slice(hidden.value)) {
       if (!isReadable(message)) continue
       const hasTime = hasPause(message, before)
       const known = entries.get(message)
@@ -71,7 +77,12 @@ export function useMessages(sessionId: string) {
     }
   }
 
-  const loadMore = () => load(!all.value.some(({ idServer }) => idServer))
+  async function loadMore() {
+    if (hidden.value === 0) return load(!all.value.some(({ idServer }) => idServer))
+    // Some may hold nothing to show.
+    for (const count = keys.value.length; hidden.value > 0 && keys.value.length === count; ) held.value = Math.max(0, hidden.value - step)
+    return true
+  }
   watch(
     () => kits.$UIKitStore?.connectStore.connectState,
     (connection) => {
@@ -90,12 +101,11 @@ export function useMessages(sessionId: string) {
 
   const fetched = shallowReactive(new Map<string, IMMessage>())
   const asked = new Set<string>()
-  const byId = computed(() => new Map(all.value.map((message) => [message.idClient, message])))
   function quoteOf({ ext }: IMMessage): Quote {
     const reference = readExtension(ext).yxReplyMsg
     if (!reference) return undefined
     const { idClient, scene, from, to, idServer, time } = reference
-    const quoted = byId.value.get(idClient) ?? fetched.get(idClient)
+    const quoted = all.value.find((message) => message.idClient === idClient) ?? fetched.get(idClient)
     if (quoted) return quoted.type === 'custom' && quoted.attach?.type === 'beReCallMsg' ? 'noFind' : quoted
     if (scene && from && to && idServer && time && !asked.has(idClient)) {
       asked.add(idClient)
@@ -128,7 +138,7 @@ export function useMessages(sessionId: string) {
       return keys.value
     },
     get state() {
-      return state.value
+      return hidden.value > 0 ? 'idle' : state.value
     },
     outdated: false,
     loadMore,

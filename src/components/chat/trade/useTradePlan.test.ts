@@ -47,3 +47,16 @@ test('whoever agrees comes to the payment, even when the chat has let go of the 
   expect(open).toHaveBeenCalledWith('/pages/order/creatOrder/index', { orderNo: 'CK1' })
   scope.stop()
 })
+
+test.each([
+  ['waits for a payment', 3, true],
+  ['is sold', 5, false],
+])('the bar and a plan that %s once the editor has made an order of it', async (_, status, stays) => {
+  const { trade, scope } = prepare()
+  answer(orderApi.getCardBargainDetail, plan)
+  await trade.refresh()
+  answer(orderApi.getCardBargainDetail, { ...plan, status, orderNo: 'CK1' })
+  await trade.refresh({ paying: true })
+  expect([trade.plan !== undefined, trade.canWithdraw]).toEqual([stays, false])
+  scope.stop()
+})

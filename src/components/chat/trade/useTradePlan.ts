@@ -50,15 +50,16 @@ export function useTradePlan(account: string) {
     if (deleted.length > 0) gone.value = deleted.map(({ cabinetId }) => String(cabinetId))
   }
 
-  /** `any`: also one that is being paid. */
-  async function refresh({ any = false } = {}) {
+  /** `paying`: also one that has become an order, until that is paid or off. */
+  async function refresh({ paying = false } = {}) {
     const question = (known += 1)
     const info = await askPlan(peer)
     if (question !== known || info === undefined) return
     const found = readPlan(info)
-    if (found && (any || found.status <= 1)) {
+    if (found && found.status <= (paying ? 4 : 1)) {
+      // Whoever has folded it away sees it again when there is something new.
+      if (JSON.stringify(found) !== JSON.stringify(plan.value)) isOpen.value = true
       take(found)
-      isOpen.value = true
     } else if (plan.value) letGo()
   }
 
@@ -158,7 +159,7 @@ export function useTradePlan(account: string) {
     isOpen.value = true
   }
 
-  const getChangeCardTradeMsg = ({ type }: { type?: 'update' }) => void (type === 'update' && refresh({ any: true }))
+  const getChangeCardTradeMsg = ({ type }: { type?: 'update' }) => void (type === 'update' && refresh({ paying: true }))
 
   /** `column`: whose cards the editor shows first, 0 the own ones. */
   async function edit(column: 0 | 1, edited = plan.value ?? emptyPlan()) {
@@ -219,6 +220,8 @@ export function useTradePlan(account: string) {
     gone,
     state,
     step: computed(() => planSteps[state.value]),
+    /** An order is cancelled on its own page. */
+    canWithdraw: computed(() => plan.value !== undefined && plan.value.status <= 1),
     busy: computed(() => send.busy || agree.busy || buy.busy || withdraw.busy),
     refresh,
     act: () => plan.value && state.value !== 'none' && planSteps[state.value].acts && agree(plan.value),

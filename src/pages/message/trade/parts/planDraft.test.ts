@@ -30,6 +30,11 @@ test('cards of an exchange go through the warehouse, and with a jersey straight 
   expect(settleDelivery({ ...draft, other: [{ ...theirs, subType: 2 }] }).diliveryType).toBe(0)
 })
 
+test('a proposal is agreed to as it came, also one that sends a jersey through the warehouse', () => {
+  const read = readDraft({ to: peer, from: me, cardTradeMsg: JSON.stringify({ ...emptyPlan(), negociationId: 1, status: 1, bidUserId: peer }), cardsInfo: JSON.stringify([{ ...theirs, subType: 2 }]) }, me, peer)
+  expect(read.plan.diliveryType).toBe(2)
+})
+
 test('what can be done about a plan depends on who spoke last, and on changes', () => {
   const plan = { ...emptyPlan(), negociationId: 1, status: 1, bidUserId: peer }
   expect(draftState(emptyPlan(), emptyPlan(), me)).toBe('new')

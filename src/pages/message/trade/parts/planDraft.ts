@@ -41,7 +41,9 @@ export function readDraft({ to, cardTradeMsg, cardsInfo, formDetail, tradeType }
     Object.assign(plan, { sellerCardIds: idsOf(other), buyerCardIds: idsOf(own) })
     if (Number(tradeType) === 1) Object.assign(plan, { sellType: SellType.sale, buyerPay: Number(worthOf(other)) })
   }
-  return { plan, own, other }
+  const draft = { plan, own, other }
+  // What is proposed already stands as it is, until somebody changes it.
+  return plan.negociationId ? draft : { ...draft, plan: settleDelivery(draft) }
 }
 
 const idsOf = (cards: readonly NegociationCard[]) => cards.map(({ cabinetId }) => cabinetId).join()
@@ -69,19 +71,20 @@ export function withCards(draft: Draft, me: number, side: Side, cards: Negociati
 export const totalOf = ({ plan, ...cards }: Draft, me: number, side: Side) =>
   addDecimal(addDecimal(worthOf(cards[side]), plan[`${roleOf(plan, me, side)}Margin`]), payOf(plan, me, side))
 
+/** How cards of a plan travel. */
+export const deliveryNames: Partial<Record<DeliveryType, string>> = { [DeliveryType.mail]: '直邮', [DeliveryType.pickup]: '自提', [DeliveryType.warehouse]: '中转' }
+
 /** Jerseys go straight from one to the other, other cards of an exchange through the warehouse. */
-export function deliveryOptions({ plan: { sellType }, own, other }: Draft): (readonly [DeliveryType, string])[] {
+export function deliveryWays({ plan: { sellType }, own, other }: Draft): DeliveryType[] {
   const hasJersey = [...own, ...other].some(({ subType }) => Number(subType) === 2)
-  const mail = [DeliveryType.mail, '直邮'] as const
-  const warehouse = [DeliveryType.warehouse, '中转'] as const
-  if (sellType === SellType.exchange) return [hasJersey ? mail : warehouse]
-  return [mail, ...(hasJersey ? [] : [warehouse]), [DeliveryType.pickup, '自提']]
+  if (sellType === SellType.exchange) return [hasJersey ? DeliveryType.mail : DeliveryType.warehouse]
+  return [DeliveryType.mail, ...(hasJersey ? [] : [DeliveryType.warehouse]), DeliveryType.pickup]
 }
 
 /** With a way to travel that its cards allow. */
 export function settleDelivery(draft: Draft): TradePlan {
-  const options = deliveryOptions(draft).map(([type]) => type)
-  const diliveryType = options.includes(draft.plan.diliveryType) ? draft.plan.diliveryType : (options[0] ?? DeliveryType.mail)
+  const ways = deliveryWays(draft)
+  const diliveryType = ways.includes(draft.plan.diliveryType) ? draft.plan.diliveryType : (ways[0] ?? DeliveryType.mail)
   return { ...draft.plan, diliveryType }
 }
 

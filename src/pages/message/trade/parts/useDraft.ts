@@ -36,7 +36,7 @@ export function useDraft() {
     isByCard = Boolean(payload.formDetail)
     const read = readDraft(payload, me, peer.value)
     before.value = read.plan
-    draft.value = { ...read, plan: settleDelivery(read) }
+    draft.value = read
     gone.value = [...read.own, ...read.other].filter(({ isDeleted }) => Number(isDeleted) === 1).map(({ cabinetId }) => String(cabinetId))
     const { plan } = read
     const paying = (['own', 'other'] as const).find((side) => payOf(plan, me, side) > 0)

@@ -35,8 +35,12 @@ test.each<[me: number, rows: OfferBid[], actions: ThreadAction[], listing?: Part
   [buyer, [row(owner, 2)], ['payAgreed'], sold],
   [buyer, [row(owner, 2)], ['order'], { ...sold, orderStatus: 3 }],
   [buyer, [row(owner, 1)], [], { orderStatus: -100 }],
+  [buyer, [row(owner, 1)], [], { expirationAt: fresh }],
+  [buyer, [row(owner, 2)], ['payAgreed'], { ...sold, expirationAt: fresh }],
+  [buyer, [row(buyer, 0, old)], [], { ...sold, winnerUserId: other }],
+  [buyer, [row(buyer, 0, old)], ['order'], sold],
 ])('%i with %j may %j', (me, rows, actions, listing = {}) => {
-  const shown = { offerId: 7, cabinetId: 8, itemOwnerId: owner, orderStatus: 0, ...listing }
+  const shown = { offerId: 7, cabinetId: 8, itemOwnerId: owner, orderStatus: 0, expirationAt: '2026-01-20 12:00:00', ...listing }
   expect(threadActions({ listing: shown, rows, me, buyerId: me === owner ? buyer : undefined, offerExpired: 24, now: at })).toEqual(actions)
 })
 

@@ -23,11 +23,14 @@ export function isOfferLapsed(createdAt: string | undefined, hours: number, now:
 
 // On the page of a listing
 
+/** At the server's time `now`, in Unix seconds. */
+export const isListed = ({ expirationAt }: Pick<OfferListing, 'expirationAt'>, now: number) => (readTime(expirationAt) ?? 0) > now
+
 export type OfferState = 'over' | 'removed' | 'sold' | 'own' | 'open' | 'fixed'
 
 /** What the viewer can do about a listing at the server's time `now`, in Unix seconds. */
 export function offerState({ expirationAt, isDeleted, orderStatus, itemOwnerId, userId, offerType }: OfferListing, now: number): OfferState {
-  if ((readTime(expirationAt) ?? 0) <= now) return 'over'
+  if (!isListed({ expirationAt }, now)) return 'over'
   if (isDeleted === 1 || isClosed(orderStatus)) return 'removed'
   if (Number(orderStatus) > 0) return 'sold'
   if (isMe(itemOwnerId ?? userId)) return 'own'
@@ -94,11 +97,17 @@ function buyerActions({ listing, rows, me, offerExpired, now }: Thread): ThreadA
 }
 
 export function threadActions(thread: Thread): ThreadAction[] {
-  const { listing, me, buyerId } = thread
-  const { cabinetId, orderStatus = 0, winnerUserId, itemOwnerId } = listing
+  const { listing, rows, me, buyerId, now } = thread
+  const { cabinetId, orderStatus = 0, orderNo, winnerUserId, itemOwnerId } = listing
+  const isOwner = itemOwnerId === me
   if (!cabinetId || isClosed(orderStatus)) return []
-  if (orderStatus > 0 && (!winnerUserId || (buyerId && buyerId !== winnerUserId))) return []
-  return itemOwnerId === me ? ownerActions(thread) : buyerActions(thread)
+  if (orderStatus > 0) {
+    const buyer = isOwner ? buyerId : me
+    if (!winnerUserId || (buyer && buyer !== winnerUserId)) return []
+    // Bought at its price, while they still bargained.
+    if (rows[0]?.status !== 2) return orderNo ? ['order'] : []
+  } else if (!isListed(listing, now)) return []
+  return isOwner ? ownerActions(thread) : buyerActions(thread)
 }
 
 // In the lists of own offers. A refusal is final here, though the thread itself still takes an agreement.

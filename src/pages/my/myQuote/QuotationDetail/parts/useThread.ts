@@ -1,13 +1,12 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { isOver, offersLeft, threadActions } from '@/components/offer/thread'
+import { isListed, isOver, offersLeft, threadActions } from '@/components/offer/thread'
 import { usePagedList } from '@/components/list/usePagedList'
-import { nowInSeconds } from '@/components/countdown/countdown'
+import { everySecond, nowInSeconds } from '@/components/countdown/countdown'
 import { usePage } from '@/platform/pages'
 import { ebayBuyer, orderApi, type OfferListing } from '@/serve/order'
 import { userApi } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId, isMe } from '@/utils/account'
-import { readTime } from '@/utils/time'
 
 /** A listing with the bargaining of one buyer, or with what is offered on eBay. */
 export function useThread(offerId: number, buyerId?: number) {
@@ -16,7 +15,6 @@ export function useThread(offerId: number, buyerId?: number) {
   const listing = shallowRef<OfferListing>()
   const state = shallowRef<'loading' | 'failed' | 'ready'>('loading')
   const credit = ref(0)
-  const hasEnded = ref(false)
   const now = ref(nowInSeconds())
 
   const rows = usePagedList({
@@ -37,18 +35,12 @@ export function useThread(offerId: number, buyerId?: number) {
   async function loadListing() {
     if (!listing.value) state.value = 'loading'
     const reply = await orderApi.getQuoteCardDetail(offerId)
-    if (reply?.resultCode === 200 && reply.data) {
-      listing.value = reply.data
-      hasEnded.value = (readTime(reply.data.expirationAt) ?? 0) <= nowInSeconds()
-    }
+    if (reply?.resultCode === 200 && reply.data) listing.value = reply.data
     state.value = listing.value ? 'ready' : 'failed'
   }
 
-  function refreshRows() {
-    now.value = nowInSeconds()
-    // After a request that runs, which may not know the latest answer yet.
-    return list.renew()
-  }
+  /** After a request that runs, which may not know the latest answer yet. */
+  const refreshRows = () => list.renew()
   const refresh = async () => (await Promise.all([loadListing(), refreshRows()]))[1]
 
   async function loadCredit() {
@@ -58,17 +50,15 @@ export function useThread(offerId: number, buyerId?: number) {
 
   void loadListing()
   if (currentUserId()) void loadCredit()
-  // An offer lapses while somebody looks at it.
-  const clock = setInterval(() => (now.value = nowInSeconds()), 30_000)
-  onScopeDispose(() => clearInterval(clock))
+  // Offers and listings lapse while somebody looks at them.
+  onScopeDispose(everySecond((seconds) => (now.value = seconds)))
   usePage().onShow(() => void (listing.value && refresh()))
 
   const isLoaded = computed(() => Boolean(listing.value) && (list.state === 'end' || list.state === 'empty' || list.rows.length > 0))
+  const isOpen = computed(() => listing.value !== undefined && isListed(listing.value, now.value) && !isOver(listing.value.orderStatus))
   const isOwner = computed(() => isMe(listing.value?.itemOwnerId))
   const actions = computed(() => {
     if (!listing.value || !isLoaded.value || isEbay) return []
-    // What was sold keeps the way to its order.
-    if (hasEnded.value && !isOver(listing.value.orderStatus)) return []
     return threadActions({ listing: listing.value, rows: rows.rows, me: currentUserId(), buyerId, offerExpired: users.offerExpired, now: now.value })
   })
 
@@ -79,7 +69,6 @@ export function useThread(offerId: number, buyerId?: number) {
     loadListing,
     refresh,
     refreshRows,
-    end: () => void (hasEnded.value = true),
     get listing() {
       return listing.value
     },
@@ -90,7 +79,7 @@ export function useThread(offerId: number, buyerId?: number) {
       return isOwner.value
     },
     get isOpen() {
-      return !hasEnded.value && !isOver(listing.value?.orderStatus)
+      return isOpen.value
     },
     get actions() {
       return actions.value

@@ -115,10 +115,10 @@ walk('postage that waits to be paid keeps its sum, its cards and its way, whoeve
   expect(await sandbox.requests('withDrawOutMyWareCard')).toHaveLength(1)
 })
 
-walk('cards are taken out only for a postage that is known', async ({ page, sandbox }) => {
+walk('cards are taken out only for a postage that is known, and whoever goes back meanwhile pays nothing', async ({ page, sandbox }) => {
   await sandbox.act(collector, 'configure', { ship_fee: '' })
   await signIn(page, collector)
-  const { tap, openWarehouse, choosing } = handsFor(page)
+  const { tap, answer, openWarehouse, choosing } = handsFor(page)
   await openWarehouse()
   await choosing('取卡', '林晓雨')
   await page.getByText('暂时无法获取运费，请稍后重试').waitFor()
@@ -126,4 +126,15 @@ walk('cards are taken out only for a postage that is known', async ({ page, sand
   await tap('重新计算费用')
   await top(page).getByText('￥18.00').first().waitFor()
   expect(await sandbox.requests('withDrawOutMyWareCard')).toEqual([])
+
+  await sandbox.fault({ path: '/api/v2/userWare/withDrawOutMyWareCard', delay: 1000, times: 1 })
+  await tap('确认订单')
+  await answer('确定')
+  await page.getByText('加载中...').waitFor()
+  await page.goBack()
+  await top(page).getByText('卡片状态:待支付运费').waitFor()
+  await untilOpen(page)
+  await top(page).getByRole('button', { name: '林晓雨' }).tap()
+  await top(page).getByText('-￥18.00').waitFor()
+  expect(await sandbox.requests('order/pay')).toEqual([])
 })

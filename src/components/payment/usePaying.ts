@@ -67,7 +67,7 @@ export function usePaying(options: PayingOptions) {
     if (!payChannel && (options.needsChannel?.() ?? true)) return toast('请选择支付方式')
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
     accepted.value ||= await askToAgree(tradeAgreement)
-    if (!accepted.value || (options.prepare && !(await options.prepare()))) return
+    if (!accepted.value || (options.prepare && !(await options.prepare())) || check.isClosed) return
     // Where nothing is to be paid, any will do.
     await send(payChannel ?? channels.value[0] ?? 'ALIPAY')
   })

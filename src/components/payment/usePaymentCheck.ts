@@ -66,6 +66,10 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
     get busy() {
       return read.busy
     },
+    /** The user has gone back: nothing more is to be paid for them. */
+    get isClosed() {
+      return isClosed
+    },
     /** Also for a page that took the place of the one that paid. */
     read(orderNo: string) {
       isAsked = false

@@ -11,6 +11,7 @@ import { usePaying } from '@/components/payment/usePaying'
 import { describeChosen, type ChosenCards } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
+import type { ApiResponse } from '@/serve/operation'
 import { orderApi, type OrderInfo, type WareCard } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { loadConfiguration } from '@/services/remoteConfiguration'
@@ -93,6 +94,11 @@ export function useTakeOut() {
     await returnTo(page, '/pages/my/transferCardCabinet/index', {})
   }
 
+  async function refused(reply: ApiResponse<unknown> | undefined) {
+    if (reply?.message.includes('地址')) await address.complete()
+    else if (orderNo.value) order.value = (await askOrder(orderNo.value)) ?? order.value
+  }
+
   /** Of a take-out whose reply got lost. */
   let found: Awaited<ReturnType<typeof findTakeOut>>
   const takeOut = createMoneyAction<Parameters<typeof orderApi.withDrawOutMyWareCard>[0], { order?: string }>({
@@ -108,6 +114,7 @@ export function useTakeOut() {
       orderNo.value = String((data ?? found)?.order ?? '')
       if (!orderNo.value) await finish()
     },
+    undone: refused,
   })
 
   const paying = usePaying({
@@ -139,10 +146,7 @@ export function useTakeOut() {
       if (payChannel === 'AGGPAY') held.changeBankPayOrderList(cards.value.items)
       return orderApi.orderPay({ orderNo: orderNo.value, addressId: address.address.value?.addressId, payChannel, redirectUrl })
     },
-    async refused(reply) {
-      if (reply?.message.includes('地址')) await address.complete()
-      else order.value = (await askOrder(orderNo.value)) ?? order.value
-    },
+    refused,
     resultPage: () => `/pages/order/orderDetail?orderNo=${orderNo.value}`,
     flags: () => ({ isOrderList: '1' }),
   })

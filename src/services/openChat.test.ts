@@ -8,7 +8,7 @@ import { openChat, useSelectedChat } from './openChat'
 const hooks = vi.hoisted(() => ({ show: () => {}, hide: () => {} }))
 vi.mock('@/platform/pages', () => ({
   topPage: vi.fn(),
-  usePage: () => ({ onShow: (show: () => void) => (hooks.show = show), onHide: (hide: () => void) => (hooks.hide = hide) }),
+  usePage: () => ({ onTop: { value: true }, onShow: (show: () => void) => (hooks.show = show), onHide: (hide: () => void) => (hooks.hide = hide) }),
 }))
 
 const steps: unknown[] = []
@@ -26,7 +26,7 @@ test('a chat is selected before its page opens, once for two taps', async () => 
   await Promise.all([openChat(page, 10002, { tradeType: 1 }), openChat(page, 10002, { tradeType: 1 })])
   await openChat(page, 'team-5000001')
   const chat = '/pages/message/chat/index'
-  expect(steps).toEqual(['p2p-10002', [chat, { tradeType: 1 }], 'team-5000001', [chat, undefined]])
+  expect(steps).toEqual(['p2p-10002', [chat, { tradeType: 1, sessionId: 'p2p-10002' }], 'team-5000001', [chat, { sessionId: 'team-5000001' }]])
 })
 
 test('who is signed out comes to the sign-in page; without a chat service nothing opens, and both are told', async () => {

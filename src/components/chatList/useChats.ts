@@ -87,7 +87,6 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
   watch(keys, learnNew, { immediate: true })
 
   async function refresh() {
-    count.value = size
     await Promise.all([learnFriends(), learnChats(rows.value)])
     return true
   }

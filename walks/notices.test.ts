@@ -1,5 +1,5 @@
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, walk } from './support'
+import { expect, signIn, top, untilOpen, walk } from './support'
 
 walk('what the system has to say is counted until it was read, and lets somebody into a group', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -25,6 +25,20 @@ walk('what the system has to say is counted until it was read, and lets somebody
 
   await notices.filter({ hasText: '今晚八点专场' }).getByRole('button', { name: '去看看' }).tap()
   await page.getByRole('navigation', { name: '主导航' }).locator('[aria-current=page]', { hasText: '首页' }).waitFor()
+})
+
+walk('whoever was invited to a group looks at it first, and is in it when they are back at their chats', async ({ page }) => {
+  await signIn(page, collector)
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: /^消息/ }).tap()
+  const entry = top(page).getByRole('button', { name: /系统消息/ })
+  await expect.poll(() => entry.innerText()).toMatch(/^4/)
+  await entry.tap()
+  await top(page).getByRole('button', { name: /邀请入群通知/ }).tap()
+  await top(page).getByRole('heading', { name: '送评拼单群' }).waitFor()
+  await untilOpen(page)
+  await top(page).getByRole('button', { name: '同意' }).tap()
+  await expect.poll(() => entry.innerText()).toMatch(/^1\s[^]*入群申请/)
+  await page.waitForFunction(() => kits.$UIKitStore?.uiStore.teamList.some(({ name }) => name === '送评拼单群'))
 })
 
 walk('a word that somebody wrote leads back to their chat', async ({ page }) => {

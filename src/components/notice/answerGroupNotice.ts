@@ -5,14 +5,16 @@ import { useSessionStore } from '@/store/session'
 
 const running = new Set<string>()
 
-/** Lets somebody into a group, or goes into one that the user was invited to; or refuses. One answer at a time for each. */
-export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Promise<void> {
+/** Lets somebody into a group, or goes into one that the user was invited to; or refuses. One answer at a time for each. True when it counts. */
+export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Promise<boolean> {
   const { type, from, to, state } = notice
   const teams = kits.$UIKitStore?.teamStore
-  if (!to || !teams) return toast('获取申请信息失败')
-  if (state !== 'none') return toast('消息已处理')
+  if (!to || !teams || state !== 'none') {
+    toast(to && teams ? '消息已处理' : '获取申请信息失败')
+    return false
+  }
   const name = [type, from, to].join(' ')
-  if (running.has(name)) return
+  if (running.has(name)) return false
   running.add(name)
   showLoading('处理中……')
 
@@ -25,10 +27,12 @@ export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Pr
     await send({ teamId: to, from })
     settle(accept ? 'pass' : 'decline')
     emit('backSysMsgList')
+    return true
   } catch (error) {
     // Another manager may have been quicker: the next tap says that it is done.
     if (isApplication) settle('deleted')
     toast(`操作失败${isApplication && error instanceof Error ? error.message : ''}`, { icon: 'error' })
+    return false
   } finally {
     hideLoading()
     running.delete(name)

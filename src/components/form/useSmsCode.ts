@@ -3,12 +3,15 @@ import { everySecond } from '@/components/countdown/countdown'
 import { toast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import type { Reply } from '@/serve/operation'
+import { currentUserId } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 
 const wait = 60
 
-/** Has an SMS code sent, at most once a minute. The wait is kept under `key`, so that it outlives the page. */
-export function useSmsCode(key: string, send: () => Reply<unknown>) {
+/** Has an SMS code sent, at most once a minute. The wait is kept under `name`, so that it outlives the page. */
+export function useSmsCode(name: string, send: () => Reply<unknown>) {
+  // The code goes to the phone of whoever is signed in: the next person does not wait for it.
+  const key = currentUserId() ? `${name} ${currentUserId()}` : name
   // More than a minute is left only after the phone's clock was set back.
   const readLeft = () => {
     const left = Math.ceil(((getStorage<number>(key) ?? 0) - Date.now()) / 1000)
@@ -37,7 +40,7 @@ export function useSmsCode(key: string, send: () => Reply<unknown>) {
 
   /** True when a code is on its way. */
   const request = createSingleFlight(async () => {
-    // Sent elsewhere, under the same key.
+    // Sent elsewhere, under the same name.
     if (readLeft() > 0) {
       follow()
       toast('验证码已发送')

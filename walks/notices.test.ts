@@ -22,6 +22,8 @@ walk('what the system has to say is counted until it was read, and lets somebody
   await entry.tap()
   await notices.filter({ hasText: '邀请入群通知' }).waitFor()
   expect(await application.count()).toBe(0)
+  // Opened anew, the page is there before the chats are.
+  await page.reload()
 
   await notices.filter({ hasText: '今晚八点专场' }).getByRole('button', { name: '去看看' }).tap()
   await page.getByRole('navigation', { name: '主导航' }).locator('[aria-current=page]', { hasText: '首页' }).waitFor()

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { effectScope } from 'vue'
+import { effectScope, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { kits, type ChatClient, type ChatStore, type IMMessage, type TeamNotice } from '@/platform/im'
 import { setStorage } from '@/platform/storage'
@@ -18,7 +18,7 @@ test('pages go on from the oldest notice, what groups ask stays with its answer,
   })
   const resetMultiSessionUnreadCount = vi.fn(async () => undefined)
   kits.$UIKitStore = { msgStore: { getHistoryMsgActive }, uiStore: { sessionList: [] } } as unknown as ChatStore
-  kits.$UIKitNIM = { session: { resetMultiSessionUnreadCount } } as unknown as ChatClient
+  kits.$UIKitNIM = { session: { resetMultiSessionUnreadCount }, connectState: ref('connected') } as unknown as ChatClient
 
   const session = useSessionStore()
   const notice: TeamNotice = { type: 'applyTeam', state: 'none', from: '8', to: '5000001', time: 1, idServer: 'a', attach: {} as TeamNotice['attach'] }

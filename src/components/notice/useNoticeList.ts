@@ -1,7 +1,7 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { asReply } from '@/components/chat/asReply'
 import { usePagedList } from '@/components/list/usePagedList'
-import { kits, type IMMessage, type TeamNotice } from '@/platform/im'
+import { kits, whenConnected, type IMMessage, type TeamNotice } from '@/platform/im'
 import type { Reply } from '@/serve/operation'
 import { refreshUnreadBadges } from '@/services/badges'
 import { useSessionStore } from '@/store/session'
@@ -21,6 +21,7 @@ export function useNoticeList(account: PlatformAccount) {
   let oldest: IMMessage | undefined
 
   async function load(page: number, limit: number): Reply<IMMessage[]> {
+    await whenConnected()
     if (page === 1) {
       oldest = undefined
       asked.value = account === '10' ? kept().filter(isPending) : []
@@ -30,12 +31,22 @@ export function useNoticeList(account: PlatformAccount) {
     return reply
   }
 
-  kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids: [sessionId] }).catch(() => undefined)
+  const list = usePagedList({ size: 20, load, keyOf: ({ idClient }) => idClient })
+
+  watch(
+    () => kits.$UIKitNIM?.connectState.value === 'connected',
+    (isConnected) => {
+      if (!isConnected) return
+      kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids: [sessionId] }).catch(() => undefined)
+      if (list.state === 'failed') void list.loadMore()
+    },
+    { immediate: true },
+  )
   session.markRead([sessionId])
   refreshUnreadBadges()
 
   return reactive({
-    list: usePagedList({ size: 20, load, keyOf: ({ idClient }) => idClient }),
+    list,
     groupNotices: computed(() => asked.value.map((notice) => kept().find((one) => isSame(one, notice)) ?? notice)),
   })
 }

@@ -1,6 +1,6 @@
 // The chat service as the app sees it. Another service's client can take the place of this one
 // by filling the same handles.
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { sandbox } from '@/settings'
 import { createCallKit, type CallKit } from './calls'
 import type { ChatClient, ClientOptions } from './client'
@@ -40,6 +40,23 @@ interface Kits {
 
 /** An effect that reads a handle runs again when it is filled. */
 export const kits: Kits = shallowReactive({ $UIKitQiYuKit: createServiceKit(), $UIKitCallKit: createCallKit() })
+
+/** Resolves once the chats are connected, and after 6 s in any case: the app opens pages before it starts them. */
+export function whenConnected(): Promise<void> {
+  return new Promise((resolve) => {
+    const stop = watch(
+      () => kits.$UIKitNIM?.connectState.value,
+      (state) => state === 'connected' && end(),
+    )
+    const timer = setTimeout(end, 6000)
+    function end() {
+      stop()
+      clearTimeout(timer)
+      resolve()
+    }
+    if (kits.$UIKitNIM?.connectState.value === 'connected') end()
+  })
+}
 
 let starts = 0
 let isRunning = false

@@ -148,7 +148,7 @@ const unknown = '--'
 /** A card sold to eBay is settled in dollars. What needs a rate is unknown until there is one. */
 function ebayAmounts(order: OrderInfo & { sellerFee?: number }, { liveRate, feeTiers }: OfferAmountOptions): AmountLine[] {
   const { usdRate, transactionPriceUSD, ebayServiceFeeRate } = readOrderData(order)
-  const ownRate = read(usdRate?.replaceAll('"', ''))
+  const ownRate = read(String(usdRate ?? '').replaceAll('"', ''))
   const rate = isPositive(ownRate) ? ownRate : liveRate ? new Big(liveRate) : undefined
   const buyerPay = read(order.buyerPay)
   const price = read(transactionPriceUSD) ?? (rate && buyerPay?.div(rate).div(100))

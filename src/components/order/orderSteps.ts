@@ -79,11 +79,11 @@ export function rowSteps(order: OrderInfo, me: number, host: RowHost = {}): Orde
 
 /** Whether a row offers its menu: to cancel, or to have the cards sent elsewhere. */
 export function hasRowMenu(order: OrderInfo, { ofAuctions, withoutMenu }: RowHost = {}): boolean {
-  const { status, sellType, refundStats, jsonData = '' } = order
+  const { status, sellType, refundStats, jsonData } = order
   if (withoutMenu || isOffer(order) || sellType === SellType.auction || status < 0 || status > OrderStatus.paid || refundStats === 1) return false
   if (ofAuctions ? isAuction(order) : isPickup(order) && readOrderData(order).groupTradeId) return false
   // One side has sent its parcel.
-  return !(isExchange(order) && status === OrderStatus.paid && jsonData.includes('SendLogistic'))
+  return !(isExchange(order) && status === OrderStatus.paid && jsonData?.includes('SendLogistic'))
 }
 
 /** Behind a row's "更多". */

@@ -151,7 +151,7 @@ export interface OrderJsonData {
   ebayServiceFeeRate?: number | string
   transactionPriceUSD?: number
   /** May stand in double quotes. */
-  usdRate?: string
+  usdRate?: number | string
 }
 
 export interface OrderCoupon {

@@ -17,12 +17,12 @@ export const amountDue = (order: OrderInfo, isBuyer: boolean) => ownMargin(order
 
 function cardTotal(order: OrderInfo, isBuyer: boolean): Big {
   if (isExchange(order)) return priceOf(isBuyer ? order.buyerCabinetBrief : order.sellerCabinetBrief)
-  if (isOffer(order)) return new Big(order.sellerCabinetBrief?.length ? order.buyerPay : 0)
+  if (isOffer(order)) return new Big(order.sellerCabinetBrief?.length ? ownPay(order, true) : 0)
   return priceOf(isBuyer ? order.sellerCabinetBrief : [])
 }
 
 function dealPrice(order: OrderInfo, { buyerPay, fee = 0 }: FeeDetail): Big {
-  if (isSoldToEbay(order)) return new Big(order.buyerPay)
+  if (isSoldToEbay(order)) return new Big(ownPay(order, true))
   return buyerPay ? new Big(buyerPay).minus(fee) : new Big(0)
 }
 

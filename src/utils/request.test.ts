@@ -138,3 +138,8 @@ test('too many requests open one captcha', async () => {
   expect(outcomes).toEqual(thrice({ rejected: { resultCode: 4290 }, toast: undefined }))
   expect(open).toHaveBeenCalledOnce()
 })
+
+test('what a record says null to is missing, and rows of a list keep their places', async () => {
+  replyWith(200, { resultCode: 200, message: '', data: { list: [{ player: null, rc: 0 }, null] } })
+  expect(await ask('/api/list')).toStrictEqual({ resultCode: 200, message: '', data: { list: [{ rc: 0 }, null] } })
+})

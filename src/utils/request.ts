@@ -6,6 +6,7 @@ import { getStorage, removeStorage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { signInKeys } from './account'
 import { openCaptcha } from './captcha'
+import { dropNulls } from './query'
 import { requestHeaders } from './requestHeaders'
 
 /**
@@ -165,7 +166,7 @@ export async function http<T>(options: RequestOptions): Reply<T> {
   const isQuiet = options.hideLoading === true || noLoadingUrls.includes(options.url)
   if (!isQuiet) showLoading('加载中...', { mask: options.showMask })
   try {
-    return (await exchange(options)) as ApiResponse<T> | undefined
+    return dropNulls((await exchange(options)) as ApiResponse<T> | undefined)
   } finally {
     if (!isQuiet) hideLoading()
   }

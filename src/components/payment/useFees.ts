@@ -17,8 +17,7 @@ export function useFees(ask: () => Reply<FeeDetail>) {
       else fees.state = 'failed'
     },
     take(detail: FeeDetail) {
-      // What the backend says null to, it has not.
-      fees.detail = Object.fromEntries(Object.entries(detail).filter(([, value]) => value !== null))
+      fees.detail = detail
       fees.state = fees.detail.payAmount === undefined ? 'failed' : 'known'
     },
   })

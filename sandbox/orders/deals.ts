@@ -26,9 +26,11 @@ const findDeal = (id: number) => deals.get(id) ?? fail(500, '交易已失效')
 /** A card on offer can be bought at its price, or at what both sides have agreed upon, by whoever confirms it first. */
 function findOffer(offerId: number, buyerId: number, fen?: number): Deal {
   const known = deals.get(offerId)
-  if (known?.orderNo && known.buyerId !== buyerId) fail(500, '商品已售出')
-  if (known?.orderNo || (known?.buyerId === buyerId && fen === undefined)) return known as Deal
-  const card = [...cards.values()].find((one) => one.offerId === offerId && one.status === 1 && one.userId !== buyerId) ?? fail(500, '商品已下架')
+  if (known?.orderNo) return known.buyerId === buyerId ? known : fail(500, '商品已售出')
+  const card = [...cards.values()].find((one) => one.offerId === offerId)
+  // Agreed upon in a chat.
+  if (!card && known?.buyerId === buyerId) return known
+  if (card?.status !== 1 || card.userId === buyerId) return fail(500, '商品已下架')
   addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay: fen ?? priceOf(card), diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
   return findDeal(offerId)
 }

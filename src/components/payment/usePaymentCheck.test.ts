@@ -64,6 +64,14 @@ test.each([
   expect(await visitPayer(visit)).toEqual({ said, times })
 })
 
+test('money that came in late is found before anything is paid again', async () => {
+  await visitPayer({ first: false, found: [false, false, false], answers: [false] })
+  isPaid.mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  expect([await payment.isOpen(), paid.mock.calls.length]).toEqual([true, 0])
+  expect([await payment.isOpen(), paid.mock.calls.length]).toEqual([false, 1])
+  expect(await payment.isOpen()).toBe(true)
+})
+
 test('nobody is led to a payer after having gone back', async () => {
   await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
   const earlier = payment

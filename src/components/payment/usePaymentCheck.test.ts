@@ -64,6 +64,14 @@ test.each([
   expect(await visitPayer(visit)).toEqual({ said, times })
 })
 
+test('whoever goes back while a payment is looked up is asked nothing over the next page', async () => {
+  await visitPayer({ first: false, found: [], answers: [] })
+  setInFront(false)
+  setInFront(true)
+  await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
+  expect(dialogs.questions).toEqual([])
+})
+
 test('money that came in late is found before anything is paid again', async () => {
   await visitPayer({ first: false, found: [false, false, false], answers: [false] })
   isPaid.mockResolvedValueOnce(false).mockResolvedValueOnce(true)

@@ -27,8 +27,10 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
   let isClosed = false
   page.onUnload(() => void (isClosed = true))
 
+  /** Whoever has gone back is asked nothing about it over another page. */
+  const look = async (orderNo: string) => (await isPaid(orderNo)) ?? (isClosed ? false : undefined)
   /** Once, unless nobody can say. */
-  const ask = async (orderNo: string) => (await isPaid(orderNo)) ?? findOut('支付', () => isPaid(orderNo))
+  const ask = async (orderNo: string) => (await look(orderNo)) ?? findOut('支付', () => look(orderNo))
 
   async function finish() {
     pending = ''
@@ -49,9 +51,9 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
     pending = orderNo
     if (isAsked) return (await isPaid(orderNo)) ? finish() : undefined
     if (asksUser) return askUser(orderNo)
-    const found = await findOut('支付', () => isPaid(orderNo))
+    const found = await findOut('支付', () => look(orderNo))
     if (found) return finish()
-    if (found === undefined) return
+    if (found === undefined || isClosed) return
     isAsked = true
     return unpaid ? unpaid() : askUser(orderNo)
   })

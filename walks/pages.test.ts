@@ -38,9 +38,10 @@ walk('a hurried second tap on the arrow closes no second page', async ({ page })
   }
   const arrow = top(page).getByRole('button', { name: '返回' })
   const { x = 0, y = 0 } = (await arrow.boundingBox()) ?? {}
-  // The first tap waits until the page takes one.
-  await arrow.tap()
-  await page.touchscreen.tap(x + 20, y + 20)
+  const tap = () => page.touchscreen.tap(x + 20, y + 20)
+  await arrow.tap({ trial: true })
+  // A busy machine would let too much time pass between two that wait for each other.
+  await Promise.all([tap(), tap()])
   await expect.poll(() => pages.count()).toBe(2)
   await isOnTop(page, '二')
 })

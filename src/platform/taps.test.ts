@@ -34,6 +34,14 @@ test.each([
   expect(taps).toBe(counted)
 })
 
+test('a tap that a busy phone hears of late, and that was meant for what stood there before', () => {
+  const late = new MouseEvent('click', { clientX: 300, clientY: 500, detail: 1, bubbles: true })
+  Object.defineProperty(late, 'timeStamp', { value: performance.now() - 50 })
+  vi.advanceTimersByTime(900)
+  button.dispatchEvent(late)
+  expect(taps).toBe(0)
+})
+
 test('keys, and the way back step by step, are not held up', () => {
   tap(0, 0)
   expect(taps).toBe(1)

@@ -26,8 +26,15 @@ export function releaseFinger() {
   finger = nowhere
 }
 
-function isHeld({ clientX, clientY }: MouseEvent) {
-  const age = performance.now() - held.since
+/** When the finger came down: a busy phone hears of it late. Some give a time of another clock. */
+function touchTime({ timeStamp }: Event) {
+  const now = performance.now()
+  return Math.abs(now - timeStamp) < 3000 ? timeStamp : now
+}
+
+function isHeld(event: MouseEvent) {
+  const { clientX, clientY } = event
+  const age = touchTime(event) - held.since
   return age < unseen || (age < repeated && Math.hypot(clientX - held.x, clientY - held.y) < reach)
 }
 

@@ -6,9 +6,11 @@ import { readJson } from '@/utils/query'
 type ClaimState = 'running' | 'claimed' | 'failed'
 const titles: Record<ClaimState, string> = { running: '领取中...', claimed: '领取成功', failed: '领取失败' }
 
+/** By order number: what became of a gift is known in the next chat, too. */
+const claims = reactive(new Map<string, ClaimState>())
+
 /** Takes gifts that others sent. Each is claimed once, whatever is tapped meanwhile. */
 export function useGiftClaims() {
-  const claims = reactive(new Map<string, ClaimState>())
   const gift = ref<GiftCardInfo>()
   const shown = ref(false)
   const state = computed(() => claims.get(gift.value?.orderNo ?? '') ?? 'failed')

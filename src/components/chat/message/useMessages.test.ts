@@ -1,0 +1,50 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { effectScope, shallowRef } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { kits, type IMMessage } from '@/platform/im'
+import { useMessages } from './useMessages'
+
+const chat = 'p2p-6'
+const message = (n: number, more: Partial<IMMessage> = {}) => ({ idClient: `m${n}`, idServer: `s${n}`, sessionId: chat, scene: 'p2p', type: 'text', flow: 'out', status: 'sent', body: '', time: n, ...more }) as IMMessage
+const hidden = (n: number) => message(n, { type: 'custom', attach: { msgType: -1, data: {} } })
+
+let scope = effectScope()
+beforeEach(() => setActivePinia(createPinia()))
+afterEach(() => {
+  scope.stop()
+  delete kits.$UIKitStore
+})
+
+/** `past`: what the service has, newest first. */
+function open(atHand: IMMessage[], past: IMMessage[] = []) {
+  const held = shallowRef(atHand)
+  const ask = vi.fn(async ({ lastMsgId, limit }: { lastMsgId?: string; limit: number }) => {
+    const from = past.findIndex(({ idServer }) => idServer === lastMsgId) + 1
+    const page = past.slice(from, from + limit)
+    held.value = [...page.filter(({ idClient }) => !held.value.some((known) => known.idClient === idClient)).reverse(), ...held.value]
+    return page
+  })
+  Object.assign(kits, { $UIKitStore: { connectStore: { connectState: 'connected' }, msgStore: { getMsg: () => held.value, getHistoryMsgActive: ask } } })
+  scope = effectScope()
+  const { list } = scope.run(() => useMessages(chat)) ?? expect.fail()
+  return { list, ask }
+}
+
+test('of the many that are at hand the newest come first, the others without asking the service', async () => {
+  const { list, ask } = open(Array.from({ length: 450 }, (_, n) => message(n)))
+  const counts = [list.rows.length]
+  for (let n = 0; n < 2; n++) counts.push((await list.loadMore(), list.rows.length))
+  expect([counts, list.rows[0]?.message.idClient, ask.mock.calls.length]).toEqual([[200, 400, 450], 'm449', 1])
+})
+
+test('pages that hold nothing to show are no end, and one that does not come can be asked for again', async () => {
+  const past = Array.from({ length: 60 }, (_, n) => (n < 15 || n > 50 ? message(100 - n) : hidden(100 - n)))
+  const { list, ask } = open([], past)
+  await vi.waitFor(() => expect(list.state).toBe('idle'))
+  expect(list.rows).toHaveLength(15)
+  ask.mockRejectedValueOnce(new Error('no network'))
+  await list.loadMore()
+  expect(list.state).toBe('failed')
+  await list.loadMore()
+  expect(list.rows).toHaveLength(24)
+})

@@ -180,3 +180,24 @@ walk('what was agreed upon becomes one order, though the reply got lost, and is 
   await page.getByRole('dialog', { name: '支付成功' }).getByRole('button', { name: '查看商品' }).tap()
   await page.waitForURL(/transferCardCabinet/)
 })
+
+walk('one of several orders that was paid elsewhere leaves the payment, and the others are paid', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const { tap, answer } = handsFor(page)
+  // Neither the first, which stands for all, nor beyond the twenty.
+  const { orderNo: settled = '' } = (await findWins(sandbox, 35, 60))[1] ?? {}
+  await page.evaluate(() => void openPage('/pages/my/myOrder/index', { type: 2, current: 1 }))
+  await top(page).getByRole('checkbox', { name: '全选' }).tap()
+  await top(page).getByRole('button', { name: /^竞价合并支付/ }).tap()
+  await top(page).getByText('订单编号').first().waitFor()
+  await sandbox.act(collector, 'pay order', { orderNo: settled })
+  await tap('立即支付')
+  await answer('确定')
+  await top(page).getByText(`订单编号 ${settled}`).waitFor({ state: 'detached' })
+  await tap('立即支付')
+  await answer('支付')
+  await answer('支付完成')
+  await page.waitForURL(/myOrder\/index\?type=2&current=2/)
+  const [, last] = (await bodies(sandbox, 'batchPayOrder')).filter((body) => (body as { isOnlyCalc: number }).isOnlyCalc === 0) as { orderNos: string[] }[]
+  expect([last?.orderNos.length, last?.orderNos.includes(settled)]).toEqual([19, false])
+})

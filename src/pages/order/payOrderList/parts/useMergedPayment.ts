@@ -21,28 +21,31 @@ export function useMergedPayment() {
   const store = usePayOrderStore()
 
   /** This page's own: another one may be opened over it, with the same orders or with others. */
-  const orders = [...((query.isOrderList ? store.bankPayOrderList : store.payOrderList) as OrderToPay[])]
+  const orders = shallowRef([...((query.isOrderList ? store.bankPayOrderList : store.payOrderList) as OrderToPay[])])
   if (query.isOrderList) store.changeBankPayOrderList([])
-  const orderNos = orders.map(({ orderNo }) => orderNo)
-  const firstNo = orderNos[0] ?? ''
+  const orderNos = () => orders.value.map(({ orderNo }) => orderNo)
+  const firstNo = orderNos()[0] ?? ''
 
   /** Pages over this one may lead to it anew. */
-  page.onHide(() => store.changePayOrderList(orders))
+  page.onHide(() => store.changePayOrderList(orders.value))
   page.onUnload(() => store.changePayOrderList([]))
 
   // What the user decides
 
-  const vouchers = shallowRef<Record<string, readonly ChosenVoucher[]>>(Object.fromEntries(orders.map((order) => [order.orderNo, keptVouchers(order)])))
+  const vouchers = shallowRef<Record<string, readonly ChosenVoucher[]>>(Object.fromEntries(orders.value.map((order) => [order.orderNo, keptVouchers(order)])))
 
   /** All that computing and paying have in common. */
   function describe(diliveryType: DeliveryType): Pick<BatchPayRequest, 'orderNos' | 'diliveryType' | 'addressId' | 'couponUseInfo'> {
-    const used = Object.entries(vouchers.value).flatMap(([orderNo, chosen]) => (voucherIds(chosen).length > 0 ? [[orderNo, voucherIds(chosen)] as const] : []))
+    const used = orderNos().flatMap((orderNo) => {
+      const ids = voucherIds(vouchers.value[orderNo] ?? [])
+      return ids.length > 0 ? [[orderNo, ids] as const] : []
+    })
     const addressId = needsAddress(diliveryType) ? address.address.value?.addressId : undefined
-    return { orderNos, diliveryType, ...(addressId && { addressId }), ...(used.length > 0 && { couponUseInfo: Object.fromEntries(used) }) }
+    return { orderNos: orderNos(), diliveryType, ...(addressId && { addressId }), ...(used.length > 0 && { couponUseInfo: Object.fromEntries(used) }) }
   }
 
   const fees = useFees(() => orderApi.batchPayOrder({ isOnlyCalc: 1, payChannel: 'ALIPAY', ...describe(delivery.code.value) }, { showMask: false }))
-  const delivery = useOfficialDelivery(() => orders, fees)
+  const delivery = useOfficialDelivery(() => orders.value, fees)
   const address = usePayAddress({ query: () => ({ orderNo: firstNo, payOrderList: true }) })
 
   const chooseVouchers = (order: OrderToPay) =>
@@ -67,8 +70,20 @@ export function useMergedPayment() {
     return first && state.value === 'paid'
   }
 
+  /** One that was paid or closed elsewhere holds up all others. */
+  async function leaveOutSettled() {
+    const now = await Promise.all(orderNos().map(askOrder))
+    const open = orders.value.filter((_, i) => !now[i] || paymentState(now[i]) === 'open')
+    if (open.length === 0 || open.length === orders.value.length) return
+    orders.value = open
+    await fees.compute()
+  }
+
   /** Vouchers may have been used elsewhere meanwhile. */
-  const refresh = () => Promise.all([readState(), fees.compute()])
+  async function refresh() {
+    await Promise.all([readState(), fees.compute()])
+    if (state.value === 'open' && fees.state === 'failed') await leaveOutSettled()
+  }
 
   async function openOrders() {
     if (state.value === 'closed') await page.replace('/pages/my/myOrder/index', { type: 2, current: unpaidTab })
@@ -89,7 +104,7 @@ export function useMergedPayment() {
     address,
     send({ payChannel, redirectUrl }) {
       // The cashier takes this page's place, and its successor needs them.
-      if (payChannel === 'AGGPAY') store.changeBankPayOrderList(orders)
+      if (payChannel === 'AGGPAY') store.changeBankPayOrderList(orders.value)
       return orderApi.batchPayOrder({ isOnlyCalc: 0, payChannel, redirectUrl, ...describe(delivery.paidCode.value) })
     },
     refused: (reply) => (reply?.resultCode === 500 && reply.message.includes('地址') ? address.complete() : refresh()),
@@ -103,7 +118,7 @@ export function useMergedPayment() {
     if (state.value === 'open') await fees.compute()
   }
 
-  if (orders.length > 0) {
+  if (orders.value.length > 0) {
     void (query.addressId ? address.take(query.addressId) : address.takeDefault())
     if (query.isOrderList) void lookUp()
     page.onShow(() => {

@@ -14,3 +14,6 @@ export function deviceOf(agent: string) {
     downloadUrl: onApple ? appConfig.appStoreUrl : home,
   }
 }
+
+/** Only what the app itself has stored may be shown: everything else could be anybody's. */
+export const isStored = (address: string) => address.startsWith(new URL(`${appConfig.oss}/`, location.href).href)

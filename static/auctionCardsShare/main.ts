@@ -1,7 +1,6 @@
 import { drawPoster } from '@/components/auction/poster/drawPoster'
 import { backOf, isGrid, readPoster } from '@/components/auction/poster/poster'
-import { appConfig } from '@/settings'
-import { deviceOf } from './device'
+import { deviceOf, isStored } from './device'
 import { configureWeChat, createLaunchButton } from './wechat'
 
 // The page behind a shared poster: anybody's browser opens it, most often that of WeChat.
@@ -11,10 +10,9 @@ const title = query.get('cardSocietyTitle') ?? ''
 const { isInWeChat, openUrl, downloadUrl } = deviceOf(navigator.userAgent)
 const area = document.querySelector<HTMLElement>('#poster')
 
-/** Only what the app itself has stored: everything else could be anybody's. */
 async function fetchPoster() {
   const address = new URL(query.get('data') ?? '', location.href).href
-  if (!address.startsWith(`${new URL(appConfig.oss, location.href).href}/`)) return undefined
+  if (!isStored(address)) return undefined
   const reply = await fetch(address)
   return reply.ok ? readPoster(await reply.arrayBuffer()) : undefined
 }

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { deviceOf } from './device'
+import { appConfig } from '@/settings'
+import { deviceOf, isStored } from './device'
 import { configureWeChat } from './wechat'
 
 test.each([
@@ -9,6 +10,15 @@ test.each([
 ])('%s', (agent, isInWeChat, staysOnPage) => {
   const device = deviceOf(agent)
   expect([device.isInWeChat, device.openUrl === '#', device.downloadUrl.includes('apps.apple.com')]).toEqual([isInWeChat, staysOnPage, staysOnPage])
+})
+
+test.each([
+  ['https://store.example.com', 'https://store.example.com/a.jpg', true],
+  ['https://example.com/store', 'https://example.com/store/a.jpg', true],
+  ['https://store.example.com', 'https://store.example.com.example.org/a.jpg', false],
+])('of the store at %s comes %s: %s', (oss, address, expected) => {
+  vi.spyOn(appConfig, 'oss', 'get').mockReturnValue(oss)
+  expect(isStored(address)).toBe(expected)
 })
 
 test('a signature that was refused is asked for anew once, and not taken from the cookie again', async () => {

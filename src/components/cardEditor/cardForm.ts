@@ -95,7 +95,7 @@ export function readCard(card: CardRecord, ratingValue = '', now = serverNow()):
     title: card.title ?? '',
     desc: card.desc ?? '',
     printNoS: card.printNoS ?? '',
-    rmbPrice: card.rmbPrice === undefined ? '' : String(card.rmbPrice),
+    rmbPrice: String(card.rmbPrice ?? ''),
     traits: traitNames.filter((name) => card[name]),
     quality: card.quality || 1,
     switchSt: openSwitch(card.switchSt),

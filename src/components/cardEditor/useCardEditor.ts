@@ -26,7 +26,7 @@ export type CardEditor = ReturnType<typeof useCardEditor>
 
 /** The card that is being described, from what opened the page to its place in the cabinet or among the offers. `lists`: only for offers. */
 export function useCardEditor({ lists = false } = {}) {
-  const { query, onShow } = usePage()
+  const { query, onShow, onUnload } = usePage()
   const isView = lists && Boolean(query.isView)
   const card = useCardStore()
   card.clearCard()
@@ -43,6 +43,9 @@ export function useCardEditor({ lists = false } = {}) {
   const sport = computed<Sport | undefined>(() => card.sportList[0])
   const priceFaults = ref<PriceField[]>([])
   onShow(() => (priceFaults.value = []))
+  // The next card is described in the same store.
+  let isOpen = true
+  onUnload(() => (isOpen = false))
 
   const describe = () => ({ card: card.cardData, sport: sport.value, players: card.playerList, photos: photos.keys() })
 
@@ -56,7 +59,7 @@ export function useCardEditor({ lists = false } = {}) {
   async function fillSport(sportId: number) {
     const found = (await loadSports()).find(({ id }) => id === sportId)
     // The user may have been quicker.
-    if (found && !sport.value) card.updateSport([plainSport(found)])
+    if (isOpen && found && !sport.value) card.updateSport([plainSport(found)])
   }
 
   async function fillPictures({ img, imgBack, grade = '', jsonData }: CardRecord) {
@@ -77,7 +80,7 @@ export function useCardEditor({ lists = false } = {}) {
     if (/basketball/i.test(given.sport ?? '')) card.updateSport([{ id: 1, name: '篮球', ename: 'Basketball' }])
     else if (sportId) void fillSport(sportId)
     if (given.cabinetId) return card.updatePlayer(readPlayers(given))
-    void findPlayer(player, sport.value?.id ?? sportId).then((found) => card.playerList.length || card.updatePlayer(found))
+    void findPlayer(player, sport.value?.id ?? sportId).then((found) => isOpen && card.playerList.length === 0 && card.updatePlayer(found))
     if (given.grade ? hasOwnPictures(given.grade) : form.isAuthenticated) void fillPictures(given)
   }
   if (record) fill(record)
@@ -103,7 +106,7 @@ export function useCardEditor({ lists = false } = {}) {
     return true
   }
 
-  const { keep, isUnknown } = useCardSave({ form, describe })
+  const keep = useCardSave({ form, describe })
 
   /** Returns what is missing, so that the page can lead there. */
   const save = createSingleFlight(async (): Promise<Missing | undefined> => {
@@ -134,9 +137,6 @@ export function useCardEditor({ lists = false } = {}) {
     },
     get priceFaults() {
       return priceFaults.value
-    },
-    get isUnknown() {
-      return isUnknown()
     },
     readPhotos,
     save,

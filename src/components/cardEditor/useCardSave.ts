@@ -1,5 +1,5 @@
 import { createListing } from '@/components/offer/createListing'
-import { toast } from '@/platform/dialogs'
+import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { orderApi } from '@/serve/order'
@@ -8,6 +8,7 @@ import { useCardStore } from '@/store/card'
 import { usePublishCardStore } from '@/store/publishCard'
 import { currentUserId } from '@/utils/account'
 import { readJson } from '@/utils/query'
+import { createSingleFlight } from '@/utils/timing'
 import { toCabinetEntry, toCabinetUpdate, toListing, toQuoteCard, type CardForm, type Described } from './cardForm'
 
 interface NewCard {
@@ -38,7 +39,10 @@ export function useCardSave({ form, describe }: Options) {
   const page = usePage()
   const card = useCardStore()
 
-  const textOf = (described: Described) => JSON.stringify([form.isQuote, form.isQuote ? toQuoteCard(form, described) : toCabinetEntry(form, described)])
+  const textOf = (described: Described) => JSON.stringify(form.isQuote ? [toQuoteCard(form, described), toListing(form, 0)] : toCabinetEntry(form, described))
+
+  /** Photos of a new card that got no reply and was not found: lists may know of it only later. */
+  let lost = ''
 
   /** A new card: sent once, and looked for when there was no reply. */
   const add = createMoneyAction<NewCard, unknown>({
@@ -62,18 +66,28 @@ export function useCardSave({ form, describe }: Options) {
       if (!cabinetId) return void toast('获取卡id失败')
       // From here on it is a card that is changed: another try makes no second one.
       Object.assign(form, { cabinetId, type: 7 })
-      return list(toListing(form, cabinetId))
+      return publish()
+    },
+    undone(reply, { described }) {
+      if (!reply) lost = described.photos.imgs
     },
   })
 
+  /** As it was last listed. */
+  let listed = ''
+  const publish = () => {
+    listed = textOf(describe())
+    return list(toListing(form, form.cabinetId))
+  }
   const list = createListing(listingTime, async () => {
     page.opener.emit('hasEdit')
+    const isAsShown = textOf(describe()) === listed
     // Under another page this waits until the user comes back.
     await page.replace('/pages/my/sendAuction/index')
     clearDrafts()
-    toast('上架成功', { icon: 'success' })
+    if (isAsShown) toast('上架成功', { icon: 'success' })
+    else void confirm({ title: '上架成功', content: '卡片在您修改之前已经上架，之后的修改没有生效。如需更改，请先下架再重新上架', confirmText: '知道了', showCancel: false })
   })
-  page.onBack(() => list.busy)
 
   function clearDrafts() {
     card.clearCard()
@@ -92,7 +106,7 @@ export function useCardSave({ form, describe }: Options) {
       const body = { ...toQuoteCard(form, described), cabinetId: form.cabinetId }
       if (!(await tellOutcome(form.type === 7 ? orderApi.toUpdateCards(body) : orderApi.switchQuoteCard(body)))) return
       form.type = 7
-      return list(toListing(form, form.cabinetId))
+      return publish()
     }
     const update = toCabinetUpdate(form, described)
     const { jsonData, ...entry } = { ...toCabinetEntry(form, described), cabinetId: form.cabinetId }
@@ -103,14 +117,17 @@ export function useCardSave({ form, describe }: Options) {
     if (await tellOutcome(saving)) await leave(described, 1)
   }
 
-  return {
-    async keep() {
-      const described = describe()
-      // What nobody knows about yet is asked for again before anything else is sent.
-      if (list.unknown) await list(toListing(form, form.cabinetId))
-      else if (form.cabinetId) await change(described)
-      else await add({ isQuote: form.isQuote, described, sent: textOf(described) })
-    },
-    isUnknown: () => add.unknown || list.unknown,
-  }
+  const keep = createSingleFlight(async () => {
+    // What nobody knows about yet is asked for again before anything else is sent.
+    if (list.unknown) return void (await list(toListing(form, form.cabinetId)))
+    const late = lost && !form.cabinetId ? await findSaved(lost) : null
+    if (late === undefined) return void toast('网络异常，请重试')
+    if (late) Object.assign(form, { cabinetId: late.cabinetId, type: late.type })
+    const described = describe()
+    await (form.cabinetId ? change(described) : add({ isQuote: form.isQuote, described, sent: textOf(described) }))
+  })
+  // Nobody would learn what becomes of it.
+  page.onBack(() => keep.busy)
+
+  return keep
 }

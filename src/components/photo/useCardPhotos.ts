@@ -8,6 +8,7 @@ import { canFindCards, findCard } from '@/platform/phone'
 import type { CabinetCard } from '@/serve/cabinet'
 import { loadShopMark } from '@/services/shopMark'
 import { picturesOf } from '@/utils/images'
+import { createSingleFlight } from '@/utils/timing'
 import { createPhotoSlot, type PhotoSlot } from './photoSlot'
 
 export type Side = 'front' | 'back'
@@ -62,13 +63,13 @@ export function useCardPhotos({ company }: Options = {}) {
     })
   }
 
-  async function cutCard(photo: LocalFile): Promise<LocalFile | undefined> {
+  const cutCard = createSingleFlight(async (photo: LocalFile): Promise<LocalFile | undefined> => {
     if (!canFindCards) return cutByHand(photo)
     showLoading('加载中')
     const cuts = await findCard(photo).catch(() => ({})).finally(hideLoading)
     if (!cuts) return undefined
     return 'all' in cuts ? cuts.all : cutByHand(photo)
-  }
+  })
 
   let latest: Side = 'front'
 
@@ -124,7 +125,7 @@ export function useCardPhotos({ company }: Options = {}) {
     },
     /** Something is still on its way, and a save has to wait. */
     get busy() {
-      return [sides.front, sides.back, ...details.value.map(({ slot }) => slot)].some(({ coming }) => coming)
+      return cutCard.busy || [sides.front, sides.back, ...details.value.map(({ slot }) => slot)].some(({ coming }) => coming)
     },
     choose,
     addDetails,

@@ -223,3 +223,19 @@ walk('what is changed while nobody knows whether a card was saved is saved with 
     ['PUT', { cardsUpdateDetail: [{ cabinetId: expect.any(Number), rmbPrice: 50 }] }],
   ])
 })
+
+walk('a card whose listing got no reply is listed once, and what was changed since is not told as listed', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const card = { cabinetId: 600_008, type: 7, title: '一张好卡', imgs: `${cardPicture(3)},${backPicture(3)}`, sportId: 1, rmbPrice: 100 }
+  await page.evaluate((cardInfoData) => void openPage('/pages/cardCabinet/toQuoteCard', { cardInfoData, isQuote: 'true' }), card)
+  const publish = top(page).getByRole('button', { name: '发布上架' })
+  await top(page).getByRole('button', { name: /^卡片类型.*篮球/ }).waitFor()
+  await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', silent: true, times: 1 })
+  await sandbox.fault({ path: '/api/v2/cabinet/detail', status: 500, times: 3 })
+  await publish.tap()
+  await page.getByRole('button', { name: '稍后再看' }).tap()
+  await top(page).getByPlaceholder('输入价值').fill('200')
+  await publish.tap()
+  await page.getByRole('alertdialog', { name: '上架成功' }).getByText('之后的修改没有生效').waitFor()
+  expect((await sandbox.requests('chgOnListing')).map(({ body }) => body)).toMatchObject([{ rmbPriceFen: 10_000 }])
+})

@@ -57,7 +57,7 @@ function addBids(auction: Auction, i: number, value: number, until: number, rand
   const bids = Array.from({ length: count }, (_, n) => ({ userId: pick(memberIds, random), limit: value * ((n + random()) / count) }))
   // The collector leads in some auctions and is outbid in others.
   if (i % 12 === 3) bids.push({ userId: collector, limit: value * 1.4 })
-  if (i % 12 === 7) bids.push({ userId: collector, limit: value * 0.9 }, { userId: pick(memberIds, random), limit: value * 1.5 })
+  if (i % 12 === 7 || i % 12 === 11) bids.push({ userId: collector, limit: value * 0.9 }, { userId: pick(memberIds, random), limit: value * 1.5 })
   for (const [n, { userId, limit }] of bids.entries()) {
     bid(auction, userId, Math.round(limit), Math.floor(auction.start + ((until - auction.start) * (n + 1)) / (bids.length + 1)))
   }
@@ -76,9 +76,9 @@ export function bid(auction: Auction, userId: number, limit: number, time: numbe
 const minute = 60
 const hour = 3600
 
-/** The first auctions end soon, every twelfth has ended already, the others end within three days. */
+/** The first auctions end soon, every twelfth has ended already, as have two of the collector's cards; the others end within three days. */
 function chooseEnd(i: number, now: number, random: Random) {
-  if (i % 12 === 11) return now - Math.floor((0.5 + random() * 40) * hour)
+  if (i % 12 === 11 || i % 36 === 22) return now - Math.floor((0.5 + random() * 40) * hour)
   const soon = [3, 5, 8, 12, 20, 35, 50, 75][i]
   return now + (soon ? soon * minute : Math.floor((1.5 + random() * 70) * hour))
 }

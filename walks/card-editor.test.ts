@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { collector, newcomer } from '../sandbox/accounts'
 import { cardOf } from '../sandbox/cards'
 import { backPicture, cardPicture } from '../sandbox/pictures'
-import { expect, signIn, top, walk } from './support'
+import { expect, signIn, top, untilOpen, walk } from './support'
 
 const signUrl = '/api/v2/config/getSignUrl'
 
@@ -226,7 +226,7 @@ walk('what is changed while nobody knows whether a card was saved is saved with 
 
 walk('a card whose listing got no reply is listed once, and what was changed since is not told as listed', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const card = { cabinetId: 600_008, type: 7, title: '一张好卡', imgs: `${cardPicture(3)},${backPicture(3)}`, sportId: 1, rmbPrice: 100 }
+  const card = { cabinetId: 600_009, type: 7, title: '一张好卡', imgs: `${cardPicture(3)},${backPicture(3)}`, sportId: 1, rmbPrice: 100 }
   await page.evaluate((cardInfoData) => void openPage('/pages/cardCabinet/toQuoteCard', { cardInfoData, isQuote: 'true' }), card)
   const publish = top(page).getByRole('button', { name: '发布上架' })
   await top(page).getByRole('button', { name: /^卡片类型.*篮球/ }).waitFor()
@@ -235,6 +235,7 @@ walk('a card whose listing got no reply is listed once, and what was changed sin
   await publish.tap()
   await page.getByRole('button', { name: '稍后再看' }).tap()
   await top(page).getByPlaceholder('输入价值').fill('200')
+  await untilOpen(page)
   await publish.tap()
   await page.getByRole('alertdialog', { name: '上架成功' }).getByText('之后的修改没有生效').waitFor()
   expect((await sandbox.requests('chgOnListing')).map(({ body }) => body)).toMatchObject([{ rmbPriceFen: 10_000 }])

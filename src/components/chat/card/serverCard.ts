@@ -85,7 +85,7 @@ export function cardsOf({ cardInfo }: CardData): CardEntry[] {
 
 export const giftOf = (data: CardData): GiftCardInfo => (Array.isArray(data.cardInfo) ? data.cardInfo[0] : data.cardInfo) ?? {}
 
-export const opsOf = ({ opActionList }: CardData) => (Array.isArray(opActionList) ? opActionList : undefined)
+export const opsOf = ({ opActionList }: CardData) => (Array.isArray(opActionList) ? opActionList.filter(Boolean) : undefined)
 
 const isSet = (value: Code | undefined | null) => value !== undefined && value !== null && value !== '' && Number(value) !== 0
 

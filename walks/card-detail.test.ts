@@ -21,6 +21,18 @@ walk('a listed card is bought at its price, and taken down by its owner only', a
   await owner.getByRole('button', { name: '已下架' }).waitFor()
 })
 
+walk('whoever has bought a listed card finds it sold when they come back to it', async ({ page }) => {
+  await signIn(page, collector)
+  await page.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), listed)
+  await top(page).getByRole('button', { name: '购买' }).tap()
+  await top(page).getByRole('button', { name: '确认订单' }).tap()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('button', { name: '支付', exact: true }).tap()
+  await page.waitForURL(/orderDetail/)
+  await page.goBack()
+  await top(page).getByRole('button', { name: '已售出' }).waitFor()
+})
+
 walk('whoever wants a card is led to its owner', async ({ page }) => {
   await signIn(page, collector)
   // The chats have their connection.

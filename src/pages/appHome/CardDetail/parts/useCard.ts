@@ -43,8 +43,8 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
   watch(
     onTop,
     async (isOnTop) => {
-      // Also for whoever comes back from the sign-in.
-      if (isOnTop && !card.value) void load()
+      // Also for whoever comes back from the sign-in, or has bought a listed card on the pages above.
+      if (isOnTop && (!card.value || offerId)) void load()
       if (isOnTop && currentUserId()) viewer.value = dataOf(await userApi.getOtherUserInfo(currentUserId())) ?? viewer.value
     },
     { immediate: true },

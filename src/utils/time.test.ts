@@ -13,14 +13,18 @@ test('counts down to a time', () => {
 })
 
 test.each([
-  ['2026-01-31 16:00:05', new Date(2026, 0, 31, 16, 0, 5).getTime() / 1000],
+  ['2026-01-31 16:00:05', Date.UTC(2026, 0, 31, 8, 0, 5) / 1000],
+  ['2026/1/31', Date.UTC(2026, 0, 30, 16) / 1000],
   ['2026-01-31T08:00:05Z', Date.UTC(2026, 0, 31, 8, 0, 5) / 1000],
   ['0001-01-01 00:00:00', undefined],
   ['soon', undefined],
   ['', undefined],
   [null, undefined],
-])('"%s" is read as %s', (text, seconds) => {
+])('"%s" is read as %s, also far from China', (text, seconds) => {
+  vi.stubEnv('TZ', 'America/New_York')
+  expect(new Date(0).getHours()).toBe(19)
   expect(readTime(text)).toBe(seconds)
+  vi.unstubAllEnvs()
 })
 
 test.each([

@@ -3,13 +3,21 @@ import { serverNow } from './clock'
 
 // End times come from the server as Unix seconds.
 
+/** Without a zone of its own. */
+const plainTime = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[T\s]+(\d{1,2}):(\d{1,2})(?::(\d{1,2}))?(?:\.\d+)?)?$/
+/** Hours by which China's clocks go before those of the world, all year. */
+const zone = 8
+
 /**
  * A time written as "2026-01-31 16:00:00", for everything here that takes one. Nothing for an empty text and for the year 0001,
- * which stands for none. The text names no zone; whoever reads it takes it for the phone's own.
+ * which stands for none. The text names no zone: it is China's, wherever the phone is.
  */
 export function readTime(text: string | null | undefined): number | undefined {
-  const time = text && !text.startsWith('0001') ? dayjs(text) : undefined
-  return time?.isValid() ? time.unix() : undefined
+  if (!text || text.startsWith('0001')) return undefined
+  const parts = plainTime.exec(text.trim())
+  if (!parts) return dayjs(text).isValid() ? dayjs(text).unix() : undefined
+  const [year = 0, month = 1, day, hour = 0, minutes = 0, seconds = 0] = parts.slice(1).map((part) => Number(part ?? 0))
+  return Date.UTC(year, month - 1, day, hour - zone, minutes, seconds) / 1000
 }
 
 const minute = 60_000

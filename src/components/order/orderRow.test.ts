@@ -39,7 +39,7 @@ test('a red packet shows what it takes off until the order is paid', () => {
 
 test('an auction has to be paid in a time that runs from its end, an offer by the time that it names', () => {
   const time = '2026-01-02 03:04:05'
-  const seconds = new Date(2026, 0, 2, 3, 4, 5).getTime() / 1000
+  const seconds = Date.UTC(2026, 0, 1, 19, 4, 5) / 1000
   const won = { creationDate: time }
   const offer = (nextProcessEndtime?: string) => order({ sellType: SellType.offer, nextProcessEndtime })
   expect([

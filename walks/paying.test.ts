@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
-import { accounts, collector, createToken } from '../sandbox/accounts'
+import { accounts, collector, createToken, seller } from '../sandbox/accounts'
+import { cardsOf } from '../sandbox/cabinets'
 import type { OrderInfo, OrderPreview } from '../src/serve/order'
 import type { Sandbox } from './sandbox'
 import { expect, signIn, top, walk } from './support'
@@ -154,16 +155,43 @@ walk('won cards are paid together, each with vouchers of its own', async ({ page
   ])
 })
 
+/** As a chat opens it for its buyer. */
+async function openPlan(page: Page, sandbox: Sandbox, negociationId: number) {
+  const { OrderInfo: orderInfo, FeeDetail: feeDetail } = await ask<OrderPreview>(sandbox, 'preSubmit', { negociationId })
+  const data = { negociationId, toUserId: orderInfo.sellerId, orderInfo: JSON.stringify(orderInfo), feeDetail: JSON.stringify(feeDetail) }
+  await page.evaluate(async (plan) => (await openPage('/pages/order/creatOrder/index', { isPrePay: true }))?.emit('preData', plan), data)
+}
+
+walk('a price that the seller raises meanwhile is shown before the wallet pays it', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const { choose, tap, answer } = handsFor(page)
+  const [card] = cardsOf(seller).filter(({ type, status }) => type === 0 && !status)
+  const propose = (buyerPay: number, negociationId = 0) =>
+    sandbox.act<{ negociationId: number }>(seller, 'propose trade', { to: collector, isSeller: true, isFixedPrice: 1, sellerCabinetIds: [card?.cabinetId], buyerPay, negociationId })
+  const { negociationId } = await propose(15_800)
+  await openPlan(page, sandbox, negociationId)
+  await choose('余额支付')
+  await propose(120_000, negociationId)
+  await tap('确认订单')
+  await page.getByRole('alertdialog', { name: '余额支付 ￥158.00' }).waitFor()
+  await answer('确定')
+  await page.getByText('应付金额已变为 ￥1,200.00').waitFor()
+  expect(await bodies(sandbox, '/order/pay')).toEqual([])
+
+  // The order is found again by its number.
+  await page.reload()
+  await choose('余额支付')
+  await tap('立即支付')
+  await page.getByRole('alertdialog', { name: '余额支付 ￥1,200.00' }).waitFor()
+  await answer('确定')
+  await page.getByText('支付成功').waitFor()
+  await page.waitForURL(/orderDetail/)
+})
+
 walk('what was agreed upon becomes one order, though the reply got lost, and is paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { choose, tap, answer } = handsFor(page)
-  const openPlan = async (negociationId: number) => {
-    const { OrderInfo: orderInfo, FeeDetail: feeDetail } = await ask<OrderPreview>(sandbox, 'preSubmit', { negociationId })
-    const data = { negociationId, toUserId: orderInfo.sellerId, orderInfo: JSON.stringify(orderInfo), feeDetail: JSON.stringify(feeDetail) }
-    await page.evaluate(async (plan) => (await openPage('/pages/order/creatOrder/index', { isPrePay: true }))?.emit('preData', plan), data)
-  }
-
-  await openPlan(1)
+  await openPlan(page, sandbox, 1)
   await choose('自提')
   await sandbox.fault({ path: '/api/v2/order/submit', silent: true })
   await tap('确认订单')
@@ -172,7 +200,7 @@ walk('what was agreed upon becomes one order, though the reply got lost, and is 
   await page.waitForURL(/orderDetail/)
   expect(await bodies(sandbox, 'order/submit')).toHaveLength(1)
 
-  await openPlan(2)
+  await openPlan(page, sandbox, 2)
   await top(page).getByText('寄存(中转仓)').waitFor()
   await tap('确认订单')
   await answer('确定')
@@ -184,8 +212,8 @@ walk('what was agreed upon becomes one order, though the reply got lost, and is 
 walk('one of several orders that was paid elsewhere leaves the payment, and the others are paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { tap, answer } = handsFor(page)
-  // Neither the first, which stands for all, nor beyond the twenty.
-  const { orderNo: settled = '' } = (await findWins(sandbox, 35, 60))[1] ?? {}
+  // The first, which stands for all.
+  const [{ orderNo: settled = '' } = {}] = await ask<{ orders: OrderInfo[] }>(sandbox, 'auction/list', { status: [1], pageNumber: 1, pageSize: 1 }).then(({ orders }) => orders)
   await page.evaluate(() => void openPage('/pages/my/myOrder/index', { type: 2, current: 1 }))
   await top(page).getByRole('checkbox', { name: '全选' }).tap()
   await top(page).getByRole('button', { name: /^竞价合并支付/ }).tap()
@@ -198,6 +226,6 @@ walk('one of several orders that was paid elsewhere leaves the payment, and the 
   await answer('支付')
   await answer('支付完成')
   await page.waitForURL(/myOrder\/index\?type=2&current=2/)
-  const [, last] = (await bodies(sandbox, 'batchPayOrder')).filter((body) => (body as { isOnlyCalc: number }).isOnlyCalc === 0) as { orderNos: string[] }[]
+  const [last] = (await bodies(sandbox, 'batchPayOrder')).filter((body) => (body as { isOnlyCalc: number }).isOnlyCalc === 0) as { orderNos: string[] }[]
   expect([last?.orderNos.length, last?.orderNos.includes(settled)]).toEqual([19, false])
 })

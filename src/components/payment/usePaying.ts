@@ -3,11 +3,12 @@ import { askToAgree } from '@/components/form/askToAgree'
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import type { ApiResponse, Reply } from '@/serve/operation'
-import type { PayChannel, PayLaunchInfo } from '@/serve/order'
+import type { FeeDetail, PayChannel, PayLaunchInfo } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { settings } from '@/settings'
 import { createSingleFlight } from '@/utils/timing'
 import { passContractGate } from './passContractGate'
+import { inYuan } from './payLines'
 import type { PayAddress } from './usePayAddress'
 import { usePayChannels } from './usePayChannels'
 import { usePaymentCheck, type PaymentCheckOptions } from './usePaymentCheck'
@@ -23,8 +24,10 @@ interface PayingOptions extends PaymentCheckOptions {
   address: PayAddress
   /** Without this always: whether there is something to pay for. */
   needsChannel?: () => boolean
-  /** Makes an order that does not exist yet. False when there is none to pay. */
-  prepare?: () => Promise<boolean>
+  /** What the page says that it costs. */
+  bill: () => Pick<FeeDetail, 'payAmount' | 'balancePay'>
+  /** Makes an order that does not exist yet. False when there is none to pay, or when it costs something else than the payer has seen: `shown`, in fen. */
+  prepare: (shown: number | undefined) => Promise<boolean>
   send: (how: { payChannel: PayChannel; redirectUrl: string }) => Reply<PayLaunchInfo>
   refused: (reply: ApiResponse<PayLaunchInfo> | undefined) => unknown
   /** Where a payer's app leads back to. */
@@ -61,13 +64,15 @@ export function usePaying(options: PayingOptions) {
   const pay = createSingleFlight(async () => {
     // As it was when the user tapped: the list of channels may still come, and choose another.
     const payChannel = chosen.value
+    const { payAmount, balancePay = 0 } = options.bill()
     if (check.busy || !(await check.isOpen())) return
     const leadBack = options.contractLeadsBack()
     if (leadBack && !(await passContractGate(page, leadBack))) return
     if (!payChannel && (options.needsChannel?.() ?? true)) return toast('请选择支付方式')
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
-    accepted.value ||= await askToAgree(tradeAgreement)
-    if (!accepted.value || (options.prepare && !(await options.prepare())) || check.isClosed) return
+    const fromWallet = balancePay + (payChannel === 'wallet' ? (payAmount ?? 0) : 0)
+    accepted.value ||= await askToAgree(tradeAgreement, fromWallet > 0 ? `余额支付 ${inYuan(fromWallet)}` : '')
+    if (!accepted.value || !(await options.prepare(payAmount)) || check.isClosed) return
     // Where nothing is to be paid, any will do.
     await send(payChannel ?? channels.value[0] ?? 'ALIPAY')
   })

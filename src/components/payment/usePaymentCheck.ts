@@ -34,6 +34,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
 
   async function finish() {
     pending = ''
+    page.keep({ payOrderNo: undefined })
     await paid()
   }
 
@@ -89,10 +90,13 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
       if (isClosed) return
       pending = launch.orderNo
       isAsked = false
+      // The phone may start the app anew meanwhile.
+      page.keep({ payOrderNo: pending })
       // There the question whether to open the other app already counts as leaving and returning.
       skipsShow = isIosApp && launch.payChannel === 'WECHAT'
       if (await launchPayment(page, info, launch)) return
       pending = ''
+      page.keep({ payOrderNo: undefined })
       skipsShow = false
     },
   }

@@ -20,6 +20,8 @@ const FLOOR = 0
 /** Ids of the entries that the browser holds up to where it stands; the floor first. */
 let held: number[] = [FLOOR]
 let mirroring: Promise<void> | undefined
+/** The top page has been given more to keep since it was written. */
+let isOutdated = false
 let expected: (() => void) | undefined
 
 const readState = (): HistoryState | undefined => (history.state as { tessaro?: HistoryState } | null)?.tessaro
@@ -67,7 +69,8 @@ async function takeStep(): Promise<boolean> {
   while (same < held.length && held[same] === wanted[same]) same++
   if (same === held.length && same === wanted.length) {
     // A tab may have been given another query.
-    if (location.hash !== hashOf(entries.at(-1))) write('replaceState', same - 1, entries)
+    if (isOutdated || location.hash !== hashOf(entries.at(-1))) write('replaceState', same - 1, entries)
+    isOutdated = false
     return false
   }
   if (same === held.length) {
@@ -127,6 +130,14 @@ export function followAddress() {
   }
   addEventListener('popstate', onTravelled)
   watch(pages.wholeStack, () => void mirror(), { immediate: true })
+  watch(
+    () => ({ page: pages.top.value, ...pages.top.value?.query }),
+    ({ page }, before) => {
+      if (page !== before.page) return
+      isOutdated = true
+      void mirror()
+    },
+  )
 }
 
 let hasRestarted = false

@@ -111,6 +111,11 @@ test('no address fills in what only the app may hand over, and a reload keeps it
   await restart()
   expect([openPages().at(-1)?.route, latest.query]).toEqual([bindPhone, { data: { openid: 'mine' }, type: 'apple' }])
 
+  latest.keep({ step: 2, type: undefined })
+  await nextTick()
+  await restart()
+  expect(latest.query).toEqual({ data: { openid: 'mine' }, step: 2 })
+
   await openPath('/pages/appHome/ebay/ebayAuction?auctionItemId=5&usdPrice=1')
   expect(latest.query).toEqual({ auctionItemId: '5' })
 })

@@ -1,3 +1,4 @@
+import { deliveryOptions } from '@/components/order/deliveryChoice'
 import { isOffer } from '@/components/order/readOrder'
 import { toast } from '@/platform/dialogs'
 import { isUnanswered } from '@/serve/operation'
@@ -19,6 +20,13 @@ async function findUnpaid(toUserId: number, planned: OrderInfo): Promise<string 
   const holdsIt = ({ cabinetBrief, sellerCabinetBrief }: OrderInfo) => [...(sellerCabinetBrief ?? []), ...(cabinetBrief ?? [])].some(({ cabinetId }) => cabinetId === card)
   return reply?.data?.orders?.find((order) => [Number(order.sellerId), Number(order.buyerId)].includes(toUserId) && holdsIt(order))?.orderNo
 }
+
+const idsOf = (cards: OrderInfo['buyerCabinetBrief']) => (cards ?? []).map(({ cabinetId }) => Number(cabinetId)).sort((a, b) => a - b)
+const termsOf = (order: OrderInfo) =>
+  JSON.stringify([idsOf(order.sellerCabinetBrief), idsOf(order.buyerCabinetBrief), Number(order.buyerMargin) || 0, Number(order.sellerMargin) || 0, deliveryOptions(order)])
+
+/** Whether an order holds what was confirmed: the other side may have changed it a moment before. Its price is compared by its bill. */
+export const isAsPlanned = (planned: OrderInfo, made: OrderInfo) => termsOf(planned) === termsOf(made)
 
 /** Its number; nothing when there is none, which the user has been told. */
 export async function createPlannedOrder(plan: PrePayOrderData | undefined, planned: OrderInfo | undefined): Promise<string | undefined> {

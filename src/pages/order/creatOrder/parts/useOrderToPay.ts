@@ -14,13 +14,14 @@ import { usePayAddress } from '@/components/payment/usePayAddress'
 import { usePaying } from '@/components/payment/usePaying'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
+import { holdTaps } from '@/platform/taps'
 import { DeliveryType, orderApi, type FeeDetail, type OrderInfo } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
 import { returnTo } from '@/services/returnTo'
 import { currentUserId } from '@/utils/account'
 import { readJson, readText } from '@/utils/query'
 import { sleep } from '@/utils/timing'
-import { createPlannedOrder, type PrePayOrderData } from './createPlannedOrder'
+import { createPlannedOrder, isAsPlanned, type PrePayOrderData } from './createPlannedOrder'
 import { ownPay } from './orderLines'
 
 /** An order on its way to being paid; one that was only planned so far is made just before. */
@@ -100,6 +101,34 @@ export function useOrderToPay() {
 
   // Paying
 
+  /** The plan that the payer has agreed to, until its order is known to hold the same. */
+  let agreed: OrderInfo | undefined
+
+  /** Makes an order of the plan. False when there is none, or another one than the payer has seen. */
+  async function create(): Promise<boolean> {
+    if (!orderNo.value) {
+      const made = await createPlannedOrder(plan.value, order.value)
+      if (!made) return false
+      agreed = order.value
+      orderNo.value = made
+      page.keep({ orderNo: made, isPrePay: undefined })
+    }
+    if (!agreed) return true
+    const now = await askOrder(orderNo.value)
+    if (!now) {
+      toast('网络异常，请重试')
+      return false
+    }
+    const isSame = isAsPlanned(agreed, now)
+    agreed = undefined
+    order.value = now
+    if (isSame) return true
+    holdTaps()
+    toast('对方修改了交易内容，请核对后再支付', { duration: 3000 })
+    await take(now)
+    return false
+  }
+
   const paying = usePaying({
     orderNo: () => orderNo.value,
     async isPaid(number) {
@@ -107,14 +136,22 @@ export function useOrderToPay() {
       if (now) order.value = now
       return now && paymentState(now) === 'paid'
     },
-    paid: () => (isStored.value ? void (result.value = 'paid') : openPaid()),
+    paid() {
+      if (isStored.value) return void (result.value = 'paid')
+      toast('支付成功', { icon: 'success' })
+      return openPaid()
+    },
     unpaid: query.payOrderNo && query.isWareHouseQuote === '1' ? () => (result.value = 'unpaid') : undefined,
     contractLeadsBack: () => (order.value && isAuction(order.value) ? `/pages/order/creatOrder/index?orderNo=${orderNo.value}` : undefined),
     needsAddress: () => needsAddress(delivery.value),
     address,
-    async prepare() {
-      if (!orderNo.value) orderNo.value = (await createPlannedOrder(plan.value, order.value)) ?? ''
-      return orderNo.value !== ''
+    bill: () => fees.detail,
+    async prepare(shown) {
+      if (!(await create())) return false
+      if (await fees.isStill(shown)) return true
+      // It may have been paid, or closed, elsewhere.
+      if (fees.state === 'failed') await refresh()
+      return false
     },
     send({ payChannel, redirectUrl }) {
       const diliveryType = isOfficialAuction.value ? official.paidCode.value : plainDelivery.value
@@ -203,7 +240,7 @@ export function useOrderToPay() {
     failure,
     missing,
     result,
-    isPlanned,
+    isPlanned: computed(() => isPlanned && !orderNo.value),
     isBuyer,
     isOfficialAuction,
     delivery,

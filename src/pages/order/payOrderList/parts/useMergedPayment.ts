@@ -9,10 +9,14 @@ import { useFees } from '@/components/payment/useFees'
 import { useOfficialDelivery } from '@/components/payment/useOfficialDelivery'
 import { usePayAddress } from '@/components/payment/usePayAddress'
 import { usePaying } from '@/components/payment/usePaying'
+import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { DeliveryType, orderApi, type BatchPayRequest } from '@/serve/order'
+import { holdTaps } from '@/platform/taps'
+import { DeliveryType, orderApi, type BatchPayRequest, type OrderInfo } from '@/serve/order'
 import { refreshAuctionBadge } from '@/services/badges'
 import { usePayOrderStore, type OrderToPay } from '@/store/payOrder'
+import { picturesOf, thumbnail } from '@/utils/images'
+import { readText } from '@/utils/query'
 
 /** Several won auctions, paid at once: one delivery and one address for all, vouchers for each. */
 export function useMergedPayment() {
@@ -20,11 +24,16 @@ export function useMergedPayment() {
   const { query } = page
   const store = usePayOrderStore()
 
+  const toPay = (record: OrderInfo): OrderToPay => {
+    const cabinetBrief = record.cabinetBrief ?? record.sellerCabinetBrief
+    return { ...record, cabinetBrief, img: thumbnail(picturesOf(cabinetBrief?.at(-1)?.imgs)[0]) }
+  }
+
   /** This page's own: another one may be opened over it, with the same orders or with others. */
   const orders = shallowRef([...((query.isOrderList ? store.bankPayOrderList : store.payOrderList) as OrderToPay[])])
   if (query.isOrderList) store.changeBankPayOrderList([])
   const orderNos = () => orders.value.map(({ orderNo }) => orderNo)
-  const firstNo = orderNos()[0] ?? ''
+  const firstNo = () => orderNos()[0] ?? ''
 
   /** Pages over this one may lead to it anew. */
   page.onHide(() => store.changePayOrderList(orders.value))
@@ -32,7 +41,8 @@ export function useMergedPayment() {
 
   // What the user decides
 
-  const vouchers = shallowRef<Record<string, readonly ChosenVoucher[]>>(Object.fromEntries(orders.value.map((order) => [order.orderNo, keptVouchers(order)])))
+  const vouchersOf = (records: readonly OrderToPay[]) => Object.fromEntries(records.map((order) => [order.orderNo, keptVouchers(order)]))
+  const vouchers = shallowRef<Record<string, readonly ChosenVoucher[]>>(vouchersOf(orders.value))
 
   /** All that computing and paying have in common. */
   function describe(diliveryType: DeliveryType): Pick<BatchPayRequest, 'orderNos' | 'diliveryType' | 'addressId' | 'couponUseInfo'> {
@@ -46,7 +56,7 @@ export function useMergedPayment() {
 
   const fees = useFees(() => orderApi.batchPayOrder({ isOnlyCalc: 1, payChannel: 'ALIPAY', ...describe(delivery.code.value) }, { showMask: false }))
   const delivery = useOfficialDelivery(() => orders.value, fees)
-  const address = usePayAddress({ query: () => ({ orderNo: firstNo, payOrderList: true }) })
+  const address = usePayAddress({ query: () => ({ orderNo: firstNo(), payOrderList: true }) })
 
   const chooseVouchers = (order: OrderToPay) =>
     pickVouchers(page, {
@@ -60,29 +70,45 @@ export function useMergedPayment() {
       },
     })
 
-  // Paying: the first order stands for all
+  // Paying
 
   const state = ref<PaymentState>('open')
 
-  async function readState(orderNo = firstNo) {
-    const first = await askOrder(orderNo)
-    if (first) state.value = paymentState(first)
-    return first && state.value === 'paid'
+  function show(open: OrderToPay[]) {
+    orders.value = open
+    page.keep({ orderNos: orderNos().join() })
   }
 
-  /** One that was paid or closed elsewhere holds up all others. */
+  /** Those that were paid or closed elsewhere hold up all others, and leave. */
   async function leaveOutSettled() {
     const now = await Promise.all(orderNos().map(askOrder))
-    const open = orders.value.filter((_, i) => !now[i] || paymentState(now[i]) === 'open')
-    if (open.length === 0 || open.length === orders.value.length) return
-    orders.value = open
+    const states = now.map((order) => order && paymentState(order))
+    const open = orders.value.filter((_, i) => states[i] === undefined || states[i] === 'open')
+    const settled = orders.value.length - open.length
+    if (settled === 0) return
+    if (open.length === 0) return void (state.value = states.every((one) => one === 'paid') ? 'paid' : 'closed')
+    holdTaps()
+    toast(`有${settled}笔订单已支付或已关闭，不再合并支付`, { duration: 3000 })
+    show(open)
     await fees.compute()
   }
 
-  /** Vouchers may have been used elsewhere meanwhile. */
+  /** They are paid as one: whether all of them are. The first tells when none is. */
+  async function isPaid(): Promise<boolean | undefined> {
+    const paidState = async (orderNo: string) => {
+      const order = await askOrder(orderNo)
+      return order && paymentState(order) === 'paid'
+    }
+    const first = await paidState(firstNo())
+    if (!first) return first
+    const others = await Promise.all(orderNos().slice(1).map(paidState))
+    return others.includes(false) ? false : others.includes(undefined) ? undefined : true
+  }
+
+  /** Vouchers may have been used elsewhere meanwhile, and orders paid. */
   async function refresh() {
-    await Promise.all([readState(), fees.compute()])
-    if (state.value === 'open' && fees.state === 'failed') await leaveOutSettled()
+    const [first] = await Promise.all([askOrder(firstNo()), fees.compute()])
+    if (fees.state === 'failed' || (first && paymentState(first) !== 'open')) await leaveOutSettled()
   }
 
   async function openOrders() {
@@ -92,16 +118,24 @@ export function useMergedPayment() {
   }
 
   const paying = usePaying({
-    orderNo: () => firstNo,
-    isPaid: readState,
+    orderNo: firstNo,
+    isPaid,
     asksFirst: true,
     async paid() {
+      state.value = 'paid'
+      toast('支付成功', { icon: 'success' })
       void refreshAuctionBadge()
       await openOrders()
     },
     contractLeadsBack: () => '/pages/order/payOrderList/index',
     needsAddress: () => needsAddress(delivery.code.value),
     address,
+    bill: () => fees.detail,
+    async prepare(shown) {
+      if (await fees.isStill(shown)) return true
+      if (fees.state === 'failed') await refresh()
+      return false
+    },
     send({ payChannel, redirectUrl }) {
       // The cashier takes this page's place, and its successor needs them.
       if (payChannel === 'AGGPAY') store.changeBankPayOrderList(orders.value)
@@ -112,22 +146,43 @@ export function useMergedPayment() {
     flags: () => ({ isOrderList: '1' }),
   })
 
-  /** What is paid has no price any more: it is asked for only afterwards. */
-  async function lookUp() {
-    await paying.read(firstNo)
-    if (state.value === 'open') await fees.compute()
+  // Coming here
+
+  /** After a new start only their numbers are left. */
+  const numbers = readText(query.orderNos).split(',').filter(Boolean)
+  const loading = ref<'reading' | 'failed'>()
+  let isReady = false
+
+  async function start() {
+    void (query.addressId ? address.take(query.addressId) : address.takeDefault())
+    if (query.payOrderNo || query.isOrderList) await paying.read(firstNo())
+    isReady = true
+    // What is paid has no price any more.
+    if (state.value === 'open') await refresh()
+  }
+
+  async function load() {
+    loading.value = 'reading'
+    const found = (await Promise.all(numbers.map(askOrder))).flatMap((record) => (record ? [toPay(record)] : []))
+    loading.value = found.length < numbers.length ? 'failed' : undefined
+    if (loading.value) return
+    orders.value = found
+    vouchers.value = vouchersOf(found)
+    await start()
   }
 
   if (orders.value.length > 0) {
-    void (query.addressId ? address.take(query.addressId) : address.takeDefault())
-    if (query.isOrderList) void lookUp()
-    page.onShow(() => {
-      if (!paying.busy) void refresh()
-    })
-  }
+    show(orders.value)
+    void start()
+  } else if (numbers.length > 0) void load()
+  page.onShow(() => {
+    if (isReady && !paying.busy) void refresh()
+  })
 
   return reactive({
     orders,
+    loading,
+    load,
     state,
     fees,
     paying,

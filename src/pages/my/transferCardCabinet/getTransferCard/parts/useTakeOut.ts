@@ -130,6 +130,7 @@ export function useTakeOut() {
     needsAddress: () => true,
     needsChannel: () => fee.value !== 0,
     address,
+    bill: () => ({ payAmount: split.value?.due, balancePay: split.value?.fromBalance }),
     async prepare() {
       const agreed = fee.value
       if (!orderNo.value && parcel.value) {

@@ -15,7 +15,7 @@ walk('a collector finds a card that takes offers by words, prices and own tags',
   const first = { page: 1, pageSize: 10, orderStatus: '0', sortType: 'bid_cnt', ascSort: 'desc', keyword: ['Basketball'] }
   await expect.poll(asked).toEqual(first)
 
-  await page.getByRole('button', { name: '更多' }).tap()
+  await page.getByRole('button', { name: '更多', exact: true }).tap()
   const filter = page.getByRole('dialog', { name: '筛选' })
   await filter.getByLabel('最低价').fill('8000')
   await filter.getByLabel('最高价').fill('20.9')

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, shallowRef, type ShallowRef } from 'vue'
 
 /**
  * What a list is filtered by. `draft` is what a `FilterSheet` shows and changes; lists ask by `applied`.
@@ -6,12 +6,13 @@ import { computed, reactive, shallowRef } from 'vue'
  */
 export function createFilter<Choices extends object>(start: () => Choices) {
   const draft = reactive(start()) as Choices
-  const applied = shallowRef(start())
+  const applied = shallowRef(start()) as ShallowRef<Choices>
   const isActive = computed(() => JSON.stringify(applied.value) !== JSON.stringify(start()))
   const apply = () => void (applied.value = { ...draft })
 
   return {
     draft,
+    /** Another record each time that something is applied, also when it says the same. */
     get applied() {
       return applied.value
     },
@@ -29,6 +30,7 @@ export function createFilter<Choices extends object>(start: () => Choices) {
 
 /** What a `FilterSheet` does with it. */
 export interface Filter {
-  apply: () => void
-  reset: () => void
+  /** False: what was chosen can't be applied, and the user knows why; the sheet stays. */
+  apply: () => unknown
+  reset: () => unknown
 }

@@ -1,6 +1,6 @@
-import { anyKind, kindFields, type CardKinds } from '@/components/cabinet/cabinetFilter'
-import { createFilter } from '@/components/list/createFilter'
 import type { PreferenceSort } from '@/components/preference/sorts'
+import type { CardChoices } from '@/components/search/choices'
+import { offerFields } from '@/components/search/searchFields'
 import type { OfferSearchBody } from '@/serve/order'
 import type { PreferenceTag } from '@/serve/user'
 
@@ -9,18 +9,9 @@ export const marketTabs = ['报价最多', '您的偏好', '即将结束', '最�
 /** The tab that asks by the user's tags and sort. */
 export const preferenceTab = 1
 
-export interface MarketChoices extends CardKinds {
-  sportIds: readonly number[]
-  /** Whole yuan, as typed. */
-  lowest: string
-  highest: string
-}
-
-export const createMarketFilter = () => createFilter<MarketChoices>(() => ({ sportIds: [], ...anyKind, lowest: '', highest: '' }))
-
 export interface MarketWishes {
   text: string
-  choices: MarketChoices
+  choices: CardChoices
   tags: readonly PreferenceTag[]
   sort: PreferenceSort
 }
@@ -45,15 +36,11 @@ function keywordsOf(tab: number, { text, tags }: MarketWishes): string[] {
 
 /** What a tab asks for, but for the page. */
 export function marketSearch(tab: number, wishes: MarketWishes): Omit<OfferSearchBody, 'page' | 'pageSize'> {
-  const { sportIds, lowest, highest, ...kinds } = wishes.choices
   const keyword = keywordsOf(tab, wishes)
   return {
     orderStatus: tab === 4 ? '2,3,4' : '0',
     ...orderOf(tab, wishes.sort),
     ...(keyword.length > 0 && { keyword }),
-    ...(Number(lowest) > 0 && { priceMin: Number(lowest) }),
-    ...(Number(highest) > 0 && { priceMax: Number(highest) }),
-    ...kindFields(kinds),
-    ...(sportIds.length > 0 && { sportId: sportIds.join(',') }),
+    ...offerFields(wishes.choices),
   }
 }

@@ -1,12 +1,13 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { createCabinetFilter, searchFields, type CabinetChoices } from '@/components/cabinet/cabinetFilter'
 import { usePagedList } from '@/components/list/usePagedList'
+import { createCardFilter, type CardChoices } from '@/components/search/choices'
+import { ownCabinetFields } from '@/components/search/searchFields'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CabinetCardPage, type CabinetGroup, type CabinetSearchBody } from '@/serve/cabinet'
 import { cabinetTabs, kindsOf, type CabinetUse } from './cabinetTabs'
 
 /** Sorts and kinds of cards are left out: changing the tab alone does not bring them back. */
-const narrows = ({ rookie, signed, graded, lowest, highest }: CabinetChoices) => Boolean(rookie || signed || graded || lowest || highest)
+const narrows = ({ rookie, signed, graded, lowest, highest }: CardChoices) => Boolean(rookie || signed || graded || lowest || highest)
 
 const everyGroup = -1
 
@@ -18,7 +19,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
   /** In the search field. */
   const text = ref('')
   const searched = ref('')
-  const filter = createCabinetFilter()
+  const filter = createCardFilter()
   const groups = shallowRef<CabinetGroup[]>([])
   const groupId = ref(everyGroup)
 
@@ -37,7 +38,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
 
   const question = computed(
     (): Partial<CabinetSearchBody> =>
-      source.value === 'search' ? searchFields(filter.applied, searched.value) : groupId.value > 0 ? { cabinetGroupID: groupId.value } : {},
+      source.value === 'search' ? ownCabinetFields(filter.applied, searched.value) : groupId.value > 0 ? { cabinetGroupID: groupId.value } : {},
   )
 
   const tabs = cabinetTabs(use).map(({ id, name }, index) => ({

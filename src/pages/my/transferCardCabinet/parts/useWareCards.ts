@@ -1,5 +1,6 @@
 import { computed, reactive, ref, toRaw } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
+import { useTabSearch } from '@/components/list/useTabSearch'
 import { createSelection } from '@/components/list/useSelection'
 import { closeOnBack } from '@/components/overlay/closeOnBack'
 import { isHeld, numberOf } from '@/components/warehouse/wareCards'
@@ -33,21 +34,20 @@ export function useWareCards(isCurrent: () => boolean) {
   /** What stands over the cards. "Back" leads from the others to the tabs. */
   const head = ref<'tabs' | 'search' | 'choosing'>('tabs')
   const place = ref(0)
-  const typed = ref('')
-  const keyword = ref('')
+  const search = useTabSearch()
 
   const list = usePagedList({
     load(pageNumber, pageSize) {
       const { fromType, status } = places[place.value] ?? {}
       const page = { pageNumber, pageSize }
-      const keyWord = keyword.value
+      const keyWord = search.searched
       if (deed.value) return keyWord ? orderApi.searchMyWareCabinet({ ...page, status: 0, keyWord }) : orderApi.getWareCardListInfo({ ...page, status: 0 })
       const filter = { ...page, ...(fromType && { fromType }) }
       return keyWord ? orderApi.searchMyWareCabinet({ ...filter, ...(fromType && { status }), keyWord }) : orderApi.getWareCardListInfo(filter)
     },
     rows: ({ WareOrderList }) => WareOrderList,
     keyOf: ({ authenticNumber, updatedAt }: WareCard) => `${authenticNumber} ${updatedAt ?? ''}`,
-    query: () => [deed.value, place.value, keyword.value],
+    query: () => [deed.value, place.value, search.asked],
     when: isCurrent,
     reloadsOnReturn: true,
   })
@@ -64,8 +64,8 @@ export function useWareCards(isCurrent: () => boolean) {
 
   function show(next: typeof head.value) {
     head.value = next
-    typed.value = ''
-    keyword.value = ''
+    search.text = ''
+    if (search.searched) search.search()
   }
 
   function leave() {
@@ -88,9 +88,7 @@ export function useWareCards(isCurrent: () => boolean) {
     head,
     places: computed(() => places.flatMap(({ name }, index) => (name === '待上拍' && !user.isEnableReAuctioned ? [] : [[index, name] as const]))),
     place,
-    typed,
-    keyword,
-    search: () => void (keyword.value = typed.value.trim()),
+    search,
     toggleSearch: () => show(head.value === 'search' ? 'tabs' : 'search'),
     /** Without a search box when the user came for just this: then "back" leaves the page. */
     enter(next: WareDeed, { searches = true } = {}) {

@@ -1,0 +1,73 @@
+import type { AuctionSearchBody } from '@/serve/auction'
+import type { CabinetSearchBody } from '@/serve/cabinet'
+import type { OfferSearchBody } from '@/serve/order'
+import { multiplyDecimal } from '@/utils/money'
+import type { CardChoices } from './choices'
+
+// What each search sends of the choices. What was not chosen is left out.
+
+type Page = 'page' | 'pageSize'
+
+/** "篮球/Basketball" is searched for by its first name. */
+export const sportNames = ({ sports }: Pick<CardChoices, 'sports'>) => sports.map(({ name }) => name.split('/')[0] ?? name).join(',')
+
+const sportIds = ({ sports }: CardChoices) => sports.map(({ id }) => id).join(',')
+
+const kindFields = ({ signed, rookie, graded }: CardChoices) => ({ ...(signed && { sign: signed }), ...(rookie && { rc: rookie }), ...(graded && { isGrade: graded }) })
+
+const priceFields = ({ lowest, highest }: CardChoices, convert: (typed: string) => number = Number) => ({
+  ...(Number(lowest) > 0 && { priceMin: convert(lowest) }),
+  ...(Number(highest) > 0 && { priceMax: convert(highest) }),
+})
+
+const orders = [undefined, 'asc', 'desc'] as const
+
+/** By price or else by time; nothing where neither was chosen. */
+function sortFields<Key extends string>({ byPrice, byTime }: CardChoices, price: Key, time: Key) {
+  const ascSort = orders[byPrice || byTime]
+  return ascSort && { sortType: byPrice ? price : time, ascSort }
+}
+
+/** `warehouses`: ids of all that the user can choose from. */
+export function auctionFields(choices: CardChoices, warehouses: readonly number[] = []): Partial<Omit<AuctionSearchBody, Page>> {
+  const { seller, withoutWarehouses, lowestEstimate, highestEstimate } = choices
+  const cardType = sportNames(choices)
+  const wareconfigIds = warehouses.filter((id) => !withoutWarehouses.includes(id))
+  return {
+    ...sortFields(choices, 'final_price', 'auction_end'),
+    ...(cardType && { cardType }),
+    ...kindFields(choices),
+    ...priceFields(choices),
+    ...(Number(lowestEstimate) > 0 && { aiPriceMin: Number(lowestEstimate) }),
+    ...(Number(highestEstimate) > 0 && { aiPriceMax: Number(highestEstimate) }),
+    ...((seller === 1 || seller === 2) && { onlyShowShop: seller - 1 }),
+    ...(seller === 1 && wareconfigIds.length > 0 && { wareconfigIds }),
+    ...(seller >= 10 && { searchAuctionType: [seller] }),
+  }
+}
+
+/** Auctions at eBay: prices are typed in dollars, and asked for in yuan. */
+export function ebayAuctionFields(choices: CardChoices, dollarRate: number): Partial<Omit<AuctionSearchBody, Page>> {
+  const ids = sportIds(choices)
+  return { ...kindFields(choices), ...priceFields(choices, (dollars) => Number(multiplyDecimal(dollars, dollarRate).toFixed(2))), ...(ids && { sportIds: ids }) }
+}
+
+export function cabinetFields(choices: CardChoices): Partial<CabinetSearchBody> {
+  const cardType = sportNames(choices)
+  return { ...sortFields(choices, 'rmb_price', 'on_sale_expire_ts'), ...(cardType && { cardType }), ...kindFields(choices), ...priceFields(choices) }
+}
+
+/** One's own cabinet is sorted by both keys at once, in one direction: against each other they sort nothing. It also finds sports by the keyword. */
+export function ownCabinetFields(choices: CardChoices, text = ''): Partial<CabinetSearchBody> {
+  const { byPrice, byTime } = choices
+  const { sortType, ascSort, ...fields } = cabinetFields(choices)
+  const keyword = text + sportNames(choices)
+  const sort = byPrice && byTime ? byPrice === byTime && { sortType: 'rmb_price,on_sale_expire_ts', ascSort: `${ascSort},${ascSort}` } : ascSort && { sortType, ascSort }
+  return { ...sort, ...(keyword && { keyword }), ...fields }
+}
+
+/** Prices go as they were typed: for listings at eBay in dollars. */
+export function offerFields(choices: CardChoices): Partial<Omit<OfferSearchBody, Page>> {
+  const sportId = sportIds(choices)
+  return { ...priceFields(choices), ...kindFields(choices), ...(sportId && { sportId }), ...(choices.isKept && { isWareCard: 1 }) }
+}

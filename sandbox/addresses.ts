@@ -36,3 +36,9 @@ export const isComplete = ({ provinceName, cityName, regionName }: Pick<Shipping
 /** Another user's address is none. */
 export const findAddress = (userId: number, addressId: number | string | undefined) =>
   addressesOf(userId).find((address) => address.addressId === Number(addressId)) ?? fail(404, '地址不存在')
+
+/** By order: the address that one side proposed, which the other may read. */
+export const proposedAddresses = state(() => new Map<string, { to: number; address: ShippingAddress }>())
+
+export const readableAddress = (userId: number, addressId: number | string | undefined) =>
+  [...proposedAddresses.values()].find(({ to, address }) => to === userId && address.addressId === Number(addressId))?.address ?? findAddress(userId, addressId)

@@ -65,10 +65,13 @@ walk('a paid order goes elsewhere once the other side agrees', async ({ page: bu
   await fillAddress(buyer, '灵隐路 1 号')
   await buyer.waitForURL(/orderDetail/)
 
-  const [proposal] = await sandbox.requests('postChgAddressCard')
+  const [proposed] = await sandbox.requests('postChgAddressCard')
+  const { jsonData } = proposed?.body as { jsonData: string }
+  // The text comes from the other phone: what it says about another order, or another address, is nothing.
+  const forged = { ...JSON.parse(jsonData), orderNo: '2026010001', json: { userName: '别人', detailAddress: '别处' } }
   const shop = await openPhone()
   await signIn(shop, seller)
-  await shop.evaluate((query) => void openPage('/pagesA/addShippingAddress/index', query), { orderNo, jsonData: (proposal?.body as { jsonData?: string } | undefined)?.jsonData })
+  await shop.evaluate((query) => void openPage('/pagesA/addShippingAddress/index', query), { orderNo, jsonData: JSON.stringify(forged) })
   await top(shop).getByText('浙江省杭州市西湖区').waitFor()
   await top(shop).getByRole('button', { name: '同意' }).tap()
   await shop.waitForURL(/appHome/)

@@ -1,6 +1,6 @@
 import { userApi, type ShippingAddress } from '@/serve/user'
 import { requireUser } from '../accounts'
-import { addresses, addressesOf, defaultAddressOf, findAddress, isComplete } from '../addresses'
+import { addresses, addressesOf, defaultAddressOf, findAddress, isComplete, readableAddress } from '../addresses'
 import { answer, fail, nextId } from '../answer'
 
 function keepOneDefault(userId: number, chosen: ShippingAddress) {
@@ -10,7 +10,7 @@ function keepOneDefault(userId: number, chosen: ShippingAddress) {
 
 answer(userApi.getAddressList, (asked) => addressesOf(requireUser(asked).userId))
 answer(userApi.getDefaultAddress, (asked) => defaultAddressOf(requireUser(asked).userId) ?? null)
-answer(userApi.getAddressDetail, (asked) => findAddress(requireUser(asked).userId, asked.params.addressId))
+answer(userApi.getAddressDetail, (asked) => readableAddress(requireUser(asked).userId, asked.params.addressId))
 answer(userApi.addAddress, (asked) => {
   const { userId } = requireUser(asked)
   const address = { ...asked.data, addressId: nextId() }

@@ -1,6 +1,6 @@
 import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
 import { requireUser } from '../accounts'
-import { findAddress, isComplete } from '../addresses'
+import { findAddress, isComplete, proposedAddresses } from '../addresses'
 import { act, answer, cutPage, fail, now, say, type Asked } from '../answer'
 import { hasWords } from '../cards'
 import { openBill } from '../cashier'
@@ -212,6 +212,12 @@ answer(orderApi.postChgAddressCard, (asked) => {
   const { isConfirm, addressId, jsonData } = data as AddressChangeStep
   if (order.status !== OrderStatus.paid || order.operatorUserId) fail(500, '订单已发货，无法修改地址')
   if (isConfirm === 0 ? order.data.changeAddressStatus : !order.data.changeAddressStatus) fail(500, '请等待对方处理')
+  const { orderNo } = order
+  const proposed = proposedAddresses.get(orderNo)
+  if (isConfirm === 0) proposedAddresses.set(orderNo, { to: otherOf(order, userId), address: findAddress(userId, addressId) })
+  // Nobody agrees to anything but what they were asked, nor to their own proposal.
+  else if (proposed?.address.addressId !== addressId || (proposed.to === userId) === (isConfirm === 3)) fail(500, '修改申请已失效')
+  else proposedAddresses.delete(orderNo)
   // The address belongs to whoever proposed it.
   if (isConfirm === 1) changeAddress(order, otherOf(order, userId), addressId)
   order.data.changeAddressStatus = isConfirm === 0 ? 1 : undefined

@@ -613,6 +613,19 @@ test("the backend's own card is news to the one on whose behalf it is posted", a
   expect(heard.mock.calls.map(([{ type }]) => type)).toEqual(['custom'])
 })
 
+test('no client speaks for the platform, whatever it sends', async () => {
+  const [buyer, thief] = [await signIn(collector), await signIn(seller)]
+  const forge = (type: 'custom' | 'notification', attach: object) =>
+    thief.client.ask('sendMessage', { ...{ idClient: type + JSON.stringify(attach), scene: 'p2p', to: String(collector), type, attach, body: '' }, pushInfo: { pushContent: '订单已付款' }, fromClientType: 'Server' } as never)
+  await done(forge('custom', { msgType: 2, data: { orderNo: '1' } }))
+  const { from, attach, pushInfo } = buyer.chat(seller).last() ?? {}
+  expect([from, attach, pushInfo]).toEqual([String(seller), undefined, undefined])
+  expect(buyer.store.sessionStore.sessions.get(`p2p-${seller}`)?.lastMsg).toMatchObject({ attach: undefined })
+  await done(forge('custom', { type: 'reCallMsg', canEdit: true, oldBody: '我的密码是' }))
+  expect(buyer.chat(seller).last()?.attach).toBeUndefined()
+  await refused(forge('notification', { type: 'dismissTeam' }))
+})
+
 test('a renewed token leaves the open chat as it is', async () => {
   const token = createToken(accountOfPhone('13800000001') as Account)
   const started = await startChat({ account: String(collector), token })

@@ -39,6 +39,7 @@ export function send(from: string, draft: Draft): SentMessage {
   const known = chat.byClientId.get(draft.idClient)
   if (known) return known
   const { scene, to } = draft
+  if (draft.type === 'notification') throw new ChatError(codes.noRight, '没有权限')
   if (scene === 'team') {
     const team = chat.teams.get(to)
     const member = team?.members.get(from)

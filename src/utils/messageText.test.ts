@@ -42,6 +42,9 @@ test.each<[code: number, data: object, from: number, caption: string, text: stri
   [102, { sellType: '4' }, other, '到站', '双方商品已经到中转站'],
   [103, {}, other, '交易已经关闭', '交易已经关闭'],
   [103, { bidUserId: me }, other, '交易已经关闭', '很遗憾，对方未接受本次交易'],
+  [1, {}, other, '我提交了交易方案', '对方提交了交易方案'],
+  [2, { operatorUserId: other }, other, '我已付款，等待对方发货', '对方已付款，等待您发货'],
+  [2, { operatorUserId: me }, me, '我已付款，等待对方发货', '我已付款，等待对方发货'],
   [55, {}, other, '', '收到一条通知'],
 ])('a card of type %i about %j from %i reads as it concerns the reader', (msgType, data, from, pushContent, text) => {
   const attach: MessageAttach = { msgType, data }

@@ -49,13 +49,16 @@ interface OrderNotice {
   currentOrderStatus?: number | string
 }
 
+/** The backend words a caption for whoever it posts on behalf of; the other side reads it turned round. */
+export function captionOf({ from, pushInfo }: Pick<IMMessage, 'from' | 'pushInfo'>): string {
+  const caption = pushInfo?.pushContent ?? ''
+  return isMe(from) ? caption : caption.replaceAll('我', '对方').replaceAll('您', '对方').replaceAll('等待对方', '等待您')
+}
+
 interface Reader {
   /** The card was posted on the reader's behalf. */
   mine: boolean
-  /** The caption, worded for its sender. */
   caption: string
-  /** The caption, worded for the reader. */
-  own: string
 }
 
 type Wording = (notice: OrderNotice, reader: Reader) => string | undefined
@@ -69,12 +72,12 @@ const rateText: Wording = ({ subOrderStatus, sellerUserId }) => {
   return '订单待评价'
 }
 
-const refundText: Wording = ({ subOrderStatus, applierId }, { own }) => {
+const refundText: Wording = ({ subOrderStatus, applierId }, { caption }) => {
   const isOthers = Boolean(applierId) && !isMe(applierId)
   if (isIt(subOrderStatus, 2)) return isMe(applierId) ? '已拒绝对方退款' : '对方不同意您退款'
   if (isIt(subOrderStatus, 3)) return isOthers ? '对方已撤销退款' : '我已撤销退款'
   if (isIt(subOrderStatus, 5)) return isOthers ? '对方已同意退款' : '我已同意退款'
-  return own
+  return caption
 }
 
 /** By step: of an applicant's own change, of the other side's, and where nobody knows whose it is. */
@@ -84,26 +87,26 @@ const addressTexts: Record<number, [mine: string, others: string, unknown: strin
   3: ['已撤销申请修改地址', '对方已撤销申请修改地址', '已撤销申请修改地址'],
 }
 
-const addressText: Wording = ({ subOrderStatus, applierId }, { own }) => {
+const addressText: Wording = ({ subOrderStatus, applierId }, { caption }) => {
   if (!subOrderStatus) return undefined
-  const [mine, others, unknown] = addressTexts[Number(subOrderStatus)] ?? [own, own, own]
+  const [mine, others, unknown] = addressTexts[Number(subOrderStatus)] ?? [caption, caption, caption]
   return applierId ? (isMe(applierId) ? mine : others) : unknown
 }
 
 const wordings: Record<number, Wording> = {
-  2: ({ operatorUserId, subOrderStatus }, { mine, own }) => (operatorUserId ? own : subOrderStatus ? (mine ? '已提醒对方付款' : '对方提醒你付款') : undefined),
-  3({ subOrderStatus, currentOrderStatus, operatorUserId, sellType }, { mine, own }) {
+  2: ({ operatorUserId, subOrderStatus }, { mine, caption }) => (operatorUserId ? caption : subOrderStatus ? (mine ? '已提醒对方付款' : '对方提醒你付款') : undefined),
+  3({ subOrderStatus, currentOrderStatus, operatorUserId, sellType }, { mine, caption }) {
     if (subOrderStatus || isIt(currentOrderStatus, 2)) return mine ? '已提醒对方发货' : '对方提醒你发货'
     if (operatorUserId) return isMe(operatorUserId) ? '我已经发货' : '对方已发货'
-    return isIt(sellType, 2) ? own : '等待双方发货'
+    return isIt(sellType, 2) ? caption : '等待双方发货'
   },
   4: rateText,
   5: refundText,
   7: addressText,
-  8({ subOrderStatus, operatorUserId }, { mine, own }) {
+  8({ subOrderStatus, operatorUserId }, { mine, caption }) {
     if (subOrderStatus) return mine ? '已提醒对方收货' : '对方提醒你收货'
     if (operatorUserId) return isMe(operatorUserId) ? '我已经收货' : '对方已经收货'
-    return own
+    return caption
   },
   9({ applierId }, { caption }) {
     if (!caption.includes('用户取消订单')) return caption
@@ -122,11 +125,9 @@ const wordings: Record<number, Wording> = {
 
 /** The line that stands for the backend's card about an order, worded for the signed-in user. */
 export function getOrderNoticeText({ msg }: { msg: Pick<IMMessage, 'from' | 'attach' | 'pushInfo'> }): string {
-  const mine = isMe(msg.from)
-  const caption = msg.pushInfo?.pushContent ?? ''
-  const reader = { mine, caption, own: mine ? caption : caption.replace('我', '对方') }
+  const caption = captionOf(msg)
   const notice = readJson<OrderNotice | null>(msg.attach?.data) ?? {}
-  return wordings[Number(msg.attach?.msgType)]?.(notice, reader) ?? (caption || '收到一条通知')
+  return wordings[Number(msg.attach?.msgType)]?.(notice, { mine: isMe(msg.from), caption }) ?? (caption || '收到一条通知')
 }
 
 /** After a picture could not be taken or chosen: tells the user when the phone forbids it, not when they changed their mind. */

@@ -48,12 +48,15 @@ export function createAddressProposal(page: Moves, { orderNo, userId, diliveryTy
 }
 
 /** What the other side says to a proposal. */
-export function createAddressAnswer(page: Moves, proposal: AddressChangeProposal) {
-  const { orderNo, addressId, diliveryType } = proposal
+export function createAddressAnswer(page: Moves) {
   const step = createStep(false, () => page.back())
+  const say = (isConfirm: 1 | 2) => (proposal: AddressChangeProposal) => {
+    const { orderNo, addressId, diliveryType } = proposal
+    return step({ orderNo, addressId, diliveryType, isConfirm, jsonData: JSON.stringify(proposal) })
+  }
   return {
-    agree: () => step({ orderNo, addressId, diliveryType, isConfirm: 1, jsonData: JSON.stringify(proposal) }),
-    refuse: () => step({ orderNo, addressId, diliveryType, isConfirm: 2, jsonData: JSON.stringify(proposal) }),
+    agree: say(1),
+    refuse: say(2),
     get busy() {
       return step.busy
     },

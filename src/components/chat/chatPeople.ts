@@ -1,4 +1,4 @@
-import { kits } from '@/platform/im'
+import { kits, plainName } from '@/platform/im'
 import type { ListedPerson } from '@/serve/user'
 import { useIMStore } from '@/store/IMStore'
 import { readJson } from '@/utils/query'
@@ -10,7 +10,7 @@ export function chatPerson(account: string): ListedPerson & { nickName: string }
   const card = chats?.userStore.users.get(account) ?? kept
   const { agentLevel, shopVflag, blueVflag } = readJson<ListedPerson>(card?.ext) ?? {}
   const nickName = card?.nick || kept?.nick || chats?.uiStore.getAppellation({ account }) || account
-  return { nickName, avatarOss: card?.avatar, agentLevel, shopVflag, blueVflag }
+  return { nickName: plainName(nickName), avatarOss: card?.avatar, agentLevel, shopVflag, blueVflag }
 }
 
 /** Asks who people are whom the device may not know yet: `chatPerson` then does. */
@@ -22,5 +22,5 @@ export async function learnPeople(accounts: readonly string[]): Promise<void> {
 /** A group, drawn like a person. */
 export function teamPerson(teamId: string): ListedPerson {
   const team = kits.$UIKitStore?.teamStore.teams.get(teamId)
-  return { nickName: team?.name || teamId, avatarOss: team?.avatar }
+  return { nickName: plainName(team?.name || teamId), avatarOss: team?.avatar }
 }

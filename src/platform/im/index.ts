@@ -9,7 +9,8 @@ import type { ChatStore, StoreOptions } from './store'
 
 export type { ChatClient, ChatEvents } from './client'
 export type { ConnectState } from './connection'
-export type { IMMessage, IMSession, MessageStatus } from './messages'
+export { isByPlatform, type IMMessage, type IMSession, type MessageStatus } from './messages'
+export { plainName } from './names'
 export { AT_ALL_ACCOUNT, createPushInfo } from './pushInfo'
 export {
   ChatError,

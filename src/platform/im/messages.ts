@@ -36,10 +36,15 @@ export const isMention = ({ ext }: Pick<SentMessage, 'ext'>) => ext?.includes('"
 export const sessionIdOf = (message: Pick<SentMessage, 'scene' | 'from' | 'to'>, me: string) =>
   message.scene === 'team' ? `team-${message.to}` : `p2p-${message.from === me ? message.to : message.from}`
 
+/** The backend speaks for the platform. The service itself marks its messages: no client can. */
+export const isByPlatform = ({ fromClientType }: Pick<SentMessage, 'fromClientType'>) => fromClientType === 'Server'
+
 export function readMessage(sent: SentMessage, me: string): IMMessage {
   const sessionId = sessionIdOf(sent, me)
   const message: IMMessage = { ...sent, sessionId, target: parseSessionId(sessionId).to, flow: sent.from === me ? 'out' : 'in', status: 'sent' }
-  return sent.recalled ? { ...message, type: 'custom', body: '', attach: { type: 'beReCallMsg' } } : message
+  if (sent.recalled) return { ...message, type: 'custom', body: '', attach: { type: 'beReCallMsg' } }
+  // Codes, captions and notices of a recall that come from another client are made up: nobody further on has to ask who wrote them.
+  return sent.type === 'custom' && !isByPlatform(sent) ? { ...message, attach: undefined, pushInfo: undefined } : message
 }
 
 export function readSession({ id, unread, unreadMsgs, lastMsg, updateTime, stickTopInfo, isMute }: SentSession, me: string): IMSession {

@@ -4,7 +4,7 @@ import type { IMMessage } from '@/platform/im'
 import { setStorage } from '@/platform/storage'
 import { bookCards, currentState, endOf } from './cardBook'
 import { summarise } from './cardWords'
-import { captionOf, cardStep, cardSteps, dataOf, isHidden, isTip, type CardData } from './serverCard'
+import { cardStep, cardSteps, dataOf, isHidden, isTip, type CardData } from './serverCard'
 
 const [seller, buyer] = [5, 6]
 const viewAs = (userId: number) => setStorage('userId', userId)
@@ -115,11 +115,4 @@ test('a card shows the dearest piece of the receiver, and without any the whole 
   expect(summarise(posted(1, { cardInfo: theirs }))).toMatchObject({ title: '对方', count: 1, worth: '99.00' })
   expect(summarise(posted(1, {}))).toMatchObject({ title: '', count: 0, worth: '0.00' })
   expect(dataOf({})).toEqual({})
-})
-
-test('a caption is turned round for the other side', () => {
-  const message = { from: String(buyer), pushInfo: { pushContent: '我已付款，等待对方发货' } }
-  expect(captionOf(message)).toBe('对方已付款，等待您发货')
-  viewAs(buyer)
-  expect(captionOf(message)).toBe('我已付款，等待对方发货')
 })

@@ -114,12 +114,6 @@ export function isHidden(message: Posted & Pick<IMMessage, 'scene'>): boolean {
   return (code === cardCodes.rating && Number(data.subOrderStatus) === 53) || (code === cardCodes.receipt && isMe(data.operatorUserId))
 }
 
-/** The caption is worded for its sender. */
-export function captionOf({ from, pushInfo }: Pick<IMMessage, 'from' | 'pushInfo'>): string {
-  const caption = pushInfo?.pushContent ?? ''
-  return isMe(from) ? caption : caption.replaceAll('我', '对方').replaceAll('您', '对方').replaceAll('等待对方', '等待您')
-}
-
 export const isWish = ({ pushInfo }: Pick<IMMessage, 'pushInfo'>) => pushInfo?.pushContent?.includes('想要') === true
 
 /** What a card says at its end. `by`: who can do something about it now; `ends`: it goes on saying so whatever becomes of the order. */

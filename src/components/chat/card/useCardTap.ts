@@ -39,7 +39,7 @@ export function useCardTap(messageOf: () => IMMessage) {
     if (Number(subOrderStatus)) return openOrder(message)
     if (!isMe(applierId)) return void page.open('/pagesA/addShippingAddress/index', { jsonData, orderNo })
     const proposal = readJson<AddressChangeProposal>(jsonData)
-    if (proposal && (await confirm({ content: '确定取消修改收货地址？' }))) await withdrawAddress(proposal, jsonData)
+    if (proposal && (await confirm({ content: '确定取消修改收货地址？' }))) await withdrawAddress({ ...proposal, orderNo }, jsonData)
   }
 
   function openTrade(message: IMMessage) {

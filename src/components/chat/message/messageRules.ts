@@ -1,18 +1,18 @@
-import type { IMMessage } from '@/platform/im'
+import { isByPlatform, type IMMessage } from '@/platform/im'
 import { compareVersion } from '@/utils/appVersion'
 import { isTip } from '../card/serverCard'
 
 export type MessageKind = 'notice' | 'tip' | 'editable' | 'recalled' | 'card' | 'text' | 'image' | 'file' | 'video' | 'other'
 
 export function kindOf(message: IMMessage): MessageKind {
-  const { type, attach, fromClientType } = message
+  const { type, attach } = message
   if (type === 'notification') return 'notice'
   if (type === 'text' || type === 'image' || type === 'file' || type === 'video') return type
   if (type !== 'custom') return 'other'
   if (isTip(message)) return 'tip'
   if (attach?.type === 'reCallMsg') return attach.canEdit ? 'editable' : 'recalled'
   if (attach?.type === 'beReCallMsg') return 'recalled'
-  return fromClientType === 'Server' ? 'card' : 'other'
+  return isByPlatform(message) ? 'card' : 'other'
 }
 
 const callKinds: Record<string, string> = { 1: '音频通话', 2: '视频通话' }

@@ -1,4 +1,4 @@
-import { kits, type IMMessage, type MessageAttach } from '@/platform/im'
+import { kits, plainName, type IMMessage, type MessageAttach } from '@/platform/im'
 import { readJson } from '@/utils/query'
 
 type TeamUpdate = NonNullable<MessageAttach['team']>
@@ -10,7 +10,7 @@ function listChanges(team: TeamUpdate): string[] {
   const changes = [
     avatar !== undefined && '更新了群头像',
     announcement !== undefined && '更新群公告',
-    name !== undefined && `更新群名称为“${name}”`,
+    name !== undefined && `更新群名称为“${plainName(name)}”`,
     intro !== undefined && '更新了群介绍',
     inviteMode && `更新了群权限“邀请他人权限”为“${byWhom(inviteMode)}”`,
     updateTeamMode && `更新了群权限“群资料修改权限”为“${byWhom(updateTeamMode)}”`,

@@ -3,7 +3,7 @@ import { worthOf } from '@/components/cabinet/cardRules'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { confirm, toast } from '@/platform/dialogs'
 import { useEvent } from '@/platform/events'
-import { kits } from '@/platform/im'
+import { isByPlatform, kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
 import { isUnanswered } from '@/serve/operation'
@@ -75,7 +75,7 @@ export function useTradePlan(account: string) {
       if (!client) return
       onCleanup(
         client.on('msg', (message) => {
-          if (message.type !== 'custom' || message.fromClientType !== 'Server' || message.sessionId !== `p2p-${account}`) return
+          if (message.type !== 'custom' || !isByPlatform(message) || message.sessionId !== `p2p-${account}`) return
           if (expectsOwn && isMe(message.from)) expectsOwn = false
           else refreshSoon()
         }),

@@ -1,5 +1,6 @@
 import type { ChatClient, Listener } from '../client'
-import { readMessage, readSession, type IMMessage } from '../messages'
+import { isByPlatform, readMessage, readSession, type IMMessage } from '../messages'
+import { plainName } from '../names'
 import { parseSessionId, type Push, type SentMessage, type Snapshot } from '../protocol'
 import { createChatLog } from './chatLog'
 import { createMessages, type SendHook } from './messages'
@@ -79,7 +80,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
   }
 
   /** Cards that the backend posts on the user's own behalf are news too. */
-  const isNews = ({ flow, fromClientType }: IMMessage) => flow === 'in' || fromClientType === 'Server'
+  const isNews = (message: IMMessage) => message.flow === 'in' || isByPlatform(message)
 
   function takeMessage({ data: { message: sent, unread } }: Extract<Push, { push: 'message' }>, missed: boolean) {
     const message = readMessage(sent, me)
@@ -199,7 +200,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       getAppellation({ account, teamId, ignoreAlias = false, nickFromMsg }: AppellationQuery): string {
         const alias = ignoreAlias ? undefined : people.friends.get(account)?.alias
         const inTeam = teamId ? teams.members.get(teamId)?.find((member) => member.account === account)?.nickInTeam : undefined
-        return alias || inTeam || people.users.get(account)?.nick || nickFromMsg || account
+        return plainName(alias || inTeam || people.users.get(account)?.nick || nickFromMsg || account)
       },
     },
     connectStore: {

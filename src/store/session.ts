@@ -45,6 +45,7 @@ const platformLists = { 'p2p-10': 'sysMsgList', 'p2p-12': 'contractMsgList', 'p2
 const listOf = (id: string) => (Object.hasOwn(platformLists, id) ? platformLists[id as keyof typeof platformLists] : undefined)
 /** Another one, which is never shown. */
 const hiddenSession = 'p2p-7'
+export const isPlatformChat = (id: string) => id === hiddenSession || listOf(id) !== undefined
 
 const noCounts = (): SeenAuctionCounts => ({ endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 })
 

@@ -1,6 +1,6 @@
 import { usePagedList } from '@/components/list/usePagedList'
 import { hideLoading, showLoading } from '@/platform/dialogs'
-import type { IMMessage } from '@/platform/im'
+import { whenConnected, type IMMessage } from '@/platform/im'
 import { asReply } from './asReply'
 import { learnPeople } from './chatPeople'
 import { hasPause } from './message/messageRules'
@@ -23,6 +23,8 @@ export function useMessageSearch(ask: (search: Search) => Promise<IMMessage[]> |
     async load(page, limit) {
       if (page === 1) before = 0
       if (!keyword) return { resultCode: 200, message: '', data: [] }
+      // Somebody may be quicker than the connection.
+      await whenConnected()
       const reply = await asReply(ask({ keyword, limit, before }))
       const matches = reply?.data ?? []
       before = matches.at(-1)?.time ?? before

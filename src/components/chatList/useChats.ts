@@ -5,7 +5,7 @@ import { AT_ALL_ACCOUNT, kits, type IMMessage } from '@/platform/im'
 import { orderApi } from '@/serve/order'
 import { userApi } from '@/serve/user'
 import { useCardMsgStore } from '@/store/cardMsg'
-import { useSessionStore } from '@/store/session'
+import { isPlatformChat, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
 import { isSignedIn, ownKey } from '@/utils/account'
 import { readJson } from '@/utils/query'
@@ -76,7 +76,7 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
     const own = store.allSession[ownKey()]
     const sessions = (kind === 'all' ? own?.orderedP2PSessions : own?.orderedSessionsFriends) ?? []
     // The order waits while a chat is being opened; what a row says doesn't.
-    return sessions.filter(({ id }) => id !== 'p2p-10' && id !== 'p2p-7').map((session) => store.sessionP2PMap[session.id] ?? session)
+    return sessions.filter(({ id }) => !isPlatformChat(id)).map((session) => store.sessionP2PMap[session.id] ?? session)
   })
   const count = ref(size)
   const rows = computed(() => all.value.slice(0, count.value))

@@ -8,10 +8,10 @@ const write = (time: number, sessionId: string) => ({ idClient: `m${time}`, time
 
 test('matches are counted by chat over all pages, each once, and only those of the scene that was asked for', async () => {
   setActivePinia(createPinia())
-  const first = Array.from({ length: 50 }, (_, n) => write(1000 - n, n < 2 ? 'p2p-8' : n < 4 ? 'p2p-10' : 'team-1'))
+  const first = Array.from({ length: 50 }, (_, n) => write(1000 - n, n < 2 ? 'p2p-8' : n < 6 ? `p2p-${[7, 10, 11, 12][n - 2]}` : 'team-1'))
   const pages = [first, [write(951, 'p2p-8'), write(999, 'p2p-8'), write(940, 'p2p-9'), write(930, 'p2p-8')]]
   const ftsCloudMsgLogsAggWithSession = vi.fn(async () => pages.shift() ?? [])
-  kits.$UIKitNIM = { msgLog: { ftsCloudMsgLogsAggWithSession }, user: { getUsersNameCardFromServer: async () => [] } } as unknown as ChatClient
+  kits.$UIKitNIM = { msgLog: { ftsCloudMsgLogsAggWithSession }, user: { getUsersNameCardFromServer: async () => [] }, connectState: { value: 'connected' } } as unknown as ChatClient
 
   const scope = effectScope()
   const found = scope.run(() => useFoundChats('p2p'))

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { useMessageSearch } from '@/components/chat/useMessageSearch'
 import type { PagedRows } from '@/components/list/usePagedList'
 import { kits, type IMMessage } from '@/platform/im'
+import { isPlatformChat } from '@/store/session'
 
 export interface FoundChat {
   sessionId: string
@@ -18,7 +19,7 @@ export function useFoundChats(scene?: string) {
     const known = new Map<string, FoundChat>()
     for (const { message } of found.rows) {
       const { sessionId } = message
-      if (sessionId === 'p2p-10' || (scene && message.scene !== scene)) continue
+      if (isPlatformChat(sessionId) || (scene && message.scene !== scene)) continue
       const chat = known.get(sessionId) ?? { sessionId, messages: [] }
       chat.messages.push(message)
       known.set(sessionId, chat)

@@ -66,7 +66,7 @@ walk('a paid order goes elsewhere once the other side agrees', async ({ page: bu
   await buyer.waitForURL(/orderDetail/)
 
   const [proposed] = await sandbox.requests('postChgAddressCard')
-  const { jsonData } = proposed?.body as { jsonData: string }
+  const { jsonData = '{}' } = (proposed?.body ?? {}) as { jsonData?: string }
   // The text comes from the other phone: what it says about another order, or another address, is nothing.
   const forged = { ...JSON.parse(jsonData), orderNo: '2026010001', json: { userName: '别人', detailAddress: '别处' } }
   const shop = await openPhone()

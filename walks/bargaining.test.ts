@@ -42,7 +42,13 @@ walk('buyer and owner bargain until they agree, and the buyer pays', async ({ pa
   await page.goBack()
   await top(page).getByRole('button', { name: '议价' }).tap()
   await top(page).getByRole('button', { name: '同意' }).tap()
-  await page.getByRole('alertdialog', { name: '是否同意议价' }).getByRole('button', { name: '确定' }).tap()
+  const question = page.getByRole('alertdialog', { name: '是否同意议价' })
+  await question.waitFor()
+  // Another card opens meanwhile: the question is not about that one.
+  await page.evaluate(() => void openPage('/pages/auction/index', { auctionItemId: 500_015 }))
+  await question.waitFor({ state: 'detached' })
+  await page.goBack()
+  await question.getByRole('button', { name: '确定' }).tap()
   await top(page).getByRole('button', { name: '立即支付' }).waitFor()
 })
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { chooseAction, confirm, dialogs, hideLoading, showLoading, toast } from './dialogs'
+import { back, open, relaunch, switchTab } from './pages/stack'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -27,4 +28,20 @@ test('each question gets its own answer, and a new action sheet dismisses the op
   const [old, fresh] = [chooseAction(['a']), chooseAction(['a', 'b'])]
   dialogs.choice?.answer(1)
   expect(await Promise.all([old, fresh])).toEqual([-1, 1])
+})
+
+test('what a page asks is seen only there, and means "no" when the page closes', async () => {
+  void relaunch('pages/appHome/index')
+  void open('pages/auction/index')
+  const asked = [confirm({ content: 'agree?' }), chooseAction(['a'])]
+  const seen = () => [dialogs.questions.map(({ content }) => content), dialogs.choice?.items]
+
+  void open('pages/captcha/index')
+  const above = confirm({ content: 'above' })
+  expect(seen()).toEqual([['above'], undefined])
+  void back()
+  expect([await above, seen()]).toEqual([false, [['agree?'], ['a']]])
+
+  void switchTab('pages/my/index')
+  expect([await Promise.all(asked), seen()]).toEqual([[false, -1], [[], undefined]])
 })

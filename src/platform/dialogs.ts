@@ -1,4 +1,5 @@
-import { shallowReactive } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { top, type PageEntry } from './pages/stack'
 
 export interface SharedLink {
   title: string
@@ -14,20 +15,49 @@ interface Question {
   confirmText: string
   cancelText: string
   showCancel: boolean
-  answer(confirmed: boolean): void
 }
 
 interface Choice {
   title: string
   items: readonly string[]
   disabled: readonly string[]
-  answer(index: number): void
 }
 
-interface Share {
-  link: SharedLink
-  answer(shared: boolean): void
+interface Asked<Answer> {
+  id: number
+  answer(given: Answer): void
 }
+
+let lastId = 0
+
+/**
+ * What is asked belongs to the page that was on top: nobody sees it over another one, and when its page closes
+ * nothing has been agreed to.
+ */
+function createAsking<Content extends object, Answer>(unanswered: Answer) {
+  const asked = shallowRef<(Content & Asked<Answer> & { page?: PageEntry })[]>([])
+  return {
+    /** Those of the page on top, the newest last. */
+    seen: computed(() => asked.value.filter(({ page }) => page === undefined || page === top.value)),
+    ask: (content: Content) =>
+      new Promise<Answer>((resolve) => {
+        const page = top.value
+        const id = ++lastId
+        const leave = () => answer(unanswered)
+        function answer(given: Answer) {
+          asked.value = asked.value.filter((other) => other.id !== id)
+          page?.hooks.unload.delete(leave)
+          resolve(given)
+        }
+        page?.hooks.unload.add(leave)
+        asked.value = [...asked.value, { ...content, id, page, answer }]
+      }),
+  }
+}
+
+const questions = createAsking<Question, boolean>(false)
+const choices = createAsking<Choice, number>(-1)
+const shares = createAsking<{ link: SharedLink }, boolean>(false)
 
 export type ToastIcon = 'success' | 'error'
 
@@ -35,9 +65,15 @@ export type ToastIcon = 'success' | 'error'
 export const dialogs = shallowReactive({
   toast: undefined as { text: string; icon?: ToastIcon } | undefined,
   loading: undefined as { title: string; mask: boolean } | undefined,
-  questions: [] as Question[],
-  choice: undefined as Choice | undefined,
-  share: undefined as Share | undefined,
+  get questions() {
+    return questions.seen.value
+  },
+  get choice() {
+    return choices.seen.value.at(-1)
+  },
+  get share() {
+    return shares.seen.value.at(-1)
+  },
 })
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
@@ -66,50 +102,18 @@ interface ConfirmOptions {
   showCancel?: boolean
 }
 
-/** False also when the user went back instead of answering. */
-export function confirm({ title = '', content, confirmText = '确定', cancelText = '取消', showCancel = true }: ConfirmOptions): Promise<boolean> {
-  return new Promise((resolve) => {
-    const question: Question = {
-      title,
-      content,
-      confirmText,
-      cancelText,
-      showCancel,
-      answer(confirmed) {
-        dialogs.questions = dialogs.questions.filter((other) => other !== question)
-        resolve(confirmed)
-      },
-    }
-    dialogs.questions = [...dialogs.questions, question]
-  })
-}
+/** False also when the user went back instead of answering, or the page closed. */
+export const confirm = ({ title = '', content, confirmText = '确定', cancelText = '取消', showCancel = true }: ConfirmOptions): Promise<boolean> =>
+  questions.ask({ title, content, confirmText, cancelText, showCancel })
 
 /** The index of the chosen item; -1 when the sheet was dismissed. Those that are `disabled` only say something. */
 export function chooseAction(items: readonly string[], { title = '', disabled = [] as readonly string[] } = {}): Promise<number> {
   dialogs.choice?.answer(-1)
-  return new Promise((resolve) => {
-    dialogs.choice = {
-      title,
-      items,
-      disabled,
-      answer(index) {
-        dialogs.choice = undefined
-        resolve(index)
-      },
-    }
-  })
+  return choices.ask({ title, items, disabled })
 }
 
 /** Shows a link to copy. True when it was copied. */
 export function showShareSheet(link: SharedLink): Promise<boolean> {
   dialogs.share?.answer(false)
-  return new Promise((resolve) => {
-    dialogs.share = {
-      link,
-      answer(shared) {
-        dialogs.share = undefined
-        resolve(shared)
-      },
-    }
-  })
+  return shares.ask({ link })
 }

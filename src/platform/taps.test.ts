@@ -1,5 +1,6 @@
+import { createApp, h, nextTick, ref, withDirectives } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { holdTaps, releaseFinger } from './taps'
+import { holdTaps, releaseFinger, vHoldTaps } from './taps'
 
 const button = document.createElement('button')
 let taps = 0
@@ -50,4 +51,24 @@ test('keys, and the way back step by step, are not held up', () => {
   vi.advanceTimersByTime(400)
   tap(100)
   expect(taps).toBe(2)
+})
+
+test('a button takes no tap that was meant for what it was before', async () => {
+  const meaning = ref('pay 5')
+  const heard: string[] = []
+  const bar = document.body.appendChild(document.createElement('div'))
+  createApp(() => withDirectives(h('button', { onClick: () => heard.push(meaning.value) }), [[vHoldTaps, meaning.value]])).mount(bar)
+  const tapBar = (after: number) => {
+    vi.advanceTimersByTime(after)
+    bar.querySelector('button')?.dispatchEvent(new MouseEvent('click', { clientX: 300, clientY: 500, detail: 1, bubbles: true, cancelable: true }))
+  }
+  tapBar(500)
+  tapBar(200)
+  meaning.value = 'pay 9'
+  await nextTick()
+  tapBar(500)
+  expect(heard).toEqual(['pay 5'])
+  tap(100)
+  tapBar(200)
+  expect([heard, taps]).toEqual([['pay 5', 'pay 9'], 1])
 })

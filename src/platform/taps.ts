@@ -1,3 +1,5 @@
+import type { Directive } from 'vue'
+
 // A finger that taps twice means what it saw at first, not what opened beneath it meanwhile: there might be a payment in its place.
 
 /** Ms after a change in which nobody can have seen it, wherever they tap. */
@@ -5,6 +7,8 @@ const unseen = 300
 /** Ms in which a further tap still belongs to the last one, and how far from it, in px. */
 const repeated = 700
 const reach = 48
+/** Ms for which a part of the page takes no tap after it has changed: a finger that was on its way can't be called back sooner. */
+const understood = 600
 
 const nowhere = { x: Number.NaN, y: Number.NaN }
 /** Where a finger last came down. */
@@ -21,6 +25,23 @@ export function holdTaps() {
   requestAnimationFrame(() => (held.since = performance.now()))
 }
 
+const changed = new WeakMap<EventTarget, number>()
+
+function holdTapsOf(element: HTMLElement) {
+  changed.set(element, performance.now())
+  requestAnimationFrame(() => changed.set(element, performance.now()))
+}
+
+/**
+ * For what appears, or changes its meaning, while the user is at work: a bar, a button that becomes another one, an
+ * amount to agree to. `v-hold-taps="meaning"` takes no tap that was meant for what stood there before, and leaves the
+ * rest of the page alone. The meaning is a plain value.
+ */
+export const vHoldTaps: Directive<HTMLElement, string | number | boolean | undefined> = {
+  mounted: holdTapsOf,
+  updated: (element, { value, oldValue }) => void (value !== oldValue && holdTapsOf(element)),
+}
+
 /** The user asks for the same again: the way back may be tapped step by step. */
 export function releaseFinger() {
   finger = nowhere
@@ -34,7 +55,9 @@ function touchTime({ timeStamp }: Event) {
 
 function isHeld(event: MouseEvent) {
   const { clientX, clientY } = event
-  const age = touchTime(event) - held.since
+  const time = touchTime(event)
+  if (event.composedPath().some((part) => time - (changed.get(part) ?? Number.NEGATIVE_INFINITY) < understood)) return true
+  const age = time - held.since
   return age < unseen || (age < repeated && Math.hypot(clientX - held.x, clientY - held.y) < reach)
 }
 

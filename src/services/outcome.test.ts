@@ -19,40 +19,56 @@ test.each<[string, Answer<unknown>, boolean, string]>([
   expect(dialogs.toast?.text).toBe(text)
 })
 
-test('money without a reply is looked up until somebody knows, and not sent again before', async () => {
-  let known: boolean | undefined
-  const ends: string[] = []
-  const withdraw = createMoneyAction({
-    name: '提现',
-    send: (amount: number) => walletApi.withdraw({ amount, smsCode: '1234' }),
-    hasHappened: async () => known,
-    done: (_, amount) => ends.push(`${amount} done`),
-    undone: (_, amount) => ends.push(`${amount} undone`),
-  })
-  const sent = answer(walletApi.withdraw, noReply)
-  const tap = async (amount: number) => {
-    void withdraw(amount)
-    await vi.runAllTimersAsync()
-  }
-  const close = async (title: string) => {
-    expect(dialogs.questions.map((question) => question.title)).toEqual([title])
-    dialogs.questions[0]?.answer(false)
-    await vi.runAllTimersAsync()
-  }
+/** Taps, and closes what is asked then. Tells what that was. */
+async function tap(action: () => unknown): Promise<string | undefined> {
+  void action()
+  await vi.runAllTimersAsync()
+  const title = dialogs.questions[0]?.title
+  dialogs.questions[0]?.answer(false)
+  await vi.runAllTimersAsync()
+  return title
+}
 
-  await tap(100)
-  await close('暂时无法确认提现结果')
-  expect([withdraw.unknown, ends]).toEqual([true, []])
+test('money without a reply is looked up until somebody knows, and its success never counts for another request', async () => {
+  let known: boolean | undefined
+  let ends: string[] = []
+  /** As a page makes it when it opens. */
+  const open = () =>
+    createMoneyAction({
+      name: '提现',
+      detail: (amount: number) => `￥${amount}`,
+      keptAs: 'withdrawal',
+      send: (amount) => walletApi.withdraw({ amount, smsCode: '1234' }),
+      hasHappened: async () => known,
+      done: (_, amount) => ends.push(`${amount} done`),
+      doneBefore: (amount) => ends.push(`${amount} before`),
+      undone: (_, amount) => ends.push(`${amount} undone`),
+    })
+  const sent = answer(walletApi.withdraw, noReply)
+  const first = open()
+  const unsure = '暂时无法确认提现结果'
+  expect([await tap(() => first(100)), await tap(() => first(200)), first.unknown, ends]).toEqual([unsure, unsure, true, []])
   known = true
-  await tap(200)
-  expect([withdraw.unknown, ends]).toEqual([false, ['100 done']])
+  expect([await tap(() => first(200)), first.unknown, ends]).toEqual(['上次提现 ￥100 已提交', false, ['100 before']])
+
+  known = undefined
+  await tap(() => first(300))
+  known = true
+  expect([await tap(() => first(300)), ends.pop()]).toEqual([undefined, '300 done'])
+
+  // Its page was left meanwhile, or the app.
+  known = undefined
+  await tap(() => first(400))
+  const second = open()
+  known = true
+  expect([second.unknown, await tap(() => second(400)), ends.pop(), open().unknown]).toEqual([true, '上次提现 ￥400 已提交', '400 before', false])
 
   known = false
-  await tap(300)
-  await close('没有查到这次提现')
+  ends = []
+  expect(await tap(() => second(500))).toBe('没有查到这次提现')
   answer(walletApi.withdraw, fail(500, '余额不足'))
-  await tap(400)
-  expect([ends, sent.map(({ amount }) => amount)]).toEqual([['100 done', '300 undone', '400 undone'], [100, 300]])
+  await tap(() => second(600))
+  expect([ends, sent.map(({ amount }) => amount)]).toEqual([['500 undone', '600 undone'], [100, 300, 400, 500]])
 })
 
 test('an unknown outcome holds up only what it is about', async () => {
@@ -64,11 +80,6 @@ test('an unknown outcome holds up only what it is about', async () => {
     done: () => {},
   })
   const sent = answer(orderApi.confirmReceipt, ({ orderNo }) => (orderNo === '1' ? noReply : {}))
-  for (const orderNo of ['1', '2', '1']) {
-    void receive(orderNo)
-    await vi.runAllTimersAsync()
-    dialogs.questions[0]?.answer(false)
-    await vi.runAllTimersAsync()
-  }
+  for (const orderNo of ['1', '2', '1']) await tap(() => receive(orderNo))
   expect(sent.map(({ orderNo }) => orderNo)).toEqual(['1', '2'])
 })

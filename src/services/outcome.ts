@@ -1,6 +1,8 @@
 import { shallowReactive } from 'vue'
 import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { isUnanswered, type ApiResponse, type Reply } from '@/serve/operation'
+import { ownKey } from '@/utils/account'
 import { createSingleFlight, sleep } from '@/utils/timing'
 
 /** For what may be sent twice without harm: tells the user what became of it. True when it counts. Refusals have been explained already. */
@@ -39,42 +41,78 @@ export async function findOut(name: string, hasHappened: () => Promise<boolean |
 interface MoneyAction<Request, Result> {
   /** What the user calls it, such as "支付". */
   name: string | ((request: Request) => string)
+  /** Tells one from another where several are asked for in turn, such as "￥19.99". */
+  detail?: (request: Request) => string
   /** What a request is about, such as an order number: others can go on while the outcome of one is unknown. */
   about?: (request: Request) => string | number
+  /** What of a request the user decides. Without this all that it holds. */
+  content?: (request: Request) => unknown
+  /** Keeps an unknown request for the account under this name, also when its page has gone. It must hold no secret. */
+  keptAs?: string
   send: (request: Request) => Reply<Result>
-  /** Reads the state again; nothing when that fails. */
+  /** Reads the state again, and compares all that was sent; nothing when that fails. */
   hasHappened: (request: Request) => Promise<boolean | undefined>
   /** Without `data` it counts all the same: read again what the page shows. */
   done: (data: Result | undefined, request: Request) => unknown
+  /** An earlier request was done after all when the user asked for another one, which was not sent: its form stays open. Without this `done` follows. */
+  doneBefore?: (request: Request) => unknown
   /** Nothing has moved: refused, or without a `reply` not known to the backend. */
   undone?: (reply: ApiResponse<Result> | undefined, request: Request) => unknown
 }
 
+interface Unanswered<Request> {
+  request: Request
+  /** Nothing for one of another page: no request is the same. */
+  content?: string
+}
+
 /**
  * For what moves money or cards. It runs once at a time, and what got no reply is looked up before anything else is sent:
- * as long as its outcome is `unknown`, a further call only asks about it.
+ * as long as its outcome is `unknown`, a further call only asks about it. Its success counts for the same request alone.
  */
-export function createMoneyAction<Request = void, Result = unknown>({ name, about = () => '', send, hasHappened, done, undone }: MoneyAction<Request, Result>) {
-  const unanswered = shallowReactive(new Map<string | number, { request: Request }>())
+export function createMoneyAction<Request = void, Result = unknown>(action: MoneyAction<Request, Result>) {
+  const { name, detail, about = () => '', content = (request) => request, send, hasHappened, done, undone } = action
+  const { doneBefore = (request) => done(undefined, request) } = action
+  const textOf = (request: Request) => JSON.stringify(content(request)) ?? ''
 
-  async function lookUp(request: Request) {
+  const place = action.keptAs && `${action.keptAs}-${ownKey()}`
+  const kept = place ? getStorage<Request>(place) : undefined
+  const unanswered = shallowReactive(new Map<string | number, Unanswered<Request>>(kept === undefined ? [] : [[about(kept), { request: kept }]]))
+
+  function forget(request: Request) {
+    unanswered.delete(about(request))
+    if (place) removeStorage(place)
+  }
+
+  async function lookUp(request: Request, isEarlier = false) {
     const called = typeof name === 'string' ? name : name(request)
+    const described = detail ? `${called} ${detail(request)} ` : called
     const found = await findOut(called, () => hasHappened(request))
     if (found === undefined) return
-    unanswered.delete(about(request))
+    forget(request)
+    const tell = (title: string, text: string) => void confirm({ title, content: text, confirmText: '知道了', showCancel: false })
+    if (found && isEarlier) {
+      tell(`上次${described}已提交`, '本次填写的内容尚未提交，请核对后再决定是否继续')
+      return void (await doneBefore(request))
+    }
     if (found) return void (await done(undefined, request))
-    void confirm({ title: `没有查到这次${called}`, content: '请核对后再决定是否重试', confirmText: '知道了', showCancel: false })
+    tell(isEarlier ? `没有查到上次${described.trim()}` : `没有查到这次${called}`, '请核对后再决定是否重试')
     await undone?.(undefined, request)
   }
 
   const act = createSingleFlight(async (request: Request) => {
     const earlier = unanswered.get(about(request))
-    if (earlier) return lookUp(earlier.request)
+    if (earlier) return lookUp(earlier.request, earlier.content !== textOf(request))
+    const sent = { request, content: textOf(request) }
+    // The app may be closed before the reply comes.
+    if (place) setStorage(place, request)
     const reply = await send(request)
     if (isUnanswered(reply)) {
-      unanswered.set(about(request), { request })
-      await lookUp(request)
-    } else if (reply?.resultCode === 200) await done(reply.data, request)
+      unanswered.set(about(request), sent)
+      return lookUp(request)
+    }
+    if (place) removeStorage(place)
+    if (reply?.resultCode === 200) await done(reply.data, request)
     else await undone?.(reply, request)
   })
 

@@ -47,6 +47,8 @@ export function useCardSave({ form, describe }: Options) {
   /** A new card: sent once, and looked for when there was no reply. */
   const add = createMoneyAction<NewCard, unknown>({
     name: '保存',
+    // What was changed meanwhile is saved afterwards.
+    content: () => '',
     send: ({ isQuote, described }) => (isQuote ? orderApi.toPutCards(toQuoteCard(form, described)) : cabinetApi.addCardLibrary({ cards: [toCabinetEntry(form, described)] })),
     async hasHappened(request) {
       const saved = await findSaved(request.described.photos.imgs)
@@ -75,9 +77,11 @@ export function useCardSave({ form, describe }: Options) {
 
   /** As it was last listed. */
   let listed = ''
+  let listing: ReturnType<typeof toListing>
   const publish = () => {
     listed = textOf(describe())
-    return list(toListing(form, form.cabinetId))
+    listing = toListing(form, form.cabinetId)
+    return list(listing)
   }
   const list = createListing(listingTime, async () => {
     page.opener.emit('hasEdit')
@@ -119,7 +123,7 @@ export function useCardSave({ form, describe }: Options) {
 
   const keep = createSingleFlight(async () => {
     // What nobody knows about yet is asked for again before anything else is sent.
-    if (list.unknown) return void (await list(toListing(form, form.cabinetId)))
+    if (list.unknown) return void (await list(listing))
     const late = lost && !form.cabinetId ? await findSaved(lost) : null
     if (late === undefined) return void toast('网络异常，请重试')
     if (late) Object.assign(form, { cabinetId: late.cabinetId, type: late.type })

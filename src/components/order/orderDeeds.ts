@@ -58,6 +58,7 @@ export const createOrderMove = (hooks: { done: (deed: OrderDeed) => unknown; ref
   createMoneyAction<OrderDeed>({
     name: ({ deed }) => deeds[deed].name,
     about: ({ order }) => order.orderNo,
+    content: ({ deed }) => deed,
     send: ({ deed, order, code = '' }) => deeds[deed].send(order.orderNo, code),
     async hasHappened({ deed, order }) {
       const now = await askOrder(order.orderNo)

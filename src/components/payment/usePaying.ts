@@ -45,6 +45,8 @@ export function usePaying(options: PayingOptions) {
 
   const send = createMoneyAction<PayChannel, PayLaunchInfo>({
     name: '支付',
+    // However it was paid, the order is.
+    content: () => '',
     async send(payChannel) {
       showLoading('加载中...', { mask: true })
       const reply = await options.send({ payChannel, redirectUrl: payChannel === 'AGGPAY' ? settings.payResultPage : '' })

@@ -2,20 +2,25 @@ import { walletApi, type AliPayAccount, type AliPayAccountRequest } from '@/serv
 import { createMoneyAction } from '@/services/outcome'
 import { loadAliPayAccounts } from '@/services/payoutAccounts'
 import { useUserStore } from '@/store/user'
+import { maskPrivacy } from '@/utils/text'
 
 /** Binds an Alipay account, or takes one away. `done` follows once the list tells of it. */
 export function useAliPayAccount(name: '绑定' | '解绑', done: () => unknown) {
   const change = createMoneyAction({
     name,
+    detail: ({ aliPayLogonId }) => String(maskPrivacy(aliPayLogonId, 2)),
+    content: ({ aliPayLogonId, realName }) => [aliPayLogonId, realName],
     send: (request: AliPayAccountRequest) => walletApi.setAccountAliPayInfo(request),
-    async hasHappened({ aliPayLogonId, isDel }) {
+    async hasHappened({ aliPayLogonId, realName, isDel }) {
       if (!(await loadAliPayAccounts())) return undefined
-      return useUserStore().aliPayAccounts.some((account) => account.aliPayLogonId === aliPayLogonId) !== isDel
+      const account = useUserStore().aliPayAccounts.find((one) => one.aliPayLogonId === aliPayLogonId)
+      return isDel ? !account : account?.name === realName
     },
     async done() {
       await loadAliPayAccounts()
       await done()
     },
+    doneBefore: loadAliPayAccounts,
   })
   return ({ aliPayLogonId, name: realName }: AliPayAccount, smsCode: string) => change({ smsCode, aliPayLogonId, realName, isDel: name === '解绑' })
 }

@@ -37,17 +37,23 @@ export function useBankAccount(done: () => Promise<unknown>) {
   const form = reactive({ cardNo: '', holder: '', smsCode: '' })
   const findBank = createBankLookup()
 
+  /** The number of before: the account doesn't tell whose name it was bound with, so that the same number proves nothing. */
+  let before: string | undefined
+
   const bind = createMoneyAction({
     name: '绑定',
+    detail: ({ receiverBankName, receiverAccountNo }) => `${receiverBankName || '银行卡'} (${receiverAccountNo.slice(-4)})`,
+    content: ({ receiverAccountNo, receiverAccountName }) => [receiverAccountNo, receiverAccountName],
     send: (request: BankAccountRequest) => walletApi.setAccountBankInfo(request),
     async hasHappened({ receiverAccountNo }) {
       const code = await loadSignedInUser()
-      return code === 200 ? useUserStore().userConfig.accountNo === receiverAccountNo : undefined
+      return code === 200 ? receiverAccountNo !== before && useUserStore().userConfig.accountNo === receiverAccountNo : undefined
     },
     async done() {
       await loadSignedInUser()
       await done()
     },
+    doneBefore: () => {},
   })
 
   return {
@@ -58,6 +64,7 @@ export function useBankAccount(done: () => Promise<unknown>) {
       const { cardNo, holder, smsCode } = form
       const bank = await findBank(cardNo)
       if (!bank) return toast('暂时无法识别银行卡，请重试')
+      if (!bind.unknown) before = useUserStore().userConfig.accountNo
       await bind({
         smsCode,
         receiverAccountName: holder,

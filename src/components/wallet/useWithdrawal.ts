@@ -1,9 +1,17 @@
 import { ref } from 'vue'
 import { toast } from '@/platform/dialogs'
-import type { WithdrawRequest } from '@/serve/wallet'
 import { createMoneyAction } from '@/services/outcome'
+import { yuanOf } from './amounts'
 import type { WithdrawType } from './payout'
 import { fenOf, isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type Pot } from './withdrawal'
+
+interface Withdrawal {
+  /** Fen. */
+  amount: number
+  isAliPay: boolean
+  /** Those of before, to tell the new one by when its answer gets lost. */
+  known: string[]
+}
 
 /** `done` leads on; until it has, nothing else is sent. */
 export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => Promise<unknown>) {
@@ -11,33 +19,33 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
   const available = ref<number>()
   const yuan = ref('')
   const smsCode = ref('')
-  /** Those of before, to tell the new one by when its answer gets lost. */
-  let known = new Set<string>()
-
-  const withdraw = createMoneyAction({
-    name: '提现',
-    send: (request: WithdrawRequest) => sendWithdrawal[pot](request),
-    async hasHappened({ amount }) {
-      const now = await readWithdrawals(pot)
-      return now && isNewWithdrawal(known, now, amount)
-    },
-    async done() {
-      toast('申请提现成功', { duration: 1500 })
-      await done()
-    },
-  })
 
   async function load() {
     available.value = (await readWithdrawable(pot)) ?? available.value
   }
 
+  const withdraw = createMoneyAction<Withdrawal>({
+    name: '提现',
+    detail: ({ amount }) => `￥${yuanOf(amount)}`,
+    content: ({ amount, isAliPay }) => [amount, isAliPay],
+    keptAs: `withdrawal-${pot}`,
+    send: ({ amount, isAliPay }) => sendWithdrawal[pot]({ amount, smsCode: smsCode.value, ...(isAliPay && { isAliPay }) }),
+    async hasHappened({ amount, known }) {
+      const now = await readWithdrawals(pot)
+      return now && isNewWithdrawal(new Set(known), now, amount)
+    },
+    async done() {
+      toast('申请提现成功', { duration: 1500 })
+      await done()
+    },
+    doneBefore: load,
+  })
+
   async function submit() {
-    if (!withdraw.unknown) {
-      const before = await readWithdrawals(pot)
-      if (!before) return toast('网络异常，请重试')
-      known = before
-    }
-    await withdraw({ amount: fenOf(yuan.value), smsCode: smsCode.value, ...(withdrawType === 1 && { isAliPay: true }) })
+    // While an earlier one is unknown, only that is asked about.
+    const known = withdraw.unknown ? [] : await readWithdrawals(pot)
+    if (!known) return toast('网络异常，请重试')
+    await withdraw({ amount: fenOf(yuan.value), isAliPay: withdrawType === 1, known: [...known] })
   }
 
   return { available, yuan, smsCode, load, submit }

@@ -35,7 +35,7 @@ export function useReAuctionOrder(orderNo: string) {
 
   const submit = createMoneyAction({
     name: '提交',
-    send: () => orderApi.wareReAuctionSubmit({ authenticNumber: summary.value.authenticNumber, orderNo }),
+    send: (authenticNumber: number[]) => orderApi.wareReAuctionSubmit({ authenticNumber, orderNo }),
     async hasHappened() {
       const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: 1 })
       const now = reply?.resultCode === 200 ? reply.data?.orderStatus : undefined

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { chatPerson } from '@/components/chat/chatPeople'
 import { haveLeft } from '@/components/warehouse/haveLeft'
 import type { ChosenCards } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
@@ -41,6 +42,8 @@ export function useGift(given: (recipient: GiftRecipient) => unknown) {
 
   const give = createMoneyAction<Gift>({
     name: '赠送',
+    detail: ({ recipient: receiver }) => `给${receiver.nickName || chatPerson(String(receiver.to ?? receiver.userId)).nickName}`,
+    content: ({ request }) => [request.authenticNumber, request.toUserID],
     send: ({ request }) => orderApi.giftToSomebody(request),
     hasHappened: ({ request }) => haveLeft(request.authenticNumber),
     async done(_, { recipient: receiver, request }) {

@@ -1,0 +1,23 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import { walletApi } from '@/serve/wallet'
+import { answer, noReply } from '@/test-answers'
+import { useAliPayAccount } from './useAliPayAccount'
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.useFakeTimers()
+})
+afterEach(() => vi.useRealTimers())
+
+test('a corrected name that never arrived is not called bound', async () => {
+  const account = { aliPayLogonId: '13800000001', name: '林原' }
+  answer(walletApi.getAccountAliPayInfoList, [account])
+  answer(walletApi.setAccountAliPayInfo, noReply)
+  const done = vi.fn()
+  const bind = useAliPayAccount('绑定', done)
+  void bind({ ...account, name: '林远' }, '1234')
+  await vi.runAllTimersAsync()
+  expect([dialogs.questions[0]?.title, done.mock.calls.length]).toEqual(['没有查到这次绑定', 0])
+})

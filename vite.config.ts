@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
@@ -45,6 +46,25 @@ const startFirst: VitePlugin = {
   },
 }
 
+/** What the running app fetches comes by `src/platform/files.ts`. */
+const bringCode: VitePlugin = {
+  name: 'bring-code',
+  enforce: 'pre',
+  load: { filter: { id: /vite\/preload-helper/ }, handler: () => `export { bringCode as __vitePreload } from '@/platform/files'` },
+}
+
+/** Of all scripts inside the page, its policy lets only our own run. */
+const allowOwnScript: VitePlugin = {
+  name: 'allow-own-script',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html) {
+      const script = /<script>([^]*?)<\/script>/.exec(html)?.[1]
+      return script ? html.replace("script-src 'self'", `$& 'sha256-${createHash('sha256').update(script).digest('base64')}'`) : html
+    },
+  },
+}
+
 /**
  * The component library's styles build on each other, and bundles don't keep their order. Layers do: `index.html` has
  * theirs, and our own styles, which are in none, win over all.
@@ -77,13 +97,15 @@ export default defineConfig(({ mode }) => ({
     // No component, the library's included, is written with Vue's older options.
     __VUE_OPTIONS_API__: 'false',
   },
-  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind, startFirst],
+  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind, startFirst, bringCode, allowOwnScript],
   css: { postcss: { plugins: [rpx, olderHeights, libraryLayers] } },
   server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },
   build: {
     target: ['chrome99', 'safari15.4'],
     assetsInlineLimit: 2048,
     chunkSizeWarningLimit: 800,
+    // For what the running app fetches the file itself is named too, not only what it needs.
+    modulePreload: { resolveDependencies: (file, needed, { hostType }) => (hostType === 'js' ? [...new Set([file, ...needed])] : needed) },
     rolldownOptions: {
       // The app, and the page behind a shared poster.
       input: ['index.html', 'static/auctionCardsShare/index.html'],
@@ -93,7 +115,7 @@ export default defineConfig(({ mode }) => ({
         codeSplitting: {
           groups: [
             // Both entries take these. What else starts the app must not come with the page behind a poster.
-            { name: 'settings', test: /src\/settings\.ts$|modulepreload-polyfill|preload-helper|rolldown.runtime/, priority: 4 },
+            { name: 'settings', test: /src\/settings\.ts$|modulepreload-polyfill|preload-helper|platform\/files\.ts|rolldown.runtime/, priority: 4 },
             { name: 'first', test: /src\/first\.ts$/, priority: 3 },
             { name: 'auctionPoster', test: /auction\/poster\//, priority: 2 },
             { name: 'start', tags: ['$initial'], priority: 1, test: /^(?!.*static\/auctionCardsShare)/ },

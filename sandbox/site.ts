@@ -15,7 +15,7 @@ const pages: Record<string, [title: string, ...paragraphs: string[]]> = {
   '/3dModel/index.html': ['3D 卡片', '这里会显示可以旋转的立体卡片。本地环境没有 3D 查看器。'],
 }
 
-/** By the fragment that the app asks for; without one the first stands there. */
+/** By the fragment that the app asks for. */
 const agreements: Record<string, [title: string, ...paragraphs: string[]]> = {
   '/privacy': ['隐私条款', '我们只收集完成交易所需的信息：手机号、收货地址和订单记录。', '未经同意，不会向他人提供您的个人信息。您可以随时在设置中注销账号。'],
   '/userAgreement': ['服务协议', '注册账号即表示同意遵守平台规则，并对账号下的交易负责。', '请妥善保管验证码，平台工作人员不会向您索取。'],
@@ -26,18 +26,19 @@ const agreements: Record<string, [title: string, ...paragraphs: string[]]> = {
 const article = ([title, ...paragraphs]: string[], id = '') =>
   `<article${id && ` id="${id}"`}><h1>${title}</h1>${paragraphs.map((text) => `<p>${text}</p>`).join('')}<footer>本地测试环境的示例内容</footer></article>`
 
+/** Of several articles the address names one; else the last stands there. */
 const html = (title: string, body: string) => `<!doctype html>
 <html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><title>${title}</title>
 <style>
 body { margin: 0; padding: 24px 20px; font: 16px/1.8 system-ui, sans-serif; color: #222; background: #fff }
 h1 { font-size: 22px; line-height: 1.4 } footer { margin-top: 32px; font-size: 13px; color: #767676 }
-article[id]:not(:target) { display: none } body:not(:has(:target)) article:first-of-type { display: block }
+article:not(:target, :last-of-type), :target ~ article { display: none }
 </style>${body}</html>`
 
 /** A page with one deed: its button answers to the page's own address, which the played payment apps use, too. */
-const deedPage = (title: string, text: string, button: string, done: string) => `<article id="do"><h1>${title}</h1><p>${text}</p>
+const deedPage = (title: string, text: string, button: string, done: string) => `<article id="done"><h1>${done}</h1><p>请点左上角返回 Tessaro。</p></article>
+<article id="do"><h1>${title}</h1><p>${text}</p>
 <button onclick="fetch(location.href, { method: 'POST' }).then(() => (location.hash = 'done'))">${button}</button></article>
-<article id="done"><h1>${done}</h1><p>请点左上角返回 Tessaro。</p></article>
 <style>button { width: 100%; margin-top: 24px; padding: 14px; font: inherit; color: #fff; background: #06797a; border: 0; border-radius: 24px }</style>`
 
 const cashier = deedPage('银行卡支付', '本地环境的收银台，不会扣款。不付款时，直接返回即可。', '确认付款', '付款成功')
@@ -47,7 +48,7 @@ export function createSite() {
   const site = new Hono()
   for (const [path, page] of Object.entries(pages)) site.get(path, (c) => c.html(html(page[0], article(page))))
   site.get('/static/index.html', (c) =>
-    c.html(html('协议', Object.entries(agreements).map(([id, page]) => article(page, id)).join(''))),
+    c.html(html('协议', Object.entries(agreements).map(([id, page]) => article(page, id)).reverse().join(''))),
   )
   site.get('/sandbox/pay', (c) => c.html(html('收银台', cashier)))
   site.get('/sandbox/sign', (c) => c.html(html('电子签', contract)))

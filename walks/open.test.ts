@@ -28,3 +28,21 @@ walk('the first picture is on its way before the app has arrived, and is asked f
     await page.unroute(/\/assets\/index-.*\.js/)
   }
 })
+
+walk('a start that loses a file is made again, and says so when that does not help', async ({ page, sandbox }) => {
+  const home = page.getByRole('navigation', { name: '主导航' })
+  sandbox.troubled.push('/assets/')
+  const lose = (file: string, times?: number) => page.route(`**/assets/${file}`, (route) => route.abort(), { times })
+  for (const file of ['index-*.js', 'index-*.css']) {
+    await lose(file, 1)
+    await page.reload({ waitUntil: 'commit' })
+    // Its styles hold it in its place.
+    await expect.poll(() => home.evaluate((bar) => getComputedStyle(bar).position).catch(() => '')).toBe('absolute')
+  }
+  await lose('index-*.js')
+  await page.reload({ waitUntil: 'commit' })
+  await page.getByText('没有打开').waitFor()
+  await page.unroute('**/assets/index-*.js')
+  await page.getByRole('button', { name: '重试' }).tap()
+  await home.waitFor()
+})

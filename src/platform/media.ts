@@ -1,4 +1,5 @@
 import { drawPicture, openPicture } from './drawing'
+import { fetchNow } from './later'
 import { coverBack } from './pages'
 
 export interface LocalFile {
@@ -126,7 +127,9 @@ const cross = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w
 /** Full screen, with zoom; "back" closes it. */
 export async function previewImages(urls: string[], current = 0) {
   if (urls.length === 0) return
-  const [{ showImagePreview }] = await Promise.all([import('vant/es/image-preview'), import('vant/es/image-preview/style')])
+  const code = await fetchNow(() => Promise.all([import('vant/es/image-preview'), import('vant/es/image-preview/style')]))
+  if (!code) return
+  const [{ showImagePreview }] = code
   const preview = showImagePreview({
     images: urls,
     startPosition: current,

@@ -1,10 +1,11 @@
 import { sandbox, settings } from '@/settings'
 import { calendarText, type Reminder } from './calendar'
+import { MissingCode } from './files'
 import { createId } from './id'
 import { saveFile, type LocalFile } from './media'
 import { PhoneError, type AppleIdentity, type PermissionAnswer } from './phoneAnswers'
 import { flushStorage, getStorage, setStorage } from './storage'
-import { isMissingCode, systemInfo } from './system'
+import { systemInfo } from './system'
 
 // What a phone gives an app and a browser lacks. In the sandbox a sheet plays it (allow, refuse, fail);
 // elsewhere each facility answers as a phone without it would.
@@ -198,7 +199,7 @@ const reported = new Set<string>()
  * What goes wrong again with every frame is reported once.
  */
 export function reportError(error: unknown) {
-  if (isMissingCode(error)) return
+  if (error instanceof MissingCode) return
   const fault = readFault(error)
   const values = describe()
   console.error(error instanceof Error ? error : fault.message, values)

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { MissingCode } from './files'
 import { coverApp, onAppHide, onAppShow, onStrayError } from './system'
 
 test('the app returns once, when neither its tab is hidden nor another app covers it', () => {
@@ -22,13 +23,12 @@ test('the app returns once, when neither its tab is hidden nor another app cover
 test('code that did not come is no fault of the app', () => {
   const heard = vi.fn()
   const stop = onStrayError(heard)
-  const error = new Error('Unable to preload CSS')
+  const error = new MissingCode('/assets/index.css', false)
   const reject = (reason: Error) => {
     const rejection = Object.assign(new Event('unhandledrejection', { cancelable: true }), { reason })
     window.dispatchEvent(rejection)
     return rejection.defaultPrevented
   }
-  window.dispatchEvent(Object.assign(new Event('vite:preloadError'), { payload: error }))
   expect(reject(error)).toBe(true)
   expect(heard).not.toHaveBeenCalled()
   expect(reject(new Error('a fault'))).toBe(false)

@@ -1,4 +1,5 @@
 import { sandbox } from '@/settings'
+import { MissingCode } from './files'
 import { tellAll } from './listeners'
 
 export interface SystemInfo {
@@ -115,16 +116,6 @@ export function coverApp(isCovered: boolean) {
   updateFront()
 }
 
-const missingCode = new WeakSet<object>()
-if (typeof window !== 'undefined') {
-  window.addEventListener('vite:preloadError', (event) => {
-    if (event.payload instanceof Error) missingCode.add(event.payload)
-  })
-}
-
-/** Code that the network, or a new release, kept from coming: no fault of the app's. Who needs it shows that, or asks again. */
-export const isMissingCode = (error: unknown) => typeof error === 'object' && error !== null && missingCode.has(error)
-
 /** Hears what the app's code leaves uncaught. */
 export function onStrayError(heard: (error: unknown) => void): () => void {
   const onError = (event: ErrorEvent) => {
@@ -133,7 +124,7 @@ export function onStrayError(heard: (error: unknown) => void): () => void {
   }
   const onRejection = (event: PromiseRejectionEvent) => {
     // The browser would log it by itself.
-    if (isMissingCode(event.reason)) event.preventDefault()
+    if (event.reason instanceof MissingCode) event.preventDefault()
     else heard(event.reason)
   }
   window.addEventListener('error', onError)

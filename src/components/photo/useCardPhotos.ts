@@ -1,7 +1,8 @@
 import { onScopeDispose, shallowRef, type Component } from 'vue'
-import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { hideLoading, showLoading } from '@/platform/dialogs'
 import { drawPicture, openPicture } from '@/platform/drawing'
 import { createId } from '@/platform/id'
+import { fetchNow } from '@/platform/later'
 import { chooseImages, toLocalFile, type LocalFile } from '@/platform/media'
 import { usePage } from '@/platform/pages'
 import { canFindCards, findCard } from '@/platform/phone'
@@ -49,8 +50,7 @@ export function useCardPhotos({ company }: Options = {}) {
   const mark = loadShopMark().catch(() => '')
 
   async function cutByHand(photo: LocalFile): Promise<LocalFile | undefined> {
-    const screen = await import('./CropScreen.vue').catch(() => undefined)
-    if (!screen) toast('网络异常，请重试')
+    const screen = await fetchNow(() => import('./CropScreen.vue'))
     return screen && new Promise((resolve) => {
       cropping.value = {
         screen: screen.default,

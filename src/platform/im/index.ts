@@ -2,6 +2,7 @@
 // by filling the same handles.
 import { shallowReactive, watch } from 'vue'
 import { sandbox } from '@/settings'
+import { fetchLater } from '../later'
 import { createCallKit, type CallKit } from './calls'
 import type { ChatClient, ClientOptions } from './client'
 import { createServiceKit, type ServiceKit } from './service'
@@ -69,7 +70,7 @@ let isRunning = false
 export async function startChat(options: ClientOptions & StoreOptions): Promise<{ client: ChatClient; store: ChatStore } | undefined> {
   stopChat()
   const start = starts
-  const { createClient, createStore } = await import('./kit')
+  const { createClient, createStore } = await fetchLater(() => import('./kit'))
   if (start !== starts) return undefined
   const client = createClient(options)
   const store = createStore(client, options)

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { toast } from '../dialogs'
+import { fetchNow } from '../later'
 import { tellAll } from '../listeners'
 import type { ChatClient } from './client'
 import type { ServiceProduct } from './protocol'
@@ -83,9 +83,8 @@ export function createServiceKit() {
       if (isOpen) return
       isOpen = true
       try {
-        const screen = await import('./serviceScreen').catch(() => undefined)
-        if (screen) await screen.openServiceScreen(state, options)
-        else toast('客服没有打开，请检查网络后重试')
+        const screen = await fetchNow(() => import('./serviceScreen'))
+        await screen?.openServiceScreen(state, options)
       } finally {
         isOpen = false
         products.value = []

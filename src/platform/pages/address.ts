@@ -12,7 +12,7 @@ interface HistoryState {
   /** Place in the history: 0 is the floor, 1 the lowest page. */
   place: number
   pages: SavedPage[]
-  /** The app has just started anew to bring the top page. */
+  /** The app has just started anew for a new release. */
   restarted?: true
 }
 
@@ -142,14 +142,14 @@ export function followAddress() {
 
 let hasRestarted = false
 
-/** Starts the app anew where it stands. Not twice in a row unless the user asks for it: false. */
-export async function restartHere(isAskedFor: boolean): Promise<boolean> {
-  if (hasRestarted && !isAskedFor) return false
+/** This start was one by `restartHere`. */
+export const isRestarted = () => hasRestarted
+
+/** Starts the app anew where it stands. What is typed into its pages is lost: only when the user wants it. */
+export async function restartHere() {
   await mirror().catch(() => undefined)
   const state = readState()
-  if (!state) return false
-  history.replaceState({ tessaro: { ...state, restarted: true } satisfies HistoryState }, '')
+  if (state) history.replaceState({ tessaro: { ...state, restarted: true } satisfies HistoryState }, '')
   await flushStorage()
   location.reload()
-  return true
 }

@@ -1,7 +1,9 @@
 import type { Component } from 'vue'
 import type { PagePath } from '@/routes'
-import { restartHere } from './address'
-import { finishOpening, top, type PageEntry } from './stack'
+import { MissingCode } from '../files'
+import { reportError } from '../phone'
+import { isRestarted } from './address'
+import { finishOpening, type PageEntry, type PageProblem } from './stack'
 
 /** Brings a page's component; nothing when the page is not built. */
 export type PageLoader = (path: PagePath) => Promise<Component | undefined> | undefined
@@ -12,34 +14,24 @@ export function loadPagesBy(given: PageLoader) {
   load = given
 }
 
-async function isServerThere(): Promise<boolean> {
-  const patience = new Promise<undefined>((resolve) => void setTimeout(resolve, 6000))
-  const reply = await Promise.race([fetch(location.pathname, { cache: 'no-store' }).catch(() => undefined), patience])
-  return reply?.ok === true
-}
-
-/** A new release takes the files of the running one away: then only a start of the app brings the page. */
-async function findCode(entry: PageEntry, isAskedFor: boolean): Promise<Component | 'missing' | 'offline' | 'outdated'> {
-  const fetchCode = async () => {
-    try {
-      return (await load(entry.path)) ?? 'missing'
-    } catch {
-      return 'offline'
+async function findCode({ path }: PageEntry): Promise<Component | PageProblem> {
+  try {
+    return (await load(path)) ?? 'missing'
+  } catch (error) {
+    if (!(error instanceof MissingCode)) {
+      reportError(error)
+      return 'broken'
     }
+    if (!error.needsRestart) return 'offline'
+    // A start that did not bring it either came too early: the release is still on its way.
+    return isRestarted() ? 'updating' : 'outdated'
   }
-  const found = await fetchCode()
-  if (found !== 'offline' || !(await isServerThere())) return found
-  const second = await fetchCode()
-  if (second !== 'offline') return second
-  // Whoever has gone on to another page is not disturbed there.
-  if (entry === top.value && (await restartHere(isAskedFor))) await new Promise(() => undefined)
-  return 'outdated'
 }
 
 /** Fetches the page's code. Called when the page is first drawn, and again when the user asks for it. */
-export async function loadPage(entry: PageEntry, isAskedFor = false) {
+export async function loadPage(entry: PageEntry) {
   entry.problem.value = ''
-  const found = await findCode(entry, isAskedFor)
+  const found = await findCode(entry)
   if (typeof found !== 'string') entry.component.value = found
   else {
     entry.problem.value = found

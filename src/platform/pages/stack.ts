@@ -21,6 +21,9 @@ interface HookArguments {
 
 type Hooks = { [Name in keyof HookArguments]: Set<(...args: HookArguments[Name]) => void> }
 
+/** Why it does not stand. `outdated`: a new release took its code away; `updating`: and has not brought the new one yet. */
+export type PageProblem = 'missing' | 'offline' | 'outdated' | 'updating' | 'broken'
+
 export interface PageEntry {
   readonly id: number
   readonly path: PagePath
@@ -29,7 +32,7 @@ export interface PageEntry {
   readonly look: { title: string; buttons: (BarButton & { hidden?: boolean })[]; pulling: boolean }
   /** Nothing until the page's code has arrived. */
   readonly component: ShallowRef<Component | undefined>
-  readonly problem: ShallowRef<'' | 'missing' | 'offline' | 'outdated' | 'broken'>
+  readonly problem: ShallowRef<'' | PageProblem>
   readonly hooks: Hooks
   readonly backHooks: Set<(from: BackOrigin) => boolean | void>
   /** Closers of the overlays that lie open on the page, the newest last. */

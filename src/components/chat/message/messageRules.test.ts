@@ -20,6 +20,7 @@ test.each([
   ['1 ms newer', { time: 1001 }, 1000, '1.5.0', '未读'],
   ['1 ms newer, for an old app', { time: 1001 }, 1000, '1.4.9', ''],
   ['never read, for an unknown app', {}, undefined, undefined, ''],
+  ['on its way', { status: 'sending' }, 0, '1.5.0', ''],
   ['failed', { status: 'sendFailed' }, 2000, '1.5.0', ''],
   ['in a group', { scene: 'team' }, 2000, '1.5.0', ''],
   ['of the other side', { flow: 'in' }, 2000, '1.5.0', ''],

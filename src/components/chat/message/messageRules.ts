@@ -30,7 +30,7 @@ const tellsReading = '1.5.0'
 
 /** `readUntil`: how far the other side has read, in ms. `version`: of the other side's app. */
 export function readMark({ scene, flow, status, time }: IMMessage, readUntil: number | undefined, version?: string): '已读' | '未读' | '' {
-  if (scene !== 'p2p' || flow !== 'out' || status === 'sendFailed' || status === 'refused') return ''
+  if (scene !== 'p2p' || flow !== 'out' || status === 'sending' || status === 'sendFailed' || status === 'refused') return ''
   if (status === 'receipt' || (readUntil !== undefined && readUntil >= time)) return '已读'
   return version && compareVersion(version, tellsReading) >= 0 ? '未读' : ''
 }

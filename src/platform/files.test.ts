@@ -1,0 +1,57 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { bringCode, MissingCode } from './files'
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+const file = () => new Response('code', { headers: { 'content-type': 'text/javascript' } })
+const startPage = () => new Response('<!doctype html>', { headers: { 'content-type': 'text/html' } })
+
+function serve(...replies: (() => Response | undefined)[]) {
+  vi.useFakeTimers()
+  const asked = vi.fn(async () => {
+    const reply = replies.length > 1 ? replies.shift()?.() : replies[0]?.()
+    if (!reply) throw new TypeError('Failed to fetch')
+    return reply
+  })
+  vi.stubGlobal('fetch', asked)
+  return asked
+}
+
+async function bring(name: string, load = vi.fn(async () => 'code')) {
+  const outcome = bringCode(load, [name]).catch((error: unknown) => error)
+  await vi.runAllTimersAsync()
+  return { outcome: await outcome, loads: load.mock.calls.length }
+}
+
+test('the browser is asked to run a file only once it has come, and later tries ask anew', async () => {
+  const asked = serve(() => undefined)
+  expect(await bring('a.js')).toMatchObject({ outcome: { needsRestart: false }, loads: 0 })
+  const before = asked.mock.calls.length
+  serve(() => undefined, file)
+  expect(await bring('a.js')).toEqual({ outcome: 'code', loads: 1 })
+  expect(before).toBeGreaterThan(1)
+  const again = serve(() => undefined)
+  expect(await bring('a.js')).toEqual({ outcome: 'code', loads: 1 })
+  expect(again).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['is not there', 'b.js', () => new Response('', { status: 404 })],
+  ['is answered by the start page', 'c.js', startPage],
+])('only a new start brings a file that %s', async (_, name, reply) => {
+  serve(reply)
+  expect(await bring(name)).toMatchObject({ outcome: { needsRestart: true }, loads: 0 })
+})
+
+test('what a browser refuses to load is missing, what the code throws is a fault', async () => {
+  serve(file)
+  const refused = vi.fn(() => Promise.reject(new TypeError('Failed to fetch dynamically imported module: /d.js')))
+  expect(await bring('d.js', refused as never)).toMatchObject({ outcome: { needsRestart: true } })
+  const fault = new TypeError('x is undefined')
+  const { outcome } = await bring('d.js', vi.fn(() => Promise.reject(fault)) as never)
+  expect(outcome).toBe(fault)
+  expect(outcome).not.toBeInstanceOf(MissingCode)
+})

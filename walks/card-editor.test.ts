@@ -224,12 +224,29 @@ walk('what is changed while nobody knows whether a card was saved is saved with 
   ])
 })
 
+walk('a saved card is changed as the backend has it, whatever a list showed before', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const row = { cabinetId: 600_005, type: 0, switchSt: 4, desc: 'old words', imgs: 'old,old', sportId: 1, rmbPrice: 88 }
+  await sandbox.fault({ path: '/api/v2/cabinet/detail', status: 500, times: 1 })
+  await page.evaluate((cardInfoData) => void openPage('/pages/cardCabinet/index', { cardInfoData }), row)
+  await top(page).getByRole('button', { name: '重试' }).tap()
+  const { save, price } = editorOn(page)
+  await top(page).getByRole('button', { name: /^卡片类型.*\// }).waitFor()
+  const amount = Number(await price.inputValue())
+  expect(amount).not.toBe(88)
+  await save.tap()
+  await page.waitForURL(/pages\/poster\/index/)
+  const [change] = (await sandbox.requests('/cabinet/card')).map(({ body }) => body as { cardsUpdateDetail: object[] })
+  expect(JSON.stringify(change)).not.toContain('old')
+  expect(change?.cardsUpdateDetail).toMatchObject([{ cabinetId: 600_005, rmbPrice: amount, switchSt: 6, imgs: expect.stringContaining('card') }])
+})
+
 walk('a card whose listing got no reply is listed once, and what was changed since is not told as listed', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const card = { cabinetId: 600_009, type: 7, title: '一张好卡', imgs: `${cardPicture(3)},${backPicture(3)}`, sportId: 1, rmbPrice: 100 }
-  await page.evaluate((cardInfoData) => void openPage('/pages/cardCabinet/toQuoteCard', { cardInfoData, isQuote: 'true' }), card)
+  await page.evaluate(() => void openPage('/pages/cardCabinet/toQuoteCard', { cabinetId: 600_009, isQuote: 'true' }))
   const publish = top(page).getByRole('button', { name: '发布上架' })
-  await top(page).getByRole('button', { name: /^卡片类型.*篮球/ }).waitFor()
+  await top(page).getByRole('button', { name: /^卡片类型.*\// }).waitFor()
+  await top(page).getByPlaceholder('输入价值').fill('100')
   await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', silent: true, times: 1 })
   await sandbox.fault({ path: '/api/v2/cabinet/detail', status: 500, times: 3 })
   await publish.tap()

@@ -73,8 +73,8 @@ export const worthOf = (cards: readonly { rmbPrice?: number | string }[]) =>
 /** Where the owner changes a card; "list" for one in the warehouse that waits to be listed. */
 export function editorOf(card: CabinetCard): { path: PageTarget; query: Record<string, unknown> } | 'list' | undefined {
   if (card.status >= 2) return undefined
-  if (!takesOffers(card)) return { path: '/pages/cardCabinet/index', query: { cardInfoData: card } }
+  if (!takesOffers(card)) return { path: '/pages/cardCabinet/index', query: { cabinetId: card.cabinetId, cardInfoData: card } }
   if (card.status === 1) return card.offerId ? { path: '/pages/appHome/CardDetail', query: { item: card, isQuote: 'true' } } : undefined
   if (isStored(card)) return 'list'
-  return { path: '/pages/cardCabinet/toQuoteCard', query: { cardInfoData: card, isQuote: 'true' } }
+  return { path: '/pages/cardCabinet/toQuoteCard', query: { cabinetId: card.cabinetId, cardInfoData: card, isQuote: 'true' } }
 }

@@ -22,6 +22,12 @@ test.each<[string, CardRecord, Partial<CardForm>]>([
   ['an authenticated one both', { cabinetId: 5, barcodeId: '9', authenticNumber: '8' }, { number: '8', isAuthenticated: true, gradingNumber: '9' }],
 ])('%s', (_, record, expected) => expect(readCard(record, '123')).toMatchObject(expected))
 
+test.each([
+  [{ type: 0, onLineDay: 30 }, { shelfDays: 30 }],
+  [{ type: 7, onLineDay: 15 }, { onLineDay: 15 }],
+  [{ type: 7, onLineDay: 0 }, { shelfDays: 15, onLineDay: 30 }],
+])('%j keeps its days', (record, days) => expect(readCard(record)).toMatchObject(days))
+
 test('the end on the shelf shows only while it lies ahead, and only for cards for exchange alone', () => {
   const now = new Date('2026-01-01 12:00:00').getTime()
   const endOf = (switchSt: number, onSaleExpireTs: string) => readCard({ switchSt, onSaleExpireTs }, '', now).shelfEnd

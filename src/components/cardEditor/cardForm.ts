@@ -80,6 +80,9 @@ export const createForm = (): CardForm => ({
 /** For sale as well as for exchange is no longer offered here. */
 const openSwitch = (switchSt = 6) => (switchSt === 7 ? 6 : switchSt)
 
+/** How long it was to stand there, in the cabinet or among the offers. */
+const keepDays = ({ type, onLineDay }: CardRecord) => ((onLineDay === 15 || onLineDay === 30) && { [type === 7 ? 'onLineDay' : 'shelfDays']: onLineDay })
+
 export function readCard(card: CardRecord, ratingValue = '', now = serverNow()): CardForm {
   const isAuthenticated = card.psaBarcode !== undefined || Boolean(card.authenticNumber)
   const isOnShelf = card.switchSt === 6 && (readTime(card.onSaleExpireTs) ?? 0) * 1000 > now
@@ -99,6 +102,7 @@ export function readCard(card: CardRecord, ratingValue = '', now = serverNow()):
     traits: traitNames.filter((name) => card[name]),
     quality: card.quality || 1,
     switchSt: openSwitch(card.switchSt),
+    ...keepDays(card),
     shelfEnd: isOnShelf ? (card.onSaleExpireTs ?? '') : '',
     modelUrl: modelUrlOf({ jsonData: card.jsonData }),
     loadedPlayers: card.cabinetId ? { player: card.player ?? '', playerIds: card.playerIds ?? '' } : undefined,

@@ -31,12 +31,9 @@ export function useCardEditor({ lists = false } = {}) {
   const card = useCardStore()
   card.clearCard()
 
-  const record = readJson<CardRecord>(query.cardInfoData)
+  const given = readJson<CardRecord>(query.cardInfoData)
   const number = String(query.ratingValue ?? '')
-  const form = reactive<CardForm>(record ? readCard(record, number) : { ...createForm(), number })
-  if (query.upLoadType !== undefined) form.isQuote = Number(query.upLoadType) === 0
-  // Records of listings don't say what kind of card they are about.
-  if (lists) Object.assign(form, { isQuote: true, ...(form.cabinetId && { type: 7 }), ...(isView && readTerms(record as OfferListing)) })
+  const form = reactive<CardForm>({ ...createForm(), number })
 
   const photos = useCardPhotos({ company: () => splitGrade(form.grade).company })
   const gate = useIdentityGate('可交换或可出售的卡片,需实名认证\r\n后才能保存,请您先去认证')
@@ -73,17 +70,41 @@ export function useCardEditor({ lists = false } = {}) {
     }
   }
 
-  function fill(given: CardRecord) {
-    const { year = '', brand = '', setName = '无', cardSet = '', player = '', sportId = 0 } = given
+  function fill(record: CardRecord) {
+    const { year = '', brand = '', setName = '无', cardSet = '', player = '', sportId = 0 } = record
     card.setCard({ year: String(year), brand, setName, cardSet })
-    photos.hold({ imgs: given.imgs, extImgs: [given.extImgs ?? []].flat().join(',') })
-    if (/basketball/i.test(given.sport ?? '')) card.updateSport([{ id: 1, name: '篮球', ename: 'Basketball' }])
+    photos.hold({ imgs: record.imgs, extImgs: [record.extImgs ?? []].flat().join(',') })
+    if (/basketball/i.test(record.sport ?? '')) card.updateSport([{ id: 1, name: '篮球', ename: 'Basketball' }])
     else if (sportId) void fillSport(sportId)
-    if (given.cabinetId) return card.updatePlayer(readPlayers(given))
+    if (record.cabinetId) return card.updatePlayer(readPlayers(record))
     void findPlayer(player, sport.value?.id ?? sportId).then((found) => isOpen && card.playerList.length === 0 && card.updatePlayer(found))
-    if (given.grade ? hasOwnPictures(given.grade) : form.isAuthenticated) void fillPictures(given)
+    if (record.grade ? hasOwnPictures(record.grade) : form.isAuthenticated) void fillPictures(record)
   }
-  if (record) fill(record)
+
+  function start(record: CardRecord | undefined) {
+    if (record) Object.assign(form, readCard(record, number))
+    if (query.upLoadType !== undefined) form.isQuote = Number(query.upLoadType) === 0
+    // Records of listings don't say what kind of card they are about.
+    if (lists) Object.assign(form, { isQuote: true, ...(form.cabinetId && { type: 7 }), ...(isView && readTerms(record as OfferListing)) })
+    if (record) fill(record)
+    loading.value = 'ready'
+  }
+
+  const loading = ref<'loading' | 'failed' | 'ready'>('loading')
+  const refusal = ref<string>()
+
+  /** A save sends every field: a saved card is changed as the backend has it, not as a list once showed it. */
+  async function load() {
+    const cabinetId = given?.cabinetId ?? Number(query.cabinetId)
+    if (!cabinetId || isView) return start(given)
+    loading.value = 'loading'
+    const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
+    if (!isOpen) return
+    if (reply?.resultCode === 200 && reply.data) return start(reply.data)
+    refusal.value = reply?.message
+    loading.value = 'failed'
+  }
+  void load()
 
   /** Takes over what a photo said about its card, with the players that belong to it. */
   async function readPhotos(url: string, isWanted: () => boolean): Promise<boolean> {
@@ -130,6 +151,14 @@ export function useCardEditor({ lists = false } = {}) {
     form,
     /** Only to look at. */
     isView,
+    load,
+    get loading() {
+      return loading.value
+    },
+    /** What the backend says of a card that it doesn't hand out. */
+    get refusal() {
+      return refusal.value
+    },
     photos,
     card,
     get sport() {

@@ -16,6 +16,7 @@ function describeAll(account: string): Snapshot {
     me: cardOf(account) ?? { account, nick: account, avatar: '' },
     users: others.map(cardOf).filter((card) => card !== undefined),
     sessions: ids.map((id) => describeSession(account, id)),
+    deleted: [...(chat.deleted.get(account) ?? [])],
     teams: [...new Set([...mine, ...known])].map(({ record }) => record),
     members: mine.map(({ members }) => members.get(account)).filter((member) => member !== undefined),
     notices: chat.notices.get(account) ?? [],
@@ -61,6 +62,7 @@ const answers: Omit<Answers, Open> = {
   },
   deleteSession({ account }, { id }) {
     sessionsOf(account).delete(id)
+    take(chat.deleted, account, () => new Set()).add(id)
     tell(account, 'sessionGone', { id })
   },
   getUsers: (_line, { accounts }) => accounts.map(cardOf).filter((card) => card !== undefined),

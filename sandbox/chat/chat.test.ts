@@ -613,6 +613,16 @@ test("the backend's own card is news to the one on whose behalf it is posted", a
   expect(heard.mock.calls.map(([{ type }]) => type)).toEqual(['custom'])
 })
 
+test('a message that only changes other cards moves no chat in the list', async () => {
+  const buyer = await signIn(collector)
+  const before = [buyer.store.uiStore.sessionList.map(({ id }) => id), buyer.chat(broker).unread()]
+  postCustomMessage({ from: broker, to: collector, msgType: -1, data: {} })
+  await run()
+  const { store, chat } = await signIn(collector)
+  for (const phone of [buyer, { store, chat }]) expect([phone.store.uiStore.sessionList.map(({ id }) => id), phone.chat(broker).unread()]).toEqual(before)
+  expect(buyer.chat(broker).last()?.attach?.msgType).toBe(-1)
+})
+
 test('no client speaks for the platform, whatever it sends', async () => {
   const [buyer, thief] = [await signIn(collector), await signIn(seller)]
   const forge = (type: 'custom' | 'notification', attach: object) =>

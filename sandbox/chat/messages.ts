@@ -1,4 +1,4 @@
-import { sessionIdOf } from '@/platform/im/messages'
+import { isControl, sessionIdOf } from '@/platform/im/messages'
 import { ChatError, codes, recallTime, type Calls, type Draft, type HistoryQuery, type SearchQuery, type SentMessage } from '@/platform/im/protocol'
 import { now, take } from '../answer'
 import { chat, clearedUntil, countsFor, describeSession, messagesOf, nextTime, nickOf, openSession, sessionsOf, systemAccounts, tell } from './state'
@@ -27,7 +27,7 @@ export function post(posted: Posted): SentMessage {
   chat.byClientId.set(message.idClient, message)
   for (const account of readersOf(message)) {
     const session = openSession(account, sessionIdOf(message, account))
-    session.updateTime = message.time
+    if (!isControl(message)) session.updateTime = message.time
     if (countsFor(account, message)) session.unread += 1
     tell(account, 'message', { message, unread: session.unread })
   }
@@ -77,7 +77,7 @@ export function recall(account: string, idServer: string) {
 function isUnread(reader: string, message: SentMessage) {
   if (!countsFor(reader, message)) return false
   const id = sessionIdOf(message, reader)
-  return openSession(reader, id).unread >= countAfter(reader, id, message.time - 1)
+  return (sessionsOf(reader).get(id)?.unread ?? 0) >= countAfter(reader, id, message.time - 1)
 }
 
 function countAfter(account: string, sessionId: string, time: number): number {

@@ -14,7 +14,7 @@ import type {
   TeamRecord,
   UserCard,
 } from '@/platform/im/protocol'
-import { isMention } from '@/platform/im/messages'
+import { isControl, isMention } from '@/platform/im/messages'
 import { now, state, take } from '../answer'
 import { describePerson } from '../people'
 
@@ -38,6 +38,7 @@ const createState = () => ({
   byServerId: new Map<string, SentMessage>(),
   byClientId: new Map<string, SentMessage>(),
   sessions: new Map<string, Map<string, OwnSession>>(),
+  deleted: new Map<string, Set<string>>(),
   /** For each account and session: messages up to this time are gone. Outlives the session. */
   cleared: new Map<string, Map<string, number>>(),
   teams: new Map<string, Team>(),
@@ -109,15 +110,17 @@ export const messagesOf = (account: string, sessionId: string) => take(chat.conv
 
 export const sessionsOf = (account: string) => take(chat.sessions, account, () => new Map<string, OwnSession>())
 
-export const openSession = (account: string, sessionId: string) =>
-  take(sessionsOf(account), sessionId, (): OwnSession => ({ unread: 0, updateTime: 0 }))
+export function openSession(account: string, sessionId: string) {
+  chat.deleted.get(account)?.delete(sessionId)
+  return take(sessionsOf(account), sessionId, (): OwnSession => ({ unread: 0, updateTime: 0 }))
+}
 
 export const clearedUntil = (account: string, sessionId: string) => chat.cleared.get(account)?.get(sessionId) ?? 0
 
 export function describeSession(account: string, id: string): SentSession {
   const session = openSession(account, id)
   const messages = messagesOf(account, id)
-  const last = messages.at(-1)
+  const last = messages.findLast((message) => !isControl(message))
   const unreadMsgs: SentMessage[] = []
   for (let at = messages.length - 1, left = session.unread; at >= 0 && left > 0 && unreadMsgs.length < 100; at -= 1) {
     const message = messages[at]
@@ -136,4 +139,4 @@ export function describeSession(account: string, id: string): SentSession {
 }
 
 /** Whether a message raises the reader's unread count. */
-export const countsFor = (account: string, { from, type, recalled }: SentMessage) => from !== account && type !== 'notification' && !recalled
+export const countsFor = (account: string, message: SentMessage) => message.from !== account && message.type !== 'notification' && !message.recalled && !isControl(message)

@@ -78,6 +78,11 @@ export function addNimListen(): void {
     }),
     client.on('broadcastMsgs', (messages) => session.setBroadcastMsgs(messages)),
     client.on('updateSession', takeSession),
+    client.on('deleteSession', (gone) => {
+      session.delSessionCount(gone)
+      useTeamSessionStore().delSession(gone)
+      badgesChanged()
+    }),
     client.on('msgReceipts', (receipts) => session.updateMSgs(receipts)),
     // What came while the app was away is no event.
     watch(client.connectState, (state) => state === 'connected' && syncSessionStores(kits.$UIKitStore?.uiStore.sessionList), { immediate: true }),

@@ -82,7 +82,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
       if (record) record.orderedTeamSessions = withRead(toRaw(record.orderedTeamSessions), ids)
     },
     /** The user left the group, or dismissed it. */
-    delSession({ id }: Pick<KeptSession, 'id' | 'scene'>) {
+    delSession({ id }: Pick<KeptSession, 'id'>) {
       const record = this.ownRecord()
       const without = (sessions: KeptSession[]) => toRaw(sessions).filter((session) => session.id !== id)
       delete this.sessionTeamMap[id]

@@ -1,8 +1,10 @@
 import { shallowRef } from 'vue'
+import { askPlan, userIdOf } from '@/components/chat/trade/planDeeds'
 import { toast } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { showIconBadge } from '@/platform/phone'
+import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { refreshUnreadBadges } from '@/services/badges'
 import { openChat } from '@/services/openChat'
@@ -24,6 +26,14 @@ async function tryTo(call: Promise<unknown> | undefined, failure: string) {
   return isDone
 }
 
+/** Whatever is being worked out with that person is off too, and first: a plan that ends later would bring the chat back. False when nobody can say. */
+async function withdrawPlan(account: string): Promise<boolean> {
+  const userId = userIdOf(account)
+  const plan = await askPlan(userId)
+  if (!plan || plan.status > 1) return plan !== undefined
+  return !isUnanswered(await orderApi.delNegociation({ userId }))
+}
+
 /** What the user does with chats in their list. `clearsHistory`: a chat that is deleted comes back empty. */
 export function useChatDeeds({ clearsHistory = false } = {}) {
   const page = usePage()
@@ -41,7 +51,7 @@ export function useChatDeeds({ clearsHistory = false } = {}) {
 
   async function leave({ id, scene, to }: KeptSession) {
     const client = kits.$UIKitNIM
-    if (!client) throw new Error('No chats run')
+    if (!client || !(await withdrawPlan(to))) throw new Error('The chat service or the backend is out of reach')
     await kits.$UIKitStore?.sessionStore.deleteSessionActive(id)
     if (clearsHistory) await client.msgLog.clearHistoryMsgsFromServer({ scene, to })
   }
@@ -58,12 +68,10 @@ export function useChatDeeds({ clearsHistory = false } = {}) {
       const chats = kits.$UIKitStore?.sessionStore
       return stickTopInfo?.isStickOnTop ? tryTo(chats?.deleteStickTopSessionActive(id), '取消置顶失败') : tryTo(chats?.addStickTopSessionActive(id), '置顶会话失败')
     }),
-    /** Whatever was being worked out with that person is off too. */
     remove: createSingleFlight(async (session: KeptSession) => {
       if (!(await tryTo(leave(session), '删除会话失败'))) return
       store.delSessionCount(session)
       refreshUnreadBadges()
-      void orderApi.delNegociation({ userId: Number(session.to) })
     }),
     /** Of all chats, not of what the platform wrote. */
     readAll: createSingleFlight(async () => {

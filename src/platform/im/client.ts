@@ -21,6 +21,8 @@ export interface ChatEvents {
   syncOfflineMsgs: { sessionId: string; scene: Scene; to: string; msgs: IMMessage[] }
   sysMsg: TeamNotice
   updateSession: IMSession
+  /** Deleted, here or on another phone of the account. */
+  deleteSession: { id: string }
   myTeamMembers: TeamMember[]
   broadcastMsgs: BroadcastMessage[]
   msgReceipts: ReadReceipt[]

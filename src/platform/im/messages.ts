@@ -39,6 +39,9 @@ export const sessionIdOf = (message: Pick<SentMessage, 'scene' | 'from' | 'to'>,
 /** The backend speaks for the platform. The service itself marks its messages: no client can. */
 export const isByPlatform = ({ fromClientType }: Pick<SentMessage, 'fromClientType'>) => fromClientType === 'Server'
 
+/** It only changes other cards: there is nothing to read, and so no news in its chat. */
+export const isControl = (message: Pick<SentMessage, 'type' | 'attach' | 'fromClientType'>) => message.type === 'custom' && isByPlatform(message) && Number(message.attach?.msgType) === -1
+
 export function readMessage(sent: SentMessage, me: string): IMMessage {
   const sessionId = sessionIdOf(sent, me)
   const message: IMMessage = { ...sent, sessionId, target: parseSessionId(sessionId).to, flow: sent.from === me ? 'out' : 'in', status: 'sent' }

@@ -200,6 +200,8 @@ export interface Snapshot {
   me: UserCard
   users: UserCard[]
   sessions: SentSession[]
+  /** Ids of those that the account has deleted, and nobody has written to since. */
+  deleted: string[]
   /** Its own, and those it was taken out of whose chats are still there. */
   teams: TeamRecord[]
   /** The account's own records in its teams. */

@@ -1,5 +1,5 @@
 import type { ChatClient, Listener } from '../client'
-import { isByPlatform, readMessage, readSession, type IMMessage } from '../messages'
+import { isByPlatform, isControl, readMessage, readSession, type IMMessage } from '../messages'
 import { plainName } from '../names'
 import { parseSessionId, type Push, type SentMessage, type Snapshot } from '../protocol'
 import { createChatLog } from './chatLog'
@@ -34,13 +34,14 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
   /** Chats at hand of which the server could not tell what was missed: with a gap they would look whole. */
   const outdated = new Set<string>()
 
-  function start({ me: card, users, sessions: all, teams: known, members, notices, blacklist, friends, broadcasts, receipts }: Snapshot) {
+  function start({ me: card, users, sessions: all, teams: known, members, notices, blacklist, friends, broadcasts, receipts, deleted }: Snapshot) {
     for (const sessionId of [...log.sessionIds(), sessions.selected.value]) if (sessionId) outdated.add(sessionId)
     people.start({ users: [...users, card], blacklist, friends })
     teams.start({ known, members, notices })
     sessions.fill(all.map((session) => readSession(session, me)))
     messages.takeUp()
 
+    for (const id of deleted) client.emit('deleteSession', { id })
     client.emit('myTeamMembers', members)
     if (broadcasts.length > 0) client.emit('broadcastMsgs', broadcasts)
     if (receipts.length > 0) client.emit('msgReceipts', receipts)
@@ -86,6 +87,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     const message = readMessage(sent, me)
     const isNew = log.find(message.idClient)?.status !== 'sent'
     messages.join(message.sessionId, [message])
+    if (isControl(message)) return client.emit('msg', message)
     const session = sessions.follow(message, unread)
     if (message.scene === 'p2p') learnParty(message.sessionId)
     if (message.type === 'notification' && message.attach?.team) {
@@ -119,7 +121,8 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
         return client.emit('updateSession', sessions.put(readSession(push.data.session, me)))
       case 'sessionGone':
         messages.forget(push.data.id)
-        return sessions.remove(push.data.id)
+        sessions.remove(push.data.id)
+        return client.emit('deleteSession', push.data)
       case 'historyGone':
         messages.forget(push.data.sessionId)
         return log.forget(push.data.sessionId)

@@ -38,6 +38,19 @@ walk('two people write to each other, and see what was read', async ({ page, ope
   await shop.write('有的')
   await buyer.says('有的')
   expect(await buyer.field.inputValue()).toBe('')
+
+  // Most phones' keyboards compose the last word until something follows it.
+  const keyboard = await page.context().newCDPSession(page)
+  const compose = (text: string) => keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await buyer.field.tap()
+  await compose('hello')
+  await buyer.chat.getByRole('button', { name: '发送', exact: true }).waitFor()
+  await keyboard.send('Input.insertText', { text: 'hello ' })
+  await compose('world')
+  await buyer.chat.getByRole('button', { name: '发送', exact: true }).tap()
+  await shop.says('hello world')
+  await compose('next')
+  expect(await buyer.field.inputValue()).toBe('next')
 })
 
 walk('a message is answered, taken back on both phones, and written again', async ({ page, openPhone, sandbox }) => {

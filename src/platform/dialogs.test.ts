@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { chooseAction, confirm, dialogs, hideLoading, showLoading, toast } from './dialogs'
-import { back, open, relaunch, switchTab } from './pages/stack'
+import { back, open, relaunch, switchTab, top } from './pages/stack'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -41,6 +41,12 @@ test('what a page asks is seen only there, and means "no" when the page closes',
   expect(seen()).toEqual([['above'], undefined])
   void back()
   expect([await above, seen()]).toEqual([false, [['agree?'], ['a']]])
+
+  void open('pages/my/discountCoupon/index', {}, { chosen: () => void confirm({ content: 'all of them?' }) })
+  top.value?.opener.emit('chosen')
+  expect(seen()).toEqual([[], undefined])
+  void back()
+  expect(seen()).toEqual([['agree?', 'all of them?'], ['a']])
 
   void switchTab('pages/my/index')
   expect([await Promise.all(asked), seen()]).toEqual([[false, -1], [[], undefined]])

@@ -1,5 +1,5 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { top, type PageEntry } from './pages/stack'
+import { askingPage, top, type PageEntry } from './pages/stack'
 
 export interface SharedLink {
   title: string
@@ -31,8 +31,8 @@ interface Asked<Answer> {
 let lastId = 0
 
 /**
- * What is asked belongs to the page that was on top: nobody sees it over another one, and when its page closes
- * nothing has been agreed to.
+ * What is asked belongs to the page that asks: nobody sees it over another one, and when its page closes nothing has
+ * been agreed to.
  */
 function createAsking<Content extends object, Answer>(unanswered: Answer) {
   const asked = shallowRef<(Content & Asked<Answer> & { page?: PageEntry })[]>([])
@@ -41,7 +41,8 @@ function createAsking<Content extends object, Answer>(unanswered: Answer) {
     seen: computed(() => asked.value.filter(({ page }) => page === undefined || page === top.value)),
     ask: (content: Content) =>
       new Promise<Answer>((resolve) => {
-        const page = top.value
+        const page = askingPage()
+        if (page?.closed) return resolve(unanswered)
         const id = ++lastId
         const leave = () => answer(unanswered)
         function answer(given: Answer) {

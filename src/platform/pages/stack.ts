@@ -206,11 +206,29 @@ export const topOpened = async () => void (top.value && (await opened(top.value)
 
 export type Listeners = Record<string, (data: unknown) => void>
 
+let answering: PageEntry | undefined
+
+/** Whoever asks the user something now: the page on top, or the one beneath that hears from it. */
+export const askingPage = () => answering ?? top.value
+
+/** What a page hears from the one that it opened, it answers for itself. */
+const heardBy =
+  (entry: PageEntry | undefined, listener: Listeners[string]): Listeners[string] =>
+  (data) => {
+    const before = answering
+    answering = entry
+    try {
+      listener(data)
+    } finally {
+      answering = before
+    }
+  }
+
 /** Resolves with the opener's end of their channel; with nothing when the page could not be shown. */
 export async function open(path: PagePath, query: Query = {}, listeners: Listeners = {}): Promise<ChannelEnd | undefined> {
   if (routeOf(path).tab !== undefined) return (await switchTab(path, query)) ? silentEnd : undefined
   const channel = createChannel()
-  for (const [name, listener] of Object.entries(listeners)) channel.opener.on(name, listener)
+  for (const [name, listener] of Object.entries(listeners)) channel.opener.on(name, heardBy(top.value, listener))
   const entry = createEntry(path, query, channel.opened)
   state.stack = [...state.stack, entry]
   settleSoon(entry)

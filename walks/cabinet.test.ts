@@ -40,15 +40,17 @@ walk('a group keeps its name and its cards, and its place where it was dragged',
   expect(ranks.groupInfo).toEqual({ 2: 2, 1: 1, 3: 0 })
 })
 
-walk('a card goes from the cabinet into the chat, once for a double tap', async ({ page, sandbox }) => {
+walk('a card goes from the cabinet into the chat, once for a double tap and a lost reply', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate((showOtherId) => void openPage('/pages/my/myCardCabinet/index', { showOtherId, scene: 'p2p' }), seller)
   const send = top(page).getByRole('button', { name: '发送' }).first()
   await send.waitFor()
+  await sandbox.fault({ path: '/api/v2/user/showCabientToUser', silent: true })
   await send.evaluate((button: HTMLElement) => [button.click(), button.click()])
-  await expect.poll(async () => (await sandbox.requests('showCabientToUser')).length).toBe(1)
-  const [sent] = await sandbox.requests('showCabientToUser')
-  expect(sent?.body).toMatchObject({ content: '发送了一张卡片', targetUserIDS: [String(seller)] })
+  // The chat itself tells that it has arrived.
+  await top(page).getByRole('log').waitFor()
+  const sent = await sandbox.requests('showCabientToUser')
+  expect(sent.map(({ body }) => body)).toEqual([expect.objectContaining({ content: '发送了一张卡片', targetUserIDS: [String(seller)] })])
 })
 
 walk('a picture from a chat becomes a card that can be exchanged', async ({ page, sandbox }) => {
@@ -57,9 +59,11 @@ walk('a picture from a chat becomes a card that can be exchanged', async ({ page
   await top(page).getByPlaceholder('请填写价格').fill('12.5')
   await top(page).getByRole('button', { name: /卡片类型/ }).tap()
   await top(page).getByText('足球').first().tap()
+  await sandbox.fault({ path: '/api/v2/cabinet/card', silent: true })
   await top(page).getByRole('button', { name: '创建' }).tap()
-  await expect.poll(async () => (await sandbox.requests('/v2/cabinet/card')).length).toBe(1)
-  const [sent] = await sandbox.requests('/v2/cabinet/card')
+  await page.getByText('上架成功').waitFor()
+  const [sent, again] = await sandbox.requests('/v2/cabinet/card')
+  expect(again).toBeUndefined()
   const card = { rmbPrice: 12.5, sportId: 2, switchSt: 6, quality: 1, imgs: expect.stringMatching(/^userUpImage\/.+/) }
   expect(sent?.body).toEqual({ cards: [card], notifyToUser: seller })
 })

@@ -29,7 +29,7 @@ interface Options {
 const listingTime = 4000
 
 /** The user's own card with these photos: no two have the same. Nothing when nobody could say, `null` for none. */
-async function findSaved(imgs: string): Promise<CabinetCard | null | undefined> {
+export async function findSaved(imgs: string): Promise<CabinetCard | null | undefined> {
   const reply = await cabinetApi.getCardLibraryList({ userID: currentUserId(), page: 1, pageSize: 50, hideLoading: true })
   return reply?.resultCode === 200 ? (reply.data?.cardCabinet?.find((card) => card.imgs === imgs) ?? null) : undefined
 }

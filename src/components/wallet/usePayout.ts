@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { chooseAction, confirm, toast } from '@/platform/dialogs'
 import type { Moves } from '@/platform/pages'
-import { loadAliPayAccounts } from '@/services/payoutAccounts'
+import { areAliPayAccountsKnown, loadAliPayAccounts } from '@/services/payoutAccounts'
 import { loadSignedInUser } from '@/services/signIn'
 import { useUserStore } from '@/store/user'
 import { canUseAliPay, isEnough, lowestText, payoutNames, type WithdrawType } from './payout'
@@ -29,11 +29,19 @@ export function usePayout(page: Moves) {
     return ([1, 0] as const)[await chooseAction(ways, { title: '选择提现方式' })]
   }
 
+  const hasAccount = (way: WithdrawType) => (way === 0 ? Boolean(card.value) : hasAliPay.value)
+  const readAccounts = async (way: WithdrawType) => (way === 0 ? (await loadSignedInUser()) === 200 : loadAliPayAccounts())
+
   /** Asks where the money shall go, and whether it can. Nothing when it goes nowhere yet. */
   async function startWithdrawal({ balance, withdrawable, any = false }: Withdrawal): Promise<WithdrawType | undefined> {
     const way = await chooseWay(balance)
     if (way === undefined) return undefined
-    if (!(way === 0 ? card.value : hasAliPay.value)) {
+    // Nobody may have told yet, or it was bound on another phone.
+    if (!hasAccount(way) && !(await readAccounts(way))) {
+      toast('网络异常，请重试')
+      return undefined
+    }
+    if (!hasAccount(way)) {
       if (await confirm({ content: `提现需绑定${payoutNames[way]}， 是否立即绑定？` })) void page.open('/pages/my/wallet/enableWallet/index', { withdrawType: way })
       return undefined
     }
@@ -50,8 +58,10 @@ export function usePayout(page: Moves) {
     get card() {
       return card.value
     },
-    get hasAliPay() {
-      return hasAliPay.value
+    /** What can be done about it. */
+    get aliPayLabel() {
+      if (hasAliPay.value) return '修改支付宝'
+      return areAliPayAccountsKnown() ? '绑定支付宝' : '支付宝账户'
     },
     get isAliPayAllowed() {
       return isAliPayAllowed.value

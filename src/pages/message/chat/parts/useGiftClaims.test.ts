@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { orderApi } from '@/serve/order'
-import { answer } from '@/test-answers'
+import { answer, noReply } from '@/test-answers'
 import { useGiftClaims } from './useGiftClaims'
 
 test('a gift is claimed once, and each reply belongs to its own', async () => {
@@ -14,4 +14,12 @@ test('a gift is claimed once, and each reply belongs to its own', async () => {
   await Promise.all([first, again, second])
   await gifts.claim('{"orderNo":"1"}')
   expect([gifts.title, gifts.isClaimed, asked]).toEqual(['领取成功', true, ['1', '2']])
+})
+
+test('a gift whose reply got lost is no refusal: it lies in the warehouse', async () => {
+  answer(orderApi.receiveFromCard, noReply)
+  answer(orderApi.giftCardList, { list: [{ authenticNumber: 7001, title: '', orderStatus: 1 }] })
+  const gifts = useGiftClaims()
+  await gifts.claim('{"orderNo":"3","authenticNumber":"7001"}')
+  expect(gifts.title).toBe('领取成功')
 })

@@ -1,13 +1,23 @@
 import { computed, reactive, ref } from 'vue'
 import type { GiftCardInfo } from '@/components/chat/card/serverCard'
+import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
+import { findOut } from '@/services/outcome'
 import { readJson } from '@/utils/query'
 
-type ClaimState = 'running' | 'claimed' | 'failed'
-const titles: Record<ClaimState, string> = { running: '领取中...', claimed: '领取成功', failed: '领取失败' }
+type ClaimState = 'running' | 'claimed' | 'failed' | 'unknown'
+const titles: Record<ClaimState, string> = { running: '领取中...', claimed: '领取成功', failed: '领取失败', unknown: '领取结果待确认' }
 
 /** By order number: what became of a gift is known in the next chat, too. */
 const claims = reactive(new Map<string, ClaimState>())
+
+/** Whether the card lies in the user's warehouse; nothing while nobody can say. */
+async function isTaken(authenticNumber: string | undefined): Promise<boolean | undefined> {
+  const reply = await orderApi.giftCardList({ pageNumber: 1, page: 1, pageSize: 50, isReceive: 1 })
+  if (reply?.resultCode !== 200) return undefined
+  // The same card can be given twice: the newest counts.
+  return reply.data?.list?.find((gift) => String(gift.authenticNumber) === authenticNumber)?.orderStatus === 1
+}
 
 /** Takes gifts that others sent. Each is claimed once, whatever is tapped meanwhile. */
 export function useGiftClaims() {
@@ -20,12 +30,17 @@ export function useGiftClaims() {
     if (!given) return
     gift.value = given
     shown.value = true
-    const { orderNo } = given
+    const { orderNo, authenticNumber } = given
     const known = orderNo && claims.get(orderNo)
     if (!orderNo || known === 'running' || known === 'claimed') return
     claims.set(orderNo, 'running')
-    const reply = await orderApi.receiveFromCard({ orderNo })
-    claims.set(orderNo, reply?.resultCode === 200 ? 'claimed' : 'failed')
+    const lookUp = () => findOut('领取', () => isTaken(authenticNumber && String(authenticNumber)))
+    let taken = known === 'unknown' ? await lookUp() : false
+    if (taken === false) {
+      const reply = await orderApi.receiveFromCard({ orderNo })
+      taken = isUnanswered(reply) ? await lookUp() : reply?.resultCode === 200
+    }
+    claims.set(orderNo, taken === undefined ? 'unknown' : taken ? 'claimed' : 'failed')
   }
 
   return reactive({ gift, shown, isClaimed: computed(() => state.value === 'claimed'), title: computed(() => titles[state.value]), claim })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 async function openSignIn(page: Page, mode: 'phone' | 'wechat' = 'phone') {
   await page.evaluate(() => (location.hash = '#/pages/login/index'))
@@ -93,6 +93,24 @@ walk('whoever leaves during a slow sign-in is signed in where they went', async 
   await lastReply
   await page.waitForLoadState('networkidle')
   expect(page.url()).toMatch(/pages.cardFriends.index$/)
+})
+
+walk('a sign-in whose replies get lost ends with the person, and with their chats', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const chatsRun = () => page.waitForFunction(() => 'kits' in globalThis && kits.$UIKitStore?.connectStore.connectState === 'connected')
+  await chatsRun()
+  await openSignIn(page)
+  await agree(page)
+  await phoneField(page).fill('13800000002')
+  await codeField(page).fill('123456')
+  // Whoever only looks at this page keeps theirs.
+  await chatsRun()
+  await sandbox.fault({ path: '/api/v1/user/info', times: 2, status: 500 })
+  await sandbox.fault({ path: '/api/v2/user/getImToken', times: 1, status: 500 })
+  await submit(page)
+  await atHome(page)
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '消息' }).tap()
+  await top(page).getByText('林远').first().waitFor()
 })
 
 walk('after too many codes a captcha stands before the next one, and repeats nothing', async ({ page, sandbox }) => {

@@ -7,6 +7,8 @@ export interface GlobalEvents {
   accountReset: void
   /** The server took the sign-in back. */
   signInEnded: void
+  /** The backend has lifted its limit. */
+  captchaPassed: void
   isShowCodePopup: { value: boolean }
   quoteCardListRefresh: unknown
   hasRemoveQuote: unknown

@@ -5,11 +5,15 @@ import { useUserStore } from '@/store/user'
 import { currentUserId, isTokenOf } from '@/utils/account'
 import { readJson } from '@/utils/query'
 
+/** Recommendations are the person's choice; cards of chats hold other people's addresses, also while no page has read them. */
+const ownKeys = ['recommendStatus', 'cardMsg']
+
 /**
- * Leaves nothing of the earlier person: at sign-out, and when another account signs in.
+ * Leaves nothing of the earlier person: at every end of a sign-in, and when another account signs in.
  * Settings of the device, the remote configuration and memories kept by user id stay.
  */
 export function resetAccount() {
+  for (const key of ownKeys) removeStorage(key)
   useUserStore().$patch((state) => {
     state.userInfo = null
     state.userConfig = {}

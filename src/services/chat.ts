@@ -153,7 +153,7 @@ export async function fetchImToken(): Promise<number | undefined> {
   return reply?.resultCode
 }
 
-/** For an app that was opened or came back: a kept token serves only the person to whom it was given. */
+/** Whenever the signed-in user's chats should run: a kept token serves only the person to whom it was given. */
 export async function resumeChats(): Promise<void> {
   if (!currentUserId() || isMe(running)) return
   const kept = readJson<IMTokenInfo>(getStorage('IMToken'))
@@ -181,6 +181,7 @@ export function logout(): void {
   stopChat()
   clearSessions()
   const session = useSessionStore()
+  session.setSessionUnread('auction', {})
   session.clearLocalAuction()
   session.updateQiUnread(0)
   refreshUnreadBadges()
@@ -188,9 +189,7 @@ export function logout(): void {
 }
 
 on('accountReset', () => {
-  clearSessions()
-  const session = useSessionStore()
-  session.setSessionUnread('auction', {})
-  session.updateQiUnread(0)
-  refreshUnreadBadges()
+  // Whose these chats are may be known only after they have started.
+  if (isMe(running)) syncSessionStores(kits.$UIKitStore?.uiStore.sessionList)
+  else logout()
 })

@@ -1,11 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { kits } from '@/platform/im'
 import type { Moves } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi, type LoginResult, type StoredUserInfo, type UserLabels } from '@/serve/user'
+import { useSessionStore } from '@/store/session'
 import { useUserStore } from '@/store/user'
-import { answer, fail, hold, refuse, type Answer } from '@/test-answers'
-import { finishSignIn, loadSignedInUser, startSession, type SignInPage } from './signIn'
+import { answer, fail, hold, noReply, refuse, type Answer } from '@/test-answers'
+import { finishSignIn, loadSignedInUser, resumeSignIn, startSession, type SignInPage } from './signIn'
 
 const stack = vi.hoisted(() => ({ top: '' }))
 const moves = vi.hoisted(() => {
@@ -59,6 +61,24 @@ test('leaves nothing of another account, and keeps what belongs to the same one'
   const keys = ['token', 'refreshToken', 'lastRefreshed', 'applyList', 'userId', 'curUserId', 'IMToken']
   expect(keys.map(getStorage)).toEqual(['token-2', undefined, undefined, undefined, 2, 2, '{"accid":"2","token":"chat-2"}'])
   expect(startChat).toHaveBeenLastCalledWith(expect.objectContaining({ account: '2', token: 'chat-2' }))
+})
+
+test('a user who becomes known late finds the chats that run by then', async () => {
+  const chats = { 'p2p-9': { id: 'p2p-9', scene: 'p2p', to: '9', unread: 1, updateTime: 1 } }
+  startChat.mockImplementationOnce(() => {
+    Object.assign(kits, { $UIKitStore: { uiStore: { sessionList: Object.values(chats) } } })
+    return Promise.resolve()
+  })
+  const asked = answer(userApi.getUserInfo, noReply)
+  answer(userApi.getImToken, { code: 200, info: { accid: '3', token: 'chat-3' } })
+  startSession({ token: 'token-3' })
+  await finishSignIn(moves as unknown as Moves, { from: 'signIn', phone: '' })
+  expect(asked.length).toBeGreaterThan(1)
+
+  answer(userApi.getUserInfo, { userId: 3 })
+  await vi.waitFor(() => resumeSignIn().then(() => expect(getStorage('userId')).toBe(3)))
+  delete kits.$UIKitStore
+  expect([useSessionStore().orderedP2PSessions.map(({ id }) => id), startChat.mock.calls.length]).toEqual([['p2p-9'], 1])
 })
 
 test('does not take the earlier user for the new one when their record cannot be read', async () => {

@@ -1,12 +1,14 @@
 import { hideLoading } from '@/platform/dialogs'
+import { on } from '@/platform/events'
 import type { Moves } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, signInKey } from '@/platform/storage'
 import { userApi, type LoginResult } from '@/serve/user'
 import { resetAccount, showAccount } from './account'
-import { fetchImToken } from './chat'
+import { fetchImToken, logout, resumeChats } from './chat'
 import { useUserStore } from '@/store/user'
-import { claimToken, signInKeys } from '@/utils/account'
+import { claimToken, currentUserId, isSignedIn, signInKeys } from '@/utils/account'
 import { openCaptcha } from '@/utils/captcha'
+import { createSingleFlight } from '@/utils/timing'
 
 /** The pages that can finish a sign-in. */
 export type SignInPage = 'signIn' | 'bindPhone' | 'nickName'
@@ -21,9 +23,10 @@ const captchas: Record<SignInPage, Partial<Record<Step, Captcha>>> = {
   nickName: { user: 'sms', chat: 'sms', labels: 'sms' },
 }
 
-/** Whatever an earlier sign-in left goes first: its tokens must never act for the new account, nor its user pass for the new one. */
+/** Whatever an earlier sign-in left goes first: its tokens and chats must never act for the new account, nor its user pass for the new one. */
 export function startSession({ token, refreshToken }: Pick<LoginResult, 'refreshToken'> & { token: string }) {
-  for (const key of [...signInKeys, 'IMToken']) removeStorage(key)
+  for (const key of signInKeys) removeStorage(key)
+  logout()
   setStorage('token', token)
   if (refreshToken) setStorage('refreshToken', refreshToken)
   const user = useUserStore()
@@ -31,13 +34,14 @@ export function startSession({ token, refreshToken }: Pick<LoginResult, 'refresh
   user.setUserConfig({})
 }
 
-/** Reads who is signed in. For an app that was closed in the middle of a sign-in, too: then there is a `token`, but no `userId`. */
+/** Reads who is signed in. */
 export async function loadSignedInUser(): Promise<number | undefined> {
   const asked = getStorage(signInKey)
   const reply = await userApi.getUserInfo(undefined, { ownCaptcha: true })
   // An answer about an earlier sign-in would put its id beside the present token.
   if (reply?.resultCode === 200 && reply.data && getStorage(signInKey) === asked) {
     const info = reply.data
+    claimToken(info.userId)
     if (String(getStorage('curUserId') ?? '') !== String(info.userId)) {
       resetAccount()
       removeStorage('applyList')
@@ -45,11 +49,21 @@ export async function loadSignedInUser(): Promise<number | undefined> {
       setStorage('curUserId', info.userId)
     }
     setStorage('userInfo', JSON.stringify(info))
-    claimToken(info.userId)
     showAccount(info)
   }
   return reply?.resultCode
 }
+
+/**
+ * Finishes a sign-in that a lost reply, a captcha or the end of the app cut short: then there is a `token`, but no
+ * `userId`, or no chats run.
+ */
+export const resumeSignIn = createSingleFlight(async () => {
+  if (isSignedIn() && !currentUserId()) await loadSignedInUser()
+  await resumeChats()
+})
+
+on('captchaPassed', () => void resumeSignIn())
 
 /** Home at the end of a sign-in: its feed is chosen anew. */
 export function enterHome(page: Moves, by: 'switchTab' | 'relaunch' = 'switchTab') {
@@ -68,6 +82,8 @@ interface Finish {
 /** What follows every successful sign-in, once `startSession` has stored its token. */
 export async function finishSignIn(page: Moves, { from, phone, changeNameCount }: Finish): Promise<void> {
   let captcha: Captcha | undefined
+  /** No other page asks for the rest. */
+  let isLast = false
   // For HTTP 429 the request client has opened one already.
   const note = (step: Step, code: number | undefined) => {
     if (code === 429) captcha ??= captchas[from][step]
@@ -75,11 +91,15 @@ export async function finishSignIn(page: Moves, { from, phone, changeNameCount }
   // A request may end the sign-in by itself; then the request client has already gone back to its start.
   const isOver = () => !getStorage('token')
 
+  /** Everything that follows is about this person: a lost reply is asked for once more. */
+  const findUser = async () => (await loadSignedInUser()) ?? (isOver() ? undefined : loadSignedInUser())
+
   async function findWay(): Promise<(() => Promise<unknown>) | undefined> {
-    note('user', await loadSignedInUser())
+    note('user', await findUser())
     if (isOver()) return undefined
     if (Number(changeNameCount) === 1 && from !== 'nickName') return () => page.open('/pages/login/setNickName', { phone })
     note('chat', await fetchImToken())
+    isLast = true
     if (isOver()) return undefined
     const labels = await userApi.getUserLabel(undefined, { ownCaptcha: true })
     note('labels', labels?.resultCode)
@@ -94,4 +114,5 @@ export async function finishSignIn(page: Moves, { from, phone, changeNameCount }
   const hasGone = await goOn?.()
   // Last, so that it lies over the page where the user goes on and not over one that closes.
   if (hasGone && captcha) openCaptcha(captcha === 'sms' ? phone : undefined)
+  else if (hasGone && isLast) void resumeSignIn()
 }

@@ -6,10 +6,8 @@ import { userApi, userLogout } from '@/serve/user'
 import { signInKeys } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 import { resetAccount } from './account'
-import { logout } from './chat'
-
-/** Recommendations are the person's choice: the next one starts with them. */
-const ownKeys = [...signInKeys, 'IMToken', 'recommendStatus']
+// Hears of the reset, and ends the chats.
+import './chat'
 
 /** Leaves the app to the next person. With the code that came by SMS, the account itself ends. */
 export const signOut = createSingleFlight(async (page: Moves, smsCode?: string) => {
@@ -20,9 +18,8 @@ export const signOut = createSingleFlight(async (page: Moves, smsCode?: string) 
     await userApi.getUserInfo()
   }
   if (reply?.resultCode !== 200) return
-  for (const key of ownKeys) removeStorage(key)
+  for (const key of signInKeys) removeStorage(key)
   resetAccount()
-  logout()
   toast(smsCode === undefined ? reply.message : '注销成功', { icon: 'success' })
   await page.relaunch(smsCode === undefined ? '/pages/appHome/index' : '/pages/login/index')
 })

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { markRaw } from 'vue'
+import { on } from '@/platform/events'
 import type { DeliveryType } from '@/serve/order'
 import './persist'
 
@@ -84,3 +85,5 @@ export const useCardMsgStore = defineStore('cardMsg', {
     },
   },
 })
+
+on('accountReset', () => useCardMsgStore().$reset())

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { on } from '@/platform/events'
 
 /** A card on offer in a group, as the page that shows and makes them takes it. */
 export interface GroupTradeCard {
@@ -35,3 +36,5 @@ export const useTradeStore = defineStore('trade', {
     },
   },
 })
+
+on('accountReset', () => useTradeStore().$reset())

@@ -1,14 +1,14 @@
 import { getStorage, setStorage, signInKey } from '@/platform/storage'
 
-/** What a sign-in leaves on the device, apart from the chat's token. */
-export const signInKeys = ['token', 'refreshToken', 'lastRefreshed', 'userInfo', 'userCardInfo', 'userId']
+/** What a sign-in leaves on the device, and every end of one takes away. */
+export const signInKeys = ['token', 'refreshToken', 'lastRefreshed', 'userInfo', 'userCardInfo', 'userId', 'IMToken']
 
 /** Somebody is signed in on this device; the server may still think otherwise. */
 export const isSignedIn = (): boolean => Boolean(getStorage<string>('token'))
 
 export { isSignedIn as isLogin }
 
-/** Under which the device remembers something for a person: the last one's also while nobody is signed in. */
+/** Under which the device remembers something for a person; empty while nobody is signed in. */
 export const ownKey = () => String(getStorage<number | string>('userId') ?? '')
 
 interface TokenOwner {

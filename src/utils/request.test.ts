@@ -125,10 +125,10 @@ test('a refusal of an earlier sign-in leaves the present one alone', async () =>
   expect(relaunch).not.toHaveBeenCalled()
 })
 
-test.each(['请登录后再试', '无效token'])('"%s" is said, and takes only the token', async (message) => {
+test.each(['请登录后再试', '无效token'])('"%s" is said, and ends the sign-in', async (message) => {
   replyWith(200, { resultCode: 416, message })
   expect(await outcomeOf(ask('/a'))).toEqual({ rejected: { resultCode: 416, message }, toast: message })
-  expect(kept()).toEqual(Object.keys(signIn).filter((key) => key !== 'token'))
+  expect(kept()).toEqual([])
   expect(relaunch).toHaveBeenCalledOnce()
 })
 

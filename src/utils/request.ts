@@ -90,11 +90,11 @@ const isSignInOnTop = () => topPage()?.route === 'pages/login/index'
  * An answer to a request that went out under an earlier sign-in says nothing about the present one,
  * and of several answers at once only the first restarts the sign-in page.
  */
-function signOut(sender: Sender, keys: string[]) {
+function signOut(sender: Sender) {
   const stored = getStorage<string>('token') ?? ''
   if (sender.token !== stored || sender.signOuts !== signOuts) return
   signOuts += 1
-  for (const key of keys) removeStorage(key)
+  for (const key of signInKeys) removeStorage(key)
   if (stored) emit('signInEnded')
   if (!stored && isSignInOnTop()) return
   void appMoves.relaunch('/pages/login/index')
@@ -110,7 +110,7 @@ function settleBusinessError(address: string, { data }: RequestOptions, body: Ap
   if (data && 'isResolve' in data && data.isResolve === true) return body
   if (message) toast(message)
   if (!asksForSignIn(message)) return body
-  signOut(sender, ['token'])
+  signOut(sender)
   return reject(body)
 }
 
@@ -124,7 +124,7 @@ function settleFailure(address: string, { body }: TransportError, sender: Sender
   if (body) {
     const message = isEnvelope(body) ? (body.message ?? '') : ''
     if (message) toast(message)
-    if (message.includes('请登录')) signOut(sender, ['token'])
+    if (message.includes('请登录')) signOut(sender)
     return reject(body)
   }
   return containsAny(address, resolveOnFailUrls) ? { resultCode: 500 } : undefined
@@ -143,7 +143,7 @@ async function exchange(options: RequestOptions): Promise<unknown> {
   }
   const { status, body } = reply
   if (status === 403) {
-    signOut(sender, signInKeys)
+    signOut(sender)
     return reject(body)
   }
   if (status === 429) {

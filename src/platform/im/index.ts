@@ -81,6 +81,11 @@ export async function startChat(options: ClientOptions & StoreOptions): Promise<
   return { client, store }
 }
 
+/** For a user who does not want to wait for the next attempt. */
+export function reconnectChat() {
+  if (isRunning) kits.$UIKitNIM?.connect()
+}
+
 /**
  * For a token that took the place of another: the account's chats go on with it, those on screen too.
  * False when they don't run, and have to be started.

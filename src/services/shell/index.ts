@@ -1,13 +1,11 @@
 import { kits } from '@/platform/im'
 import { onPushClick } from '@/platform/phone'
-import { onAppHide, onAppShow } from '@/platform/system'
-import { resumeChats } from '@/services/chat'
+import { onAppHide, onAppShow, onNetworkChange } from '@/platform/system'
 import { toQiyu } from '@/services/customerService'
 import { loadConfiguration } from '@/services/remoteConfiguration'
 import { getServerOffset } from '@/services/serverDate'
-import { loadSignedInUser } from '@/services/signIn'
+import { resumeSignIn } from '@/services/signIn'
 import { loadSports } from '@/services/sports'
-import { currentUserId, isSignedIn } from '@/utils/account'
 import { openServiceBy } from '@/utils/eventUrl'
 import { sleep } from '@/utils/timing'
 import { openLaunchArguments, openPush } from './links'
@@ -16,9 +14,7 @@ import { setupTokenRefresher } from './tokens'
 const tellBackground = (isBackground: boolean) => kits.$UIKitNIM?.getNIM().offlinePush.updateAppBackground({ isBackground })
 
 async function showChats() {
-  // The app was closed in the middle of a sign-in.
-  if (isSignedIn() && !currentUserId()) await loadSignedInUser()
-  await resumeChats()
+  await resumeSignIn()
   if (!kits.$UIKitNIM) return
   tellBackground(false)
   await sleep(1000)
@@ -39,6 +35,7 @@ export function startShell() {
   onPushClick((message) => void openPush(message))
   onAppShow(show)
   onAppHide(() => tellBackground(true))
+  onNetworkChange((isOnline) => void (isOnline && resumeSignIn()))
   void loadSports(true)
   show()
 }

@@ -12,3 +12,8 @@ test('no template reads `.value`: what composables return reads like `list.state
   expect(readings).toEqual([])
   expect(templateOf(components['./App.vue'] ?? ''), 'templates are found').toContain('<')
 })
+
+test('every record that is loaded has the shape of what comes', () => {
+  const views = Object.entries(components).flatMap(([path, source]) => [...templateOf(source).matchAll(/<RecordView.*?<\/RecordView>/gs)].map(([view]) => ({ path, view })))
+  expect(views.filter(({ view }) => !view.includes('#skeleton')).map(({ path }) => path)).toEqual([])
+})

@@ -161,9 +161,34 @@ async function exchange(options: RequestOptions): Promise<unknown> {
   return body
 }
 
+let isHushed = false
+
+function hush<Answer>(call: () => Answer): Answer {
+  isHushed = true
+  try {
+    return call()
+  } finally {
+    isHushed = false
+  }
+}
+
+/**
+ * For what draws itself that something is on its way, and that it failed: the first request of `load` goes without a
+ * loading indicator, and a fault in `load` counts as no reply.
+ */
+export async function askQuietly<Answer>(load: () => Promise<Answer>): Promise<Answer | undefined> {
+  try {
+    return await hush(load)
+  } catch (error) {
+    // The app's own listener reports it.
+    void Promise.reject(error)
+    return undefined
+  }
+}
+
 /** The one way to the backend. Settles once: an envelope, nothing, or a rejection that has been dealt with. */
 export async function http<T>(options: RequestOptions): Reply<T> {
-  const isQuiet = options.hideLoading === true || noLoadingUrls.includes(options.url)
+  const isQuiet = isHushed || options.hideLoading === true || noLoadingUrls.includes(options.url)
   if (!isQuiet) showLoading('加载中...', { mask: options.showMask })
   try {
     return dropNulls((await exchange(options)) as ApiResponse<T> | undefined)

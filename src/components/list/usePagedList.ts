@@ -3,6 +3,7 @@ import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { isUnanswered, type Reply } from '@/serve/operation'
 import { serverNow } from '@/utils/clock'
+import { askQuietly } from '@/utils/request'
 
 export type RowKey = string | number
 
@@ -121,7 +122,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     const count = toValue(size)
     let merged: ReadonlyMap<RowKey, Row> | undefined = page === 1 ? new Map() : undefined
     for (let at = page; ; at++) {
-      const reply = await attempt(() => load(at, count, time))
+      const reply = await askQuietly(() => load(at, count, time))
       if (question !== asked.value) return false
       if (reply?.resultCode !== 200) {
         const keeps = page === 1 && answered.value === question && found.value.size > 0
@@ -241,15 +242,5 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     clear,
     update,
     remove,
-  }
-}
-
-async function attempt<Answer>(call: () => Promise<Answer>): Promise<Answer | undefined> {
-  try {
-    return await call()
-  } catch (error) {
-    // The list shows the failure; the app's own listener reports the fault.
-    void Promise.reject(error)
-    return undefined
   }
 }

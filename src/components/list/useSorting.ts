@@ -1,13 +1,12 @@
 // oxlint-disable-next-line import/no-named-as-default -- its types know no other export
 import Sortable from 'sortablejs'
-import { onBeforeUnmount, onMounted, type ShallowRef } from 'vue'
+import { watch, type ShallowRef } from 'vue'
 
 /** Rows of an element that are dragged by their handles. `moved` puts them into their new order. */
 export function useSorting(area: Readonly<ShallowRef<HTMLElement | null>>, handle: string, moved: (from: number, to: number) => void) {
-  let sorting: Sortable | undefined
-  onMounted(() => {
-    if (!area.value) return
-    sorting = Sortable.create(area.value, {
+  watch(area, (element, _, onCleanup) => {
+    if (!element) return
+    const sorting = Sortable.create(element, {
       handle,
       animation: 150,
       // The browser's own dragging knows no fingers.
@@ -19,6 +18,6 @@ export function useSorting(area: Readonly<ShallowRef<HTMLElement | null>>, handl
         moved(oldIndex, newIndex)
       },
     })
+    onCleanup(() => sorting.destroy())
   })
-  onBeforeUnmount(() => sorting?.destroy())
 }

@@ -1,0 +1,133 @@
+import { effectScope, nextTick, ref } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { toast } from '@/platform/dialogs'
+import type { ApiResponse } from '@/serve/operation'
+import { useRecord, type RecordOptions } from './useRecord'
+
+interface Post {
+  id: number
+  liked?: boolean
+}
+type Answer = ApiResponse<Post> | undefined
+
+const page = vi.hoisted(() => ({ onTop: { value: true } }))
+vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ usePage: () => page }))
+
+const success = (data?: Post): Answer => ({ resultCode: 200, message: '', data })
+const refusal: Answer = { resultCode: 500, message: '动态已删除' }
+
+beforeEach(() => {
+  page.onTop = ref(true)
+  vi.mocked(toast).mockClear()
+})
+
+const settle = async () => {
+  for (let i = 0; i < 10; i++) await nextTick()
+}
+
+/** A record whose requests are answered by hand, in any order. */
+async function setUp(options: Partial<RecordOptions<Post, Post>> = {}) {
+  const requests: ((reply: Answer) => void)[] = []
+  const load = () => new Promise<Answer>((resolve) => requests.push(resolve))
+  const scope = effectScope()
+  const record = scope.run(() => useRecord({ load, ...options }))
+  if (!record) throw new Error('no record')
+  const answer = (reply: Answer, request = requests.length - 1) => (requests[request]?.(reply), settle())
+  await settle()
+  return { record, requests, answer, scope, now: () => [record.state, record.data, record.refusal] }
+}
+
+test('a record that did not come is asked for again, and a success may hold none', async () => {
+  const { record, answer, now } = await setUp()
+  expect(now()).toEqual(['first', undefined, ''])
+  await answer(refusal)
+  expect(now()).toEqual(['failed', undefined, '动态已删除'])
+  void record.reload()
+  expect(record.state).toBe('first')
+  await settle()
+  await answer(success())
+  expect(now()).toEqual(['missing', undefined, ''])
+  void record.refresh()
+  await settle()
+  await answer(success({ id: 1 }))
+  expect(now()).toEqual(['ready', { id: 1 }, ''])
+})
+
+test('a refresh keeps the record, also when it fails', async () => {
+  const { record, answer, now } = await setUp()
+  await answer(success({ id: 1 }))
+  const refreshed = record.refresh()
+  await settle()
+  expect(now()).toEqual(['ready', { id: 1 }, ''])
+  await answer(undefined)
+  expect([await refreshed, ...now(), record.outdated]).toEqual([false, 'ready', { id: 1 }, '', true])
+  expect(toast).toHaveBeenCalledTimes(1)
+  void record.refresh()
+  await settle()
+  await answer(success({ id: 1, liked: true }))
+  expect([record.data?.liked, record.outdated]).toEqual([true, false])
+})
+
+test('another question takes the record away, and the late answer to the earlier one is dropped', async () => {
+  const id = ref(1)
+  const { record, requests, answer } = await setUp({ query: () => id.value })
+  id.value = 2
+  await settle()
+  await answer(success({ id: 2 }), 1)
+  await answer(success({ id: 1 }), 0)
+  expect(record.data).toEqual({ id: 2 })
+  id.value = 3
+  await settle()
+  expect([record.state, record.data, requests.length]).toEqual(['first', undefined, 3])
+})
+
+test('what the user changed is not undone by an answer that did not know it', async () => {
+  const { record, answer } = await setUp()
+  await answer(success({ id: 1 }))
+  const refreshed = record.refresh()
+  await settle()
+  record.update({ liked: true })
+  await settle()
+  await answer(success({ id: 1 }), 1)
+  expect(record.data).toEqual({ id: 1, liked: true })
+  await answer(success({ id: 1, liked: true }), 2)
+  expect(await refreshed).toBe(true)
+})
+
+test('a page that comes back asks for what is not here, and for the rest when it wants to', async () => {
+  const { requests, answer } = await setUp()
+  const comeBack = async () => {
+    for (const isOnTop of [false, true]) {
+      page.onTop.value = isOnTop
+      await settle()
+    }
+  }
+  await answer(refusal)
+  await comeBack()
+  expect(requests).toHaveLength(2)
+  await answer(success({ id: 1 }))
+  await comeBack()
+  expect(requests).toHaveLength(2)
+
+  const fresh = await setUp({ reloadsOnReturn: true })
+  await fresh.answer(success({ id: 1 }))
+  await comeBack()
+  expect(fresh.requests).toHaveLength(2)
+})
+
+test('nothing is asked for too early, and a page that is gone hears no more', async () => {
+  const when = ref(false)
+  const { record, requests, answer, scope } = await setUp({ when: () => when.value })
+  void record.refresh()
+  await settle()
+  expect(requests).toHaveLength(0)
+  when.value = true
+  await settle()
+  await answer(success({ id: 1 }))
+  const refreshed = record.refresh()
+  await settle()
+  scope.stop()
+  await answer(undefined)
+  expect([await refreshed, vi.mocked(toast).mock.calls]).toEqual([false, []])
+})

@@ -1,0 +1,132 @@
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { isUnanswered, type Reply } from '@/serve/operation'
+import { askQuietly } from '@/utils/request'
+
+/**
+ * - `first`: on its way, or not asked for yet
+ * - `ready`: here
+ * - `failed`: it did not come; `refusal` may say why
+ * - `missing`: the backend has answered, and there is none
+ */
+export type RecordState = 'first' | 'ready' | 'failed' | 'missing'
+
+export interface RecordOptions<Data, Item extends object> {
+  /** Asks for it. What several operations tell together is put into the reply of the first. */
+  load(): Reply<Data>
+  /** What of the data the page is about, if not all. Data may be missing in a success: nothing here means that there is no such record. */
+  read?(data: Data | undefined): Item | null | undefined
+  /** What it is about: an id, a period. When it changes, the record leaves and another one is asked for. */
+  query?: () => unknown
+  /** Nothing is asked for before this holds. */
+  when?: () => boolean
+  /** Asks again whenever its page comes back after another one covered it. What is not here is asked for then in any case. */
+  reloadsOnReturn?: boolean
+}
+
+export interface LoadedRecord<Item extends object> {
+  /** Here while the state is `ready`. It is changed with `update` alone. */
+  readonly data: Item | undefined
+  readonly state: RecordState
+  /** What the backend said when it refused last; empty when there was no reply. */
+  readonly refusal: string
+  /** The last refresh failed: what stands here may have changed. */
+  readonly outdated: boolean
+  /** Another question: takes the record away and starts over. True once the new one is here. */
+  reload(): Promise<boolean>
+  /** The same question again; joins a request that runs. The record stays if it fails. */
+  refresh(): Promise<boolean>
+  /** The user has changed something: asks again, and drops the answer of a request that runs and may not know it yet. */
+  renew(): Promise<boolean>
+  /** Writes down what the backend has agreed to. */
+  update(change: Partial<Item> | ((item: Item) => Item)): void
+}
+
+/** One record of the backend, for `RecordView` to draw. */
+export function useRecord<Data, Item extends object = Data & object>(options: RecordOptions<Data, Item>): LoadedRecord<Item> {
+  const { load, query, when = () => true, reloadsOnReturn = false } = options
+  const read = options.read ?? ((data: Data | undefined) => data as Item | undefined)
+  const data = shallowRef<Item>()
+  const state = ref<RecordState>('first')
+  const refusal = ref('')
+  const outdated = ref(false)
+
+  // Requests are numbered: an answer counts only while its request is the newest.
+  let newest = 0
+  let running: Promise<boolean> | undefined
+
+  function ask(): Promise<boolean> {
+    newest += 1
+    running = when() ? work(newest) : undefined
+    return running ?? Promise.resolve(false)
+  }
+
+  async function work(own: number): Promise<boolean> {
+    // What a page changes in one go is one question.
+    await Promise.resolve()
+    const reply = own === newest ? await askQuietly(load) : undefined
+    // Whoever waits for it waits for the newest.
+    if (own !== newest) return running ?? false
+    running = undefined
+    if (reply?.resultCode === 200) {
+      const found = read(reply.data) ?? undefined
+      data.value = found
+      state.value = found === undefined ? 'missing' : 'ready'
+      refusal.value = ''
+      outdated.value = false
+      return found !== undefined
+    }
+    refusal.value = reply?.message ?? ''
+    outdated.value = data.value !== undefined
+    if (!outdated.value) state.value = 'failed'
+    // The record that stays hides it; a refusal has been shown.
+    else if (isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
+    return false
+  }
+
+  function reload() {
+    data.value = undefined
+    state.value = 'first'
+    outdated.value = false
+    return ask()
+  }
+
+  const renew = () => (data.value === undefined ? reload() : ask())
+  const refresh = () => running ?? renew()
+
+  function update(change: Partial<Item> | ((item: Item) => Item)) {
+    if (data.value === undefined) return
+    data.value = typeof change === 'function' ? change(data.value) : { ...data.value, ...change }
+    // An answer that is on its way may not know it.
+    if (running) void ask()
+  }
+
+  if (query) watch(() => JSON.stringify(query()), reload)
+  const comeBack = (isBack: boolean) => isBack && (reloadsOnReturn || data.value === undefined) && void refresh()
+  watch(when, comeBack, { immediate: true })
+  watch(usePage().onTop, comeBack)
+  onScopeDispose(() => {
+    newest += 1
+    running = undefined
+  })
+
+  return {
+    get data() {
+      return data.value
+    },
+    get state() {
+      return state.value
+    },
+    get refusal() {
+      return refusal.value
+    },
+    get outdated() {
+      return outdated.value
+    },
+    reload,
+    refresh,
+    renew,
+    update,
+  }
+}

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { keepLooks } from './markup'
-import { formatSearchTitle, type SearchTitleRow } from './text'
 
 // What becomes of whole markup needs a browser: a walk shows it.
 
@@ -12,12 +11,4 @@ test.each([
   ['constructor:red;color:red:blue;color', ''],
 ])('of "%s" there stays "%s"', (style, kept) => {
   expect(keepLooks(style)).toBe(kept)
-})
-
-test('badges and highlights of search titles stay', () => {
-  const row: SearchTitleRow = { title: '2020 PSA 10' }
-  formatSearchTitle('PSA', [row])
-  const styles = [...(row.title ?? '').matchAll(/style="(.*?)"/g)].map(([, style = '']) => style)
-  expect(styles).toHaveLength(2)
-  expect(styles.map(keepLooks)).toEqual(styles)
 })

@@ -1,5 +1,4 @@
 import DOMPurify from 'dompurify'
-import { badgeStyle } from './text'
 
 const colour = /^(#[\da-f]{3,8}|[a-z]+|rgba?\([\d.,%\s]+\))$/i
 
@@ -20,7 +19,7 @@ function isLook(declaration: string): boolean {
   return rest.length === 0 && look?.test(value) === true
 }
 
-export const keepLooks = (style: string) => (style === badgeStyle ? style : style.split(';').filter(isLook).join(';'))
+export const keepLooks = (style: string) => style.split(';').filter(isLook).join(';')
 
 DOMPurify.addHook('uponSanitizeAttribute', (_, attribute) => {
   if (attribute.attrName === 'style') attribute.attrValue = keepLooks(attribute.attrValue)

@@ -1,4 +1,3 @@
-import type { SearchTitleRow } from '@/utils/text'
 import type { Flag, ListedPerson } from './user'
 
 export interface Player {
@@ -130,12 +129,21 @@ export interface TradeSearchBody {
   platform?: string
 }
 
-/** A card that was sold. `formatSearchTitle` makes markup of its title; until then it is text. */
-export interface SoldTradeRecord extends SearchTitleRow {
+/** A card that was sold. */
+export interface SoldTradeRecord {
   /** With "ts" in it for a sale on this platform. */
   id: string
+  /** Of the listing; may hold marks of the search. `readSaleTitle` reads it. */
+  title?: string
+  /** Overseas in US dollars, at home in yuan. */
+  price?: number | string
+  /** Above 0 it was auctioned; auctions of this platform say `currBidIndex`. */
+  bids?: number
+  currBidIndex?: number
   /** The first present of `image`, `imageUrl`, `img` and `imgOss` is the picture: object key or address. */
+  image?: string
   imageUrl?: string
+  img?: string
   imgOss?: string
   /** Date of the sale under one of these names; the first 10 characters are shown. */
   sold_date?: string

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { platformOf } from './soldCard'
+
+test.each([
+  [{ platform: 'EBAY', id: '1' }, 'ebayItem'],
+  [{ platform: 'PWCC', id: 'ts-1' }, 'pwcc'],
+  [{ platform: 'Fanatics Collect', id: '1' }, 'fanatics'],
+  [{ platform: 'k', id: 'ts-1' }, 'tessa'],
+  [{ id: '1ts' }, 'tessa'],
+])('%j carries the logo %s', (trade, logo) => expect(platformOf(trade)?.logo).toBe(`/static/image/${logo}.png`))
+
+test('others are named, or not at all', () => {
+  expect([platformOf({ platform: 'fanatics', id: '1' }), platformOf({ platform: 'k', id: '1' }), platformOf({ id: '1' })]).toEqual([{ name: 'fanatics' }, undefined, undefined])
+})

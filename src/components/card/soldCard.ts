@@ -1,0 +1,28 @@
+import type { CardPriceItem } from '@/serve/home'
+import type { SoldTradeRecord } from '@/serve/card'
+
+/** 0 overseas, in US dollars; 1 at home, in yuan. */
+export type Market = 0 | 1
+
+export const marketNames = ['国外', '国内'] as const
+
+const logos: readonly (readonly [name: RegExp, picture: string])[] = [
+  [/^ebay$/i, 'ebayItem'],
+  [/^pwcc$/i, 'pwcc'],
+  [/^alt$/i, 'alt'],
+  [/^goldin$/i, 'goldin'],
+  [/Fanatics/, 'fanatics'],
+  [/Heritage/, 'heritage'],
+]
+
+/** Where a card was sold: its name, and its logo if there is one. Nothing where nobody knows. */
+export function platformOf({ platform = '', id }: Pick<SoldTradeRecord, 'platform' | 'id'>): { name: string; logo?: string } | undefined {
+  const logo = logos.find(([name]) => name.test(platform))?.[1] ?? (platform === 'ts' || String(id).includes('ts') ? 'tessa' : undefined)
+  if (logo) return { name: logo === 'tessa' ? 'Tessaro' : platform, logo: `/static/image/${logo}.png` }
+  return platform && platform !== 'k' ? { name: platform } : undefined
+}
+
+/** Object key or address of its picture. */
+export const soldPicture = ({ image, imageUrl, img, imgOss }: Partial<SoldTradeRecord>) => image || imageUrl || img || imgOss
+
+export const pricePicture = ({ img, image }: CardPriceItem) => img || image

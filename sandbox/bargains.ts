@@ -95,6 +95,7 @@ export function bid(userId: number, { auctionOfferID, auctionOfferDetailID, offe
   const { offerType, refuseRmbPriceFen = 0, instantRmbPriceFen = Infinity } = listing.terms
   if (offerType !== 0) fail(500, '该商品不接受议价')
   if (!offerPrice || offerPrice <= 0) return fail(500, '请输入您的出价')
+  if (offerPrice > (listing.card.rmbPrice ?? Infinity)) fail(500, '出价不能高于一口价')
   if (thread.rows.filter((row) => row.userId === userId).length >= mostOffers) fail(500, '出价次数达到上限')
   addRow(thread, userId, offerPrice, open, offerDesc)
   if (offerPrice * 100 > instantRmbPriceFen) return strike(thread, offerPrice)
@@ -139,7 +140,8 @@ function describeThread({ offerId, buyerId, rows }: Thread, viewer: number): MyO
   if (!offered || !latest) return []
   const { price: offerPrice, createdAt: offerCreatedAt, status = 0 } = latest
   const answered = latest === offered ? undefined : { offerPrice, offerCreatedAt, offerStatus: status === refused ? 3 : status }
-  const { title, imgs, expirationAt, orderStatus, wareHousingId } = listing
+  const { title, imgs, expirationAt, wareHousingId, isDeleted } = listing
+  const orderStatus = isDeleted ? -100 : listing.orderStatus
   return [
     {
       ...{ title, imgs, expirationAt, orderStatus, wareHousingId },
@@ -178,6 +180,16 @@ export function offersReceived(userId: number): MyOfferItem[] {
   const own = allListings().filter(({ ownerId }) => ownerId === userId)
   const ids = new Set(own.map(({ offerId }) => offerId))
   return [...threads.filter(({ offerId }) => ids.has(offerId)).flatMap((thread) => describeThread(thread, userId)), ...own.flatMap(describeEbayThread)]
+}
+
+/** How many of the user's threads wait for them: for an answer, or for their money. */
+export function countOwnTurns(userId: number) {
+  const count = (items: MyOfferItem[], isTurn: (item: MyOfferItem) => unknown) => items.filter(isTurn).length
+  const isRunning = ({ orderStatus }: MyOfferItem) => !orderStatus
+  return {
+    currentToOfferCount: count(offersReceived(userId), (item) => isRunning(item) && (item.isNeedAnswer ?? !item.ownerResponse)),
+    currentMyOfferCount: count(offersMade(userId), (item) => (isRunning(item) ? item.ownerResponse?.offerStatus === countered : item.orderStatus === 1 && [item, item.ownerResponse].some((said) => said?.offerStatus === agreed))),
+  }
 }
 
 /** The card is with its buyer, and the money spent. */

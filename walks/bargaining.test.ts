@@ -52,6 +52,27 @@ walk('buyer and owner bargain until they agree, and the buyer pays', async ({ pa
   await top(page).getByRole('button', { name: '立即支付' }).waitFor()
 })
 
+walk('one digit too many is no offer, and a price typed for what has been sold meanwhile leads to the order', async ({ page, sandbox }) => {
+  const price = await openCard(page)
+  const sheet = page.getByRole('dialog', { name: '议价', exact: true })
+  for (const key of `${Math.round(price * 0.6)}00`) await sheet.getByRole('button', { name: key, exact: true }).tap()
+  await sheet.getByRole('button', { name: '出价' }).tap()
+  await page.getByText('您的出价高于一口价').waitFor()
+  for (const _ of '00') await sheet.getByRole('button', { name: '删除' }).tap()
+  await sheet.getByRole('button', { name: '出价' }).tap()
+  await page.getByRole('alertdialog', { name: '是否确认议价' }).getByRole('button', { name: '确定' }).tap()
+  await top(page).getByText('我的当前报价').waitFor()
+
+  await sandbox.act(seller, 'offer', { offerId, buyerId: collector, price: Math.round(price * 0.8) })
+  await page.reload()
+  await top(page).getByRole('button', { name: '重新议价' }).tap()
+  // On the account's other phone.
+  await sandbox.act(collector, 'accept offer', { offerId })
+  await enterPrice(page, Math.round(price * 0.7))
+  await top(page).getByRole('button', { name: '对方已同意(去支付)' }).waitFor()
+  expect((await sandbox.requests('postBid')).length).toBe(2)
+})
+
 walk('after a refusal, or when no answer came in time, the buyer can offer again', async ({ page, sandbox }) => {
   const price = await openCard(page)
   await enterPrice(page, Math.round(price * 0.3))

@@ -23,6 +23,7 @@ import {
 import { nextBids } from '../auctions/bidding'
 import { findAuctions, sortAuctions } from '../auctions/search'
 import type { Auction } from '../auctions/seed'
+import { countOwnTurns } from '../bargains'
 import { hasWords } from '../cards'
 import { favourites, isFavourite } from '../favourites'
 import { balanceOf, usdRate } from '../money'
@@ -145,6 +146,7 @@ answer(auctionApi.getAuctionTotalCountList, (asked) => {
     unPayTotalCount: countWins(userId, OrderStatus.unpaid),
     unShipCount: countWins(userId, OrderStatus.paid),
     unReceiptCount: countWins(userId, OrderStatus.shipped),
+    ...countOwnTurns(userId),
     currentJoinAuction: all.filter((auction) => auction.limits.has(userId) && isRunning(auction, asked.now)).length,
   }
 })

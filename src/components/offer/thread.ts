@@ -24,7 +24,11 @@ export function isOfferLapsed(createdAt: string | undefined, hours: number, now:
 // On the page of a listing
 
 /** At the server's time `now`, in Unix seconds. */
-export const isListed = ({ expirationAt }: Pick<OfferListing, 'expirationAt'>, now: number) => (readTime(expirationAt) ?? 0) > now
+const isListed = ({ expirationAt }: Pick<OfferListing, 'expirationAt'>, now: number) => (readTime(expirationAt) ?? 0) > now
+
+/** Whether both sides can still bargain about it. */
+export const isOpenListing = (listing: Pick<OfferListing, 'expirationAt' | 'isDeleted' | 'orderStatus'>, now: number) =>
+  isListed(listing, now) && listing.isDeleted !== 1 && !isOver(listing.orderStatus)
 
 export type OfferState = 'over' | 'removed' | 'sold' | 'own' | 'open' | 'fixed'
 
@@ -75,6 +79,12 @@ interface Thread {
 
 const waits = (status?: number) => status === 1 || status === 3
 
+/** The owner's last word was a refusal. */
+export const isRefusal = ({ status, userId }: OfferBid, ownerId?: number) => userId === ownerId && status !== 2 && !waits(status)
+
+/** Those that ask for a price. */
+export const entries: ThreadAction[] = ['counter', 'offer', 'offerAgain', 'bargainOn']
+
 function ownerActions({ listing, rows: [latest], me, offerExpired, now }: Thread): ThreadAction[] {
   if (!latest) return answers
   if (latest.status === 2) return listing.orderNo ? ['order'] : []
@@ -86,14 +96,15 @@ function buyerActions({ listing, rows, me, offerExpired, now }: Thread): ThreadA
   const [latest] = rows
   if (!latest) return ['offer']
   const isMine = latest.userId === me
+  const ifLeft = (action: ThreadAction) => (offersLeft(rows, me) > 0 ? action : 'usedUp')
   if (latest.status === 2) {
     if (!listing.orderNo) return []
     if (listing.orderStatus !== 1) return ['order']
     return [isMine ? 'pay' : 'payAgreed']
   }
-  if (isMine) return isOfferLapsed(latest.createdAt, offerExpired, now) ? ['offerAgain'] : []
-  if (!waits(latest.status)) return ['offer']
-  return [offersLeft(rows, me) > 0 ? 'bargainOn' : 'usedUp', 'agree']
+  if (isMine) return isOfferLapsed(latest.createdAt, offerExpired, now) ? [ifLeft('offerAgain')] : []
+  if (!waits(latest.status)) return [ifLeft('offer')]
+  return [ifLeft('bargainOn'), 'agree']
 }
 
 export function threadActions(thread: Thread): ThreadAction[] {
@@ -106,17 +117,19 @@ export function threadActions(thread: Thread): ThreadAction[] {
     if (!winnerUserId || (buyer && buyer !== winnerUserId)) return []
     // Bought at its price, while they still bargained.
     if (rows[0]?.status !== 2) return orderNo ? ['order'] : []
-  } else if (!isListed(listing, now)) return []
+  } else if (!isOpenListing(listing, now)) return []
   return isOwner ? ownerActions(thread) : buyerActions(thread)
 }
 
 // In the lists of own offers. A refusal is final here, though the thread itself still takes an agreement.
 
 /** `mine`: the user has to answer, `theirs`: the other side. `quiet`: nobody has to. */
-export type OwnThreadState = 'agreed' | 'cancelled' | 'ended' | 'lapsed' | 'refused' | 'mine' | 'theirs' | 'quiet'
+export type OwnThreadState = 'agreed' | 'toPay' | 'cancelled' | 'ended' | 'lapsed' | 'refused' | 'mine' | 'theirs' | 'quiet'
 
 export const ownThreadTags: Record<OwnThreadState, { text: string; tone: StateTone }> = {
   agreed: { text: '已成交', tone: 'over' },
+  /** The buyer has a day for it. */
+  toPay: { text: '已成交', tone: 'go' },
   cancelled: { text: '已取消', tone: 'over' },
   ended: { text: '已结束', tone: 'over' },
   lapsed: { text: '已失效', tone: 'over' },
@@ -145,7 +158,10 @@ function hasLapsed({ offerCreatedAt, ownerResponse, expirationAt }: MyOfferItem,
 
 export function ownThreadState(item: MyOfferItem, { received, offerExpired, hasEnd }: Viewing, now = serverNow() / 1000): OwnThreadState {
   const { offerStatus, ownerResponse, orderStatus, isNeedAnswer } = item
-  if (offerStatus === 2 || ownerResponse?.offerStatus === 2) return orderStatus === 5 ? 'cancelled' : 'agreed'
+  if (offerStatus === 2 || ownerResponse?.offerStatus === 2) {
+    if (orderStatus === 5) return 'cancelled'
+    return orderStatus === 1 && !received ? 'toPay' : 'agreed'
+  }
   if (isOver(orderStatus)) return 'ended'
   const isLapsed = hasLapsed(item, offerExpired, now)
   if (hasEnd && !isLapsed) return 'ended'

@@ -17,8 +17,8 @@ interface Options {
   offerId: number
   /** Whose thread the owner looks at; `ebayBuyer` for eBay. */
   buyerId?: number
-  /** `orderNo`: it became an order. Nobody knows that when the reply `gotLost`. */
-  done: (answer: OfferAnswer, orderNo: string | undefined, gotLost: boolean) => unknown
+  /** `orderNo`: it became an order, as far as the reply says. */
+  done: (answer: OfferAnswer, orderNo: string | undefined) => unknown
   undone?: (answer: OfferAnswer) => unknown
 }
 
@@ -51,7 +51,7 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
     name: ({ kind }) => names[kind],
     send,
     hasHappened,
-    done: (data, answer) => done(answer, data?.orderNo, data === undefined),
+    done: (data, answer) => done(answer, data?.orderNo),
     undone: (_reply, answer) => undone?.(answer),
   })
 }

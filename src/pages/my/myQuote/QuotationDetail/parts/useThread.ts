@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { isListed, isOver, offersLeft, threadActions } from '@/components/offer/thread'
+import { isOpenListing, offersLeft, threadActions } from '@/components/offer/thread'
 import { usePagedList } from '@/components/list/usePagedList'
 import { everySecond, nowInSeconds } from '@/components/countdown/countdown'
 import { usePage } from '@/platform/pages'
@@ -39,9 +39,8 @@ export function useThread(offerId: number, buyerId?: number) {
     state.value = listing.value ? 'ready' : 'failed'
   }
 
-  /** After a request that runs, which may not know the latest answer yet. */
-  const refreshRows = () => list.renew()
-  const refresh = async () => (await Promise.all([loadListing(), refreshRows()]))[1]
+  /** The rows after a request that runs, which may not know the latest answer yet. */
+  const refresh = async () => (await Promise.all([loadListing(), list.renew()]))[1]
 
   async function loadCredit() {
     const reply = await userApi.getOtherUserInfo(currentUserId())
@@ -55,7 +54,7 @@ export function useThread(offerId: number, buyerId?: number) {
   usePage().onShow(() => void (listing.value && refresh()))
 
   const isLoaded = computed(() => Boolean(listing.value) && (list.state === 'end' || list.state === 'empty' || list.rows.length > 0))
-  const isOpen = computed(() => listing.value !== undefined && isListed(listing.value, now.value) && !isOver(listing.value.orderStatus))
+  const isOpen = computed(() => listing.value !== undefined && isOpenListing(listing.value, now.value))
   const isOwner = computed(() => isMe(listing.value?.itemOwnerId))
   const actions = computed(() => {
     if (!listing.value || !isLoaded.value || isEbay) return []
@@ -68,12 +67,14 @@ export function useThread(offerId: number, buyerId?: number) {
     ebayRows,
     loadListing,
     refresh,
-    refreshRows,
     get listing() {
       return listing.value
     },
     get state() {
       return state.value
+    },
+    get isLoaded() {
+      return isLoaded.value
     },
     get isOwner() {
       return isOwner.value

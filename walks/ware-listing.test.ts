@@ -27,4 +27,10 @@ walk('a card from the warehouse is listed for offers, and gets one place in the 
 
   expect(await sandbox.requests('wareCard2Cabinet')).toHaveLength(1)
   expect((await sandbox.requests('chgOnListing')).at(-1)?.body).toMatchObject({ rmbPriceFen: 1999, onLineToEbayShop: 1 })
+
+  // Nobody would hear of what is typed after a reload.
+  await page.evaluate(() => void openPage('/pages/my/myQuote/QuoteCardsView', { editQuoteItem: {} }))
+  await top(page).getByLabel('一口价').waitFor()
+  await page.reload()
+  await top(page).getByText('请先选择要上架的卡片').waitFor()
 })

@@ -28,12 +28,12 @@ export function useListing(refresh: () => Promise<unknown>) {
     },
   })
 
-  return ({ cabinetId }: CabinetCard) => {
+  return ({ cabinetId, title, imgs }: CabinetCard) => {
     const editQuoteItem = createListingSettings({ cabinetId, noEbay: false })
     const submitQuote = (answer: unknown) => {
       const { item, onLineToEbayShop } = answer as { item: QuoteListingSettings; onLineToEbayShop: number }
       void list(listingBody(item, cabinetId, onLineToEbayShop))
     }
-    void page.open('/pages/my/myQuote/QuoteCardsView', { editQuoteItem }, { events: { submitQuote } })
+    void page.open('/pages/my/myQuote/QuoteCardsView', { editQuoteItem, card: { title, imgs } }, { events: { submitQuote } })
   }
 }

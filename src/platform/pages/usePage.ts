@@ -1,7 +1,7 @@
 import { computed, inject, onScopeDispose, provide, type InjectionKey, type Ref } from 'vue'
 import type { BarButton } from '@/routes'
 import { holdTaps } from '../taps'
-import type { ChannelEnd } from './channel'
+import { silentEnd, type ChannelEnd } from './channel'
 import type { DeclaredPage, HeardBy, ReceivedQuery, SentBy } from './contracts'
 import { movesOf, type Moves } from './moves'
 import type { Query } from './query'
@@ -18,6 +18,8 @@ export interface Page<Q = Query, Sent = Record<string, unknown>, Heard = Record<
   /** The page is the top one and the app is in front. */
   readonly onTop: Readonly<Ref<boolean>>
   readonly opener: ChannelEnd<Sent, Heard>
+  /** False for a page that a link or a reload has opened: nobody hears it, or hands it anything. */
+  readonly hasOpener: boolean
   onShow: Listen
   onReady: Listen
   onHide: Listen
@@ -66,6 +68,7 @@ function pageOf(entry: PageEntry): Page {
     },
     onTop: computed(() => pages.state.inFront && pages.top.value === entry),
     opener: entry.opener,
+    hasOpener: entry.opener !== silentEnd,
     onShow: listen(entry.hooks.show),
     onReady: listen(entry.hooks.ready),
     onHide: listen(entry.hooks.hide),

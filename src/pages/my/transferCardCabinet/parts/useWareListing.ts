@@ -43,10 +43,11 @@ export function useWareListing(listed: () => unknown) {
   return async function listForOffers({ ids, items }: ChosenCards) {
     const [id] = ids
     if (!id) return
-    const editQuoteItem = createListingSettings({ ids: [id], cabinetId: items[0]?.cabinetId || places.get(id) || '' })
+    const [card] = items
+    const editQuoteItem = createListingSettings({ ids: [id], cabinetId: card?.cabinetId || places.get(id) || '' })
     await page.open(
       '/pages/my/myQuote/QuoteCardsView',
-      { editQuoteItem },
+      { editQuoteItem, card: { title: card?.title, imgs: card?.imgs } },
       {
         events: {
           async submitQuote({ item, onLineToEbayShop }) {

@@ -44,7 +44,6 @@ export function useTakeOut() {
   const orderNo = ref(readText(page.query.payOrderNo))
   const order = shallowRef<OrderInfo>()
   const failure = ref<string>()
-  const isMissing = ref(false)
   const isLoading = ref(false)
 
   // What it costs
@@ -179,12 +178,6 @@ export function useTakeOut() {
     held.changeBankPayOrderList([])
     void load()
     void paying.read(orderNo.value)
-  } else {
-    // After a new start nobody tells which cards any more.
-    page.onReady(async () => {
-      await sleep(2000)
-      isMissing.value = cards.value.items.length === 0
-    })
   }
   if (!rates.value) void askRates()
 
@@ -198,7 +191,7 @@ export function useTakeOut() {
     state: computed(() => {
       if (failure.value !== undefined) return 'failed'
       if (order.value) return paymentState(order.value)
-      if (isMissing.value) return 'missing'
+      if (!page.hasOpener && !orderNo.value) return 'missing'
       return cards.value.items.length > 0 && !isLoading.value ? 'open' : 'loading'
     }),
     failure,

@@ -1,5 +1,5 @@
+import { createHeart } from '@/components/card/createHeart'
 import { usePage } from '@/platform/pages'
-import { createHeart } from './createHeart'
 import type { LiveAuction } from './useLiveAuction'
 import type { AuctionReminder } from './useReminder'
 
@@ -7,7 +7,7 @@ import type { AuctionReminder } from './useReminder'
 export function useAuctionHeart(live: LiveAuction, reminder: AuctionReminder) {
   const page = usePage()
   return createHeart({
-    card: () => live.card && { cabinetId: live.card.cabinetId, isFavorite: live.card.isFavorite === true },
+    card: () => live.card && { itemId: live.card.cabinetId, isFavorite: live.card.isFavorite },
     changed(isFavorite) {
       if (live.card) live.card = { ...live.card, isFavorite }
       page.opener.emit('isEditCollect', { isFavorite })

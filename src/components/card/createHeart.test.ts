@@ -6,7 +6,7 @@ import { createHeart } from './createHeart'
 function createCard() {
   const added = hold(favoriteCabinetApi.addToCardCollectList)
   const removed = hold(favoriteCabinetApi.delCardCollectList)
-  const card = { cabinetId: 7, isFavorite: false }
+  const card = { itemId: 7, isFavorite: false }
   const settled: [boolean, string][] = []
   const heart = createHeart({ card: () => card, changed: (on) => void (card.isFavorite = on), settled: (...end) => void settled.push(end) })
   return { added, removed, card, heart, settled }
@@ -33,8 +33,20 @@ test('a refusal shows the mark as it was', async () => {
 
 test('a card that left the screen is asked for once', async () => {
   const added = hold(favoriteCabinetApi.addToCardCollectList)
-  const heart = createHeart({ card: () => ({ cabinetId: 7, isFavorite: false }), changed: () => undefined, settled: () => undefined })
+  const heart = createHeart({ card: () => ({ itemId: 7, isFavorite: false }), changed: () => undefined, settled: () => undefined })
   heart.toggle()
   await added.release()
   expect(added.sent).toHaveLength(1)
+})
+
+test('a card that stands twice has one request, and both places follow', async () => {
+  const { added, card, heart, settled } = createCard()
+  const row = { itemId: 7, isFavorite: false }
+  const other = createHeart({ card: () => row, changed: (on) => void (row.isFavorite = on) })
+  heart.toggle()
+  expect(other.isOn).toBe(true)
+  other.toggle()
+  other.toggle()
+  await added.release(say('收藏成功'))
+  expect([added.sent.length, card.isFavorite, row.isFavorite, settled]).toEqual([1, true, true, [[true, '收藏成功']]])
 })

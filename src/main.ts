@@ -2,6 +2,7 @@ import { loadPage as fetchPage, storageLoaded } from './first'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from '@/App.vue'
+import { isFramedByOthers, offerOwnWindow } from '@/platform/frames'
 import { fetchLater, whenQuiet } from '@/platform/later'
 import { appMoves, onMiddleButton } from '@/platform/pages'
 import { startPages } from '@/platform/pages/start'
@@ -21,6 +22,7 @@ import HomePage from '@/pages/appHome/index.vue'
 const loadPage = async (path: PagePath) => (path === 'pages/appHome/index' ? HomePage : fetchPage(path))
 
 async function start() {
+  if (isFramedByOthers()) return offerOwnWindow()
   startReports()
   onOtherSignIn(() => void restartApp())
   mendPictures()

@@ -9,3 +9,15 @@ walk('a shop that would cover the app with its notice has it stand among the oth
   await signIn(page, collector)
   expect(await page.getByText('全场八折').evaluate(({ outerHTML }) => outerHTML)).toBe('<div style="color:red">全场八折</div>')
 })
+
+walk('a foreign site that frames the app gets nothing to lay its own words over', async ({ page, sandbox }) => {
+  // The same machine under another name is a foreign site.
+  const foreign = new URL('/delayedAuction.html', sandbox.url)
+  foreign.hostname = foreign.hostname === 'localhost' ? '127.0.0.1' : 'localhost'
+  sandbox.troubled.push('favicon')
+  await page.goto(foreign.href)
+  await page.setContent(`<iframe src="${sandbox.url}" width="390" height="800"></iframe>`)
+  const frame = page.frameLocator('iframe')
+  await frame.getByRole('button', { name: '打开 Tessaro' }).waitFor()
+  expect(await frame.getByRole('navigation').count()).toBe(0)
+})

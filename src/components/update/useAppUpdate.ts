@@ -5,14 +5,17 @@ import type { LocalFile } from '@/platform/media'
 import { openAppStore, openOutside } from '@/platform/outside'
 import { usePage } from '@/platform/pages'
 import { canInstall, installApp, restartApp } from '@/platform/phone'
-import { getStorage, removeStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
+import { appConfig } from '@/settings'
 import { showHomePopups } from '@/services/homeAdverts'
 import { checkAppVersion, type AppStoreScheme, type AppVersionInfo } from '@/utils/appVersion'
 import { createSingleFlight, sleep } from '@/utils/timing'
 
 const day = 86_400_000
 const refusalKey = 'userLastRefuseTime'
+/** In a browser: the package that the user has tried to take. Whatever became of that, it locks nobody out. */
+const triedKey = 'triedUpdate'
 
 export interface UpdateOffer {
   version: string
@@ -24,6 +27,8 @@ export interface UpdateOffer {
   /** Addresses of the app in stores, the preferred first. */
   stores: string[]
   isMandatory: boolean
+  /** Tells this package from others. */
+  id: string
   /** Installed in place; the app then starts again. Everything else goes to the phone's installer. */
   isResource: boolean
 }
@@ -33,6 +38,7 @@ const priorityOf = ({ priority }: AppStoreScheme) => Number(priority) || 0
 
 export function readOffer(info: AppVersionInfo, device = systemInfo().platform): UpdateOffer {
   const isMandatory = Boolean(info.isMandatory)
+  const id = `${info.platformVersion} ${info.resourceVersion}`
   return {
     version: info.platformVersion ?? info.resourceVersion ?? '',
     title: info.title ?? '发现新版本',
@@ -44,7 +50,8 @@ export function readOffer(info: AppVersionInfo, device = systemInfo().platform):
       .filter(({ enable }) => enable)
       .sort((a, b) => priorityOf(b) - priorityOf(a))
       .map(({ scheme }) => scheme),
-    isMandatory,
+    isMandatory: isMandatory && getStorage(triedKey) !== id,
+    id,
     isResource: info.type === 'wgt',
   }
 }
@@ -73,7 +80,7 @@ export function useAppUpdate(refusalDays: number) {
   const showPopups = () => showHomePopups(page, () => offer.value !== undefined)
 
   async function check(isStart = false) {
-    if (refusedAt && refusedAt + refusalDays * day > Date.now()) return
+    if (refusedAt && refusedAt + refusalDays * day > Date.now()) return void (isStart && (await showPopups()))
     if (refusedAt) removeStorage(refusalKey)
     refusedAt = 0
     const info = await checkAppVersion()
@@ -89,6 +96,8 @@ export function useAppUpdate(refusalDays: number) {
 
   function close() {
     offer.value = undefined
+    refusedAt = Date.now()
+    setStorage(refusalKey, refusedAt)
     if (showsPopupsAfter) void showPopups()
     showsPopupsAfter = false
   }
@@ -102,12 +111,16 @@ export function useAppUpdate(refusalDays: number) {
 
   const update = createSingleFlight(async () => {
     if (!offer.value || state.stage !== 'offered') return
-    const { platform, address, stores, isResource } = offer.value
-    if (platform === 'ios') return void (await openAppStore(address))
+    const { platform, address, stores, isResource, id } = offer.value
+    if (!canInstall) setStorage(triedKey, id)
+    if (platform === 'ios') {
+      if (!(await openAppStore(address)) && !(await openAppStore(appConfig.appStoreUrl))) toast('无法打开应用商店')
+      return
+    }
     for (const store of stores) if (await openAppStore(store)) return
     if (canInstall) await download(address)
     else if (isResource) await restartApp()
-    else openOutside(address)
+    else if (!openOutside(address)) toast('无法打开下载地址')
   })
 
   async function install() {

@@ -20,6 +20,11 @@ const signatures = state(() => new Set<string>())
 
 /** Object key of a picture of the seed: n = 0, 1, 2 … Different numbers show different cards. */
 export const cardPicture = (n: number) => `userUpImage/cards/${n}.jpg`
+/** The number of the first of a card's pictures; nothing for an uploaded one. */
+export function pictureOf(imgs = ''): number | undefined {
+  const number = /^userUpImage\/cards\/(\d+)\./.exec(imgs)?.[1]
+  return number === undefined ? undefined : Number(number)
+}
 export const backPicture = (n: number) => `userUpImage/cards/${n}-back.jpg`
 
 /** A single-use address to `PUT` one object to. The client finds the key behind the first "com/". */

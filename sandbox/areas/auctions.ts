@@ -27,7 +27,7 @@ import { countOwnTurns } from '../bargains'
 import { hasWords } from '../cards'
 import { favourites, isFavourite } from '../favourites'
 import { balanceOf, usdRate } from '../money'
-import { countWins, orderOfWin, settleWins } from '../orders/wins'
+import { countWins, isWinPaid, orderOfWin, settleWins } from '../orders/wins'
 import { describePerson, profileOf, type Person } from '../people'
 import { backPicture, cardPicture } from '../pictures'
 import { warehouseOf, warehouses } from '../warehouses'
@@ -252,7 +252,7 @@ answer(auctionApi.detailByCabinetId, ({ data }) => {
 
 answer(auctionApi.getMarginBalance, (asked) => {
   const { userId } = requireUser(asked)
-  releaseDeposits(asked.now)
+  releaseDeposits(asked.now, isWinPaid)
   return { marginBalance: balanceOf(userId, 'auction'), marginOffer: balanceOf(userId, 'offer') }
 })
 
@@ -261,7 +261,7 @@ answer(auctionApi.payMargin, (asked) => {
   const auction = findAuction(asked.data.auctionItemId)
   if (!isRunning(auction, asked.now)) fail(500, '竞价已结束')
   if (gateOf(auction, userId) !== 1) return
-  releaseDeposits(asked.now)
+  releaseDeposits(asked.now, isWinPaid)
   holdDeposit(auction, userId)
 })
 

@@ -1,17 +1,19 @@
 import { cabinetApi } from '@/serve/cabinet'
 import { answer, fail } from '../answer'
+import { cards } from '../cabinets'
 import { cardOf } from '../cards'
-import { backPicture, cardPicture } from '../pictures'
+import { backPicture, cardPicture, pictureOf } from '../pictures'
 import { knownCards } from '../recognition'
 import { sports } from '../sports'
 
-// What grading companies know of a number. Any long enough number belongs to a card, always to the same.
+// What grading companies know of a number. Any long enough number belongs to a card, always to the same; those of the transfer warehouse to the cards that lie there.
 
 const shortest = 6
 
 function findGraded(number: string) {
   if (!/^\d+$/.test(number) || number.length < shortest) fail(500, '未查询到该编号')
-  return Number(number.slice(-9)) % knownCards
+  const stored = [...cards.values()].find(({ authenticNumber }) => authenticNumber === number)
+  return pictureOf(stored?.imgs) ?? Number(number.slice(-9)) % knownCards
 }
 
 answer(cabinetApi.getPsaItem, ({ data: { number, psaCompany }, origin }) => {

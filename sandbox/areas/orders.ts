@@ -31,8 +31,8 @@ function findOrders(userId: number, { type, status, refundStats, wareconfigIds }
   return ordersOf(userId).filter(isWanted)
 }
 
-const listFor = (userId: number, found: Order[], page: { pageNumber: number; pageSize: number }) => ({
-  orders: cutPage(found, page).map((order): OrderInfo => describeOrder(order, userId)),
+const listFor = (userId: number, found: Order[], page: Pick<OrderListQuery, 'pageNumber' | 'pageSize' | 'type'>) => ({
+  orders: cutPage(found, page).map((order): OrderInfo => describeOrder(order, userId, page.type === 1)),
 })
 
 answer(orderApi.getOrderList, (asked) => {

@@ -66,12 +66,12 @@ export function holdDeposit(auction: Auction, userId: number) {
   auction.held.set(userId, amount)
 }
 
-/** Whoever has not won gets the deposit back. */
-export function releaseDeposits(ms: number) {
+/** Whoever has not won gets the deposit back, and the winner once the order is paid. */
+export function releaseDeposits(ms: number, isPaid: (auction: Auction) => boolean) {
   for (const auction of auctions.values()) {
     if (!auction.held.size || isRunning(auction, ms)) continue
     for (const [userId, amount] of auction.held) {
-      if (userId === winnerOf(auction) && auction.orderStatus !== removed) continue
+      if (userId === winnerOf(auction) && auction.orderStatus !== removed && !isPaid(auction)) continue
       auction.held.delete(userId)
       moveDeposit(auction, userId, -amount)
     }

@@ -15,7 +15,6 @@ const prepaid: DeliveryType[] = [DeliveryType.prepaidLand, ...byAir]
 
 function postageOf(order: Order, delivery: DeliveryType, total: number): number {
   if (!isOfficial(order) || !prepaid.includes(delivery) || total >= Number(configuration.min_no_ship_fee_order_amount)) return 0
-  if (order.postage !== undefined) return order.postage
   return Number(byAir.includes(delivery) ? configuration.air_ship_fee : configuration.ship_fee)
 }
 

@@ -11,8 +11,6 @@ export interface Order extends Omit<OrderInfo, 'jsonData' | 'isMyStatus' | 'oper
   parcels: OrderLogistics[]
   /** Who asked to cancel it after it was paid. */
   cancelledBy?: number
-  /** Fen, for cards that the platform's own seller sends; by the configuration where absent. */
-  postage?: number
   /** Its cards lie in the transfer warehouse, and go to their owner. */
   isTakeOut?: true
   /** Who has taken it out of their lists. */
@@ -50,7 +48,7 @@ export function createOrder(order: NewOrder): Order {
   return created
 }
 
-export const isExchange = ({ sellType }: Order) => sellType === SellType.exchange
+export const isExchange = ({ sellType }: Pick<Order, 'sellType'>) => sellType === SellType.exchange
 export const isParty = ({ buyerId, sellerId }: Order, userId: number) => [buyerId, sellerId].includes(userId)
 export const otherOf = ({ buyerId, sellerId }: Order, userId: number) => (buyerId === userId ? sellerId : buyerId)
 
@@ -66,16 +64,17 @@ export const ordersOf = (userId: number) => [...orders.values()].filter((order) 
 /** The user has done what the stage asks of them, or has asked to cancel. */
 const isWaiting = ({ data, cancelledBy, operatorUserId }: Order, userId: number) => (data.refundStatus === 1 ? cancelledBy : operatorUserId) === userId
 
-export function describeOrder(order: Order, viewer: number): OrderInfo {
-  const { data, parcels: _, cancelledBy: __, postage: ___, hiddenFrom: ____, settle: _____, isTakeOut: ______, ...rest } = order
+/** `given`: for the list of what the viewer sends, which shows the cards that leave. */
+export function describeOrder(order: Order, viewer: number, given = false): OrderInfo {
+  const { data, parcels: _, cancelledBy: __, hiddenFrom: ___, settle: ____, isTakeOut: _____, ...rest } = order
   const other = accounts.get(otherOf(order, viewer))
-  const received = isExchange(order) && viewer === order.sellerId ? order.buyerCabinetBrief : order.sellerCabinetBrief
+  const isBuyersPile = isExchange(order) && (viewer === order.buyerId) === given
   return {
     ...rest,
     nickName: other ? nickNameOf(other) : otherOf(order, viewer) === officialSeller ? 'Tessaro竞价' : undefined,
     isMyStatus: isWaiting(order, viewer),
     refundStats: data.refundStatus === 1 ? 1 : 0,
-    cabinetBrief: received,
+    cabinetBrief: isBuyersPile ? order.buyerCabinetBrief : order.sellerCabinetBrief,
     jsonData: JSON.stringify(data),
   }
 }

@@ -63,6 +63,25 @@ test('both sides of an exchange pay before either ships', async () => {
   expect(await see(orderNo)).toMatchObject({ status: 2, isMyStatus: false, operatorUserId: 0 })
 })
 
+test('an exchange that one side has paid gives the money back when it is cancelled', async () => {
+  const { orderNo } = await findOrder({ sellType: 0, status: 1 })
+  const before = balanceOf(collector, 'wallet')
+  await post('pay', { orderNo, diliveryType: 0, addressId: 1, payChannel: 'wallet' })
+  expect(balanceOf(collector, 'wallet')).toBe(before - 17_000)
+  await post('cancel', { orderNo }, shop)
+  expect([(await see(orderNo)).status, balanceOf(collector, 'wallet')]).toEqual([5, before])
+})
+
+test('the list of what somebody sends shows the cards that leave', async () => {
+  const { orderNo, sellerCabinetBrief, buyerCabinetBrief } = await findOrder({ sellType: 0, status: 2, diliveryType: 0 })
+  const listed = async (type: 1 | 2, phone: string) => {
+    const { orders } = (await post('list', { pageNumber: 1, pageSize: 100, type }, phone)).data as { orders: OrderInfo[] }
+    return orders.find((order) => order.orderNo === orderNo)?.cabinetBrief
+  }
+  expect([await listed(1, buyer), await listed(2, buyer)]).toEqual([buyerCabinetBrief, sellerCabinetBrief])
+  expect([await listed(1, shop), await listed(2, shop)]).toEqual([sellerCabinetBrief, buyerCabinetBrief])
+})
+
 test('won auctions are paid together, with vouchers and one postage for each warehouse', async () => {
   const { orders } = (await post('auction/list', { pageNumber: 1, pageSize: 30, status: [1] })).data as { orders: OrderInfo[] }
   const [first, second] = orders.filter(({ sellerId, buyerPay, warehouse }) => sellerId === 7 && buyerPay === 6000 && warehouse?.warehouseId === 1)

@@ -23,7 +23,6 @@ function addWins() {
       sellerId: officialSeller,
       buyerPay: price * 100,
       diliveryType: DeliveryType.prepaidLand,
-      postage: i % 4 === 2 ? 0 : 1200,
       warehouse: warehouses[i % 8 === 7 ? 1 : 0],
       creationDate: ago(1 + i),
       sellerCabinetBrief: [briefOf(card)],

@@ -62,7 +62,7 @@ function track(order: Order, userId: number, logisticsCompany: string, trackingN
 
 export function shipOrder(order: Order, userId: number, { logisticsCompany = '顺丰速运', trackingNumber = `SF${now()}` } = {}) {
   expect(order.status === OrderStatus.paid)
-  expect(order.data.refundStatus !== 1, '对方正在申请取消订单')
+  expect(order.data.refundStatus !== 1, order.cancelledBy === userId ? '您正在申请取消订单，请先取消申请' : '对方正在申请取消订单')
   expect(isExchange(order) || !isBuyer(order, userId), '请等待卖家发货')
   if (isExchange(order)) Object.assign(order.data, { [`${isBuyer(order, userId) ? 'buyer' : 'seller'}SendLogistic`]: 1 })
   finishPart(order, userId, OrderStatus.shipped)
@@ -113,14 +113,17 @@ const paidBy = (order: Order, userId: number) => {
   return Math.max(0, pay + (margin ?? 0) + (ship ?? 0) - taken)
 }
 
+/** Of an exchange one side may have paid before the other. */
+function payersOf({ status, operatorUserId, sellType, buyerId, sellerId }: Order): number[] {
+  if (status === OrderStatus.unpaid) return operatorUserId ? [operatorUserId] : []
+  return isExchange({ sellType }) ? [buyerId, sellerId] : [buyerId]
+}
+
 function closeOrder(order: Order) {
-  const isPaid = order.status === OrderStatus.paid
-  order.status = OrderStatus.cancelled
-  if (isPaid) {
-    for (const payer of isExchange(order) ? [order.buyerId, order.sellerId] : [order.buyerId]) {
-      if (paidBy(order, payer)) changeBalance(payer, 'wallet', paidBy(order, payer), { type: 5, desc: '订单退款', orderNo: order.orderNo })
-    }
+  for (const payer of payersOf(order)) {
+    if (paidBy(order, payer)) changeBalance(payer, 'wallet', paidBy(order, payer), { type: 5, desc: '订单退款', orderNo: order.orderNo })
   }
+  order.status = OrderStatus.cancelled
 }
 
 /** Once it is paid, the other side has to agree. */

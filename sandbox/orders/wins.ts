@@ -14,6 +14,11 @@ const wins = state(() => new Map<number, string>())
 
 export const orderOfWin = ({ auctionItemId }: Auction) => orders.get(wins.get(auctionItemId) ?? '')
 
+export function isWinPaid(auction: Auction): boolean {
+  const status = orderOfWin(auction)?.status ?? OrderStatus.unpaid
+  return status > OrderStatus.unpaid && status !== OrderStatus.cancelled
+}
+
 /** Whoever asks for auctions or orders calls it first: nobody else notices when an auction ends. */
 export function settleWins(ms: number) {
   for (const auction of auctions.values()) {

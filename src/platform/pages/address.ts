@@ -12,6 +12,8 @@ interface HistoryState {
   /** Place in the history: 0 is the floor, 1 the lowest page. */
   place: number
   pages: SavedPage[]
+  /** When it was written, in ms: later entries lie above earlier ones. */
+  time: number
   /** The app has just started anew for a new release. */
   restarted?: true
 }
@@ -19,6 +21,8 @@ interface HistoryState {
 const FLOOR = 0
 /** Ids of the entries that the browser holds up to where it stands; the floor first. */
 let held: number[] = [FLOOR]
+/** Of the entry on which the browser stands. */
+let time = 0
 let mirroring: Promise<void> | undefined
 /** The top page has been given more to keep since it was written. */
 let isOutdated = false
@@ -30,7 +34,8 @@ const hashOf = (entry: PageEntry | undefined) => (entry ? `#${fullPathOf(entry.p
 
 function write(kind: 'pushState' | 'replaceState', place: number, entries: PageEntry[]) {
   const saved = entries.slice(0, place).map(({ path, query }) => ({ path, query: copy({ ...query }) }))
-  history[kind]({ tessaro: { place, pages: saved } satisfies HistoryState }, '', hashOf(entries[place - 1]))
+  time = Date.now()
+  history[kind]({ tessaro: { place, pages: saved, time } satisfies HistoryState }, '', hashOf(entries[place - 1]))
 }
 
 /**
@@ -91,11 +96,29 @@ async function takeStep(): Promise<boolean> {
   return true
 }
 
+/**
+ * A web page inside the top page has taken steps of its own. They lie in the same history, and "back" would go through
+ * them one by one: an entry above them lets it leave the page instead.
+ */
+export function coverFrameSteps() {
+  const place = held.length - 1
+  if (!mirroring && readState()?.place === place && place === pages.wholeStack.value.length) write('pushState', place, pages.wholeStack.value)
+}
+
 function onTravelled() {
+  const before = time
+  time = readState()?.time ?? 0
   if (expected) return expected()
   const place = readState()?.place
   if (place === undefined) return openTyped()
   const steps = held.length - 1 - place
+  if (steps === 0 && time < before) {
+    // Down from such an entry: the browser still stands on the page's own place.
+    const outcome = goBack(1, 'system')
+    if (outcome === 'leave') history.back()
+    else if (outcome === 'stay') coverFrameSteps()
+    return void mirror()
+  }
   if (steps <= 0) {
     // "Forward" to a page that is closed: there is none to show.
     if (steps < 0) history.go(steps)
@@ -119,11 +142,12 @@ export function followAddress() {
   const linked = readLink(location.hash.replace(/^#/, ''))
   if (kept?.pages.length) {
     hasRestarted = kept.restarted === true
-    history.replaceState({ tessaro: { place: kept.place, pages: kept.pages } satisfies HistoryState }, '')
+    time = Date.now()
+    history.replaceState({ tessaro: { place: kept.place, pages: kept.pages, time } satisfies HistoryState }, '')
     restore(kept.pages)
     held = [FLOOR, ...pages.wholeStack.value.map((entry) => entry.id)]
   } else {
-    history.replaceState({ tessaro: { place: 0, pages: [] } satisfies HistoryState }, '', '#/')
+    history.replaceState({ tessaro: { place: 0, pages: [], time } satisfies HistoryState }, '', '#/')
     if (!linked) void switchTab(entryPath)
     else if (routeOf(linked.path).tab !== undefined) restore([linked])
     else restore([{ path: entryPath, query: {} }, linked])

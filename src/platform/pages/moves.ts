@@ -26,6 +26,8 @@ type TabTarget = { [Path in PagePath]: (typeof routes)[Path] extends { tab: numb
 export interface Moves {
   /** The page's own route and query as text. */
   fullPath(): string
+  /** Adds to the page's own query what a reload has to find; what is `undefined` leaves it. */
+  keep(values: Query): void
   /** Resolves when the page stands; with nothing when it does not. */
   open<T extends PageTarget>(target: T, ...query: OpenWith<T>): Promise<OpenedPage<T> | undefined>
   /** In place of this page. */
@@ -80,6 +82,12 @@ export function movesOf(entry: PageEntry): Moves {
   return {
     ...createMoves((move) => inTurn(entry, move), openOnce),
     fullPath: () => fullPathOf(entry.path, entry.query),
+    keep(values) {
+      for (const [name, value] of Object.entries(values)) {
+        if (value === undefined) delete entry.query[name]
+        else entry.query[name] = value
+      }
+    },
     async back(count) {
       const below = await inTurn(entry, () => back(count))
       return below && movesOf(below)

@@ -36,7 +36,6 @@ export interface Page<Q = Query, Sent = Record<string, unknown>, Heard = Record<
   coverBack(close: () => void): () => void
   /** Where overlays stand, above all else of the page: a selector for `Teleport`. */
   readonly overlays: string
-  /** Adds to the page's own query what a reload has to find; what is `undefined` leaves it. */
   keep(values: Partial<Q>): void
   setTitle(title: string): void
   setBarButton(index: number, change: Partial<BarButton> & { hidden?: boolean }): void
@@ -81,12 +80,6 @@ function pageOf(entry: PageEntry): Page {
     onBack: listen(entry.backHooks),
     coverBack: (close) => coverEntry(entry, close),
     overlays: `#overlays-${entry.id}`,
-    keep(values) {
-      for (const [name, value] of Object.entries(values)) {
-        if (value === undefined) delete entry.query[name]
-        else entry.query[name] = value
-      }
-    },
     setTitle: (title) => (entry.look.title = title),
     setBarButton(index, change) {
       entry.look.buttons = entry.look.buttons.map((button, at) => (at === index ? { ...button, ...change } : button))

@@ -60,7 +60,8 @@ test('an exchange says who has still to act', () => {
   expect(title(exchange({}))).toEqual(['等待双方付款', '等待双方付款'])
   expect(orderProgress(exchange({ isMyStatus: true, operatorUserId: buyer }), buyer)).toEqual({ title: '等待对方付款', steps: ['等待对方付款', '待发货', '待收货', '待评价'], active: 0 })
   const waiting = exchange({ status: OrderStatus.shipped, operatorUserId: buyer })
-  expect([orderProgress(waiting, seller).title, detailSteps(waiting, seller), rowStatusText(waiting, 1)]).toEqual(['等待我方收货', ['receive'], '等待对方收货'])
+  expect([orderProgress(waiting, seller).title, detailSteps(waiting, seller), rowStatusText(waiting, 1, seller)]).toEqual(['等待我方收货', ['receive'], '等待收货'])
+  expect(rowStatusText({ ...waiting, isMyStatus: true }, 2, buyer)).toBe('等待对方收货')
   expect(hasRowMenu(exchange({ status: OrderStatus.paid, jsonData: '{"buyerSendLogistic":1}' }))).toBe(false)
 })
 

@@ -20,9 +20,10 @@ const rowTexts: Partial<Record<OrderStatus, Worded>> = {
   [OrderStatus.irregular]: { 1: '异常单(等待客服处理)', 2: '异常单(等待客服处理)' },
 }
 
-/** The state in the head of a row. */
-export function rowStatusText(order: Pick<OrderInfo, 'status' | 'sellType' | 'refundStats'>, list: OrderListSide): string {
-  if (order.status === OrderStatus.shipped && isExchange(order)) return '等待对方收货'
+/** The state in the head of a row. In an exchange both sides have the same to do, in either list. */
+export function rowStatusText(order: OrderInfo, list: OrderListSide, me: number): string {
+  const stage = stageOf[order.status]
+  if (isExchange(order) && stage !== undefined && toDo[stage]) return `等待${orderState(order, me).endsWith('.theirs') ? '对方' : ''}${toDo[stage]}`
   const text = rowTexts[order.status]?.[list]
   if (text) return text
   if (order.refundStats !== 1) return ''

@@ -51,6 +51,9 @@ walk('an order goes to the address that was added, or chosen, while it was being
   await fillAddress(page, '灵隐路 1 号')
   await order.getByRole('radio', { name: '中转', checked: true }).waitFor()
   await order.getByText('灵隐路 1 号').tap()
+  // Also when the phone has started the app anew meanwhile.
+  await top(page).getByRole('button', { name: /漕溪北路/ }).waitFor()
+  await page.reload()
   await top(page).getByRole('button', { name: /漕溪北路/ }).tap()
   await order.getByText('漕溪北路').waitFor()
 })

@@ -1,4 +1,4 @@
-import { openPages, parseTarget, type Moves, type OpenWith } from '@/platform/pages'
+import { openPages, parseTarget, type Moves, type OpenWith, type Page } from '@/platform/pages'
 import type { PageTarget } from '@/routes'
 
 /** Whether the user came from that page, with at least these values. `depth`: so many pages ago. */
@@ -11,4 +11,11 @@ export function liesBeneath(target: string, query: object = {}, depth = 1): bool
 export async function returnTo<T extends PageTarget>(page: Moves, target: T, query: OpenWith<T>[0] & object): Promise<void> {
   if (liesBeneath(target, query)) await page.back()
   else await page.replace(target, ...([query] as never))
+}
+
+/** Back to the page that waits for an address. Its query tells it too: after a new start of the app it hears nothing from here. */
+export async function backWithAddress(page: Page<unknown, { updateAddress: number }>, addressId: number, depth = 1): Promise<void> {
+  page.opener.emit('updateAddress', addressId)
+  const below = await page.back(depth)
+  below?.keep({ addressId })
 }

@@ -5,7 +5,7 @@ import { hold, noReply } from '@/test-answers'
 import { usePayAddress } from './usePayAddress'
 
 const open = vi.hoisted(() => vi.fn())
-vi.mock('@/platform/pages', async (load) => ({ ...(await load<object>()), usePage: () => ({ open }) }))
+vi.mock('@/platform/pages', async (load) => ({ ...(await load<object>()), usePage: () => ({ open, query: {}, keep: () => undefined }) }))
 
 test('nothing goes to the last address while another one is being read, nor when that fails', async () => {
   const requests = hold(userApi.getAddressDetail)

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { isUnanswered, type Reply } from '@/serve/operation'
@@ -32,12 +32,19 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
 
   const take = (addressId: number | string) => read(userApi.getAddressDetail(addressId))
 
+  let told: number | undefined
   const events = {
     async updateAddress(addressId: number) {
+      told = addressId
+      page.keep({ addressId })
       const taken = await take(addressId)
       if (taken) await picked?.(taken)
     },
   }
+  watch(
+    () => Number(page.query.addressId),
+    (addressId) => addressId && addressId !== told && void events.updateAddress(addressId),
+  )
 
   return {
     address,

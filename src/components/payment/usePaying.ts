@@ -51,7 +51,11 @@ export function usePaying(options: PayingOptions) {
       showLoading('加载中...', { mask: true })
       const reply = await options.send({ payChannel, redirectUrl: payChannel === 'AGGPAY' ? settings.payResultPage : '' })
       hideLoading()
-      return reply
+      if (reply?.resultCode !== 500 || reply.message) return reply
+      // Refused without a word, which is no lost reply: most often for its address.
+      if (options.needsAddress()) return { ...reply, message: '地址' }
+      toast('支付失败，请稍后重试')
+      return { ...reply, message: '支付失败' }
     },
     hasHappened: () => options.isPaid(options.orderNo()),
     async done(info, payChannel) {

@@ -41,7 +41,7 @@ test.each<[string, AddressFormQuery, unknown[][]]>([
   ['a new one for several orders', { orderNo: '88', payOrderList: true }, [['replace', '/pages/order/payOrderList/index', { addressId: 7 }]]],
   ['a changed one', { data: stored }, [['tell', 'updateAddress', 7], ['back']]],
   ['one that an order could not be paid with', { data: stored, orderNo: '88' }, [['replace', '/pages/order/creatOrder/index', { orderNo: '88' }]]],
-  ['one that several orders could not be paid with', { data: stored, orderNo: 0, payOrderList: true }, [['tell', 'updateAddress', 7], ['back']]],
+  ['one that several orders could not be paid with', { data: stored, orderNo: 0, payOrderList: true }, [['tell', 'updateAddress', 7], ['back', 1]]],
   ['a proposal', { orderNo: '88', edit, isNoFromChat: 1 }, [['back', 2]]],
   ['a proposal from a chat', { orderNo: '88', edit }, [['back', 3]]],
 ])('where %s leads', async (_, query, ways) => {

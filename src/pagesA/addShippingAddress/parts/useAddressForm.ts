@@ -6,7 +6,7 @@ import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { userApi, type NewAddress, type ShippingAddress } from '@/serve/user'
 import { tellOutcome } from '@/services/outcome'
-import { liesBeneath } from '@/services/returnTo'
+import { backWithAddress, liesBeneath } from '@/services/returnTo'
 import type { EditedAddress } from '@/store/cardMsg'
 import { findSame, readDraft, toSend } from './draft'
 
@@ -17,6 +17,8 @@ export interface AddressFormQuery {
   orderNo?: string | 0
   /** It is for several orders that are paid together. */
   payOrderList?: boolean
+  /** It is for an order that doesn't exist yet. */
+  isPrePay?: boolean
   /** The order is paid: the other side has to agree. */
   edit?: EditedAddress
   isNoFromChat?: number
@@ -25,7 +27,7 @@ export interface AddressFormQuery {
 type FormPage = Page<unknown, { updateAddress: number }>
 type PayingPage = '/pages/order/creatOrder/index' | '/pages/order/payOrderList/index'
 
-export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, edit, isNoFromChat }: AddressFormQuery) {
+export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, isPrePay, edit, isNoFromChat }: AddressFormQuery) {
   const draft = reactive(readDraft(data))
   // Once it is stored, what follows may still fail: the next attempt changes it, and adds no second one.
   let addressId = data?.addressId
@@ -48,8 +50,7 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, ed
   /** The paying page keeps what was chosen on it, if it lies so many pages beneath; otherwise it is opened anew. */
   async function leadToPaying<T extends PayingPage>(target: T, query: OpenWith<T>[0] & object, id: number, depth: number) {
     if (!liesBeneath(target, {}, depth)) return void (await page.replace(target, ...([query] as never)))
-    page.opener.emit('updateAddress', id)
-    await page.back(depth)
+    await backWithAddress(page, id, depth)
   }
 
   /** An order that could not be paid for its address gets this one. */
@@ -64,6 +65,7 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, ed
     if (!(await store(sent)) || !addressId) return
     if (proposal) await proposal.send({ ...sent, addressId })
     else if (data && orderNo && !payOrderList) await correctOrder(orderNo, addressId)
+    else if (data && (payOrderList || isPrePay)) await backWithAddress(page, addressId)
     else if (data) {
       page.opener.emit('updateAddress', addressId)
       await page.back()

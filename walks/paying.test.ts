@@ -101,9 +101,12 @@ walk('the contract for auctions is signed once, and the page keeps what was chos
   await page.getByText('请您签署《Morrowfen委托合同》以达成竞价事项').waitFor()
   await answer('确定')
   const contract = page.frameLocator('iframe')
+  const steps = await page.evaluate(() => history.length)
   await contract.getByRole('button', { name: '签署' }).dispatchEvent('click')
   await contract.getByText('签署成功').waitFor()
-  await tap('返回')
+  // The phone's key leaves the contract as the arrow does, though somebody has gone on in there.
+  await page.waitForFunction((before) => history.length > before + 1, steps)
+  await page.goBack()
   await top(page).getByRole('radio', { name: '到付', checked: true }).waitFor()
   await tap('立即支付')
   await page.getByText('我已阅读并同意《用户交易协议》').waitFor()

@@ -1,3 +1,4 @@
+import type { CallOptions } from '@/serve/operation'
 import { orderApi, OrderStatus, type OrderInfo } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
@@ -8,7 +9,7 @@ import { isExchange, readOrderData } from './readOrder'
 interface DeedRules {
   /** What the user calls it. */
   name: string
-  send(orderNo: string, code: string): ReturnType<typeof orderApi.cancelOrder>
+  send(orderNo: string, options: CallOptions, code: string): ReturnType<typeof orderApi.cancelOrder>
   /** Whether an order that got no answer has taken it in. */
   hasHappened(order: OrderInfo): boolean
 }
@@ -21,27 +22,27 @@ const requestOf = (order: OrderInfo) => cancelRequest(order, readOrderData(order
 const deeds = {
   receive: {
     name: '收货',
-    send: (orderNo) => orderApi.confirmReceipt({ orderNo }),
+    send: (orderNo, options) => orderApi.confirmReceipt({ orderNo }, options),
     hasHappened: (order) => isDone(order) || orderState(order, currentUserId()) === 'receive.theirs',
   },
   handOver: {
     name: '自提',
-    send: (orderNo, code) => orderApi.pickup({ orderNo, code }),
+    send: (orderNo, options, code) => orderApi.pickup({ orderNo, code }, options),
     hasHappened: (order) => isDone(order) || (isExchange(order) && order.isMyStatus === true),
   },
   cancel: {
     name: '取消',
-    send: (orderNo) => orderApi.cancelOrder({ orderNo }),
+    send: (orderNo, options) => orderApi.cancelOrder({ orderNo }, options),
     hasHappened: (order) => isCancelled(order) || requestOf(order) === 'asked',
   },
   withdrawCancel: {
     name: '操作',
-    send: (orderNo) => orderApi.cancelReply({ orderNo, replyType: 3 }),
+    send: (orderNo, options) => orderApi.cancelReply({ orderNo, replyType: 3 }, options),
     hasHappened: (order) => !isCancelled(order) && !requestOf(order),
   },
   agreeCancel: {
     name: '退款',
-    send: (orderNo) => orderApi.cancelReply({ orderNo, replyType: 5 }),
+    send: (orderNo, options) => orderApi.cancelReply({ orderNo, replyType: 5 }, options),
     hasHappened: isCancelled,
   },
 } satisfies Record<string, DeedRules>
@@ -54,12 +55,12 @@ export interface OrderDeed {
 }
 
 /** One deed at a time. An order of which nobody knows how the last one ended is looked up before it takes another. */
-export const createOrderMove = (hooks: { done: (deed: OrderDeed) => unknown; refresh: () => unknown }) =>
+export const createOrderMove = ({ ownCaptcha, ...hooks }: { ownCaptcha: boolean; done: (deed: OrderDeed) => unknown; refresh: () => unknown }) =>
   createMoneyAction<OrderDeed>({
     name: ({ deed }) => deeds[deed].name,
     about: ({ order }) => order.orderNo,
     content: ({ deed }) => deed,
-    send: ({ deed, order, code = '' }) => deeds[deed].send(order.orderNo, code),
+    send: ({ deed, order, code = '' }) => deeds[deed].send(order.orderNo, { ownCaptcha }, code),
     async hasHappened({ deed, order }) {
       const now = await askOrder(order.orderNo)
       return now && deeds[deed].hasHappened(now)

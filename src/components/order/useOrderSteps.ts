@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import { chooseAction, confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
+import { holdTaps } from '@/platform/taps'
 import { DeliveryType, orderApi, OrderStatus, SellType, type ImpressionTag, type OrderInfo, type OrderReminder } from '@/serve/order'
 import { toQiyu } from '@/services/customerService'
 import { openChat } from '@/services/openChat'
@@ -52,7 +53,11 @@ export const detailPage = (order: Pick<OrderInfo, 'sellType'>) => (isOffer(order
 /** Takes any step of an order, with all that it asks on the way. Its sheets are `OrderSheets`, placed once in the page. */
 export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options) {
   const page = usePage()
-  const refresh = createSingleFlight(async () => void (await load()))
+  const refresh = createSingleFlight(async () => {
+    await load()
+    // Another order may lie under the finger now, or another step.
+    holdTaps()
+  })
   const inRow = place === 'row'
   /** Later pages lead back to the lists, not into a chat. */
   const fromLists = inRow || page.query.isNoFromChat !== undefined ? { isNoFromChat: 1 } : {}
@@ -63,6 +68,8 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
   const impressions = ref<ImpressionTag[]>([])
 
   const move = createOrderMove({
+    // What a row is refused, its message says.
+    ownCaptcha: inRow,
     refresh,
     async done({ deed, order }) {
       if (deed === 'handOver') {
@@ -78,7 +85,10 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
     const reminder = { ...reminders[step], orderNo: order.orderNo }
     // The lists say it as it should read.
     if (inRow && step === 'remindReceive') Object.assign(reminder, { pushImJsonData: '请及时收货' })
-    if (!(await tellOutcome(orderApi.postRemindPossCard(reminder)))) return
+    const isTold = await tellOutcome(orderApi.postRemindPossCard(reminder, { ownCaptcha: inRow }))
+    // The second tap of two means the same.
+    holdTaps()
+    if (!isTold) return
     setTimeout(() => toast('提醒成功'), 1000)
     if (!inRow) await refresh()
   })
@@ -111,6 +121,8 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
     if (impressions.value.length === 0) void loadImpressions()
   }
 
+  const openOrder = (order: OrderInfo) => page.open(detailPage(order), { orderNo: order.orderNo, ...fromLists })
+
   async function changeAddress(order: OrderInfo) {
     if (inRow && !(await ask('确认修改地址？'))) return
     const { orderNo, diliveryType } = order
@@ -120,6 +132,8 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
   }
 
   async function ship(order: OrderInfo) {
+    // The other side wants to cancel: the answer stands on the order's page.
+    if (order.refundStats === 1) return openOrder(order)
     const { orderNo, diliveryType } = order
     const to = diliveryType === DeliveryType.warehouse ? { diliveryType } : { addressData: receiverAddress(order, currentUserId()) }
     await page.open('/pages/order/ship/index', { orderNo, ...to, ...(isOffer(order) && { isQuote: 1 }) })
@@ -157,24 +171,17 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
     remove: async (order) => (await ask('是否确定删除该条记录')) && remove(order),
   }
 
-  /** The order that a step was last taken for. */
-  const taken = ref('')
-  const take = createSingleFlight(async (step: OrderStep, order: OrderInfo) => {
-    taken.value = order.orderNo
-    await takes[step](order)
-  })
+  const take = createSingleFlight(async (step: OrderStep, order: OrderInfo) => void (await takes[step](order)))
   const isBusy = () => move.busy || remind.busy || remove.busy || refresh.busy
 
   return {
     take,
     /** Opens the order's own page. */
-    open: (order: OrderInfo) => page.open(detailPage(order), { orderNo: order.orderNo, ...fromLists }),
+    open: openOrder,
     /** A request is under way, or what it changed is being loaded. */
     get busy() {
       return isBusy()
     },
-    /** The same, of one among several orders. */
-    isBusyWith: ({ orderNo }: OrderInfo) => taken.value === orderNo && isBusy(),
     refresh,
     codes,
     enterCode: (code: string) => codes.order && move({ deed: 'handOver', order: codes.order, code }),

@@ -44,6 +44,9 @@ export const cardStateWords: Record<CardState, string> = {
   forBoth: '交换/购买',
 }
 
+/** What others can get of it, by its `switchSt`. */
+export const offerWords: Readonly<Record<number, string>> = { [shown]: '仅展示', [shown + sale]: '购买', [shown + exchange]: '换卡', [shown + exchange + sale]: '换卡/购买' }
+
 export const cardStateTones: Record<CardState, StateTone> = {
   trading: 'wait',
   listed: 'go',

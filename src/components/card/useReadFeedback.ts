@@ -1,11 +1,10 @@
-import type { ListedAuction } from '@/components/auction/listedAuction'
 import { usePage } from '@/platform/pages'
 import { cabinetApi } from '@/serve/cabinet'
 import { isSignedIn } from '@/utils/account'
 import { createDebounce } from '@/utils/timing'
 
 /** Tells the recommendations which cards a user has stopped to look at. Returns what to call on every scroll. */
-export function useReadFeedback(shownRows: () => readonly ListedAuction[]): () => void {
+export function useReadFeedback(shownRows: () => readonly { cabinetId: number | string }[]): () => void {
   const send = createDebounce(() => {
     const itemIds = [...new Set(shownRows().map(({ cabinetId }) => Number(cabinetId)))]
     if (isSignedIn() && itemIds.length > 0) void cabinetApi.getMoreFeedback({ category: 'auction', feedbackType: 'read', isGroup: false, itemIds })

@@ -1,4 +1,4 @@
-import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
+import { cabinetApi } from '@/serve/cabinet'
 import { homeApi } from '@/serve/home'
 import { broker, seller } from '../accounts'
 import { answer } from '../answer'
@@ -6,7 +6,7 @@ import { sports } from '../sports'
 
 // What the first pages show before any card: sports and banners.
 
-answer(favoriteCabinetApi.getSportsList, ({ origin }) =>
+answer(cabinetApi.getSportsList, ({ origin }) =>
   sports.map((sport) => ({ ...sport, imgs: `${origin}/oss/userUpImage/sports/${sport.id}.jpg` })),
 )
 

@@ -28,7 +28,6 @@ test.each([
     () => cabinetApi.getCardLibraryList({ ...search, hideLoading: true }),
     { hideLoading: true, data: { ...search, hideLoading: true } },
   ],
-  ['the same search without an indicator', () => cardApi.getCardLibraryList(search), { hideLoading: true, data: search }],
 ])('sends %s', (_, call, request) => {
   void call()
   expect(vi.mocked(http).mock.lastCall?.[0]).toEqual(expect.objectContaining(request))

@@ -1,5 +1,5 @@
-import type { CabinetCard, Sport } from './cabinet'
-import { del, get, post } from './operation'
+import type { CabinetCard } from './cabinet'
+import { del, post } from './operation'
 import type { CardChoices } from './records/card'
 
 /** Searches the user's favourite cards. */
@@ -29,5 +29,4 @@ export const favoriteCabinetApi = {
     from: ({ itemId }) => ({ params: { itemId } }),
   }),
   getCardCollectListSearch: post<FavouriteCardQuery, { cardCabinet?: CabinetCard[] }>('/search/favoriteCabinet', { hideLoading: true }),
-  getSportsList: get<void, Sport[]>('/api/list/sports', { hideLoading: true }),
 }

@@ -15,7 +15,6 @@ const search = { pageNumber: 1, pageSize: 10 }
 test.each([
   ['no area code for mainland China', () => userApi.getSmsCode({ phone: '138', areaCode: '86' }), { data: { phone: '138' } }],
   ['another area code', () => userApi.getSmsCode({ phone: '138', areaCode: '852' }), { data: { phone: '138', areaCode: '852' } }],
-  ['an id given as text as a number', () => userApi.getOpenInfo({ userId: '042' }), { url: '/api/v2/userinfo/42', data: undefined }],
   ['only the path', () => userApi.getLastLogin({ userId: 7 }), { url: '/api/v2/lastLogin/7', data: undefined }],
   ['an id in path and body', () => userApi.deleteUserTmpFriends({ toUserId: 7 }), { url: '/api/v2/userToUser/7', data: { toUserId: 7 } }],
   ['a numbered list', () => userApi.getHotPlayers(['1', '2']), { data: { 0: '1', 1: '2' } }],

@@ -1,6 +1,5 @@
 import { get, post, type CallOptions } from './operation'
 import type { PayChannel } from './order'
-import type { SmsCodeType } from './user'
 
 export interface BankCardInfo {
   /** "DEBIT" a savings card, anything else a credit card. */
@@ -103,7 +102,6 @@ export interface RechargeResult {
 
 export const walletApi = {
   /** Sends a code to the signed-in user's phone. */
-  getSmsCode: post<{ codeType: SmsCodeType }>('/api/v2/logonSmsCode', { hideLoading: true }),
 
   // Where money is paid out to
   getcardbin: post<{ bankCardNo: string }, BankCardInfo>('/api/v2/getcardbin', { hideLoading: true }),

@@ -33,7 +33,7 @@ export function useOrderDetail(orderNo: string) {
   }
 
   async function readPerson(userId: number) {
-    const reply = await userApi.getOpenInfo({ userId })
+    const reply = await userApi.getOtherUserInfo(userId)
     if (reply?.resultCode === 200) person.value = reply.data
   }
 

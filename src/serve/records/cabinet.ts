@@ -48,8 +48,30 @@ interface CardAttributes {
   authenticNumber?: string
 }
 
+/** What a card in a cabinet and its listing for offers both tell. */
+export interface HeldCard {
+  title?: string
+  /** More pictures, joined by commas; may be empty. */
+  extImgs?: string
+  /** Yuan. */
+  rmbPrice?: number
+  /** JSON text where the card came with a listing. */
+  jsonData?: CardExtras | string | null
+  /** "YYYY-MM-DD HH:mm:ss"; "0001-01-01 00:00:00" means never. */
+  onSaleExpireTs?: string
+  /** Days on the shelf: 15 or 30. */
+  onLineDay?: number
+  isFavorite?: boolean
+  /** Above 0: the card lies in the transfer warehouse. Others can't go to eBay. */
+  wareCabinetId?: number
+  /** 2 = a jersey or memorabilia. */
+  subType?: number
+  /** 1 = taken off. */
+  isDeleted?: number
+}
+
 /** A card in a user's cabinet, with its owner where cards of several people stand together. */
-export interface CabinetCard extends CardAttributes, ListedPerson {
+export interface CabinetCard extends CardAttributes, HeldCard, ListedPerson {
   cabinetId: number
   /** The owner. */
   userId: number
@@ -59,36 +81,17 @@ export interface CabinetCard extends CardAttributes, ListedPerson {
   status: number
   /** Who sees it: 0 the owner only, 4 everybody; plus 1 for sale, plus 2 for exchange. */
   switchSt: number
-  title?: string
   desc?: string
   /** Object keys or addresses of front and back, joined by commas. */
   imgs: string
-  /** Detail pictures, joined by commas; may be empty. */
-  extImgs?: string
-  /** Yuan. */
-  rmbPrice?: number
   /** In recommendations: the price to show instead, unless 0. */
   price?: number
   /** Print run, as details show it. */
   printNo?: string
-  /** JSON text where the card came with a listing. */
-  jsonData?: CardExtras | string | null
-  /** "YYYY-MM-DD HH:mm:ss"; "0001-01-01 00:00:00" means never. */
-  onSaleExpireTs?: string
-  /** Days on the shelf: 15 or 30. */
-  onLineDay?: number
   /** Not 0: pinned to the top of the cabinet. */
   sortId?: number
-  isFavorite?: boolean
-  /** Above 0: the card lies in the transfer warehouse. */
-  wareCabinetId?: number
   /** Its listing for offers. */
   offerId?: number
-  /** 2 = a jersey or memorabilia. */
-  subType?: number
-  /** 1 = taken off. */
-  isDeleted?: number
-
   /** The owner's credit score. */
   credit?: number
 

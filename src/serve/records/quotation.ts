@@ -1,24 +1,19 @@
-import type { CabinetCardEntry } from './cabinet'
+import type { CabinetCardEntry, HeldCard } from './cabinet'
 import type { CardChoices } from './card'
 
 /** A card listed for offers. */
-export interface OfferListing {
+export interface OfferListing extends HeldCard {
   offerId: number
   cabinetId?: number
   /** The owner; lists may call it `userId`. */
   itemOwnerId?: number
   userId?: number
-  title?: string
   /** Instead of `title` when there is none. */
   enTitle?: string
   /** Object keys or addresses, joined by commas, the front first; empty: `img`. */
   imgs?: string
   img?: string
-  /** More pictures, joined by commas. */
-  extImgs?: string
-  /** Price to buy it at once, in yuan. */
-  rmbPrice?: number
-  /** The same on eBay, in US dollars; lists spell it `eBayRmbPrice`. */
+  /** Price to buy it at once on eBay, in US dollars, like `rmbPrice` here; lists spell it `eBayRmbPrice`. */
   ebayRmbPrice?: number
   eBayRmbPrice?: number
   /** 0 takes offers, 2 only sells at its price. */
@@ -35,11 +30,8 @@ export interface OfferListing {
   ebayInstantRmbPrice?: number
   /** 1 the app, 2 eBay, 3 both. */
   listFlag?: number
-  /** For how many days it is listed: 15 or 30. */
-  onLineDay?: number
-  /** Until when, like `onSaleExpireTs` of lists, where "0001-01-01 00:00:00" means none. */
+  /** Until when it is listed; lists call it `onSaleExpireTs`. */
   expirationAt?: string
-  onSaleExpireTs?: string
   /** 0 open, 1 the buyer has to pay, 2 to 4 sold, 5 cancelled, -1 and -2 closed, -100 removed. */
   orderStatus?: number
   orderNo?: string
@@ -49,25 +41,16 @@ export interface OfferListing {
   finalPrice?: number
   /** Number of offers. */
   bidCnt?: number
-  /** 1 = taken off. */
-  isDeleted?: number
-  isFavorite?: boolean
   /** Above 0: the listing may be shared. */
   status?: number
-  /** 2 = a jersey. */
-  subType?: number
   /** Above 0: the card lies in the transfer warehouse. */
   wareHousingId?: number
-  /** Set when the card comes from there; others can't go to eBay. */
-  wareCabinetId?: number
   authenticNumber?: string | number
   ebayItemId?: string
   /** Present and not 1: eBay has not published it yet. */
   ebayItemOrderStatus?: number
   /** Yuan for one US dollar, for this listing. */
   usdRate?: number | string | null
-  /** Its `modelUrl` is the card's 3D model. JSON text, or the record itself. */
-  jsonData?: string | { modelUrl?: string } | null
 }
 
 export interface OfferSearchBody extends CardChoices {

@@ -1,6 +1,7 @@
 import { configApi } from '@/serve/config'
 import { shopApi } from '@/serve/shop'
 import { requireUser } from '../accounts'
+import { chat } from '../chat/state'
 import { act, answer, cutPage, fail, state } from '../answer'
 import { describePerson } from '../people'
 import { findShop, shops } from '../shops'
@@ -26,7 +27,7 @@ act<{ status: number }>('review shop', ({ userId, data }) => {
 
 const hasAll = (list: string, wanted = '') => !wanted || wanted.split(',').every((word) => list.split(',').includes(word))
 
-answer(shopApi.getShopList, ({ data }) => {
+answer(shopApi.getShopList, ({ data, userId: me }) => {
   const { keyword = '', provinceName, cityName, regionName } = data
   const found = [...shops].filter(
     ([userId, shop]) =>
@@ -39,10 +40,11 @@ answer(shopApi.getShopList, ({ data }) => {
       hasAll(shop.shopService, data.shopService),
   )
   const rows = found.flatMap(([userId, shop]) => {
+    const group = [...chat.teams.values()].find(({ record }) => record.owner === String(userId))
     const person = describePerson(userId)
     const { shopName, shopOpenTime, shopCloseTime, shopProject, shopService } = shop
     const place = { cityName: shop.cityName, regionName: shop.regionName }
-    return person ? { ...person, ...place, shopName, shopOpenTime, shopCloseTime, shopProject, shopService } : []
+    return person ? { ...person, ...place, shopName, shopOpenTime, shopCloseTime, shopProject, shopService, ...(group && { tid: group.record.teamId, joined: group.members.has(String(me)) }) } : []
   })
   return { cardSocietyListInfo: cutPage(rows, data) }
 })

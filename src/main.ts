@@ -5,13 +5,15 @@ import App from '@/App.vue'
 import { isFramedByOthers, offerOwnWindow } from '@/platform/frames'
 import { fetchLater, whenQuiet } from '@/platform/later'
 import { appMoves, onMiddleButton } from '@/platform/pages'
+import { redrawPages } from '@/platform/pages/stack'
 import { startPages } from '@/platform/pages/start'
 import { reportError, restartApp } from '@/platform/phone'
 import { mendPictures } from '@/platform/pictures'
-import { flushStorage, onOtherSignIn, setStorage } from '@/platform/storage'
+import { flushStorage, onLateDisk, onOtherSignIn, setStorage } from '@/platform/storage'
 import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
-import { persistStores } from '@/store/persist'
+import { persistStores, restoreStores } from '@/store/persist'
+import { isSignedIn } from '@/utils/account'
 import { checkAccount } from './services/account'
 import { startReports } from './services/reports'
 import './look/tokens.css'
@@ -20,6 +22,18 @@ import HomePage from '@/pages/appHome/index.vue'
 
 /** Nearly everybody's first page comes with the app, in one file. */
 const loadPage = async (path: PagePath) => (path === 'pages/appHome/index' ? HomePage : fetchPage(path))
+
+const fetchShell = () => fetchLater(() => import('./services/shell'))
+
+/** The disk came late: whoever is signed in there finds the app as it would have started. */
+async function startOver() {
+  restoreStores()
+  checkAccount()
+  if (!isSignedIn()) return
+  redrawPages()
+  const { resumeSignIn } = await fetchShell()
+  await resumeSignIn()
+}
 
 async function start() {
   if (isFramedByOthers()) return offerOwnWindow()
@@ -33,12 +47,13 @@ async function start() {
   app.config.errorHandler = (error) => reportError(error)
   checkAccount()
   onMiddleButton(() => void appMoves.open('/pages/publish/index'))
+  onLateDisk(() => void startOver())
   const firstPage = startPages(loadPage)
   app.mount('#app')
   await firstPage
   await whenQuiet()
   // Chats, tokens, links from outside: all that no page needs to stand.
-  const { startShell } = await fetchLater(() => import('./services/shell'))
+  const { startShell } = await fetchShell()
   startShell()
 }
 

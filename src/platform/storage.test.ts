@@ -118,6 +118,41 @@ test('one value that the disk refuses costs neither the others nor the app', asy
   expect(second.getStorage('big')).toBeUndefined()
 })
 
+test('a disk that takes its time is taken when it comes, but not the person on it after another sign-in', async () => {
+  const first = await start()
+  first.setStorage('token', 'of 7')
+  first.setStorage('shop', 'old')
+  await first.flushStorage()
+
+  const open = IDBFactory.prototype.open
+  async function startSlowly(meanwhile: (storage: typeof first) => void) {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
+    let arrive = () => {}
+    vi.spyOn(IDBFactory.prototype, 'open').mockImplementationOnce(function (this: IDBFactory, name: string) {
+      const request = open.call(this, name)
+      const { addEventListener } = request
+      return Object.defineProperty(request, 'onsuccess', {
+        set(heard: EventListener) {
+          addEventListener.call(request, 'success', (event) => (arrive = () => heard(event)))
+        },
+      })
+    })
+    const starting = start()
+    await vi.advanceTimersByTimeAsync(3000)
+    vi.useRealTimers()
+    const storage = await starting
+    expect(storage.getStorage('token')).toBeUndefined()
+    const taken = vi.fn()
+    storage.onLateDisk(taken)
+    meanwhile(storage)
+    arrive()
+    await vi.waitFor(() => expect(storage.getStorage('shop')).toBeDefined())
+    return { token: storage.getStorage('token'), shop: storage.getStorage('shop'), taken: taken.mock.calls.length }
+  }
+  expect(await startSlowly((storage) => storage.removeStorage('token'))).toEqual({ token: 'of 7', shop: 'old', taken: 1 })
+  expect(await startSlowly((storage) => storage.setStorage('token', 'of 8'))).toEqual({ token: 'of 8', shop: 'old', taken: 0 })
+})
+
 test('the app starts and remembers for this run where the browser has no database', async () => {
   vi.stubGlobal('indexedDB', undefined)
   const { getStorage, setStorage, flushStorage } = await start()

@@ -12,7 +12,7 @@ const secrets = ['token', 'refreshToken', 'IMToken']
 const deviceKeyName = 'deviceKey'
 /** Names the present sign-in: anew when a token comes, and when it goes. */
 export const signInKey = 'signIn'
-/** A disk that takes longer does not keep the app from starting. */
+/** A disk that takes longer does not keep the app from starting; what it holds is taken when it comes. */
 const loadingTime = 3000
 
 const values = new Map<string, unknown>()
@@ -22,6 +22,7 @@ let deviceKey: CryptoKey | undefined
 const signIns = new Set<unknown>([undefined])
 let tabs: BroadcastChannel | undefined
 let startAnew: (() => void) | undefined
+let takeLate: (() => void) | undefined
 let hasLeft = false
 
 interface Sealed {
@@ -173,18 +174,37 @@ async function readDisk() {
   return { place, store, key, opened: opened.filter(([name]) => name !== deviceKeyName) }
 }
 
+type Disk = Awaited<ReturnType<typeof readDisk>>
+
+function takeDisk({ place, store, key, opened }: Disk, isNewer: (name: string) => boolean) {
+  disk = store
+  deviceKey = key
+  tabs = new BroadcastChannel(place)
+  tabs.addEventListener('message', leaveDisk)
+  for (const [name, value] of opened) {
+    if (name === signInKey) signIns.add(value)
+    if (value !== undefined && !isNewer(name)) values.set(name, value)
+  }
+  if (changed.size > 0) preparing = preparing.then(writeChanged)
+}
+
 /** Before the first page. Never fails: without a disk the app starts with nothing remembered. */
 export async function loadStorage(): Promise<void> {
   const patience = new Promise<undefined>((resolve) => void setTimeout(resolve, loadingTime))
-  const found = await Promise.race([readDisk().catch(() => undefined), patience])
-  if (!found) return
-  disk = found.store
-  deviceKey = found.key
-  tabs = new BroadcastChannel(found.place)
-  tabs.addEventListener('message', leaveDisk)
-  for (const [name, value] of found.opened) {
-    if (name === signInKey) signIns.add(value)
-    if (value !== undefined && !changed.has(name)) values.set(name, value)
-  }
-  if (changed.size > 0) preparing = preparing.then(writeChanged)
+  const reading = readDisk().catch(() => undefined)
+  const found = await Promise.race([reading, patience])
+  if (found) takeDisk(found, (name) => changed.has(name))
+  else void reading.then((late) => late && takeLateDisk(late))
+}
+
+/** The app has run as if nobody were signed in: what it wrote meanwhile counts only if somebody has signed in since. */
+function takeLateDisk(late: Disk) {
+  const hasSignedIn = values.has('token')
+  takeDisk(late, (name) => hasSignedIn && changed.has(name))
+  if (!hasSignedIn) takeLate?.()
+}
+
+/** For `take`, once the disk has come after the app had started without it. */
+export function onLateDisk(take: () => void) {
+  takeLate = take
 }

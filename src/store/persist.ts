@@ -13,18 +13,29 @@ declare module 'pinia' {
 /** Copies keep Maps and Sets only when nothing reactive is in the way. */
 const takeState = (state: StateTree) => Object.fromEntries(Object.entries(state).map(([name, value]) => [name, toRaw(value)]))
 
+const restorers: (() => void)[] = []
+
+/** For values that came after the stores had started without them. */
+export function restoreStores() {
+  for (const restore of restorers) restore()
+}
+
 /** For `createPinia()`: a store is complete before anybody reads it, and written once after each round of changes. */
 export function persistStores({ store, options }: PiniaPluginContext) {
   const { persist } = options
   if (!persist) return
-  const kept = getStorage<StateTree>(store.$id)
-  // Merged, so that fields that are new since then have their first value.
-  if (kept) store.$patch(kept)
+  const restore = () => {
+    const kept = getStorage<StateTree>(store.$id)
+    // Merged, so that fields that are new since then have their first value.
+    if (kept) store.$patch(kept)
+    if (persist !== true) persist(store.$state)
+  }
+  restore()
+  restorers.push(restore)
   // Not by `$subscribe`, which is deaf to what follows a `$patch` in the same round.
   watch(
     () => store.$state,
     (state) => setStorage(store.$id, takeState(state)),
     { deep: true },
   )
-  if (persist !== true) persist(store.$state)
 }

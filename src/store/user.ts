@@ -105,7 +105,9 @@ function shareConfiguration({ exchangeRate, isShowOtherAuctionType }: { exchange
 /** The account, the remote configuration and what the app remembers of its users. */
 export const useUserStore = defineStore('user', {
   state: createState,
-  persist({ exchangeRate, isShowOtherAuctionType }) {
+  persist({ exchangeRate, isShowOtherAuctionType, serverOffset }) {
+    // Until it is measured anew: the first lists are asked for before that.
+    globalData.serverTimeOffset = serverOffset
     shareConfiguration({ exchangeRate, isShowOtherAuctionType })
     restoreCalibration()
   },

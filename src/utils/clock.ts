@@ -12,6 +12,9 @@ export const getMeasuredTimeOffset = (): number => globalData.serverTimeOffset
 /** The present moment in ms, for every comparison with a time that came from the server. */
 export const serverNow = (): number => Date.now() + getTimeOffset()
 
+/** The server's present moment in ms as far as it is known, for what is sent there. What the user sees goes by `serverNow()`. */
+export const measuredNow = (): number => Date.now() + getMeasuredTimeOffset()
+
 /** The user's switch; it outlasts the run. */
 export function setCalibration(on: boolean) {
   setStorage(switchKey, on)

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGet
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { isUnanswered, type Reply } from '@/serve/operation'
-import { serverNow } from '@/utils/clock'
+import { measuredNow } from '@/utils/clock'
 import { askQuietly } from '@/utils/request'
 
 export type RowKey = string | number
@@ -118,7 +118,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     const question = (runningFor = asked.value)
     const before = state.value
     state.value = page === 1 ? 'first' : 'more'
-    const time = page === 1 ? serverNow() : since
+    const time = page === 1 ? measuredNow() : since
     const count = toValue(size)
     let merged: ReadonlyMap<RowKey, Row> | undefined = page === 1 ? new Map() : undefined
     for (let at = page; ; at++) {

@@ -353,6 +353,13 @@ export function restore(saved: SavedPage[]) {
   state.stack = entries.filter((entry) => entry.route.tab === undefined)
 }
 
+/** Draws the pages anew where they stand, for somebody else than before. Who was to sign in goes home. */
+export function redrawPages() {
+  const saved = wholeStack.value.filter(({ path }) => !path.startsWith('pages/login/')).map(({ path, query }) => ({ path, query: { ...query } }))
+  closeAll()
+  restore(saved.length > 0 ? saved : [{ path: entryPath, query: {} }])
+}
+
 export function tapTab(index: number) {
   const path = tabItems[index]?.path
   const known = tabs.get(index)

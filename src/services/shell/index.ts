@@ -11,6 +11,8 @@ import { sleep } from '@/utils/timing'
 import { openLaunchArguments, openPush } from './links'
 import { setupTokenRefresher } from './tokens'
 
+export { resumeSignIn }
+
 const tellBackground = (isBackground: boolean) => kits.$UIKitNIM?.getNIM().offlinePush.updateAppBackground({ isBackground })
 
 async function showChats() {

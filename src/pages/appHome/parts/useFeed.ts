@@ -1,4 +1,4 @@
-import { computed, ref, shallowReactive } from 'vue'
+import { computed, ref, shallowReactive, watch } from 'vue'
 import type { ListedAuction } from '@/components/auction/listedAuction'
 import { usePagedList, type PagedRows } from '@/components/list/usePagedList'
 import type { PreferenceSort } from '@/components/preference/sorts'
@@ -20,6 +20,11 @@ export function useFeed() {
   /** For somebody else: rows say whether the user leads. */
   const startAnew = () => void person.value++
   useEvent('accountReset', startAnew)
+  // With a clock that is far off the feed holds auctions of another hour, or none.
+  watch(
+    () => user.serverOffset,
+    (offset, before) => Math.abs(offset - before) > 60_000 && startAnew(),
+  )
 
   function createList(index: number): PagedRows<ListedAuction> {
     const search = () => feedSearch(index, { ...prices, sort: sort.value, tags: preferences.tags.value, hiddenBrokers: user.blackAgentIds })

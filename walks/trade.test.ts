@@ -50,6 +50,18 @@ walk('a card is traded for another: with a deposit, a payment on top, and the or
   await top(buyer).getByText('对方确认中...').waitFor({ state: 'detached' })
 })
 
+walk('a chat that was opened to buy proposes it once, however often the app starts anew', async ({ page, sandbox }) => {
+  const [wanted] = cardsOf(seller).filter(({ type, status, switchSt = 0 }) => !type && !status && switchSt % 2)
+  await enterChat(page, collector, seller, { sessionId: `p2p-${seller}`, cardInfo: [wanted], tradeType: 1 })
+  const bar = top(page).getByRole('region', { name: '交易方案' })
+  const buy = bar.getByRole('button', { name: '立即购买', disabled: false })
+  await buy.waitFor()
+  await page.reload()
+  await buy.waitFor()
+  expect(await sandbox.requests('postNegociation')).toHaveLength(1)
+  await bar.getByText('支付').first().waitFor()
+})
+
 walk('cards that are gone are framed, and the bar follows the other side after a step that failed', async ({ page, sandbox }) => {
   const [first, second] = forExchange(seller)
   const [own] = forExchange(collector)

@@ -1,13 +1,14 @@
 import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
 import { orderApi, type NegociationInfo } from '@/serve/order'
 import { answer } from '@/test-answers'
 import { emptyPlan } from './tradePlan'
 import { useTradePlan } from './useTradePlan'
 
-const { open } = vi.hoisted(() => ({ open: vi.fn() }))
-vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>()), usePage: () => ({ open, onUnload: () => {}, onTop: { value: true } }) }))
+const { open, onTop } = vi.hoisted(() => ({ open: vi.fn(), onTop: { value: true } }))
+vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>()), usePage: () => ({ open, onUnload: () => {}, onTop }) }))
 
 const [me, peer] = [5, 6]
 const plan = { ...emptyPlan(), negociationId: 7, status: 1, buyerId: me, sellerId: peer, bidUserId: peer, buyerPay: 1234 }
@@ -45,6 +46,22 @@ test('whoever agrees comes to the payment, even when the chat has let go of the 
   })
   await trade.act()
   expect(open).toHaveBeenCalledWith('/pages/order/creatOrder/index', { orderNo: 'CK1' })
+  scope.stop()
+})
+
+test('whoever has left the chat meanwhile is told of the order that they must pay', async () => {
+  const { trade, scope } = prepare()
+  answer(orderApi.getCardBargainDetail, plan)
+  await trade.refresh()
+  answer(orderApi.submitOrder, () => {
+    onTop.value = false
+    return { orderNo: 'CK1' }
+  })
+  open.mockClear()
+  await trade.act()
+  onTop.value = true
+  expect([open.mock.calls, dialogs.questions.map(({ content }) => content)]).toEqual([[], ['订单 CK1 已生成，请及时支付']])
+  dialogs.questions[0]?.answer(false)
   scope.stop()
 })
 

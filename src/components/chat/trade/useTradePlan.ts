@@ -8,6 +8,7 @@ import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi, SellType, type PostNegociationBody } from '@/serve/order'
+import { leadToPayment } from '@/services/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId, isMe } from '@/utils/account'
 import { readJson } from '@/utils/query'
@@ -120,7 +121,7 @@ export function useTradePlan(account: string) {
     peer: () => peer,
     done(orderNo, agreed) {
       letGo()
-      if (hasAmount(agreed) && orderNo) void page.open('/pages/order/creatOrder/index', { orderNo })
+      if (hasAmount(agreed) && orderNo) void leadToPayment(page, orderNo)
     },
     gone: flag,
     changed: (found) => (found ? take(found) : letGo()),

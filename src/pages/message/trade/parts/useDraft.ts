@@ -1,10 +1,11 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { createAgreement, createProposal, userIdOf } from '@/components/chat/trade/planDeeds'
-import { planBody } from '@/components/chat/trade/tradePlan'
+import { hasAmount, planBody } from '@/components/chat/trade/tradePlan'
 import { toast } from '@/platform/dialogs'
 import { openPages, usePage } from '@/platform/pages'
 import { DeliveryType, type NegociationCard } from '@/serve/order'
 import { userApi } from '@/serve/user'
+import { leadToPayment } from '@/services/leadToPayment'
 import { openChat } from '@/services/openChat'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
@@ -69,9 +70,10 @@ export function useDraft() {
   })
   const agree = createAgreement({
     ...deeds,
-    async done(orderNo) {
+    async done(orderNo, agreed) {
       page.opener.emit('getChangeCardTradeMsg', { type: 'update' })
-      if (orderNo) await page.replace('/pages/order/creatOrder/index', { orderNo })
+      if (!page.onTop.value && orderNo && hasAmount(agreed)) await leadToPayment(page, orderNo)
+      else if (orderNo) await page.replace('/pages/order/creatOrder/index', { orderNo })
       else await page.back()
     },
     // The chat shows how it stands now.

@@ -54,6 +54,9 @@ export async function learnChats(sessions: readonly KeptSession[]) {
 
 const friendsPerPage = 2 * size
 
+/** Whose friends were asked for last, and whether anybody has said who they are. */
+const friendsRead = ref<{ account: string; isKnown: boolean }>()
+
 /** All of them: a chat with a friend who is missing here would be missing among friends' chats. */
 async function learnFriends() {
   if (!isSignedIn()) return
@@ -62,6 +65,7 @@ async function learnFriends() {
   for (let pageNumber = 1; ; pageNumber++) {
     const reply = await userApi.getUserTmpFriendsList({ pageNumber, pageSize: friendsPerPage })
     const friends = (reply?.resultCode === 200 && reply.data?.userFavoriteUserListInfo) || []
+    friendsRead.value = { account: me, isKnown: reply?.resultCode === 200 }
     if (ownKey() !== me || friends.every(({ userId }) => seen.has(String(userId)))) return
     for (const { userId } of friends) seen.add(String(userId))
     useSessionStore().setFriendsList(friends)
@@ -77,6 +81,12 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
     const sessions = (kind === 'all' ? own?.orderedP2PSessions : own?.orderedSessionsFriends) ?? []
     // The order waits while a chat is being opened; what a row says doesn't.
     return sessions.filter(({ id }) => !isPlatformChat(id)).map((session) => store.sessionP2PMap[session.id] ?? session)
+  })
+  /** Until the chats have come, nobody can say that there are none. */
+  const isKnown = computed(() => {
+    const connection = kits.$UIKitStore?.connectStore.connectState
+    if (connection !== 'connected') return connection === 'disconnected' ? false : undefined
+    return kind === 'all' || (friendsRead.value?.account === ownKey() ? friendsRead.value.isKnown : undefined)
   })
   const count = ref(size)
   const rows = computed(() => all.value.slice(0, count.value))
@@ -101,10 +111,14 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
       return keys.value
     },
     get state() {
-      return all.value.length > count.value ? 'idle' : all.value.length > 0 ? 'end' : 'empty'
+      if (all.value.length > 0) return all.value.length > count.value ? 'idle' : 'end'
+      return isKnown.value === undefined ? 'first' : isKnown.value ? 'empty' : 'failed'
     },
     outdated: false,
-    reload: refresh,
+    reload() {
+      kits.$UIKitNIM?.connect()
+      return refresh()
+    },
     refresh,
     async loadMore() {
       count.value += size

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OfferListing } from '@/serve/order'
-import { createForm, findMissing, findPriceFaults, readCard, readPlayers, readTerms, splitFee, toCabinetEntry, toCabinetUpdate, toListing, type CardForm, type CardRecord, type Described } from './cardForm'
+import { createForm, findMissing, findPriceFaults, findSport, readCard, readPlayers, readTerms, splitFee, toCabinetEntry, toCabinetUpdate, toListing, type CardForm, type CardRecord, type Described } from './cardForm'
 
 const card = { year: '2024', brand: 'Kestrel', setName: 'Split Second', cardSet: '' } as Described['card']
 const sport = { id: 1, name: '篮球', ename: 'Basketball' }
@@ -27,6 +27,13 @@ test.each([
   [{ type: 7, onLineDay: 15 }, { onLineDay: 15 }],
   [{ type: 7, onLineDay: 0 }, { shelfDays: 15, onLineDay: 30 }],
 ])('%j keeps its days', (record, days) => expect(readCard(record)).toMatchObject(days))
+
+test.each([
+  [{ name: 'SOCCER CARDS' }, 2],
+  [{ sportId: 1, name: 'SOCCER CARDS' }, 1],
+  [{ name: 'TCG CARDS' }, undefined],
+  [{}, undefined],
+])('%j is sport %s', (given, id) => expect(findSport([sport, { id: 2, name: '足球/Soccer', ename: 'Soccer' }, { id: 9, name: '其他', ename: '' }], given)?.id).toBe(id))
 
 test('the end on the shelf shows only while it lies ahead, and only for cards for exchange alone', () => {
   const now = new Date('2026-01-01 12:00:00').getTime()

@@ -126,6 +126,10 @@ export function splitGrade(grade: string) {
 /** Companies whose pictures of a card are taken over. */
 export const hasOwnPictures = (grade: string) => ['PSA', 'KVT', 'SGC', 'CGC'].includes(splitGrade(grade).company)
 
+/** By its id, or in a grading company's words: "TENNIS CARDS". */
+export const findSport = (sports: readonly Sport[], { sportId, name = '' }: { sportId?: number; name?: string }) =>
+  sports.find(({ id, ename }) => id === sportId || (!sportId && ename !== '' && name.toLowerCase().includes(ename.toLowerCase())))
+
 // Players, as cards hold them: one text of names, another of ids.
 
 const split = (text: string) => text.split(',').filter(Boolean)

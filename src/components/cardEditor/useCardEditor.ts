@@ -12,7 +12,7 @@ import { useCardStore } from '@/store/card'
 import { getOssImgurl } from '@/utils/images'
 import { readJson } from '@/utils/query'
 import { createSingleFlight } from '@/utils/timing'
-import { createForm, findMissing, findPriceFaults, hasOwnPictures, readCard, readPlayers, readTerms, sayPriceFault, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
+import { createForm, findMissing, findPriceFaults, findSport, hasOwnPictures, readCard, readPlayers, readTerms, sayPriceFault, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
 import { useCardSave } from './useCardSave'
 
 const longToast = { duration: 3000 }
@@ -53,10 +53,12 @@ export function useCardEditor({ lists = false } = {}) {
     return reply?.data?.players?.slice(0, 1).map(({ cname, name, id }) => ({ cname, name, id })) ?? []
   }
 
-  async function fillSport(sportId: number) {
-    const found = (await loadSports()).find(({ id }) => id === sportId)
+  /** Returns the sport that stands there then. */
+  async function fillSport({ sportId, sport: name }: CardRecord): Promise<number> {
+    const found = sportId || name ? findSport(await loadSports(), { sportId, name }) : undefined
     // The user may have been quicker.
     if (isOpen && found && !sport.value) card.updateSport([plainSport(found)])
+    return sport.value?.id ?? 0
   }
 
   async function fillPictures({ img, imgBack, grade = '', jsonData }: CardRecord) {
@@ -71,13 +73,13 @@ export function useCardEditor({ lists = false } = {}) {
   }
 
   function fill(record: CardRecord) {
-    const { year = '', brand = '', setName = '无', cardSet = '', player = '', sportId = 0 } = record
+    const { year = '', brand = '', setName = '无', cardSet = '', player = '' } = record
     card.setCard({ year: String(year), brand, setName, cardSet })
     photos.hold({ imgs: record.imgs, extImgs: [record.extImgs ?? []].flat().join(',') })
     if (/basketball/i.test(record.sport ?? '')) card.updateSport([{ id: 1, name: '篮球', ename: 'Basketball' }])
-    else if (sportId) void fillSport(sportId)
+    const known = fillSport(record)
     if (record.cabinetId) return card.updatePlayer(readPlayers(record))
-    void findPlayer(player, sport.value?.id ?? sportId).then((found) => isOpen && card.playerList.length === 0 && card.updatePlayer(found))
+    void known.then((sportId) => findPlayer(player, sportId)).then((found) => isOpen && card.playerList.length === 0 && card.updatePlayer(found))
     if (record.grade ? hasOwnPictures(record.grade) : form.isAuthenticated) void fillPictures(record)
   }
 

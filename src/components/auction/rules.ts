@@ -61,6 +61,12 @@ export function bidStanding({ lastBidPrice, isMeWinner }: Pick<AuctionPrice, 'la
   return isMeWinner ? 'leading' : 'outbid'
 }
 
+/** What that means, in words. `isDecided`: nobody can be overtaken any more. */
+export function sayStanding(standing: Standing, isDecided: boolean): { text: string; tone: 'go' | 'bad' } | undefined {
+  if (standing === 'none') return undefined
+  return standing === 'leading' ? { text: isDecided ? '您已中标' : '您领先', tone: 'go' } : { text: isDecided ? '未中标' : '已被超过', tone: 'bad' }
+}
+
 export const removedStatus = -100
 
 const bidStates = {

@@ -65,7 +65,7 @@ walk('another card is bound with its own bank, and the wallet shows it, and what
   await top(page).getByLabel('新银行卡号').fill('6222020200012345678')
   await top(page).getByLabel('户名').fill('林远')
   await looked
-  await top(page).getByLabel('新银行卡号').fill('6217000010001234567')
+  await top(page).getByLabel('新银行卡号').fill('6217 0000 1000 1234 567')
   await top(page).getByPlaceholder('请输入验证码').fill(smsCode)
   await tap('提交')
   await top(page).getByText('中国建设银行').waitFor()

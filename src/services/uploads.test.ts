@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { TransportError } from '@/platform/http'
-import { compressImage, type LocalFile } from '@/platform/media'
+import { compressImage, forgetLocalFile, type LocalFile } from '@/platform/media'
 import { UnreadablePicture } from '@/platform/privateData'
 import { putFile, uploadForm } from '@/platform/upload'
 import { configApi } from '@/serve/config'
 import { answer } from '@/test-answers'
 import { uploadDocument, uploadImage, uploadImageByForm, uploadJsonToSignedUrl } from './uploads'
 
-vi.mock('@/platform/media', () => ({ compressImage: vi.fn() }))
+vi.mock('@/platform/media', () => ({ compressImage: vi.fn(), forgetLocalFile: vi.fn() }))
 vi.mock('@/platform/upload', () => ({ putFile: vi.fn(), uploadForm: vi.fn() }))
 
 const megabyte = 1024 * 1024
@@ -18,6 +18,7 @@ const signedUrl = 'https://oss.example.com/userUpImage%2Fx.jpg?Signature=a%2Fb'
 
 beforeEach(() => {
   answer(configApi.getSignUrl, signedUrl)
+  vi.mocked(forgetLocalFile).mockClear()
   vi.mocked(putFile).mockReset().mockResolvedValue({ status: 200, body: '' })
 })
 
@@ -26,10 +27,13 @@ test.each([
   [1.5, 0.4, 0.4],
   [12, 9.9, 9.9],
 ])('a photo of %d MB goes up with %s MB after compression', async (size, compressed, sent) => {
-  vi.mocked(compressImage).mockResolvedValue(photo(compressed ?? 0.1))
+  const copy = photo(compressed ?? 0.1)
+  vi.mocked(compressImage).mockResolvedValue(copy)
   expect(await uploadImage(photo(size))).toEqual({ statusCode: 200, url: 'userUpImage/x.jpg' })
   const puts = vi.mocked(putFile).mock.calls.map(([url, file, type, options]) => [url, file.size, type, options])
   expect(puts).toEqual([[signedUrl, Math.round(sent * megabyte), 'image/jpeg', { timeout: 6000 }]])
+  // The phone would keep it until the app ends.
+  expect(vi.mocked(forgetLocalFile).mock.calls).toEqual(compressed ? [[copy]] : [])
 })
 
 test.each([true, false])('refuses a photo that still has 10 MB, compressed or not (%s)', async (compress) => {

@@ -1,7 +1,7 @@
 import { decodeText } from '@/platform/decode'
 import { toast } from '@/platform/dialogs'
 import { putBytes, TransportError, type HttpReply } from '@/platform/http'
-import { compressImage, loadLocalFile, type LocalFile } from '@/platform/media'
+import { compressImage, forgetLocalFile, loadLocalFile, type LocalFile } from '@/platform/media'
 import { UnreadablePicture } from '@/platform/privateData'
 import { putFile, uploadForm, type UploadOptions } from '@/platform/upload'
 import { configApi } from '@/serve/config'
@@ -90,43 +90,47 @@ interface PhotoOptions extends UploadOptions {
   compress?: boolean
 }
 
-/** Nothing for one that is still too large. */
-async function shrinkPhoto(photo: LocalFile, { kind, compress = true }: PhotoOptions): Promise<LocalFile | undefined> {
-  if (photo.size <= megabyte) return photo
-  const shrunk = compress ? await compressImage(photo, kind === 'KVT' ? { width: 900, height: 1300 } : { quality: 50 }) : photo
-  return shrunk.size < largest ? shrunk : undefined
+async function shrinkPhoto(photo: LocalFile, { kind, compress = true }: PhotoOptions): Promise<LocalFile> {
+  if (photo.size <= megabyte || !compress) return photo
+  return compressImage(photo, kind === 'KVT' ? { width: 900, height: 1300 } : { quality: 50 })
 }
 
-const tooLarge = '图片大小不得超过10MB，请压缩后再试'
+/** Sends a photo as small as it may be. Nobody sees the smaller copy: it goes as soon as it has been sent. */
+async function sendShrunk(photo: LocalFile, options: PhotoOptions, send: (shrunk: LocalFile) => Promise<UploadResult>): Promise<UploadResult> {
+  const shrunk = await shrinkPhoto(photo, options)
+  try {
+    return shrunk.size >= largest ? refuse('图片大小不得超过10MB，请压缩后再试') : await send(shrunk)
+  } finally {
+    if (shrunk !== photo) forgetLocalFile(shrunk)
+  }
+}
 
 /** The road of every photo: `const { url } = await uploadImage(photo)`, and without a `url` it is not stored. */
-export async function uploadImage(photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> {
-  const shrunk = await shrinkPhoto(photo, options)
-  if (!shrunk) return refuse(tooLarge)
-  const signedUrl = await fetchSignedUrl()
-  return signedUrl ? putSigned(signedUrl, shrunk, options) : nowhere
-}
+export const uploadImage = (photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> =>
+  sendShrunk(photo, options, async (shrunk) => {
+    const signedUrl = await fetchSignedUrl()
+    return signedUrl ? putSigned(signedUrl, shrunk, options) : nowhere
+  })
 
 /** The same by a form, for objects that the backend hears of from the store. */
-export async function uploadImageByForm(photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> {
-  const shrunk = await shrinkPhoto(photo, options)
-  if (!shrunk) return refuse(tooLarge)
-  const reply = await configApi.getOssConfig()
-  const policy = reply?.resultCode === 200 ? reply.data : undefined
-  if (!policy?.host) return nowhere
-  const name = `${Date.now()}${shrunk.name}`
-  const key = policy.dir + name
-  const fields = {
-    name,
-    key,
-    OSSAccessKeyId: policy.accessid,
-    policy: policy.policy,
-    signature: policy.signature,
-    callback: policy.callback,
-    success_action_status: '200',
-  }
-  return settle(key, uploadForm(policy.host, { file: shrunk, name: 'file', fields }, options))
-}
+export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> =>
+  sendShrunk(photo, options, async (shrunk) => {
+    const reply = await configApi.getOssConfig()
+    const policy = reply?.resultCode === 200 ? reply.data : undefined
+    if (!policy?.host) return nowhere
+    const name = `${Date.now()}${shrunk.name}`
+    const key = policy.dir + name
+    const fields = {
+      name,
+      key,
+      OSSAccessKeyId: policy.accessid,
+      policy: policy.policy,
+      signature: policy.signature,
+      callback: policy.callback,
+      success_action_status: '200',
+    }
+    return settle(key, uploadForm(policy.host, { file: shrunk, name: 'file', fields }, options))
+  })
 
 /** For invoices and other documents, which keep their type. */
 export async function uploadDocument(file: LocalFile, options: UploadOptions = {}): Promise<UploadResult> {

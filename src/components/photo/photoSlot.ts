@@ -60,7 +60,9 @@ export function createPhotoSlot({ kind }: Options = {}) {
     if (!isCurrent()) return false
     state.coming = undefined
     if (file && result?.url) {
+      const before = [state.photo?.file, shown]
       state.photo = { key: result.url, file }
+      for (const old of before) if (old && old !== file) forgetLocalFile(old)
       return true
     }
     // The user has been told why.

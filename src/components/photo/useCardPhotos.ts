@@ -3,7 +3,7 @@ import { hideLoading, showLoading } from '@/platform/dialogs'
 import { drawPicture, openPicture } from '@/platform/drawing'
 import { createId } from '@/platform/id'
 import { fetchNow } from '@/platform/later'
-import { chooseImages, toLocalFile, type LocalFile } from '@/platform/media'
+import { chooseImages, forgetLocalFile, toLocalFile, type LocalFile } from '@/platform/media'
 import { usePage } from '@/platform/pages'
 import { canFindCards, findCard } from '@/platform/phone'
 import type { CabinetCard } from '@/serve/cabinet'
@@ -76,6 +76,7 @@ export function useCardPhotos({ company }: Options = {}) {
   async function choose(side: Side) {
     const [photo] = await chooseImages({ count: 1 })
     const cut = photo && (await cutCard(photo))
+    if (photo && cut !== photo) forgetLocalFile(photo)
     if (!cut) return
     latest = side
     await sides[side].put(cut, async () => {

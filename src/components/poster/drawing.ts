@@ -12,13 +12,14 @@ export interface Box {
 
 export type Pen = CanvasRenderingContext2D
 
-/** Whole and in the middle of its box; an empty box where it does not come. */
-export async function drawWhole(pen: Pen, address: string, { left, top, width, height }: Box) {
+/** Whole and in the middle of its box. False where it does not come, and the box stays empty. */
+export async function drawWhole(pen: Pen, address: string, { left, top, width, height }: Box): Promise<boolean> {
   const picture = await loadPicture(address)
-  if (!picture) return
+  if (!picture) return false
   const scale = Math.min(width / picture.naturalWidth, height / picture.naturalHeight)
   const [drawnWidth, drawnHeight] = [picture.naturalWidth * scale, picture.naturalHeight * scale]
   pen.drawImage(picture, left + (width - drawnWidth) / 2, top + (height - drawnHeight) / 2, drawnWidth, drawnHeight)
+  return true
 }
 
 /** On white, with a margin, so that it can be read on any ground. */

@@ -40,7 +40,8 @@ function drawCabinet(pen: Pen, { nickName = '', totalRmb, total }: CabinetTotalI
   pen.fillText(String(total ?? ''), 182, posterSize.height - 72)
 }
 
-export async function drawCardPoster(pen: Pen, { ground, cards, cabinet }: Poster) {
+/** False without one of its cards. */
+export async function drawCardPoster(pen: Pen, { ground, cards, cabinet }: Poster): Promise<boolean> {
   const { width, height } = posterSize
   pen.fillStyle = '#121317'
   pen.fillRect(0, 0, width, height)
@@ -52,7 +53,8 @@ export async function drawCardPoster(pen: Pen, { ground, cards, cabinet }: Poste
   const start = ground.left + (cabinet ? (box.width - shown.length * 217 - (shown.length - 1) * 11) / 2 : (box.width - 217 - 11) / 2)
   // Cards lie on the ground; their shadow lifts them off.
   Object.assign(pen, { shadowColor: 'rgb(0 0 0 / 45%)', shadowBlur: 36, shadowOffsetY: 12 })
-  await Promise.all(shown.map((address, i) => drawWhole(pen, address, { left: start + i * 228, top: ground.top, width: 217, height: box.height })))
+  const drawn = await Promise.all(shown.map((address, i) => drawWhole(pen, address, { left: start + i * 228, top: ground.top, width: 217, height: box.height })))
   pen.shadowColor = 'transparent'
   drawCode(pen, `${settings.siteBase}/home`, { left: width - ground.right - codeWidth, top: height - ground.bottom - codeWidth, width: codeWidth })
+  return drawn.length > 0 && drawn.every(Boolean)
 }

@@ -12,6 +12,8 @@ import { billFor, describeBill } from './fees'
 type Deal = Parameters<typeof createOrder>[0] & { orderNo?: string }
 
 const deals = state(() => new Map<number, Deal>())
+/** Offers whose deal holds only as long as the card is listed. */
+const listed = state(() => new Set<number>())
 
 /** From a plan in a chat. Returns the id by which the buyer confirms it. */
 export function addDeal(deal: Deal, id = nextId()): number {
@@ -29,8 +31,9 @@ function findOffer(offerId: number, buyerId: number, fen?: number): Deal {
   if (known?.orderNo) return known.buyerId === buyerId ? known : fail(500, '商品已售出')
   const card = [...cards.values()].find((one) => one.offerId === offerId)
   // Agreed upon in a chat.
-  if (!card && known?.buyerId === buyerId) return known
+  if (!card && known?.buyerId === buyerId && !listed.has(offerId)) return known
   if (card?.status !== 1 || card.userId === buyerId) return fail(500, '商品已下架')
+  listed.add(offerId)
   addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay: fen ?? priceOf(card), diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
   return findDeal(offerId)
 }

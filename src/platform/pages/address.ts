@@ -21,6 +21,8 @@ interface HistoryState {
 const FLOOR = 0
 /** Ids of the entries that the browser holds up to where it stands; the floor first. */
 let held: number[] = [FLOOR]
+/** By place: how many entries of frames lie above the page's own, as far as they are known. */
+let frameSteps: number[] = []
 /** Of the entry on which the browser stands. */
 let time = 0
 let mirroring: Promise<void> | undefined
@@ -66,6 +68,11 @@ function mirror(): Promise<void> {
   return (mirroring ??= run())
 }
 
+function dropAbove(place: number) {
+  held = held.slice(0, place + 1)
+  frameSteps = frameSteps.slice(0, place + 1)
+}
+
 /** False when there is nothing left to do. */
 async function takeStep(): Promise<boolean> {
   const entries = pages.wholeStack.value
@@ -85,8 +92,9 @@ async function takeStep(): Promise<boolean> {
   }
   const place = Math.min(same, wanted.length - 1)
   if (place < held.length - 1) {
-    const reached = await travel(place - (held.length - 1))
-    held = held.slice(0, reached + 1)
+    const above = held.slice(place + 1).reduce((sum, _, i) => sum + 1 + (frameSteps[place + 1 + i] ?? 0), 0)
+    const reached = await travel(-above)
+    dropAbove(reached)
     if (reached !== place) return true
   }
   if (held[place] !== wanted[place]) {
@@ -100,9 +108,11 @@ async function takeStep(): Promise<boolean> {
  * A web page inside the top page has taken steps of its own. They lie in the same history, and "back" would go through
  * them one by one: an entry above them lets it leave the page instead.
  */
-export function coverFrameSteps() {
+export function coverFrameSteps(steps: number) {
   const place = held.length - 1
-  if (!mirroring && readState()?.place === place && place === pages.wholeStack.value.length) write('pushState', place, pages.wholeStack.value)
+  if (mirroring || readState()?.place !== place || place !== pages.wholeStack.value.length) return
+  write('pushState', place, pages.wholeStack.value)
+  frameSteps[place] = (frameSteps[place] ?? 0) + steps + 1
 }
 
 function onTravelled() {
@@ -114,9 +124,10 @@ function onTravelled() {
   const steps = held.length - 1 - place
   if (steps === 0 && time < before) {
     // Down from such an entry: the browser still stands on the page's own place.
+    frameSteps[place] = Math.max(0, (frameSteps[place] ?? 0) - 1)
     const outcome = goBack(1, 'system')
     if (outcome === 'leave') history.back()
-    else if (outcome === 'stay') coverFrameSteps()
+    else if (outcome === 'stay') coverFrameSteps(0)
     return void mirror()
   }
   if (steps <= 0) {
@@ -124,7 +135,7 @@ function onTravelled() {
     if (steps < 0) history.go(steps)
     return
   }
-  held = held.slice(0, place + 1)
+  dropAbove(place)
   const outcome = goBack(steps, 'system')
   if (outcome === 'leave') history.back()
   else void mirror()

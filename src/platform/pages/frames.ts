@@ -10,7 +10,7 @@ export function leaveFrameAtOnce() {
   // Nothing else tells of steps within another site.
   const timer = setInterval(() => {
     if (!page.onTop.value) return
-    if (history.length > length) coverFrameSteps()
+    if (history.length > length) coverFrameSteps(history.length - length)
     length = history.length
   }, 300)
   onScopeDispose(() => clearInterval(timer))

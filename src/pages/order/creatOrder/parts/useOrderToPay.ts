@@ -180,7 +180,9 @@ export function useOrderToPay() {
   const openPaid = async () => void (order.value?.diliveryType === DeliveryType.storage ? await page.replace('/pages/my/transferCardCabinet/index') : await openDetail())
 
   async function cancel() {
-    const goesBack = isPlanned || (order.value !== undefined && isOffer(order.value))
+    // One that was made here is shown: no page beneath knows that it waits for its payment.
+    const isNew = isPlanned && orderNo.value !== ''
+    const goesBack = !isNew && (isPlanned || (order.value !== undefined && isOffer(order.value)))
     if (!goesBack || !(await page.back())) await openDetail()
   }
 

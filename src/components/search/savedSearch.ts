@@ -1,0 +1,65 @@
+import type { AuctionSearchBody } from '@/serve/auction'
+import type { Sport } from '@/serve/cabinet'
+import type { SavedSearch } from '@/serve/user'
+import { readJson } from '@/utils/query'
+import type { CardChoices } from './choices'
+import { sportNames } from './searchFields'
+
+/** A search among auctions as it is stored: without its pages, and without what the user hides. */
+export type StoredSearch = Omit<AuctionSearchBody, 'page' | 'pageSize' | 'timestamp' | 'blackAgentIds' | 'keyword'> & { keyword: string }
+
+export interface KnownSearch extends SavedSearch {
+  search: StoredSearch
+  /** What else narrows it down, such as "篮球 签字 当前价格100-500"; may be empty. */
+  words: string
+  /** "09:00", when its finds are told the next day; empty for none. */
+  time: string
+}
+
+export function storedSearch({ page: _page, pageSize: _size, timestamp: _time, blackAgentIds: _hidden, ...search }: Partial<AuctionSearchBody>, keyword: string): StoredSearch {
+  return { ...search, keyword }
+}
+
+export const minutesOf = (time: string) => {
+  const [hours = 0, minutes = 0] = time.split(':').map(Number)
+  return hours * 60 + minutes
+}
+
+export const timeOf = (minutes: number) => [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':')
+
+const kindNames = { rc: ['新秀', '非新秀'], sign: ['签字', '非签字'], isGrade: ['评级卡', '非评级卡'] } as const
+
+function describeRange(name: string, lowest?: number, highest?: number): string {
+  if (lowest && highest) return `${name}${lowest}-${highest}`
+  return lowest ? `${name}>${lowest}` : highest ? `${name}<${highest}` : ''
+}
+
+function describe(search: StoredSearch): string {
+  const kinds = (['rc', 'sign', 'isGrade'] as const).map((kind) => search[kind] && kindNames[kind][search[kind] === 1 ? 0 : 1])
+  const ranges = [describeRange('AI估价', search.aiPriceMin, search.aiPriceMax), describeRange('当前价格', search.priceMin, search.priceMax)]
+  return [search.cardType, ...kinds, ...ranges].filter(Boolean).join(' ')
+}
+
+/** Nothing for one that holds no words, or can't be read. */
+export function readSearch(saved: SavedSearch): KnownSearch | undefined {
+  const search = readJson<StoredSearch>(saved.jsonData)
+  if (!search?.keyword) return undefined
+  const { noticeFlag, pushMinutes = 0 } = saved
+  return { ...saved, search, words: describe(search), time: pushMinutes > 0 || noticeFlag === 1 ? timeOf(pushMinutes) : '' }
+}
+
+/** What a saved search puts into the filter. Who sells, and the sort, stay as they are. */
+export function choicesOf(search: Partial<StoredSearch>, all: readonly Sport[]): Partial<CardChoices> {
+  const names = search.cardType?.split(',') ?? []
+  const text = (amount?: number) => (amount ? String(amount) : '')
+  return {
+    sports: all.filter((sport) => names.includes(sportNames({ sports: [sport] }))),
+    rookie: search.rc ? 1 : 0,
+    signed: search.sign ? 1 : 0,
+    graded: search.isGrade ? 1 : 0,
+    lowest: text(search.priceMin),
+    highest: text(search.priceMax),
+    lowestEstimate: text(search.aiPriceMin),
+    highestEstimate: text(search.aiPriceMax),
+  }
+}

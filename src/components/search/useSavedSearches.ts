@@ -1,0 +1,89 @@
+import { shallowRef } from 'vue'
+import { useRecord } from '@/components/page/useRecord'
+import { confirm, toast } from '@/platform/dialogs'
+import { userApi } from '@/serve/user'
+import { createMoneyAction, tellOutcome } from '@/services/outcome'
+import { useUserStore } from '@/store/user'
+import { isSignedIn } from '@/utils/account'
+import { createSingleFlight } from '@/utils/timing'
+import { minutesOf, readSearch, type KnownSearch, type StoredSearch } from './savedSearch'
+
+/** The user's saved searches among auctions, for the pages that run and change them. `edited` is the one in the `SavedSearchSheet`. */
+export function useSavedSearches() {
+  const user = useUserStore()
+  const edited = shallowRef<KnownSearch>()
+  /** It has just been saved. */
+  const isNew = shallowRef(false)
+
+  const record = useRecord({
+    load: () => userApi.getUserSubSearchTag(),
+    read: (saved): KnownSearch[] => (saved ?? []).map(readSearch).filter((search) => search !== undefined),
+    when: isSignedIn,
+    reloadsOnReturn: true,
+  })
+
+  const sameAs = (search: StoredSearch) => (known: KnownSearch) => JSON.stringify(known.search) === JSON.stringify(search)
+
+  const save = createMoneyAction({
+    name: '保存',
+    send: (search: StoredSearch) => userApi.postUserSaveSearchTag({ jsonData: JSON.stringify(search), searchTag: 0, noticeTimestamp: minutesOf(user.defaultPushTime || '09:00') }),
+    async hasHappened(search) {
+      return (await record.renew()) ? record.data?.some(sameAs(search)) : undefined
+    },
+    async done(_saved, search) {
+      if (!(await record.renew())) return
+      isNew.value = true
+      edited.value = record.data?.filter(sameAs(search)).at(-1)
+    },
+  })
+
+  /** `time`: "09:00"; empty for none. True when the backend agreed. */
+  const subscribe = createSingleFlight(async ({ id, searchTag, pushMinutes }: KnownSearch, isOn: boolean, time: string) => {
+    if (isOn && !time) return toast('请先选择推送时间')
+    const noticeTimestamp = time ? minutesOf(time) : pushMinutes
+    if (!(await tellOutcome(userApi.putUserSaveSearchTagNotice({ id, searchTag, noticeFlag: isOn ? 1 : 0, noticeTimestamp })))) return
+    if (time) user.setDefaultPushTime(time)
+    edited.value = undefined
+    void record.renew()
+  })
+
+  async function removeAll(searches: readonly KnownSearch[], success = '') {
+    const ids = searches.map(({ id }) => id)
+    if (ids.length === 0 || !(await tellOutcome(userApi.delUserSaveSearchTag({ ids }), success))) return
+    edited.value = undefined
+    record.update((known) => known.filter(({ id }) => !ids.includes(id)))
+  }
+
+  return {
+    record,
+    /** Newest last. */
+    get all() {
+      return record.data ?? []
+    },
+    get subscribed() {
+      return record.data?.filter(({ noticeFlag }) => noticeFlag === 1).length ?? 0
+    },
+    /** Whether a search for these words is saved, with whatever filter. */
+    has: (keyword: string) => record.data?.some(({ search }) => search.keyword === keyword) ?? false,
+    get edited() {
+      return edited.value
+    },
+    get isNew() {
+      return isNew.value
+    },
+    edit(search?: KnownSearch) {
+      isNew.value = false
+      edited.value = search
+    },
+    save,
+    subscribe,
+    remove: createSingleFlight(async (search: KnownSearch) => {
+      if (await confirm({ content: `确定要删除【${search.search.keyword}】搜索吗？` })) await removeAll([search])
+    }),
+    clear: createSingleFlight(async () => {
+      if (await confirm({ content: '是否删除所有保存的搜索？' })) await removeAll(record.data ?? [], '已删除全部记录')
+    }),
+  }
+}
+
+export type SavedSearches = ReturnType<typeof useSavedSearches>

@@ -21,6 +21,8 @@ export const settings = {
   /** The app at the chat service, and at customer service. */
   chatAppKey: env.VITE_CHAT_APP_KEY ?? sandboxId,
   serviceAppKey: env.VITE_SERVICE_APP_KEY ?? sandboxId,
+  /** Takes reports of the chat kit's use as JSON; none is sent without it. */
+  kitReports: env.VITE_KIT_REPORTS ?? '',
   /** The app at the phone makers' push services, as JSON: for a shell whose chat client sends pushes. */
   pushCertificates: env.VITE_PUSH_CERTIFICATES ?? '{}',
   /** The product's public web site: agreements, rules, share pages, the 3D viewer. */

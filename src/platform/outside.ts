@@ -24,6 +24,9 @@ function readWebAddress(text: string, base?: string): URL | undefined {
   }
 }
 
+/** Addresses within what people write. They end where Chinese goes on: nobody puts a blank there. */
+export const addressPattern = /https?:\/\/[^\s\u3000-\u303F\u4E00-\u9FFF\uFF00-\uFFEF]+/gi
+
 /** False for any address but http and https: those from outside may hold anything. */
 export function openOutside(address: string): boolean {
   const url = readWebAddress(address)

@@ -5,6 +5,7 @@ const mention = (text: string) => JSON.stringify({ yxAitMsg: { 10002: { text, se
 
 test.each([
   ['好[Laugh]https://a.cn/x 看', undefined, [['text', '好'], ['emoji', '[Laugh]'], ['link', 'https://a.cn/x'], ['text', ' 看']]],
+  ['看https://a.cn/x，很好', undefined, [['text', '看'], ['link', 'https://a.cn/x'], ['text', '，很好']]],
   ['[nice] [Nice]]', undefined, [['text', '[nice] '], ['emoji', '[Nice]]']]],
   ['hi @Abc(1) @abc(1)', mention('@abc(1)'), [['text', 'hi '], ['mention', '@Abc(1)'], ['text', ' '], ['mention', '@abc(1)']]],
   ['javascript:alert(1)', 'no json', [['text', 'javascript:alert(1)']]],

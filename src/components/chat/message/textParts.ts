@@ -1,3 +1,4 @@
+import { addressPattern } from '@/platform/outside'
 import { readJson } from '@/utils/query'
 import { EMOJI_PATTERN } from '../emoji'
 
@@ -32,7 +33,7 @@ const literally = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 /** A text as it is drawn. */
 export function readTextParts(body = '', ext?: string): TextPart[] {
   let parts = split([{ kind: 'text', value: body }], EMOJI_PATTERN, 'emoji')
-  parts = split(parts, /https?:\/\/\S+/gi, 'link')
+  parts = split(parts, addressPattern, 'link')
   for (const { text } of Object.values(readExtension(ext).yxAitMsg ?? {})) if (text) parts = split(parts, new RegExp(literally(text), 'gi'), 'mention')
   return parts.filter(({ value }) => value !== '')
 }

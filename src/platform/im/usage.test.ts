@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest'
+import { settings } from '@/settings'
+import { kits, trackKitInit, type ChatClient } from './index'
+
+test('a screen of the kit is reported only where somebody counts them, and the app is known', () => {
+  const sendBeacon = vi.fn<(address: string, text: string) => boolean>(() => true)
+  vi.stubGlobal('navigator', { sendBeacon })
+  const start = (appkey: string, address: string) => {
+    kits.$UIKitNIM = { options: { appkey }, version: '1.0.0' } as ChatClient
+    Object.assign(settings, { kitReports: address })
+    trackKitInit('ChatUIKit')
+  }
+  start('app', '')
+  start('', 'https://reports.example')
+  start('app', 'https://reports.example')
+  expect(sendBeacon.mock.calls.map(([address, text]) => [address, JSON.parse(text)])).toEqual([
+    ['https://reports.example', expect.objectContaining({ event: 'init', payload: {}, appKey: 'app', version: '1.1.0', component: 'ChatUIKit', imVersion: '1.0.0' })],
+  ])
+  vi.unstubAllGlobals()
+})

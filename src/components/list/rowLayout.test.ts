@@ -6,8 +6,8 @@ function layOut(columns: number, heights: Record<string, number>) {
   const all = () => layout.slice({ first: 0, last: 99 })
   return {
     layout,
-    show(keys: string) {
-      layout.setKeys([...keys])
+    show(keys: string, dealsAnew = false) {
+      layout.setKeys([...keys], dealsAnew)
       layout.measure(new Map(all().map((place) => [place, heights[place.key] ?? 0])))
     },
     places: () => Object.fromEntries(all().map(({ key, column, top }) => [key, [column, top]])),
@@ -22,6 +22,9 @@ test('rows go to the shorter column and stay there while others come and go', ()
   expect(places()).toMatchObject({ c: [1, 60], d: [1, 100] })
   show('acde')
   expect(places()).toEqual({ a: [0, 10], c: [1, 10], d: [1, 50], e: [1, 110] })
+  // Those that another question leaves would all stand in one column.
+  show('ce', true)
+  expect(places()).toEqual({ c: [0, 10], e: [1, 10] })
   // A new row at the top deals out all that follow.
   show('bac')
   expect(places()).toEqual({ b: [0, 10], a: [1, 10], c: [0, 60] })

@@ -49,9 +49,10 @@ export function createRowLayout(columns: number, gap: number) {
     height = places.length > 0 ? Math.max(...ends) : 0
   }
 
-  function setKeys(keys: readonly RowKey[]) {
+  /** `dealsAnew`: they answer another question, and no row keeps its column. */
+  function setKeys(keys: readonly RowKey[], dealsAnew = false) {
     let last = -1
-    let isNew = false
+    let isNew = dealsAnew
     places = keys.map((key, index) => {
       const known = byKey.get(key)
       // Rows behind a new one are dealt out again; rows behind a removed one keep their column.

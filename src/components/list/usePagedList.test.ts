@@ -193,6 +193,37 @@ test('a list that comes back asks again for what it held, and changes in one go'
   expect(requests.at(-1)?.page).toBe(3)
 })
 
+test.each([
+  ['a row left', 24, (stored: Item[]) => void stored.splice(23, 1), 24],
+  ['the last row left', 40, (stored: Item[]) => void stored.pop(), 40],
+  ['one moved to the top', 24, (stored: Item[]) => void stored.unshift(...stored.splice(23, 1)), undefined],
+  ['two came in above', 24, (stored: Item[]) => void stored.unshift({ id: 98 }, { id: 99 }), undefined],
+  ['two left above', 24, (stored: Item[]) => void stored.splice(4, 2), undefined],
+])('however long it is, a list that comes back shows that %s, and keeps all others', async (_, place, change, gone) => {
+  const stored = items(...Array.from({ length: 40 }, (__, index) => index + 1))
+  const load = vi.fn(async (number: number, size: number) => success(stored.slice((number - 1) * size, number * size)))
+  const { list, settle, ids } = setUp({ load, reloadsOnReturn: true })
+  await settle()
+  const loadAll = async () => {
+    while (list.state === 'idle') await list.loadMore()
+  }
+  await loadAll()
+  list.lookAt?.(place - 1)
+  page.onTop.value = false
+  await settle()
+  change(stored)
+  load.mockClear()
+  page.onTop.value = true
+  for (let i = 0; i < 10; i++) await settle()
+  expect(load.mock.calls.length).toBeLessThanOrEqual(5)
+  // What left far from the place is still there; all that the backend has stands in its order.
+  const now = stored.map(({ id }) => id)
+  expect(ids().filter((id) => now.includes(id))).toEqual(now)
+  expect(ids()).not.toContain(gone)
+  await loadAll()
+  expect(ids().filter((id) => now.includes(id))).toEqual(now)
+})
+
 test('a row that was changed while the next page loads is read anew, and the list keeps its length', async () => {
   const { list, requests, answer, settle, ids } = setUp()
   await settle()

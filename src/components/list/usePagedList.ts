@@ -46,6 +46,10 @@ export interface PagedRows<Row> {
   readonly state: ListState
   /** The rows answer an earlier question than the one that was asked last. */
   readonly outdated: boolean
+  /** Number of the question that the rows answer. Without one it never changes. */
+  readonly question?: number
+  /** The component tells which row is the first on the screen. */
+  lookAt?(index: number): void
   /** The question changed: starts over, after a request that runs. True once the rows are here. */
   reload(): Promise<boolean>
   /** The same question again; dropped while a request runs. Rows stay if it fails. */
@@ -60,7 +64,7 @@ export interface PagedRows<Row> {
 }
 
 /** What it takes to draw a list that loads as it is scrolled. */
-export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'outdated' | 'loadMore'>
+export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'outdated' | 'question' | 'lookAt' | 'loadMore'>
 
 interface LoadedRows<Row> extends PagedRows<Row> {
   /** The user has changed a row: asks again for what the list held, after a request that runs and may not know it yet. */
@@ -69,7 +73,7 @@ interface LoadedRows<Row> extends PagedRows<Row> {
 
 /** So many pages in a row without one new row are the end, whatever the backend says. */
 const barrenPages = 4
-/** A list that comes back asks for what it held, so that the user finds the place; but never for more pages than these. */
+/** A list that comes back asks again for what it held. Of a longer one only for the first page, and for those around the user's place. */
 const mostAgain = 5
 
 export function usePagedList<Data, Row extends object = RowOf<Data>>(options: PagedListOptions<Data, Row>): LoadedRows<Row> {
@@ -91,6 +95,8 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   let nextPage = 1
   let since = 0
   let barren = 0
+  /** Index of the row that the user looks at. */
+  let place = 0
 
   function start(): Promise<boolean> {
     if (!running && when()) running = work()
@@ -103,10 +109,12 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       // What a page changes in one go is one question.
       await Promise.resolve()
       do {
-        const [page, last] = firstIsDue ? [1, again ? Math.min(nextPage - 1, mostAgain) : 1] : [nextPage, nextPage]
+        const held = again && answered.value === asked.value ? nextPage - 1 : 1
+        const isLong = firstIsDue && held > mostAgain
+        const [page, last] = firstIsDue ? [1, held] : [nextPage, nextPage]
         firstIsDue = false
         again = false
-        arrived = await ask(page, last)
+        arrived = await (isLong ? askAround(held) : ask(page, last))
       } while (firstIsDue && when())
     } finally {
       running = undefined
@@ -114,37 +122,77 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     return arrived
   }
 
+  /** Nothing when the page did not come, or when nobody asks for it any more. */
+  async function askPage(page: number, time: number, before: ListState, keepsRows: boolean) {
+    const count = toValue(size)
+    const reply = await askQuietly(() => load(page, count, time))
+    if (runningFor !== asked.value) return undefined
+    if (reply?.resultCode !== 200) {
+      const keeps = keepsRows && answered.value === runningFor && found.value.size > 0
+      if (answered.value !== runningFor) found.value = new Map()
+      state.value = keeps ? before : 'failed'
+      // Rows that stay hide it; a refusal has been shown.
+      if (keeps && isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
+      return undefined
+    }
+    const answer = (reply.data && rowsOf(reply.data)) ?? []
+    return Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer
+  }
+
   async function ask(page: number, last: number) {
-    const question = (runningFor = asked.value)
+    runningFor = asked.value
     const before = state.value
     state.value = page === 1 ? 'first' : 'more'
     const time = page === 1 ? measuredNow() : since
-    const count = toValue(size)
     let merged: ReadonlyMap<RowKey, Row> | undefined = page === 1 ? new Map() : undefined
     for (let at = page; ; at++) {
-      const reply = await askQuietly(() => load(at, count, time))
-      if (question !== asked.value) return false
-      if (reply?.resultCode !== 200) {
-        const keeps = page === 1 && answered.value === question && found.value.size > 0
-        if (answered.value !== question) found.value = new Map()
-        state.value = keeps ? before : 'failed'
-        // Rows that stay hide it; a refusal has been shown.
-        if (keeps && isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
-        return false
-      }
-      const answer = (reply.data && rowsOf(reply.data)) ?? []
-      const { rows: fresh, more } = Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer
+      const answer = await askPage(at, time, before, page === 1)
+      if (!answer) return false
+      const { rows: fresh, more } = answer
       const known: ReadonlyMap<RowKey, Row> = merged ?? found.value
       merged = merge(known, fresh)
       barren = merged.size > known.size ? 0 : barren + 1
       if (more && at < last) continue
       found.value = merged
-      answered.value = question
+      answered.value = runningFor
       nextPage = at + 1
       since = time
       state.value = more && barren < barrenPages ? 'idle' : merged.size > 0 ? 'end' : 'empty'
       return true
     }
+  }
+
+  async function askAround(held: number) {
+    runningFor = asked.value
+    const before = state.value
+    state.value = 'first'
+    const time = measuredNow()
+    const perPage = found.value.size / held
+    const near = Math.min(Math.floor(place / perPage), held - mostAgain + 2)
+    const stretches = near <= 2 ? [{ first: 1, last: mostAgain }] : [{ first: 1, last: 1 }, { first: near, last: near + mostAgain - 2 }]
+    const arrived: { first: number; last: number; fresh: Map<RowKey, Row> }[] = []
+    let more = true
+    for (const { first, last } of stretches) {
+      const fresh = new Map<RowKey, Row>()
+      for (let page = first; page <= last && more; page++) {
+        const answer = await askPage(page, time, before, true)
+        if (!answer) return false
+        for (const row of answer.rows) fresh.set(keyOf(row), reactive(row) as Row)
+        more = answer.more
+      }
+      arrived.push({ first, last, fresh })
+      if (!more) break
+    }
+    const { size: count } = found.value
+    for (const [index, { first, last, fresh }] of arrived.entries()) {
+      const isLast = !more && index === arrived.length - 1
+      found.value = exchange(found.value, fresh, Math.round((first - 1) * perPage), Math.round(last * perPage), isLast)
+    }
+    nextPage -= Math.ceil(Math.max(0, count - found.value.size) / toValue(size))
+    since = time
+    const reachesEnd = stretches.at(-1)?.last === held ? !more : !more || before === 'end'
+    state.value = reachesEnd ? (found.value.size > 0 ? 'end' : 'empty') : 'idle'
+    return true
   }
 
   /** A row that comes again moves to the end with its page; a page without any new row changes no order. */
@@ -235,6 +283,12 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     get outdated() {
       return answered.value !== asked.value
     },
+    get question() {
+      return answered.value
+    },
+    lookAt(index) {
+      place = index
+    },
     reload,
     refresh,
     renew,
@@ -243,4 +297,14 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     update,
     remove,
   }
+}
+
+/** `fresh` takes the place of the rows `from` … `to`. What is missing at their edge has only moved beyond it. */
+function exchange<Row>(known: ReadonlyMap<RowKey, Row>, fresh: ReadonlyMap<RowKey, Row>, from: number, to: number, isEnd: boolean) {
+  const before = [...known]
+  const places = before.slice(from, to).flatMap(([key], index) => (fresh.has(key) ? [from + index] : []))
+  const isOther = ([key]: [RowKey, Row]) => !fresh.has(key)
+  const above = from === 0 ? [] : before.slice(0, places[0] ?? from).filter(isOther)
+  const below = isEnd ? [] : before.slice((places.at(-1) ?? from - 1) + 1).filter(isOther)
+  return new Map([...above, ...fresh, ...below])
 }

@@ -16,6 +16,8 @@ interface Memory {
   layout: RowLayout
   /** How far its rows were scrolled; less than anything before it was shown. */
   top: number
+  /** What its rows answered. */
+  question?: number
 }
 
 /** An element and where it was put: asking the element itself costs too much in a frame. */
@@ -154,7 +156,9 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: number
       drawn.value = { first, last }
       drawSoon()
     }
-    if (screen > 0 && list().state === 'idle' && start + layout.height - scrollTop - screen < nearEnd) void list().loadMore()
+    if (screen === 0) return
+    list().lookAt?.(seen.first)
+    if (list().state === 'idle' && start + layout.height - scrollTop - screen < nearEnd) void list().loadMore()
   }
 
   const drawSoon = () => void (frame ||= requestAnimationFrame(draw))
@@ -218,31 +222,32 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: number
   }
 
   watch(
-    () => [list(), list().keys] as const,
-    ([now, keys], before) => {
-      if (before && before[0] !== now) {
+    () => [list(), list().keys, list().question] as const,
+    ([now, keys, question], before) => {
+      const isOtherList = before !== undefined && before[0] !== now
+      if (isOtherList) {
         memory.top = scrollTop - start
         memory = recall(now)
         drawn.value = nothing
-        memory.layout.setKeys(keys)
+      }
+      const isAnew = memory.question !== question
+      memory.question = question
+      if (isOtherList) {
+        if (isAnew) memory.top = Number.NEGATIVE_INFINITY
+        memory.layout.setKeys(keys, isAnew)
         sizeBox()
         // Another list under the same head: its own place, unless the head is still in sight. Browsers round.
         const covered = stuck + ownHead
         if (scrollTop + 1 >= start - covered) scrollTo(start + Math.max(memory.top, -covered))
       } else {
-        keepInPlace(() => memory.layout.setKeys(keys))
+        keepInPlace(() => memory.layout.setKeys(keys, isAnew))
+        if (isAnew) scrollToRows()
       }
       draw()
     },
     { immediate: true },
   )
   watch(() => list().state, drawSoon)
-  watch(
-    () => [list(), list().outdated] as const,
-    ([now, outdated], [before, wasOutdated]) => {
-      if (now === before && wasOutdated && !outdated) scrollToRows()
-    },
-  )
 
   onMounted(() => {
     if (!scroller.value) return

@@ -94,7 +94,9 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
   })
 
   const remove = createSingleFlight(async ({ orderNo }: OrderInfo) => {
-    if (await tellOutcome(orderApi.delOrder(orderNo))) await refresh()
+    await tellOutcome(orderApi.delOrder(orderNo))
+    // Also without a reply: it may be gone.
+    await refresh()
   })
 
   const ask = (content: string) => confirm({ title: inRow ? '提示' : '', content })

@@ -56,9 +56,9 @@ export const createProposal = ({ peer, done, gone, failed }: Options<Negociation
     },
   })
 
+const terms = ['sellType', 'buyerId', 'buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin', 'buyerCardIds', 'sellerCardIds', 'diliveryType'] as const
 /** What somebody agrees to is what they saw: the other side may have changed it a moment ago. */
-const isAsShown = (shown: TradePlan, now: TradePlan) =>
-  (['sellType', 'buyerId', 'buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin', 'buyerCardIds', 'sellerCardIds', 'diliveryType'] as const).every((name) => shown[name] === now[name])
+const isAsShown = (shown: TradePlan, now: TradePlan) => terms.every((name) => shown[name] === now[name])
 
 interface Agreement extends Omit<Options<string>, 'done' | 'failed'> {
   /** With the plan that was agreed to: the chat may have let go of it before the reply came. */
@@ -77,6 +77,7 @@ export const createAgreement = ({ peer, done, gone, changed }: Agreement) => {
   }
   return createMoneyAction({
     name: '确认',
+    content: (shown: TradePlan) => terms.map((name) => shown[name]),
     async send(shown: TradePlan) {
       const { negociationId } = shown
       const info = await askPlan(peer(), negociationId)

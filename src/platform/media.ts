@@ -1,6 +1,8 @@
+import { toast } from './dialogs'
 import { drawPicture, openPicture } from './drawing'
 import { fetchNow } from './later'
 import { coverBack } from './pages'
+import { systemInfo } from './system'
 
 export interface LocalFile {
   /** A blob: address, for pictures on a page. */
@@ -35,6 +37,13 @@ export async function loadLocalFile(path: string): Promise<LocalFile> {
   return { path, name: 'file', size: blob.size, type: blob.type, blob }
 }
 
+/** After the camera brought nothing: tells the user when the phone forbids it, not when they changed their mind. */
+async function toastCameraPermission() {
+  if (!systemInfo().platform || !('permissions' in navigator)) return
+  const answer = await navigator.permissions.query({ name: 'camera' }).catch(() => undefined)
+  if (answer?.state === 'denied') toast('操作权限已被拒绝，请手动前往设置')
+}
+
 function chooseFiles(change: (input: HTMLInputElement) => void): Promise<LocalFile[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input')
@@ -53,12 +62,21 @@ function chooseFiles(change: (input: HTMLInputElement) => void): Promise<LocalFi
   })
 }
 
+async function choosePictures(source: 'album' | 'camera', change: (input: HTMLInputElement) => void): Promise<LocalFile[]> {
+  const isTaken = source === 'camera'
+  const chosen = await chooseFiles((input) => {
+    change(input)
+    if (isTaken) input.capture = 'environment'
+  })
+  if (isTaken && chosen.length === 0) void toastCameraPermission()
+  return chosen
+}
+
 /** Nothing when the user cancelled. */
 export async function chooseImages({ count, source = 'album' }: { count: number; source?: 'album' | 'camera' }): Promise<LocalFile[]> {
-  const chosen = await chooseFiles((input) => {
+  const chosen = await choosePictures(source, (input) => {
     input.accept = 'image/*'
     input.multiple = count > 1
-    if (source === 'camera') input.capture = 'environment'
   })
   return chosen.slice(0, count)
 }
@@ -172,10 +190,7 @@ export async function saveImage(url: string): Promise<boolean> {
 
 /** Nothing when the user cancelled. */
 export async function chooseVideo(source: 'album' | 'camera'): Promise<LocalFile | undefined> {
-  const [chosen] = await chooseFiles((input) => {
-    input.accept = 'video/*'
-    if (source === 'camera') input.capture = 'environment'
-  })
+  const [chosen] = await choosePictures(source, (input) => (input.accept = 'video/*'))
   return chosen
 }
 

@@ -12,6 +12,7 @@ import { readJson } from '@/utils/query'
 import { createDebounce, createThrottle } from '@/utils/timing'
 import { refreshAuctionBadge, refreshUnreadBadges } from './badges'
 import { introduceVisitor } from './customerService'
+import { learnFriends } from './friends'
 import { useSessionStore } from '@/store/session'
 import { useTeamSessionStore } from '@/store/teamSession'
 import { useUserStore } from '@/store/user'
@@ -126,6 +127,7 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
   useSessionStore().updateQiUnread(service.allUnreadCount())
   introduceVisitor()
   started.client.connect()
+  void learnFriends()
   listenTimer = setTimeout(addNimListen, 500)
 }
 
@@ -190,6 +192,7 @@ export function logout(): void {
 
 on('accountReset', () => {
   // Whose these chats are may be known only after they have started.
-  if (isMe(running)) syncSessionStores(kits.$UIKitStore?.uiStore.sessionList)
-  else logout()
+  if (!isMe(running)) return logout()
+  syncSessionStores(kits.$UIKitStore?.uiStore.sessionList)
+  void learnFriends()
 })

@@ -1,7 +1,4 @@
-import { toast } from '@/platform/dialogs'
 import type { IMMessage } from '@/platform/im'
-import { hasPermission } from '@/platform/phone'
-import { systemInfo } from '@/platform/system'
 import { isMe } from './account'
 import { readJson } from './query'
 
@@ -128,11 +125,4 @@ export function getOrderNoticeText({ msg }: { msg: Pick<IMMessage, 'from' | 'att
   const caption = captionOf(msg)
   const notice = readJson<OrderNotice | null>(msg.attach?.data) ?? {}
   return wordings[Number(msg.attach?.msgType)]?.(notice, { mine: isMe(msg.from), caption }) ?? (caption || '收到一条通知')
-}
-
-/** After a picture could not be taken or chosen: tells the user when the phone forbids it, not when they changed their mind. */
-export function toastCameraPermission({ code, errMsg }: { code: number; errMsg: string }) {
-  if (!systemInfo().platform) return
-  const isForbidden = (code === 11 || code === 12) && !hasPermission('CAMERA') && errMsg !== 'chooseImage:fail User cancelled'
-  if (isForbidden || (code === 2 && errMsg !== 'chooseImage:fail cancel')) toast('操作权限已被拒绝，请手动前往设置')
 }

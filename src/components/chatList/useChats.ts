@@ -3,11 +3,11 @@ import { learnPeople } from '@/components/chat/chatPeople'
 import type { PagedRows } from '@/components/list/usePagedList'
 import { AT_ALL_ACCOUNT, kits, type IMMessage } from '@/platform/im'
 import { orderApi } from '@/serve/order'
-import { userApi } from '@/serve/user'
+import { friendsRead, learnFriends } from '@/services/friends'
 import { useCardMsgStore } from '@/store/cardMsg'
 import { isPlatformChat, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
-import { isSignedIn, ownKey } from '@/utils/account'
+import { ownKey } from '@/utils/account'
 import { readJson } from '@/utils/query'
 
 const size = 15
@@ -50,27 +50,6 @@ export async function learnChats(sessions: readonly KeptSession[]) {
   if (reply?.resultCode === 200) useCardMsgStore().setSessionImg(reply.data?.conversationList ?? [])
   else for (const account of accounts) learned.delete(account)
   await cards
-}
-
-const friendsPerPage = 2 * size
-
-/** Whose friends were asked for last, and whether anybody has said who they are. */
-const friendsRead = ref<{ account: string; isKnown: boolean }>()
-
-/** All of them: a chat with a friend who is missing here would be missing among friends' chats. */
-async function learnFriends() {
-  if (!isSignedIn()) return
-  const me = ownKey()
-  const seen = new Set<string>()
-  for (let pageNumber = 1; ; pageNumber++) {
-    const reply = await userApi.getUserTmpFriendsList({ pageNumber, pageSize: friendsPerPage })
-    const friends = (reply?.resultCode === 200 && reply.data?.userFavoriteUserListInfo) || []
-    friendsRead.value = { account: me, isKnown: reply?.resultCode === 200 }
-    if (ownKey() !== me || friends.every(({ userId }) => seen.has(String(userId)))) return
-    for (const { userId } of friends) seen.add(String(userId))
-    useSessionStore().setFriendsList(friends)
-    if (friends.length < friendsPerPage) return
-  }
 }
 
 /** The remembered chats, a part at a time: rows follow their chats, and only whom they show is asked about, once. */

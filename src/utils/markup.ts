@@ -21,10 +21,26 @@ function isLook(declaration: string): boolean {
 
 export const keepLooks = (style: string) => style.split(';').filter(isLook).join(';')
 
+/** On the name of somebody whom a text speaks to; its `uid` says who that is. */
+export const mentionClass = 'nickname'
+
 DOMPurify.addHook('uponSanitizeAttribute', (_, attribute) => {
   if (attribute.attrName === 'style') attribute.attrValue = keepLooks(attribute.attrValue)
+  // The app's own classes could lay a text over the page.
+  if (attribute.attrName === 'class' && attribute.attrValue !== mentionClass) attribute.keepAttr = false
 })
+
+const textTags = ['span', 'b', 'strong', 'i', 'em', 'u', 'font', 'br', 'p', 'div']
 
 /** For `v-html`: the text from outside with its look, and nothing that covers, loads, links or runs. */
 export const sanitizeMarkup = (markup: string | null | undefined) =>
-  DOMPurify.sanitize(markup ?? '', { ALLOWED_TAGS: ['span', 'b', 'strong', 'i', 'em', 'u', 'font', 'br', 'p', 'div'], ALLOWED_ATTR: ['style', 'color'] })
+  DOMPurify.sanitize(markup ?? '', { ALLOWED_TAGS: textTags, ALLOWED_ATTR: ['style', 'color'] })
+
+/** What people write with more than letters: the same, with pictures, links and mentions. Addresses are http or https. */
+export const sanitizeWriting = (markup: string | null | undefined) =>
+  DOMPurify.sanitize(markup ?? '', {
+    ALLOWED_TAGS: [...textTags, 'img', 'a'],
+    ALLOWED_ATTR: ['style', 'color', 'src', 'alt', 'href', 'class', 'uid'],
+    ALLOWED_URI_REGEXP: /^https?:/i,
+    ADD_URI_SAFE_ATTR: ['color', 'uid'],
+  })

@@ -1,0 +1,36 @@
+import { createApp, h, ref, type ComponentPublicInstance } from 'vue'
+import RichEditor from '@/components/chat/input/RichEditor.vue'
+import type { RichText } from '@/components/chat/input/richText'
+
+// The editor alone on a page, as a chat would hold it: what it reports comes back as its value.
+
+type Methods = Record<string, (...given: unknown[]) => unknown>
+
+const value = ref<RichText>('')
+const editor = ref<ComponentPublicInstance>()
+const heard: string[] = []
+const note = (name: string) => () => void heard.push(name)
+
+createApp(() =>
+  h(RichEditor, {
+    ref: editor,
+    modelValue: value.value,
+    placeholder: '说点什么',
+    maxlength: 20,
+    onInput: (change) => (value.value = change.value),
+    onConfirm: note('confirm'),
+    onFocus: note('focus'),
+    onBlur: note('blur'),
+  }),
+).mount('#app')
+
+const tools = {
+  heard,
+  read: () => value.value,
+  give: (given: RichText) => void (value.value = given),
+  call: (name: string, ...given: unknown[]) => (editor.value as unknown as Methods)[name]?.(...given),
+}
+declare global {
+  var editorTools: typeof tools
+}
+globalThis.editorTools = tools

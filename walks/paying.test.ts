@@ -174,6 +174,8 @@ walk('a price that the seller raises meanwhile is shown before the wallet pays i
   const { negociationId } = await propose(15_800)
   await openPlan(page, sandbox, negociationId)
   await choose('余额支付')
+  await page.reload()
+  await choose('余额支付')
   await propose(120_000, negociationId)
   await tap('确认订单')
   await page.getByRole('alertdialog', { name: '余额支付 ￥158.00' }).waitFor()

@@ -78,7 +78,11 @@ export function usePaying(options: PayingOptions) {
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
     const fromWallet = balancePay + (payChannel === 'wallet' ? (payAmount ?? 0) : 0)
     accepted.value ||= await askToAgree(tradeAgreement, fromWallet > 0 ? `余额支付 ${inYuan(fromWallet)}` : '')
-    if (!accepted.value || !(await options.prepare(payAmount)) || check.isClosed) return
+    if (!accepted.value) return
+    showLoading('加载中...', { mask: true })
+    const isReady = await options.prepare(payAmount)
+    hideLoading()
+    if (!isReady || check.isClosed) return
     // Where nothing is to be paid, any will do.
     await send(payChannel ?? channels.value[0] ?? 'ALIPAY')
   })

@@ -12,7 +12,7 @@ export function platformPostage({ min_no_ship_fee_order_amount, ship_fee, air_sh
 function merchantText(rules: readonly ShipRule[]): string {
   const fees = rules.filter(({ isFreightCollect }) => !isFreightCollect).map(({ shipFee = 0 }) => shipFee)
   if (fees.length === 0) return '运费到付'
-  const [least, most] = [Math.min(...fees), Math.max(...fees)].map((fee) => formatThousands(fee))
+  const [least, most] = [Math.min(...fees), Math.max(...fees)].map((fee) => formatThousands(fee, Number.isInteger(fee) ? 0 : 2))
   return `运费按地区${least === most ? '' : `${least}至`}${most}元${fees.length < rules.length ? '或到付' : ''}`
 }
 

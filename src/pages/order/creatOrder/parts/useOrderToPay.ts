@@ -111,7 +111,7 @@ export function useOrderToPay() {
       if (!made) return false
       agreed = order.value
       orderNo.value = made
-      page.keep({ orderNo: made, isPrePay: undefined })
+      page.keep({ orderNo: made, isPrePay: undefined, plan: undefined })
     }
     if (!agreed) return true
     const now = await askOrder(orderNo.value)
@@ -219,15 +219,18 @@ export function useOrderToPay() {
   const noPlan = '获取交易信息失败，请返回后重新下单'
 
   if (isPlanned) {
-    page.opener.on('preData', (data) => {
+    const takePlan = (data: PrePayOrderData) => {
       const record = readJson<OrderInfo>(data.orderInfo)
       missing.value = record ? '' : noPlan
       if (!record) return
       plan.value = data
+      page.keep({ plan: data })
       fees.take(readJson<FeeDetail>(data.feeDetail) ?? {})
       void take(record)
-    })
-    // After a new start nobody tells it any more.
+    }
+    // After a new start nobody tells it any more. An address can't hold one.
+    if (typeof query.plan === 'object') takePlan(query.plan)
+    page.opener.on('preData', takePlan)
     page.onReady(async () => {
       await sleep(2000)
       if (!order.value) missing.value = noPlan

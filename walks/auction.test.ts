@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { broker, collector, seller } from '../sandbox/accounts'
-import { expect, signIn, walk } from './support'
+import { expect, signIn, untilOpen, walk } from './support'
 
 async function enterAuction(page: Page, auctionItemId: number) {
   await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
@@ -68,6 +68,9 @@ walk('a finger that taps again places no bid, and nobody can leave one that is o
   expect(await sure.evaluate((button, at) => button.contains(document.elementFromPoint(...at)), finger), 'what lies there now').toBe(true)
   expect(await sandbox.requests('newBid')).toEqual([])
 
+  // A tap beside the question leaves it: what is typed next would join the amount.
+  await untilOpen(page)
+  await page.touchscreen.tap(8, 300)
   await sandbox.fault({ path: '/api/v2/auction/newBid', delay: 1500, times: 1 })
   await sure.tap()
   await page.goBack()

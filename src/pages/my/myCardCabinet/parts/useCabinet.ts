@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
+import { useTabSearch } from '@/components/list/useTabSearch'
 import { createCardFilter, type CardChoices } from '@/components/search/choices'
 import { ownCabinetFields } from '@/components/search/searchFields'
 import { usePage } from '@/platform/pages'
@@ -16,35 +17,26 @@ export function useCabinet(owner: number, use: CabinetUse) {
   const current = ref(0)
   const wasTapped = ref(false)
   const source = ref<'group' | 'search'>('group')
-  /** In the search field. */
-  const text = ref('')
-  const searched = ref('')
+  const words = useTabSearch({ tab: current })
   const filter = createCardFilter()
   const groups = shallowRef<CabinetGroup[]>([])
   const groupId = ref(everyGroup)
 
-  function search() {
-    searched.value = text.value
-    source.value = 'search'
-  }
-  function searchOrList() {
-    if (text.value || narrows(filter.applied)) search()
-    else source.value = 'group'
-  }
+  const choose = () => void (source.value = words.searched || narrows(filter.applied) ? 'search' : 'group')
   watch(current, () => {
     wasTapped.value = true
-    searchOrList()
+    choose()
   })
 
   const question = computed(
     (): Partial<CabinetSearchBody> =>
-      source.value === 'search' ? ownCabinetFields(filter.applied, searched.value) : groupId.value > 0 ? { cabinetGroupID: groupId.value } : {},
+      source.value === 'search' ? ownCabinetFields(filter.applied, words.searched) : groupId.value > 0 ? { cabinetGroupID: groupId.value } : {},
   )
 
   const tabs = cabinetTabs(use).map(({ id, name }, index) => ({
     name,
     list: usePagedList({
-      query: () => [source.value, wasTapped.value, question.value],
+      query: () => [source.value, wasTapped.value, question.value, words.asked],
       when: () => current.value === index,
       reloadsOnReturn: true,
       load(page, pageSize) {
@@ -85,13 +77,20 @@ export function useCabinet(owner: number, use: CabinetUse) {
       return source.value === 'search'
     },
     get text() {
-      return text.value
+      return words.text
     },
     set text(typed) {
-      text.value = typed
+      words.text = typed
     },
-    search,
-    searchOrList,
+    /** By the filter and by words, even if both say nothing. */
+    search() {
+      words.search()
+      source.value = 'search'
+    },
+    searchOrList() {
+      words.search()
+      choose()
+    },
     resetFilter: () => void (source.value = 'group'),
     get groups() {
       return groups.value.length ? [[everyGroup, '全部'] as const, ...groups.value.map(({ cabinetGroupID, userCabinetGroupName }) => [cabinetGroupID, userCabinetGroupName] as const)] : []

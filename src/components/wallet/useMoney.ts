@@ -1,5 +1,5 @@
-import { ref, shallowRef } from 'vue'
-import type { Moves } from '@/platform/pages'
+import { useRecord } from '@/components/page/useRecord'
+import { usePage } from '@/platform/pages'
 import type { Reply } from '@/serve/operation'
 import { createSingleFlight } from '@/utils/timing'
 import type { WithdrawType } from './payout'
@@ -17,21 +17,14 @@ interface MoneyOptions<Data> {
   openForm: (withdrawType: WithdrawType) => Promise<unknown>
 }
 
-/** A wallet or a deposit: what is in it, and the way to take it out. `load` it whenever its page shows. */
-export function useMoney<Data extends object>(page: Moves, { read, balanceOf, withdrawableOf = balanceOf, any, openForm }: MoneyOptions<Data>) {
+/** A wallet or a deposit: what is in it, and the way to take it out. Both are read whenever its page shows. */
+export function useMoney<Data extends object>({ read, balanceOf, withdrawableOf = balanceOf, any, openForm }: MoneyOptions<Data>) {
+  const page = usePage()
   const payout = usePayout(page)
-  const data = shallowRef<Data>()
-  const hasFailed = ref(false)
+  const account = useRecord({ load: read, reloadsOnReturn: true })
+  page.onShow(() => void payout.load())
 
-  async function loadBalance() {
-    hasFailed.value = false
-    const reply = await read()
-    if (reply?.resultCode === 200 && reply.data) data.value = reply.data
-    // What was read before still stands.
-    else hasFailed.value = data.value === undefined
-  }
-
-  const amountOf = (part: (data: Data) => number | undefined) => data.value && (part(data.value) ?? 0)
+  const amountOf = (part: (data: Data) => number | undefined) => account.data && (part(account.data) ?? 0)
 
   const withdraw = createSingleFlight(async () => {
     const way = await payout.startWithdrawal({ balance: amountOf(balanceOf), withdrawable: amountOf(withdrawableOf), any })
@@ -41,15 +34,18 @@ export function useMoney<Data extends object>(page: Moves, { read, balanceOf, wi
   return {
     payout,
     withdraw,
-    loadBalance,
-    load: () => Promise.all([payout.load(), loadBalance()]),
+    reload: account.reload,
     /** In fen; nothing while nobody knows it: that is no 0. */
     amountOf,
     get balance() {
       return amountOf(balanceOf)
     },
+    /** Nobody knows the balance, and it is not on its way either. */
     get hasFailed() {
-      return hasFailed.value
+      return account.state === 'failed' || account.state === 'missing'
     },
   }
 }
+
+/** What its page draws. */
+export type Money = Pick<ReturnType<typeof useMoney>, 'balance' | 'hasFailed' | 'withdraw' | 'reload'>

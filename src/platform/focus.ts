@@ -21,3 +21,23 @@ export function takeFocus(dialog: HTMLElement): () => void {
     if (before instanceof HTMLElement && !before.matches('input, textarea')) before.focus({ preventScroll: true })
   }
 }
+
+/** Nobody has it, or only what lies beneath another page. */
+const isFocusFree = () => !document.activeElement || document.activeElement === document.body || document.activeElement.closest('[inert]') !== null
+
+/**
+ * A screen reader follows the focus: it says the name of a page that opens, and goes on where the user left one.
+ * Whoever has taken the focus already keeps it.
+ */
+export function focusPage(page: HTMLElement, left?: Element) {
+  if (!isFocusFree()) return
+  const isBack = left instanceof HTMLElement && page.contains(left) && !left.matches('input, textarea')
+  const target = isBack ? left : (page.querySelector<HTMLElement>('h1') ?? page.querySelector<HTMLElement>('h2, [role=dialog]'))
+  if (!target) return
+  if (!isBack) {
+    target.tabIndex = -1
+    // There is nothing to press.
+    target.style.outline = 'none'
+  }
+  target.focus({ preventScroll: true })
+}

@@ -67,6 +67,9 @@ export const whenIdle = () =>
     else setTimeout(resolve, 300)
   })
 
+/** What moves by itself rests for this user. */
+export const wantsStillness = () => typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
+
 export const isOnline = () => typeof navigator === 'undefined' || navigator.onLine !== false
 
 export function onNetworkChange(changed: (online: boolean) => void): () => void {

@@ -21,7 +21,7 @@ import { returnTo } from '@/services/returnTo'
 import { currentUserId } from '@/utils/account'
 import { readJson, readText } from '@/utils/query'
 import { sleep } from '@/utils/timing'
-import { createPlannedOrder, isAsPlanned, type PrePayOrderData } from './createPlannedOrder'
+import { createOrderMaker, isAsPlanned, type PrePayOrderData } from './plannedOrder'
 import { ownPay } from './orderLines'
 
 /** An order on its way to being paid; one that was only planned so far is made just before. */
@@ -101,13 +101,14 @@ export function useOrderToPay() {
 
   // Paying
 
+  const makeOrder = createOrderMaker()
   /** The plan that the payer has agreed to, until its order is known to hold the same. */
   let agreed: OrderInfo | undefined
 
   /** Makes an order of the plan. False when there is none, or another one than the payer has seen. */
   async function create(): Promise<boolean> {
     if (!orderNo.value) {
-      const made = await createPlannedOrder(plan.value, order.value)
+      const made = await makeOrder(plan.value, order.value)
       if (!made) return false
       agreed = order.value
       orderNo.value = made

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import { orderApi, type OrderInfo } from '@/serve/order'
+import { answer, fail, noReply, type Answer } from '@/test-answers'
+import { createOrderMaker, isAsPlanned } from './plannedOrder'
+
+const card = (cabinetId: number) => ({ cabinetId, title: '', imgs: '', rmbPrice: 1 })
+const planned = { sellType: 0, buyerId: 5, sellerId: 1, diliveryType: 0, buyerMargin: 100, sellerCabinetBrief: [card(12), card(14)], buyerCabinetBrief: [card(13)] } as OrderInfo
+const create = (make = createOrderMaker()) => make({ negociationId: 3, toUserId: 5, feeDetail: {}, orderInfo: planned }, planned)
+const listed = (...orders: Partial<OrderInfo>[]) => ({ orders }) as Answer<{ orders: OrderInfo[] }>
+
+test('an exchange whose number got lost is found again, whoever of the two gives which cards', async () => {
+  answer(orderApi.submitOrder, noReply)
+  answer(orderApi.getOrderList, listed({ ...planned, orderNo: '1', buyerId: 6 }, { ...planned, orderNo: '2', sellerCabinetBrief: undefined, cabinetBrief: [card(13), card(12)] }))
+  expect(await create()).toBe('2')
+})
+
+test('while nobody knows whether there is an order, none is made again', async () => {
+  const make = createOrderMaker()
+  const sent = answer(orderApi.submitOrder, noReply)
+  answer(orderApi.getOrderList, noReply)
+  expect([await create(make), await create(make), sent.length, dialogs.toast?.text]).toEqual([undefined, undefined, 1, '网络异常，请重试'])
+  answer(orderApi.getOrderList, listed())
+  answer(orderApi.submitOrder, { orderNo: '7' })
+  expect(await create(make)).toBe('7')
+})
+
+test('cards that are gone are not told by their ids', async () => {
+  answer(orderApi.submitOrder, fail(801, '12,13'))
+  expect([await create(), dialogs.toast?.text]).toEqual([undefined, '存在无法交易的卡片'])
+})
+
+test.each<[string, Partial<OrderInfo>, boolean]>([
+  ['lists its cards in another order', { sellerCabinetBrief: [card(14), card(12)] }, true],
+  ['costs more, which its bill tells', { buyerPay: 9 }, true],
+  ['lacks a card', { sellerCabinetBrief: [card(12)] }, false],
+  ['has a smaller deposit', { buyerMargin: 0 }, false],
+  ['travels another way', { diliveryType: 1 }, false],
+])('an order that %s is as planned: %s', (_, change, isSame) => {
+  expect(isAsPlanned(planned, { ...planned, ...change } as OrderInfo)).toBe(isSame)
+})

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
-import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { isUnanswered } from '@/serve/operation'
 import { OrderStatus, type PayChannel } from '@/serve/order'
@@ -22,13 +22,7 @@ interface TopUpOptions {
 }
 
 /** Nobody can have paid at an address that didn't arrive; the wallet needs none. */
-const tellLost = (payChannel: PayChannel) =>
-  confirm({
-    title: '网络异常',
-    content: payChannel === 'wallet' ? '没有收到充值结果，请先核对余额明细，再决定是否重试' : '没有收到支付地址，尚未付款，您可以重新充值',
-    confirmText: '知道了',
-    showCancel: false,
-  })
+const tellLost = (payChannel: PayChannel) => toast(payChannel === 'wallet' ? '网络异常，请先核对余额明细，再决定是否重试' : '网络异常，尚未付款，请重试', { duration: 3000 })
 
 /** Puts money into the wallet or a deposit: paid outside the app, and looked up when the page shows again. */
 export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
@@ -58,7 +52,7 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
       isAuctionMargin,
     })
     hideLoading()
-    if (isUnanswered(reply)) return void tellLost(payChannel)
+    if (isUnanswered(reply)) return tellLost(payChannel)
     // The backend has said why not.
     if (reply?.message && reply.resultCode !== 200) return
     const { buyerPayUrl, orderNo = '', appUserName } = reply?.data ?? {}

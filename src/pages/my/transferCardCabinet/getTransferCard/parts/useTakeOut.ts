@@ -179,6 +179,12 @@ export function useTakeOut() {
     void load()
     void paying.read(orderNo.value)
   }
+  /** Nobody tells which cards: after a reload, or when the opener says nothing. */
+  const isMissing = ref(!page.hasOpener && !orderNo.value)
+  page.onReady(async () => {
+    await sleep(2000)
+    isMissing.value ||= cards.value.items.length === 0 && !orderNo.value
+  })
   if (!rates.value) void askRates()
 
   return reactive({
@@ -191,7 +197,7 @@ export function useTakeOut() {
     state: computed(() => {
       if (failure.value !== undefined) return 'failed'
       if (order.value) return paymentState(order.value)
-      if (!page.hasOpener && !orderNo.value) return 'missing'
+      if (isMissing.value && !orderNo.value && cards.value.items.length === 0) return 'missing'
       return cards.value.items.length > 0 && !isLoading.value ? 'open' : 'loading'
     }),
     failure,

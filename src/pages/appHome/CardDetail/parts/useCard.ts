@@ -1,6 +1,7 @@
 import { computed, shallowRef, watch } from 'vue'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
+import type { Reply } from '@/serve/operation'
 import { orderApi, type OfferListing } from '@/serve/order'
 import { userApi, type UserProfile } from '@/serve/user'
 import { loadSports } from '@/services/sports'
@@ -13,10 +14,11 @@ type ShownCard = Partial<Omit<CabinetCard, keyof OfferListing> & Omit<OfferListi
 
 const dataOf = <Data>(reply: { resultCode: number; data?: Data } | undefined) => (reply?.resultCode === 200 ? reply.data : undefined)
 
-async function readListing(offerId: number): Promise<ShownCard | undefined> {
-  const listing = dataOf(await orderApi.getQuoteCardDetail(offerId))
+async function readListing(offerId: number): Reply<ShownCard> {
+  const reply = await orderApi.getQuoteCardDetail(offerId)
+  const listing = dataOf(reply)
   const card = listing?.cabinetId ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId: listing.cabinetId })) : undefined
-  return listing && { ...listing, ...(card && Object.fromEntries(cardFields.map((field) => [field, card[field]]))) }
+  return reply && { ...reply, data: listing && { ...listing, ...(card && Object.fromEntries(cardFields.map((field) => [field, card[field]]))) } }
 }
 
 /** One card, of a cabinet or listed for offers, with who owns it. Only its id is taken from whoever opened the page. */
@@ -25,12 +27,14 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
   const owner = shallowRef<UserProfile>()
   const viewer = shallowRef<UserProfile>()
   const state = shallowRef<'loading' | 'failed' | 'ready'>('loading')
+  const refusal = shallowRef<string>()
   const ownerId = computed(() => Number(card.value?.userId || card.value?.itemOwnerId || 0))
 
   async function load() {
     if (!card.value) state.value = 'loading'
-    const found = offerId ? await readListing(offerId) : cabinetId ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId })) : undefined
-    if (found) card.value = found
+    const reply: Awaited<Reply<ShownCard>> = offerId ? await readListing(offerId) : cabinetId ? await cabinetApi.getCardLibraryDetail({ cabinetId }) : undefined
+    card.value = dataOf(reply) ?? card.value
+    refusal.value = reply?.message
     state.value = card.value ? 'ready' : 'failed'
   }
 
@@ -60,6 +64,10 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
     },
     get state() {
       return state.value
+    },
+    /** Why there is no card to show, when the backend has answered. */
+    get refusal() {
+      return refusal.value
     },
     get ownerId() {
       return ownerId.value

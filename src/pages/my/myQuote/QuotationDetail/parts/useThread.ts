@@ -14,6 +14,7 @@ export function useThread(offerId: number, buyerId?: number) {
   const isEbay = buyerId === ebayBuyer
   const listing = shallowRef<OfferListing>()
   const state = shallowRef<'loading' | 'failed' | 'ready'>('loading')
+  const refusal = ref<string>()
   const credit = ref(0)
   const now = ref(nowInSeconds())
 
@@ -36,6 +37,7 @@ export function useThread(offerId: number, buyerId?: number) {
     if (!listing.value) state.value = 'loading'
     const reply = await orderApi.getQuoteCardDetail(offerId)
     if (reply?.resultCode === 200 && reply.data) listing.value = reply.data
+    refusal.value = reply?.message
     state.value = listing.value ? 'ready' : 'failed'
   }
 
@@ -72,6 +74,10 @@ export function useThread(offerId: number, buyerId?: number) {
     },
     get state() {
       return state.value
+    },
+    /** Why there is no listing to show, when the backend has answered. */
+    get refusal() {
+      return refusal.value
     },
     get isLoaded() {
       return isLoaded.value

@@ -15,19 +15,21 @@ walk('a collector finds a card that takes offers by words, prices and own tags',
   const first = { page: 1, pageSize: 10, orderStatus: '0', sortType: 'bid_cnt', ascSort: 'desc', keyword: ['Basketball'] }
   await expect.poll(asked).toEqual(first)
 
+  // What is typed counts with the next filter, confirmed or not.
+  await screen.getByRole('searchbox', { name: '请输入搜索信息' }).fill('Halden')
   await page.getByRole('button', { name: '更多', exact: true }).tap()
   const filter = page.getByRole('dialog', { name: '筛选' })
   await filter.getByLabel('最低价').fill('8000')
   await filter.getByLabel('最高价').fill('20.9')
   await filter.getByRole('button', { name: '筛选' }).tap()
-  await expect.poll(asked).toEqual({ ...first, priceMin: 20, priceMax: 8000 })
+  await expect.poll(asked).toEqual({ ...first, keyword: ['Halden'], priceMin: 20, priceMax: 8000 })
 
   await screen.getByRole('tab', { name: '您的偏好' }).tap()
   await screen.getByRole('button', { name: '添加偏好' }).tap()
   const dialog = page.getByRole('dialog', { name: '添加偏好标签' })
   await dialog.getByRole('textbox').fill('签字')
   await dialog.getByRole('button', { name: '确定' }).tap()
-  await expect.poll(asked).toEqual({ ...first, sortType: 'expiration_at', ascSort: 'asc', keyword: ['Basketball 签字'], priceMin: 20, priceMax: 8000 })
+  await expect.poll(asked).toEqual({ ...first, sortType: 'expiration_at', ascSort: 'asc', keyword: ['Halden 签字'], priceMin: 20, priceMax: 8000 })
 })
 
 walk('offers received and made say whose turn it is, and lead to their thread', async ({ page }) => {

@@ -1,4 +1,4 @@
-import type { IMMessage } from '@/platform/im'
+import { plainName, type IMMessage } from '@/platform/im'
 import { isMe } from './account'
 import { readJson } from './query'
 
@@ -46,9 +46,12 @@ interface OrderNotice {
   currentOrderStatus?: number | string
 }
 
-/** The backend words a caption for whoever it posts on behalf of; the other side reads it turned round. */
-export function captionOf({ from, pushInfo }: Pick<IMMessage, 'from' | 'pushInfo'>): string {
+type Captioned = Pick<IMMessage, 'from' | 'pushInfo'> & Partial<Pick<IMMessage, 'fromNick' | 'scene'>>
+
+/** The backend words a caption for whoever it posts on behalf of; the other side reads it turned round, and a group who it was. */
+export function captionOf({ from, fromNick, scene, pushInfo }: Captioned): string {
   const caption = pushInfo?.pushContent ?? ''
+  if (scene === 'team' && fromNick && !isMe(from)) return caption.replaceAll('我', plainName(fromNick))
   return isMe(from) ? caption : caption.replaceAll('我', '对方').replaceAll('您', '对方').replaceAll('等待对方', '等待您')
 }
 
@@ -121,7 +124,7 @@ const wordings: Record<number, Wording> = {
 }
 
 /** The line that stands for the backend's card about an order, worded for the signed-in user. */
-export function getOrderNoticeText({ msg }: { msg: Pick<IMMessage, 'from' | 'attach' | 'pushInfo'> }): string {
+export function getOrderNoticeText({ msg }: { msg: Captioned & Pick<IMMessage, 'attach'> }): string {
   const caption = captionOf(msg)
   const notice = readJson<OrderNotice | null>(msg.attach?.data) ?? {}
   return wordings[Number(msg.attach?.msgType)]?.(notice, { mine: isMe(msg.from), caption }) ?? (caption || '收到一条通知')

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { kits } from '@/platform/im'
 import { useSessionStore } from '@/store/session'
 import { ownKey } from '@/utils/account'
 import { noticeEntries } from './noticeEntries'
@@ -7,6 +8,9 @@ export function useNoticeEntries() {
   const store = useSessionStore()
   return computed(() => {
     const known = Object.values(store.applyList[ownKey()] ?? {})
-    return noticeEntries(store, known.filter(({ type, state }) => state === 'none' && (type === 'applyTeam' || type === 'teamInvite')))
+    const entries = noticeEntries(store, known.filter(({ type, state }) => state === 'none' && (type === 'applyTeam' || type === 'teamInvite')))
+    // Until the chats have come, nobody can say that there is nothing new.
+    const hasCome = kits.$UIKitStore?.connectStore.connectState === 'connected'
+    return hasCome ? entries : entries.map((entry) => (entry.count ? entry : { ...entry, line: '' }))
   })
 }

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { learnPeople } from '@/components/chat/chatPeople'
+import { useChatConnection } from '@/components/chat/useChatConnection'
 import type { PagedRows } from '@/components/list/usePagedList'
 import { AT_ALL_ACCOUNT, kits, type IMMessage } from '@/platform/im'
 import { orderApi } from '@/serve/order'
@@ -61,10 +62,10 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
     // The order waits while a chat is being opened; what a row says doesn't.
     return sessions.filter(({ id }) => !isPlatformChat(id)).map((session) => store.sessionP2PMap[session.id] ?? session)
   })
+  const connection = useChatConnection()
   /** Until the chats have come, nobody can say that there are none. */
   const isKnown = computed(() => {
-    const connection = kits.$UIKitStore?.connectStore.connectState
-    if (connection !== 'connected') return connection === 'disconnected' ? false : undefined
+    if (!connection.isConnected) return connection.hasFailed ? false : undefined
     return kind === 'all' || (friendsRead.value?.account === ownKey() ? friendsRead.value.isKnown : undefined)
   })
   const count = ref(size)
@@ -95,7 +96,7 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
     },
     outdated: false,
     reload() {
-      kits.$UIKitNIM?.connect()
+      if (!connection.isConnected) connection.retry()
       return refresh()
     },
     refresh,

@@ -11,6 +11,8 @@ const patience = 5000
 export function useChatConnection() {
   const state = computed(() => kits.$UIKitStore?.connectStore.connectState)
   const hasFailed = ref(false)
+  /** By the user, since it was lost. */
+  const isRetried = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function wait() {
@@ -22,7 +24,7 @@ export function useChatConnection() {
     state,
     (now) => {
       clearTimeout(timer)
-      if (now === 'connected') hasFailed.value = false
+      if (now === 'connected') hasFailed.value = isRetried.value = false
       else if (now === 'disconnected') hasFailed.value = true
       // It goes on trying by itself, which takes nothing back.
       else if (!hasFailed.value) wait()
@@ -34,8 +36,10 @@ export function useChatConnection() {
   return reactive({
     isConnected: computed(() => state.value === 'connected'),
     hasFailed,
+    isRetried,
     retry() {
       if (!isSignedIn()) return toast('请重新登录')
+      isRetried.value = true
       wait()
       reconnectChat()
       // They may never have started.

@@ -24,7 +24,7 @@ export function useMessageSearch(ask: (search: Search) => Promise<IMMessage[]> |
       if (page === 1) before = 0
       if (!keyword) return { resultCode: 200, message: '', data: [] }
       // Somebody may be quicker than the connection.
-      await whenConnected()
+      if (!(await whenConnected())) return undefined
       const reply = await asReply(ask({ keyword, limit, before }))
       const matches = reply?.data ?? []
       before = matches.at(-1)?.time ?? before

@@ -21,11 +21,12 @@ export function useNoticeList(account: PlatformAccount) {
   let oldest: IMMessage | undefined
 
   async function load(page: number, limit: number): Reply<IMMessage[]> {
-    await whenConnected()
+    const isConnected = await whenConnected()
     if (page === 1) {
       oldest = undefined
       asked.value = account === '10' ? kept().filter(isPending) : []
     }
+    if (!isConnected) return undefined
     const reply = await asReply(kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, endTime: oldest?.time ?? Date.now(), lastMsgId: oldest?.idServer, limit }))
     oldest = reply?.data?.at(-1) ?? oldest
     return reply

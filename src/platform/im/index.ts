@@ -44,20 +44,18 @@ interface Kits {
 /** An effect that reads a handle runs again when it is filled. */
 export const kits: Kits = shallowReactive({ $UIKitQiYuKit: createServiceKit(), $UIKitCallKit: createCallKit() })
 
-/** Resolves once the chats are connected, and after 6 s in any case: the app opens pages before it starts them. */
-export function whenConnected(): Promise<void> {
+/** The app opens pages before it starts the chats. Resolves with true once these are connected; after 5 s nobody waits on. */
+export function whenConnected(): Promise<boolean> {
+  const isConnected = () => kits.$UIKitNIM?.connectState.value === 'connected'
   return new Promise((resolve) => {
-    const stop = watch(
-      () => kits.$UIKitNIM?.connectState.value,
-      (state) => state === 'connected' && end(),
-    )
-    const timer = setTimeout(end, 6000)
+    const stop = watch(isConnected, (connected) => connected && end())
+    const timer = setTimeout(end, 5000)
     function end() {
       stop()
       clearTimeout(timer)
-      resolve()
+      resolve(isConnected())
     }
-    if (kits.$UIKitNIM?.connectState.value === 'connected') end()
+    if (isConnected()) end()
   })
 }
 

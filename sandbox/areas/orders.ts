@@ -156,7 +156,8 @@ answer(orderApi.batchPayOrder, (asked) => {
   }
   const address = addressFor(userId, diliveryType, addressId)
   return startPayment(asked, payChannel, `${chosen[0]?.orderNo}-${chosen.length}`, payAmount, () => {
-    for (const { order, bill } of bills) settlePayment(order, userId, bill, address)
+    const isOwnParcel = ({ orderNo }: Order) => [...parcels.values()].some(({ order }) => order.orderNo === orderNo)
+    for (const { order, bill } of bills) settlePayment(order, userId, isOwnParcel(order) ? bill : { ...bill, shipFee: 0 }, address)
   })
 })
 

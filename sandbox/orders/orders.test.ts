@@ -91,6 +91,7 @@ test('won auctions are paid together, with vouchers and one postage for each war
   expect(data).toMatchObject({ buyerPay: 12_000, shipFee: 1200, payAmount: 7200 })
   const paid = await post('batchPayOrder', { ...fields, isOnlyCalc: 0, diliveryType: 3, addressId: 1 })
   await payAt(paid.data.payUrl)
-  expect([(await see(first?.orderNo ?? '')).status, (await see(second?.orderNo ?? '')).status]).toEqual([2, 2])
+  const now = await Promise.all([first, second].map((order) => see(order?.orderNo ?? '')))
+  expect(now.map(({ status, jsonData }) => [status, JSON.parse(jsonData ?? '').buyerShipFee])).toEqual([[2, 0], [2, 1200]])
   expect((await post('couponList', { type: 0, pageNumber: 1, pageSize: 9 })).data.map(({ couponId }: { couponId: number }) => couponId)).toEqual([2, 3])
 })

@@ -1,7 +1,7 @@
 import { toast } from './dialogs'
 import { drawPicture, openPicture } from './drawing'
 import { fetchNow } from './later'
-import { coverBack } from './pages'
+import { coverPage } from './pages'
 import { systemInfo } from './system'
 
 export interface LocalFile {
@@ -159,7 +159,7 @@ export async function previewImages(urls: string[], current = 0) {
     closeOnPopstate: false,
     onClose: () => uncover(),
   })
-  const uncover = coverBack(() => preview?.close())
+  const uncover = coverPage(() => preview?.close())
 }
 
 const endings: Record<string, string> = { 'image/png': 'png', 'image/webp': 'webp', 'image/gif': 'gif', 'image/svg+xml': 'svg' }

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { Moves } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { userApi, userLogout } from '@/serve/user'
+import { useCardMsgStore } from '@/store/cardMsg'
 import { useSessionStore } from '@/store/session'
 import { useUserStore } from '@/store/user'
 import { answer, fail, noReply, refuse, say } from '@/test-answers'
@@ -29,6 +30,7 @@ beforeEach(() => {
   user.setBlackAgentIds('3')
   user.setAuctionTags([{ id: 1, name: '新秀' } as never])
   user.setAliPayAccounts([{ aliPayLogonId: '1', name: '林远' }])
+  useCardMsgStore().setOrderTypeCard('1-7', { time: 1, address: '深圳市南山区' })
   useSessionStore().setSession([{ id: 'p2p-8', scene: 'p2p', to: '8', unread: 4, updateTime: 1 }])
   useSessionStore().setSessionUnread('auction', { unPayTotalCount: 2 })
   badges.fill('4', 1, 4)
@@ -45,6 +47,7 @@ test.each([
   expect(personal.map((key) => getStorage(key)).filter(Boolean)).toEqual([])
   expect([getStorage('getServerTimeStatus'), getStorage('curUserId')]).toEqual(['7', '7'])
   expect(useUserStore()).toMatchObject({ userInfo: null, userConfig: {}, IMWelComeInfo: {}, blackAgentIds: '', auctionTags: [], aliPayAccounts: [] })
+  expect(useCardMsgStore().orderTypeCard).toEqual({})
   const { orderedP2PSessions, unReadCount } = useSessionStore()
   expect([orderedP2PSessions, unReadCount]).toEqual([[], { p2p: 0, team: 0, auction: {} }])
   expect(badges.filter(Boolean)).toEqual([])

@@ -1,7 +1,7 @@
 import { createApp, shallowReactive, watch, type ShallowRef } from 'vue'
 import { settings } from '@/settings'
 import { createId } from '../id'
-import { coverBack } from '../pages'
+import { coverPage } from '../pages'
 import type { ChatClient } from './client'
 import { createConnection, type Ask } from './connection'
 import type { Pushes, ServiceProduct } from './protocol'
@@ -106,7 +106,7 @@ export async function openServiceScreen({ client, look, products }: State, { tit
       onReload: () => void load(),
       onClose: () => close(),
     })
-    const uncover = coverBack(() => close())
+    const uncover = coverPage(() => close())
     function close() {
       uncover()
       app.unmount()

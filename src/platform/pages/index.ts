@@ -1,6 +1,6 @@
 export { isPagePath, openPages, pressArrow, topPage, type BackOrigin } from './stack'
 export { appMoves, type Moves, type OpenWith } from './moves'
-export { coverBack, usePage, type Page } from './usePage'
+export { coverBack, coverPage, usePage, type Page } from './usePage'
 export { leaveFrameAtOnce } from './frames'
 export { onMiddleButton, tabBar } from './tabBar'
 export { fullPathOf, parseTarget, type Query } from './query'

@@ -1,4 +1,4 @@
-import { computed, inject, onScopeDispose, provide, type InjectionKey, type Ref } from 'vue'
+import { computed, inject, onScopeDispose, provide, watch, type InjectionKey, type Ref } from 'vue'
 import type { BarButton } from '@/routes'
 import { holdTaps } from '../taps'
 import { silentEnd, type ChannelEnd } from './channel'
@@ -100,7 +100,17 @@ function coverEntry(entry: PageEntry, close: () => void) {
   }
 }
 
-/** For overlays that belong to the app and not to a page: dialogs, sheets, picture viewers. */
+/** For overlays that belong to the app and not to a page, such as dialogs. */
 export function coverBack(close: () => void): () => void {
   return pages.top.value ? coverEntry(pages.top.value, close) : () => undefined
+}
+
+/** For what covers the whole app, such as a picture viewer: it goes with "back", and when another page comes. */
+export function coverPage(close: () => void): () => void {
+  const uncover = coverBack(close)
+  const stop = watch(pages.top, (page) => void (page?.route.over || close()))
+  return () => {
+    stop()
+    uncover()
+  }
 }

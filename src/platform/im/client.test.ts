@@ -1,12 +1,12 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createClient, createStore } from '@/platform/im/kit'
-import { setStorage } from '@/platform/storage'
-import { kits, parseSessionId, renewChat, startChat, stopChat, type ChatClient } from '@/platform/im'
-import { accountOfPhone, broker, collector, createToken, endToken, newcomer, seller, type Account } from '../accounts'
-import { deeds, now, reset } from '../answer'
-import { openLine } from './calls'
-import { createTeam, postCustomMessage, setBlacklist } from './index'
+import { accountOfPhone, broker, collector, createToken, endToken, newcomer, seller, type Account } from '../../../sandbox/accounts'
+import { deeds, now, reset } from '../../../sandbox/answer'
+import { createTeam, postCustomMessage, setBlacklist } from '../../../sandbox/chat'
+import { openLine } from '../../../sandbox/chat/calls'
+import { setStorage } from '../storage'
+import { kits, parseSessionId, renewChat, startChat, stopChat, type ChatClient } from './index'
+import { createClient, createStore } from './kit'
 
 // Clients and server in one process, joined by sockets that can be cut.
 

@@ -1,3 +1,4 @@
+import type { StateTone } from '@/look/StateTag.vue'
 import type { AuctionDetail, AuctionPrice } from '@/serve/auction'
 import { getAuctionTypeName } from '@/utils/auctionTypes'
 import { serverNow } from '@/utils/clock'
@@ -62,9 +63,10 @@ export function bidStanding({ lastBidPrice, isMeWinner }: Pick<AuctionPrice, 'la
 }
 
 /** What that means, in words. `isDecided`: nobody can be overtaken any more. */
-export function sayStanding(standing: Standing, isDecided: boolean): { text: string; tone: 'go' | 'bad' } | undefined {
+export function sayStanding(standing: Standing, isDecided: boolean): { text: string; tone: StateTone } | undefined {
   if (standing === 'none') return undefined
-  return standing === 'leading' ? { text: isDecided ? '您已中标' : '您领先', tone: 'go' } : { text: isDecided ? '未中标' : '已被超过', tone: 'bad' }
+  if (standing === 'leading') return { text: isDecided ? '您已中标' : '您领先', tone: 'go' }
+  return isDecided ? { text: '未中标', tone: 'over' } : { text: '已被超过', tone: 'bad' }
 }
 
 export const removedStatus = -100

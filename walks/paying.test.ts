@@ -46,6 +46,11 @@ walk('a won card is paid as it was chosen, and what the payer did is looked up',
   await choose('到付')
   await choose('顺丰空运')
   await page.getByText('邮费').waitFor({ state: 'detached' })
+  // Refused without a word: it is the address.
+  await sandbox.fault({ path: '/api/v2/order/pay', resultCode: 500, message: '', times: 1 })
+  await tap('立即支付')
+  await page.getByText('该地址格式不对').waitFor()
+  await answer('取消')
   await tap('立即支付')
   await answer('取消')
   await answer('未支付')
@@ -59,6 +64,7 @@ walk('a won card is paid as it was chosen, and what the payer did is looked up',
   const paid = { orderNo, payChannel: 'ALIPAY', isSeller: false, redirectUrl: '' }
   expect(await bodies(sandbox, '/order/pay')).toEqual([
     { ...paid, diliveryType: 3, addressId: 1 },
+    { ...paid, diliveryType: 7, addressId: 1 },
     { ...paid, diliveryType: 7, addressId: 1 },
     { ...paid, diliveryType: 4, payChannel: 'wallet' },
   ])

@@ -1,7 +1,26 @@
 import { seller } from '../../sandbox/accounts.ts'
-import { measureScrolling } from '../frames.mjs'
+import { frameRows, measureFrames } from '../frames.mjs'
 
 const firstId = 500_001
+
+/** Puts as many rows in the list's place, with nothing behind them that works: what the browser itself takes to scroll them. */
+function drawPlainRows(count) {
+  const list = document.querySelector('.paged-list')
+  const plain = list.cloneNode(true)
+  const [box, scroller] = ['.rows', '.scroller'].map((name) => plain.querySelector(name))
+  const drawn = [...box.children]
+  const height = 8 + Math.max(...[...list.querySelectorAll('.row')].map((row) => row.offsetHeight))
+  const rows = Array.from({ length: count }, (_, index) => {
+    const row = drawn[index % drawn.length].cloneNode(true)
+    row.style.top = `${Math.floor(index / 2) * height}px`
+    row.dataset.column = String(index % 2)
+    return row
+  })
+  box.replaceChildren(...rows)
+  box.style.height = `${(count / 2) * height}px`
+  list.replaceWith(plain)
+  scroller.scrollTop = 3000
+}
 
 /** The home feed with 2,000 auctions in their last hour under a thumb, on a slowed phone: each countdown changes every second. */
 export default async function feed({ openPhone, sandbox, url }) {
@@ -22,11 +41,16 @@ export default async function feed({ openPhone, sandbox, url }) {
   // The app has fetched what it fetches once its list rests.
   await page.waitForTimeout(3000)
 
-  const frames = await measureScrolling(page, 'feed of 2,000 rows', [-6000, -6000, 4000, -8000])
+  const road = [-6000, -6000, 4000, -8000]
+  const frames = await measureFrames(page, road)
   const elements = await page.evaluate(() => document.querySelectorAll('*').length)
+  await page.evaluate(drawPlainRows, 2000)
+  await page.waitForTimeout(3000)
+  const plain = await measureFrames(page, road)
   await page.context().close()
   return [
-    ...frames,
+    ...frameRows('feed of 2,000 rows', frames, plain.most),
+    { what: 'feed of 2,000 rows, frames: plain rows are 1', value: frames.mean / plain.mean, limit: 1.1, unit: '×' },
     { what: 'feed of 2,000 rows, scrolled: elements on the page', value: elements, limit: 1000, unit: '' },
   ]
 }

@@ -1,6 +1,6 @@
 import { collector, seller } from '../../sandbox/accounts.ts'
 import { signIn } from '../../walks/signIn.ts'
-import { measureScrolling } from '../frames.mjs'
+import { frameRows, measureFrames } from '../frames.mjs'
 
 /** A chat of 10,000 messages on a slowed phone: opened at its newest ones, and scrolled back through its history. */
 export default async function messages({ openPhone, sandbox, url }) {
@@ -35,13 +35,13 @@ export default async function messages({ openPhone, sandbox, url }) {
   const opened = await open()
   await page.waitForTimeout(2000)
 
-  const frames = await measureScrolling(page, 'chat of 10,000 messages', [6000, 6000, -4000, 8000])
+  const frames = await measureFrames(page, [6000, 6000, -4000, 8000])
   const { elements, top } = await page.evaluate(() => ({ elements: document.querySelectorAll('.message-list *').length, top: document.querySelector('.message-list .scroller').scrollTop }))
   if (top < 5000) throw new Error(`the chat was scrolled by ${top} px only`)
   await page.context().close()
   return [
     { what: 'chat of 10,000 messages: newest on the screen', value: opened, limit: 100, unit: 'ms' },
-    ...frames,
+    ...frameRows('chat of 10,000 messages', frames),
     { what: 'chat of 10,000 messages, scrolled: elements', value: elements, limit: 1000, unit: '' },
   ]
 }

@@ -52,6 +52,7 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: number
   /** Height of the head below what sticks. It may belong to one list only. */
   let ownHead = 0
   let frame = 0
+  let pause: ReturnType<typeof setTimeout> | undefined
 
   function recall(of: ScrolledRows<Row>) {
     const known = memories.get(of) ?? { layout: createRowLayout(columns, gap), top: Number.NEGATIVE_INFINITY }
@@ -130,35 +131,43 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: number
     if (row.column !== place.column) element.dataset.column = String((row.column = place.column))
   }
 
-  /** Once a frame at most. What is on the screen comes at once, what is near it row by row, so that no frame has much to do. */
+  /** Once a frame at most. What is on the screen comes at once. */
   function draw() {
     frame = 0
     sizeBox()
-    const { layout } = memory
     const top = scrollTop - start
-    const seen = layout.find(top, top + screen)
-    const near = layout.find(top - (movesDown ? behind : ahead), top + screen + (movesDown ? ahead : behind))
-    let { first, last } = drawn.value
-    if (last < seen.first || first > seen.last || last < first) ({ first, last } = screen > 0 ? seen : near)
-    else {
-      const grows = first > near.first || last < near.last
-      if (first > seen.first || last < seen.last) {
-        first = Math.min(first, seen.first)
-        last = Math.max(last, seen.last)
-      } else if (last < near.last && (movesDown || first <= near.first)) last++
-      else if (first > near.first) first--
-      // Rows go when there is nothing to draw, or when they have become many.
-      const most = grows ? spare : 0
-      if (near.first - first > most) first = Math.max(first + 1, near.first - 2 * spare)
-      if (last - near.last > most) last = Math.min(last - 1, near.last + 2 * spare)
-    }
-    if (first !== drawn.value.first || last !== drawn.value.last) {
-      drawn.value = { first, last }
-      drawSoon()
-    }
+    const seen = memory.layout.find(top, top + screen)
+    const { first, last } = drawn.value
+    if (last < seen.first || first > seen.last || last < first) redraw(screen > 0 ? seen : findNear())
+    else if (first > seen.first || last < seen.last) redraw({ first: Math.min(first, seen.first), last: Math.max(last, seen.last) })
+    else pause ??= setTimeout(drawNear)
     if (screen === 0) return
     list().lookAt?.(seen.first)
-    if (list().state === 'idle' && start + layout.height - scrollTop - screen < nearEnd) void list().loadMore()
+    if (list().state === 'idle' && start + memory.layout.height - scrollTop - screen < nearEnd) void list().loadMore()
+  }
+
+  /** What is near comes row by row, in the pause after a frame: the next one has only to lay it out. */
+  function drawNear() {
+    pause = undefined
+    const near = findNear()
+    const { first, last } = drawn.value
+    if (last < near.last && (movesDown || first <= near.first)) redraw({ first, last: last + 1 })
+    else if (first > near.first) redraw({ first: first - 1, last })
+  }
+
+  function findNear() {
+    const top = scrollTop - start
+    return memory.layout.find(top - (movesDown ? behind : ahead), top + screen + (movesDown ? ahead : behind))
+  }
+
+  /** Rows only go when others come: a frame that changes anything costs nearly the same, however little it changes. */
+  function redraw({ first, last }: Range) {
+    const near = findNear()
+    if (near.first - first > spare) first = Math.max(first + 2, near.first - 2 * spare)
+    if (last - near.last > spare) last = Math.min(last - 2, near.last + 2 * spare)
+    if (first === drawn.value.first && last === drawn.value.last) return
+    drawn.value = { first, last }
+    drawSoon()
   }
 
   const drawSoon = () => void (frame ||= requestAnimationFrame(draw))
@@ -258,6 +267,7 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: number
   onBeforeUnmount(() => {
     observer.disconnect()
     cancelAnimationFrame(frame)
+    clearTimeout(pause)
   })
 
   return {

@@ -29,7 +29,7 @@ export default async function tap({ openPhone, url }) {
           }),
       ),
     )
-    await opened.locator('h1').waitFor()
+    await opened.locator('h1').first().waitFor()
     await page.goBack()
     await opened.waitFor({ state: 'detached' })
   }

@@ -1,5 +1,5 @@
 /**
- * How much of the app the on-screen keyboard covers, in px: at once, and at each change. Returns what ends it.
+ * How much of the app the on-screen keyboard covers, in px: before the next frame, and at each change. Returns what ends it.
  * 0 where the browser makes the app smaller instead.
  */
 export function onKeyboardHeight(changed: (height: number) => void): () => void {
@@ -9,8 +9,10 @@ export function onKeyboardHeight(changed: (height: number) => void): () => void 
   const measure = () => changed(view.scale > 1 ? 0 : Math.max(0, Math.round(window.innerHeight - view.height - view.offsetTop)))
   view.addEventListener('resize', measure)
   view.addEventListener('scroll', measure)
-  measure()
+  // Asked at once, the browser would lay out a page that is still being built.
+  const first = requestAnimationFrame(measure)
   return () => {
+    cancelAnimationFrame(first)
     view.removeEventListener('resize', measure)
     view.removeEventListener('scroll', measure)
   }

@@ -28,12 +28,17 @@ async function findCode({ path }: PageEntry): Promise<Component | PageProblem> {
   }
 }
 
+/** A page that was opened before stands in the first frame. */
+const arrived = new Map<PagePath, Component>()
+
 /** Fetches the page's code. Called when the page is first drawn, and again when the user asks for it. */
 export async function loadPage(entry: PageEntry) {
   entry.problem.value = ''
-  const found = await findCode(entry)
-  if (typeof found !== 'string') entry.component.value = found
-  else {
+  const found = arrived.get(entry.path) ?? (await findCode(entry))
+  if (typeof found !== 'string') {
+    arrived.set(entry.path, found)
+    entry.component.value = found
+  } else {
     entry.problem.value = found
     finishOpening(entry)
   }

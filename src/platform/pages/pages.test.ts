@@ -17,10 +17,12 @@ let prepare: (page: Page) => void = () => undefined
 const Witness = defineComponent(() => {
   const page = usePage()
   const name = String(page.query.name ?? 'home')
-  latest = page
   log.push(`${name} load`)
   onMounted(() => log.push(`${name} mounted`))
-  page.onShow(() => log.push(`${name} show`))
+  page.onShow(() => {
+    latest = page
+    log.push(`${name} show`)
+  })
   page.onReady(() => log.push(`${name} ready`))
   page.onHide(() => log.push(`${name} hide`))
   page.onUnload(() => log.push(`${name} unload`))

@@ -41,7 +41,12 @@ walk('a card is traded for another: with a deposit, a payment on top, and the or
   expect(sent).toEqual([expect.objectContaining({ negociationId: 0, buyerMargin: 5000, sellerMargin: 5000, buyerPay: 1234, sellerPay: 0, diliveryType: 2, sellerCabinetIds: [wanted?.cabinetId] })])
 
   const shop = await openPhone()
-  await enterChat(shop, seller, collector)
+  await enterChat(shop, seller, collector, { sessionId: `p2p-${collector}` })
+  await tap(shop, '查看方案')
+  await top(shop).getByRole('button', { name: '确认交易', disabled: false }).waitFor()
+  await shop.reload()
+  await top(shop).getByRole('button', { name: '确认交易', disabled: false }).waitFor()
+  await shop.goBack()
   await tap(shop, '去支付')
   await top(shop).getByText('待支付').first().waitFor()
   expect(await sandbox.requests('order/submit')).toHaveLength(1)

@@ -46,7 +46,12 @@ export function useDraft() {
     if (plan.diliveryType !== DeliveryType.warehouse || plan.buyerMargin > 0 || plan.sellerMargin > 0) terms.open = terms.seen = true
     void userApi.getOtherUserInfo(peer.value).then((reply) => (isVerifiedPeer.value = Boolean(reply?.data?.jerseyVflag)))
   }
-  page.opener.on('sendTradeMsg', start)
+  page.opener.on('sendTradeMsg', (payload) => {
+    page.keep({ given: payload })
+    start(payload)
+  })
+  // After a reload nobody hands it over again.
+  if (!page.hasOpener && page.query.given) start(page.query.given)
 
   const state = computed(() => (draft.value && before.value ? draftState(draft.value.plan, before.value, me) : 'new'))
   const isEditable = computed(() => draftStates[state.value].editable)

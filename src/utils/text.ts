@@ -35,6 +35,9 @@ export function getBillStatusText(kind: 'balance' | 'margin', bill: BillChange):
 /** Nothing for what is no phone number: some people sign in by other names. */
 export const maskLoginPhone = (loginName: string | null | undefined) => (/^\+?\d+$/.test(loginName ?? '') ? maskPhone(loginName) : '')
 
+/** In two languages, either of which may be missing: "篮球/Basketball". */
+export const joinNames = (...names: (string | undefined)[]) => names.filter(Boolean).join('/')
+
 /** "广东电信" reads "广东". */
 export const stripCarrierName = (region: string | null | undefined) => (region ?? '').replace(/中国|电信|联通|移动/g, '')
 

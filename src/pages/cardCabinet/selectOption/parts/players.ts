@@ -1,6 +1,7 @@
 import { getStorage, setStorage } from '@/platform/storage'
 import type { ChosenPlayer } from '@/serve/card'
 import { readJson } from '@/utils/query'
+import { joinNames } from '@/utils/text'
 
 // Players that were chosen last. They belong to the phone: whoever signs in finds them.
 
@@ -21,4 +22,4 @@ export function rememberPlayers(chosen: readonly ChosenPlayer[]) {
 /** Ids arrive as numbers and as texts; a player typed by hand has none. */
 export const isSamePlayer = (a: ChosenPlayer, b: ChosenPlayer) => a.id !== undefined && Number(a.id) === Number(b.id)
 
-export const playerText = ({ cname, name }: ChosenPlayer) => [cname, name].filter(Boolean).join('/')
+export const playerText = ({ cname, name }: ChosenPlayer) => joinNames(cname, name)

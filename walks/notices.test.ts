@@ -35,7 +35,7 @@ walk('whoever was invited to a group looks at it first, and is in it when they a
   const entry = top(page).getByRole('button', { name: /系统消息/ })
   await expect.poll(() => entry.innerText()).toMatch(/^4/)
   await entry.tap()
-  await top(page).getByRole('button', { name: /邀请入群通知/ }).tap()
+  await top(page).getByRole('button', { name: /邀请您加入/ }).tap()
   await top(page).getByRole('heading', { name: '送评拼单群' }).waitFor()
   await untilOpen(page)
   await top(page).getByRole('button', { name: '同意' }).tap()

@@ -24,16 +24,25 @@ const plainSport = ({ id, name, ename }: Sport): Sport => ({ id, ename, name: na
 
 export type CardEditor = ReturnType<typeof useCardEditor>
 
-/** The card that is being described, from what opened the page to its place in the cabinet or among the offers. `lists`: only for offers. */
-export function useCardEditor({ lists = false } = {}) {
+interface Options {
+  /** What the form starts with, as `SavedCard` hands it over. */
+  record?: CardRecord
+  /** Only for offers. */
+  lists?: boolean
+}
+
+/** The card that is being described, from what opened the page to its place in the cabinet or among the offers. */
+export function useCardEditor({ record, lists = false }: Options) {
   const { query, onShow, onUnload } = usePage()
   const isView = lists && Boolean(query.isView)
   const card = useCardStore()
   card.clearCard()
 
-  const given = readJson<CardRecord>(query.cardInfoData)
   const number = String(query.ratingValue ?? '')
-  const form = reactive<CardForm>({ ...createForm(), number })
+  const form = reactive<CardForm>(record ? readCard(record, number) : { ...createForm(), number })
+  if (query.upLoadType !== undefined) form.isQuote = Number(query.upLoadType) === 0
+  // Records of listings don't say what kind of card they are about.
+  if (lists) Object.assign(form, { isQuote: true, ...(form.cabinetId && { type: 7 }), ...(isView && readTerms(record as OfferListing)) })
 
   const photos = useCardPhotos({ company: () => splitGrade(form.grade).company })
   const gate = useIdentityGate('可交换或可出售的卡片,需实名认证\r\n后才能保存,请您先去认证')
@@ -72,41 +81,17 @@ export function useCardEditor({ lists = false } = {}) {
     }
   }
 
-  function fill(record: CardRecord) {
-    const { year = '', brand = '', setName = '无', cardSet = '', player = '' } = record
+  function fill(given: CardRecord) {
+    const { year = '', brand = '', setName = '无', cardSet = '', player = '' } = given
     card.setCard({ year: String(year), brand, setName, cardSet })
-    photos.hold({ imgs: record.imgs, extImgs: [record.extImgs ?? []].flat().join(',') })
-    if (/basketball/i.test(record.sport ?? '')) card.updateSport([{ id: 1, name: '篮球', ename: 'Basketball' }])
-    const known = fillSport(record)
-    if (record.cabinetId) return card.updatePlayer(readPlayers(record))
+    photos.hold({ imgs: given.imgs, extImgs: [given.extImgs ?? []].flat().join(',') })
+    if (/basketball/i.test(given.sport ?? '')) card.updateSport([{ id: 1, name: '篮球', ename: 'Basketball' }])
+    const known = fillSport(given)
+    if (given.cabinetId) return card.updatePlayer(readPlayers(given))
     void known.then((sportId) => findPlayer(player, sportId)).then((found) => isOpen && card.playerList.length === 0 && card.updatePlayer(found))
-    if (record.grade ? hasOwnPictures(record.grade) : form.isAuthenticated) void fillPictures(record)
+    if (given.grade ? hasOwnPictures(given.grade) : form.isAuthenticated) void fillPictures(given)
   }
-
-  function start(record: CardRecord | undefined) {
-    if (record) Object.assign(form, readCard(record, number))
-    if (query.upLoadType !== undefined) form.isQuote = Number(query.upLoadType) === 0
-    // Records of listings don't say what kind of card they are about.
-    if (lists) Object.assign(form, { isQuote: true, ...(form.cabinetId && { type: 7 }), ...(isView && readTerms(record as OfferListing)) })
-    if (record) fill(record)
-    loading.value = 'ready'
-  }
-
-  const loading = ref<'loading' | 'failed' | 'ready'>('loading')
-  const refusal = ref<string>()
-
-  /** A save sends every field: a saved card is changed as the backend has it, not as a list once showed it. */
-  async function load() {
-    const cabinetId = given?.cabinetId ?? Number(query.cabinetId)
-    if (!cabinetId || isView) return start(given)
-    loading.value = 'loading'
-    const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
-    if (!isOpen) return
-    if (reply?.resultCode === 200 && reply.data) return start(reply.data)
-    refusal.value = reply?.message
-    loading.value = 'failed'
-  }
-  void load()
+  if (record) fill(record)
 
   /** Takes over what a photo said about its card, with the players that belong to it. */
   async function readPhotos(url: string, isWanted: () => boolean): Promise<boolean> {
@@ -153,14 +138,6 @@ export function useCardEditor({ lists = false } = {}) {
     form,
     /** Only to look at. */
     isView,
-    load,
-    get loading() {
-      return loading.value
-    },
-    /** What the backend says of a card that it doesn't hand out. */
-    get refusal() {
-      return refusal.value
-    },
     photos,
     card,
     get sport() {

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
-import { expect, top, walk } from './support'
+import { collector } from '../sandbox/accounts'
+import { expect, signIn, top, untilOpen, walk } from './support'
 
 const address = (page: Page) => page.evaluate(() => decodeURIComponent(location.hash))
 const openAuction = (page: Page, name: string) =>
@@ -82,4 +83,26 @@ walk('a page that a new release took away leaves a half-filled form alone, until
   await page.unroute('**/assets/rules-*')
   await top(page).getByRole('button', { name: '重试' }).tap()
   await top(page).getByText('代理出价').first().waitFor()
+})
+
+walk('a network that loses every file once takes nothing from the user, and lets no browser see the loss', async ({ page, sandbox }) => {
+  sandbox.troubled.push('/assets/')
+  const lost = new Set<string>()
+  // An older browser would refuse these from then on.
+  const refused: string[] = []
+  page.on('requestfailed', (request) => request.resourceType() === 'script' && refused.push(request.url()))
+  await page.route('**/assets/*', (route) => {
+    const request = route.request()
+    const isNew = request.resourceType() === 'fetch' && !lost.has(request.url())
+    lost.add(request.url())
+    return isNew ? route.abort() : route.continue()
+  })
+  const chats = page.waitForEvent('websocket', (socket) => socket.url().includes('/socket/chat'))
+  await signIn(page, collector)
+  await chats
+  await page.evaluate(() => (location.hash = '#/pages/auction/index?auctionItemId=500015'))
+  await untilOpen(page)
+  await page.locator('.pictures img').first().tap()
+  await page.locator('.van-image-preview').waitFor()
+  expect(refused).toEqual([])
 })

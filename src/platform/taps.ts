@@ -29,7 +29,13 @@ const changed = new WeakMap<EventTarget, number>()
 
 function holdTapsOf(element: HTMLElement) {
   changed.set(element, performance.now())
-  requestAnimationFrame(() => changed.set(element, performance.now()))
+  // Programs that lead the browser wait for the end of it. They would scroll in search of a way around, and move to another tab.
+  element.ariaDisabled = 'true'
+  requestAnimationFrame(() => {
+    const since = performance.now()
+    changed.set(element, since)
+    setTimeout(() => changed.get(element) === since && element.removeAttribute('aria-disabled'), understood)
+  })
 }
 
 /**

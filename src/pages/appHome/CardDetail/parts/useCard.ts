@@ -1,4 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
+import { useRecord } from '@/components/page/useRecord'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import type { Reply } from '@/serve/operation'
@@ -23,20 +24,14 @@ async function readListing(offerId: number): Reply<ShownCard> {
 
 /** One card, of a cabinet or listed for offers, with who owns it. Only its id is taken from whoever opened the page. */
 export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: number }) {
-  const card = shallowRef<ShownCard>()
+  const record = useRecord({
+    load: (): Reply<ShownCard> => (offerId ? readListing(offerId) : cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId ?? 0 })),
+    // It may have been bought on the pages above.
+    reloadsOnReturn: offerId !== undefined,
+  })
   const owner = shallowRef<UserProfile>()
   const viewer = shallowRef<UserProfile>()
-  const state = shallowRef<'loading' | 'failed' | 'ready'>('loading')
-  const refusal = shallowRef<string>()
-  const ownerId = computed(() => Number(card.value?.userId || card.value?.itemOwnerId || 0))
-
-  async function load() {
-    if (!card.value) state.value = 'loading'
-    const reply: Awaited<Reply<ShownCard>> = offerId ? await readListing(offerId) : cabinetId ? await cabinetApi.getCardLibraryDetail({ cabinetId }) : undefined
-    card.value = dataOf(reply) ?? card.value
-    refusal.value = reply?.message
-    state.value = card.value ? 'ready' : 'failed'
-  }
+  const ownerId = computed(() => Number(record.data?.userId || record.data?.itemOwnerId || 0))
 
   watch(ownerId, async (id) => {
     const found = id ? dataOf(await userApi.getOtherUserInfo(id)) : undefined
@@ -47,8 +42,6 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
   watch(
     onTop,
     async (isOnTop) => {
-      // Also for whoever comes back from the sign-in, or has bought a listed card on the pages above.
-      if (isOnTop && (!card.value || offerId)) void load()
       if (isOnTop && currentUserId()) viewer.value = dataOf(await userApi.getOtherUserInfo(currentUserId())) ?? viewer.value
     },
     { immediate: true },
@@ -58,16 +51,9 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
   if (cabinetId && !offerId && isSignedIn()) void cabinetApi.getFeedback({ itemId: cabinetId, feedbackType: 'like' })
 
   return {
-    load,
+    record,
     get card() {
-      return card.value
-    },
-    get state() {
-      return state.value
-    },
-    /** Why there is no card to show, when the backend has answered. */
-    get refusal() {
-      return refusal.value
+      return record.data
     },
     get ownerId() {
       return ownerId.value
@@ -80,9 +66,6 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
     },
     get viewer() {
       return viewer.value
-    },
-    setFavourite(isFavorite: boolean) {
-      if (card.value) card.value = { ...card.value, isFavorite }
     },
   }
 }

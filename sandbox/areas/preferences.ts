@@ -1,3 +1,4 @@
+import type { AuctionSearchBody } from '@/serve/auction'
 import { userApi, type SavedSearch, type UserLabel, type UserLabelsUpdate } from '@/serve/user'
 import { broker, collector, requireUser, seller } from '../accounts'
 import { answer, fail, nextId, state, take } from '../answer'
@@ -55,7 +56,20 @@ answer(userApi.setUserPersonalConfig, (asked) => {
   settings.set(requireUser(asked).userId, asked.data.jsonData ?? '')
 })
 
-const searches = state(() => new Map<number, SavedSearch[]>())
+const savedSearch = (id: number, search: Partial<AuctionSearchBody>, noticeFlag = 0, pushMinutes = 0): SavedSearch => ({ id, jsonData: JSON.stringify(search), searchTag: 0, noticeFlag, pushMinutes })
+const searches = state(
+  () =>
+    new Map([
+      [
+        seller,
+        [
+          savedSearch(701, { keyword: 'Kestrel 签字', cardType: '篮球', sign: 1, priceMin: 100, priceMax: 500 }, 1, 540),
+          savedSearch(702, { keyword: 'Lumora Prime', rc: 1 }),
+          savedSearch(703, { keyword: '2024 Verdane Heritage Court Green Scale 限量编号平行卡', isGrade: 1, aiPriceMin: 100 }, 1),
+        ],
+      ],
+    ]),
+)
 const searchesOf = (userId: number) => take(searches, userId, () => [])
 const maxNotices = 10
 

@@ -1,0 +1,44 @@
+import { collector, seller } from '../sandbox/accounts'
+import { userApi } from '../src/serve/user'
+import { expect, signIn, top, untilOpen, walk } from './support'
+
+walk('what a user collects is chosen and saved as it stands on the screen', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await sandbox.fault({ path: userApi.getUserLabel.path, status: 500, times: 1 })
+  await page.evaluate(() => openPage('/pages/my/myPreference/index', {}))
+  await top(page).getByRole('button', { name: '重试' }).tap()
+  await top(page).getByRole('button', { name: '新秀 仅新秀' }).waitFor()
+
+  await top(page).getByRole('button', { name: '签字' }).tap()
+  await top(page).getByRole('radio', { name: '签字', exact: true }).tap()
+  await top(page).getByPlaceholder('请输入内容').fill('也收签字')
+  await top(page).getByRole('button', { name: '保存' }).tap()
+  await page.getByText('保存成功').waitFor()
+  const [saved] = (await sandbox.requests(userApi.userLabel.path)).filter(({ method }) => method === 'POST')
+  expect(saved?.body).toEqual({ sportLabels: ['1'], playerLabels: ['1001', '1003'], rookie: 10001, auto: 20001, garded: 30003, memorabilia: 50003, comment: '也收签字' })
+})
+
+walk('the finds of a saved search are told at a time, and the search can go', async ({ page }) => {
+  await signIn(page, seller)
+  await page.evaluate(() => openPage('/pages/my/myPreference/index', { tabIndex: 1 }))
+  await top(page).getByText('共3条/已订阅2条').waitFor()
+  await top(page).getByRole('button', { name: 'Lumora Prime' }).tap()
+  await untilOpen(page)
+  await top(page).getByRole('switch', { name: '订阅通知' }).tap()
+  await top(page).getByRole('button', { name: '确定' }).tap()
+  await page.getByText('请先选择推送时间').waitFor()
+  await top(page).getByRole('button', { name: '次日推送时间' }).tap()
+  await untilOpen(page)
+  await top(page).getByRole('button', { name: '确定' }).last().tap()
+  await untilOpen(page)
+  await top(page).getByRole('button', { name: '确定' }).tap()
+  await top(page).getByText('共3条/已订阅3条').waitFor()
+
+  await untilOpen(page)
+  await top(page).getByRole('button', { name: 'Lumora Prime' }).tap()
+  await untilOpen(page)
+  await top(page).getByRole('button', { name: '删除' }).tap()
+  await untilOpen(page)
+  await page.getByRole('dialog').last().getByRole('button', { name: '确定' }).tap()
+  await top(page).getByText('共2条/已订阅2条').waitFor()
+})

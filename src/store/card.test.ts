@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import type { CabinetCard } from '@/serve/cabinet'
 import { homeApi } from '@/serve/home'
-import { answer, fail, hold } from '@/test-answers'
+import { hold } from '@/test-answers'
 import { useCardStore } from './card'
 import { useCollectionStore } from './collectionStore'
 
@@ -32,15 +32,12 @@ test('a group loses the one card at the index, and none for a card that is not i
   expect(card.groupCardList.map(({ cabinetId }) => cabinetId)).toEqual([2, 3])
 })
 
-test('a heart follows the server, and the list the last load', async () => {
+test('a row follows its heart, and the list the last load', async () => {
   const collection = useCollectionStore()
   const row = { cardItemId: 7, isFavorite: false }
   const loads = hold(homeApi.getCollection)
-  answer(homeApi.addCollection)
-  answer(homeApi.delCollection, fail(500))
-  await collection.handleCollection(0, row)
-  expect(row.isFavorite).toBe(true)
-  await collection.handleCollection(1, row)
+  collection.follow(row, false)
+  collection.follow(row, true)
   expect(row.isFavorite).toBe(true)
   await loads.release({ itemsInfo: [{ cardItemId: 7 }] }, 1)
   await loads.release({ itemsInfo: [] })

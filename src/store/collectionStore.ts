@@ -15,12 +15,9 @@ export const useCollectionStore = defineStore('CollectionStore', {
       if (load !== lastLoad || reply?.resultCode !== 200) return
       this.cardList = (reply.data?.itemsInfo ?? []).map((item) => ({ ...item, isFavorite: true }))
     },
-    /** Type 0 adds the card, any other removes it. The caller's own row changes as soon as the server agrees. */
-    async handleCollection(type: number, item: Pick<CardPriceItem, 'cardItemId' | 'id' | 'isFavorite'>) {
-      const itemId = item.cardItemId ?? item.id
-      if (itemId === undefined) return
-      const reply = await (type === 0 ? homeApi.addCollection({ itemId }) : homeApi.delCollection(itemId))
-      if (reply?.resultCode === 200) item.isFavorite = type === 0
+    /** The backend has agreed to what the user's heart says about a card. */
+    follow(item: Pick<CardPriceItem, 'isFavorite'>, isFavorite: boolean) {
+      item.isFavorite = isFavorite
       void this.getCardList()
     },
   },

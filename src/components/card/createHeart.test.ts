@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
+import { homeApi } from '@/serve/home'
 import { fail, hold, say } from '@/test-answers'
 import { createHeart } from './createHeart'
 
@@ -49,4 +50,15 @@ test('a card that stands twice has one request, and both places follow', async (
   other.toggle()
   await added.release(say('收藏成功'))
   expect([added.sent.length, card.isFavorite, row.isFavorite, settled]).toEqual([1, true, true, [[true, '收藏成功']]])
+})
+
+test("a card of the catalogue is not somebody's card with the same number", async () => {
+  const { heart, added } = createCard()
+  const listed = hold(homeApi.addCollection)
+  const row = { itemId: 7, isFavorite: false }
+  const other = createHeart({ kind: 'catalogue', card: () => row, changed: (on) => void (row.isFavorite = on) })
+  other.toggle()
+  expect([other.isOn, heart.isOn]).toEqual([true, false])
+  await listed.release()
+  expect([row.isFavorite, added.sent]).toEqual([true, []])
 })

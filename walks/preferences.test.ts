@@ -39,6 +39,6 @@ walk('the finds of a saved search are told at a time, and the search can go', as
   await untilOpen(page)
   await top(page).getByRole('button', { name: '删除' }).tap()
   await untilOpen(page)
-  await page.getByRole('dialog').last().getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
   await top(page).getByText('共2条/已订阅2条').waitFor()
 })

@@ -136,7 +136,8 @@ export function drawAthlete(sport: keyof typeof poses, { name, skin: tone, isWom
   if (pose.prop === 'glove') draw(disc(farHand, 5.4, 6), '#8A5230')
   drawLeg('far')
   const shaded = shapes.map(([path]) => path).join('')
-  draw(shaded, dim)
+  // On pale skin the full shade would be another colour.
+  draw(shaded, tone < 2 ? soft : dim)
   const toe = drawLeg('near')
 
   // Body

@@ -28,6 +28,8 @@ export const settings = {
   /** The product's public web site: agreements, rules, share pages, the 3D viewer. */
   siteBase: env.VITE_SITE_BASE ?? origin,
   imageSearchUrl: env.VITE_IMAGE_SEARCH_URL ?? `${origin}/image-search`,
+  /** The company that knows what cards were sold for. */
+  priceSource: env.VITE_PRICE_SOURCE ?? 'Tessaro',
   /** Takes the app's error reports as JSON; none is sent without it. */
   errorService: env.VITE_ERROR_SERVICE ?? '',
   /** Where anybody can look up `caseNumber`. */

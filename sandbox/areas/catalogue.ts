@@ -1,32 +1,26 @@
-import { createSeries } from '../../art/cards/index'
+import { cardApi, type CardDetection } from '@/serve/card'
 import { cabinetApi, type AttributeQuery } from '@/serve/cabinet'
 import { homeApi, type CardPriceItem } from '@/serve/home'
 import { collector, requireUser } from '../accounts'
-import { answer, cutPage, fail, state, timeText, type Asked } from '../answer'
-import { cardOf } from '../cards'
-import { usdRate } from '../money'
+import { answer, cutPage, fail, state, take, type Asked } from '../answer'
+import { cardOf, hasWords } from '../cards'
 import { cardPicture, findPicture, keyOf } from '../pictures'
 import { knownCards, recogniseCard } from '../recognition'
+import { countGrades, dateOf, describeSale, findSales, firstItem, listTrades, pictureOfItem, priceHistory, salesOf, searchSales } from '../sales'
 import { players, sports } from '../sports'
 
 // Cards of the catalogue, with the prices at which they were last sold: favourites, and what a photo shows.
 
-const firstItem = 300_001
-const day = 86_400_000
-
 function describeItem(n: number, ms: number): CardPriceItem {
-  const random = createSeries(n, 11)
-  const price = Math.round(5 * 10 ** (random() * 2.6))
-  const soldAgo = () => timeText(ms - Math.ceil(random() * 90) * day).slice(0, 10)
+  const [last] = salesOf(n, 0)
+  const [lastAtHome] = salesOf(n, 1)
   return {
     cardItemId: firstItem + n,
     id: firstItem + n,
     img: cardPicture(n),
     title: cardOf(n).title,
-    lastSoldPrice: price,
-    lastSoldDate: soldAgo(),
-    // Some are known from abroad only.
-    ...(n % 5 && { localLastSoldPrice: Math.round(price * usdRate * 0.9), localLastSoldDate: soldAgo() }),
+    ...(last && { lastSoldPrice: last.price, lastSoldDate: dateOf(last, ms) }),
+    ...(lastAtHome && { localLastSoldPrice: lastAtHome.price, localLastSoldDate: dateOf(lastAtHome, ms) }),
   }
 }
 
@@ -45,7 +39,91 @@ answer(homeApi.delCollection, (asked) => {
   favourites.delete(`${requireUser(asked).userId} ${asked.params.id}`)
 })
 
+// One card of the catalogue, and what it was sold for.
+
+/** The catalogue counts the sports in its own way. */
+const catalogueSports: Record<string, number> = { Basketball: 1, Soccer: 2, Football: 4, Baseball: 5 }
+
+answer(cardApi.getCardDetail, (asked) => {
+  const id = Number(asked.params.cardId)
+  const picture = pictureOfItem(id) ?? fail(500, '卡片不存在')
+  const { title, sportId, player, year, brand, setName, cardSet, rookie, signed, patch } = cardOf(picture)
+  return {
+    id,
+    img: cardPicture(picture),
+    title,
+    sportId: catalogueSports[sports.find((sport) => sport.id === sportId)?.ename ?? ''] ?? 3,
+    year: year.slice(0, 4),
+    brand,
+    setName,
+    cardSet,
+    cplayer: player?.cname,
+    player: player?.name,
+    rc: Number(rookie),
+    auto: Number(signed),
+    patch: Number(patch),
+    isFavorite: favourites.has(`${asked.userId} ${id}`),
+  }
+})
+answer(cardApi.getPsaList, ({ data: { id, isOversea } }) => ({ psaInfo: countGrades(Number(id), isOversea === 'true' ? 0 : 1) }))
+answer(cardApi.getCardPrice, ({ data: { id, isOverSea, period, grade }, now }) => ({
+  tradeInfo: priceHistory(findSales(id, isOverSea ? 0 : 1, { period, grade }), now),
+}))
+answer(cardApi.getTradeDetail, ({ data, now }) => ({ tradeInfo: cutPage(listTrades(data), data).map((sale) => describeSale(sale, now)) }))
+
+answer(cardApi.errReport, (asked) => void requireUser(asked))
+answer(cardApi.errReportDetailTrade, (asked) => void requireUser(asked))
+answer(cardApi.toErrTradeReport, (asked) => void requireUser(asked))
+
+// Sales and cards found by words. Whoever is signed in finds their last words again.
+
+const hotWords = ['新秀 签字', 'PSA 10', '宝可梦', 'BGS 9.5 篮球', '球衣 签字 25编'].map((Tag, n) => ({ id: n + 1, Tag }))
+const lastWords = state(() => new Map([[collector, [{ id: 12, Tag: '篮球 PSA 10' }, { id: 11, Tag: '新秀' }]]]))
+
+function rememberWords({ userId }: Pick<Asked, 'userId'>, { keyword = '', pageNumber }: { keyword?: string; pageNumber?: number }) {
+  const words = keyword.trim()
+  if (!userId || !words || pageNumber !== 1) return
+  const others = take(lastWords, userId, () => []).filter(({ Tag }) => Tag !== words)
+  lastWords.set(userId, [{ id: Math.max(10, ...others.map(({ id }) => id)) + 1, Tag: words }, ...others].slice(0, 12))
+}
+
+answer(cardApi.getSearchHistoryTag, ({ userId }) => ({ userSearchTag: lastWords.get(userId) ?? [], hotTags: hotWords }))
+answer(cardApi.delSearchHistoryTag, (asked) => {
+  const { userId } = requireUser(asked)
+  const { tagId } = asked.data
+  lastWords.set(userId, tagId ? (lastWords.get(userId) ?? []).filter(({ id }) => id !== tagId) : [])
+})
+
+for (const [market, search] of [cardApi.getSearchOverseaTradeResult, cardApi.getSearchLocalTradeResult].entries()) {
+  answer(search, (asked) => {
+    rememberWords(asked, asked.data)
+    return cutPage(searchSales(market === 0 ? 0 : 1, asked.data, asked.now), asked.data).map((sale) => describeSale(sale, asked.now))
+  })
+}
+answer(cardApi.getSearchResult, (asked) => {
+  const { keyword = '', sportId } = asked.data
+  rememberWords(asked, asked.data)
+  const found = known.flatMap((card, n) => (hasWords(card.title, keyword.trim()) && (!sportId || card.sportId === sportId) ? n : []))
+  return cutPage(found, asked.data).map((n) => describeItem(n, asked.now))
+})
+
 // What a photo shows.
+
+/** As if the card lay in the middle of every photo. */
+answer(cardApi.getCardDetectionByImg, (): CardDetection[] => [{ bbox: [0.02, 0.02, 0.98, 0.98] }])
+
+/** Cards like that in the photo, the likest first. */
+async function findAlike(url: string) {
+  const [address = '', process] = url.split('?x-oss-process=')
+  const photo = await findPicture(keyOf(address), process)
+  const best = await recogniseCard(photo?.bytes ?? fail(500, '图片无法识别'))
+  return [0, 13, 26].map((next) => (best + next) % knownCards)
+}
+
+answer(cabinetApi.getCardTradeInfoByImg, async ({ data: { url, weightColor = 1, locationType = 'domestic' }, now }) => {
+  const alike = (await findAlike(url)).flatMap((n) => salesOf(n, locationType === 'oversea' ? 0 : 1)).slice(0, 45)
+  return (weightColor === 0 ? alike.toReversed() : alike).map((sale) => describeSale(sale, now))
+})
 
 /** A list of addresses, joined by commas. */
 async function recognise(url: string) {

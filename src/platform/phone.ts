@@ -141,6 +141,11 @@ export async function findCard(photo: LocalFile, { parts = false } = {}): Promis
   return (await playPhone()).cutCard(photo, parts)
 }
 
+/** Cuts the card out by itself, without a screen of the phone's own. Nothing when it found none. */
+export async function cutOutCard(photo: LocalFile): Promise<LocalFile | undefined> {
+  return canFindCards ? (await playPhone()).cutMiddle(photo) : undefined
+}
+
 /** Whether the phone reads numbers off the labels of graded cards. */
 export const canReadLabels = sandbox
 

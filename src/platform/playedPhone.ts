@@ -131,21 +131,33 @@ export async function openStore(address: string): Promise<boolean> {
 const cardParts = { top: [0, 0.2], body: [0.2, 1] } as const
 
 /** The played model takes what lies in the middle for the card. */
-export async function cutCard(photo: LocalFile, hasParts: boolean): Promise<CardCuts | undefined> {
-  const answer = await ask({ asker: '智能裁剪', text: '在照片中找到卡片？', answers: ['找到卡片', '没有找到', '返回'] })
-  if (answer === 1) return {}
-  const picture = answer === 0 ? await openPicture(photo.blob) : undefined
+async function cutParts<Name extends string>(photo: LocalFile, parts: Record<Name, readonly [from: number, to: number]>): Promise<Record<Name, LocalFile> | undefined> {
+  const picture = await openPicture(photo.blob)
   if (!picture) return undefined
   const { naturalWidth, naturalHeight } = picture
   const width = Math.round(Math.min(naturalWidth, (naturalHeight * 5) / 7))
   const height = Math.round(Math.min(naturalHeight, (naturalWidth * 7) / 5))
-  const cut = async ([from, to]: readonly [number, number]) => {
+  const cuts: Partial<Record<Name, LocalFile>> = {}
+  for (const name in parts) {
+    const [from, to] = parts[name]
     const size = { width, height: Math.round(height * (to - from)) }
     const blob = await drawPicture(size, (pen) => pen.drawImage(picture, (width - naturalWidth) / 2, (height - naturalHeight) / 2 - height * from))
-    return toLocalFile(blob ?? photo.blob, 'card.jpg')
+    cuts[name] = toLocalFile(blob ?? photo.blob, 'card.jpg')
   }
-  if (!hasParts) return { all: await cut([0, 1]) }
-  return { top: await cut(cardParts.top), body: await cut(cardParts.body) }
+  return cuts as Record<Name, LocalFile>
+}
+
+export async function cutCard(photo: LocalFile, hasParts: boolean): Promise<CardCuts | undefined> {
+  const answer = await ask({ asker: '智能裁剪', text: '在照片中找到卡片？', answers: ['找到卡片', '没有找到', '返回'] })
+  if (answer === 1) return {}
+  return answer === 0 ? cutParts<string>(photo, hasParts ? cardParts : { all: [0, 1] }) : undefined
+}
+
+/** Finds a card in photos that are held upright, and none in others. */
+export async function cutMiddle(photo: LocalFile): Promise<LocalFile | undefined> {
+  const picture = await openPicture(photo.blob)
+  if (!picture || picture.naturalWidth > picture.naturalHeight) return undefined
+  return (await cutParts(photo, { all: [0, 1] }))?.all
 }
 
 export async function readLabel(): Promise<string | undefined> {

@@ -53,7 +53,7 @@ async function openGroupCard({ scene, to, img, title, price, msg, fromUserId, tr
 export async function openLaunchTarget(launch: LaunchArguments): Promise<unknown> {
   const { tid, startCard, cardSetId, cabinetId, groupCard, cardDetail, tessaKvt, notesId, auctionItemId, psadna, userId, cardSetItemId } = launch
   if (tid) return openTeam(tid)
-  if (startCard) return open('/pages/cardTransaction/index', { data: startCard })
+  if (startCard) return open('/pages/cardTransaction/index', { data: startCard, isShared: true })
   if (cardSetId) return open('/pages/historicalPrices/index', { id: String(cardSetId) })
   if (cabinetId) return groupCard ? openGroupCard(groupCard) : open('/pages/appHome/CardDetail', { item: { cabinetId } })
   if (cardDetail) return open('/pages/appHome/CardDetail', { rating: cardDetail, ratingValue: cardDetail.ratingValue })

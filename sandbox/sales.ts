@@ -1,0 +1,120 @@
+import { createSeries } from '../art/cards/index'
+import type { CardTradesQuery, GradePopulation, HistoryPeriod, PriceHistoryPoint, SoldTradeRecord, TradeSearchBody } from '@/serve/card'
+import { take, timeText } from './answer'
+import { cardOf, hasWords } from './cards'
+import { usdRate } from './money'
+import { cardPicture } from './pictures'
+import { knownCards } from './recognition'
+
+// What the catalogue's cards were sold for, here and abroad. Seeded by the card, and always as long ago.
+
+export const firstItem = 300_001
+const day = 86_400_000
+
+/** Of the server's id; nothing for a card that the catalogue doesn't hold. */
+export const pictureOfItem = (itemId: number) => (itemId >= firstItem && itemId < firstItem + knownCards ? itemId - firstItem : undefined)
+
+interface Sale {
+  id: string
+  picture: number
+  title: string
+  /** "RAW" for an ungraded copy. */
+  grade: string
+  /** In the market's own money. */
+  price: number
+  bids: number
+  daysAgo: number
+  platform: string
+}
+
+/** What a copy of each grade is worth, against an ungraded one. */
+const grades = [['RAW', 1], ['PSA 10', 3.2], ['RAW', 1.1], ['PSA 9', 1.7], ['BGS 9.5', 2.4], ['PSA 10', 3.4], ['BGS 10 BLACK LABEL', 9], ['SGC 10', 2]] as const
+const platforms = [['eBay', 'PWCC', 'eBay', 'Alt', 'Goldin', 'Fanatics Collect', 'Heritage Auctions', 'eBay'], ['ts', 'k', 'ts', '卡淘']] as const
+
+/** 0 overseas, 1 at home. */
+type Market = 0 | 1
+
+function createSales(picture: number, market: Market): Sale[] {
+  const next = createSeries(picture, 31 + market)
+  const { title, grade: shown } = cardOf(picture)
+  const name = title.replace(shown, '').trim()
+  // Some are known from abroad only.
+  const count = market === 1 && picture % 10 === 3 ? 0 : 14 + Math.floor(next() * 34)
+  const worth = 5 * 10 ** (createSeries(picture, 11)() * 2.6)
+  let daysAgo = 0
+  return Array.from({ length: count }, (_, n) => {
+    daysAgo += Math.ceil(next() * (n < 12 ? 6 : 40))
+    const [grade, factor] = grades[Math.floor(next() * (picture % 7 === 0 ? 1 : grades.length))] ?? grades[0]
+    const drift = 1 + 0.35 * Math.sin((daysAgo + picture * 30) / 140) + (next() - 0.5) * 0.2
+    const dollars = worth * factor * drift
+    const places = platforms[market]
+    return {
+      id: `${market ? 'l' : 'o'}${picture}x${n}`,
+      picture,
+      title: grade === 'RAW' ? name : `${name} ${grade}`,
+      grade,
+      price: market ? Math.round(dollars * usdRate * 0.9) : Math.round(dollars * 100) / 100,
+      bids: next() < 0.6 ? 1 + Math.floor(next() * 40) : 0,
+      daysAgo,
+      platform: places[Math.floor(next() * places.length)] ?? 'k',
+    }
+  })
+}
+
+const known = new Map<string, Sale[]>()
+
+/** The newest first. */
+export const salesOf = (picture: number, market: Market): Sale[] => take(known, `${market} ${picture}`, () => createSales(picture, market))
+
+const allSales = (market: Market) => Array.from({ length: knownCards }, (_, picture) => salesOf(picture, market)).flat()
+
+export const describeSale = ({ id, picture, title, price, bids, daysAgo, platform }: Sale, now: number): SoldTradeRecord => ({
+  id: platform === 'ts' ? `ts${id}` : id,
+  title,
+  img: cardPicture(picture),
+  price,
+  bids,
+  sold_date: timeText(now - daysAgo * day),
+  platform,
+})
+
+export const dateOf = ({ daysAgo }: Sale, now: number) => timeText(now - daysAgo * day).slice(0, 10)
+
+function sortSales(sales: Sale[], { sortType = 'sold_date', ascSort = false }: Pick<TradeSearchBody, 'sortType' | 'ascSort'>) {
+  const measure = (sale: Sale) => (sortType === 'price' ? sale.price : -sale.daysAgo)
+  return sales.toSorted((a, b) => (measure(a) - measure(b)) * (ascSort ? 1 : -1))
+}
+
+export function searchSales(market: Market, body: Partial<TradeSearchBody>, now: number): Sale[] {
+  const { keyword = '', priceZone: [low, high] = [0, -1], dateZone: [from, to] = [0, -1], bidsType, platform, sportId } = body
+  const isWithin = (value: number, least: number, most: number) => value >= least && (most < 0 || value <= most)
+  const found = allSales(market).filter(
+    (sale) =>
+      hasWords(sale.title, keyword.trim()) &&
+      isWithin(sale.price, low, high) &&
+      isWithin((now - sale.daysAgo * day) / 1000, from, to) &&
+      (!bidsType || (bidsType === 2) === sale.bids > 0) &&
+      (!platform || sale.platform.includes(platform)) &&
+      (!sportId || cardOf(sale.picture).sportId === sportId),
+  )
+  return sortSales(found, body)
+}
+
+const periods: Record<HistoryPeriod | '全部', number> = { week: 7, month: 30, quarter: 91, half: 182, year: 365, '2year': 730, '': Infinity, 全部: Infinity }
+
+export function findSales(itemId: number, market: Market, { period = '', grade }: Pick<CardTradesQuery, 'period' | 'grade'>): Sale[] {
+  const picture = pictureOfItem(itemId)
+  if (picture === undefined) return []
+  return salesOf(picture, market).filter((sale) => sale.daysAgo <= (periods[period] ?? Infinity) && (!grade || sale.grade === grade))
+}
+
+export const listTrades = (query: CardTradesQuery) => sortSales(findSales(Number(query.id), query.isOversea ? 0 : 1, query), query)
+
+/** The oldest first. */
+export const priceHistory = (sales: Sale[], now: number): PriceHistoryPoint[] =>
+  sales.toReversed().map((sale) => ({ tradeDate: dateOf(sale, now), closePrice: sale.price, highPrice: sale.price }))
+
+export function countGrades(itemId: number, market: Market): GradePopulation[] {
+  const sold = [...new Set(findSales(itemId, market, {}).map(({ grade }) => grade))]
+  return sold.toSorted().map((psaList, n) => ({ psaList, count: 12 + ((itemId * 37 + n * 411) % 3300) }))
+}

@@ -1,0 +1,113 @@
+import { onScopeDispose, reactive, ref } from 'vue'
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { chooseImages, forgetLocalFile, loadPicture, type LocalFile } from '@/platform/media'
+import { canFindCards, cutOutCard } from '@/platform/phone'
+import { cardApi } from '@/serve/card'
+import { isUnanswered, type Reply } from '@/serve/operation'
+import { uploadImage } from '@/services/uploads'
+import { getOssImgurl } from '@/utils/images'
+import { cropAddress } from './cropAddress'
+
+interface Options<Data> {
+  /** Asks what fits the picture at an address. */
+  match: (address: string) => Reply<Data>
+  /** The answer to the question that was asked last, and only to that. */
+  found: (data: Data | undefined, address: string) => unknown
+  /** What the user reads when there was no reply. */
+  failure?: string
+  /** The phone may cut the card out, before the backend looks where it lies. */
+  cutsOnPhone?: boolean
+}
+
+/** From a photo to what fits its card. `PhotoScan` shows how far it is; whoever closes that ends the search. */
+export function usePhotoSearch<Data>({ match, found, failure = '网络异常，请重试', cutsOnPhone = false }: Options<Data>) {
+  const isScanning = ref(false)
+  const stage = ref<'cut' | 'match'>('cut')
+  /** The photo as it was sent. */
+  const photo = ref('')
+  /** Address of the card in it, once that is known. */
+  const card = ref('')
+
+  // Searches are numbered: an answer counts only while its search is the newest.
+  let newest = 0
+  let searched = ''
+
+  function end() {
+    newest += 1
+    isScanning.value = false
+  }
+  onScopeDispose(end)
+
+  async function ask(address: string) {
+    const own = newest
+    searched = address
+    const reply = await match(address)
+    if (own !== newest) return
+    isScanning.value = false
+    if (reply?.resultCode === 200) await found(reply.data, address)
+    else if (isUnanswered(reply)) toast(failure)
+  }
+
+  /** Address of the card in a stored photo; of the whole photo where nobody finds one. */
+  async function findCard(address: string): Promise<string> {
+    const reply = await cardApi.getCardDetectionByImg({ url: address })
+    const box = reply?.resultCode === 200 ? reply.data?.[0]?.bbox : undefined
+    const picture = box && (await loadPicture(address))
+    return picture ? cropAddress(address, box, { width: picture.naturalWidth, height: picture.naturalHeight }) : address
+  }
+
+  async function cutOnPhone(taken: LocalFile): Promise<LocalFile | undefined> {
+    if (!cutsOnPhone || !canFindCards) return undefined
+    showLoading('加载中')
+    return cutOutCard(taken).catch(() => undefined).finally(hideLoading)
+  }
+
+  async function scan(sent: LocalFile, isCut: boolean) {
+    const own = newest
+    isScanning.value = true
+    stage.value = 'cut'
+    photo.value = sent.path
+    card.value = ''
+    const { url, statusCode } = await uploadImage(sent, { kind: 'KVT' })
+    if (own !== newest) return
+    if (!url) {
+      end()
+      // What is wrong with the photo itself has been said.
+      if (statusCode !== 400) toast('图片上传失败，请重试')
+      return
+    }
+    const address = isCut ? getOssImgurl(url) : await findCard(getOssImgurl(url))
+    if (own !== newest) return
+    if (!isCut) card.value = address
+    stage.value = 'match'
+    await ask(address)
+  }
+
+  return reactive({
+    isScanning,
+    stage,
+    photo,
+    card,
+    /** Lets the user take or choose a photo, and searches by it. */
+    async start() {
+      const [taken] = await chooseImages({ count: 1 })
+      if (!taken) return
+      end()
+      const own = newest
+      const cut = await cutOnPhone(taken)
+      if (own === newest) await scan(cut ?? taken, Boolean(cut))
+      forgetLocalFile(taken)
+      if (cut) forgetLocalFile(cut)
+    },
+    /** The same photo, after something else about the question has changed. */
+    async again() {
+      if (!searched) return
+      end()
+      showLoading('加载中...')
+      await ask(searched).finally(hideLoading)
+    },
+    end,
+  })
+}
+
+export type PhotoSearch = ReturnType<typeof usePhotoSearch>

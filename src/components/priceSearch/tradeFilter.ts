@@ -1,0 +1,71 @@
+import type { Market } from '@/components/card/soldCard'
+import { createFilter } from '@/components/list/createFilter'
+import type { TradeSearchBody } from '@/serve/card'
+import { divideByRate } from '@/utils/money'
+import { readTime } from '@/utils/time'
+
+/** By what sold cards are narrowed down. Empty texts are no wish. */
+export interface TradeWishes {
+  rookie: boolean
+  signed: boolean
+  year: string
+  brand: string
+  /** Yuan, as typed. */
+  lowest: string
+  highest: string
+  /** 1 at a fixed price, 2 by auction. */
+  deal: 0 | 1 | 2
+  platform: string
+  /** Days. */
+  from: string
+  to: string
+}
+
+const noWishes = (): TradeWishes => ({ rookie: false, signed: false, year: '', brand: '', lowest: '', highest: '', deal: 0, platform: '', from: '', to: '' })
+
+export const deals = [[0, '全部'], [1, '一口价'], [2, '竞价']] as const
+export const brands = ['Panini', 'UpperDeck', 'Topps', 'Fleer', 'SkyBox', 'Onyx', 'Leaf'] as const
+export const platforms = ['PWCC', 'Alt', 'eBay', 'Goldin', 'Fanatics', 'Heritage'] as const
+
+export const createTradeFilter = () => createFilter(noWishes)
+
+export type TradeFilter = ReturnType<typeof createTradeFilter>
+
+/** What the backend finds in titles only. Each stands behind a blank. */
+export const wordsOf = ({ rookie, signed, year, brand }: TradeWishes) => [rookie && '新秀', signed && '签字', year, brand].map((word) => (word ? ` ${word}` : '')).join('')
+
+const lastSecond = 24 * 3600 - 1
+
+/** The rest of it. Prices are asked for in the market's own money. */
+export function fieldsOf({ lowest, highest, deal, platform, from, to }: TradeWishes, market: Market, rate: number): Partial<TradeSearchBody> {
+  const price = (yuan: string) => (market === 0 ? divideByRate(yuan, rate, 0) : Number(yuan))
+  const [start, end] = [readTime(from), readTime(to)]
+  return {
+    ...((lowest || highest) && { priceZone: [lowest ? price(lowest) : 0, highest ? price(highest) : -1] }),
+    ...((start || end) && { dateZone: [start ?? 0, end ? end + lastSecond : -1] }),
+    ...(deal > 0 && { bidsType: deal }),
+    ...(platform && { platform }),
+  }
+}
+
+/** A wish, and what takes it back. */
+export interface WishChip {
+  name: string
+  without: Partial<TradeWishes>
+}
+
+const nameRange = (low: string, high: string, [both, above, below]: readonly [string, string, string]) => (low && high ? both : low ? above : high ? below : '')
+
+export function chipsOf({ rookie, signed, year, brand, lowest, highest, deal, platform, from, to }: TradeWishes): WishChip[] {
+  const chips: (readonly [string | false | undefined, Partial<TradeWishes>])[] = [
+    [rookie && '只看新秀', { rookie: false }],
+    [signed && '只看签字', { signed: false }],
+    [year, { year: '' }],
+    [brand, { brand: '' }],
+    [nameRange(lowest, highest, [`￥${lowest} -￥${highest}`, `高于￥${lowest}`, `低于￥${highest}`]), { lowest: '', highest: '' }],
+    [deal > 0 && deals[deal][1], { deal: 0 }],
+    [nameRange(from, to, [`${from}至${to}`, `${from}以后`, `${to}以前`]), { from: '', to: '' }],
+    [platform, { platform: '' }],
+  ]
+  return chips.flatMap(([name, without]) => (name ? { name, without } : []))
+}

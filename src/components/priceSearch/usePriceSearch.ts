@@ -1,0 +1,35 @@
+import { computed, reactive, ref, watch } from 'vue'
+import type { ListSort } from '@/components/list/listSort'
+import { useTabSearch } from '@/components/list/useTabSearch'
+import { createTradeFilter, wordsOf } from './tradeFilter'
+
+/** What cards were sold for, by words. Nothing is asked for before something is searched; an emptied box ends it. */
+export function usePriceSearch({ sportId }: { sportId?: number } = {}) {
+  const tab = ref(0)
+  const filter = createTradeFilter()
+  const words = useTabSearch({ tab, filter })
+  const sort = ref<ListSort<'price' | 'sold_date'> | undefined>({ key: 'sold_date', up: false })
+  const isIdle = ref(true)
+
+  const keyword = computed(() => words.searched + wordsOf(filter.applied))
+  watch(() => words.asked, () => (isIdle.value = keyword.value === ''), { flush: 'sync' })
+
+  return reactive({
+    tab,
+    filter,
+    words,
+    sort,
+    sportId,
+    /** With what the filter looks for in titles. */
+    keyword,
+    isIdle,
+    /** Searches for this text, by the filter as it stands. */
+    searchFor(text: string) {
+      words.text = text
+      words.search()
+    },
+    leave: () => void (isIdle.value = true),
+  })
+}
+
+export type PriceSearch = ReturnType<typeof usePriceSearch>

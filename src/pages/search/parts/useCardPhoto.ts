@@ -1,0 +1,69 @@
+import { reactive, shallowRef } from 'vue'
+import type { Market } from '@/components/card/soldCard'
+import { usePhotoSearch } from '@/components/photoSearch/usePhotoSearch'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { cabinetApi } from '@/serve/cabinet'
+import { cardApi, type ImageSearchMatch, type SoldTradeRecord } from '@/serve/card'
+import type { Reply } from '@/serve/operation'
+import { useUserStore } from '@/store/user'
+
+interface Question {
+  market: Market
+  /** Colours count more than the picture. */
+  byColour: boolean
+}
+
+/** One or the other: operators decide what photos are compared with. */
+interface Found {
+  trades?: readonly SoldTradeRecord[]
+  cards?: readonly ImageSearchMatch[]
+}
+
+/** What cards like the one in a photo were sold for. */
+export function useCardPhoto({ found }: { found: () => void }) {
+  const user = useUserStore()
+  const { open } = usePage()
+  /** With the question that they answer. */
+  const results = shallowRef<Question & { trades: readonly SoldTradeRecord[]; address: string }>()
+  let asked: Question = { market: 1, byColour: true }
+
+  async function match(url: string): Reply<Found> {
+    if (!user.isOldCheckList) {
+      const reply = await cardApi.getCheckListImageSearch({ img: url }, { hideLoading: true })
+      return reply && { ...reply, data: { cards: reply.data?.list ?? [] } }
+    }
+    const reply = await cabinetApi.getCardTradeInfoByImg({ url, weightColor: Number(asked.byColour), locationType: asked.market === 0 ? 'oversea' : 'domestic' })
+    return reply && { ...reply, data: { trades: reply.data ?? [] } }
+  }
+
+  const search = usePhotoSearch<Found>({
+    cutsOnPhone: true,
+    match,
+    async found({ trades = [], cards } = {}, address) {
+      if (cards) {
+        const page = await open('/pages/appHome/CardPriceTrend/searchCheckListFromImg')
+        return page?.emit('getSearchData', { url: address, list: cards })
+      }
+      if (!trades.length) toast('未匹配到球星卡', { icon: 'error' })
+      results.value = { ...asked, trades, address }
+      found()
+    },
+  })
+
+  return reactive({
+    search,
+    results,
+    /** Asks anew about the same photo. What stands stays until the answer comes. */
+    ask(change: Partial<Question>) {
+      asked = { ...asked, ...results.value, ...change }
+      return search.again()
+    },
+    leave() {
+      search.end()
+      results.value = undefined
+    },
+  })
+}
+
+export type CardPhoto = ReturnType<typeof useCardPhoto>

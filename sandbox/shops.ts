@@ -2,6 +2,25 @@ import type { ShopApplication } from '@/serve/shop'
 import { seller } from './accounts'
 import { state } from './answer'
 
+const inChina = (provinceName: string, cityName: string, regionName: string) => ({ provinceName, cityName, regionName, address: provinceName + cityName + regionName })
+
+const otherShop = (owner: string, shop: Partial<ShopApplication>): ShopApplication => ({
+  ...inChina('广东省', '深圳市', '南山区'),
+  shopName: '',
+  detailAddress: '',
+  companyName: '',
+  shopOpenTime: '12:00',
+  shopCloseTime: '22:00',
+  shopOwnerName: owner,
+  shopPhoneNumber: '13800000018',
+  shopProject: '',
+  shopService: '',
+  shopLicenceOss: 'userUpImage/cards/1.jpg',
+  shopLatitudeLongitude: '',
+  status: 1,
+  ...shop,
+})
+
 /** Card shops by their owner, with those that only apply to be one. */
 export const shops = state(
   () =>
@@ -27,6 +46,8 @@ export const shops = state(
           status: 1,
         },
       ],
+      [10_018, otherShop('南山客', { shopName: '南山卡铺', shopProject: '橄榄球,棒球,冰球,UFC,F1' })],
+      [10_020, otherShop('北岸', { ...inChina('北京市', '北京市', '东城区'), shopName: '北岸卡社', shopOpenTime: '09:30', shopCloseTime: '18:00', shopProject: '篮球', shopService: 'EBAY代卖,EBAY代购' })],
     ]),
 )
 

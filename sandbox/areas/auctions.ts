@@ -30,6 +30,7 @@ import { balanceOf, usdRate } from '../money'
 import { countWins, isWinPaid, orderOfWin, settleWins } from '../orders/wins'
 import { describePerson, profileOf, type Person } from '../people'
 import { backPicture, cardPicture } from '../pictures'
+import { rememberWords } from '../searchWords'
 import { warehouseOf, warehouses } from '../warehouses'
 
 // Auctions: the feeds, one auction with its live price, bids, deposits and favourites.
@@ -100,6 +101,7 @@ const activitiesOf = ({ auctionItemId, type }: Auction) => (auctionItemId % 3 ==
 
 for (const search of [auctionApi.searchAuctionItem, auctionApi.searchAuctionItemV2]) {
   answer(search, ({ data, userId, now: ms }) => {
+    if (data.fromPage === 'search') rememberWords({ userId }, data)
     const found = findAuctions(auctions.values(), data, userId, ms)
     const rows = cutPage(sortAuctions(found, data), data)
     return { cardCabinet: rows.length ? rows.map((auction) => describeAuction(auction, userId, ms)) : null, total: found.length }
@@ -163,8 +165,9 @@ function findPeople(ms: number, isWanted: (person: Person) => unknown) {
 }
 
 answer(auctionApi.getAgentUserList, ({ data, now: ms }) => ({ data: cutPage(findPeople(ms, ({ agentLevel }) => agentLevel), data) }))
-answer(cardApi.searchUser, ({ data, now: ms }) => {
+answer(cardApi.searchUser, ({ data, userId, now: ms }) => {
   const { keyword = '', agentLevel } = data
+  rememberWords({ userId }, data)
   const found = findPeople(ms, (person) => hasWords(person.nickName ?? '', keyword) && (!agentLevel || person.agentLevel))
   return { usersNickNameList: cutPage(found, data) }
 })

@@ -5,11 +5,13 @@ import { ageThreads, agree, bid, ebayOffersFor, findThread, offerOnEbay, offersM
 import { cards } from '../cabinets'
 import { hasWords } from '../cards'
 import { describeListing, findListing, findListings } from '../listings'
+import { rememberWords } from '../searchWords'
 
 // Cards that are listed for offers, and the bargaining about them.
 
 answer(orderApi.getQuoteCardDetail, ({ params, userId }) => describeListing(findListing(Number(params.offerId)), userId))
 answer(orderApi.searchQuoteBidorderItem, ({ data, userId }) => {
+  if (data.fromPage === 'search') rememberWords({ userId }, data)
   const found = findListings(data, userId)
   return { item: cutPage(found, data), total: found.length }
 })

@@ -3,7 +3,9 @@ import { shopApi } from '@/serve/shop'
 import { requireUser } from '../accounts'
 import { chat } from '../chat/state'
 import { act, answer, cutPage, fail, state } from '../answer'
+import { hasWords } from '../cards'
 import { describePerson } from '../people'
+import { rememberWords } from '../searchWords'
 import { findShop, shops } from '../shops'
 
 // Card shops and how they ship.
@@ -28,14 +30,16 @@ act<{ status: number }>('review shop', ({ userId, data }) => {
 const hasAll = (list: string, wanted = '') => !wanted || wanted.split(',').every((word) => list.split(',').includes(word))
 
 answer(shopApi.getShopList, ({ data, userId: me }) => {
-  const { keyword = '', provinceName, cityName, regionName } = data
+  const { keyword = '', provinceName, cityName, regionName, shopOpenTime: time } = data
+  rememberWords({ userId: me }, data)
   const found = [...shops].filter(
     ([userId, shop]) =>
       findShop(userId) &&
-      shop.shopName.includes(keyword) &&
+      hasWords(shop.shopName, keyword.trim()) &&
       (!provinceName || shop.provinceName === provinceName) &&
       (!cityName || shop.cityName === cityName) &&
       (!regionName || shop.regionName === regionName) &&
+      (!time || (shop.shopOpenTime <= time && time.slice(0, 5) <= shop.shopCloseTime)) &&
       hasAll(shop.shopProject, data.shopProject) &&
       hasAll(shop.shopService, data.shopService),
   )

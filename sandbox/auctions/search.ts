@@ -41,7 +41,7 @@ export function findAuctions(all: Iterable<Auction>, search: Search, userId: num
       fits(search.rc, card.rookie) &&
       fits(search.isGrade, card.grade !== '') &&
       (!sportIds.length || sportIds.includes(card.sportId)) &&
-      (search.onlyShowShop === undefined || isSelfSupport === (search.onlyShowShop === 1)) &&
+      (search.onlyShowShop === undefined || (!isOutside(auction) && isSelfSupport === (search.onlyShowShop === 1))) &&
       (!search.wareconfigIds || search.wareconfigIds.includes(warehouseOf(auction)?.warehouseId ?? 0)) &&
       (!search.isSearchEbay || isOutside(auction)) &&
       (!search.isDelayAuctionType || groupOf(auction) === search.isDelayAuctionType) &&

@@ -25,12 +25,14 @@ interface AuctionPage {
   total?: number
 }
 
-/** Goes into the caller's own record, so that later pages and a saved search ask for the same. */
-function addAuctionTypes(search: AuctionSearchBody) {
+/** Says where to search when nothing else does. Goes into the caller's own record, so that later pages and a saved search ask for the same. */
+export function addAuctionTypes<Search extends Partial<AuctionSearchBody>>(search: Search): Search {
   const { searchAuctionType, isSearchEbay, onlyShowShop, wareconfigIds } = search
   if (!searchAuctionType && !isSearchEbay && !onlyShowShop && !wareconfigIds) search.searchAuctionType = getSearchAuctionTypes()
-  return { data: search }
+  return search
 }
+
+const auctionSearch = { hideLoading: true, from: (search: AuctionSearchBody) => ({ data: addAuctionTypes(search) }) }
 
 export const auctionApi = {
   // One auction
@@ -54,9 +56,9 @@ export const auctionApi = {
   payMargin: post<{ auctionItemId: number }>('/api/v2/auction/payMargin', { hideLoading: true }),
 
   // Searches resolve with code 500 when there was no reply, so that lists can offer to try again
-  searchAuctionItem: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItem', { hideLoading: true, from: addAuctionTypes }),
+  searchAuctionItem: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItem', auctionSearch),
   /** Finds what fits the user's preferences. */
-  searchAuctionItemV2: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItemV2', { hideLoading: true, from: addAuctionTypes }),
+  searchAuctionItemV2: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItemV2', auctionSearch),
 
   // The signed-in user's auctions
   getAuctionList: get<AuctionListQuery, AuctionListItem[]>('/api/v2/auction/list', { hideLoading: true }),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import table from './pca.json'
-import { buildRegions, findRegion, namesOf, regionPrompt, splitRegionText } from './regions'
+import { buildRegions, findRegion, namesOf, regionPrompt, shopPlaceOf, splitRegionText } from './regions'
 
 const regions = buildRegions(table)
 
@@ -28,6 +28,12 @@ test('the counties of 重庆市 lie behind one entry, all cities of 台湾省 ar
   ])
   expect(pick('', '北京市', '东城区')).toEqual([])
 })
+
+test.each([
+  [['广东省', '深圳市', '南山区'], { provinceName: '广东省', cityName: '深圳市', regionName: '南山区', address: '广东省深圳市南山区' }],
+  [['北京市', '东城区'], { provinceName: '北京市', cityName: '北京市', regionName: '东城区', address: '北京市市辖区东城区' }],
+  [['香港特别行政区', '中西区'], { provinceName: '香港特别行政区', cityName: '香港特别行政区', regionName: '中西区', address: '香港特别行政区中西区' }],
+])('a card shop in %j', (names, place) => expect(shopPlaceOf(pick(...names))).toEqual(place))
 
 test.each([
   ['广东省深圳市南山区科技园1号', ['广东省', '深圳市', '南山区', '科技园1号']],

@@ -66,6 +66,14 @@ const endings = [
   ['自治县', '矿区', '新区', '区', '市', '县', '旗'],
 ]
 
+/** As card shops keep it: their `address` is the whole place in one text. A municipality stands for its city too. */
+export function shopPlaceOf(path: readonly Pick<RegionNode, 'name'>[]): RegionNames & { address: string } {
+  const names = path.map(({ name }) => name)
+  const [provinceName = '', cityName = ''] = names
+  if (names.length > 2) return { provinceName, cityName, regionName: names[2] ?? '', address: names.join('') }
+  return { provinceName, cityName: provinceName, regionName: cityName, address: names.join(municipalities.includes(provinceName) ? '市辖区' : '') }
+}
+
 /** Takes apart the text of a place picked on a map. The order of the endings decides, not their place in the text. */
 export function splitRegionText(text: string): RegionNames & { detail: string } {
   let rest = text.trim()

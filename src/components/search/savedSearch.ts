@@ -1,7 +1,7 @@
 import type { AuctionSearchBody } from '@/serve/auction'
 import type { Sport } from '@/serve/cabinet'
 import type { SavedSearch } from '@/serve/user'
-import { readJson } from '@/utils/query'
+import { readJson, readText } from '@/utils/query'
 import type { CardChoices } from './choices'
 import { sportNames } from './searchFields'
 
@@ -50,7 +50,7 @@ export function readSearch(saved: SavedSearch): KnownSearch | undefined {
 
 /** What a saved search puts into the filter. Who sells, and the sort, stay as they are. */
 export function choicesOf(search: Partial<StoredSearch>, all: readonly Sport[]): Partial<CardChoices> {
-  const names = search.cardType?.split(',') ?? []
+  const names = readText(search.cardType).split(',')
   const text = (amount?: number) => (amount ? String(amount) : '')
   return {
     sports: all.filter((sport) => names.includes(sportNames({ sports: [sport] }))),

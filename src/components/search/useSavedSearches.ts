@@ -30,10 +30,12 @@ export function useSavedSearches() {
     async hasHappened(search) {
       return (await record.renew()) ? record.data?.some(sameAs(search)) : undefined
     },
-    async done(_saved, search) {
-      if (!(await record.renew())) return
+    async done(saved, search) {
+      const known = saved?.id ? readSearch(saved) : undefined
+      if (known && record.data) record.update((all) => [...all, known])
+      else if (!(await record.renew())) return
       isNew.value = true
-      edited.value = record.data?.filter(sameAs(search)).at(-1)
+      edited.value = known ?? record.data?.filter(sameAs(search)).at(-1)
     },
   })
 

@@ -1,0 +1,52 @@
+import type { CardChoices } from '@/components/search/choices'
+import { auctionFields, cabinetFields, offerFields } from '@/components/search/searchFields'
+import type { AuctionSearchBody } from '@/serve/auction'
+import type { CabinetSearchBody } from '@/serve/cabinet'
+import type { OfferSearchBody } from '@/serve/order'
+import type { ShopSearchBody } from '@/serve/shop'
+import { valueOf, type Sorts } from './searchTabs'
+import type { ShopChoices } from './shopFilter'
+
+// What each tab asks for, but for the page.
+
+export interface Wishes<Choices, Sort> {
+  /** As it stands in the box; may be empty. */
+  text: string
+  choices: Choices
+  sort: Sort
+}
+
+/** What else decides about auctions: the platform's warehouses, and brokers whom the user hides. */
+export interface AuctionPlaces {
+  warehouses: readonly number[]
+  hiddenBrokers: string
+}
+
+export type AuctionSearch = Omit<AuctionSearchBody, 'page' | 'pageSize' | 'timestamp'>
+
+export function auctionSearch(kind: 'running' | 'sold', { text, choices, sort }: Wishes<CardChoices, Sorts['running']>, { warehouses, hiddenBrokers }: AuctionPlaces): AuctionSearch {
+  return {
+    ...(text && { keyword: text }),
+    orderStatus: kind === 'running' ? '1' : '3',
+    fromPage: 'search',
+    fromType: valueOf(kind),
+    ...(hiddenBrokers && { blackAgentIds: hiddenBrokers }),
+    ...auctionFields(choices, warehouses),
+    ...sort,
+  }
+}
+
+/** Cards that are shown to be exchanged, and not for sale. */
+export function exchangeSearch({ text, choices, sort }: Wishes<CardChoices, Sorts['exchange']>): Omit<CabinetSearchBody, 'page' | 'pageSize'> {
+  return { ...(text && { keyword: text }), switchSt: '6', type: 0, status: '0,1', ...cabinetFields(choices), ...sort }
+}
+
+export function offerSearch({ text, choices, sort }: Wishes<CardChoices, Sorts['offers']>): Omit<OfferSearchBody, 'page' | 'pageSize'> {
+  return { ...(text && { keyword: [text] }), orderStatus: '0', fromPage: 'search', ...offerFields(choices), ...sort }
+}
+
+export function shopSearch({ text, choices }: Pick<Wishes<ShopChoices, never>, 'text' | 'choices'>): Omit<ShopSearchBody, 'pageNumber' | 'pageSize'> {
+  const { projects, services, time, ...place } = choices
+  const fields = { keyword: text, ...place, shopProject: projects.join(','), shopService: services.join(','), shopOpenTime: time && `${time}:00`, shopCloseTime: time && `${time}:00` }
+  return { ...Object.fromEntries(Object.entries(fields).filter(([, value]) => value)), shopOpenTimeText: '营业时间', shopCloseTimeText: '营业时间', hideLoading: true }
+}

@@ -1,0 +1,170 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { countChoices, createCardFilter } from '@/components/search/choices'
+import { choicesOf, type StoredSearch } from '@/components/search/savedSearch'
+import type { usePage } from '@/platform/pages'
+import type { Sport } from '@/serve/cabinet'
+import { orderApi, type Warehouse } from '@/serve/order'
+import { loadSports } from '@/services/sports'
+import { useUserStore } from '@/store/user'
+import { currentUserId } from '@/utils/account'
+import { isShownTo } from '@/utils/lists'
+import { readJson, readNumber, readText } from '@/utils/query'
+import { auctionSearch, exchangeSearch, offerSearch, shopSearch } from './searches'
+import { firstSorts, placeOf, valueOf, visibleTabs, type CardKind, type Sorts } from './searchTabs'
+import { countShopChoices, createShopFilter } from './shopFilter'
+
+/** The box over six lists, each with its own filter and sort. What is typed counts once it is searched for, or another tab is opened. */
+export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSearch/index'>>) {
+  const user = useUserStore()
+  const { query } = page
+  const cardType = readText(query.cardType)
+  const tabs = visibleTabs({ offers: isShownTo(user.isShowQuotation, currentUserId()), ofSport: cardType !== '' })
+  const tab = ref(placeOf(tabs, readNumber(query.tabActiveIndex)))
+  const kind = computed(() => tabs[tab.value]?.kind ?? 'running')
+
+  const text = ref('')
+  const searched = ref('')
+  /** Counts the searches: each asks anew, also for the same. */
+  const asked = ref(0)
+  /** Something was searched for, and its words still stand in the box. */
+  const isShown = ref(false)
+  /** The user has typed it here, and not taken it from anywhere. */
+  const isTyped = ref(false)
+
+  const filters = { running: createCardFilter(), sold: createCardFilter(), exchange: createCardFilter(), offers: createCardFilter() }
+  const shopFilter = createShopFilter()
+  const sorts = reactive(firstSorts())
+  const warehouses = shallowRef<Warehouse[]>([])
+
+  async function loadWarehouses() {
+    const reply = await orderApi.getAllWarehouseList(user.blackAgentIds ? { blackAgentIds: user.blackAgentIds } : {}, { hideLoading: true })
+    if (reply?.data?.length) warehouses.value = reply.data
+  }
+  void loadWarehouses()
+
+  const wishesOf = <Of extends CardKind>(of: Of) => ({ text: searched.value, choices: filters[of].applied, sort: sorts[of] as Sorts[Of] })
+  const places = () => ({ warehouses: warehouses.value.map(({ warehouseId }) => warehouseId), hiddenBrokers: user.blackAgentIds })
+
+  /** What each tab asks for. */
+  const searches = reactive({
+    running: computed(() => auctionSearch('running', wishesOf('running'), places())),
+    sold: computed(() => auctionSearch('sold', wishesOf('sold'), places())),
+    exchange: computed(() => exchangeSearch(wishesOf('exchange'))),
+    offers: computed(() => offerSearch(wishesOf('offers'))),
+    shops: computed(() => shopSearch({ text: searched.value, choices: shopFilter.applied })),
+  })
+
+  function search() {
+    searched.value = text.value
+    asked.value++
+    isShown.value = true
+  }
+
+  // Sports are searched for by their names. Before these are known, a search would find cards of all sports.
+  const sportsState = ref<'here' | 'first' | 'failed'>('here')
+  const choosing: ((sports: readonly Sport[]) => void)[] = []
+
+  async function chooseSports() {
+    if (sportsState.value === 'first') return
+    sportsState.value = 'first'
+    const sports = await loadSports()
+    sportsState.value = sports.length > 0 ? 'here' : 'failed'
+    if (sports.length > 0) for (const choose of choosing.splice(0)) choose(sports)
+  }
+
+  function tickSport(sports: readonly Sport[]) {
+    const chosen = sports.filter(({ name }) => name.includes(cardType))
+    for (const filter of Object.values(filters)) {
+      filter.draft.sports = chosen
+      filter.apply()
+    }
+  }
+
+  /** A saved search narrows down what runs, and leaves all other tabs as they are. */
+  function runSaved(saved: Partial<StoredSearch>) {
+    text.value = readText(saved.keyword)
+    isTyped.value = false
+    search()
+    choosing.push((sports) => {
+      Object.assign(filters.running.draft, choicesOf(saved, sports))
+      filters.running.apply()
+    })
+    void chooseSports()
+  }
+
+  /** The page finds it again after a new start of the app. */
+  const keep = (saved?: StoredSearch) => page.keep({ keyword: saved ? undefined : text.value || undefined, searchParamInfo: saved && JSON.stringify(saved) })
+
+  const given = readJson<Partial<StoredSearch>>(query.searchParamInfo)
+  text.value = readText(query.keyword)
+  if (cardType) choosing.push(tickSport)
+  if (given && typeof given === 'object') runSaved(given)
+  else if (text.value || cardType) search()
+  if (cardType) void chooseSports()
+
+  watch(tab, () => {
+    page.keep({ tabActiveIndex: valueOf(kind.value) })
+    if (isShown.value && text.value === searched.value) return
+    search()
+    keep()
+  })
+
+  return reactive({
+    tabs,
+    tab,
+    kind,
+    /** Only its cards are searched; empty for all. */
+    cardType,
+    text,
+    searched,
+    asked,
+    isShown,
+    isTyped,
+    filters,
+    shopFilter,
+    searches,
+    warehouses: computed(() => warehouses.value.map(({ warehouseId, warehouseName }) => [warehouseId, warehouseName] as const)),
+    sportsState,
+    chooseSports,
+    /** Of the current tab. */
+    sort: computed({
+      get: () => (kind.value in sorts ? sorts[kind.value as CardKind] : undefined),
+      set: (sort) => void Object.assign(sorts[kind.value as CardKind], sort),
+    }),
+    /** What its filter narrows down; nothing for a tab without one. */
+    count: computed(() => {
+      if (kind.value === 'people') return undefined
+      return kind.value === 'shops' ? countShopChoices(shopFilter.applied) : countChoices(filters[kind.value].applied)
+    }),
+    /** With what stands in the box. */
+    search() {
+      search()
+      keep()
+    },
+    submit() {
+      if (!text.value.trim()) return
+      isTyped.value = true
+      search()
+      keep()
+    },
+    /** For words of an earlier search. */
+    searchFor(words: string) {
+      text.value = words
+      isTyped.value = false
+      search()
+      keep()
+    },
+    runSaved(saved: StoredSearch) {
+      runSaved(saved)
+      keep(saved)
+    },
+    clear() {
+      isShown.value = false
+      isTyped.value = false
+      searched.value = ''
+      keep()
+    },
+  })
+}
+
+export type Search = ReturnType<typeof useSearch>

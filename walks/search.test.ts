@@ -1,0 +1,68 @@
+import { collector } from '../sandbox/accounts'
+import { auctionApi } from '../src/serve/auction'
+import { cabinetApi } from '../src/serve/cabinet'
+import { userApi } from '../src/serve/user'
+import { expect, signIn, top, untilOpen, walk } from './support'
+
+walk('a search is saved once, is told about, and found again', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.getByRole('button', { name: '请输入搜索内容' }).tap()
+  const box = top(page).getByRole('searchbox')
+  await box.fill('Basketball')
+  await box.press('Enter')
+  await top(page).getByRole('article').first().waitFor()
+  const understand = async () => {
+    await untilOpen(page)
+    await top(page).getByRole('button', { name: '我知道了' }).tap()
+    await untilOpen(page)
+  }
+  await understand()
+
+  await top(page).getByRole('button', { name: '筛选' }).tap()
+  await untilOpen(page)
+  await page.getByRole('checkbox', { name: '只看签字' }).tap()
+  await page.getByRole('button', { name: '筛选', exact: true }).last().tap()
+  await top(page).getByRole('button', { name: '筛选·1' }).waitFor()
+  await untilOpen(page)
+
+  await top(page).getByRole('button', { name: '保存此搜索' }).evaluate((button: HTMLElement) => {
+    button.click()
+    button.click()
+  })
+  await page.getByText('搜索保存成功').waitFor()
+  await understand()
+  await page.getByRole('switch', { name: '订阅通知' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await top(page).getByRole('button', { name: '已保存' }).waitFor()
+  expect(await sandbox.requests(userApi.postUserSaveSearchTag.path)).toHaveLength(1)
+
+  await top(page).getByRole('button', { name: '清空' }).tap()
+  await understand()
+  await top(page).getByRole('button', { name: 'Basketball', exact: true }).waitFor()
+  await top(page).getByLabel('已订阅').waitFor()
+  await top(page).getByRole('button', { name: 'Basketball 签字' }).tap()
+  await top(page).getByRole('article').first().waitFor()
+  expect((await sandbox.requests(auctionApi.searchAuctionItem.path)).at(-1)?.body).toMatchObject({ keyword: 'Basketball', sign: 1, orderStatus: '1' })
+})
+
+walk('the shortcut to a sport finds nothing else, also when the sports come late, and after a reload', async ({ sandbox, openPhone }) => {
+  await sandbox.fault({ path: cabinetApi.getSportsList.path, status: 500, times: 99 })
+  // The first phone knows them already.
+  const page = await openPhone()
+  await signIn(page, collector)
+  await page.getByRole('button', { name: '足球' }).tap()
+  await top(page).getByRole('button', { name: '重试' }).waitFor()
+  await sandbox.clearFaults()
+  await top(page).getByRole('button', { name: '重试' }).tap()
+  await top(page).getByRole('article').first().waitFor()
+  await top(page).getByRole('tab', { name: '接报价' }).tap()
+  await top(page).getByRole('tabpanel', { name: '接报价' }).getByRole('article').first().waitFor()
+  await page.reload()
+  await top(page).getByRole('tab', { name: '接报价', selected: true }).waitFor()
+  await top(page).getByRole('article').first().waitFor()
+
+  const asked = (await sandbox.requests('/search/')).map(({ body }) => body as Record<string, unknown>).filter(({ fromPage }) => fromPage === 'search')
+  expect(new Set(asked.map(({ cardType, sportId }) => cardType ?? sportId))).toEqual(new Set(['足球', '2']))
+  expect(await top(page).getByRole('tab').allInnerTexts()).toEqual(['竞价中', '竞价售出', '交换', '接报价'])
+})

@@ -8,7 +8,7 @@ import './deeds'
 import './seed'
 
 export { answerVisitor } from './service'
-export { changeTeam, createTeam, getMembers, getTeam } from './teams'
+export { changeTeam, createTeam, getMembers, getTeam, marksOf } from './teams'
 
 onSocket('/socket/chat', (socket, { url }) => {
   const line = openLine(socket, url.origin)

@@ -7,7 +7,7 @@ import { cardPicture } from '../pictures'
 import { sampleVideo } from './files'
 import { post } from './messages'
 import { chat, openSession } from './state'
-import { addMembers, applyTeam, createTeam } from './teams'
+import { addMembers, applyTeam, createTeam, marksOf } from './teams'
 
 const me = String(collector)
 const shop = String(seller)
@@ -153,7 +153,7 @@ function tellGroups() {
         name,
         owner,
         avatar: `userUpImage/avatars/${Number(teamId) % 100_000}.jpg`,
-        serverExt: JSON.stringify({ comment: more.intro ?? '', sportList: [], playerList: [] }),
+        serverExt: JSON.stringify({ ...marksOf(owner), comment: more.intro ?? '', sportList: [], playerList: [] }),
         createTime: now() - Number(teamId) * 10,
         ...more,
       },

@@ -77,6 +77,9 @@ function loseMembers(team: Team, accounts: string[], left = false) {
   tellTeam(team)
 }
 
+/** A group has the marks of its owner. */
+export const marksOf = (owner: string): object => JSON.parse(cardOf(owner)?.ext ?? '{}')
+
 type NewTeam = Pick<TeamRecord, 'name' | 'owner'> & Partial<TeamRecord>
 
 /** `accounts`: the first members beside the owner. */

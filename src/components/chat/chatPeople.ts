@@ -19,8 +19,9 @@ export async function learnPeople(accounts: readonly string[]): Promise<void> {
   await kits.$UIKitNIM?.user.getUsersNameCardFromServer({ accounts: [...new Set(accounts)] }).then(useIMStore().setIMUserInfo, () => undefined)
 }
 
-/** A group, drawn like a person. */
+/** A group, drawn like a person: with the marks that the backend gave it. */
 export function teamPerson(teamId: string): ListedPerson {
   const team = kits.$UIKitStore?.teamStore.teams.get(teamId)
-  return { nickName: plainName(team?.name || teamId), avatarOss: team?.avatar }
+  const { agentLevel, shopVflag, blueVflag } = readJson<ListedPerson | null>(team?.serverExt) ?? {}
+  return { nickName: plainName(team?.name || teamId), avatarOss: team?.avatar, agentLevel, shopVflag, blueVflag }
 }

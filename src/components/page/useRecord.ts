@@ -43,6 +43,9 @@ export interface LoadedRecord<Item extends object> {
   update(change: Partial<Item> | ((item: Item) => Item)): void
 }
 
+/** What it takes to draw a record, wherever it comes from. */
+export type ShownRecord<Item extends object> = Pick<LoadedRecord<Item>, 'data' | 'state' | 'refusal'> & { reload(): unknown }
+
 /** One record of the backend, for `RecordView` to draw. */
 export function useRecord<Data, Item extends object = Data & object>(options: RecordOptions<Data, Item>): LoadedRecord<Item> {
   const { load, query, when = () => true, reloadsOnReturn = false } = options

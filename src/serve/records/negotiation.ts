@@ -1,4 +1,7 @@
+import type { Sport } from './cabinet'
+import type { CardFilter, ChosenPlayer } from './card'
 import type { DeliveryType, SellType } from './order'
+import type { ListedPerson } from './user'
 
 /** What two people in a chat have agreed on so far. Amounts in fen. */
 export interface NegociationInfo {
@@ -93,6 +96,25 @@ export interface CommunityGroup {
   ownerId?: number | string
   /** Names of preferred players, joined by commas. */
   player?: string
+}
+
+/** Which cards a group collects, as its record in the chat service keeps it in `serverExt`. The backend adds the group's marks. */
+export interface TeamServerExt extends Pick<ListedPerson, 'agentLevel' | 'shopVflag' | 'blueVflag'> {
+  /** Ids; these three stand there since the group was founded, and leave when its preferences are changed. */
+  sportLabels: string[]
+  playerLabels: string[]
+  /** Names. */
+  players: string[]
+  /** What was chosen, by its code, like the next three. */
+  rookie: number
+  garded: number
+  auto: number
+  memorabilia: number
+  /** The group's introduction. */
+  comment: string
+  cardData: Partial<CardFilter>
+  sportList: Pick<Sport, 'id' | 'name' | 'ename'>[]
+  playerList: Pick<ChosenPlayer, 'id' | 'cname' | 'name'>[]
 }
 
 /** -1 either, 0 without, 1 with. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TeamMember } from '@/platform/im'
-import { mayMentionAll, orderMembers, silenceOf } from './members'
+import { groupRights, mayMentionAll, orderMembers, roleIn, silenceOf } from './members'
 
 const member = (account: string, type: TeamMember['type'], joinTime: number, mute = false) => ({ account, type, joinTime, mute }) as TeamMember
 const members = [member('e', 'normal', 1, true), member('c', 'manager', 200), member('d', 'normal', 0), member('b', 'manager', 100), member('a', 'owner', 900)]
@@ -22,4 +22,15 @@ test('a silent group leaves the word to those who lead it, and one member may be
   const silent = (mute: boolean) => ['a', 'b', 'd', 'e'].map((me) => silenceOf({ mute, owner: 'a' }, members, me))
   expect(silent(true)).toEqual([undefined, undefined, 'all', 'all'])
   expect(silent(false)).toEqual([undefined, undefined, undefined, 'me'])
+})
+
+test.each([
+  ['a', 'owner', ['c', 'b', 'd', 'e']],
+  ['b', 'manager', ['d', 'e']],
+  ['d', 'normal', []],
+  ['', 'normal', []],
+])('"%s" is %s, and may ask %j to leave', (me, role, others) => {
+  const found = roleIn({ owner: 'a' }, members, me)
+  expect(found).toBe(role)
+  expect(members.filter(({ type }) => groupRights[found].rules.includes(type)).map(({ account }) => account).sort()).toEqual([...others].sort())
 })

@@ -1,0 +1,48 @@
+import type { TeamChange } from '@/platform/im/protocol'
+import { orderApi, type UpdateGroupInfoBody } from '@/serve/order'
+import { requireUser } from '../accounts'
+import { answer, fail } from '../answer'
+import { changeTeam, createTeam, getMembers, getTeam, marksOf } from '../chat'
+import { describePerson } from '../people'
+
+// Groups: the backend founds them in the chat service, and writes what members can't.
+
+const checkName = (name = '') => (name.length < 2 || name.length > 16 ? fail(500, '群名称的长度为2-16字') : name)
+
+/** What its members have chosen, and the marks that only the backend gives. */
+const describe = (owner: string, chosen: string) => JSON.stringify({ ...(JSON.parse(chosen) as object), ...marksOf(owner) })
+
+answer(orderApi.createGroup, (asked) => {
+  const owner = String(requireUser(asked).userId)
+  const { name, avatar, intro, joinMode, beInviteMode, jsonData } = asked.data
+  const modeOf = (needsVerify: string) => (needsVerify === '1' ? 'needVerify' : 'noVerify')
+  const team = createTeam({ name: checkName(name), owner, avatar, intro, joinMode: modeOf(joinMode), beInviteMode: modeOf(beInviteMode), serverExt: describe(owner, jsonData) })
+  return { tid: Number(team.teamId) }
+})
+
+function readChange(body: UpdateGroupInfoBody, owner: string, intro: string): TeamChange & { serverExt?: string } {
+  if ('avatar' in body) return { avatar: body.avatar }
+  if ('name' in body) return { name: checkName(body.name) }
+  return { ...(body.intro !== intro && { intro: body.intro }), serverExt: describe(owner, body.jsonData) }
+}
+
+const findGroup = (tid: number | string) => {
+  try {
+    return getTeam(String(tid))
+  } catch {
+    return fail(500, '群不存在')
+  }
+}
+
+answer(orderApi.updateGroupInfo, (asked) => {
+  const me = String(requireUser(asked).userId)
+  const { teamId, owner, intro } = findGroup(asked.data.tid)
+  const [member] = getMembers(teamId, [me])
+  if (!member || member.type === 'normal') fail(500, '您暂无权限操作')
+  changeTeam(teamId, readChange(asked.data, owner, intro), me)
+})
+
+answer(orderApi.getShareGroupInfo, ({ params }) => {
+  const { teamId, name, avatar, intro, memberNum, owner } = findGroup(params.teamId ?? '')
+  return { tid: Number(teamId), name, avatar, intro, memberCnt: memberNum, ownerName: describePerson(Number(owner))?.nickName, groupMapInfo: { [teamId]: name } }
+})

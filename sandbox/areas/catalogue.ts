@@ -2,11 +2,12 @@ import { cardApi, type CardDetection } from '@/serve/card'
 import { cabinetApi, type AttributeQuery } from '@/serve/cabinet'
 import { homeApi, type CardPriceItem } from '@/serve/home'
 import { collector, requireUser } from '../accounts'
-import { answer, cutPage, fail, state, take, type Asked } from '../answer'
+import { answer, cutPage, fail, state, type Asked } from '../answer'
 import { cardOf, hasWords } from '../cards'
 import { cardPicture, findPicture, keyOf } from '../pictures'
 import { knownCards, recogniseCard } from '../recognition'
 import { countGrades, dateOf, describeSale, findSales, firstItem, listTrades, pictureOfItem, priceHistory, salesOf, searchSales } from '../sales'
+import { rememberWords } from '../searchWords'
 import { players, sports } from '../sports'
 
 // Cards of the catalogue, with the prices at which they were last sold: favourites, and what a photo shows.
@@ -75,24 +76,7 @@ answer(cardApi.errReport, (asked) => void requireUser(asked))
 answer(cardApi.errReportDetailTrade, (asked) => void requireUser(asked))
 answer(cardApi.toErrTradeReport, (asked) => void requireUser(asked))
 
-// Sales and cards found by words. Whoever is signed in finds their last words again.
-
-const hotWords = ['新秀 签字', 'PSA 10', '宝可梦', 'BGS 9.5 篮球', '球衣 签字 25编'].map((Tag, n) => ({ id: n + 1, Tag }))
-const lastWords = state(() => new Map([[collector, [{ id: 12, Tag: '篮球 PSA 10' }, { id: 11, Tag: '新秀' }]]]))
-
-function rememberWords({ userId }: Pick<Asked, 'userId'>, { keyword = '', pageNumber }: { keyword?: string; pageNumber?: number }) {
-  const words = keyword.trim()
-  if (!userId || !words || pageNumber !== 1) return
-  const others = take(lastWords, userId, () => []).filter(({ Tag }) => Tag !== words)
-  lastWords.set(userId, [{ id: Math.max(10, ...others.map(({ id }) => id)) + 1, Tag: words }, ...others].slice(0, 12))
-}
-
-answer(cardApi.getSearchHistoryTag, ({ userId }) => ({ userSearchTag: lastWords.get(userId) ?? [], hotTags: hotWords }))
-answer(cardApi.delSearchHistoryTag, (asked) => {
-  const { userId } = requireUser(asked)
-  const { tagId } = asked.data
-  lastWords.set(userId, tagId ? (lastWords.get(userId) ?? []).filter(({ id }) => id !== tagId) : [])
-})
+// Sales and cards found by words
 
 for (const [market, search] of [cardApi.getSearchOverseaTradeResult, cardApi.getSearchLocalTradeResult].entries()) {
   answer(search, (asked) => {

@@ -7,6 +7,7 @@ const tap = (page: Page, name: string) => top(page).getByRole('button', { name, 
 walk('a card is taken out of the warehouse by air: ordered once though the reply got lost, then paid, and on its way', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
+  await top(page).getByRole('button', { name: '取卡', exact: true }).waitFor()
   await untilOpen(page)
   await tap(page, '取卡')
   // The cheapest: its parcel is not free.

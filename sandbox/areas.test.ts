@@ -11,7 +11,6 @@ const later: Record<string, RegExp> = {
   'orders and their payment': /\/v2\/order\/|searchOrder|impressconfig/,
   'exchange market': /\/pay\/v1\//,
   'groups and negotiation': /\/v2\/(group|negociation|conversation)\/|mallGroup|rec\/(feedback\/)?group|isCanSendVideo|shareUserInfo/,
-  posts: /notes/i,
   brokers: /searchAgentAuctionItem/,
 }
 

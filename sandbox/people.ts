@@ -1,9 +1,15 @@
 import type { ListedPerson, UserProfile } from '@/serve/user'
 import { accounts, broker, collector, memberIds, nickNameOf, seller } from './accounts'
+import { state } from './answer'
 import { findShop } from './shops'
 import { warehouses } from './warehouses'
 
 // What everybody sees of a person.
+
+/** Who follows whom, as "who whom". */
+export const follows = state(
+  () => new Set([`${collector} ${broker}`, `${collector} ${seller}`, `${broker} ${collector}`, ...memberIds.flatMap((id, i) => [`${id} ${seller}`, `${i % 2 ? collector : id} ${i % 2 ? id : collector}`])]),
+)
 
 /** What a profile has beyond the account. */
 const profiles: Record<number, UserProfile> = {

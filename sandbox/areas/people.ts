@@ -1,18 +1,15 @@
 import { orderApi } from '@/serve/order'
 import { userApi, type FollowEntry, type FollowState, type WelcomeWord } from '@/serve/user'
-import { accounts, broker, collector, memberIds, requireUser, seller } from '../accounts'
+import { accounts, broker, collector, requireUser, seller } from '../accounts'
 import { act, answer, cutPage, fail, say, state } from '../answer'
 import { cardsOf } from '../cabinets'
 import { announcePerson, postText, setBlacklist } from '../chat'
-import { describePerson, profileOf } from '../people'
+import { describePerson, follows, profileOf } from '../people'
 import { findShop } from '../shops'
 
 // Profiles, followers, favourite contacts, greetings, identity.
 
-/** Relations between two users, as "who whom". */
-const follows = state(
-  () => new Set([`${collector} ${broker}`, `${collector} ${seller}`, `${broker} ${collector}`, ...memberIds.flatMap((id, i) => [`${id} ${seller}`, `${i % 2 ? collector : id} ${i % 2 ? id : collector}`])]),
-)
+/** As "who whom", like `follows`. */
 const contacts = state(() => new Set([`${collector} ${seller}`]))
 
 const list = (relation: Set<string>) => [...relation].map((pair) => pair.split(' ').map(Number) as [number, number])

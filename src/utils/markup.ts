@@ -44,3 +44,16 @@ export const sanitizeWriting = (markup: string | null | undefined) =>
     ALLOWED_URI_REGEXP: /^https?:/i,
     ADD_URI_SAFE_ATTR: ['color', 'uid'],
   })
+
+/** A post: text with its look, headings, lists and pictures. Addresses are http or https. */
+export function sanitizePost(markup: string | null | undefined): string {
+  const post = DOMPurify.sanitize(markup ?? '', {
+    ALLOWED_TAGS: [...textTags, 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'li', 'img'],
+    ALLOWED_ATTR: ['style', 'color', 'src', 'alt', 'width', 'height'],
+    ALLOWED_URI_REGEXP: /^https?:/i,
+    ADD_URI_SAFE_ATTR: ['color', 'width', 'height'],
+    RETURN_DOM: true,
+  })
+  for (const picture of post?.querySelectorAll('img') ?? []) picture.setAttribute('loading', 'lazy')
+  return post?.innerHTML ?? ''
+}

@@ -1,0 +1,30 @@
+import { collector } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
+
+walk('a post that is liked on its own page is liked in the feed', async ({ page }) => {
+  await signIn(page, collector)
+  await page.goto('/#/pages/appHome/information/index')
+  const cell = top(page).getByRole('article').filter({ hasText: '送评之前' })
+  await cell.getByRole('button', { name: '送评之前' }).tap()
+  const heart = top(page).getByRole('button', { name: /^点赞/ })
+  await heart.filter({ hasText: '64' }).tap()
+  await heart.filter({ hasText: '65' }).waitFor()
+  await top(page).getByRole('button', { name: '返回' }).tap()
+  await cell.getByRole('button', { name: '点赞 65', pressed: true }).waitFor()
+})
+
+walk('a post shows its text and pictures, runs nothing, and is shared as a link', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  // Each script that a post brings is told of when it is taken away.
+  sandbox.troubled.push('inline event handler', 'missing.png')
+  await page.goto('/#/pages/post/postDetail/index?notesId=2')
+  const post = top(page).getByRole('article')
+  await post.getByRole('heading', { name: '现场人很多' }).waitFor()
+  await expect.poll(() => post.locator('img').first().evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBeGreaterThan(0)
+  expect(await post.evaluate(({ innerHTML }) => /script|fixed|on(load|error|click)|<(a|iframe)/.exec(innerHTML))).toBeNull()
+  expect(await page.evaluate(() => 'postScript' in globalThis)).toBe(false)
+
+  await top(page).getByRole('button', { name: '分享' }).tap()
+  await page.getByRole('button', { name: '分享微信' }).tap()
+  await expect.poll(async () => (await sandbox.requests('shareLog')).map(({ body }) => body)).toEqual([{ shareExtern: '{"notesId":2}', shareType: 'poster' }])
+})

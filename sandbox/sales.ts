@@ -28,7 +28,7 @@ interface Sale {
 }
 
 /** What a copy of each grade is worth, against an ungraded one. */
-const grades = [['RAW', 1], ['PSA 10', 3.2], ['RAW', 1.1], ['PSA 9', 1.7], ['BGS 9.5', 2.4], ['PSA 10', 3.4], ['BGS 10 BLACK LABEL', 9], ['SGC 10', 2]] as const
+const grades = [['PSA 10', 3.2], ['RAW', 1], ['PSA 10', 3.4], ['PSA 9', 1.7], ['RAW', 1.1], ['BGS 9.5', 2.4], ['PSA 10', 3], ['PSA 9', 1.8], ['SGC 10', 2], ['BGS 10 BLACK LABEL', 9]] as const
 const platforms = [['eBay', 'PWCC', 'eBay', 'Alt', 'Goldin', 'Fanatics Collect', 'Heritage Auctions', 'eBay'], ['ts', 'k', 'ts', '卡淘']] as const
 
 /** 0 overseas, 1 at home. */
@@ -39,11 +39,11 @@ function createSales(picture: number, market: Market): Sale[] {
   const { title, grade: shown } = cardOf(picture)
   const name = title.replace(shown, '').trim()
   // Some are known from abroad only.
-  const count = market === 1 && picture % 10 === 3 ? 0 : 14 + Math.floor(next() * 34)
+  const count = market === 1 && picture % 10 === 3 ? 0 : 40 + Math.floor(next() * 50)
   const worth = 5 * 10 ** (createSeries(picture, 11)() * 2.6)
   let daysAgo = 0
   return Array.from({ length: count }, (_, n) => {
-    daysAgo += Math.ceil(next() * (n < 12 ? 6 : 40))
+    daysAgo += Math.ceil(next() * (n < 20 ? 5 : 30))
     const [grade, factor] = grades[Math.floor(next() * (picture % 7 === 0 ? 1 : grades.length))] ?? grades[0]
     const drift = 1 + 0.35 * Math.sin((daysAgo + picture * 30) / 140) + (next() - 0.5) * 0.2
     const dollars = worth * factor * drift
@@ -114,7 +114,9 @@ export const listTrades = (query: CardTradesQuery) => sortSales(findSales(Number
 export const priceHistory = (sales: Sale[], now: number): PriceHistoryPoint[] =>
   sales.toReversed().map((sale) => ({ tradeDate: dateOf(sale, now), closePrice: sale.price, highPrice: sale.price }))
 
+/** Those that are sold most come first. */
 export function countGrades(itemId: number, market: Market): GradePopulation[] {
-  const sold = [...new Set(findSales(itemId, market, {}).map(({ grade }) => grade))]
-  return sold.toSorted().map((psaList, n) => ({ psaList, count: 12 + ((itemId * 37 + n * 411) % 3300) }))
+  const sold = findSales(itemId, market, {}).map(({ grade }) => grade)
+  const numberOf = (grade: string) => sold.filter((other) => other === grade).length
+  return [...new Set(sold)].map((psaList) => ({ psaList, count: numberOf(psaList) * 41 + (itemId % 40) })).toSorted((a, b) => b.count - a.count)
 }

@@ -42,8 +42,8 @@ export const cardApi = {
     '/api/v2/card/psaList/:cardId',
     { from: (query) => ({ params: { cardId: query.id }, data: { ...query, version: 2 } }) },
   ),
-  /** `key`: the field of the card that is wrong; `value`: what it should be. */
-  errReport: post<{ cardId: number; key: string; value: string }, unknown, { key: string; value: string }>('/api/v2/card/errReport/:cardId', {
+  /** `key`: the field of the card that is wrong; `value`: what it says now. */
+  errReport: post<{ cardId: number; key: string; value: unknown }, unknown, { key: string; value: unknown }>('/api/v2/card/errReport/:cardId', {
     from: ({ cardId, ...data }) => ({ params: { cardId }, data }),
   }),
 

@@ -1,7 +1,6 @@
+import type { Fact } from '@/components/card/FactTable.vue'
 import type { CabinetCard, GradingLookupResult, Sport } from '@/serve/cabinet'
 import { picturesOf } from '@/utils/images'
-
-export type Fact = readonly [name: string, value: string]
 
 const yesNo = (flag: number | undefined) => (flag ? 'Yes' : 'No')
 

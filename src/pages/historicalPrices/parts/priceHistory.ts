@@ -1,0 +1,57 @@
+import type { GradePopulation, HistoryPeriod, PriceHistoryPoint } from '@/serve/card'
+import { multiplyDecimal } from '@/utils/money'
+
+export const periods = [['week', '周'], ['month', '月'], ['quarter', '季度'], ['half', '半年'], ['year', '一年'], ['2year', '两年'], ['', '全部']] as const satisfies readonly (readonly [HistoryPeriod, string])[]
+
+export interface GradeChoice {
+  company: string
+  score: string
+  /** As the backend calls it; nothing for ungraded copies. */
+  grade?: string
+}
+
+const ungraded: GradeChoice = { company: '未评级', score: '' }
+
+/** Graded copies with their number. Companies stand in the order in which they come first. */
+export function readGrades(known: readonly GradePopulation[] | undefined) {
+  const first = known?.findIndex(({ psaList }) => psaList === 'RAW') ?? -1
+  const graded = known?.filter((_, index) => index !== first) ?? []
+  const parts = graded.map(({ psaList, count }) => {
+    const [company = '', score = ''] = psaList.split(' ')
+    return { company, score, grade: psaList, count }
+  })
+  const companies = [...new Set(parts.map(({ company }) => company))]
+  return {
+    choices: known ? [ungraded, ...parts.map(({ company, score, grade }): GradeChoice => ({ company, score, grade }))] : [],
+    populations: companies.flatMap((name) => parts.filter(({ company }) => company === name)),
+  }
+}
+
+/** Of several trades within a step the dearest counts. Steps of a year are months by their name alone: two Junes are one. */
+const stepOf = (date: string, period: HistoryPeriod) => {
+  if (period === 'week' || period === 'month') return undefined
+  return period === '' || period === '2year' ? `${date.slice(0, 4)}年` : `${Number(date.slice(5, 7))}月`
+}
+
+/** `rate`: yuan for one unit of the market's money. */
+export function drawHistory(points: readonly PriceHistoryPoint[], period: HistoryPeriod, rate: number) {
+  const steps: { date: string; value: number }[] = []
+  for (const { tradeDate, closePrice } of points) {
+    const value = Number(multiplyDecimal(closePrice, rate).toFixed(2))
+    const name = stepOf(tradeDate, period)
+    const step = name && steps.find(({ date }) => date === name)
+    if (step) step.value = Math.max(step.value, value)
+    else steps.push({ date: name ?? tradeDate.slice(5, 10), value })
+  }
+  const prices = points.map(({ closePrice }) => closePrice)
+  const last = points.at(-1)
+  return {
+    dates: steps.map(({ date }) => date),
+    values: steps.map(({ value }) => value),
+    // In the market's money.
+    lowest: prices.length ? Math.min(...prices) : 0,
+    highest: prices.length ? Math.max(...prices) : 0,
+    last: last?.highPrice ?? 0,
+    lastDate: last?.tradeDate.slice(0, 10) || '暂无成交',
+  }
+}

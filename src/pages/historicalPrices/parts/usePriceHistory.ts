@@ -1,0 +1,58 @@
+import { computed, reactive, ref } from 'vue'
+import type { Market } from '@/components/card/soldCard'
+import { useRecord } from '@/components/page/useRecord'
+import { cardApi, type HistoryPeriod } from '@/serve/card'
+import { useUserStore } from '@/store/user'
+import { drawHistory, readGrades } from './priceHistory'
+
+/** What copies of a card were sold for: in one market, of one grade, in one period. */
+export function usePriceHistory(id: number) {
+  const user = useUserStore()
+  const market = ref<Market>(0)
+  const period = ref<HistoryPeriod>('')
+  /** Of the choices; nothing before the user has chosen. */
+  const tapped = ref<number>()
+  let isFirst = true
+
+  const known = useRecord({
+    load: () => cardApi.getPsaList({ id, isOversea: market.value === 0, period: period.value || (isFirst ? '' : '全部') }),
+    read: (data) => ({ ...data }),
+    query: () => market.value,
+    when: () => id > 0,
+  })
+  const grades = computed(() => readGrades(known.data?.psaInfo ?? undefined))
+  const chosen = computed(() => tapped.value ?? (grades.value.choices.length > 1 ? 1 : 0))
+  /** Nothing after a tap on the ungraded copies among others. */
+  const grade = computed(() => (grades.value.choices.length > 1 ? grades.value.choices[chosen.value]?.grade : 'RAW'))
+
+  const history = useRecord({
+    load() {
+      isFirst = false
+      return cardApi.getCardPrice({ id, period: period.value, isOverSea: market.value === 0, grade: grade.value ?? 'RAW' })
+    },
+    read: (data) => data?.tradeInfo ?? [],
+    query: () => [market.value, period.value, grade.value],
+    when: () => known.data !== undefined,
+  })
+  const drawing = computed(() => history.data && drawHistory(history.data, period.value, market.value === 0 ? user.exchangeRate : 1))
+
+  return reactive({
+    market: computed({
+      get: () => market.value,
+      set(next) {
+        market.value = next
+        tapped.value = undefined
+      },
+    }),
+    period,
+    grades,
+    chosen: computed({ get: () => chosen.value, set: (index) => (tapped.value = index) }),
+    grade,
+    /** Nothing while it is on its way, or did not come. */
+    drawing,
+    hasFailed: computed(() => known.state === 'failed' || history.state === 'failed'),
+    retry: () => (known.state === 'failed' ? known.reload() : history.reload()),
+  })
+}
+
+export type PriceHistory = ReturnType<typeof usePriceHistory>

@@ -5,7 +5,6 @@ import { findUnanswered, loadAreas } from './areas'
 /** Areas that the sandbox does not play yet. An entry leaves when its area is built. */
 const later: Record<string, RegExp> = {
   'catalogue cards and prices': /\/card\/(detail|hist|psaList|errReport|errTradeReport|search)|indexInfos|cardsetsByTxt|(local|oversea)Trade$|getCardDetectionByImg/,
-  checklist: /\/checklist\/|sportFilterIllustrated/,
   'cabinets and their cards': /\/v2\/cabinet\/|\/search\/(cabinetItem|cardListings|favoriteCabinet|cardSet|player|setName|team|userNickName|get)|rec\/:kind|showCabientToUser|cardShare|placardEx/,
   'offers and quotations': /bidorder|searchOfferItem|submitBidorder/i,
   'orders and their payment': /\/v2\/order\/|searchOrder|impressconfig/,

@@ -13,6 +13,7 @@ export const configuration = state(
     canEbayIds: 'all',
     enableGiftCardsUsers: 'all',
     isEnableReAuctionedDesc: 'true',
+    isOnlyBandS: 'false',
   }),
 )
 

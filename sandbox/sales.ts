@@ -14,7 +14,7 @@ const day = 86_400_000
 /** Of the server's id; nothing for a card that the catalogue doesn't hold. */
 export const pictureOfItem = (itemId: number) => (itemId >= firstItem && itemId < firstItem + knownCards ? itemId - firstItem : undefined)
 
-interface Sale {
+export interface Sale {
   id: string
   picture: number
   title: string
@@ -34,18 +34,26 @@ const platforms = [['eBay', 'PWCC', 'eBay', 'Alt', 'Goldin', 'Fanatics Collect',
 /** 0 overseas, 1 at home. */
 type Market = 0 | 1
 
+/** Of an ungraded copy, in dollars. */
+const worthOf = (picture: number) => 5 * 10 ** (createSeries(picture, 11)() * 2.6)
+const levelAt = (picture: number, daysAgo: number) => 1 + 0.35 * Math.sin((daysAgo + picture * 30) / 140)
+
+/** What a copy was worth on a day, in dollars. */
+export const worthAt = (picture: number, daysAgo: number, grade = 'RAW') =>
+  worthOf(picture) * (grades.find(([name]) => name === grade)?.[1] ?? 1) * levelAt(picture, daysAgo)
+
 function createSales(picture: number, market: Market): Sale[] {
   const next = createSeries(picture, 31 + market)
   const { title, grade: shown } = cardOf(picture)
   const name = title.replace(shown, '').trim()
   // Some are known from abroad only.
   const count = market === 1 && picture % 10 === 3 ? 0 : 40 + Math.floor(next() * 50)
-  const worth = 5 * 10 ** (createSeries(picture, 11)() * 2.6)
+  const worth = worthOf(picture)
   let daysAgo = 0
   return Array.from({ length: count }, (_, n) => {
     daysAgo += Math.ceil(next() * (n < 20 ? 5 : 30))
     const [grade, factor] = grades[Math.floor(next() * (picture % 7 === 0 ? 1 : grades.length))] ?? grades[0]
-    const drift = 1 + 0.35 * Math.sin((daysAgo + picture * 30) / 140) + (next() - 0.5) * 0.2
+    const drift = levelAt(picture, daysAgo) + (next() - 0.5) * 0.2
     const dollars = worth * factor * drift
     const places = platforms[market]
     return {

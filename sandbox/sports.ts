@@ -43,3 +43,22 @@ export const players: SeedPlayer[] = athletes
     const id = sportId * 1000 + count
     return { id, playerId: id, sportId, cname, name, img: `userUpImage/avatars/${id}.jpg` }
   })
+
+/** Players of the checklist whom no picture shows. Of the letter J there is more than a page. */
+const givenNames = [
+  ['贾马尔', 'Jamal'], ['乔纳斯', 'Jonas'], ['朱利安', 'Julian'], ['杰罗姆', 'Jerome'], ['约翰', 'Johan'], ['贾维尔', 'Javier'],
+  ['亚当', 'Adam'], ['本诺', 'Benno'], ['卡尔文', 'Calvin'], ['埃利', 'Eli'], ['诺亚', 'Noah'], ['罗文', 'Rowan'], ['维托', 'Vito'],
+] as const
+const familyNames = [['奥斯特', 'Oster'], ['普赖斯', 'Price'], ['兰登', 'Landon'], ['科瓦奇', 'Kovac']] as const
+
+export const checklistPlayers: SeedPlayer[] = [
+  ...players,
+  ...sports.slice(0, 5).flatMap(({ id: sportId }) =>
+    givenNames.flatMap(([cname, name], n) =>
+      familyNames.slice(0, name.startsWith('J') ? 4 : 1).map(([family, familyName], m) => {
+        const id = sportId * 1000 + 100 + n * 10 + m
+        return { id, playerId: id, sportId, cname: `${cname}·${family}`, name: `${name} ${familyName}`, img: '' }
+      }),
+    ),
+  ),
+]

@@ -8,7 +8,7 @@ import { cardPicture, findPicture, keyOf } from '../pictures'
 import { knownCards, recogniseCard } from '../recognition'
 import { countGrades, dateOf, describeSale, findSales, firstItem, listTrades, pictureOfItem, priceHistory, salesOf, searchSales } from '../sales'
 import { rememberWords } from '../searchWords'
-import { players, sports } from '../sports'
+import { checklistPlayers, sports } from '../sports'
 
 // Cards of the catalogue, with the prices at which they were last sold: favourites, and what a photo shows.
 
@@ -109,6 +109,13 @@ answer(cabinetApi.getCardTradeInfoByImg, async ({ data: { url, weightColor = 1, 
   return (weightColor === 0 ? alike.toReversed() : alike).map((sale) => describeSale(sale, now))
 })
 
+answer(cardApi.getCheckListImageSearch, async ({ data }) => ({
+  list: (await findAlike(data.img)).map((n) => {
+    const { title, brand, setName, printNo, rookie, signed, patch } = cardOf(n)
+    return { id: firstItem + n, img: cardPicture(n), title, brand, setName, printNum: printNo, rc: rookie, auto: signed, patch }
+  }),
+}))
+
 /** A list of addresses, joined by commas. */
 async function recognise(url: string) {
   const [front = ''] = url.split(',')
@@ -156,4 +163,4 @@ const listTexts = (field: 'setName' | 'cardSet', data: Asking) => ({
 
 answer(cabinetApi.getSetName, ({ data }) => listTexts('setName', data))
 answer(cabinetApi.getCardSet, ({ data }) => listTexts('cardSet', data))
-answer(cabinetApi.getPlayer, ({ data }) => ({ players: cutPage(findNames(players, data, ({ cname, name }) => `${cname} ${name}`), data) }))
+answer(cabinetApi.getPlayer, ({ data }) => ({ players: cutPage(findNames(checklistPlayers, data, ({ cname, name }) => `${cname} ${name}`), data) }))

@@ -38,6 +38,9 @@ export const maskLoginPhone = (loginName: string | null | undefined) => (/^\+?\d
 /** In two languages, either of which may be missing: "篮球/Basketball". */
 export const joinNames = (...names: (string | undefined)[]) => names.filter(Boolean).join('/')
 
+/** Of such names the Chinese one. */
+export const firstName = (names: string) => names.split('/')[0] ?? names
+
 /** "广东电信" reads "广东". */
 export const stripCarrierName = (region: string | null | undefined) => (region ?? '').replace(/中国|电信|联通|移动/g, '')
 

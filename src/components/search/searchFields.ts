@@ -2,6 +2,7 @@ import type { AuctionSearchBody } from '@/serve/auction'
 import type { CabinetSearchBody } from '@/serve/cabinet'
 import type { OfferSearchBody } from '@/serve/order'
 import { multiplyDecimal } from '@/utils/money'
+import { firstName } from '@/utils/text'
 import type { CardChoices } from './choices'
 
 // What each search sends of the choices. What was not chosen is left out.
@@ -9,7 +10,7 @@ import type { CardChoices } from './choices'
 type Page = 'page' | 'pageSize'
 
 /** "篮球/Basketball" is searched for by its first name. */
-export const sportNames = ({ sports }: Pick<CardChoices, 'sports'>) => sports.map(({ name }) => name.split('/')[0] ?? name).join(',')
+export const sportNames = ({ sports }: Pick<CardChoices, 'sports'>) => sports.map(({ name }) => firstName(name)).join(',')
 
 const sportIds = ({ sports }: CardChoices) => sports.map(({ id }) => id).join(',')
 

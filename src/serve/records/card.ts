@@ -249,7 +249,7 @@ export interface PlacardTemplate {
 /** How far the choice of checklist cards has come. */
 export interface IllustratedFilter {
   sportId?: number
-  year?: string
+  year?: number
   brand?: string
   setName?: string
 }

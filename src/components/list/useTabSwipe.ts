@@ -3,14 +3,13 @@ import { nextTick, type Ref } from 'vue'
 /** So far a finger has to move to the side, in px. */
 const farEnough = 60
 
-/** A swipe over the rows leads to the next tab. Returns the listeners for what lies around them. */
-export function useTabSwipe(tab: Ref<number>, count: number) {
+/** A swipe over the rows leads to the next tab. Returns the listeners for what lies around them. `others`: a selector for what is swiped for itself. */
+export function useTabSwipe(tab: Ref<number>, count: number, others: string) {
   let from: Touch | undefined
 
   return {
     touchstart({ touches, target }: TouchEvent) {
-      // Banners are swiped for themselves.
-      const isOwn = target instanceof Element && target.closest('.banners, input') !== null
+      const isOwn = target instanceof Element && target.closest(others) !== null
       from = touches.length === 1 && !isOwn ? touches[0] : undefined
     },
     async touchend({ changedTouches: [to], currentTarget }: TouchEvent) {

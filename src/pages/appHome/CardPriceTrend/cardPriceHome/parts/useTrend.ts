@@ -1,0 +1,105 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { createFilter } from '@/components/list/createFilter'
+import { usePagedList } from '@/components/list/usePagedList'
+import { useRecord } from '@/components/page/useRecord'
+import { cabinetApi, type ChecklistListItem, type MarketOpportunityItem, type Sport } from '@/serve/cabinet'
+import { loadSports } from '@/services/sports'
+import { useUserStore } from '@/store/user'
+import {
+  cardQuery,
+  facetQuery,
+  filtersOf,
+  indexQuery,
+  noFilters,
+  noOptions,
+  opportunityQuery,
+  readFacets,
+  shownSports,
+  type CardSort,
+  type FacetName,
+  type OpportunitySort,
+  type TrendChoices,
+} from './trendQuery'
+
+/** A row of either list. */
+export interface TrendRow {
+  id: number
+  card?: ChecklistListItem
+  opportunity?: MarketOpportunityItem
+}
+
+/** Which cards somebody follows, and what is known about them: the choices left, the index, and both lists. */
+export function useTrend() {
+  const user = useUserStore()
+  const choices = reactive<TrendChoices>({ ...noFilters(), sport: undefined, market: 'global', period: 'quarter' })
+  /** The facet that was chosen last, as long as nothing else has changed. */
+  const chosen = ref<FacetName>()
+  /** Until the sports have been asked for, nobody knows which one to begin with. */
+  const isReady = ref(false)
+
+  const sports = computed(() => shownSports(user.sportArray, user.isOnlyBandS))
+  const selectSport = (sport: Sport) => sport.id !== choices.sport?.id && change({ ...noFilters(), sport })
+  // They may come later than the page, or after a failure.
+  watch(sports, ([first]) => first && !choices.sport && selectSport(first), { immediate: true })
+  const findSports = () => loadSports().finally(() => (isReady.value = true))
+  void findSports()
+
+  function change(changes: Partial<TrendChoices>, facet?: FacetName) {
+    chosen.value = facet
+    Object.assign(choices, changes)
+  }
+
+  const options = shallowRef(noOptions())
+  const facets = useRecord({ load: () => cabinetApi.getCheckList(facetQuery(choices, chosen.value)), query: () => filtersOf(choices), when: () => choices.sport !== undefined })
+  watch(() => facets.data, (data) => data && (options.value = readFacets(data, options.value)))
+  // Those of another sport are none of this one.
+  watch(() => choices.sport, () => (options.value = noOptions()))
+
+  const index = useRecord({ load: () => cabinetApi.getCheckListIndex(indexQuery(choices)), query: () => indexQuery(choices), when: () => isReady.value })
+
+  const tab = ref(0)
+  const prices = createFilter(() => ({ lowest: '', highest: '' }))
+  const cardSort = ref<CardSort>()
+  const opportunitySort = ref<OpportunitySort>()
+
+  const cards = usePagedList({
+    load: (page, pageSize) => cabinetApi.getChecklistList({ ...cardQuery(choices, cardSort.value, prices.applied), page, pageNumber: page, pageSize }),
+    rows: ({ list }) => list?.map((card): TrendRow => ({ id: card.id, card })),
+    keyOf: ({ id }) => id,
+    query: () => cardQuery(choices, cardSort.value, prices.applied),
+    when: () => isReady.value && tab.value === 0,
+  })
+  const opportunities = usePagedList({
+    load: (page, pageSize) => cabinetApi.geMarketOpportunity({ ...opportunityQuery(choices, opportunitySort.value), page, pageNumber: page, pageSize }),
+    rows: ({ list }) => list?.map((opportunity): TrendRow => ({ id: opportunity.id, opportunity })),
+    keyOf: ({ id }) => id,
+    query: () => opportunityQuery(choices, opportunitySort.value),
+    when: () => isReady.value && tab.value === 1,
+  })
+  const lists = [cards, opportunities] as const
+  // Before the other one asks.
+  watch(tab, (_, before) => lists[before]?.clear(), { flush: 'sync' })
+  const list = computed(() => lists[tab.value] ?? cards)
+
+  return reactive({
+    choices,
+    sports,
+    selectSport,
+    /** `facet`: what was chosen from the values that the backend offers. */
+    change,
+    options,
+    facets,
+    index,
+    tab,
+    prices,
+    cardSort,
+    opportunitySort,
+    list,
+    async refresh() {
+      if (!choices.sport) await findSports()
+      await Promise.all([index.renew(), list.value.refresh(), facets.state === 'failed' && facets.reload()])
+    },
+  })
+}
+
+export type Trend = ReturnType<typeof useTrend>

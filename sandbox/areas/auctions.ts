@@ -1,4 +1,4 @@
-import { auctionApi, type AuctionDetail, type AuctionListItem, type AuctionPrice, type AuctionSocketMessage } from '@/serve/auction'
+import { auctionApi, type AuctionDetail, type AuctionListItem, type AuctionPrice, type AuctionSearchBody, type AuctionSocketMessage } from '@/serve/auction'
 import { cabinetApi } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
@@ -99,8 +99,8 @@ const activitiesOf = ({ auctionItemId, type }: Auction) => (auctionItemId % 3 ==
 
 // Searches and lists
 
-for (const search of [auctionApi.searchAuctionItem, auctionApi.searchAuctionItemV2]) {
-  answer(search, ({ data, userId, now: ms }) => {
+for (const search of [auctionApi.searchAuctionItem, auctionApi.searchAuctionItemV2, cabinetApi.searchAgentAuctionItem]) {
+  answer(search, ({ data, userId, now: ms }: Asked<Partial<AuctionSearchBody>>) => {
     if (data.fromPage === 'search') rememberWords({ userId }, data)
     const found = findAuctions(auctions.values(), data, userId, ms)
     const rows = cutPage(sortAuctions(found, data), data)

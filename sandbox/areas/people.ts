@@ -1,6 +1,6 @@
 import { orderApi } from '@/serve/order'
 import { userApi, type FollowEntry, type FollowState, type WelcomeWord } from '@/serve/user'
-import { accounts, broker, collector, requireUser, seller } from '../accounts'
+import { accounts, broker, collector, memberIds, requireUser, seller } from '../accounts'
 import { act, answer, cutPage, fail, say, state } from '../answer'
 import { cardsOf } from '../cabinets'
 import { announcePerson, postText, setBlacklist } from '../chat'
@@ -58,6 +58,10 @@ const evaluations: Record<number, [author: string, star: number, text: string][]
     ['林远', 5, '卡片和描述一致，包得很严实。'],
     ['周经纪', 5, ''],
     ['晚风', 0, '晚了两天才发货。'],
+    ...memberIds.flatMap((id, i): [string, number, string][] => {
+      const author = describePerson(id)?.nickName ?? ''
+      return [[author, 5, ['卡况比照片还好。', '', '第三次买了，包装一直很用心，卡砖外面还套了气泡袋，快递也走得快。'][i % 3] ?? ''], [author, Number(i % 5 > 0), '沟通顺畅。']]
+    }),
   ],
   [broker]: [['林远', 5, '流程清楚，价格拍得不错。']],
 }

@@ -33,8 +33,8 @@ export function findAuctions(all: Iterable<Auction>, search: Search, userId: num
       (search.searchType !== 2 || auction.ownerId === userId || userId === agentId) &&
       (!search.checkOwnerSelf || (auction.ownerId === userId) === (search.checkOwnerSelf === 1)) &&
       (!words.length || words.some((text) => hasWords(card.title, text.trim()))) &&
-      !hidden.includes(String(agentId)) &&
-      (!search.agentId || search.agentId === agentId) &&
+      // Whoever asks for one broker's auctions sees them, hidden or not.
+      (search.agentId ? search.agentId === agentId : !hidden.includes(String(agentId))) &&
       (!search.priceMin || standing.price >= search.priceMin) &&
       (!search.priceMax || standing.price <= search.priceMax) &&
       fits(search.sign, card.signed) &&

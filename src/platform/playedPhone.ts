@@ -80,6 +80,14 @@ export async function openWechatService(company: string, link: string) {
   await leaveFor(ask({ asker: '企业微信', text: `${company} 的客服 ${link}`, answers: ['返回 Tessaro'] }))
 }
 
+export const openDialler = (number: string) => leaveFor(ask({ asker: '电话', text: number, answers: ['呼叫', '返回 Tessaro'] }))
+
+export async function openMap(app: string, place: string): Promise<boolean> {
+  if ((await ask({ asker: app, text: place, answers: ['打开并返回', '没有安装'] })) === 1) return false
+  await leaveFor(Promise.resolve())
+  return true
+}
+
 const permissionNames: Record<string, string> = {
   CAMERA: '相机',
   READ_EXTERNAL_STORAGE: '照片',

@@ -109,13 +109,15 @@ const listAgents = (ids: string) => ids.split(',').filter(Boolean)
 
 export const isAgentHidden = (userId: number | string): boolean => listAgents(useUserStore().blackAgentIds).includes(String(userId))
 
-/** Hides a broker's cards or shows them again. False when that was not saved. */
+/** Hides a broker's cards or shows them again. False when that was not saved, which the user has been told. */
 export const toggleHiddenAgent = (userId: number | string): Promise<boolean> =>
   takeTurn(async () => {
-    if (!(await isKnown())) return false
     const id = String(userId)
+    const isReady = await isKnown()
     const others = listAgents(known().blackAgentIds).filter((other) => other !== id)
-    return (await write({ blackAgentIds: (isAgentHidden(id) ? others : [...others, id]).join(',') })) === true
+    const isSaved = isReady ? await write({ blackAgentIds: (isAgentHidden(id) ? others : [...others, id]).join(',') }) : undefined
+    if (isSaved === undefined) toast('网络异常，请重试')
+    return isSaved === true
   })
 
 on('accountReset', () => {

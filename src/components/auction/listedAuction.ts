@@ -22,6 +22,9 @@ export const pictureOf = ({ imgs }: Pick<AuctionListItem, 'imgs'>) => thumbnail(
 export const isKnownToBeOver = (row: ListedAuction, isOver: boolean) =>
   isOver && !isOtherAuctionType(row) && (getAuctionTypeName(row) !== 'delay' || row.realEnd === true)
 
+/** "2026-12-20 20:00". The library for dates is too large for the first page. */
+export const endText = ({ auctionEnd }: Pick<AuctionListItem, 'auctionEnd'>) => new Date(auctionEnd * 1000).toLocaleString('sv-SE').slice(0, 16)
+
 export const standingOf = (row: ListedAuction): Standing => (row.isMeWinner ? 'leading' : bidStanding(row))
 
 /** Amounts and counts of 0 say nothing; a lead that is lost does. */

@@ -27,8 +27,11 @@ export interface PagedListOptions<Data, Row> {
    * `since` is the server's time in ms at which the first of these pages was asked for, for backends that page through a frozen list.
    */
   load(page: number, size: number, since: number): Reply<Data>
-  /** Where the rows lie in the data, if those are more than the rows. Nothing there is an empty page. */
-  rows?(data: Data): RowPage<Row> | null | undefined
+  /**
+   * Where the rows lie in the data, if those are more than the rows. Nothing there is an empty page.
+   * `reach`: so many rows are asked for with this page and those before it.
+   */
+  rows?(data: Data, reach: number): RowPage<Row> | null | undefined
   keyOf(row: Row): RowKey
   size?: MaybeRefOrGetter<number>
   /** What the list is about: tab, sort, search text. When it changes, the list starts anew. */
@@ -65,6 +68,9 @@ export interface PagedRows<Row> {
 
 /** What it takes to draw a list that loads as it is scrolled. */
 export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'outdated' | 'question' | 'lookAt' | 'loadMore'>
+
+/** The same, where it can also be pulled down. Lists of other rows may take turns. */
+export type PulledRows<Row> = ScrolledRows<Row> & Pick<PagedRows<Row>, 'refresh'>
 
 interface LoadedRows<Row> extends PagedRows<Row> {
   /** The user has changed a row: asks again for what the list held, after a request that runs and may not know it yet. */
@@ -135,7 +141,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       if (keeps && isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
       return undefined
     }
-    const answer = (reply.data && rowsOf(reply.data)) ?? []
+    const answer = (reply.data && rowsOf(reply.data, page * count)) ?? []
     return Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer
   }
 

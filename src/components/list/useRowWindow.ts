@@ -38,7 +38,7 @@ const spare = 4
 const nearEnd = 1000
 
 /** Draws only the rows around the screen, and keeps what the user looks at in its place while heights become known. */
-export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: number, gap: number, { scroller, body, box }: Elements) {
+export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: () => number, gap: () => number, { scroller, body, box }: Elements) {
   const memories = new WeakMap<ScrolledRows<Row>, Memory>()
   const drawn = shallowRef(nothing)
   const elements = new Map<Element, Drawn>()
@@ -55,7 +55,7 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: number
   let pause: ReturnType<typeof setTimeout> | undefined
 
   function recall(of: ScrolledRows<Row>) {
-    const known = memories.get(of) ?? { layout: createRowLayout(columns, gap), top: Number.NEGATIVE_INFINITY }
+    const known = memories.get(of) ?? { layout: createRowLayout(columns(), gap()), top: Number.NEGATIVE_INFINITY }
     memories.set(of, known)
     return known
   }
@@ -110,7 +110,7 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: number
   function keepInPlace(change: () => void) {
     const { layout } = memory
     const above = scrollTop + stuck - start
-    const anchor = above > gap ? layout.slice(layout.find(above, above + screen)).map((place) => ({ place, top: place.top })) : []
+    const anchor = above > gap() ? layout.slice(layout.find(above, above + screen)).map((place) => ({ place, top: place.top })) : []
     change()
     elements.forEach(put)
     const kept = anchor.find(({ place }) => layout.has(place))

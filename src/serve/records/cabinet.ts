@@ -336,12 +336,12 @@ export interface RecommendFeedback {
 /** Searches a broker's auctions. */
 export interface AgentAuctionSearchBody {
   page: number
-  pageSize?: number
+  pageSize: number
   agentId?: number
   /** "1" running, "2" ended, "3" sold. */
   orderStatus?: string
   keyword?: string
-  sortType?: string
+  sortType?: 'final_price' | 'auction_end' | 'auction_start' | 'bid_cnt'
   ascSort?: 'asc' | 'desc'
   /** Ids of hidden brokers, joined by commas. */
   blackAgentIds?: string

@@ -74,7 +74,7 @@ export interface OfferSearchBody extends CardChoices {
   listFlag?: string
   /** 1 = published on eBay. */
   ebayItemOrderStatus?: number
-  fromPage?: 'search'
+  fromPage?: 'search' | 'homePage'
 }
 
 /** One step in the bargaining of a buyer with the owner. */

@@ -1,0 +1,43 @@
+import type { CabinetGroup } from '@/serve/cabinet'
+
+// What of a user's things their page lists. A chip's kind decides, never its name: groups may be called as they like.
+
+export type ListKind = 'running' | 'ended' | 'offers' | 'cards'
+
+export interface Chip {
+  id: string
+  name: string
+  kind: ListKind
+  /** Of cards: their values of `switchSt`. */
+  switchSt?: string
+  /** One of the user's own groups. It has neither search nor sort. */
+  groupId?: number
+}
+
+export interface Sort {
+  sortType: string
+  ascSort: 'asc' | 'desc'
+}
+
+const forExchange: Chip = { id: 'exchange', name: '可交换', kind: 'cards', switchSt: '6,7' }
+const onlyShown: Chip = { id: 'shown', name: '仅展示', kind: 'cards', switchSt: '4' }
+const offers: Chip = { id: 'offers', name: '接报价', kind: 'offers' }
+export const allCards: Chip = { id: 'all', name: '全部', kind: 'cards', switchSt: '4,6,7' }
+
+const brokerChips: Chip[] = [{ id: 'running', name: '竞价中', kind: 'running' }, { id: 'ended', name: '竞价结束', kind: 'ended' }, offers, forExchange, onlyShown]
+const otherChips: Chip[] = [allCards, offers, forExchange, onlyShown]
+
+export const listChips = (isBroker: boolean, groups: readonly CabinetGroup[]): Chip[] => [
+  ...(isBroker ? brokerChips : otherChips),
+  ...groups.map(({ cabinetGroupID, userCabinetGroupName }): Chip => ({ id: `group-${cabinetGroupID}`, name: userCabinetGroupName, kind: 'cards', switchSt: '4,6,7', groupId: cabinetGroupID })),
+]
+
+export const sortsOf = {
+  running: [['auction_end', '竞价结束时间'], ['auction_start', '最新上架'], ['final_price', '当前竞价价格'], ['bid_cnt', '竞价次数']],
+  ended: [['auction_end', '竞价结束时间'], ['final_price', '当前竞价价格'], ['bid_cnt', '竞价次数']],
+  offers: [['bid_cnt', '报价最多'], ['expiration_at', '即将结束'], ['create_at', '最新上架']],
+  cards: [['rmb_price', '卡片价格'], ['on_sale_expire_ts', '卡片上架时间']],
+} as const satisfies Record<ListKind, readonly (readonly [string, string])[]>
+
+/** What holds until the visitor chooses one. They live as long as the page, for every chip of their kind. */
+export const firstSorts = (): Partial<Record<ListKind, Sort>> => ({ ended: { sortType: 'final_price', ascSort: 'desc' }, offers: { sortType: 'expiration_at', ascSort: 'asc' } })

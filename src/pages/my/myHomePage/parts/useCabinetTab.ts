@@ -1,0 +1,123 @@
+import { computed, reactive, ref, watch } from 'vue'
+import type { ListedAuction } from '@/components/auction/listedAuction'
+import { usePagedList, type PulledRows, type RowPage } from '@/components/list/usePagedList'
+import { useTabSearch } from '@/components/list/useTabSearch'
+import { useRecord } from '@/components/page/useRecord'
+import { cabinetApi, type AgentAuctionSearchBody, type CabinetCard } from '@/serve/cabinet'
+import { orderApi, type OfferListing, type OfferSearchBody } from '@/serve/order'
+import { useUserStore } from '@/store/user'
+import { isMe } from '@/utils/account'
+import { getSearchAuctionTypes } from '@/utils/auctionTypes'
+import { firstSorts, listChips, type Chip, type Sort } from './chips'
+
+/** A row says what it is: one list after the other stands under the same head. */
+export type CabinetRow = ({ listed: 'auction' } & ListedAuction) | ({ listed: 'offer' } & OfferListing) | ({ listed: 'card' } & CabinetCard)
+
+/** The backend says how many there are. */
+function mark<Listed extends CabinetRow['listed'], Row>(listed: Listed, rows: Row[] | null | undefined, total = 0, reach = 0): RowPage<{ listed: Listed } & Row> {
+  return { rows: (rows ?? []).map((row) => ({ ...row, listed })), more: Boolean(rows?.length) && reach < total }
+}
+
+/** What a user sells, takes offers for and shows: the chips, and under each its list. */
+export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => boolean) {
+  const reloadsOnReturn = isMe(owner)
+  const groups = useRecord({ load: () => cabinetApi.getGroup({ targetUserId: owner }), read: (found) => found ?? [], reloadsOnReturn })
+  const chips = computed(() => listChips(isBroker, groups.data ?? []))
+  const chosen = ref('')
+  // Its owner may have deleted the group meanwhile.
+  const chip = computed(() => chips.value.find(({ id }) => id === chosen.value) ?? (chips.value[0] as Chip))
+  const search = useTabSearch({ tab: chosen })
+  const sorts = reactive(firstSorts())
+  /** Nothing was chosen yet: the backend then shows all that can be seen. */
+  const isFirst = computed(() => search.asked === 0 && chosen.value === '')
+
+  const isFixed = computed(() => chip.value.groupId === undefined)
+  const query = () => [chip.value.id, search.asked, sorts[chip.value.kind], isFirst.value]
+  const words = () => (isFixed.value ? search.searched : '')
+  const fromPage = () => (isBroker === isFirst.value ? {} : { fromPage: 'homePage' as const })
+
+  const auctions = usePagedList({
+    query,
+    when: () => isShown() && (chip.value.kind === 'running' || chip.value.kind === 'ended'),
+    reloadsOnReturn,
+    load: (page, pageSize, since) =>
+      cabinetApi.searchAgentAuctionItem({
+        page,
+        pageSize,
+        agentId: owner,
+        orderStatus: chip.value.kind === 'ended' ? '2' : '1',
+        timestamp: Math.floor(since / 1000),
+        searchAuctionType: getSearchAuctionTypes(),
+        ...(words() && { keyword: words() }),
+        ...(useUserStore().blackAgentIds && { blackAgentIds: useUserStore().blackAgentIds }),
+        ...(sorts[chip.value.kind] as Pick<AgentAuctionSearchBody, 'sortType' | 'ascSort'>),
+        ...fromPage(),
+      }),
+    rows: ({ cardCabinet, total }, reach) => mark('auction', cardCabinet as ListedAuction[] | null | undefined, total, reach),
+    keyOf: ({ auctionItemId }) => auctionItemId,
+  })
+
+  const offers = usePagedList({
+    query,
+    when: () => isShown() && chip.value.kind === 'offers',
+    reloadsOnReturn,
+    load: (page, pageSize) =>
+      orderApi.searchQuoteBidorderItem({
+        page,
+        pageSize,
+        itemOwnerId: owner,
+        orderStatus: '0',
+        ...(words() && { keyword: [words()] }),
+        ...(sorts.offers as Pick<OfferSearchBody, 'sortType' | 'ascSort'>),
+        ...fromPage(),
+      }),
+    rows: ({ item, total }, reach) => mark('offer', item, total, reach),
+    keyOf: ({ offerId }) => offerId,
+  })
+
+  const cards = usePagedList({
+    query,
+    when: () => isShown() && chip.value.kind === 'cards',
+    reloadsOnReturn,
+    load(page, pageSize) {
+      const { switchSt, groupId } = chip.value
+      const asked = { pageNumber: page, pageSize, userID: owner, status: '0,1', switchSt: isFirst.value ? '4,5,6,7' : switchSt, type: 0, ...fromPage() }
+      if (groupId !== undefined) return cabinetApi.getGroupDetail({ ...asked, cabinetGroupID: groupId })
+      if (!words() && !sorts.cards) return cabinetApi.getGroupDetail(asked)
+      return cabinetApi.getCardLibraryList({ ...asked, page, hideLoading: true, ...(words() && { keyword: words() }), ...sorts.cards })
+    },
+    rows: ({ cardCabinet, total }, reach) => mark('card', cardCabinet, total, reach),
+    keyOf: ({ cabinetId }) => cabinetId,
+  })
+
+  const lists = { running: auctions, ended: auctions, offers, cards }
+  /** The user has something to show to groups. */
+  const hasCards = ref(false)
+  watch(
+    () => cards.rows.length > 0,
+    (isAny) => (hasCards.value ||= isAny),
+  )
+
+  return reactive({
+    chips,
+    chip,
+    isFixed,
+    search,
+    hasCards,
+    list: computed((): PulledRows<CabinetRow> => lists[chip.value.kind]),
+    sort: computed({ get: () => sorts[chip.value.kind], set: (sort?: Sort) => void (sorts[chip.value.kind] = sort) }),
+    /** Also the one that holds: it is asked for anew. */
+    choose(id: string) {
+      if (chips.value.find((other) => other.id === id)?.groupId !== undefined) search.text = ''
+      if (id === chosen.value) search.search()
+      else chosen.value = id
+    },
+    refresh: () => Promise.all([groups.refresh(), lists[chip.value.kind].refresh()]),
+    updateAuction: auctions.update,
+    updateOffer: offers.update,
+    /** Its owner has changed a listing. */
+    renewOffers: () => void offers.renew(),
+  })
+}
+
+export type CabinetTab = ReturnType<typeof useCabinetTab>

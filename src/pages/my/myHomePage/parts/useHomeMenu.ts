@@ -1,0 +1,29 @@
+import { chooseAction, confirm } from '@/platform/dialogs'
+import { kits } from '@/platform/im'
+import { usePage } from '@/platform/pages'
+import { userApi } from '@/serve/user'
+import { tellOutcome } from '@/services/outcome'
+import { isAgentHidden, toggleHiddenAgent } from '@/services/personalConfig'
+import { isSignedIn } from '@/utils/account'
+import { createSingleFlight } from '@/utils/timing'
+
+/** The menu in the page's bar: not to hear of somebody any more, or not to see what a broker sells. */
+export function useHomeMenu(userId: number, isBroker: () => boolean) {
+  const page = usePage()
+  const isBlocked = () => kits.$UIKitStore?.relationStore.isInBlacklist(userId) ?? false
+
+  const toggleBlock = createSingleFlight(async () => {
+    const black = !isBlocked()
+    if (!(await confirm({ content: `是否${black ? '加入' : '移除'}黑名单` }))) return
+    await tellOutcome(userApi.blackTargetUser({ black, toUserId: userId }), black ? '已加入黑名单' : '已移除黑名单')
+  })
+  const toggleAgent = createSingleFlight(() => toggleHiddenAgent(userId))
+
+  page.onBarButton(async () => {
+    if (!isSignedIn()) return void page.open('/pages/login/index')
+    const entries = [isBlocked() ? '移除黑名单' : '加入黑名单', ...(isBroker() ? [isAgentHidden(userId) ? '解除屏蔽' : '屏蔽该经纪人卡片'] : [])]
+    const chosen = await chooseAction(entries)
+    if (chosen === 0) void toggleBlock()
+    if (chosen === 1) void toggleAgent()
+  })
+}

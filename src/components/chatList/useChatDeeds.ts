@@ -1,6 +1,5 @@
 import { shallowRef } from 'vue'
 import { askPlan, userIdOf } from '@/components/chat/trade/planDeeds'
-import { toast } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { showIconBadge } from '@/platform/phone'
@@ -8,6 +7,7 @@ import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { refreshUnreadBadges } from '@/services/badges'
 import { openChat } from '@/services/openChat'
+import { tellCall } from '@/services/outcome'
 import { showTabBadge, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
 import { useTeamSessionStore } from '@/store/teamSession'
@@ -18,13 +18,6 @@ import { learnChats } from './useChats'
 
 const isUnread = ({ unread }: KeptSession) => Number(unread) > 0
 const countUnread = (sessions: readonly KeptSession[]) => sessions.reduce((sum, { unread }) => sum + (Number(unread) || 0), 0)
-
-/** Runs a call to the chat service; says what failed. */
-async function tryTo(call: Promise<unknown> | undefined, failure: string) {
-  const isDone = call ? await call.then(() => true, () => false) : false
-  if (!isDone) toast(failure, { icon: 'error' })
-  return isDone
-}
 
 /** Whatever is being worked out with that person is off too, and first: a plan that ends later would bring the chat back. False when nobody can say. */
 async function withdrawPlan(account: string): Promise<boolean> {
@@ -66,17 +59,17 @@ export function useChatDeeds({ clearsHistory = false } = {}) {
     },
     stick: createSingleFlight(({ id, stickTopInfo }: KeptSession) => {
       const chats = kits.$UIKitStore?.sessionStore
-      return stickTopInfo?.isStickOnTop ? tryTo(chats?.deleteStickTopSessionActive(id), '取消置顶失败') : tryTo(chats?.addStickTopSessionActive(id), '置顶会话失败')
+      return stickTopInfo?.isStickOnTop ? tellCall(chats?.deleteStickTopSessionActive(id), { failed: '取消置顶失败' }) : tellCall(chats?.addStickTopSessionActive(id), { failed: '置顶会话失败' })
     }),
     remove: createSingleFlight(async (session: KeptSession) => {
-      if (!(await tryTo(leave(session), '删除会话失败'))) return
+      if (!(await tellCall(leave(session), { failed: '删除会话失败' }))) return
       store.delSessionCount(session)
       refreshUnreadBadges()
     }),
     /** Of all chats, not of what the platform wrote. */
     readAll: createSingleFlight(async () => {
       const ids = (store.allSession[ownKey()]?.orderedP2PSessions ?? []).map(({ id }) => id)
-      if (!(await tryTo(kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids }), '清除失败，请重试'))) return false
+      if (!(await tellCall(kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids }), { failed: '清除失败，请重试' }))) return false
       store.markRead(ids)
       store.setSessionUnread('p2p', 0)
       showTabBadge(2, countUnread(Object.values(store.sysMsgList)) + countUnread(Object.values(store.subPushMsgList)))

@@ -19,17 +19,19 @@ interface CallWords {
   failed: string
   /** What the chat service says of a failure follows. */
   explained?: boolean
+  /** ms */
+  duration?: number
 }
 
 /** The same for a call to the chat service, which there is none while it is out of reach. */
-export async function tellCall(call: Promise<unknown> | undefined, { done = '', failed, explained = false }: CallWords): Promise<boolean> {
+export async function tellCall(call: Promise<unknown> | undefined, { done = '', failed, explained = false, duration }: CallWords): Promise<boolean> {
   try {
     await (call ?? Promise.reject(new Error('聊天未连接')))
-    if (done) toast(done, { icon: 'success' })
+    if (done) toast(done, { icon: 'success', duration })
     return true
   } catch (error) {
-    if (explained && error instanceof Error) toast(failed + error.message, { duration: 2500 })
-    else toast(failed, { icon: 'error' })
+    if (explained && error instanceof Error) toast(failed + error.message, { duration: duration ?? 2500 })
+    else toast(failed, { icon: 'error', duration })
     return false
   }
 }

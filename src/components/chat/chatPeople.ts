@@ -20,8 +20,8 @@ export async function learnPeople(accounts: readonly string[]): Promise<void> {
 }
 
 /** A group, drawn like a person: with the marks that the backend gave it. */
-export function teamPerson(teamId: string): ListedPerson {
+export function teamPerson(teamId: string): ListedPerson & { isGroup: true } {
   const team = kits.$UIKitStore?.teamStore.teams.get(teamId)
   const { agentLevel, shopVflag, blueVflag } = readJson<ListedPerson | null>(team?.serverExt) ?? {}
-  return { nickName: plainName(team?.name || teamId), avatarOss: team?.avatar, agentLevel, shopVflag, blueVflag }
+  return { isGroup: true, nickName: plainName(team?.name || teamId), avatarOss: team?.avatar, agentLevel, shopVflag, blueVflag }
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { useChatConnection } from '@/components/chat/useChatConnection'
 import { kits } from '@/platform/im'
 import { groupRights, roleIn } from './members'
@@ -12,9 +12,19 @@ export function useGroup(teamId: string) {
   const me = computed(() => chats.value?.userStore.myUserInfo.account ?? '')
   const role = computed(() => roleIn(team.value, members.value, me.value))
 
+  /** Of a group that nobody has opened yet, only the user's own record is at hand. */
+  const membersState = ref<'first' | 'ready' | 'failed'>(team.value && members.value.length >= team.value.memberNum ? 'ready' : 'first')
+  async function loadMembers() {
+    if (membersState.value === 'failed') membersState.value = 'first'
+    const asked = chats.value?.teamMemberStore.getTeamMemberActive(teamId)
+    const isHere = asked ? await asked.then(() => true, () => false) : false
+    if (isHere) membersState.value = 'ready'
+    else if (membersState.value === 'first') membersState.value = 'failed'
+    return isHere
+  }
   watch(
     () => connection.isConnected && team.value !== undefined,
-    (isThere) => isThere && chats.value?.teamMemberStore.getTeamMemberActive(teamId).catch(() => undefined),
+    (isThere) => isThere && void loadMembers(),
     { immediate: true },
   )
 
@@ -24,9 +34,10 @@ export function useGroup(teamId: string) {
     refusal: '',
     reload: connection.retry,
     members,
+    membersState,
+    loadMembers,
     /** The user's own record. */
     own: computed(() => members.value.find(({ account }) => account === me.value)),
-    role,
     rights: computed(() => groupRights[role.value]),
   })
 }

@@ -22,9 +22,15 @@ export async function drawWhole(pen: Pen, address: string, { left, top, width, h
   return true
 }
 
+interface CodeLook {
+  margin?: number
+  /** A quarter of it may be covered. */
+  isStrong?: boolean
+}
+
 /** On white, with a margin, so that it can be read on any ground. */
-export function drawCode(pen: Pen, text: string, { left, top, width }: Omit<Box, 'height'>, margin = 3) {
-  const { data, size } = encode(text, { border: 0 })
+export function drawCode(pen: Pen, text: string, { left, top, width }: Omit<Box, 'height'>, { margin = 3, isStrong = false }: CodeLook = {}) {
+  const { data, size } = encode(text, { border: 0, ecc: isStrong ? 'Q' : 'L' })
   pen.fillStyle = '#fff'
   pen.fillRect(left - margin, top - margin, width + 2 * margin, width + 2 * margin)
   pen.fillStyle = '#000'

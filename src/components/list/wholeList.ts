@@ -1,0 +1,35 @@
+import { computed } from 'vue'
+import type { ListState, PagedRows, RowKey } from './usePagedList'
+
+interface WholeList<Row> {
+  rows(): readonly Row[]
+  keyOf(row: Row): RowKey
+  /** How it stands while there are no rows. */
+  state(): ListState
+  refresh(): Promise<boolean>
+}
+
+/** For `PagedList`: rows that are all at hand, and follow what they are made of. */
+export function wholeList<Row extends object>({ rows, keyOf, state, refresh }: WholeList<Row>): PagedRows<Row> {
+  const all = computed(rows)
+  const keys = computed(() => all.value.map((row) => keyOf(row)))
+  const change = () => undefined
+  return {
+    get rows() {
+      return all.value
+    },
+    get keys() {
+      return keys.value
+    },
+    get state() {
+      return all.value.length > 0 ? 'end' : state()
+    },
+    outdated: false,
+    reload: refresh,
+    refresh,
+    loadMore: refresh,
+    clear: change,
+    update: change,
+    remove: change,
+  }
+}

@@ -1,0 +1,42 @@
+import type { TeamRecord } from '@/platform/im'
+import { orderApi } from '@/serve/order'
+import { tellOutcome } from '@/services/outcome'
+import { shareWithLog } from '@/services/sharing'
+import { settings } from '@/settings'
+import { largePicture } from '@/utils/images'
+
+const sharePage = 'groupShare.html'
+
+type Shared = Record<string, unknown>
+
+/** What the share page takes. Nothing when it did not come, which the user has been told. */
+async function askShared(teamId: string): Promise<Shared | undefined> {
+  let shared: Shared | undefined
+  const request = orderApi.getShareGroupInfo(Number(teamId))
+  if (await tellOutcome(request)) shared = (await request)?.data
+  return shared
+}
+
+/** Readers of codes take the text as it stands, so only what would end or garble it is written differently. */
+export const codeTextOf = (shared: Shared) => `${settings.siteBase}/${sharePage}?groupInfo=${JSON.stringify(shared).replace(/[%&#+ ]/g, encodeURIComponent)}`
+
+export async function askCodeText(teamId: string): Promise<string | undefined> {
+  const shared = await askShared(teamId)
+  if (!shared) return undefined
+  const { groupMapInfo: _map, ...rest } = shared
+  return codeTextOf(rest)
+}
+
+export async function shareGroup({ teamId, name, avatar, intro, memberNum, owner }: TeamRecord) {
+  const shared = await askShared(teamId)
+  if (!shared) return
+  shareWithLog(
+    { title: name && `【群】${name}`, imageUrl: largePicture(avatar) },
+    {
+      url: sharePage,
+      urlParams: `?groupInfo=${encodeURIComponent(JSON.stringify(shared))}`,
+      shareType: 'team',
+      json: JSON.stringify({ teamId, name, avatar, intro, memberNum, owner }),
+    },
+  )
+}

@@ -1,11 +1,12 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { ListSort } from '@/components/list/listSort'
 import { useTabSearch } from '@/components/list/useTabSearch'
+import type { PriceStart } from './priceQuery'
 import { createTradeFilter, wordsOf } from './tradeFilter'
 
-/** What cards were sold for, by words. Nothing is asked for before something is searched; an emptied box ends it. */
-export function usePriceSearch({ sportId }: { sportId?: number } = {}) {
-  const tab = ref(0)
+/** What cards were sold for, by words: at first by those of `start`, if it has any. An emptied box ends it. */
+export function usePriceSearch(start: PriceStart) {
+  const tab = ref(start.tab)
   const filter = createTradeFilter()
   const words = useTabSearch({ tab, filter })
   const sort = ref<ListSort<'price' | 'sold_date'> | undefined>({ key: 'sold_date', up: false })
@@ -14,12 +15,16 @@ export function usePriceSearch({ sportId }: { sportId?: number } = {}) {
   const keyword = computed(() => words.searched + wordsOf(filter.applied))
   watch(() => words.asked, () => (isIdle.value = keyword.value === ''), { flush: 'sync' })
 
+  words.text = start.text
+  Object.assign(filter.draft, start.wishes)
+  filter.apply()
+
   return reactive({
     tab,
     filter,
     words,
     sort,
-    sportId,
+    sportId: start.sportId,
     /** With what the filter looks for in titles. */
     keyword,
     isIdle,

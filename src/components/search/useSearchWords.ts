@@ -1,0 +1,39 @@
+import { useRecord } from '@/components/page/useRecord'
+import { confirm } from '@/platform/dialogs'
+import { cardApi } from '@/serve/card'
+import { tellOutcome } from '@/services/outcome'
+import { createSingleFlight } from '@/utils/timing'
+
+interface Options {
+  /** They are seen. */
+  when?: () => boolean
+  /** Before all of them are forgotten, and after it. */
+  texts?: { question: string; done: string }
+}
+
+const usualTexts = { question: '是否删除所有搜索标签？', done: '已删除全部历史记录' }
+
+/** What the user has searched for, and what many look for; the backend remembers both by itself. */
+export function useSearchWords({ when, texts = usualTexts }: Options = {}) {
+  const record = useRecord({ load: () => cardApi.getSearchHistoryTag(), read: (data) => ({ ...data }), when, reloadsOnReturn: true })
+  const own = () => record.data?.userSearchTag ?? []
+
+  return {
+    record,
+    get all() {
+      return own()
+    },
+    get popular() {
+      return record.data?.hotTags ?? []
+    },
+    remove: createSingleFlight(async (tagId: number) => {
+      if (await tellOutcome(cardApi.delSearchHistoryTag({ tagId }))) record.update({ userSearchTag: own().filter(({ id }) => id !== tagId) })
+    }),
+    clear: createSingleFlight(async () => {
+      if (!(await confirm({ content: texts.question }))) return
+      if (await tellOutcome(cardApi.delSearchHistoryTag({ tagId: 0 }), texts.done)) void record.reload()
+    }),
+  }
+}
+
+export type SearchWords = ReturnType<typeof useSearchWords>

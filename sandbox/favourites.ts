@@ -1,7 +1,11 @@
 import { collector } from './accounts'
 import { state } from './answer'
 
+const ofAuctions = [4, 9, 16, 23, 35].map((n) => 700_001 + n)
+/** Of other people's cabinets; every tenth takes offers. */
+const ofCabinets = Array.from({ length: 24 }, (_, n) => 600_027 + n)
+
 /** Favourite cards, as "user cabinetId". The cards of auctions count like all others. */
-export const favourites = state(() => new Set([4, 9, 16, 23, 35].map((n) => `${collector} ${700_001 + n}`)))
+export const favourites = state(() => new Set([...ofAuctions, ...ofCabinets].map((cabinetId) => `${collector} ${cabinetId}`)))
 
 export const isFavourite = (userId: number, cabinetId: number) => favourites.has(`${userId} ${cabinetId}`)

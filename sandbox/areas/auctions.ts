@@ -24,8 +24,10 @@ import { nextBids } from '../auctions/bidding'
 import { findAuctions, sortAuctions } from '../auctions/search'
 import type { Auction } from '../auctions/seed'
 import { countOwnTurns } from '../bargains'
-import { hasWords } from '../cards'
+import { findCards } from '../cabinets'
+import { hasWords, sportIdsOf } from '../cards'
 import { favourites, isFavourite } from '../favourites'
+import { findListings } from '../listings'
 import { balanceOf, usdRate } from '../money'
 import { countWins, isWinPaid, orderOfWin, settleWins } from '../orders/wins'
 import { describePerson, profileOf, type Person } from '../people'
@@ -278,6 +280,16 @@ function setFavourite(asked: Asked<unknown>, cabinetId: number, on: boolean) {
 }
 answer(favoriteCabinetApi.addToCardCollectList, (asked) => setFavourite(asked, Number(asked.data.itemId), true))
 answer(favoriteCabinetApi.delCardCollectList, (asked) => setFavourite(asked, Number(asked.params.itemId), false))
+answer(favoriteCabinetApi.getCardCollectListSearch, (asked) => {
+  const { userId } = requireUser(asked)
+  const { type, userID: _, ...search } = asked.data
+  const isMine = ({ cabinetId = 0 }: { cabinetId?: number }) => isFavourite(userId, cabinetId)
+  if (type !== 7) return { cardCabinet: cutPage(findCards(search, userId).filter((card) => card.type !== 7 && isMine(card)), search) }
+  const { keyword, cardType, sortType, ascSort, ...choices } = search
+  const sort = { sortType: sortType === 'rmb_price' ? sortType : 'expiration_at', ascSort: ascSort === 'asc' ? ascSort : 'desc' } as const
+  const found = findListings({ ...choices, ...sort, orderStatus: '0,1,2,3,4', keyword: keyword ? [keyword] : [], sportId: sportIdsOf(cardType).join(',') }, userId)
+  return { cardCabinet: cutPage(found.filter(isMine), search) }
+})
 
 // What the recommendations hear
 

@@ -1,5 +1,6 @@
 import type { CabinetCard } from './cabinet'
 import { del, post } from './operation'
+import type { OfferListing } from './order'
 import type { CardChoices } from './records/card'
 
 /** Searches the user's favourite cards. */
@@ -13,7 +14,8 @@ export interface FavouriteCardQuery extends CardChoices {
   switchSt?: string
   keyword?: string
   sortType?: string
-  ascSort?: 'asc' | 'desc'
+  /** "asc" or "desc". */
+  ascSort?: string
   /** Yuan, like `priceMax`. */
   priceMin?: number
   priceMax?: number
@@ -28,5 +30,6 @@ export const favoriteCabinetApi = {
     hideLoading: true,
     from: ({ itemId }) => ({ params: { itemId } }),
   }),
-  getCardCollectListSearch: post<FavouriteCardQuery, { cardCabinet?: CabinetCard[] }>('/search/favoriteCabinet', { hideLoading: true }),
+  /** Listings where `type` asks for cards that take offers. */
+  getCardCollectListSearch: post<FavouriteCardQuery, { cardCabinet?: CabinetCard[] | OfferListing[] | null }>('/search/favoriteCabinet', { hideLoading: true }),
 }

@@ -218,8 +218,8 @@ export interface FavouriteAuctionQuery extends CardChoices {
   pageSize: number
   /** "1" running, "2" ended. */
   orderStatus: '1' | '2'
-  sortType: 'auction_end' | 'final_price'
-  ascSort: 'asc' | 'desc'
+  sortType?: AuctionSearchBody['sortType']
+  ascSort?: 'asc' | 'desc'
   keyword?: string
   /** Yuan. */
   priceMin?: number

@@ -1,0 +1,28 @@
+import { collector } from '../sandbox/accounts'
+import { expect, signIn, top, untilOpen, walk } from './support'
+
+walk('favourites are searched and filtered tab by tab, and one that is taken back stays in sight, hollow', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.goto('/#/pages/my/collection/index')
+  await top(page).getByRole('tab', { name: '换卡' }).tap()
+  const cards = top(page).getByRole('tabpanel', { name: '换卡' }).getByRole('article')
+  await cards.first().getByRole('button', { name: '收藏' }).tap()
+  await cards.first().getByRole('button', { name: '收藏', pressed: false }).waitFor()
+  expect((await sandbox.requests('cabinet/favorite')).map(({ method }) => method)).toEqual(['DELETE'])
+
+  await top(page).getByRole('button', { name: '筛选' }).tap()
+  await untilOpen(page)
+  const sheet = page.getByRole('dialog')
+  await sheet.getByLabel('最低价').fill('900')
+  await sheet.getByLabel('最高价').fill('400.5')
+  await sheet.getByRole('radiogroup', { name: '价格排序' }).getByRole('radio', { name: '升序' }).tap()
+  await sheet.getByRole('button', { name: '筛选' }).tap()
+  await cards.first().getByText('405').waitFor()
+  const { body } = (await sandbox.requests('favoriteCabinet')).at(-1) ?? {}
+  expect(body).toMatchObject({ page: 1, userID: collector, priceMin: 400, priceMax: 900, sortType: 'rmb_price', ascSort: 'asc' })
+
+  await top(page).getByRole('tab', { name: '接报价' }).tap()
+  await top(page).getByRole('tabpanel', { name: '接报价' }).getByRole('article').first().waitFor()
+  const offers = (await sandbox.requests('favoriteCabinet')).at(-1)
+  expect(offers?.body).toEqual({ page: 1, pageSize: 10, type: 7, userID: collector })
+})

@@ -166,5 +166,3 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     },
   })
 }
-
-export type Search = ReturnType<typeof useSearch>

@@ -4,9 +4,9 @@ import { useTabSearch } from '@/components/list/useTabSearch'
 import type { PriceStart } from './priceQuery'
 import { createTradeFilter, wordsOf } from './tradeFilter'
 
-/** What cards were sold for, by words: at first by `text`, if it has any. An emptied box ends it. */
-export function usePriceSearch({ tab: firstTab = 0, text = '', sportId, wishes }: Partial<PriceStart> = {}) {
-  const tab = ref(firstTab)
+/** What cards were sold for, by words: at first by those of `start`, if it has any. An emptied box ends it. */
+export function usePriceSearch(start: Partial<PriceStart> = {}) {
+  const tab = ref(start.tab ?? 0)
   const filter = createTradeFilter()
   const words = useTabSearch({ tab, filter })
   const sort = ref<ListSort<'price' | 'sold_date'> | undefined>({ key: 'sold_date', up: false })
@@ -15,16 +15,16 @@ export function usePriceSearch({ tab: firstTab = 0, text = '', sportId, wishes }
   const keyword = computed(() => words.searched + wordsOf(filter.applied))
   watch(() => words.asked, () => (isIdle.value = keyword.value === ''), { flush: 'sync' })
 
-  words.text = text
-  Object.assign(filter.draft, wishes)
-  if (text || wishes) filter.apply()
+  words.text = start.text ?? ''
+  Object.assign(filter.draft, start.wishes)
+  filter.apply()
 
   return reactive({
     tab,
     filter,
     words,
     sort,
-    sportId,
+    sportId: start.sportId,
     /** With what the filter looks for in titles. */
     keyword,
     isIdle,

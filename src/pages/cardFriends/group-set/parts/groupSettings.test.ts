@@ -1,0 +1,30 @@
+import { encode } from 'uqr'
+import { expect, test } from 'vitest'
+import type { ChosenPreference } from '@/components/group/groupPreference'
+import type { TeamRecord } from '@/platform/im'
+import { orderApi } from '@/serve/order'
+import { settings } from '@/settings'
+import { answer, fail, noReply, type Answer } from '@/test-answers'
+import { saveGroupPreference } from './saveGroupPreference'
+import { codeTextOf } from './shareGroup'
+
+const option = (id: number) => ({ id, name: '全部' })
+const cardData = { year: '', brand: '', setName: '', cardSet: '', rc: option(10_003), psa: option(30_003), auto: option(20_003), patch: option(50_003) }
+const preference: ChosenPreference = { sportList: [], playerList: [], cardData, comment: '周五拆卡' }
+
+test.each<[string, Answer<unknown>, (saved: string) => Partial<TeamRecord> | undefined, boolean]>([
+  ['was taken', {}, () => undefined, true],
+  ['was refused', fail(500, '没有权限'), () => undefined, false],
+  ['got no reply, and stands', noReply, (serverExt) => ({ serverExt, intro: '周五拆卡' }), true],
+  ['got no reply, and stands not', noReply, (serverExt) => ({ serverExt, intro: '旧的介绍' }), false],
+  ['got no reply, and nobody can say', noReply, () => undefined, false],
+])('a change that %s', async (_, reply, found, isSaved) => {
+  const sent = answer(orderApi.updateGroupInfo, reply)
+  const ask = async () => found((sent[0] as { jsonData: string }).jsonData) as TeamRecord | undefined
+  expect(await saveGroupPreference('5000001', preference, ask)).toBe(isSaved)
+})
+
+test('a code holds a group as it stands, but for what would end its text', () => {
+  expect(codeTextOf({ name: '100% 银折&#1+' })).toBe(`${settings.siteBase}/groupShare.html?groupInfo={"name":"100%25%20银折%26%231%2B"}`)
+  expect(() => encode(codeTextOf({ intro: '拆'.repeat(200) }), { ecc: 'Q' })).not.toThrow()
+})

@@ -31,7 +31,6 @@ export interface PageRoute {
   barColor?: string
   /** The bar is transparent at the top and turns opaque over this many px of scrolling. */
   clearBarUntil?: number
-  pullDown?: { color: string; pulling: string; letGo: string; refreshing: string }
 }
 
 const menu: BarButton = { icon: 'more', label: '更多' }
@@ -51,7 +50,7 @@ export const routes = {
   'pages/appHome/information/index': { title: '资讯', native: true },
   'pages/appUpdate/index': { ownBar: true, over: 'transparent', inner: true },
   'pages/appHome/CardDetail': { ownBar: true, linked: ['item', 'isQuote', 'tessaKvt'] },
-  'pages/home/index': { ownBar: true, pullDown: { color: '#ff3333', pulling: '下拉可刷新自定义文本', letGo: '释放可刷新自定义文本', refreshing: '正在刷新自定义文本' } },
+  'pages/home/index': { ownBar: true },
   'pages/login/index': { native: true, clearBarUntil: 60 },
   'pages/login/bindPhone/index': { inner: true },
   'pages/my/index': { ownBar: true, tab: 3 },

@@ -15,7 +15,6 @@ interface HookArguments {
   query: [query: Query]
   tabTap: [index: number]
   barButton: [index: number]
-  pullDown: []
   pageScroll: [top: number]
 }
 
@@ -29,7 +28,7 @@ export interface PageEntry {
   readonly path: PagePath
   readonly route: PageRoute
   query: Query
-  readonly look: { title: string; buttons: (BarButton & { hidden?: boolean })[]; pulling: boolean }
+  readonly look: { title: string; buttons: (BarButton & { hidden?: boolean })[] }
   /** Nothing until the page's code has arrived. */
   readonly component: ShallowRef<Component | undefined>
   readonly problem: ShallowRef<'' | PageProblem>
@@ -104,7 +103,7 @@ function createEntry(path: PagePath, query: Query, opener: ChannelEnd = silentEn
     path,
     route,
     query: shallowReactive({ ...query }),
-    look: shallowReactive({ title: route.title ?? '', buttons: [...(route.buttons ?? [])], pulling: false }),
+    look: shallowReactive({ title: route.title ?? '', buttons: [...(route.buttons ?? [])] }),
     component: shallowRef(),
     problem: shallowRef(''),
     hooks: {
@@ -115,7 +114,6 @@ function createEntry(path: PagePath, query: Query, opener: ChannelEnd = silentEn
       query: new Set(),
       tabTap: new Set(),
       barButton: new Set(),
-      pullDown: new Set(),
       pageScroll: new Set(),
     },
     backHooks: new Set(),
@@ -369,11 +367,6 @@ export function tapTab(index: number) {
 
 export function tapBarButton(entry: PageEntry, index: number) {
   fire(entry, 'barButton', index)
-}
-
-export function pullDown(entry: PageEntry) {
-  entry.look.pulling = true
-  fire(entry, 'pullDown')
 }
 
 export function scrollPage(entry: PageEntry, scrolled: number) {

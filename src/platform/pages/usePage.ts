@@ -5,7 +5,7 @@ import { silentEnd, type ChannelEnd } from './channel'
 import type { DeclaredPage, HeardBy, ReceivedQuery, SentBy } from './contracts'
 import { movesOf, type Moves } from './moves'
 import type { Query } from './query'
-import { pages, pullDown, type BackOrigin, type PageEntry } from './stack'
+import { pages, type BackOrigin, type PageEntry } from './stack'
 
 const pageKey: InjectionKey<PageEntry> = Symbol('page')
 
@@ -28,7 +28,6 @@ export interface Page<Q = Query, Sent = Record<string, unknown>, Heard = Record<
   onQuery: Listen<[query: Q]>
   onTabTap: Listen<[index: number]>
   onBarButton: Listen<[index: number]>
-  onPullDown: Listen
   onPageScroll: Listen<[top: number]>
   /** True from the hook: the page took the step itself. */
   onBack(hook: (from: BackOrigin) => boolean | void): void
@@ -39,9 +38,6 @@ export interface Page<Q = Query, Sent = Record<string, unknown>, Heard = Record<
   keep(values: Partial<Q>): void
   setTitle(title: string): void
   setBarButton(index: number, change: Partial<BarButton> & { hidden?: boolean }): void
-  /** As if the user had pulled the page down: `onPullDown` hears it. */
-  startPullDown(): void
-  stopPullDown(): void
 }
 
 /** The page in which a component stands. Hooks leave with the component. With the page's name: its declared query and channel. */
@@ -75,7 +71,6 @@ function pageOf(entry: PageEntry): Page {
     onQuery: listen(entry.hooks.query),
     onTabTap: listen(entry.hooks.tabTap),
     onBarButton: listen(entry.hooks.barButton),
-    onPullDown: listen(entry.hooks.pullDown),
     onPageScroll: listen(entry.hooks.pageScroll),
     onBack: listen(entry.backHooks),
     coverBack: (close) => coverEntry(entry, close),
@@ -84,8 +79,6 @@ function pageOf(entry: PageEntry): Page {
     setBarButton(index, change) {
       entry.look.buttons = entry.look.buttons.map((button, at) => (at === index ? { ...button, ...change } : button))
     },
-    startPullDown: () => pullDown(entry),
-    stopPullDown: () => (entry.look.pulling = false),
   }
 }
 

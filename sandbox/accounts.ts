@@ -37,6 +37,13 @@ const members = ['老周爱新秀', '卡砖保护协会', '小满', '半仙儿',
 const firstMember = 10011
 export const memberIds = members.map((_, i) => firstMember + i)
 
+/** Others who run a business here. */
+const houses = ['海棠', '青石', '望舒', '听雨', '云麓', '白鹭', '松果', '长风', '知秋', '未央', '星野', '半山']
+const firstBroker = 10031
+const firstShopkeeper = 10051
+export const otherBrokerIds = houses.map((_, i) => firstBroker + i)
+export const shopkeeperIds = houses.map((_, i) => firstShopkeeper + i)
+
 const phonePattern = /^138\d{8}$/
 const userIdOf = (phone: string) => 10_000 + Number(phone.slice(3))
 const phoneOf = (userId: number) => String(13_800_000_000 + userId - 10_000)
@@ -59,6 +66,8 @@ export const accounts = state(() => {
   const all = [
     ...roles.map(([phone, , nickName, introduction]) => createAccount(phone, nickName, introduction)),
     ...members.map((nickName, i) => createAccount(phoneOf(firstMember + i), nickName)),
+    ...houses.map((name, i) => createAccount(phoneOf(firstBroker + i), `${name}代拍`)),
+    ...houses.map((name, i) => createAccount(phoneOf(firstShopkeeper + i), `${name}掌柜`)),
   ]
   return new Map(all.map((account) => [account.userId, account]))
 })

@@ -4,13 +4,11 @@ import { findUnanswered, loadAreas } from './areas'
 
 /** Areas that the sandbox does not play yet. An entry leaves when its area is built. */
 const later: Record<string, RegExp> = {
-  'catalogue cards and prices': /\/card\/(detail|hist|psaList|errReport|errTradeReport|search)|indexInfos|cardsetsByTxt|(local|oversea)Trade$|getCardDetectionByImg/,
   'cabinets and their cards': /\/v2\/cabinet\/|\/search\/(cabinetItem|cardListings|favoriteCabinet|cardSet|player|setName|team|userNickName|get)|rec\/:kind|showCabientToUser|cardShare|placardEx/,
   'offers and quotations': /bidorder|searchOfferItem|submitBidorder/i,
   'orders and their payment': /\/v2\/order\/|searchOrder|impressconfig/,
   'exchange market': /\/pay\/v1\//,
   'groups and negotiation': /\/v2\/(group|negociation|conversation)\/|mallGroup|rec\/(feedback\/)?group|isCanSendVideo|shareUserInfo/,
-  brokers: /searchAgentAuctionItem/,
 }
 
 // All areas are much to load: on a busy machine more than a test has time for.

@@ -1,4 +1,4 @@
-import { createSeries } from '../art/cards/index'
+import { createSeries, describeJersey } from '../art/cards/index'
 import type { CabinetCard, CabinetSearchBody } from '@/serve/cabinet'
 import type { CabinetBrief } from '@/serve/order'
 import { readJson } from '@/utils/query'
@@ -7,7 +7,7 @@ import { fail, nextId, now, state, timeText } from './answer'
 import { cardOf, fits, hasWords, sportIdsOf } from './cards'
 import { isFavourite } from './favourites'
 import { describePerson } from './people'
-import { backPicture, cardPicture } from './pictures'
+import { backPicture, cardPicture, jerseyPicture } from './pictures'
 
 // The cards that people own. Chats, orders, offers and the warehouse all mean these, and move them by changing them here.
 
@@ -45,6 +45,13 @@ export function createCard(cabinetId: number, userId: number, picture: number, m
   }
 }
 
+/** A framed shirt, shown as its picture of that number does. */
+function describeShirt(n: number): Partial<CabinetCard> {
+  const { athlete, number, season, isHome, isSigned, isWorn } = describeJersey(n)
+  const title = [season, athlete.cname, athlete.name, isHome ? '主场球衣' : '客场球衣', `${number}号`, isWorn && '实战上身', isSigned && '亲笔签名'].filter(Boolean).join(' ')
+  return { title, imgs: jerseyPicture(n), subType: 2, auto: Number(isSigned), rc: 0, patch: 0, grade: undefined, barcodeId: undefined, quality: 1 }
+}
+
 /** What cards are there for, in turn, so that everybody who owns several has each kind. */
 const uses = (cabinetId: number): Partial<CabinetCard>[] => [
   { switchSt: 5, desc: '四角尖，卡面无划痕' },
@@ -64,15 +71,24 @@ const firstCard = 600_001
 /** Auctions show the pictures before these. */
 const firstPicture = 120
 
+const firstShirt = 610_001
+/** Of three people who are verified to sell them. */
+const shirts = 24
+
 export const cards = state(
   () =>
-    new Map(
-      owners.map((userId, i) => {
+    new Map([
+      ...owners.map((userId, i): [number, CabinetCard] => {
         const [cabinetId, value] = [firstCard + i, createSeries(i, 5)()]
         const rmbPrice = Math.round(30 * 10 ** (value * 2.6)) + (i % 7 ? 0 : 0.5)
         return [cabinetId, createCard(cabinetId, userId, firstPicture + i, { rmbPrice, ...uses(cabinetId)[i % 10] })]
       }),
-    ),
+      ...Array.from({ length: shirts }, (_, i): [number, CabinetCard] => {
+        const [cabinetId, userId = seller] = [firstShirt + i, memberIds[1 + (i % 3) * 3]]
+        const rmbPrice = 200 + Math.round(createSeries(i, 9)() * 60) * 50
+        return [cabinetId, createCard(cabinetId, userId, i, { ...describeShirt(i), rmbPrice, switchSt: 4 + (i % 4) })]
+      }),
+    ]),
 )
 
 export const findCard = (cabinetId: number | string | undefined) => cards.get(Number(cabinetId)) ?? fail(500, '卡片不存在')

@@ -11,6 +11,7 @@ export const configuration = state(
     bulkReceivingStatus: '1',
     buyerQuoterLimit: 60,
     canEbayIds: 'all',
+    cardSocietyBanner: { bannerImg: 'share/openShop.png' },
     enableGiftCardsUsers: 'all',
     isEnableReAuctionedDesc: 'true',
     isOnlyBandS: 'false',

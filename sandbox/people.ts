@@ -1,5 +1,5 @@
 import type { ListedPerson, UserProfile } from '@/serve/user'
-import { accounts, broker, collector, memberIds, nickNameOf, seller } from './accounts'
+import { accounts, broker, collector, memberIds, nickNameOf, otherBrokerIds, seller } from './accounts'
 import { state } from './answer'
 import { findShop } from './shops'
 import { warehouses } from './warehouses'
@@ -8,8 +8,20 @@ import { warehouses } from './warehouses'
 
 /** Who follows whom, as "who whom". */
 export const follows = state(
-  () => new Set([`${collector} ${broker}`, `${collector} ${seller}`, `${broker} ${collector}`, ...memberIds.flatMap((id, i) => [`${id} ${seller}`, `${i % 2 ? collector : id} ${i % 2 ? id : collector}`])]),
+  () =>
+    new Set([
+      `${collector} ${broker}`,
+      `${collector} ${seller}`,
+      `${broker} ${collector}`,
+      ...memberIds.flatMap((id, i) => [`${id} ${seller}`, `${i % 2 ? collector : id} ${i % 2 ? id : collector}`]),
+      ...otherBrokerIds.flatMap((id, i) => memberIds.slice(i % 8).map((fan) => `${fan} ${id}`)),
+    ]),
 )
+
+export const pairsOf = (relation: Set<string>) => [...relation].map((pair) => pair.split(' ').map(Number) as [who: number, whom: number])
+export const fansOf = (userId: number) => pairsOf(follows).filter(([, whom]) => whom === userId).map(([who]) => who)
+
+const regions = ['广东', '北京', '四川', '江苏', '湖北']
 
 /** What a profile has beyond the account. */
 const profiles: Record<number, UserProfile> = {
@@ -17,8 +29,9 @@ const profiles: Record<number, UserProfile> = {
   [seller]: { credit: 100, ipRegion: '中国厦门联通' },
   [broker]: { credit: 99, ipRegion: '中国杭州移动', agentLevel: 3, roleTag: 2, warehouse: warehouses[0] },
   ...Object.fromEntries(
-    memberIds.map((userId, i) => [userId, { credit: 72 + ((i * 7) % 28), ipRegion: '中国广东电信', blueVflag: Number(i % 4 === 1), jerseyVflag: Number(i === 4) }]),
+    memberIds.map((userId, i) => [userId, { credit: 72 + ((i * 7) % 28), ipRegion: '中国广东电信', blueVflag: Number(i % 4 === 1), jerseyVflag: Number(i % 3 === 1) }]),
   ),
+  ...Object.fromEntries(otherBrokerIds.map((userId, i) => [userId, { credit: 88 + i, ipRegion: `中国${regions[i % 5]}联通`, agentLevel: 1 + (i % 5), roleTag: 2, warehouse: warehouses[0] }])),
 }
 
 export const profileOf = (userId: number) => profiles[userId]

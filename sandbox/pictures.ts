@@ -3,10 +3,10 @@ import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
 import type { Sharp } from 'sharp'
-import { drawBanner, drawCard, drawCardBack } from '../art/cards/index'
+import { drawBanner, drawCard, drawCardBack, drawJersey } from '../art/cards/index'
 import { state } from './answer'
 import { drawAvatar } from './avatars'
-import { drawPoster, drawSport } from './drawings'
+import { drawInvitation, drawPoster, drawSport } from './drawings'
 
 // The object store: what users upload, and the pictures of the seed.
 
@@ -25,6 +25,7 @@ export function pictureOf(imgs = ''): number | undefined {
   const number = /^userUpImage\/cards\/(\d+)\./.exec(imgs)?.[1]
   return number === undefined ? undefined : Number(number)
 }
+export const jerseyPicture = (n: number) => `userUpImage/jerseys/${n}.jpg`
 export const backPicture = (n: number) => `userUpImage/cards/${n}-back.jpg`
 
 /** A single-use address to `PUT` one object to. The client finds the key behind the first "com/". */
@@ -54,15 +55,16 @@ async function render(svg: string): Promise<StoredObject> {
   return { bytes, type: 'image/jpeg' }
 }
 
-const drawers: Record<string, ((number: number) => string | undefined) | undefined> = { sports: drawSport, banners: drawBanner, posters: drawPoster }
+const drawers: Record<string, ((number: number) => string | undefined) | undefined> = { sports: drawSport, banners: drawBanner, posters: drawPoster, jerseys: drawJersey }
 
 async function findObject(key: string): Promise<StoredObject | undefined> {
   const stored = uploads.get(key)
   if (stored) return stored
   if (key === 'share/auctionGuide.png') return render(drawBanner(3) ?? '')
+  if (key === 'share/openShop.png') return render(drawInvitation())
   const avatar = /avatars\/(\d+)\.jpg$/.exec(key)?.[1]
   if (avatar) return render(drawAvatar(Number(avatar)))
-  const [, kind = '', number] = /(sports|banners|posters)\/(\d+)\.jpg$/.exec(key) ?? []
+  const [, kind = '', number] = /(sports|banners|posters|jerseys)\/(\d+)\.jpg$/.exec(key) ?? []
   const draw = drawers[kind]
   if (draw) {
     const drawing = draw(Number(number))

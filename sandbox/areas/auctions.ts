@@ -30,7 +30,7 @@ import { favourites, isFavourite } from '../favourites'
 import { findListings } from '../listings'
 import { balanceOf, usdRate } from '../money'
 import { countWins, isWinPaid, orderOfWin, settleWins } from '../orders/wins'
-import { describePerson, profileOf, type Person } from '../people'
+import { describePerson, fansOf, profileOf, type Person } from '../people'
 import { backPicture, cardPicture } from '../pictures'
 import { rememberWords } from '../searchWords'
 import { warehouseOf, warehouses } from '../warehouses'
@@ -161,9 +161,11 @@ answer(orderApi.getAllWarehouseList, () => warehouses)
 /** People, brokers with what they auction. */
 function findPeople(ms: number, isWanted: (person: Person) => unknown) {
   const run = [...auctions.values()].filter((auction) => !auction.isSelfSupport && !isOutside(auction))
-  const counts = { auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length }
+  // All that runs is in one broker's hands; the others have had their share before.
+  const counts = (userId: number) =>
+    userId === broker ? { auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length } : { auctionNum: (userId * 37) % 400, onlineAuctionNum: 0 }
   const found = [...accounts.keys()].flatMap((id) => describePerson(id) ?? []).filter(isWanted)
-  return found.map((person) => ({ ...person, ipRegion: profileOf(person.userId)?.ipRegion, ...(person.agentLevel && counts) }))
+  return found.map((person) => ({ ...person, ipRegion: profileOf(person.userId)?.ipRegion, follows: fansOf(person.userId).length, ...(person.agentLevel && counts(person.userId)) }))
 }
 
 answer(auctionApi.getAgentUserList, ({ data, now: ms }) => ({ data: cutPage(findPeople(ms, ({ agentLevel }) => agentLevel), data) }))

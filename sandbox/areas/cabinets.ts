@@ -1,5 +1,6 @@
 import { cabinetApi, type CabinetSearchBody } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
+import { homeApi } from '@/serve/home'
 import { orderApi } from '@/serve/order'
 import { requireUser } from '../accounts'
 import { answer, cutPage, fail, nextId, type Asked } from '../answer'
@@ -23,6 +24,13 @@ for (const search of [cabinetApi.getCardLibraryList, cardApi.getOnSaleListBySear
     return { cardCabinet: cutPage(found, data).map((card) => describeCard(card, userId)), total: found.length }
   })
 }
+
+/** What others show, in an order of its own. */
+answer(homeApi.getRecommendList, ({ data, userId }) => {
+  const found = findCards({ ...(data.category === 'bidOrder' ? { type: 7, status: '1' } : { type: 0, status: '0,1' }), searchother: userId }, userId)
+  const mixed = found.toSorted((a, b) => ((a.cabinetId * 37) % 101) - ((b.cabinetId * 37) % 101))
+  return cutPage(mixed, data).map((card) => describeCard(card, userId))
+})
 
 function countCards(owner: number, viewer: number) {
   const seen = cardsOf(owner).filter((card) => canSee(card, viewer))

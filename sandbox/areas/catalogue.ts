@@ -91,6 +91,11 @@ answer(cardApi.getSearchResult, (asked) => {
   return cutPage(found, asked.data).map((n) => describeItem(n, asked.now))
 })
 
+answer(homeApi.getHomeInfo, ({ data, now }) => {
+  const numbers = Array.from({ length: 45 }, (_, n) => n)
+  return { recommendGoodses: cutPage(numbers, data).map((n) => describeItem(n, now)) }
+})
+
 // What a photo shows.
 
 /** As if the card lay in the middle of every photo. */

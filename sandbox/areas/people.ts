@@ -4,7 +4,7 @@ import { accounts, broker, collector, memberIds, requireUser, seller } from '../
 import { act, answer, cutPage, fail, say, state } from '../answer'
 import { cardsOf } from '../cabinets'
 import { announcePerson, postText, setBlacklist } from '../chat'
-import { describePerson, follows, profileOf } from '../people'
+import { describePerson, fansOf, follows, pairsOf, profileOf } from '../people'
 import { findShop } from '../shops'
 
 // Profiles, followers, favourite contacts, greetings, identity.
@@ -12,9 +12,7 @@ import { findShop } from '../shops'
 /** As "who whom", like `follows`. */
 const contacts = state(() => new Set([`${collector} ${seller}`]))
 
-const list = (relation: Set<string>) => [...relation].map((pair) => pair.split(' ').map(Number) as [number, number])
-const fansOf = (userId: number) => list(follows).filter(([, whom]) => whom === userId).map(([who]) => who)
-const followedBy = (userId: number) => list(follows).filter(([who]) => who === userId).map(([, whom]) => whom)
+const followedBy = (userId: number) => pairsOf(follows).filter(([who]) => who === userId).map(([, whom]) => whom)
 
 function setRelation(relation: Set<string>, who: number, whom: number, on: boolean) {
   if (!accounts.has(whom)) fail(500, '用户不存在')
@@ -120,7 +118,7 @@ answer(userApi.blackTargetUser, (asked) => {
 
 answer(userApi.getUserTmpFriendsList, (asked) => {
   const { userId: me } = requireUser(asked)
-  const mine = list(contacts).filter(([who]) => who === me)
+  const mine = pairsOf(contacts).filter(([who]) => who === me)
   return { userFavoriteUserListInfo: cutPage(mine, asked.data).map(([, userId]) => ({ userId })) }
 })
 answer(userApi.setUserTmpFriends, (asked) => setRelation(contacts, requireUser(asked).userId, asked.data.toUserId, true))

@@ -174,6 +174,7 @@ function tellGroups() {
   group('5000004', '评级卡求购', agent, [me, '10012', '10015', '10018'], { intro: '只收评级卡' })
   member('5000004', me, { mute: true })
   group('5000005', '送评拼单群', agent, ['10016', '10017'], { beInviteMode: 'needVerify', intro: '凑满二十张发一批' })
+  group('5000006', '海棠卡社会员群', '10051', ['10013', '10016', '10019'], { joinMode: 'needVerify', intro: '新货先在群里看' })
 
   const [card] = listForSale()
   const author = { userId: 10014, nickName: '卡友', avatarOss: 'userUpImage/avatars/10014.jpg' }

@@ -55,6 +55,16 @@ test('nothing is written over what could not be read', async () => {
   expect(server).toEqual({ tags: [tag('签字')], blackAgentIds: '3' })
 })
 
+test('a broker is hidden once the server holds it, whether or not its reply came', async () => {
+  await loadPersonalConfig()
+  answer(userApi.setUserPersonalConfig, fail(500, '系统繁忙'))
+  expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([false, '3'])
+  answer(userApi.setUserPersonalConfig, noReply)
+  expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([false, '3'])
+  server = { tags: [], blackAgentIds: '3,4' }
+  expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([true, '3,4'])
+})
+
 test('a change without an answer goes out again', async () => {
   await loadPersonalConfig()
   answer(userApi.setUserPersonalConfig, noReply)

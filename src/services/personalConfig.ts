@@ -112,12 +112,17 @@ export const isAgentHidden = (userId: number | string): boolean => listAgents(us
 /** Hides a broker's cards or shows them again. False when that was not saved, which the user has been told. */
 export const toggleHiddenAgent = (userId: number | string): Promise<boolean> =>
   takeTurn(async () => {
-    const id = String(userId)
-    const isReady = await isKnown()
-    const others = listAgents(known().blackAgentIds).filter((other) => other !== id)
-    const isSaved = isReady ? await write({ blackAgentIds: (isAgentHidden(id) ? others : [...others, id]).join(',') }) : undefined
-    if (isSaved === undefined) toast('网络异常，请重试')
-    return isSaved === true
+    if (await isKnown()) {
+      const id = String(userId)
+      const isHidden = isAgentHidden(id)
+      const others = listAgents(known().blackAgentIds).filter((other) => other !== id)
+      const isSaved = await write({ blackAgentIds: (isHidden ? others : [...others, id]).join(',') })
+      // Only the reply may have been lost.
+      if (isSaved ?? ((await read()) && isAgentHidden(id) !== isHidden)) return true
+      if (isSaved === false) return false
+    }
+    toast('网络异常，请重试')
+    return false
   })
 
 on('accountReset', () => {

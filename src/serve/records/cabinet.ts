@@ -192,6 +192,8 @@ export interface CabinetSearchBody extends CardChoices {
   subType?: number
   /** Followed directly by `cardType`. */
   keyword?: string
+  /** The same, by the name that the search of jerseys has known it by. */
+  keyWord?: string
   /** Chinese names of sports, joined by commas. */
   cardType?: string
   /** "rmb_price", "on_sale_expire_ts", or both joined by a comma; `ascSort` then has as many parts. */

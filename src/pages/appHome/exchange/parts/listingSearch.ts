@@ -1,0 +1,28 @@
+import type { Prices } from '@/components/search/PriceBar.vue'
+import { getStorage, setStorage } from '@/platform/storage'
+import type { CabinetSearchBody } from '@/serve/cabinet'
+import { currentUserId } from '@/utils/account'
+import { readJson } from '@/utils/query'
+
+/** What a user searches listed cards by, also the next time. Sort and filter are not part of it. */
+export type ListingSearch = Omit<CabinetSearchBody, 'page' | 'pageSize'>
+
+const place = 'lastSearchData'
+
+const all = (): ListingSearch => ({ ascSort: 'desc', searchother: currentUserId(), sortType: 'rmb_price', status: '0,1', switchSt: '4,5,6,7', type: 0 })
+
+export function readListingSearch(): ListingSearch {
+  const kept = readJson<ListingSearch>(getStorage(place))
+  return { ...all(), ...(typeof kept === 'object' && kept), searchother: currentUserId() }
+}
+
+function keep(search: ListingSearch) {
+  setStorage(place, JSON.stringify(search))
+  return search
+}
+
+export const searchByPrices = ({ priceMin: _lowest, priceMax: _highest, ...search }: ListingSearch, { priceMin, priceMax }: Prices) =>
+  keep({ ...search, ...(priceMin && { priceMin }), ...(priceMax && { priceMax }) })
+
+/** Afterwards only cards to exchange are found. */
+export const resetListingSearch = () => keep({ ...all(), switchSt: '6' })

@@ -72,3 +72,36 @@ walk('a card of the checklist shows its worth by grade, takes a complaint about 
   await page.getByText('纠错成功，我们会及时处理！').waitFor()
   expect((await sandbox.requests('errReport')).at(-1)?.body).toMatchObject({ tradeId: expect.any(String), cardSetItemId: 300_012, reason: '价格不对' })
 })
+
+walk('a photo leads to its card in the checklist, and the older guide to cards found by what is chosen', async ({ page, sandbox }) => {
+  const view = top(page)
+  const photo = await page.request.get('/oss/userUpImage/cards/125.jpg')
+  const card = { name: 'card.jpg', mimeType: 'image/jpeg', buffer: await photo.body() }
+  await sandbox.act(0, 'configure', { isOldCheckList: 'false' })
+  await signIn(page, collector)
+  // Once the configuration has come.
+  await page.getByRole('button', { name: /新.*查卡价/ }).waitFor()
+  const taken = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '拍照查价' }).tap()
+  await (await taken).setFiles(card)
+  await view.getByText('选择匹配项以获取价格趋势和近期销售情况等详细数据').waitFor()
+  await view.locator('.open').first().tap()
+  await view.getByText('每日估价').waitFor()
+  expect(page.url()).toContain('checkListCardDetail?id=300126')
+
+  await page.evaluate(() => void openPage('/pages/appHome/pictorialGuide/index'))
+  const choose = async (level: string, option: RegExp) => {
+    await view.getByRole('button', { name: level }).tap()
+    await untilOpen(page)
+    await view.getByRole('radio', { name: option }).first().tap()
+    await view.getByRole('button', { name: '确认' }).tap()
+  }
+  await choose('类型', /^篮球/)
+  await view.getByRole('button', { name: '查询' }).tap()
+  await page.getByText('请至少选择类型和年份').waitFor()
+  await choose('年份', /^2024/)
+  await choose('厂商', /^Lumora/)
+  await view.getByRole('button', { name: '查询' }).tap()
+  await view.getByRole('article').first().waitFor()
+  expect((await sandbox.requests('cardsetsByTxt'))[0]?.body).toEqual({ pageNumber: 1, pageSize: 10, keyword: '2024 Lumora', sortType: 'sold_date', ascSort: false, sportId: 1 })
+})

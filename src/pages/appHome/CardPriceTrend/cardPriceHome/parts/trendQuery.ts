@@ -1,4 +1,5 @@
 import { changeSince } from '@/components/chart/change'
+import type { Option } from '@/components/form/OptionSheet.vue'
 import type { ListSort } from '@/components/list/listSort'
 import type {
   ChecklistFacetQuery,
@@ -63,7 +64,6 @@ const everything = 'all'
 /** Cards without a print run. */
 const unnumbered = 'none'
 
-export type Option = readonly [value: string, name: string]
 const all: Option = [everything, '全部']
 const fixed: Partial<Record<FacetName, readonly Option[]>> = { cardNum: [all], printNum: [all, [unnumbered, '无']] }
 

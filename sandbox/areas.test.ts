@@ -8,7 +8,6 @@ const later: Record<string, RegExp> = {
   'offers and quotations': /bidorder|searchOfferItem|submitBidorder/i,
   'orders and their payment': /\/v2\/order\/|searchOrder|impressconfig/,
   'exchange market': /\/pay\/v1\//,
-  'groups and negotiation': /\/v2\/(group|negociation|conversation)\/|mallGroup|rec\/(feedback\/)?group|isCanSendVideo|shareUserInfo/,
 }
 
 // All areas are much to load: on a busy machine more than a test has time for.

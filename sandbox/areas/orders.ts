@@ -18,9 +18,10 @@ import '../orders/seed'
 
 // Orders from "buy" to "received", for both sides.
 
-function findOrders(userId: number, { type, status, refundStats, wareconfigIds }: Partial<OrderListQuery>, keyword = '') {
+function findOrders(userId: number, { type, status, refundStats, wareconfigIds, tid }: Partial<OrderListQuery>, keyword = '') {
   const isWanted = (order: Order) =>
     order.sellerId !== 0 &&
+    (!tid || order.tid === Number(tid)) &&
     (!type || (type === 1 ? order.sellerId : order.buyerId) === userId || isExchange(order)) &&
     (!status?.length || status.includes(order.status)) &&
     (!refundStats?.length || refundStats.includes(describeOrder(order, userId).refundStats ?? 0)) &&

@@ -1,9 +1,11 @@
 import type { MessageAttach, SentMessage, TeamRecord } from '@/platform/im/protocol'
-import { broker, collector, newcomer, seller } from '../accounts'
+import { broker, collector, memberIds, newcomer, seller } from '../accounts'
 import { now, state } from '../answer'
 import { auctions } from '../auctions'
 import { cardsOf, describeCard } from '../cabinets'
+import { seedTrades } from '../groupTrades'
 import { cardPicture } from '../pictures'
+import { players } from '../sports'
 import { sampleVideo } from './files'
 import { post } from './messages'
 import { chat, openSession } from './state'
@@ -145,6 +147,28 @@ function tellNotices() {
   openSession(me, 'p2p-10').unread = 2
 }
 
+/** Of which the collector is no member. */
+const otherGroups: [name: string, intro: string][] = [
+  ['网球卡小圈子', '只聊网球，欢迎晒卡'],
+  ['棒球卡收藏交流', '老卡新卡都聊，求购请带预算'],
+  ['足球卡开箱直播预告', '每晚九点，群里报名'],
+  ['周末卡展同行', '拼车、拼桌、一起逛'],
+  ['编号卡猎人', '五十编以内的都来'],
+  ['新手入门答疑', '先看公告，再提问，大家都是从零开始的。评级、保存、寄送、防骗，常见的问题群公告里都有答案'],
+  ['球衣卡交换', '一换一，不补差价'],
+  ['赛车卡同好会', ''],
+  ['北方线下换卡', '沈阳、大连、长春，每月一次'],
+  ['收藏整理术', '卡册、卡夹、防潮箱'],
+  ['签字真伪讨论', '发图请拍正面、侧光各一张'],
+  ['高尔夫卡冷门区', '人少，但是都懂'],
+  ['评级拆盒组', '退回的卡也欢迎来聊'],
+  ['入门级百元卡', '单张不超过一百元'],
+  ['冰球卡仓库', '长期收，长期出'],
+  ['新秀赛季追踪', '每周一更新'],
+  ['拼箱拆卡报名', '满员即开'],
+  ['怀旧卡片馆', '二十年以上的才算老'],
+]
+
 function tellGroups() {
   const group = (teamId: string, name: string, owner: string, members: string[], more: Partial<TeamRecord> = {}) =>
     createTeam(
@@ -175,15 +199,22 @@ function tellGroups() {
   member('5000004', me, { mute: true })
   group('5000005', '送评拼单群', agent, ['10016', '10017'], { beInviteMode: 'needVerify', intro: '凑满二十张发一批' })
   group('5000006', '海棠卡社会员群', '10051', ['10013', '10016', '10019'], { joinMode: 'needVerify', intro: '新货先在群里看' })
+  for (const [n, [name, intro]] of otherGroups.entries()) {
+    const [owner = shop, ...members] = Array.from({ length: 2 + (n % 6) }, (_, at) => String(memberIds[(n + at * 3) % memberIds.length]))
+    const known = players.slice(n * 2, n * 2 + (n % 4)).map((player) => `${player.cname}/${player.name}`)
+    // Whatever is founded later counts on from the groups above.
+    group(String(4_999_901 + n), name, owner, members, { intro, joinMode: n % 3 ? 'needVerify' : 'noVerify', serverExt: JSON.stringify({ ...marksOf(owner), comment: intro, players: known }) })
+  }
 
   const [card] = listForSale()
   const author = { userId: 10014, nickName: '卡友', avatarOss: 'userUpImage/avatars/10014.jpg' }
   const shared = (msgType: number, data: object, caption: string): Said => ({ scene: 'team', from: '10014', to: '5000003', ...fromServer(msgType, { ...data, ...shown }, caption) })
   tellStory(now() - 8 * day, 11 * minute, [
     shared(98, { notesId: 1, jsonData: JSON.stringify(author), cardInfo: [card] }, '分享了一篇帖子'),
-    shared(100, { tradeID: 1, cardInfo: card, status: 0 }, 'TA发布了一张球星卡，快来看看吧'),
     shared(101, { jsonData: JSON.stringify({ ...author, cabinetGroupId: '', cabinetList: [{ imgs: card?.imgs }] }) }, '分享了交易卡册'),
   ])
+  seedTrades(5_000_003, [10014, 10015, 10018], 22, now() - 2 * hour)
+  seedTrades(5_000_001, [10011, collector, 10014], 3, now() - 4 * hour)
   talk('5000001', 3 * hour, [
     ['10011', '今天拆到一张好东西'],
     ['10014', '晒一下'],

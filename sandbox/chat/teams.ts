@@ -196,6 +196,8 @@ export function answerNotice(account: string, { teamId, type, from, accept }: Ca
 
 function closeSession(account: string, teamId: string) {
   sessionsOf(account).delete(`team-${teamId}`)
+  // For phones that are away just now.
+  take(chat.deleted, account, () => new Set()).add(`team-${teamId}`)
   tell(account, 'sessionGone', { id: `team-${teamId}` })
 }
 

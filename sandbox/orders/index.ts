@@ -9,6 +9,8 @@ export interface Order extends Omit<OrderInfo, 'jsonData' | 'isMyStatus' | 'oper
   operatorUserId: number
   data: OrderJsonData
   parcels: OrderLogistics[]
+  /** The group in which it was agreed upon. */
+  tid?: number
   /** Who asked to cancel it after it was paid. */
   cancelledBy?: number
   /** Its cards lie in the transfer warehouse, and go to their owner. */

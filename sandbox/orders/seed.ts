@@ -52,6 +52,8 @@ function addTrades() {
       sellerId: seller,
       buyerPay: price,
       sellerFeeV2: Math.round(price / 50),
+      // The group that they are all in.
+      tid: 5_000_001,
       nextProcessEndtime: ahead(23),
       creationDate: ago(30),
       ...fields,

@@ -1,5 +1,7 @@
 import { markRaw } from 'vue'
-import type { IMSession } from '@/platform/im'
+import { AT_ALL_ACCOUNT, type IMMessage, type IMSession } from '@/platform/im'
+import { ownKey } from '@/utils/account'
+import { readJson } from '@/utils/query'
 
 /** A chat as the lists keep it. */
 export interface KeptSession extends Omit<IMSession, 'unreadMsgs'> {
@@ -13,13 +15,23 @@ export interface KeptSession extends Omit<IMSession, 'unreadMsgs'> {
 
 export type SessionMap = Record<string, KeptSession>
 
+function mentions({ ext }: Pick<IMMessage, 'ext'>, me: string): boolean {
+  const mentioned = readJson<{ yxAitMsg?: object } | null>(ext)?.yxAitMsg ?? {}
+  return Object.hasOwn(mentioned, me) || Object.hasOwn(mentioned, AT_ALL_ACCOUNT)
+}
+
 /**
  * A chat as the stores take it in: a copy, since the lists change theirs. It never changes in place, a new one replaces it.
  * So nobody has to watch the inside of hundreds of chats, which costs a frame with every message.
  */
-export const keepSession = (session: KeptSession): KeptSession => markRaw({ ...session, ...(session.scene === 'team' && { unreadMsgs: undefined }) })
+export const keepSession = (session: KeptSession): KeptSession =>
+  markRaw({
+    ...session,
+    beMentioned: session.unreadMsgs?.some((message) => mentions(message, ownKey())),
+    ...(session.scene === 'team' && { unreadMsgs: undefined }),
+  })
 
-const readOf = (session: KeptSession) => keepSession({ ...session, unread: 0, unreadMsgs: [], beMentioned: false })
+const readOf = (session: KeptSession) => keepSession({ ...session, unread: 0, unreadMsgs: [] })
 
 export const withRead = (sessions: KeptSession[], ids: readonly string[]) =>
   sessions.map((session) => (session.unread && ids.includes(session.id) ? readOf(session) : session))

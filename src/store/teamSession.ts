@@ -56,7 +56,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
       if (!list) return
       const sessions = list.filter(({ scene }) => scene === 'team').map(keepSession)
       const ids = new Set(sessions.map(({ id }) => id))
-      const silent = sessions.length === teamList.value.length ? [] : teamList.value.filter(({ teamId }) => !ids.has(`team-${teamId}`))
+      const silent = teamList.value.filter(({ teamId }) => !ids.has(`team-${teamId}`))
       const placeholders = [...silent].sort((a, b) => b.updateTime - a.updateTime).map(placeholderOf)
       this.orderedTeamSessions = [...sessions, ...placeholders]
       this.sessionTeamMap = { ...toRaw(this.sessionTeamMap), ...Object.fromEntries(sessions.map((session) => [session.id, session])) }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { IMMessage } from '@/platform/im'
-import { chatLine, chatTime } from './chatLine'
+import { chatLine, chatTime, groupLine } from './chatLine'
 
 const message = (fields: object) => ({ type: 'text', status: 'sent', body: '好的', ...fields }) as IMMessage
 
@@ -11,6 +11,17 @@ test.each<[string, object, string]>([
   ['a card about an order', { type: 'custom', pushInfo: { pushContent: '对方已发货' }, attach: { msgType: 99 } }, '[对方已发货]'],
   ['a new address', { type: 'custom', pushInfo: { pushContent: '{"addressId":3}' } }, '[修改地址申请]'],
 ])('%s in one line', (_, fields, line) => expect(chatLine(message(fields))).toBe(line))
+
+const joined = { type: 'passTeamApply', account: '6', users: [{ account: '5', nick: '林远' }, { account: '6', nick: '小满' }] }
+test.each<[string, object, string]>([
+  ['a text', {}, '好的'],
+  ['a text on its way', { status: 'sending' }, ''],
+  ['one that could not be sent', { status: 'sendFailed' }, '[发送失败]'],
+  ['a card, worded for all', { type: 'custom', pushInfo: { pushContent: '我分享了一篇帖子' } }, '[我分享了一篇帖子]'],
+  ['a new member', { type: 'notification', fromNick: '林远', attach: joined }, '小满加入了群聊'],
+  ['a new member without a name', { type: 'notification', fromNick: '林远', attach: { ...joined, account: undefined } }, ''],
+  ['one who left', { type: 'notification', fromNick: '林远', attach: { type: 'leaveTeam' } }, '林远退出了群聊'],
+])('a group: %s in one line', (_, fields, line) => expect(groupLine(message(fields))).toBe(line))
 
 test('a row says as much of its time as is needed', () => {
   const now = new Date(2026, 11, 23, 13, 0).getTime()

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { IMMessage } from '@/platform/im'
+import { plainName, type IMMessage } from '@/platform/im'
 import { getMsgSummary, getOrderNoticeText } from '@/utils/messageText'
 
 /** What a row says of the last message of a one-to-one chat. */
@@ -11,6 +11,26 @@ export function chatLine(last: IMMessage | undefined): string {
   if (type !== 'custom' || !pushInfo?.pushContent) return getMsgSummary(last)
   // The caption of a new address is its record.
   return pushInfo.pushContent.includes('addressId') ? '[修改地址申请]' : `[${getOrderNoticeText({ msg: last })}]`
+}
+
+function groupNotice(last: IMMessage): string {
+  const { fromNick, attach } = last
+  if (fromNick && attach?.type === 'leaveTeam') return `${plainName(fromNick)}退出了群聊`
+  if (!fromNick || attach?.type !== 'passTeamApply') return getMsgSummary(last)
+  if (!attach.account) return ''
+  const joined = attach.users?.find(({ account }) => account === attach.account)
+  return joined ? `${plainName(joined.nick)}加入了群聊` : getMsgSummary(last)
+}
+
+/** The same of a group, where captions are worded for all. */
+export function groupLine(last: IMMessage | undefined): string {
+  if (!last) return ''
+  const { status, type, pushInfo } = last
+  if (type === 'notification') return groupNotice(last)
+  if (status === 'sending') return ''
+  if (status === 'sendFailed' || status === 'refused') return '[发送失败]'
+  if (type !== 'custom' || !pushInfo?.pushContent) return getMsgSummary(last)
+  return pushInfo.pushContent.includes('addressId') ? '[修改地址申请]' : `[${pushInfo.pushContent}]`
 }
 
 /** Of a row: the less the longer ago. `time` and `now` in ms. */

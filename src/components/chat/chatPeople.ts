@@ -19,9 +19,9 @@ export async function learnPeople(accounts: readonly string[]): Promise<void> {
   await kits.$UIKitNIM?.user.getUsersNameCardFromServer({ accounts: [...new Set(accounts)] }).then(useIMStore().setIMUserInfo, () => undefined)
 }
 
-/** A group, drawn like a person: with the marks that the backend gave it. */
-export function teamPerson(teamId: string): ListedPerson & { isGroup: true } {
+/** A group, drawn like a person: with the marks that the backend gave it. `known`: of one that the user is no longer in. */
+export function teamPerson(teamId: string, known?: { name?: string; avatar?: string }): ListedPerson & { isGroup: true } {
   const team = kits.$UIKitStore?.teamStore.teams.get(teamId)
   const { agentLevel, shopVflag, blueVflag } = readJson<ListedPerson | null>(team?.serverExt) ?? {}
-  return { isGroup: true, nickName: plainName(team?.name || teamId), avatarOss: team?.avatar, agentLevel, shopVflag, blueVflag }
+  return { isGroup: true, nickName: plainName(team?.name || known?.name || teamId), avatarOss: team?.avatar || known?.avatar, agentLevel, shopVflag, blueVflag }
 }

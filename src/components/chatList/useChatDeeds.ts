@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { askPlan, userIdOf } from '@/components/chat/trade/planDeeds'
-import { kits } from '@/platform/im'
+import { kits, type Scene } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { showIconBadge } from '@/platform/phone'
 import { isUnanswered } from '@/serve/operation'
@@ -27,22 +27,31 @@ async function withdrawPlan(account: string): Promise<boolean> {
   return !isUnanswered(await orderApi.delNegociation({ userId }))
 }
 
-/** What the user does with chats in their list. `clearsHistory`: a chat that is deleted comes back empty. */
-export function useChatDeeds({ clearsHistory = false } = {}) {
+interface Options {
+  /** Of groups, or of people. */
+  scene?: Scene
+  /** A chat that is deleted comes back empty. */
+  clearsHistory?: boolean
+}
+
+/** What the user does with chats in their list. */
+export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options = {}) {
   const page = usePage()
   const store = useSessionStore()
+  const groups = useTeamSessionStore()
+  const isOfGroups = scene === 'team'
   /** Opened just now: it keeps its place and its number until the chat covers the list. */
   const opened = shallowRef<KeptSession>()
 
   page.onHide(() => {
     if (!opened.value) return
-    store.markRead([opened.value.id])
+    ;(isOfGroups ? groups : store).markRead([opened.value.id])
     refreshUnreadBadges()
     void learnChats([opened.value])
     opened.value = undefined
   })
 
-  async function leave({ id, scene, to }: KeptSession) {
+  async function leave({ id, to }: KeptSession) {
     const client = kits.$UIKitNIM
     if (!client || !(await withdrawPlan(to))) throw new Error('The chat service or the backend is out of reach')
     await kits.$UIKitStore?.sessionStore.deleteSessionActive(id)
@@ -68,8 +77,14 @@ export function useChatDeeds({ clearsHistory = false } = {}) {
     }),
     /** Of all chats, not of what the platform wrote. */
     readAll: createSingleFlight(async () => {
-      const ids = (store.allSession[ownKey()]?.orderedP2PSessions ?? []).map(({ id }) => id)
+      const sessions = isOfGroups ? groups.allSession[ownKey()]?.orderedTeamSessions : store.allSession[ownKey()]?.orderedP2PSessions
+      const ids = (sessions ?? []).map(({ id }) => id)
       if (!(await tellCall(kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids }), { failed: '清除失败，请重试' }))) return false
+      if (isOfGroups) {
+        groups.markRead(ids)
+        refreshUnreadBadges()
+        return true
+      }
       store.markRead(ids)
       store.setSessionUnread('p2p', 0)
       showTabBadge(2, countUnread(Object.values(store.sysMsgList)) + countUnread(Object.values(store.subPushMsgList)))

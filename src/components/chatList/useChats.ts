@@ -2,38 +2,42 @@ import { computed, ref, watch } from 'vue'
 import { learnPeople } from '@/components/chat/chatPeople'
 import { useChatConnection } from '@/components/chat/useChatConnection'
 import type { PagedRows } from '@/components/list/usePagedList'
-import { AT_ALL_ACCOUNT, kits, type IMMessage } from '@/platform/im'
+import { kits } from '@/platform/im'
 import { orderApi } from '@/serve/order'
 import { friendsRead, learnFriends } from '@/services/friends'
 import { useCardMsgStore } from '@/store/cardMsg'
 import { isPlatformChat, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
+import { useTeamSessionStore } from '@/store/teamSession'
 import { ownKey } from '@/utils/account'
-import { readJson } from '@/utils/query'
 
 const size = 15
-
-function mentions({ ext }: Pick<IMMessage, 'ext'>, me: string): boolean {
-  const mentioned = readJson<{ yxAitMsg?: object }>(ext)?.yxAitMsg ?? {}
-  return Object.hasOwn(mentioned, me) || Object.hasOwn(mentioned, AT_ALL_ACCOUNT)
-}
-
-const markMentions = (session: KeptSession): KeptSession => ({
-  ...session,
-  beMentioned: session.unreadMsgs?.some((message) => mentions(message, ownKey())) ?? false,
-})
 
 /** Keeps the remembered chats in the order of the running ones, as long as the page lives and `isHeld` allows it. */
 export function followChats(isHeld: () => boolean) {
   const session = useSessionStore()
   watch(
     () => [isHeld(), kits.$UIKitStore?.uiStore.sessionList] as const,
-    ([held, sessions]) => !held && sessions && session.setSession(sessions.map(markMentions)),
+    ([held, sessions]) => !held && sessions && session.setSession(sessions),
     { immediate: true },
   )
   watch(
     () => kits.$UIKitStore?.uiStore.applyMsgList,
     (notices) => notices && session.setApplyList(notices),
+    { immediate: true },
+  )
+}
+
+/** The same of groups. All that the user is in stand there, also where nobody has written yet. */
+export function followGroups(isHeld: () => boolean) {
+  const groups = useTeamSessionStore()
+  watch(
+    () => [isHeld(), kits.$UIKitStore?.uiStore.teamList, kits.$UIKitStore?.uiStore.sessionList] as const,
+    ([held, teams, sessions]) => {
+      if (held || !teams || !sessions) return
+      groups.setTeamList(teams)
+      groups.setSession(sessions)
+    },
     { immediate: true },
   )
 }
@@ -54,9 +58,11 @@ export async function learnChats(sessions: readonly KeptSession[]) {
 }
 
 /** The remembered chats, a part at a time: rows follow their chats, and only whom they show is asked about, once. */
-export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
+export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSession> {
   const store = useSessionStore()
+  const groups = useTeamSessionStore()
   const all = computed(() => {
+    if (kind === 'groups') return (groups.allSession[ownKey()]?.orderedTeamSessions ?? []).map((session) => groups.sessionTeamMap[session.id] ?? session)
     const own = store.allSession[ownKey()]
     const sessions = (kind === 'all' ? own?.orderedP2PSessions : own?.orderedSessionsFriends) ?? []
     // The order waits while a chat is being opened; what a row says doesn't.
@@ -66,7 +72,7 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
   /** Until the chats have come, nobody can say that there are none. */
   const isKnown = computed(() => {
     if (!connection.isConnected) return connection.hasFailed ? false : undefined
-    return kind === 'all' || (friendsRead.value?.account === ownKey() ? friendsRead.value.isKnown : undefined)
+    return kind !== 'friends' || (friendsRead.value?.account === ownKey() ? friendsRead.value.isKnown : undefined)
   })
   const count = ref(size)
   const rows = computed(() => all.value.slice(0, count.value))
@@ -77,7 +83,7 @@ export function useChats(kind: 'all' | 'friends'): PagedRows<KeptSession> {
   watch(keys, learnNew, { immediate: true })
 
   async function refresh() {
-    await Promise.all([learnFriends(), learnChats(rows.value)])
+    if (kind !== 'groups') await Promise.all([learnFriends(), learnChats(rows.value)])
     return true
   }
   // Chats that come first with the connection.

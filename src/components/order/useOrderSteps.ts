@@ -19,8 +19,8 @@ interface Options {
   place: 'row' | 'detail'
   /** Loads again what is shown. The buttons stay locked until then. */
   refresh: () => unknown
-  /** In which list the rows stand. */
-  list?: () => OrderListSide
+  /** In which list a row stands. */
+  list?: (order: OrderInfo) => OrderListSide
 }
 
 const receiptQuestion = ({ sellType }: OrderInfo) =>
@@ -142,7 +142,7 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
   }
 
   async function showMore(order: OrderInfo) {
-    const steps = inRow ? rowMenuSteps(order, list()) : moreSteps(order, currentUserId())
+    const steps = inRow ? rowMenuSteps(order, list(order)) : moreSteps(order, currentUserId())
     if (steps.length === 0) return
     const labels = steps.map((step) => labelOf(step, place))
     const chosen = steps[await chooseAction(labels, { disabled: steps.filter(isMuted).map((step) => labelOf(step, place)) })]

@@ -296,9 +296,11 @@ export interface OrderListQuery {
   wareconfigIds?: number[]
   /** The orders of one community group. */
   tid?: number
+  /** With `tid`: a refund is under way. */
+  RefundStApplying?: number[]
 }
 
-export interface AuctionOrderQuery extends Omit<OrderListQuery, 'tid'> {
+export interface AuctionOrderQuery extends Omit<OrderListQuery, 'tid' | 'RefundStApplying'> {
   keyword?: string
   /** A seller's name. */
   sellerKeyword?: string
@@ -306,7 +308,7 @@ export interface AuctionOrderQuery extends Omit<OrderListQuery, 'tid'> {
 }
 
 /** Takes single values where the lists take several. */
-export interface OrderSearchBody extends Omit<OrderListQuery, 'tid' | 'status' | 'refundStats'> {
+export interface OrderSearchBody extends Omit<OrderListQuery, 'tid' | 'RefundStApplying' | 'status' | 'refundStats'> {
   status?: OrderStatus
   /** 1 = a refund is under way. */
   refundStatus?: number

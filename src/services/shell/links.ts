@@ -1,8 +1,7 @@
 import { kits } from '@/platform/im'
 import { appMoves } from '@/platform/pages'
 import { clearLaunchArguments, launchArguments, type PushMessage } from '@/platform/phone'
-import { useTradeStore } from '@/store/trade'
-import { isMe, isSignedIn } from '@/utils/account'
+import { isSignedIn } from '@/utils/account'
 import { readJson } from '@/utils/query'
 import { sleep } from '@/utils/timing'
 
@@ -12,13 +11,9 @@ type Id = number | string
 
 /** A card that is traded in a group, as a shared link carries it. */
 interface GroupCardLink {
-  scene?: string
+  /** The group. */
   to?: string
-  img?: string
-  title?: string
-  price?: number | string
-  msg?: unknown
-  fromUserId?: Id
+  msg?: { tradeID?: Id } | string
   tradeID?: Id
 }
 
@@ -44,10 +39,9 @@ async function openTeam(tid: Id) {
   if (team) await open('/pages/cardFriends/group-search/group-join', { item: team })
 }
 
-async function openGroupCard({ scene, to, img, title, price, msg, fromUserId, tradeID }: GroupCardLink) {
-  useTradeStore().setCurGroupCard({ scene, to, img, title, price, msg: JSON.stringify(msg), canEdit: isMe(fromUserId), tradeId: tradeID })
-  await open('/pages/cardFriends/group-trade/create')
-}
+/** All else that the link says of it may be old, or made up. */
+const openGroupCard = ({ to = '', msg, tradeID }: GroupCardLink) =>
+  open('/pages/cardFriends/group-trade/create', { to, tradeID: readJson<{ tradeID?: Id } | null>(msg)?.tradeID ?? tradeID ?? 0 })
 
 /** Opens one page: of several things the first that has a value. */
 export async function openLaunchTarget(launch: LaunchArguments): Promise<unknown> {

@@ -5,7 +5,6 @@ import { appMoves } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi } from '@/serve/user'
 import { resumeChats } from '@/services/chat'
-import { useTradeStore } from '@/store/trade'
 import { answer, hold } from '@/test-answers'
 import { openLaunchTarget, type LaunchArguments } from './links'
 import { setupTokenRefresher } from './tokens'
@@ -27,13 +26,12 @@ test.each<[LaunchArguments, ...Parameters<typeof appMoves.open>]>([
   [{ cardSetId: 0, userId: 9 }, '/pages/my/myHomePage/index', { userId: 9 }],
   [{ tid: 3, auctionItemId: 5 }, '/pages/cardFriends/group-search/group-join', { item: team }],
   [{ cabinetId: 4, notesId: 5 }, '/pages/appHome/CardDetail', { item: { cabinetId: 4 } }],
-  [{ cabinetId: 4, groupCard: { fromUserId: 7, msg: [1] } }, '/pages/cardFriends/group-trade/create'],
+  [{ cabinetId: 4, groupCard: { to: '3', msg: { tradeID: 8 } } }, '/pages/cardFriends/group-trade/create', { to: '3', tradeID: 8 }],
 ])('%j opens one page', async (launch, ...expected) => {
   Object.assign(kits, { $UIKitStore: { teamStore: { getTeamForceActive: () => Promise.resolve(team) } } })
   await openLaunchTarget(launch)
   delete kits.$UIKitStore
   expect(vi.mocked(appMoves.open).mock.calls).toEqual([expected])
-  if (launch.groupCard) expect(useTradeStore().curGroupCard).toMatchObject({ canEdit: true, msg: '[1]' })
 })
 
 test('renews tokens once a day, one at a time, and not over those of another sign-in', async () => {

@@ -5,13 +5,11 @@ import { emit } from '@/platform/events'
 import type { IMMessage } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import type { AddressChangeProposal, SellType } from '@/serve/order'
-import { useTradeStore } from '@/store/trade'
 import { isMe } from '@/utils/account'
-import { thumbnail } from '@/utils/images'
 import { readJson } from '@/utils/query'
 import { createThrottle } from '@/utils/timing'
 import { currentState, endOf } from './cardBook'
-import { albumOf, summarise } from './cardWords'
+import { albumOf } from './cardWords'
 import { cardCodes, cardsOf, codeOf, dataOf, giftOf } from './serverCard'
 
 declare module '@/platform/events' {
@@ -43,20 +41,8 @@ export function useCardTap(messageOf: () => IMMessage) {
   }
 
   function openTrade(message: IMMessage) {
-    const data = dataOf(message)
-    const { title, imgs, worth } = summarise(message)
-    useTradeStore().setCurGroupCard({
-      scene: 'team',
-      to: message.to,
-      img: thumbnail(imgs?.split(',')[0]),
-      title,
-      price: worth,
-      msg: JSON.stringify(data),
-      canEdit: isMe(message.from),
-      fromUserId: message.from,
-      tradeId: data.tradeID,
-    })
-    void page.open('/pages/cardFriends/group-trade/create')
+    // What the card says may have changed since: the page reads it.
+    void page.open('/pages/cardFriends/group-trade/create', { to: message.to, tradeID: dataOf(message).tradeID ?? 0 })
   }
 
   function openAlbum(message: IMMessage) {

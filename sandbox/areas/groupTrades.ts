@@ -1,0 +1,58 @@
+import { orderApi } from '@/serve/order'
+import { requireUser } from '../accounts'
+import { act, answer, cutPage, fail } from '../answer'
+import { getMembers } from '../chat'
+import { changeTrade, closeTrade, offerTrade, takeTrade, tradesIn } from '../groupTrades'
+import { confirmPlan, addDeal } from '../orders/deals'
+import { cardPicture } from '../pictures'
+
+// Cards that are sold within a group: only its members see them.
+
+function requireMember(userId: number, tid: number) {
+  const isMember = (() => {
+    try {
+      return getMembers(String(tid), [String(userId)]).length > 0
+    } catch {
+      return false
+    }
+  })()
+  if (!isMember) fail(500, '您不是群成员')
+}
+
+answer(orderApi.getTradingCardsList, (asked) => {
+  const { userId } = requireUser(asked)
+  const tid = Number(asked.data.tid)
+  requireMember(userId, tid)
+  // The newest come with the first page, and each page reads like a chat.
+  return cutPage(tradesIn(tid), asked.data).reverse()
+})
+
+answer(orderApi.setGroupCardTrade, (asked) => {
+  const { userId } = requireUser(asked)
+  const { type, Id, tid, desc: title, rmbPrice, imgs } = asked.data
+  requireMember(userId, tid)
+  if (type === 'del') return closeTrade(userId, Id)
+  if (!title.trim() || !imgs || !(rmbPrice >= 0)) fail(500, '请完善卡片信息')
+  if (type === 'update') return changeTrade(userId, asked.data)
+  offerTrade({ tid, userId, title, rmbPrice, imgs })
+})
+
+const buy = (userId: number, id: number) => confirmPlan(addDeal(takeTrade(userId, id)))
+
+answer(orderApi.toGroupBuyCard, (asked) => buy(requireUser(asked).userId, asked.data.id))
+
+// What other members do. The trade is the newest of the group, where none is named.
+
+interface Named {
+  teamId: string
+  id?: number
+}
+
+const idOf = ({ teamId, id }: Named) => id ?? tradesIn(Number(teamId))[0]?.id ?? fail(500, '群里没有在售的卡片')
+
+act<{ teamId: string; title: string; price: number; picture?: number }>('offer card in group', ({ userId, data: { teamId, title, price, picture = 40 } }) =>
+  offerTrade({ tid: Number(teamId), userId, title, rmbPrice: price, imgs: cardPicture(picture) }),
+)
+act<Named & { price: number }>('reprice card in group', ({ userId, data }) => changeTrade(userId, { Id: idOf(data), rmbPrice: data.price }))
+act<Named>('close card in group', ({ userId, data }) => closeTrade(userId, idOf(data)))
+act<Named>('buy card in group', ({ userId, data }) => buy(userId, idOf(data)))

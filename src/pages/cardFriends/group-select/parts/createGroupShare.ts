@@ -1,0 +1,41 @@
+import { cardCodes, codeOf, dataOf } from '@/components/chat/card/serverCard'
+import { isByPlatform, kits, type IMMessage } from '@/platform/im'
+import { userApi } from '@/serve/user'
+import { createMoneyAction } from '@/services/outcome'
+import { currentUserId, isMe } from '@/utils/account'
+import { readJson } from '@/utils/query'
+
+interface Shared {
+  notesId?: number | string
+  userId?: number | string
+  item?: { cabinetGroupID?: number | string } | string
+}
+
+interface Request {
+  teamIds: string[]
+  /** When it was asked for, by the chat service's clock. */
+  since: number
+}
+
+/** Shows a post or an album in groups. Sent twice, it would stand there twice: without a reply, the groups say whether it came. */
+export function createGroupShare({ notesId, userId, item }: Shared, done: () => unknown) {
+  const isIt = (message: IMMessage) =>
+    isByPlatform(message) && isMe(message.from) && (notesId ? codeOf(message) === cardCodes.post && String(dataOf(message).notesId) === String(notesId) : codeOf(message) === cardCodes.album)
+
+  const share = createMoneyAction({
+    name: '分享',
+    content: ({ teamIds }: Request) => teamIds,
+    send({ teamIds: targetTidS }) {
+      if (notesId) return userApi.shareNotetoGroup({ targetTidS, notesId })
+      const { cabinetGroupID = '' } = readJson<{ cabinetGroupID?: number | string } | null>(item) ?? {}
+      return userApi.shareUserInfo({ shareUserId: String(userId || currentUserId()), targetTidS, cabinetGroupId: String(cabinetGroupID) })
+    },
+    async hasHappened({ teamIds, since }) {
+      const latest = await kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId: `team-${teamIds[0]}`, endTime: Date.now(), limit: 50 }).catch(() => undefined)
+      return latest?.some((message) => message.time >= since && isIt(message))
+    },
+    done,
+  })
+  const start = (teamIds: string[]) => share({ teamIds, since: kits.$UIKitNIM?.now() ?? 0 })
+  return Object.defineProperty(start, 'busy', { get: () => share.busy }) as typeof start & { readonly busy: boolean }
+}

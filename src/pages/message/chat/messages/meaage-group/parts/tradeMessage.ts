@@ -1,0 +1,23 @@
+import type { IMMessage } from '@/platform/im'
+import type { GroupTradeCardRow } from '@/serve/order'
+import { isMe } from '@/utils/account'
+import { readTime } from '@/utils/time'
+
+/** A card on offer as the message that announced it, with what it costs now. */
+export function asMessage(teamId: string, { id, msgId, userId, nickName, cabinetId, title, rmbPrice, imgs, createdAt }: GroupTradeCardRow): IMMessage {
+  return {
+    ...{ scene: 'team', to: teamId, target: teamId, sessionId: `team-${teamId}` },
+    ...{ from: String(userId), fromNick: nickName, fromClientType: 'Server', flow: isMe(userId) ? 'out' : 'in', status: 'sent' },
+    idClient: String(id),
+    // By this the chat says that it is gone.
+    idServer: msgId,
+    time: (readTime(createdAt) ?? 0) * 1000,
+    type: 'custom',
+    body: '',
+    attach: {
+      msgType: 100,
+      data: { tradeID: id, cardInfo: [{ cabinetId, title, userId, rmbPrice: String(rmbPrice), imgs }], opActionList: [{ opMethod: 'add', msgID: '' }], status: 0 },
+    },
+    pushInfo: { needPush: true, needPushBadge: true, pushContent: 'TA发布了一张球星卡，快来看看吧' },
+  }
+}

@@ -3,6 +3,8 @@ import { toast } from '@/platform/dialogs'
 import { downloadFile } from '@/platform/http'
 import { forgetLocalFile, type LocalFile } from '@/platform/media'
 import { uploadImage, type UploadResult } from '@/services/uploads'
+import { largePicture, thumbnail } from '@/utils/images'
+import type { GridPhoto } from './PhotoGrid.vue'
 
 export interface Photo {
   /** In the store: what is saved with a card. */
@@ -23,6 +25,13 @@ export interface SlotState {
   coming: ComingPhoto | undefined
   /** Did not arrive; `retry` sends it again. */
   failed: LocalFile | undefined
+}
+
+/** As a `PhotoGrid` shows it; none for an empty place. */
+export function gridPhotos(id: string, { photo, coming, failed }: SlotState): GridPhoto[] {
+  const file = coming?.file ?? failed ?? photo?.file
+  const picture = file?.path ?? thumbnail(photo?.key)
+  return picture ? [{ id, picture, large: file?.path ?? largePicture(photo?.key), progress: coming?.progress, failed: failed !== undefined }] : []
 }
 
 /** "KVT": the grading company that searches by the photo. */

@@ -11,10 +11,11 @@ const later: Record<string, RegExp> = {
 }
 
 // All areas are much to load: on a busy machine more than a test has time for.
-await loadAreas()
+const broken = await loadAreas()
 const unanswered = await findUnanswered()
 
 test('every operation of a built area has an answer', () => {
+  expect(broken, 'areas that do not load').toEqual([])
   expect(unanswered.filter((operation) => !Object.values(later).some((area) => area.test(operation)))).toEqual([])
   const built = Object.keys(later).filter((name) => !unanswered.some((operation) => later[name]?.test(operation)))
   expect(built, 'areas to take off the list').toEqual([])

@@ -6,10 +6,17 @@ const here = new URL('./', import.meta.url)
 
 const listModules = async (folder: URL) => (await readdir(folder)).filter((name) => /(?<!\.test)\.ts$/.test(name)).map((name) => new URL(name, folder))
 
-/** An area that is broken at the moment takes none of the others with it. */
-export async function loadAreas() {
+/** An area that is broken at the moment takes none of the others with it. Those that are come back. */
+export async function loadAreas(): Promise<string[]> {
   const files = [...(await listModules(new URL('areas/', here))), new URL('chat/index.ts', here)]
-  await Promise.all(files.map((file) => import(file.href).catch((error) => console.error(`${file.pathname} does not load:`, error))))
+  const broken: string[] = []
+  const load = (file: URL) =>
+    import(file.href).catch((error) => {
+      console.error(`${file.pathname} does not load:`, error)
+      broken.push(file.pathname)
+    })
+  await Promise.all(files.map(load))
+  return broken
 }
 
 type AnyOperation = Pick<Operation<unknown, unknown>, 'method' | 'path'>

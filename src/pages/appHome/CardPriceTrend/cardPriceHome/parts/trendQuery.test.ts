@@ -43,8 +43,8 @@ test('the headline tells how far a point lies from the first one', () => {
   const points = [100, 120, 150].map((global, n) => ({ date: `2026-01-0${n + 1}`, global }))
   const { dates, values } = readIndex([{ date: '' }, ...points], 'global')
   expect(dates).toHaveLength(3)
-  expect(headlineOf(values, 2)).toEqual({ value: 150, change: (50 / 150) * 100 })
-  expect([headlineOf(values, 0), headlineOf([5, 0], 1), headlineOf([], -1)]).toEqual([{ value: 100 }, { value: 0, change: 0 }, { value: 0 }])
+  expect(headlineOf(values, 2)).toEqual({ figure: 150, change: (50 / 150) * 100 })
+  expect([headlineOf(values, 0), headlineOf([5, 0], 1), headlineOf([], -1)]).toEqual([{ figure: 100 }, { figure: 0, change: 0 }, { figure: 0 }])
   expect(readIndex(points, 'cn').values).toEqual([0, 0, 0])
 })
 

@@ -154,7 +154,7 @@ export function readIndex(points: readonly PriceIndexPoint[] | null | undefined,
 
 /** The value at a point, and how far it lies from the first; the first itself has no change. */
 export const headlineOf = (values: readonly number[], at: number) => ({
-  value: values[at] ?? 0,
+  figure: values[at] ?? 0,
   change: at > 0 ? changeSince(values[0] ?? 0, values[at] ?? 0) : undefined,
 })
 

@@ -37,6 +37,9 @@ export function gridPhotos(id: string, { photo, coming, failed }: SlotState): Gr
 /** "KVT": the grading company that searches by the photo. */
 type Options = { kind?: () => string | undefined }
 
+/** The latest that was put in, stored or not. */
+export const pictureOf = ({ coming, photo }: Pick<SlotState, 'coming' | 'photo'>) => coming?.file?.path ?? photo?.file?.path ?? thumbnail(photo?.key)
+
 async function send(file: LocalFile, kind: string | undefined, onProgress: (progress: number) => void): Promise<UploadResult> {
   const upload = () => uploadImage(file, { kind, onProgress: ({ loaded, total }) => onProgress(total ? loaded / total : 0) })
   const result = await upload()

@@ -1,0 +1,17 @@
+import { usePagedList } from '@/components/list/usePagedList'
+import { useTabSearch } from '@/components/list/useTabSearch'
+import { cardApi, type FoundUser } from '@/serve/card'
+
+/** People by their name, once one was searched for. */
+export function useFoundPeople() {
+  const search = useTabSearch()
+  const found = usePagedList({
+    size: 20,
+    load: (pageNumber, pageSize) => cardApi.searchUser({ page: pageNumber, pageSize, keyword: search.searched }),
+    rows: ({ usersNickNameList }) => usersNickNameList,
+    keyOf: ({ userId }: FoundUser) => userId,
+    query: () => search.asked,
+    when: () => search.searched !== '',
+  })
+  return { search, found }
+}

@@ -179,7 +179,7 @@ export function createPictures() {
     const { file, key } = await c.req.parseBody()
     if (!(file instanceof File) || typeof key !== 'string' || !key.startsWith('userUpImage/')) return c.text('InvalidArgument', 400)
     uploads.set(key, { bytes: new Uint8Array(await file.arrayBuffer()), type: file.type })
-    return c.body(null, 200)
+    return c.json({ data: encodeURIComponent(`filename=${new URL(`/oss/${key}`, c.req.url).href}&size=${file.size}`) })
   })
   return pictures
 }

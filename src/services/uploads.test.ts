@@ -67,6 +67,13 @@ test('a form carries the policy of the store', async () => {
   ])
 })
 
+test('a picture sent by a form lies where the backend says', async () => {
+  answer(configApi.getOssConfig, { host: 'https://oss.example.com', dir: '' })
+  const address = 'https://oss.example.com/userUpImage/a%20b.jpg'
+  vi.mocked(uploadForm).mockResolvedValue({ status: 200, body: { data: encodeURIComponent(`filename=${address}&size=12`) } })
+  expect(await uploadImageByForm(photo(0.1))).toEqual({ statusCode: 200, url: address })
+})
+
 test('an invoice keeps its type, and has an address', async () => {
   const address = 'https://oss.example.com/invoices/a.pdf'
   const asked = answer(configApi.getSignUrlV2, { url: `${address}?Signature=a` })

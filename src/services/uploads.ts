@@ -30,10 +30,11 @@ function refuse(reason: string): UploadResult {
   return { statusCode: 400, url: '' }
 }
 
-async function settle(url: string, sending: Promise<HttpReply>): Promise<UploadResult> {
+async function settle(url: string | ((body: unknown) => string), sending: Promise<HttpReply>): Promise<UploadResult> {
   try {
-    const { status } = await sending
-    return { statusCode: status, url: status === 200 ? url : '' }
+    const { status, body } = await sending
+    if (status !== 200) return { statusCode: status, url: '' }
+    return { statusCode: status, url: typeof url === 'string' ? url : url(body) }
   } catch (error) {
     if (error instanceof UnreadablePicture) return refuse('无法读取这张图片，请换成 JPG 或 PNG 格式')
     if (error instanceof TransportError) return nowhere
@@ -112,6 +113,9 @@ export const uploadImage = (photo: LocalFile, options: PhotoOptions = {}): Promi
     return signedUrl ? putSigned(signedUrl, shrunk, options) : nowhere
   })
 
+/** What the backend answers through the store: `filename=…&size=…`, encoded as a whole. Nothing where it hears of no object. */
+const readAddress = (body: unknown) => /=([^&]+)/.exec(decodeText(String((body as { data?: unknown } | null)?.data ?? '')))?.[1]
+
 /** The same by a form, for objects that the backend hears of from the store. */
 export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> =>
   sendShrunk(photo, options, async (shrunk) => {
@@ -129,7 +133,7 @@ export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}):
       callback: policy.callback,
       success_action_status: '200',
     }
-    return settle(key, uploadForm(policy.host, { file: shrunk, name: 'file', fields }, options))
+    return settle((body) => readAddress(body) ?? key, uploadForm(policy.host, { file: shrunk, name: 'file', fields }, options))
   })
 
 /** For invoices and other documents, which keep their type. */

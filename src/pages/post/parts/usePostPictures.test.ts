@@ -1,0 +1,47 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { chooseImages, type LocalFile } from '@/platform/media'
+import { uploadImageByForm } from '@/services/uploads'
+import { usePostPictures } from './usePostPictures'
+
+vi.mock('@/platform/media', () => ({ chooseImages: vi.fn(), forgetLocalFile: vi.fn() }))
+vi.mock('@/services/uploads', () => ({ uploadImageByForm: vi.fn() }))
+
+const file = (name: string): LocalFile => ({ path: name, name, size: 1, type: '', blob: new Blob() })
+const results: Record<string, { statusCode: number; url: string }> = {}
+beforeEach(() => {
+  vi.mocked(uploadImageByForm).mockImplementation(async ({ name }) => results[name] ?? { statusCode: 200, url: `key-${name}` })
+})
+
+function setUp() {
+  const pictures = effectScope().run(usePostPictures)
+  if (!pictures) throw new Error('no pictures')
+  const states = () => pictures.shown.value.map(({ picture, progress, failed }) => `${picture} ${failed ? 'failed' : progress === undefined ? 'stored' : 'coming'}`)
+  const choose = (...names: string[]) => {
+    vi.mocked(chooseImages).mockResolvedValueOnce(names.map(file))
+    pictures.add()
+  }
+  return { ...pictures, states, choose }
+}
+
+test('one that is refused stops those behind it, and each can be sent again', async () => {
+  const { states, choose, retry, shown } = setUp()
+  results.lost = { statusCode: 0, url: '' }
+  results.large = { statusCode: 400, url: '' }
+  choose('lost', 'a', 'large', 'b')
+  await vi.waitFor(() => expect(states()).toEqual(['lost failed', 'a stored', 'large failed', 'b failed']))
+  retry(shown.value[3]?.id ?? '')
+  await vi.waitFor(() => expect(states()[3]).toBe('b stored'))
+})
+
+test('one that is removed on its way leaves the others alone', async () => {
+  const { states, choose, remove, shown } = setUp()
+  let end = () => {}
+  vi.mocked(uploadImageByForm).mockImplementationOnce(() => new Promise((resolve) => (end = () => resolve({ statusCode: 200, url: 'late' }))))
+  choose('c', 'd', 'e')
+  await vi.waitFor(() => expect(states()).toEqual(['c coming', 'd coming', 'e coming']))
+  remove(shown.value[0]?.id ?? '')
+  remove(shown.value[0]?.id ?? '')
+  end()
+  await vi.waitFor(() => expect(states()).toEqual(['e stored']))
+})

@@ -25,7 +25,11 @@ export function useFounding(finish: () => unknown) {
     const sending = unsent ? messages?.resendMsgActive(unsent) : messages?.sendTextMsgActive({ scene: 'team', to: teamId, body: firstMessage })
     return tellCall(sending, { failed: '发送失败' })
   }
-  const open = async () => void ((await speak()) && (await finish()))
+  async function end() {
+    if (teamId && !(await speak())) return
+    toast(firstMessage, { icon: 'success' })
+    await finish()
+  }
 
   const create = createMoneyAction({
     name: '创建',
@@ -36,11 +40,9 @@ export function useFounding(finish: () => unknown) {
       teamId = listTeams().find((team) => isMe(team.owner) && team.name === body.name && !before.includes(team.teamId))?.teamId ?? ''
       return teamId !== ''
     },
-    async done(data) {
+    done(data) {
       teamId ||= String(data?.tid ?? '')
-      if (teamId) return open()
-      toast(firstMessage, { icon: 'success' })
-      await finish()
+      return end()
     },
     // What stands in the form now may be meant for another group.
     async doneBefore() {
@@ -50,7 +52,7 @@ export function useFounding(finish: () => unknown) {
   })
 
   return async (body: CreateGroupBody) => {
-    if (teamId) return open()
+    if (teamId) return end()
     // A group lives in the chats, and only they tell whether it stands when the reply gets lost.
     if (!(await whenConnected())) return toast('聊天还没有连接上，请稍后再试')
     await create({ body, before: listTeams().map((team) => team.teamId) })

@@ -1,4 +1,4 @@
-import { reactive, shallowRef } from 'vue'
+import { reactive, shallowRef, watch } from 'vue'
 import type { Market } from '@/components/card/soldCard'
 import { usePhotoSearch } from '@/components/photoSearch/usePhotoSearch'
 import { toast } from '@/platform/dialogs'
@@ -50,6 +50,9 @@ export function useCardPhoto({ found }: { found: () => void }) {
       found()
     },
   })
+
+  // Whatever becomes of the next photo, these belong to the one before.
+  watch(() => search.isScanning, (isScanning) => isScanning && (results.value = undefined))
 
   return reactive({
     search,

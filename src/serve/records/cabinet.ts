@@ -94,6 +94,8 @@ export interface CabinetCard extends CardAttributes, HeldCard, ListedPerson {
   offerId?: number
   /** The owner's credit score. */
   credit?: number
+  /** Not 0: it is in an auction that late bids prolong. */
+  isDelayAuctionType?: Flag
 
   // Cards entered for the exchange market
   img?: string

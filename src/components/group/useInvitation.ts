@@ -19,7 +19,7 @@ export function useInvitation(teamId: string, done: () => unknown) {
     showLoading('加载中...', { mask: true })
     try {
       const invited = kits.$UIKitStore?.teamMemberStore.addTeamMemberActive({ teamId, accounts: people.map(({ userId }) => String(userId)) })
-      await (invited ?? Promise.reject(new Error('，聊天未连接')))
+      await (invited ?? Promise.reject(new Error('聊天未连接')))
     } catch (error) {
       return explain(error)
     } finally {

@@ -191,11 +191,11 @@ answer(cabinetApi.getCardValue, ({ data: { tempId, daysMode = '1', grade = 'RAW'
 answer(cabinetApi.getTradeHistory, ({ data: { tempId }, now }) => {
   const trades = tradesOf(findCard(tempId).picture, 'cn')
   const prices = trades.map(({ yuan }) => yuan)
-  const byDate = groupBy(trades.toReversed(), ({ sale }) => dateOf(sale, now))
+  const byMonth = groupBy(trades.toReversed(), ({ sale }) => `${dateOf(sale, now).slice(0, 7)}-01`)
   const meanOf = (values: number[]) => cents(values.reduce((sum, value) => sum + value, 0) / values.length)
   return {
     statistics: prices.length ? { totalTrades: prices.length, avgPrice: meanOf(prices), minPrice: Math.min(...prices), maxPrice: Math.max(...prices) } : { totalTrades: 0 },
-    trades: [...byDate].map(([date, sold]) => ({ date, avgPrice: meanOf(sold.map(({ yuan }) => yuan)) })),
+    trades: [...byMonth].map(([date, sold]) => ({ date, avgPrice: meanOf(sold.map(({ yuan }) => yuan)) })),
   }
 })
 

@@ -41,7 +41,10 @@ export function useTrend() {
   const selectSport = (sport: Sport) => sport.id !== choices.sport?.id && change({ ...noFilters(), sport })
   // They may come later than the page, or after a failure.
   watch(sports, ([first]) => first && !choices.sport && selectSport(first), { immediate: true })
-  const findSports = () => loadSports().finally(() => (isReady.value = true))
+  async function findSports() {
+    isReady.value = false
+    await loadSports().finally(() => (isReady.value = true))
+  }
   void findSports()
 
   function change(changes: Partial<TrendChoices>, facet?: FacetName) {
@@ -84,6 +87,9 @@ export function useTrend() {
   return reactive({
     choices,
     sports,
+    /** They were asked for, and there are none. */
+    lacksSports: computed(() => isReady.value && user.sportArray.length === 0),
+    findSports,
     selectSport,
     /** `facet`: what was chosen from the values that the backend offers. */
     change,

@@ -9,12 +9,10 @@ export interface GlobalEvents {
   signInEnded: void
   /** The backend has lifted its limit. */
   captchaPassed: void
-  isShowCodePopup: { value: boolean }
   quoteCardListRefresh: unknown
   hasRemoveQuote: unknown
   isSelAddress: unknown
   networkChange: unknown
-  setUpdateBlackIds: unknown
   backSysMsgList: unknown
   hasLoginOut: unknown
   setSelGiftCard: unknown

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { getUsdPrice } from '@/utils/money'
 import { followChange, isKnownToBeOver, standingOf, type ListedAuction } from './listedAuction'
 
 const now = 1_800_000_000
@@ -23,6 +24,16 @@ test('news from the auction page change a row, zeros say nothing, and a lost lea
   expect(standingOf(row)).toBe('outbid')
   followChange(row, { price: 60, isMeWinner: true, lastBidPrice: 70, currBidIndex: 4, bidAddCnt: 3, auctionEnd: now + 90 })
   expect(row).toMatchObject({ price: 60, lastBidPrice: 70, currBidIndex: 4, bidAddCnt: 3, auctionEnd: now + 90, realEnd: false })
+})
+
+test('dollars belong to the yuan beside them: those of an earlier price are not kept', () => {
+  const row = createRow({ price: 725, usdPrice: 100, usdRate: 7.25 })
+  followChange(row, { price: 725 })
+  expect(getUsdPrice(row)).toBe(100)
+  followChange(row, { price: 800 })
+  expect(getUsdPrice(row)).toBe(110.34)
+  followChange(row, { price: 900, usdPrice: 125 })
+  expect(getUsdPrice(row)).toBe(125)
 })
 
 test.each([

@@ -2,6 +2,7 @@ import type { Moves } from '@/platform/pages'
 import type { AuctionListItem } from '@/serve/auction'
 import { getAuctionTypeName, isOtherAuctionType } from '@/utils/auctionTypes'
 import { picturesOf, thumbnail } from '@/utils/images'
+import { getUsdPrice } from '@/utils/money'
 import { bidStanding, isAuctionOver, type AuctionChange, type Standing } from './rules'
 
 /** An auction in a list. Its page keeps it current while it is open. */
@@ -17,10 +18,10 @@ export const pictureOf = ({ imgs }: Pick<AuctionListItem, 'imgs'>) => thumbnail(
 
 /**
  * A late bid may have moved the end of a delay auction without the list knowing: it has ended only when its page says so.
- * Of outside houses no list says that they ended.
+ * Of outside houses only a list of their own says that they ended.
  */
-export const isKnownToBeOver = (row: ListedAuction, isOver: boolean) =>
-  isOver && !isOtherAuctionType(row) && (getAuctionTypeName(row) !== 'delay' || row.realEnd === true)
+export const isKnownToBeOver = (row: ListedAuction, isOver: boolean, ofHouses = false) =>
+  isOver && (ofHouses || !isOtherAuctionType(row)) && (getAuctionTypeName(row) !== 'delay' || row.realEnd === true)
 
 /** "2026-12-20 20:00". The library for dates is too large for the first page. */
 export const endText = ({ auctionEnd }: Pick<AuctionListItem, 'auctionEnd'>) => new Date(auctionEnd * 1000).toLocaleString('sv-SE').slice(0, 16)
@@ -29,7 +30,9 @@ export const standingOf = (row: ListedAuction): Standing => (row.isMeWinner ? 'l
 
 /** Amounts and counts of 0 say nothing; a lead that is lost does. */
 export function followChange(row: ListedAuction, change: Partial<AuctionChange>) {
-  const { price, lastBidPrice, currBidIndex, bidAddCnt, isMeWinner, auctionEnd } = change
+  const { price, usdPrice, lastBidPrice, currBidIndex, bidAddCnt, isMeWinner, auctionEnd } = change
+  // Dollars belong to the yuan beside them: those of an earlier price go with it.
+  if (price && (usdPrice || price !== row.price)) row.usdPrice = usdPrice
   if (price) row.price = price
   if (lastBidPrice) row.lastBidPrice = lastBidPrice
   if (currBidIndex) row.currBidIndex = currBidIndex
@@ -44,20 +47,18 @@ interface OpenOptions {
   update?: UpdateAuction
   /** Leaves out the bid records. */
   noShowRecord?: boolean
-  /** For rows whose own dollars are missing. */
-  usdPrice?: number
   /** Its page is that for outside houses. */
   isOutside?: boolean
 }
 
 /** Opens the auction's page; what it reports changes the row, so that the list is up to date when the user comes back. */
-export function openAuction(page: Moves, row: ListedAuction, { update = (_, change) => change(row), noShowRecord, usdPrice = row.usdPrice, isOutside = isOtherAuctionType(row) }: OpenOptions = {}) {
-  const { auctionItemId } = row
+export function openAuction(page: Moves, row: ListedAuction, { update = (_, change) => change(row), noShowRecord, isOutside = isOtherAuctionType(row) }: OpenOptions = {}) {
+  const { auctionItemId, price } = row
   const events = {
     newAuctionItem: (change: unknown) => update(auctionItemId, (known) => followChange(known, change as Partial<AuctionChange>)),
     isEditCollect: (change: unknown) =>
       update(auctionItemId, (known) => (known.isFavorite = (change as { isFavorite: boolean }).isFavorite)),
   }
-  if (isOutside) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, ...(usdPrice === undefined ? {} : { usdPrice }) }, { events })
+  if (isOutside) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, usdPrice: getUsdPrice(row), price }, { events })
   else void page.open('/pages/auction/index', { auctionItemId, ...(noShowRecord === undefined ? {} : { noShowRecord: noShowRecord ? '1' : '0' }) }, { events })
 }

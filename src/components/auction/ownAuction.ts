@@ -2,6 +2,7 @@ import type { Moves } from '@/platform/pages'
 import type { StateTone } from '@/look/StateTag.vue'
 import { serverNow } from '@/utils/clock'
 import { isOtherAuctionType } from '@/utils/auctionTypes'
+import { getUsdPrice } from '@/utils/money'
 import { openAuction, type ListedAuction, type UpdateAuction } from './listedAuction'
 import { isAuctionOver } from './rules'
 
@@ -54,8 +55,8 @@ export function consignmentTone({ orderStatus = 0 }: ListedAuction, status: stri
 
 /** Opens the auction's page. What eBay mirrors opens there, also when the platform runs it. */
 export function openOwnAuction(page: Moves, row: ListedAuction, update: UpdateAuction) {
-  const { auctionItemId, usdPrice, ebayItemUrl } = row
+  const { auctionItemId, price, ebayItemUrl } = row
   const isOutside = isOtherAuctionType(row) || Boolean(ebayItemUrl)
-  if (isOutside && !hasStarted(row)) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, ...(usdPrice && { usdPrice }), isPerSubmit: '1' })
+  if (isOutside && !hasStarted(row)) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, usdPrice: getUsdPrice(row), price, isPerSubmit: '1' })
   else openAuction(page, row, { update, isOutside })
 }

@@ -107,6 +107,8 @@ export function followPrice<Auction extends AuctionDetail>(auction: Auction, pri
 /** What an auction page tells the page that opened it, by the event `newAuctionItem`, after every change. */
 export interface AuctionChange {
   price?: number
+  /** Missing: the price in dollars is not known. */
+  usdPrice?: number
   auctionEnd: number
   currBidIndex?: number
   isMeWinner?: boolean
@@ -117,6 +119,7 @@ export interface AuctionChange {
 
 export const describeChange = ({ auctionEnd }: Pick<AuctionDetail, 'auctionEnd'>, price: AuctionPrice): AuctionChange => ({
   price: price.currentPrice,
+  usdPrice: price.usdPrice,
   auctionEnd,
   currBidIndex: price.bidIndex,
   isMeWinner: price.isMeWinner,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { listedPrice } from './listedPrice'
+import { ebayPrice, listedPrice } from './listedPrice'
 
 test.each([
   [{ orderStatus: 0, rmbPrice: 100 }, { sign: '￥', amount: 100 }],
@@ -9,3 +9,9 @@ test.each([
   [{ orderStatus: 3, rmbPrice: 100, finalPrice: 0, eBayRmbPrice: 15 }, { sign: '$', amount: 15 }],
   [{}, { sign: '￥' }],
 ])('%j costs %j', (listing, price) => expect(listedPrice(listing)).toEqual(price))
+
+test.each([
+  [{ rmbPrice: 100, eBayRmbPrice: 999.5, usdRate: 7.2 }, { sign: '$', amount: 999.5, yuan: 7196.4 }],
+  [{ rmbPrice: 100, eBayRmbPrice: 999.5, usdRate: null }, { sign: '$', amount: 999.5 }],
+  [{ rmbPrice: 725, eBayRmbPrice: 0, usdRate: 7.2 }, { sign: '￥', amount: 725 }],
+])('%j costs %j in the eBay zone', (listing, price) => expect(ebayPrice(listing, listing.usdRate)).toEqual(price))

@@ -1,4 +1,5 @@
 import type { OfferListing } from '@/serve/order'
+import { multiplyDecimal } from '@/utils/money'
 
 interface ListedPrice {
   sign: '￥' | '$'
@@ -6,6 +7,8 @@ interface ListedPrice {
   amount?: number
   /** What it costs on eBay, where it also has a price here. */
   dollars?: number
+  /** What its dollars come to. */
+  yuan?: number
 }
 
 /** What a listing costs, or went for. */
@@ -14,4 +17,12 @@ export function listedPrice({ orderStatus, finalPrice, rmbPrice, eBayRmbPrice, e
   const dollars = Number(eBayRmbPrice ?? ebayRmbPrice ?? 0)
   if (!(yuan > 0)) return dollars > 0 ? { sign: '$', amount: dollars } : { sign: '￥' }
   return { sign: '￥', amount: yuan, ...(dollars > 0 && Number(orderStatus) < 2 && { dollars }) }
+}
+
+/** The same in the eBay zone, where dollars come first. `rate`: yuan for one of them. */
+export function ebayPrice(listing: Partial<OfferListing>, rate: OfferListing['usdRate']): ListedPrice {
+  const dollars = Number(listing.eBayRmbPrice ?? listing.ebayRmbPrice ?? 0)
+  if (!(dollars > 0)) return listedPrice(listing)
+  const yuan = multiplyDecimal(dollars, rate ?? 0)
+  return { sign: '$', amount: dollars, ...(yuan > 0 && { yuan }) }
 }

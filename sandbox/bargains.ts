@@ -120,7 +120,8 @@ export function agree(userId: number, { auctionOfferID, auctionOfferDetailID }: 
   return strike(thread, latest.price)
 }
 
-export const ebayOffersFor = (offerId: number, userId: number) => (findListing(offerId).ownerId === userId ? ebayOffers.filter((offer) => offer.offerId === offerId) : [])
+export const ebayOffersOf = (offerId: number) => ebayOffers.filter((offer) => offer.offerId === offerId)
+export const ebayOffersFor = (offerId: number, userId: number) => (findListing(offerId).ownerId === userId ? ebayOffersOf(offerId) : [])
 
 /** Lets the threads of a listing grow older. */
 export function ageThreads(offerId: number, hours: number) {
@@ -128,9 +129,10 @@ export function ageThreads(offerId: number, hours: number) {
     for (const row of rows) row.createdAt = timeText(Date.parse(`${row.createdAt.replace(' ', 'T')}+08:00`) - hours * hour)
 }
 
-export function offerOnEbay(offerId: number, price: number, ebayName = 'card_hunter88') {
-  const made = { offerUserId: ebayBuyer, ebayName, ebayOfferUsdPrice: price, offerCreatedAt: timeText(now()) }
-  ebayOffers.unshift({ offerId, auctionOfferDetailID: nextId(), ebayName, ebayTimeStamp: timeText(now()), ebayOfferUsdPrice: price, isNeedAnswer: true, entries: [made] })
+export function offerOnEbay(offerId: number, price: number, ebayName = 'card_hunter88', hoursAgo = 0) {
+  const time = timeText(now() - hoursAgo * hour)
+  const made = { offerUserId: ebayBuyer, ebayName, ebayOfferUsdPrice: price, offerCreatedAt: time }
+  ebayOffers.unshift({ offerId, auctionOfferDetailID: nextId(), ebayName, ebayTimeStamp: time, ebayOfferUsdPrice: price, isNeedAnswer: true, entries: [made] })
 }
 
 function describeThread({ offerId, buyerId, rows }: Thread, viewer: number): MyOfferItem[] {
@@ -197,13 +199,27 @@ function seedSale(n: number, sellerId: number, buyerId: number, rmbPrice: number
   const [cabinetId, offerId] = [600_100 + n, 800_100 + n]
   const card = createCard(cabinetId, sellerId, 180 + n, { rmbPrice, type: 7, status: 1, offerId })
   cards.set(cabinetId, card)
-  openListing(card, { offerType: 0 })
+  openListing(card, { offerType: 0, ...(n % 2 === 0 && { onLineToEbayShop: 3, ebayRmbPriceFen: Math.round(rmbPrice * 15) }) })
   const thread = threadFor(offerId, buyerId)
   addRow(thread, buyerId, Math.round(rmbPrice * 0.7), open)
   addRow(thread, sellerId, Math.round(rmbPrice * 0.9), countered)
   const order = orders.get(strike(thread, Math.round(rmbPrice * 0.9)).orderNo)
   if (order) Object.assign(order, { status: OrderStatus.done, settle: undefined })
   Object.assign(card, { userId: buyerId, type: 0, status: 0, offerId: undefined })
+}
+
+const bidders = ['card_hunter88', 'slabs_and_wax', 'gemrate.only', 'penny_sleeve', 'third_coast_breaks']
+
+/** A member's card that eBay shows too, with `offers` from there. */
+function seedOnEbay(n: number, offers: number) {
+  const [cabinetId, offerId, dollars] = [600_200 + n, 800_200 + n, 20 + ((n * 137) % 900)]
+  const kept = { wareCabinetId: 900_200 + n, authenticNumber: String(90_600_200 + n) }
+  const card = createCard(cabinetId, memberIds[n % memberIds.length] ?? seller, 200 + n, { rmbPrice: Math.round(dollars * 7.3), type: 7, status: 1, offerId, ...kept })
+  cards.set(cabinetId, card)
+  // The last one has no price there.
+  openListing(card, { offerType: 0, onLineDay: [1, 3, 7, 15, 30][n % 5], onLineToEbayShop: 3, ...(n < 13 && { ebayRmbPriceFen: dollars * 100 }) })
+  for (let i = 0; i < offers; i++) offerOnEbay(offerId, Math.round(dollars * (0.5 + i / 60)), bidders[i % bidders.length], (offers - i) * 1.7)
+  offerCounts.set(offerId, offers)
 }
 
 /** Somebody waits for the shop's answer; it wants one of the collector's cards, who has an answer from the broker about another. */
@@ -221,4 +237,5 @@ fill(() => {
   addRow(wanted, broker, part(800_047, 0.85), countered, '最低了')
   offerOnEbay(ebayListing, 30)
   offerOnEbay(ebayListing, 35, 'slabs_and_wax')
+  for (let n = 0; n < 14; n++) seedOnEbay(n, n ? (n * 3) % 8 : 25)
 })

@@ -12,6 +12,8 @@ export const configuration = state(
     buyerQuoterLimit: 60,
     canEbayIds: 'all',
     cardSocietyBanner: { bannerImg: 'share/openShop.png' },
+    ebayBidStatus: '1',
+    ebayStatus: '1',
     enableGiftCardsUsers: 'all',
     isEnableReAuctionedDesc: 'true',
     isOnlyBandS: 'false',

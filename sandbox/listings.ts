@@ -5,6 +5,7 @@ import { cards } from './cabinets'
 import { fits, hasWords } from './cards'
 import { isFavourite } from './favourites'
 import { orders } from './orders'
+import { usdRate } from './money'
 import { saleOf } from './orders/deals'
 
 // The cards that take offers, as lists and pages get them. A listing outlives its sale, when the card has a new owner.
@@ -63,6 +64,9 @@ function describeSale(offerId: number): Partial<OfferListing> {
   return { orderStatus: stateOfSale[order.status] ?? 2, orderNo: order.orderNo, winnerUserId: order.buyerId, finalPrice: order.buyerPay / 100 }
 }
 
+/** Without what only readers of Chinese understand. */
+const englishOf = (title = '') => title.split(' ').filter((word) => !/[\u4e00-\u9fff]/.test(word)).join(' ')
+
 const yuan = (fen: number | undefined) => (fen === undefined ? undefined : fen / 100)
 
 /** Only the owner learns at which prices it answers by itself. */
@@ -101,7 +105,7 @@ export function describeListing({ offerId, ownerId, card, terms, end }: Listing,
     wareHousingId: wareCabinetId,
     wareCabinetId,
     jsonData: JSON.stringify(jsonData ?? {}),
-    ...(onLineToEbayShop > 1 && { ebayOfferType, ebayRmbPrice: yuan(ebayRmbPriceFen), eBayRmbPrice: yuan(ebayRmbPriceFen), ebayItemId: String(offerId), ebayItemOrderStatus: 1 }),
+    ...(onLineToEbayShop > 1 && { ebayOfferType, ebayRmbPrice: yuan(ebayRmbPriceFen), eBayRmbPrice: yuan(ebayRmbPriceFen), ebayItemId: String(offerId), ebayItemOrderStatus: 1, enTitle: englishOf(title), usdRate }),
     ...(viewer === ownerId && describeLimits(terms)),
     ...sale,
   }
@@ -114,17 +118,23 @@ const measures = {
   rmb_price: ({ rmbPrice = 0 }: OfferListing) => rmbPrice,
 }
 
-export function findListings({ orderStatus = '', itemOwnerId, keyword, sportId, ...search }: Partial<OfferSearchBody>, viewer: number): OfferListing[] {
+export function findListings({ orderStatus = '', itemOwnerId, keyword, sportId, listFlag, ...search }: Partial<OfferSearchBody>, viewer: number): OfferListing[] {
   const { priceMin = 0, priceMax = Infinity, sign, rc, isGrade, sortType, ascSort } = search
-  const isWanted = ({ ownerId, card: { title = '', rmbPrice = 0, ...card } }: Listing) =>
-    (!itemOwnerId || ownerId === itemOwnerId) &&
-    (!keyword?.length || keyword.some((words) => hasWords(title, words))) &&
-    (!sportId || sportId.split(',').includes(String(card.sportId))) &&
-    rmbPrice >= priceMin &&
-    rmbPrice <= priceMax &&
-    fits(sign, Boolean(card.auto)) &&
-    fits(rc, Boolean(card.rc)) &&
-    fits(isGrade, Boolean(card.grade))
+  const priceOf = ({ card, terms }: Listing) => (listFlag ? yuan(terms.ebayRmbPriceFen) : card.rmbPrice) ?? 0
+  const isWanted = (listing: Listing) => {
+    const { ownerId, card, terms } = listing
+    return (
+      (!itemOwnerId || ownerId === itemOwnerId) &&
+      (!listFlag || listFlag.split(',').includes(String(terms.onLineToEbayShop ?? 1))) &&
+      (!keyword?.length || keyword.some((words) => hasWords(card.title ?? '', words))) &&
+      (!sportId || sportId.split(',').includes(String(card.sportId))) &&
+      priceOf(listing) >= priceMin &&
+      priceOf(listing) <= priceMax &&
+      fits(sign, Boolean(card.auto)) &&
+      fits(rc, Boolean(card.rc)) &&
+      fits(isGrade, Boolean(card.grade))
+    )
+  }
   const states = orderStatus.split(',')
   const found = allListings()
     .filter(isWanted)

@@ -43,7 +43,8 @@ function findAuction(id: unknown): Auction {
 
 const bothSides = (picture: number) => `${cardPicture(picture)},${backPicture(picture)}`
 
-const usdPriceOf = (auction: Auction) => (isOutside(auction) ? Math.round((auction.standing.price / usdRate) * 100) / 100 : undefined)
+/** One of the houses says nothing in dollars. */
+const usdPriceOf = (auction: Auction) => (isOutside(auction) ? (auction.type === 15 ? 0 : Math.round((auction.standing.price / usdRate) * 100) / 100) : undefined)
 
 const statusOf = (auction: Auction, ms: number) => auction.orderStatus || (orderOfWin(auction)?.status ?? (!isRunning(auction, ms) && winnerOf(auction) ? 1 : 0))
 
@@ -329,6 +330,11 @@ act<{ auctionItemId: number; price: number }>('bid', ({ userId, data, now: ms })
   if (!isRunning(auction, ms)) fail(500, '竞价已结束')
   if (!bidAt(auction, userId, data.price, ms)) fail(500, '出价过低')
   return describePrice(auction, userId)
+})
+
+/** Sends those who watch an auction a price as it is given. */
+act<AuctionPrice & { auctionItemId: number }>('push price', ({ data: { auctionItemId, ...price } }) => {
+  for (const [socket, { ids }] of subscriptions) if (ids.includes(auctionItemId)) socket.send(JSON.stringify(price))
 })
 
 /** Moves the end to now, or `seconds` ahead. `remove` takes the auction off. */

@@ -1,7 +1,8 @@
+import { cabinetApi } from '@/serve/cabinet'
 import { orderApi } from '@/serve/order'
 import { requireUser } from '../accounts'
 import { act, answer, cutPage, fail } from '../answer'
-import { ageThreads, agree, bid, ebayOffersFor, findThread, offerOnEbay, offersMade, offersReceived } from '../bargains'
+import { ageThreads, agree, bid, ebayOffersFor, ebayOffersOf, findThread, offerOnEbay, offersMade, offersReceived } from '../bargains'
 import { cards } from '../cabinets'
 import { hasWords } from '../cards'
 import { describeListing, findListing, findListings } from '../listings'
@@ -36,6 +37,11 @@ answer(orderApi.quoteAgree, (asked) => agree(requireUser(asked).userId, asked.da
 answer(orderApi.queryOwnerEbayOffer, (asked) => {
   const found = ebayOffersFor(Number(asked.data.offerId), requireUser(asked).userId)
   return { data: cutPage(found, asked.data), total: found.length }
+})
+/** Everybody sees them, but not what the owner answered. */
+answer(cabinetApi.queryEbayOfferDetail, ({ data }) => {
+  const found = ebayOffersOf(Number(data.offerId))
+  return { data: cutPage(found, data).map(({ auctionOfferDetailID, ebayName, ebayTimeStamp, ebayOfferUsdPrice }) => ({ auctionOfferDetailID, ebayName, ebayTimeStamp, ebayOfferUsdPrice })), total: found.length }
 })
 answer(orderApi.queryEbayAndOwnerSessionOffer, (asked) => {
   const { auctionOfferId, auctionOfferDetailId } = asked.data

@@ -7,9 +7,12 @@ import { bid, createAuction, type Auction } from './seed'
 
 const toSeconds = (ms: number) => Math.floor(ms / 1000)
 
+/** The houses of those after the first sixty. */
+const houses = [10, 10, 15, 16]
+
 export const auctions = state(() => {
   const time = toSeconds(now())
-  return new Map(Array.from({ length: 60 }, (_, i) => createAuction(i, time)).map((auction) => [auction.auctionItemId, auction]))
+  return new Map(Array.from({ length: 90 }, (_, i) => createAuction(i, time, i < 60 ? undefined : houses[i % houses.length])).map((auction) => [auction.auctionItemId, auction]))
 })
 
 /** Adds auctions until `count` of the platform's own are running. */

@@ -83,12 +83,13 @@ function chooseEnd(i: number, now: number, random: Random) {
   return now + (soon ? soon * minute : Math.floor((1.5 + random() * 70) * hour))
 }
 
-export function createAuction(i: number, now: number): Auction {
+/** `house`: one of many that only outside houses have, where nobody of the seed bids. */
+export function createAuction(i: number, now: number, house?: number): Auction {
   // The same auctions after each reset, so that walks can name one by its number: another `skip` makes others.
   const random = createSeries(i, 8)
   const picture = i % 120
   const end = chooseEnd(i, now, random)
-  const type = kinds[i % kinds.length]
+  const type = house ?? kinds[i % kinds.length]
   const isSelfSupport = i % 6 === 2 && !(type && type >= 10)
   const value = Math.round(30 * 10 ** (random() * 2.6))
   const margin = i % 4 === 1 ? (value > 1000 ? 100 : 50) : 0
@@ -99,7 +100,7 @@ export function createAuction(i: number, now: number): Auction {
     card: cardOf(picture),
     type,
     isSelfSupport,
-    ownerId: isSelfSupport || i % 5 === 0 ? seller : i % 9 === 4 ? collector : broker,
+    ownerId: house ? broker : isSelfSupport || i % 5 === 0 ? seller : i % 9 === 4 ? collector : broker,
     start: Math.min(end, now) - Math.floor((1 + random() * 48) * hour),
     plannedEnd: end,
     end,
@@ -115,6 +116,6 @@ export function createAuction(i: number, now: number): Auction {
     redPackets: new Map(),
     estimates: new Map(),
   }
-  addBids(auction, i, value, Math.min(end, now), random)
+  addBids(auction, house ? 0 : i, value, Math.min(end, now), random)
   return auction
 }

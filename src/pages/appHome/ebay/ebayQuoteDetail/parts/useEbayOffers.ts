@@ -1,0 +1,31 @@
+import { ref } from 'vue'
+import { usePagedList } from '@/components/list/usePagedList'
+import { cabinetApi } from '@/serve/cabinet'
+
+interface Options {
+  offerId?: number
+  /** The configuration shows them. */
+  isOn: () => boolean
+}
+
+/** What has been offered for a card at eBay. */
+export function useEbayOffers({ offerId = 0, isOn }: Options) {
+  const total = ref(0)
+  const list = usePagedList({
+    when: () => offerId > 0 && isOn(),
+    load: (page, pageSize) => cabinetApi.queryEbayOfferDetail({ offerId, page, pageSize }),
+    rows({ data, total: count }, reach) {
+      total.value = count ?? 0
+      // eBay names no offer: it goes by its place where the backend has no number for it.
+      const rows = (data ?? []).map((offer, i) => ({ ...offer, key: offer.auctionOfferDetailID ?? `${reach} ${i}` }))
+      return { rows, more: rows.length > 0 && !(reach >= Number(count)) }
+    },
+    keyOf: ({ key }) => key,
+  })
+  return {
+    list,
+    get total() {
+      return total.value
+    },
+  }
+}

@@ -1,0 +1,64 @@
+import { computed, reactive, ref, shallowReactive, watch } from 'vue'
+import { useTabSearch } from '@/components/list/useTabSearch'
+import { countChoices, createCardFilter } from '@/components/search/choices'
+import { ebayAuctionFields } from '@/components/search/searchFields'
+import type { AuctionSearchBody } from '@/serve/auction'
+import type { OfferSearchBody } from '@/serve/order'
+import { useUserStore } from '@/store/user'
+import { countAuctionChoices, quotationFields } from './zoneSearch'
+
+export const zoneTabs = [{ name: 'ebay竞价' }, { name: 'ebay接报价' }]
+export const auctionTab = 0
+export const quotationTab = 1
+
+interface PricedRow {
+  usdRate?: number | string | null
+}
+
+/** By what both tabs are searched: by the same words, and each by a filter of its own. */
+export function useZone() {
+  const user = useUserStore()
+  const tab = ref(auctionTab)
+  const search = useTabSearch({ tab })
+  const filters = [createCardFilter(), createCardFilter()] as const
+  const filter = computed(() => filters[tab.value === auctionTab ? auctionTab : quotationTab])
+
+  /** Counts the searches of each tab. The other one stays as it was left, unless the words have changed. */
+  const asked = reactive([0, 0])
+  // At once, so that a list sees words and filter change together.
+  watch(() => search.asked, () => (asked[tab.value] = search.asked), { flush: 'sync' })
+
+  /** Yuan for a dollar; 0 until rows have told it. */
+  const rate = ref(0)
+  const told = new Set<number>()
+
+  const fields = shallowReactive<{ auctions: Partial<AuctionSearchBody>; quotations: Partial<OfferSearchBody> }>({ auctions: {}, quotations: {} })
+
+  return reactive({
+    tab,
+    search,
+    filter,
+    asked,
+    fields,
+    /** Of what is chosen in the filter of the present tab. */
+    count: computed(() => (tab.value === auctionTab ? countAuctionChoices : countChoices)(filter.value.draft)),
+    isSearching: computed(() => search.searched !== '' || filter.value.isActive),
+    /** Dollars become yuan once, when the filter is applied: a new rate changes no search. */
+    applyFilter() {
+      if (tab.value === auctionTab) fields.auctions = ebayAuctionFields(filter.value.applied, rate.value || user.exchangeRate)
+      else fields.quotations = quotationFields(filter.value.applied)
+      search.search()
+    },
+    /** Each tab tells the rate once, by its first row. */
+    learnRate<Row extends PricedRow>(from: number, rows: Row[] | null | undefined) {
+      const found = Number(rows?.[0]?.usdRate)
+      if (found > 0 && !told.has(from)) {
+        told.add(from)
+        rate.value = found
+      }
+      return rows
+    },
+  })
+}
+
+export type Zone = ReturnType<typeof useZone>

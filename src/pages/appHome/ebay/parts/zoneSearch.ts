@@ -1,0 +1,46 @@
+import { countChoices, type CardChoices } from '@/components/search/choices'
+import { offerFields } from '@/components/search/searchFields'
+import type { AuctionSearchBody } from '@/serve/auction'
+import type { OfferSearchBody } from '@/serve/order'
+
+// What the two tabs of the zone ask for.
+
+interface ZoneSort<Body> {
+  name: string
+  order: Partial<Body>
+  /** Its rows are over. */
+  isSold?: true
+}
+
+export const auctionSorts = [
+  { name: '竞价最高', order: { orderStatus: '1', sortType: 'final_price', ascSort: 'desc' } },
+  { name: '即将结束', order: { orderStatus: '1', sortType: 'auction_end', ascSort: 'asc' } },
+  { name: '最新上架', order: { orderStatus: '1', sortType: 'auction_start', ascSort: 'desc' } },
+  { name: '今日截标', order: { searchType: 1, sortType: 'auction_end', ascSort: 'asc' } },
+  { name: '竞价售出', order: { orderStatus: '3', sortType: 'auction_end', ascSort: 'desc' }, isSold: true },
+] as const satisfies readonly ZoneSort<AuctionSearchBody>[]
+
+export const quotationSorts = [
+  { name: '报价最多', order: { orderStatus: '0', sortType: 'bid_cnt', ascSort: 'desc' } },
+  { name: '即将结束', order: { orderStatus: '0', sortType: 'expiration_at', ascSort: 'asc' } },
+  { name: '最新上架', order: { orderStatus: '0', sortType: 'create_at', ascSort: 'desc' } },
+  { name: '报价售出', order: { orderStatus: '2,3,4', sortType: 'bid_cnt', ascSort: 'desc' }, isSold: true },
+] as const satisfies readonly ZoneSort<OfferSearchBody>[]
+
+/** `chosenAt`: ms; what ends on that day stays the same on every page, and after a refresh. */
+export const auctionOrder = (sort: (typeof auctionSorts)[number], chosenAt: number): Partial<AuctionSearchBody> => ({
+  ...sort.order,
+  ...('searchType' in sort.order && { timestamp: Math.floor(chosenAt / 1000) }),
+})
+
+/** A price of 0 is asked for like any other. */
+export const quotationFields = (choices: CardChoices): Partial<OfferSearchBody> => ({
+  ...offerFields(choices),
+  ...(choices.lowest && { priceMin: Number(choices.lowest) }),
+  ...(choices.highest && { priceMax: Number(choices.highest) }),
+})
+
+const positive = (price: string) => (Number(price) > 0 ? price : '')
+
+/** Of auctions, a price of 0 is none. */
+export const countAuctionChoices = (choices: CardChoices) => countChoices({ ...choices, lowest: positive(choices.lowest), highest: positive(choices.highest) })

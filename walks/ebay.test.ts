@@ -1,0 +1,82 @@
+import type { Page } from 'playwright-core'
+import { collector } from '../sandbox/accounts'
+import { expect, signIn, top, untilOpen, walk } from './support'
+
+async function enterZone(page: Page) {
+  await signIn(page, collector)
+  await page.getByRole('navigation', { name: '频道' }).getByRole('button', { name: 'ebay专区' }).tap()
+  await top(page).getByText('次竞价').first().waitFor()
+}
+
+walk('a collector searches what outside houses auction, with prices in dollars', async ({ page, sandbox }) => {
+  await enterZone(page)
+  const screen = top(page)
+  // A list that is short on the screen goes on by itself.
+  const asked = async (path = 'searchAuctionItem') => (await sandbox.requests(path)).findLast(({ body }) => (body as { page: number }).page === 1)?.body
+  const first = { page: 1, pageSize: 10, notFilterType: false, orderStatus: '1', sortType: 'final_price', ascSort: 'desc', isSearchEbay: 10 }
+  await expect.poll(() => asked()).toEqual(first)
+  expect(await sandbox.requests('searchOfferItem'), 'the other tab waits until it is seen').toEqual([])
+
+  await screen.getByRole('button', { name: '筛选' }).tap()
+  const filter = page.getByRole('dialog', { name: '筛选' })
+  await filter.getByLabel('最低价').fill('30.7')
+  await filter.getByLabel('最高价').fill('20')
+  await filter.getByRole('button', { name: '筛选' }).tap()
+  const inYuan = { priceMin: 143.6, priceMax: 215.4 }
+  await expect.poll(() => asked()).toEqual({ ...first, ...inYuan })
+  await screen.getByRole('button', { name: '筛选·1' }).waitFor()
+
+  await untilOpen(page)
+  await screen.getByRole('radio', { name: '今日截标' }).tap()
+  const { orderStatus: _, ...anyState } = first
+  await expect.poll(() => asked()).toEqual({ ...anyState, ...inYuan, sortType: 'auction_end', ascSort: 'asc', searchType: 1, timestamp: expect.any(Number) })
+
+  await screen.getByRole('searchbox').fill('Basketball')
+  await screen.getByRole('tab', { name: 'ebay接报价' }).tap()
+  const quotations = { page: 1, pageSize: 10, listFlag: '2,3', ebayItemOrderStatus: 1, orderStatus: '0', sortType: 'bid_cnt', ascSort: 'desc', keyword: ['Basketball'] }
+  await expect.poll(() => asked('searchOfferItem')).toEqual(quotations)
+})
+
+walk('an auction at an outside house follows its price, and leads there to bid', async ({ page, sandbox }) => {
+  await enterZone(page)
+  const screen = top(page)
+  const row = screen.getByRole('feed').locator('.row').filter({ has: page.getByText('ALT', { exact: true }) }).first()
+  await untilOpen(page)
+  await row.getByRole('button', { name: /^20\d\d/ }).tap()
+  await screen.getByRole('button', { name: '查看链接' }).waitFor()
+
+  const auctionItemId = Number(/auctionItemId=(\d+)/.exec(page.url())?.[1])
+  const price = { currentPrice: 718_000, bidIndex: 31, lastBidPrice: '700', isMeWinner: false }
+  await expect.poll(async () => {
+    await sandbox.act(collector, 'push price', { auctionItemId, ...price })
+    return screen.getByText('$100,000.00').isVisible()
+  }).toBe(true)
+  await screen.getByText('已被超过').waitFor()
+
+  await untilOpen(page)
+  const house = page.context().waitForEvent('request', (request) => request.url().endsWith(`/items/${auctionItemId}`))
+  await screen.getByRole('button', { name: '查看链接' }).tap()
+  await house
+  await page.goBack()
+  await screen.getByText('≈￥718,000.00').waitFor()
+  await screen.getByText('$100,000.00').waitFor()
+})
+
+walk('all that was offered at eBay is listed, also when a part of it fails at first', async ({ page, sandbox }) => {
+  await enterZone(page)
+  const screen = top(page)
+  await screen.getByRole('tab', { name: 'ebay接报价' }).tap()
+  await screen.getByText('议价次数: 25').waitFor()
+  await sandbox.fault({ path: '/api/v3/bidorder/queryEbayOfferDetail', status: 500, times: 1 })
+  await untilOpen(page)
+  await screen.getByRole('tabpanel', { name: 'ebay接报价' }).getByRole('feed').getByRole('button').first().tap()
+  await screen.getByRole('button', { name: '重试' }).tap()
+  await screen.getByText('(25)').waitFor()
+  const end = screen.getByText('没有更多数据了')
+  await expect.poll(async () => {
+    await screen.locator('.scroller').evaluate((list) => list.scrollTo(0, list.scrollHeight))
+    return end.isVisible()
+  }).toBe(true)
+  const pages = (await sandbox.requests('queryEbayOfferDetail')).map(({ query }) => query.page)
+  expect(pages).toEqual(['1', '1', '2', '3'])
+})

@@ -21,11 +21,17 @@ walk('a listed card is bought at its price, and taken down by its owner only', a
   await owner.getByRole('button', { name: '已下架' }).waitFor()
 })
 
-walk('whoever has bought a listed card finds it sold when they come back to it', async ({ page }) => {
+walk('whoever has bought a listed card finds the way to its payment there, and then that it is sold', async ({ page, sandbox }) => {
   await signIn(page, collector)
+  await sandbox.fault({ path: '/api/v2/order/pay', resultCode: 500, message: '余额不足', times: 1 })
   await page.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), listed)
   await top(page).getByRole('button', { name: '购买' }).tap()
   await top(page).getByRole('button', { name: '确认订单' }).tap()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
+  await page.getByText('余额不足').waitFor()
+  await page.goBack()
+  await top(page).getByRole('button', { name: '去付款' }).tap()
+  await top(page).getByRole('button', { name: '立即支付' }).tap()
   await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
   await page.getByRole('button', { name: '支付', exact: true }).tap()
   await page.waitForURL(/orderDetail/)

@@ -72,9 +72,13 @@ walk('a paid sale is cancelled once the other side agrees; a captcha on the way 
   await captcha.waitFor({ state: 'detached' })
   await buyer.says('等待卖家发货')
 
+  await shop.tap('去发货')
+  await shop.page.getByLabel('快递单号').waitFor()
   await cancel()
   await buyer.says('我方申请取消订单，等待对方同意')
   await buyer.page.getByRole('button', { name: '取消申请' }).waitFor()
+  // The form in which it was being shipped says so at once.
+  await shop.page.getByRole('alert').filter({ hasText: '对方申请取消订单，等待我方同意' }).getByRole('button', { name: '查看订单' }).tap()
   await shop.says('对方申请取消订单，等待我方同意')
   await shop.tap('同意退款')
   await shop.says('交易已取消')

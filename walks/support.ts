@@ -75,5 +75,5 @@ export function walk(name: string, run: (tools: Tools) => Promise<void>) {
   })
 }
 
-/** What has just opened takes no tap for a moment. Playwright would look for a way around by scrolling, and move to another tab. */
-export const untilOpen = (page: Page) => page.waitForTimeout(750)
+/** What has just opened takes no tap for a moment, which begins with its first frame. Playwright would look for a way around by scrolling, and move to another tab. */
+export const untilOpen = (page: Page) => page.evaluate(() => new Promise<void>((resolve) => void requestAnimationFrame(() => setTimeout(resolve, 750))))

@@ -30,10 +30,12 @@ const isListed = ({ expirationAt }: Pick<OfferListing, 'expirationAt'>, now: num
 export const isOpenListing = (listing: Pick<OfferListing, 'expirationAt' | 'isDeleted' | 'orderStatus'>, now: number) =>
   isListed(listing, now) && listing.isDeleted !== 1 && !isOver(listing.orderStatus)
 
-export type OfferState = 'over' | 'removed' | 'sold' | 'own' | 'open' | 'fixed'
+/** `toPay`: the viewer has bought it, and owes the money. */
+export type OfferState = 'over' | 'removed' | 'sold' | 'toPay' | 'own' | 'open' | 'fixed'
 
 /** What the viewer can do about a listing at the server's time `now`, in Unix seconds. */
-export function offerState({ expirationAt, isDeleted, orderStatus, itemOwnerId, userId, offerType }: OfferListing, now: number): OfferState {
+export function offerState({ expirationAt, isDeleted, orderStatus, orderNo, winnerUserId, itemOwnerId, userId, offerType }: OfferListing, now: number): OfferState {
+  if (orderStatus === 1 && orderNo && isMe(winnerUserId)) return 'toPay'
   if (!isListed({ expirationAt }, now)) return 'over'
   if (isDeleted === 1 || isClosed(orderStatus)) return 'removed'
   if (Number(orderStatus) > 0) return 'sold'

@@ -1,19 +1,16 @@
 import { computed, shallowRef, watch } from 'vue'
+import { onOrderNews } from '@/components/order/onOrderNews'
 import { counterpartOf } from '@/components/order/readOrder'
 import { useRecord } from '@/components/page/useRecord'
-import { kits } from '@/platform/im'
-import { usePage } from '@/platform/pages'
 import { DeliveryType, orderApi, type OrderLogistics } from '@/serve/order'
 import { userApi, type ShippingAddress, type UserProfile } from '@/serve/user'
 import { currentUserId } from '@/utils/account'
-import { readJson } from '@/utils/query'
 import { hasParcels, sortParcels } from './orderParcels'
 
 const quiet = { hideLoading: true }
 
 /** An order with all that its page shows of it. It is read anew whenever the page shows, and when the other side has done something. */
 export function useOrderDetail(orderNo: string) {
-  const page = usePage()
   const record = useRecord({ load: () => orderApi.getOrderDetail(orderNo), when: () => orderNo !== '', reloadsOnReturn: true })
   const parcels = shallowRef<OrderLogistics[]>([])
   const warehouse = shallowRef<ShippingAddress>()
@@ -45,23 +42,7 @@ export function useOrderDetail(orderNo: string) {
     },
   )
 
-  // Each step of an order comes as a card into the chat of its two sides.
-  watch(
-    () => kits.$UIKitNIM,
-    (client, _, onCleanup) => {
-      const stop = client?.on('msg', ({ attach }) => {
-        const about = readJson<{ orderNo?: string | number }>(attach?.data)?.orderNo
-        if (page.onTop.value && about && String(about) === orderNo) void record.renew()
-      })
-      if (stop) onCleanup(stop)
-    },
-    { immediate: true },
-  )
-  // Those that came while the chat was away are not among them.
-  watch(
-    () => kits.$UIKitNIM?.connectState.value,
-    (state) => state === 'connected' && page.onTop.value && void record.renew(),
-  )
+  onOrderNews(orderNo, record.renew)
 
   const sorted = computed(() => (record.data ? sortParcels(record.data, parcels.value, currentUserId()) : {}))
 

@@ -1,0 +1,25 @@
+import { watch } from 'vue'
+import { kits } from '@/platform/im'
+import { usePage } from '@/platform/pages'
+import { readJson } from '@/utils/query'
+
+/** Tells the page on top that the other side of an order may have done something: each step comes as a card into the chat of the two. */
+export function onOrderNews(orderNo: string, tell: () => unknown) {
+  const page = usePage()
+  watch(
+    () => kits.$UIKitNIM,
+    (client, _, onCleanup) => {
+      const stop = client?.on('msg', ({ attach }) => {
+        const about = readJson<{ orderNo?: string | number }>(attach?.data)?.orderNo
+        if (page.onTop.value && about && String(about) === orderNo) void tell()
+      })
+      if (stop) onCleanup(stop)
+    },
+    { immediate: true },
+  )
+  // Those that came while the chat was away are not among them.
+  watch(
+    () => kits.$UIKitNIM?.connectState.value,
+    (state) => state === 'connected' && page.onTop.value && void tell(),
+  )
+}

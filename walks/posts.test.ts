@@ -1,14 +1,13 @@
 import { collector } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('a post that is liked on its own page is liked in the feed', async ({ page }) => {
+walk('a post that is liked on its own page is liked in the feed, also when its reader has left before the reply', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/appHome/information/index')
   const cell = top(page).getByRole('article').filter({ hasText: '送评之前' })
   await cell.getByRole('button', { name: '送评之前' }).tap()
-  const heart = top(page).getByRole('button', { name: /^点赞/ })
-  await heart.filter({ hasText: '64' }).tap()
-  await heart.filter({ hasText: '65' }).waitFor()
+  await sandbox.fault({ path: '/api/v2/notes/praiseNotes', delay: 800 })
+  await top(page).getByRole('button', { name: '点赞 64' }).tap()
   await top(page).getByRole('button', { name: '返回' }).tap()
   await cell.getByRole('button', { name: '点赞 65', pressed: true }).waitFor()
 })

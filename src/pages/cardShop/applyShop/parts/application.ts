@@ -1,10 +1,11 @@
 import type { ShopApplication, StoredShopApplication } from '@/serve/shop'
 
-export type ApplicationState = 'none' | 'review' | 'approved' | 'refused'
+/** `unknown`: what that means is the backend's business, and nothing can be sent. */
+export type ApplicationState = 'none' | 'review' | 'approved' | 'refused' | 'unknown'
 
-const states: Record<number, ApplicationState> = { 0: 'review', 1: 'approved', 2: 'refused' }
+const states: Record<number, ApplicationState> = { [-1]: 'none', 0: 'review', 1: 'approved', 2: 'refused' }
 
-export const stateOf = ({ status = -1 }: Pick<StoredShopApplication, 'status'>): ApplicationState => states[status] ?? 'none'
+export const stateOf = ({ status = -1 }: Pick<StoredShopApplication, 'status'>): ApplicationState => states[status] ?? 'unknown'
 
 /** Once it waits for its review or has passed it, another one would replace the shop. */
 export const canApply = (stored: StoredShopApplication = {}) => ['none', 'refused'].includes(stateOf(stored))

@@ -18,6 +18,8 @@ export interface PriceQuery {
   screeningData?: CardWishes | string
   /** The user is asked for a photo to search by. */
   isAiCheck?: boolean | string
+  /** "1": for one in which a service outside the backend finds cards. */
+  imgSearch?: number | string
 }
 
 interface CardWishes {
@@ -37,6 +39,7 @@ export interface PriceStart {
   text: string
   sportId?: number
   wishes: Partial<TradeWishes>
+  asksOutside: boolean
 }
 
 export function readPriceQuery(query: PriceQuery): PriceStart {
@@ -51,5 +54,6 @@ export function readPriceQuery(query: PriceQuery): PriceStart {
     text: readText(query.keyword) || described || readText(guide.searchValue) || (isCatalogue ? readText(query.searchValue) : ''),
     sportId: readNumber(card?.sportId ?? guide.sportId),
     wishes: card ? { rookie: Boolean(card.rc), signed: Boolean(card.auto), year: readText(card.year), brand: readText(card.brand) } : {},
+    asksOutside: readText(query.imgSearch) === '1',
   }
 }

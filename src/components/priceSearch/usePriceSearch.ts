@@ -13,7 +13,16 @@ export function usePriceSearch(start: Partial<PriceStart> = {}) {
   const isIdle = ref(true)
 
   const keyword = computed(() => words.searched + wordsOf(filter.applied))
-  watch(() => words.asked, () => (isIdle.value = keyword.value === ''), { flush: 'sync' })
+  /** Until there are words. */
+  const asksOutside = ref(start.asksOutside ?? false)
+  watch(
+    () => words.asked,
+    () => {
+      isIdle.value = keyword.value === ''
+      if (!isIdle.value) asksOutside.value = false
+    },
+    { flush: 'sync' },
+  )
 
   words.text = start.text ?? ''
   Object.assign(filter.draft, start.wishes)
@@ -28,6 +37,7 @@ export function usePriceSearch(start: Partial<PriceStart> = {}) {
     /** With what the filter looks for in titles. */
     keyword,
     isIdle,
+    asksOutside,
     /** Searches for this text, by the filter as it stands. */
     searchFor(text: string) {
       words.text = text

@@ -215,6 +215,8 @@ function tellGroups() {
   ])
   seedTrades(5_000_003, [10014, 10015, 10018], 22, now() - 2 * hour)
   seedTrades(5_000_001, [10011, collector, 10014], 3, now() - 4 * hour)
+  // Everybody has seen those.
+  for (const teamId of ['5000001', '5000003']) for (const account of chat.teams.get(teamId)?.members.keys() ?? []) openSession(account, `team-${teamId}`).unread = 0
   talk('5000001', 3 * hour, [
     ['10011', '今天拆到一张好东西'],
     ['10014', '晒一下'],

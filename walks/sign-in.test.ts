@@ -89,10 +89,10 @@ walk('whoever leaves during a slow sign-in is signed in where they went', async 
   const lastReply = page.waitForResponse(/rec.user.labels/)
   await submit(page)
   await page.goBack()
-  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '社群' }).tap()
+  await page.getByRole('button', { name: '查卡价' }).tap()
   await lastReply
   await page.waitForLoadState('networkidle')
-  expect(page.url()).toMatch(/pages.cardFriends.index$/)
+  expect(page.url()).toMatch(/pages.search.index/)
 })
 
 walk('a sign-in whose replies get lost ends with the person, and with their chats', async ({ page, sandbox }) => {

@@ -4,10 +4,8 @@ import { findUnanswered, loadAreas } from './areas'
 
 /** Areas that the sandbox does not play yet. An entry leaves when its area is built. */
 const later: Record<string, RegExp> = {
-  'cabinets and their cards': /\/v2\/cabinet\/|\/search\/(cabinetItem|cardListings|favoriteCabinet|cardSet|player|setName|team|userNickName|get)|rec\/:kind|showCabientToUser|cardShare|placardEx/,
   'offers and quotations': /bidorder|searchOfferItem|submitBidorder/i,
   'orders and their payment': /\/v2\/order\/|searchOrder|impressconfig/,
-  'exchange market': /\/pay\/v1\//,
 }
 
 // All areas are much to load: on a busy machine more than a test has time for.

@@ -8,6 +8,7 @@ import { cardOf, fits, hasWords, sportIdsOf } from './cards'
 import { isFavourite } from './favourites'
 import { describePerson } from './people'
 import { backPicture, cardPicture, jerseyPicture } from './pictures'
+import { firstItem } from './sales'
 
 // The cards that people own. Chats, orders, offers and the warehouse all mean these, and move them by changing them here.
 
@@ -19,6 +20,7 @@ export function createCard(cabinetId: number, userId: number, picture: number, m
   return {
     cabinetId,
     userId,
+    cardsetItemId: firstItem + picture,
     type: 0,
     status: 0,
     switchSt: 4,
@@ -49,7 +51,7 @@ export function createCard(cabinetId: number, userId: number, picture: number, m
 function describeShirt(n: number): Partial<CabinetCard> {
   const { athlete, number, season, isHome, isSigned, isWorn } = describeJersey(n)
   const title = [season, athlete.cname, athlete.name, isHome ? '主场球衣' : '客场球衣', `${number}号`, isWorn && '实战上身', isSigned && '亲笔签名'].filter(Boolean).join(' ')
-  return { title, imgs: jerseyPicture(n), subType: 2, auto: Number(isSigned), rc: 0, patch: 0, grade: undefined, barcodeId: undefined, quality: 1 }
+  return { title, cardsetItemId: undefined, imgs: jerseyPicture(n), subType: 2, auto: Number(isSigned), rc: 0, patch: 0, grade: undefined, barcodeId: undefined, quality: 1 }
 }
 
 /** What cards are there for, in turn, so that everybody who owns several has each kind. */

@@ -40,10 +40,8 @@ async function work(run: () => unknown): Promise<Outcome> {
   }
 }
 
-/** The exchange market's service calls its result `code`, and a success says nothing. */
-function inExchangeForm({ resultCode, message, data }: Record<string, unknown>) {
-  return { code: resultCode, message: resultCode === 200 ? '' : message, data }
-}
+/** The exchange market's service calls its result `code`. The client shows what it says of a success too. */
+const inExchangeForm = ({ resultCode, message, data }: Record<string, unknown>) => ({ code: resultCode, message, data })
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const never = new Promise<never>(() => {})

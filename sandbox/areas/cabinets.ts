@@ -15,7 +15,7 @@ import { describePerson } from '../people'
 answer(cabinetApi.getCardLibraryDetail, ({ data, userId }) => {
   const cabinetId = Number(data.cabinetId)
   const found = [cards.get(cabinetId), findAuctionedCard(cabinetId), findListedCard(cabinetId)].find((card) => card && canSee(card, userId))
-  return found ? describeCard(found, userId) : fail(500, '卡片不存在')
+  return found ? { ...describeCard(found, userId), PsaCompany: found.psaCompany } : fail(500, '卡片不存在')
 })
 
 for (const search of [cabinetApi.getCardLibraryList, cardApi.getOnSaleListBySearch]) {

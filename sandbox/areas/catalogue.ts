@@ -168,4 +168,9 @@ const listTexts = (field: 'setName' | 'cardSet', data: Asking) => ({
 
 answer(cabinetApi.getSetName, ({ data }) => listTexts('setName', data))
 answer(cabinetApi.getCardSet, ({ data }) => listTexts('cardSet', data))
+const teamCities = [['海港城', 'Harbour City'], ['云岭', 'Cloudridge'], ['北湾', 'North Bay'], ['赤原', 'Redplain'], ['石桥', 'Stonebridge']] as const
+const teamNames = [['信天翁', 'Albatrosses'], ['灰狐', 'Grey Foxes'], ['引航员', 'Pilots'], ['铁匠', 'Smiths']] as const
+const teams = teamCities.flatMap(([ccity, city], n) => teamNames.map(([cname, name], m) => ({ id: 701 + n * 10 + m, cname: ccity + cname, name: `${city} ${name}`, sportId: 1 + ((n + m) % 5) })))
+
+answer(cabinetApi.getTeam, ({ data }) => ({ teams: cutPage(findNames(teams, data, ({ cname, name }) => `${cname} ${name}`), data) }))
 answer(cabinetApi.getPlayer, ({ data }) => ({ players: cutPage(findNames(checklistPlayers, data, ({ cname, name }) => `${cname} ${name}`), data) }))

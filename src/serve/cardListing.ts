@@ -62,12 +62,23 @@ export interface ExchangeListingRow {
   comment?: string
 }
 
-/** A hand-entered card under review. */
+/** Cards that were entered by hand. */
 export interface CardAuditQuery {
   /** 0 under review, 1 accepted, 2 refused. */
   status: number
   pageNumber: number
   pageSize: number
+}
+
+/** A card that was entered by hand. */
+export interface AuditedCard {
+  id: number
+  img?: string
+  title?: string
+  /** Grading company. */
+  psa?: string
+  /** Grade. */
+  psaCompany?: string
 }
 
 /** The exchange market. What its service says is shown after a success too. */
@@ -79,5 +90,5 @@ export const cardListingApi = {
   takeDownCardListing: del<{ listingId: number }>('/pay/v1/cardListingTakeDown'),
   deleteCardListing: del<{ listingId: number }>('/pay/v1/cardListing'),
   /** The same address as `manualEntryCard`; `pageNumber` makes it a list. */
-  getCardAuditList: post<CardAuditQuery, unknown>('/api/v2/cabinet/audit'),
+  getCardAuditList: post<CardAuditQuery, { list?: AuditedCard[] | null }>('/api/v2/cabinet/audit'),
 }

@@ -1,22 +1,17 @@
 import { defineStore } from 'pinia'
 import { on } from '@/platform/events'
-import type { CabinetCard } from '@/serve/cabinet'
-
-/** A card of the catalogue that somebody looks for. */
-export interface WantedCard {
-  id: number | string
-  title?: string
-  img?: string
-}
+import type { OfferedCard, WantedCard } from '@/serve/cardListing'
 
 const noDelivery = '请选择发货方式'
 
 /** The card-for-card offer that is being put together, until it is published or another card is saved. */
 export const usePublishCardStore = defineStore('publishCard', {
   state: () => ({
-    cardList: [] as CabinetCard[],
+    cardList: [] as OfferedCard[],
     wantCardList: [] as WantedCard[],
     requestData: {
+      /** The one that is being changed; 0 for a new one. */
+      listingId: 0,
       /** 1 篮球, 2 足球, 3 TGA, 4 橄榄球, 5 棒球; 0 none chosen yet. */
       sportId: 0,
       sellCardIds: '',
@@ -34,15 +29,15 @@ export const usePublishCardStore = defineStore('publishCard', {
     selectId: 0,
   }),
   actions: {
-    addCard(card: CabinetCard | WantedCard, kind?: 'want' | 'trade') {
+    addCard(card: OfferedCard | WantedCard, kind?: 'want' | 'trade') {
       if (kind === 'want') this.wantCardList.push(card as WantedCard)
-      else this.cardList.push(card as CabinetCard)
+      else this.cardList.push(card as OfferedCard)
     },
     delCard(index: number, kind?: 'want' | 'trade') {
       const list = kind === 'want' ? this.wantCardList : this.cardList
       list.splice(index, 1)
     },
-    updateCardList(cards: CabinetCard[]) {
+    updateCardList(cards: OfferedCard[]) {
       this.cardList = cards
     },
     updateWantCardList(cards: WantedCard[]) {
@@ -55,7 +50,7 @@ export const usePublishCardStore = defineStore('publishCard', {
     clearCard() {
       this.cardList = []
       this.wantCardList = []
-      Object.assign(this.requestData, { sellCardIds: '', wantCardIds: '', comment: '', margin: '', shippingMethods: noDelivery })
+      Object.assign(this.requestData, { listingId: 0, sellCardIds: '', wantCardIds: '', comment: '', margin: '', shippingMethods: noDelivery })
       this.checkboxData = { checkedOne: false, checkedTwo: false }
       this.selectId = 0
     },

@@ -98,9 +98,13 @@ export interface CabinetCard extends CardAttributes, HeldCard, ListedPerson {
   isDelayAuctionType?: Flag
 
   // Cards entered for the exchange market
+  /** The card of the catalogue that it is. */
+  cardsetItemId?: number
   img?: string
   /** Grading company. */
   psa?: string
+  /** Grade: by the first name in lists, by the second in the card's details. */
+  psaCompany?: string
   PsaCompany?: string
   psaCompanyIndex?: number
   comment?: string
@@ -151,10 +155,10 @@ export interface ManualCardForm {
   img: string
   title: string
   comment: string
-  /** Grading company and grade; the positions are those in the form's lists. */
-  psa: string
+  /** Grading company and grade, both or neither; the positions are those in the form's lists. */
+  psa?: string
   pasIndex: number
-  psaCompany: string
+  psaCompany?: string
   psaCompanyIndex: number
   sportId: number
   sportType: string

@@ -1,0 +1,162 @@
+import { cabinetApi, type ManualCardForm } from '@/serve/cabinet'
+import { cardListingApi, type CardAuditQuery, type ExchangeListingBody, type OfferedCard, type WantedCard } from '@/serve/cardListing'
+import { collector, requireUser, seller } from '../accounts'
+import { act, answer, cutPage, fail, fill, nextId, say, state, type Asked } from '../answer'
+import { addCard, cards, cardsOf, findOwnCard } from '../cabinets'
+import { cardOf } from '../cards'
+import { cardPicture } from '../pictures'
+import { firstItem, pictureOfItem } from '../sales'
+
+// The exchange market: people's own cards, offered for cards of the catalogue.
+
+interface Listing extends ExchangeListingBody {
+  listingId: number
+  userId: number
+  /** 1 published, 2 and 3 taken down. */
+  status: number
+}
+
+const listings = state(() => new Map<number, Listing>())
+const idsOf = (ids: string) => ids.split(',').filter(Boolean).map(Number)
+
+/** A card that is listed says so in its owner's cabinet. */
+function publish(listing: Listing) {
+  for (const id of idsOf(listing.sellCardIds)) Object.assign(cards.get(id) ?? {}, { status: 1 })
+  listings.set(listing.listingId, Object.assign(listing, { status: 1 }))
+}
+
+function withdraw(listing: Listing, status: number) {
+  listing.status = status
+  const stillListed = [...listings.values()].filter((other) => other.status === 1).flatMap(({ sellCardIds }) => idsOf(sellCardIds))
+  for (const id of idsOf(listing.sellCardIds)) if (!stillListed.includes(id)) Object.assign(cards.get(id) ?? {}, { status: 0 })
+}
+
+const comments = ['换同年份的新秀签字，品相要好', '双方各寄各的，先验卡再换', '只换篮球，可以补差价', '卡片一直在卡砖里，四角尖', '找了很久的一张，有的朋友联系我']
+
+fill(() => {
+  let listingId = 900_000
+  for (const [owner, published, down] of [[collector, 12, 3], [seller, 2, 0]] as const) {
+    const own = cardsOf(owner).filter(({ type, status, switchSt }) => type === 0 && status < 2 && switchSt >= 4)
+    for (let n = 0; n < published + down; n++) {
+      const offered = [own[n % own.length], ...(n % 4 === 1 ? [own[(n + 3) % own.length]] : [])].flatMap((card) => card ?? [])
+      const listing: Listing = {
+        listingId: ++listingId,
+        userId: owner,
+        status: 1,
+        sellCardIds: offered.map(({ cabinetId }) => cabinetId).join(),
+        wantCardIds: [n * 7, ...(n % 3 ? [] : [n * 5 + 2])].map((picture) => firstItem + picture).join(),
+        sportId: 1 + (n % 5),
+        comment: comments[n % comments.length] ?? '',
+        margin: n % 4 ? n * 50 : 0,
+        shippingMethods: n % 3 ? '邮寄' : '自提',
+        diliveryType: n % 3 ? 0 : 1,
+        img: offered[0]?.imgs.split(',')[0] ?? '',
+      }
+      if (n < published) publish(listing)
+      else listings.set(listingId, { ...listing, status: 2 + (n % 2) })
+    }
+  }
+})
+
+const findListing = (id: number | string | undefined) => listings.get(Number(id)) ?? fail(500, '换卡信息不存在或已删除')
+
+function findOwn(asked: Asked<{ listingId?: number | string }>) {
+  const listing = findListing(asked.data.listingId)
+  if (listing.userId !== requireUser(asked).userId) fail(500, '只能管理自己发布的换卡')
+  return listing
+}
+
+const describeOffered = (id: number): OfferedCard[] => {
+  const card = cards.get(id)
+  if (!card) return []
+  const [company, grade] = card.grade?.split(' ') ?? []
+  return [{ cabinetId: id, title: card.title, img: card.imgs.split(',')[0], psa: card.psa ?? company, psaCompany: card.psaCompany ?? grade }]
+}
+const describeWanted = (id: number): WantedCard[] => {
+  const picture = pictureOfItem(id)
+  return picture === undefined ? [] : [{ id, title: cardOf(picture).title, img: cardPicture(picture) }]
+}
+
+function check({ sellCardIds, wantCardIds, margin }: ExchangeListingBody, userId: number) {
+  const offered = idsOf(sellCardIds)
+  if (!offered.length || !idsOf(wantCardIds).length || !(margin >= 0)) fail(500, '换卡信息不完整')
+  if (new Set(offered).size < offered.length) fail(500, '一张卡只能添加一次')
+  for (const id of offered) findOwnCard(id, userId)
+}
+
+answer(cardListingApi.addCardListing, (asked) => {
+  const { userId } = requireUser(asked)
+  check(asked.data, userId)
+  const listing = { ...asked.data, listingId: nextId(), userId, status: 1 }
+  publish(listing)
+  return say('发布成功', { listingId: listing.listingId })
+})
+answer(cardListingApi.updateCardListing, (asked) => {
+  const listing = findOwn(asked)
+  check(asked.data, listing.userId)
+  withdraw(listing, 2)
+  publish(Object.assign(listing, asked.data, { listingId: listing.listingId }))
+  return say('修改成功', { listingId: listing.listingId })
+})
+answer(cardListingApi.findCardListing, ({ data }) => {
+  const { listingId, userId, sellCardIds, wantCardIds, comment, margin, diliveryType, sportId } = findListing(data.listingId)
+  return say('', {
+    listingId,
+    userId,
+    sellCardInfo: idsOf(sellCardIds).flatMap(describeOffered),
+    wantCardInfo: idsOf(wantCardIds).flatMap(describeWanted),
+    comment,
+    margin,
+    diliveryType,
+    sportId,
+  })
+})
+answer(cardListingApi.getCardListingList, (asked) => {
+  const { userId } = requireUser(asked)
+  const found = [...listings.values()].filter((listing) => listing.userId === userId && asked.data.status.includes(listing.status)).reverse()
+  return say('', { list: cutPage(found, asked.data).map(({ listingId, img, comment }) => ({ listingId, img, comment })) })
+})
+answer(cardListingApi.takeDownCardListing, (asked) => {
+  withdraw(findOwn(asked), 2)
+  return say('下架成功')
+})
+answer(cardListingApi.deleteCardListing, (asked) => {
+  const listing = findOwn(asked)
+  withdraw(listing, 2)
+  listings.delete(listing.listingId)
+  return say('删除成功')
+})
+
+// Cards that the catalogue lacks: entered by hand, and reviewed before they come into the cabinet.
+
+interface Entry {
+  id: number
+  userId: number
+  /** 0 under review, 1 accepted, 2 refused. */
+  status: number
+  form: Partial<ManualCardForm>
+}
+
+const entries = state(() =>
+  Array.from({ length: 5 }, (_, n): Entry => {
+    const { title, brand, setName } = cardOf(n * 9 + 4)
+    return { id: 950_001 + n, userId: collector, status: n % 3, form: { img: cardPicture(n * 9 + 4), title, brand, setName, ...(n % 2 && { psa: 'PSA', psaCompany: '9' }) } }
+  }),
+)
+
+/** One address for both: with a page number it lists. */
+answer({ method: 'POST', path: cabinetApi.manualEntryCard.path }, (asked: Asked<ManualCardForm | CardAuditQuery>) => {
+  const { userId } = requireUser(asked)
+  const { data } = asked
+  if (!('pageNumber' in data)) return void entries.push({ id: nextId(), userId, status: 0, form: data })
+  const found = entries.filter((entry) => entry.userId === userId && entry.status === data.status).reverse()
+  return { list: cutPage(found, data).map(({ id, form: { img, title, psa, psaCompany } }) => ({ id, img, title, psa, psaCompany })) }
+})
+
+/** The newest of somebody's entries that waits; an accepted one lies in their cabinet. */
+act<{ owner?: number; accept?: boolean }>('review card', ({ data: { owner = collector, accept = true } }) => {
+  const entry = entries.findLast(({ userId, status }) => userId === owner && status === 0) ?? fail(500, '没有待审核的卡片')
+  entry.status = accept ? 1 : 2
+  const { id: _, year, img = '', ...form } = entry.form
+  if (accept) addCard(owner, { ...form, year: String(year ?? ''), img, imgs: img })
+})

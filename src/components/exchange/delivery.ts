@@ -1,0 +1,9 @@
+/** How the two sides get the cards to each other: as the backend counts it, what it is called, and what that means. */
+export const deliveryWays = [
+  [0, '邮寄', '双方自行补充物流信息'],
+  [1, '自提', '面对面交易'],
+] as const
+
+export type DeliveryWay = (typeof deliveryWays)[number][0]
+
+export const nameOfWay = (way: number | undefined) => deliveryWays.find(([value]) => value === way)?.[1] ?? ''

@@ -1,0 +1,22 @@
+import { onScopeDispose } from 'vue'
+import { usePagedList } from '@/components/list/usePagedList'
+import { useTabSearch } from '@/components/list/useTabSearch'
+import { cardApi } from '@/serve/card'
+import type { CardPriceItem } from '@/serve/home'
+import { createDebounce } from '@/utils/timing'
+
+/** Finds cards of the catalogue by words. Of two searches in quick succession only the second is asked for. */
+export function useCatalogueSearch() {
+  const box = useTabSearch()
+  const search = createDebounce(box.search, 500)
+  onScopeDispose(search.cancel)
+
+  const list = usePagedList({
+    query: () => box.asked,
+    when: () => box.searched !== '',
+    load: (pageNumber, pageSize) => cardApi.getSearchResult({ pageNumber, keyword: box.searched, pageSize }),
+    rows: (rows: CardPriceItem[]) => ({ rows, more: rows.length > 0 }),
+    keyOf: ({ id = 0 }) => id,
+  })
+  return { box, list, search }
+}

@@ -1,0 +1,89 @@
+import { readGrade } from '@/components/exchange/gradeOf'
+import type { CabinetCard, CatalogueCardEntry, ManualCardForm } from '@/serve/cabinet'
+import type { CatalogueCard } from '@/serve/card'
+import { getSportName } from '@/utils/text'
+
+// A card as its owner enters it for the exchange market, and as it leaves.
+
+export const gradingCompanies = ['PSA', 'BGS']
+/** As the backend knows them, blanks included. */
+export const grades = ['1', '1.5', '2', '2.5', '3', '3.5', '4', '4.5', '5', '5.5', '6', '6.5', '7', '7.5', '8', '8.5', '9', ' 9.5', '10']
+export const makers = ['Panini', 'Upper', 'Deck', 'Topps', 'Fleer', 'SkyBox', 'Onyx', 'Leaf']
+
+export const createEntry = () => ({
+  title: '',
+  comment: '',
+  /** Grading company and grade: one alone counts as neither. */
+  psa: '',
+  psaCompany: '',
+  /** 0 until it is chosen, like the year. */
+  sportId: 0,
+  year: 0,
+  brand: '',
+  setName: '',
+  cardSet: '',
+  player: '',
+  /** 0 for a name that was typed, like that of the team. */
+  playerId: 0,
+  team: '',
+  teamId: 0,
+  cardNum: '',
+  printNum: '',
+  rc: 0,
+  auto: 0,
+  patch: 0,
+})
+
+export type CardEntry = ReturnType<typeof createEntry>
+
+/** What can be changed of a card that lies in the cabinet. */
+export function entryOf(card: CabinetCard): Pick<CardEntry, 'comment' | 'psa' | 'psaCompany'> {
+  const { psa = '', psaCompany = '' } = readGrade(card)
+  return { comment: card.comment ?? '', psa, psaCompany: grades.find((grade) => grade.trim() === psaCompany.trim()) ?? psaCompany }
+}
+
+const mustHave = [
+  ['sportId', '请选择体育类型'],
+  ['year', '请选择年代'],
+  ['brand', '请选择厂商'],
+  ['setName', '请选择系列'],
+  ['cardSet', '请选择子系列'],
+  ['player', '请选择球员'],
+  ['team', '请选择球队'],
+  ['cardNum', '请输入卡片编号'],
+  ['printNum', '请输入限编'],
+  ['title', '请输入标题'],
+] as const satisfies readonly (readonly [keyof CardEntry, string])[]
+
+/** The first thing that a card entered by hand lacks. */
+export const findMissing = (entry: CardEntry) => mustHave.find(([name]) => !String(entry[name] || '').trim())?.[1]
+
+const gradingOf = ({ psa, psaCompany }: CardEntry) => (psa && psaCompany ? { psa, psaCompany } : {})
+
+export const toCatalogueEntry = ({ id, title = '' }: CatalogueCard, entry: CardEntry, img: string): CatalogueCardEntry => ({
+  cardsetItemId: id,
+  title,
+  img,
+  comment: entry.comment.trim(),
+  ...gradingOf(entry),
+})
+
+const placeOf = (list: readonly string[], value: string) => Math.max(list.indexOf(value), 0)
+
+export function toManualEntry(entry: CardEntry, img: string): ManualCardForm {
+  const { psa, psaCompany, sportId, ...fields } = entry
+  const texts = ['title', 'comment', 'setName', 'cardSet', 'player', 'team', 'cardNum', 'printNum'] as const
+  for (const name of texts) fields[name] = fields[name].trim()
+  return {
+    ...fields,
+    img,
+    sportId,
+    sportType: getSportName(sportId),
+    ...gradingOf(entry),
+    pasIndex: placeOf(gradingCompanies, psa),
+    psaCompanyIndex: placeOf(grades, psaCompany),
+    cplayer: '',
+    id: null,
+    isFavorite: false,
+  }
+}

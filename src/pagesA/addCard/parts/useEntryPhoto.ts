@@ -1,0 +1,37 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import type { SlotState } from '@/components/photo/photoSlot'
+import { toast } from '@/platform/dialogs'
+import { chooseImages, forgetLocalFile } from '@/platform/media'
+import { uploadImageByForm } from '@/services/uploads'
+
+/** The one picture of a card. It is stored when the card is saved. */
+export function useEntryPhoto() {
+  const state: SlotState = shallowReactive({ photo: undefined, coming: undefined, failed: undefined })
+  const release = () => state.photo?.file && forgetLocalFile(state.photo.file)
+  onScopeDispose(release)
+
+  return Object.assign(state, {
+    /** One that is stored already. */
+    hold: (key: string | undefined) => void (state.photo = key ? { key } : undefined),
+    async choose() {
+      const [file] = await chooseImages({ count: 1 })
+      if (!file || state.coming) return
+      release()
+      state.photo = { key: '', file }
+    },
+    /** Its key in the store; nothing when it did not get there, which the user has been told. */
+    async save(): Promise<string | undefined> {
+      const { key, file } = state.photo ?? {}
+      if (key || !file) return key
+      const coming = shallowReactive({ file, progress: 0 })
+      state.coming = coming
+      const { statusCode, url } = await uploadImageByForm(file, { onProgress: ({ loaded, total }) => (coming.progress = total ? loaded / total : 0) })
+      state.coming = undefined
+      if (url) state.photo = { key: url, file }
+      else if (statusCode !== 400) toast('图片上传失败，请重新上传！', { icon: 'error' })
+      return url || undefined
+    },
+    /** Saving tries it again. */
+    retry: () => undefined,
+  })
+}

@@ -1,0 +1,46 @@
+import { findSaved } from '@/components/cardEditor/useCardSave'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { cabinetApi, type CatalogueCardEntry, type ManualCardForm } from '@/serve/cabinet'
+import { cardListingApi } from '@/serve/cardListing'
+import { createMoneyAction } from '@/services/outcome'
+import { returnTo } from '@/services/returnTo'
+import { readGrade } from '@/components/exchange/gradeOf'
+
+/** A card of the catalogue, `cabinetId` if it lies in the cabinet already; or one entered by hand. */
+type Saved = { card: CatalogueCardEntry; cabinetId?: number } | { byHand: ManualCardForm }
+
+const isThere = (found: unknown) => (found === undefined ? undefined : found !== null)
+
+/** Whether the cabinet, or the list of those under review, holds what was sent. No two cards have the same picture. */
+async function hasArrived(saved: Saved): Promise<boolean | undefined> {
+  if ('byHand' in saved) {
+    const reply = await cardListingApi.getCardAuditList({ status: 0, pageNumber: 1, pageSize: 50 }, { hideLoading: true })
+    return reply?.resultCode === 200 ? Boolean(reply.data?.list?.some(({ img }) => img === saved.byHand.img)) : undefined
+  }
+  const { card, cabinetId } = saved
+  if (!cabinetId) return isThere(await findSaved(card.img))
+  const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
+  if (reply?.resultCode !== 200 || !reply.data) return undefined
+  const { img, comment = '' } = reply.data
+  const { psa, psaCompany } = readGrade(reply.data)
+  return img === card.img && comment === (card.comment ?? '') && (!card.psa || (psa === card.psa && psaCompany === card.psaCompany))
+}
+
+/** Keeps an entered card, once however often it is tried, and leads to the cabinet. */
+export function useEntrySave() {
+  const page = usePage()
+  return createMoneyAction<Saved>({
+    name: '保存',
+    send(saved) {
+      if ('byHand' in saved) return cabinetApi.manualEntryCard(saved.byHand)
+      const { card, cabinetId } = saved
+      return cabinetId ? cabinetApi.updateCardLibrary({ ...card, cabinetId }) : cabinetApi.addCardLibrary(card)
+    },
+    hasHappened: hasArrived,
+    async done(_, saved) {
+      toast('byHand' in saved ? '已提交审核' : '保存成功', { icon: 'success' })
+      await returnTo(page, '/pagesA/cardCabinets/index', {})
+    },
+  })
+}

@@ -1,0 +1,66 @@
+import { deliveryWays, nameOfWay, type DeliveryWay } from '@/components/exchange/delivery'
+import type { ExchangeListing, ExchangeListingBody } from '@/serve/cardListing'
+import type { usePublishCardStore } from '@/store/publishCard'
+import { readNumber } from '@/utils/query'
+
+// What is put together on the page, and how it leaves.
+
+type Draft = Pick<ReturnType<typeof usePublishCardStore>, 'cardList' | 'wantCardList' | 'requestData' | 'checkboxData'>
+
+export function wayOf({ checkboxData: { checkedOne, checkedTwo } }: Pick<Draft, 'checkboxData'>): DeliveryWay | undefined {
+  if (checkedOne) return 0
+  return checkedTwo ? 1 : undefined
+}
+
+const join = (ids: readonly number[]) => ids.join()
+
+/** The first thing that is wrong; longer texts stand longer, in ms. */
+export function findFault(draft: Draft): { text: string; duration?: number } | undefined {
+  const { cardList, wantCardList, requestData } = draft
+  const { comment, margin, sportId } = requestData
+  if (!comment.trim()) return { text: '请输入宝贝描述' }
+  if ((readNumber(margin) ?? -1) < 0) return { text: '请填写保证金' }
+  if (wayOf(draft) === undefined) return { text: '请选择物流方式' }
+  if (!cardList.length) return { text: '请添加想要拿去交易的卡片' }
+  if (!wantCardList.length) return { text: '请添加想要得到的卡片' }
+  if (!sportId) return { text: '请选择分类' }
+  if (new Set(cardList.map(({ cabinetId }) => cabinetId)).size < cardList.length) {
+    return { text: '我拿去交换的卡中有重复的卡，请移除重复的卡，一张卡只能添加一次！', duration: 3000 }
+  }
+  return undefined
+}
+
+export function toListing(draft: Draft): ExchangeListingBody {
+  const { cardList, wantCardList, requestData } = draft
+  const diliveryType = wayOf(draft) ?? 0
+  return {
+    sportId: requestData.sportId,
+    sellCardIds: join(cardList.map(({ cabinetId }) => cabinetId)),
+    wantCardIds: join(wantCardList.map(({ id }) => id)),
+    comment: requestData.comment,
+    margin: Number(requestData.margin),
+    shippingMethods: deliveryWays[diliveryType][1],
+    diliveryType,
+    img: cardList[0]?.img ?? '',
+  }
+}
+
+/** Whether a listing is the one that was sent. */
+export const isSame = ({ sellCardInfo, wantCardInfo, ...listing }: ExchangeListing, sent: ExchangeListingBody) =>
+  join((sellCardInfo ?? []).map(({ cabinetId }) => cabinetId)) === sent.sellCardIds &&
+  join((wantCardInfo ?? []).map(({ id }) => id)) === sent.wantCardIds &&
+  (listing.comment ?? '') === sent.comment &&
+  (listing.margin ?? 0) === sent.margin &&
+  (listing.diliveryType ?? 0) === sent.diliveryType &&
+  listing.sportId === sent.sportId
+
+/** A listing as it is put into the page, in place of all that was there. */
+export function toDraft({ listingId, sellCardInfo, wantCardInfo, comment = '', margin, diliveryType, sportId = 0 }: ExchangeListing): Draft {
+  const way = diliveryType === 0 ? 0 : 1
+  return {
+    cardList: sellCardInfo ?? [],
+    wantCardList: wantCardInfo ?? [],
+    requestData: { listingId, sellCardIds: '', wantCardIds: '', comment, margin: String(margin ?? ''), sportId, shippingMethods: nameOfWay(way), diliveryType: way },
+    checkboxData: { checkedOne: way === 0, checkedTwo: way === 1 },
+  }
+}

@@ -53,7 +53,7 @@ walk('a card of the checklist shows its worth by grade, takes a complaint about 
   await grade.tap()
   await expect.poll(asked).not.toHaveProperty('grade')
 
-  const uploaded = page.waitForRequest((request) => request.method() === 'PUT')
+  const uploaded = page.waitForRequest((request) => request.method() === 'PUT' && request.url().includes('/oss.com/'))
   await view.getByRole('button', { name: '分享' }).tap()
   const text = Buffer.from((await uploaded).postDataBuffer() ?? '').toString('utf16le')
   expect(JSON.parse(JSON.parse(JSON.parse(text)))).toMatchObject({ cardSetItemId: 300_012, cardInfo: { brand: expect.any(String) }, latestDomesticValue: expect.any(Number) })

@@ -60,6 +60,7 @@ test('cards that are gone are named, and a plan that was withdrawn is none', asy
   await act('negociation/delNegociation', { userId: collector }, shop)
   await act('negociation/delNegociation', { userId: collector }, shop)
   expect((await act('negociation/getNegociationInfo', { oppUserId: seller })).data ?? {}).not.toHaveProperty('negociationId')
+  expect((await act('order/submit', { negociationId })).resultCode).toBe(500)
   expect(posted()).toEqual([
     [1, 0],
     [103, 1],

@@ -4,7 +4,7 @@ import { fail, nextId, state } from './answer'
 import { briefOf, cards } from './cabinets'
 import { postCustomMessage } from './chat'
 import { orders } from './orders'
-import { addDeal, confirmPlan } from './orders/deals'
+import { addDeal, confirmPlan, dropDeal } from './orders/deals'
 import { postNotice } from './orders/notices'
 
 // What two people work out in their chat, until an order comes of it. Each step shows there as one card, which takes the one before back.
@@ -108,6 +108,7 @@ export function closePlan(userId: number, otherId: number) {
   if (!plan) return
   if (plan.orderNo) fail(500, '交易方案已生成订单')
   plans.delete(pairOf(userId, otherId))
+  dropDeal(plan.negociationId)
   const { bidUserId, sellType, sellerId } = plan
   const opActionList = [{ opMethod: 'add', msgID: '' }, takeBack(plan.shownBy, bidUserId === userId ? '方案已撤回' : '方案已拒绝')]
   postCustomMessage({ from: userId, to: otherId, msgType: 103, data: { bidUserId, sellType, sellerUserId: sellerId, opActionList }, pushContent: '交易已经关闭' })

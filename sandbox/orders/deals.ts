@@ -21,6 +21,9 @@ export function addDeal(deal: Deal, id = nextId()): number {
   return id
 }
 
+/** It was withdrawn: nobody can buy at that price any more. */
+export const dropDeal = (id: number) => deals.delete(id)
+
 const priceOf = ({ rmbPrice = 0 }: CabinetCard) => Math.round(rmbPrice * 100)
 
 const findDeal = (id: number) => deals.get(id) ?? fail(500, '交易已失效')

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { auctionApi } from '@/serve/auction'
+import { isUnanswered } from '@/serve/operation'
 import { formatThousands } from '@/utils/money'
 import { createSingleFlight, createThrottle } from '@/utils/timing'
 import { eraseKey, pressKey, type BidAmount } from './bidAmount'
@@ -69,7 +70,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     // The device's own clock, not the corrected one: the backend compares the two.
     const reply = await auctionApi.auctionNewBid({ auctionItemId, newBidPrice, timestamp: Date.now() })
     const hasCounted = reply?.resultCode === 200
-    if (!reply) await findOut(newBidPrice)
+    if (!reply || isUnanswered(reply)) await findOut(newBidPrice)
     else if (hasCounted && reply.data) {
       // What an overtaken answer says about the lead is no longer true.
       message.value = take(reply.data) ? (reply.data.message ?? '') : ''

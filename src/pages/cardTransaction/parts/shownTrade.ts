@@ -2,6 +2,7 @@ import { soldPicture, type Market } from '@/components/card/soldCard'
 import { shareWithLog } from '@/services/sharing'
 import { getCardImageUrl } from '@/utils/images'
 import { readJson, readNumber, readText } from '@/utils/query'
+import { readSaleTitle } from '@/utils/saleTitle'
 
 /** A sale as its page shows it. */
 export interface ShownTrade {
@@ -22,7 +23,8 @@ export function readTrade(data: unknown): ShownTrade | undefined {
   if (typeof record !== 'object' || record === null) return undefined
   return {
     id: readText(record.id),
-    originalTitle: readText(record.originalTitle),
+    // Searches leave marks in it.
+    originalTitle: readSaleTitle(readText(record.originalTitle)).text,
     image: readText(soldPicture(record)),
     platform: readText(record.platform),
     bids: readNumber(record.bids) ?? 0,

@@ -101,7 +101,8 @@ export function filtersOf({ sport, features: ticked, player, brand, year, setNam
   }
 }
 
-const excluded = { brand: 'brand', year: 'year', setName: 'set_name', cardNum: undefined, printNum: undefined } as const
+/** Whose values the backend can count without what is chosen of them. */
+export const excluded = { brand: 'brand', year: 'year', setName: 'set_name', cardNum: undefined, printNum: undefined } as const
 
 /** `chosen`: what was chosen just now goes on offering its other values. */
 export function facetQuery(choices: TrendChoices, chosen?: FacetName): ChecklistFacetQuery {

@@ -7,6 +7,7 @@ import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
 import {
   cardQuery,
+  excluded,
   facetQuery,
   filtersOf,
   indexQuery,
@@ -55,6 +56,13 @@ export function useTrend() {
   const options = shallowRef(noOptions())
   const facets = useRecord({ load: () => cabinetApi.getCheckList(facetQuery(choices, chosen.value)), query: () => filtersOf(choices), when: () => choices.sport !== undefined })
   watch(() => facets.data, (data) => data && (options.value = readFacets(data, options.value)))
+  /** Before a facet is chosen anew: the present choice would leave only itself. */
+  function offer(facet: FacetName) {
+    const isNarrowed = choices[facet] !== '' && chosen.value !== facet && excluded[facet] !== undefined
+    if (!isNarrowed && facets.state !== 'failed') return
+    chosen.value = facet
+    void facets.reload()
+  }
   // Those of another sport are none of this one.
   watch(() => choices.sport, () => (options.value = noOptions()))
 
@@ -93,6 +101,7 @@ export function useTrend() {
     selectSport,
     /** `facet`: what was chosen from the values that the backend offers. */
     change,
+    offer,
     options,
     facets,
     index,

@@ -60,6 +60,11 @@ walk('an auction at an outside house follows its price, and leads there to bid',
   await page.goBack()
   await screen.getByText('≈￥718,000.00').waitFor()
   await screen.getByText('$100,000.00').waitFor()
+
+  // Links name only its number, and the page where the platform takes the bids.
+  await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
+  await page.reload()
+  await screen.getByRole('button', { name: '查看链接' }).waitFor()
 })
 
 walk('all that was offered at eBay is listed, also when a part of it fails at first', async ({ page, sandbox }) => {

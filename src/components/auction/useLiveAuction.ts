@@ -9,6 +9,7 @@ import { loadConfiguration } from '@/services/remoteConfiguration'
 import { getServerOffset } from '@/services/serverDate'
 import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
+import { isOtherAuctionType } from '@/utils/auctionTypes'
 import { bidStanding, describeChange, followPrice, isAuctionOver, removedStatus } from './rules'
 import { useAuctionClock } from './useAuctionClock'
 import { useOutcome } from './useOutcome'
@@ -57,6 +58,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     refusal.value = reply?.resultCode === 200 ? '没有读到这场竞价，请重试' : (reply?.message ?? '')
     if (!data || own < shown) return
     shown = own
+    // Links know only its number. A bid would go to the platform, for what another house sells.
+    if (!isOutside && isOtherAuctionType(data)) return void (await page.replace('/pages/appHome/ebay/ebayAuction', { auctionItemId }))
     const isNewer = channel.countChanges() === before
     detail.value = isNewer ? data : followPrice(data, channel.price, { withPlannedEnd: isOutside })
     if (isOutside) heldEnd.value = data.auctionEnd

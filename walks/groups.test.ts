@@ -23,8 +23,6 @@ walk('a group is founded by a name without blanks, and somebody has spoken in it
 
   const sent = await sandbox.requests('group/create')
   expect(sent.map(({ body }) => body)).toEqual([expect.objectContaining({ name: '新秀', joinMode: '0', beInviteMode: '1', sportId: '' })])
-  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: /^社群/ }).tap()
-  await top(page).getByRole('tab', { name: /我的社群/ }).tap()
   await top(page).getByRole('button', { name: /^新秀 / }).tap()
   await top(page).getByText('创建成功').waitFor()
 })

@@ -11,6 +11,10 @@ walk('what a user collects is chosen and saved as it stands on the screen', asyn
 
   await top(page).getByRole('button', { name: '签字' }).tap()
   await top(page).getByRole('radio', { name: '签字', exact: true }).tap()
+  // Another page chooses in the same place.
+  await page.evaluate(() => openPage('/pages/cardFriends/group-create/index', {}))
+  await top(page).getByRole('button', { name: '创建' }).waitFor()
+  await page.goBack()
   await top(page).getByPlaceholder('请输入内容').fill('也收签字')
   await top(page).getByRole('button', { name: '保存' }).tap()
   await page.getByText('保存成功').waitFor()

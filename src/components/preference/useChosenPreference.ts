@@ -1,0 +1,44 @@
+import { usePage } from '@/platform/pages'
+import type { CardFilter } from '@/serve/card'
+import { useCardStore } from '@/store/card'
+import type { CardPreference } from './cardPreference'
+
+/** What it says nothing of stays as it is. */
+type Choice = Pick<CardPreference, 'sportList' | 'playerList'> & { cardData: Partial<CardFilter> }
+
+/**
+ * Which cards are chosen in a page's form. The `card` store holds them, and other pages choose in the same store:
+ * what was chosen here comes back with its page, unless it has just been chosen anew.
+ */
+export function useChosenPreference() {
+  const card = useCardStore()
+  const page = usePage()
+  let isChoosing = false
+  /** While another page covers this one. */
+  let kept: Choice | undefined
+
+  const stored = (): Choice => ({ sportList: card.sportList, playerList: card.playerList, cardData: { ...card.cardData } })
+
+  function store({ sportList, playerList, cardData }: Choice) {
+    card.updateSport([...sportList])
+    card.updatePlayer([...playerList])
+    card.setCard(cardData)
+  }
+
+  page.onHide(() => (kept = isChoosing ? undefined : stored()))
+  page.onShow(() => {
+    if (kept) store(kept)
+    kept = undefined
+    isChoosing = false
+  })
+
+  return {
+    read: () => kept ?? stored(),
+    write(choice: Choice) {
+      if (kept) kept = { ...choice, cardData: { ...kept.cardData, ...choice.cardData } }
+      else store(choice)
+    },
+    /** The page of choices opens. */
+    choose: () => void (isChoosing = true),
+  }
+}

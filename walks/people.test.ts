@@ -49,7 +49,7 @@ walk('a broker is hidden only once that is saved', async ({ page, sandbox }) => 
     await page.getByRole('button', { name }).tap()
   }
   await top(page).getByRole('radio', { name: '竞价结束' }).waitFor()
-  await sandbox.fault({ path: userApi.setUserPersonalConfig.path, resultCode: 500, message: '暂时无法保存', times: 1 })
+  await sandbox.fault({ path: userApi.setUserPersonalConfig.path, method: 'POST', resultCode: 500, message: '暂时无法保存', times: 1 })
   await choose('屏蔽该经纪人卡片')
   await page.getByText('暂时无法保存').waitFor()
   await choose('屏蔽该经纪人卡片')

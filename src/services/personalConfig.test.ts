@@ -33,9 +33,17 @@ beforeEach(() => {
 })
 
 test('every writer keeps what the others wrote', async () => {
+  // That 3 is hidden was not on the screen yet.
   await Promise.all([toggleHiddenAgent(4), saveTags([tag('PSA10')]), toggleHiddenAgent('3')])
-  expect(server).toEqual({ tags: [tag('PSA10'), tag('签字')], blackAgentIds: '4' })
-  expect(useUserStore()).toMatchObject({ auctionTags: server?.tags, blackAgentIds: '4' })
+  expect(server).toEqual({ tags: [tag('PSA10'), tag('签字')], blackAgentIds: '3,4' })
+  expect(useUserStore()).toMatchObject({ auctionTags: server?.tags, blackAgentIds: '3,4' })
+})
+
+test('brokers that another phone has hidden or shown meanwhile stay so', async () => {
+  await loadPersonalConfig()
+  server = { tags: [], blackAgentIds: '3,5,4' }
+  expect([await toggleHiddenAgent(4), await toggleHiddenAgent('3')]).toEqual([true, true])
+  expect(server).toEqual({ tags: [], blackAgentIds: '5,4' })
 })
 
 test('a late read does not undo a newer change', async () => {
@@ -61,7 +69,10 @@ test('a broker is hidden once the server holds it, whether or not its reply came
   expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([false, '3'])
   answer(userApi.setUserPersonalConfig, noReply)
   expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([false, '3'])
-  server = { tags: [], blackAgentIds: '3,4' }
+  answer(userApi.setUserPersonalConfig, ({ jsonData = '' }) => {
+    server = JSON.parse(jsonData)
+    return noReply
+  })
   expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([true, '3,4'])
 })
 

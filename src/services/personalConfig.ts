@@ -110,20 +110,24 @@ const listAgents = (ids: string) => ids.split(',').filter(Boolean)
 export const isAgentHidden = (userId: number | string): boolean => listAgents(useUserStore().blackAgentIds).includes(String(userId))
 
 /** Hides a broker's cards or shows them again. False when that was not saved, which the user has been told. */
-export const toggleHiddenAgent = (userId: number | string): Promise<boolean> =>
-  takeTurn(async () => {
-    if (await isKnown()) {
-      const id = String(userId)
-      const isHidden = isAgentHidden(id)
+export function toggleHiddenAgent(userId: number | string): Promise<boolean> {
+  const id = String(userId)
+  // What the user has read on the button.
+  const hides = !isAgentHidden(id)
+  return takeTurn(async () => {
+    // Another phone may have hidden others meanwhile.
+    if (await read()) {
+      if (isAgentHidden(id) === hides) return true
       const others = listAgents(known().blackAgentIds).filter((other) => other !== id)
-      const isSaved = await write({ blackAgentIds: (isHidden ? others : [...others, id]).join(',') })
+      const isSaved = await write({ blackAgentIds: (hides ? [...others, id] : others).join(',') })
       // Only the reply may have been lost.
-      if (isSaved ?? ((await read()) && isAgentHidden(id) !== isHidden)) return true
+      if (isSaved ?? ((await read()) && isAgentHidden(id) === hides)) return true
       if (isSaved === false) return false
     }
     toast('网络异常，请重试')
     return false
   })
+}
 
 on('accountReset', () => {
   owner = 0

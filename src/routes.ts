@@ -125,7 +125,7 @@ export const routes = {
   'pages/my/myPreference/index': { title: '我的偏好', ownBar: true },
   'pages/my/myPreference/firstPreferences/index': { ownBar: true },
   'pages/my/myPreference/firstPreferences/selectPlayer/index': { ownBar: true },
-  'pages/my/myHomePage/index': { buttons: [menu], clearBarUntil: 132 },
+  'pages/my/myHomePage/index': { buttons: [menu] },
   'pages/my/myHomePage/searchOtherCardCabinets/index': { title: '搜索Ta的卡柜' },
   'pages/my/myHomePage/homeCard': { title: '搜索Ta的卡柜' },
   'pages/order/ship/index': { title: '去发货', inner: true },

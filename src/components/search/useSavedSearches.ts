@@ -39,11 +39,16 @@ export function useSavedSearches() {
     },
   })
 
+  /** A change failed: another phone may have removed the search, or only the reply was lost. */
+  async function lookAgain() {
+    if ((await record.renew()) && !record.data?.some(({ id }) => id === edited.value?.id)) edited.value = undefined
+  }
+
   /** `time`: "09:00"; empty for none. True when the backend agreed. */
   const subscribe = createSingleFlight(async ({ id, searchTag, pushMinutes }: KnownSearch, isOn: boolean, time: string) => {
     if (isOn && !time) return toast('请先选择推送时间')
     const noticeTimestamp = time ? minutesOf(time) : pushMinutes
-    if (!(await tellOutcome(userApi.putUserSaveSearchTagNotice({ id, searchTag, noticeFlag: isOn ? 1 : 0, noticeTimestamp })))) return
+    if (!(await tellOutcome(userApi.putUserSaveSearchTagNotice({ id, searchTag, noticeFlag: isOn ? 1 : 0, noticeTimestamp })))) return lookAgain()
     if (time) user.setDefaultPushTime(time)
     edited.value = undefined
     void record.renew()
@@ -51,7 +56,8 @@ export function useSavedSearches() {
 
   async function removeAll(searches: readonly KnownSearch[], success = '') {
     const ids = searches.map(({ id }) => id)
-    if (ids.length === 0 || !(await tellOutcome(userApi.delUserSaveSearchTag({ ids }), success))) return
+    if (ids.length === 0) return
+    if (!(await tellOutcome(userApi.delUserSaveSearchTag({ ids }), success))) return lookAgain()
     edited.value = undefined
     record.update((known) => known.filter(({ id }) => !ids.includes(id)))
   }

@@ -8,7 +8,7 @@ walk('favourites are searched and filtered tab by tab, and one that is taken bac
   const cards = top(page).getByRole('tabpanel', { name: '换卡' }).getByRole('article')
   await cards.first().getByRole('button', { name: '收藏' }).tap()
   await cards.first().getByRole('button', { name: '收藏', pressed: false }).waitFor()
-  expect((await sandbox.requests('cabinet/favorite')).map(({ method }) => method)).toEqual(['DELETE'])
+  await expect.poll(async () => (await sandbox.requests('cabinet/favorite')).map(({ method }) => method)).toEqual(['DELETE'])
 
   await top(page).getByRole('button', { name: '筛选' }).tap()
   await untilOpen(page)

@@ -28,7 +28,7 @@ export function readLabels({ userLabels = [], comment = '' }: UserLabels) {
   const sportList: Sport[] = []
   const playerList: ChosenPlayer[] = []
   const cardData: Partial<CardPreference['cardData']> = {}
-  for (const { id, name, code } of userLabels ?? []) {
+  for (const { id, name = '', code } of userLabels ?? []) {
     const [kind = '', value = ''] = name.split(':')
     const [first = '', second = ''] = value.split('/')
     const known = kinds[kind]

@@ -54,7 +54,7 @@ answer(cabinetApi.addCardLibrary, (asked) => {
 answer(cabinetApi.updateCardLibrary, (asked) => {
   const { userId } = requireUser(asked)
   const { data } = asked
-  const changes = 'cardsUpdateDetail' in data ? data.cardsUpdateDetail : [{ ...data, imgs: data.img }]
+  const changes = 'cardsUpdateDetail' in data ? data.cardsUpdateDetail : [{ ...data, imgs: [data.img, ...(cards.get(data.cabinetId)?.imgs.split(',').slice(1) ?? [])].join() }]
   // All or none.
   for (const { cabinetId } of changes) findOwnCard(cabinetId, userId)
   for (const change of changes) changeCard(userId, change)

@@ -11,11 +11,11 @@ const deeds = {
 export type ListingDeed = keyof typeof deeds
 
 /**
- * Takes a listing of the user's down, or deletes it, once that was confirmed. True when it has happened; the backend's
- * own words say so. `ask`: the question about a deed of that name.
+ * Takes a listing of the user's down, or deletes it, once that was confirmed; nothing when it was not. True when it has
+ * happened, which the backend's own words say. `ask`: the question about a deed of that name.
  */
 export const useListingDeeds = (ask: (name: string) => Parameters<typeof confirm>[0]) =>
   createSingleFlight(async (deed: ListingDeed, listingId: number) => {
     const { name, send } = deeds[deed]
-    return (await confirm(ask(name))) && tellOutcome(send({ listingId }))
+    return (await confirm(ask(name))) ? tellOutcome(send({ listingId })) : undefined
   })

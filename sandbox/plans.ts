@@ -24,10 +24,10 @@ const cardsIn = ({ sellerId, buyerId, sellerCardIds, buyerCardIds }: Plan) => [
   ...listIds(buyerCardIds).map((cabinetId) => ({ cabinetId, userId: buyerId })),
 ]
 
-/** It has another owner by now, or is sold or in an auction. */
+/** It has another owner by now, or is in another trade. */
 function isGone({ cabinetId, userId }: { cabinetId: number; userId: number }) {
   const card = cards.get(cabinetId)
-  return !card || card.userId !== userId || (card.type === 0 && Boolean(card.status))
+  return !card || card.userId !== userId || (card.type === 0 && card.status === 2)
 }
 
 function requireCards(plan: Plan) {

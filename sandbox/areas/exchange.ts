@@ -52,8 +52,8 @@ fill(() => {
         diliveryType: n % 3 ? 0 : 1,
         img: offered[0]?.imgs.split(',')[0] ?? '',
       }
-      if (n < published) publish(listing)
-      else listings.set(listingId, { ...listing, status: 2 + (n % 2) })
+      if (owner === collector && n < published) publish(listing)
+      else listings.set(listingId, { ...listing, status: n < published ? 1 : 2 + (n % 2) })
     }
   }
 })

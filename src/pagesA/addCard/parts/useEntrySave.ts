@@ -1,11 +1,11 @@
 import { findSaved } from '@/components/cardEditor/useCardSave'
+import { readGrade } from '@/components/exchange/gradeOf'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CatalogueCardEntry, type ManualCardForm } from '@/serve/cabinet'
 import { cardListingApi } from '@/serve/cardListing'
 import { createMoneyAction } from '@/services/outcome'
 import { returnTo } from '@/services/returnTo'
-import { readGrade } from '@/components/exchange/gradeOf'
 
 /** A card of the catalogue, `cabinetId` if it lies in the cabinet already; or one entered by hand. */
 type Saved = { card: CatalogueCardEntry; cabinetId?: number } | { byHand: ManualCardForm }
@@ -30,7 +30,7 @@ async function hasArrived(saved: Saved): Promise<boolean | undefined> {
 /** Keeps an entered card, once however often it is tried, and leads to the cabinet. */
 export function useEntrySave() {
   const page = usePage()
-  return createMoneyAction<Saved>({
+  const keep = createMoneyAction<Saved>({
     name: '保存',
     send(saved) {
       if ('byHand' in saved) return cabinetApi.manualEntryCard(saved.byHand)
@@ -43,4 +43,7 @@ export function useEntrySave() {
       await returnTo(page, '/pagesA/cardCabinets/index', {})
     },
   })
+  // Nobody would learn what becomes of it.
+  page.onBack((from) => from !== 'code' && keep.busy)
+  return keep
 }

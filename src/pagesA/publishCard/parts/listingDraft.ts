@@ -58,8 +58,8 @@ export const isSame = ({ sellCardInfo, wantCardInfo, ...listing }: ExchangeListi
 export function toDraft({ listingId, sellCardInfo, wantCardInfo, comment = '', margin, diliveryType, sportId = 0 }: ExchangeListing): Draft {
   const way = diliveryType === 0 ? 0 : 1
   return {
-    cardList: sellCardInfo ?? [],
-    wantCardList: wantCardInfo ?? [],
+    cardList: [...(sellCardInfo ?? [])],
+    wantCardList: [...(wantCardInfo ?? [])],
     requestData: { listingId, sellCardIds: '', wantCardIds: '', comment, margin: String(margin ?? ''), sportId, shippingMethods: nameOfWay(way), diliveryType: way },
     checkboxData: { checkedOne: way === 0, checkedTwo: way === 1 },
   }

@@ -44,6 +44,7 @@ walk('both sides find an order where it stands, and take their steps from its ro
   await Promise.all([signIn(page, collector), signIn(shop, seller)])
   await openOrders(page, 'index', 2, 3)
   await openOrders(shop, 'index', 1, 4)
+  await rows(shop).first().waitFor()
   const before = await rows(shop).count()
 
   const parcel = rows(page).filter({ hasText: '晨光卡社' }).first()

@@ -47,6 +47,8 @@ export interface PagedRows<Row> {
   readonly rows: readonly Row[]
   readonly keys: readonly RowKey[]
   readonly state: ListState
+  /** Why the last page did not come, as far as the backend has said it. */
+  readonly refusal?: string
   /** The rows answer an earlier question than the one that was asked last. */
   readonly outdated: boolean
   /** Number of the question that the rows answer. Without one it never changes. */
@@ -67,7 +69,7 @@ export interface PagedRows<Row> {
 }
 
 /** What it takes to draw a list that loads as it is scrolled. */
-export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'outdated' | 'question' | 'lookAt' | 'loadMore'>
+export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'refusal' | 'outdated' | 'question' | 'lookAt' | 'loadMore'>
 
 /** The same, where it can also be pulled down. Lists of other rows may take turns. */
 export type PulledRows<Row> = ScrolledRows<Row> & Pick<PagedRows<Row>, 'refresh'>
@@ -89,6 +91,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   const rows = computed(() => [...found.value.values()])
   const keys = computed(() => [...found.value.keys()])
   const state = ref<ListState>('first')
+  const refusal = ref('')
   // Questions are numbered: an answer counts only while its question is the newest.
   const asked = ref(0)
   const answered = ref(0)
@@ -137,6 +140,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       const keeps = keepsRows && answered.value === runningFor && found.value.size > 0
       if (answered.value !== runningFor) found.value = new Map()
       state.value = keeps ? before : 'failed'
+      refusal.value = reply?.message ?? ''
       // Rows that stay hide it; a refusal has been shown.
       if (keeps && isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
       return undefined
@@ -285,6 +289,9 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     },
     get state() {
       return state.value
+    },
+    get refusal() {
+      return refusal.value
     },
     get outdated() {
       return answered.value !== asked.value

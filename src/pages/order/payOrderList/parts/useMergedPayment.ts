@@ -12,6 +12,7 @@ import { usePaying } from '@/components/payment/usePaying'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { holdTaps } from '@/platform/taps'
+import { isLimited, isUnanswered } from '@/serve/operation'
 import { DeliveryType, orderApi, type BatchPayRequest, type OrderInfo } from '@/serve/order'
 import { refreshAuctionBadge } from '@/services/badges'
 import { usePayOrderStore, type OrderToPay } from '@/store/payOrder'
@@ -29,8 +30,12 @@ export function useMergedPayment() {
     return { ...record, cabinetBrief, img: thumbnail(picturesOf(cabinetBrief?.at(-1)?.imgs)[0]) }
   }
 
+  /** After a new start only these are left. */
+  const numbers = readText(query.orderNos).split(',').filter(Boolean)
+  const handed = (query.isOrderList ? store.bankPayOrderList : store.payOrderList) as OrderToPay[]
+  const areAsked = numbers.length === 0 || handed.map(({ orderNo }) => orderNo).join() === numbers.join()
   /** This page's own: another one may be opened over it, with the same orders or with others. */
-  const orders = shallowRef([...((query.isOrderList ? store.bankPayOrderList : store.payOrderList) as OrderToPay[])])
+  const orders = shallowRef(areAsked ? [...handed] : [])
   if (query.isOrderList) store.changeBankPayOrderList([])
   const orderNos = () => orders.value.map(({ orderNo }) => orderNo)
   const firstNo = () => orderNos()[0] ?? ''
@@ -148,8 +153,6 @@ export function useMergedPayment() {
 
   // Coming here
 
-  /** After a new start only their numbers are left. */
-  const numbers = readText(query.orderNos).split(',').filter(Boolean)
   const loading = ref<'reading' | 'failed'>()
   let isReady = false
 
@@ -163,9 +166,12 @@ export function useMergedPayment() {
 
   async function load() {
     loading.value = 'reading'
-    const found = (await Promise.all(numbers.map(askOrder))).flatMap((record) => (record ? [toPay(record)] : []))
-    loading.value = found.length < numbers.length ? 'failed' : undefined
+    const replies = await Promise.all(numbers.map((orderNo) => orderApi.getOrderDetail(orderNo, { hideLoading: true })))
+    loading.value = replies.some((reply) => isUnanswered(reply) || isLimited(reply)) ? 'failed' : undefined
     if (loading.value) return
+    // One that is gone holds up no other.
+    const found = replies.flatMap((reply) => (reply?.resultCode === 200 && reply.data ? [toPay(reply.data)] : []))
+    if (found.length === 0) return
     orders.value = found
     vouchers.value = vouchersOf(found)
     await start()

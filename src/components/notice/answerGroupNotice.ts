@@ -1,9 +1,13 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { emit } from '@/platform/events'
-import { kits, type TeamNotice } from '@/platform/im'
+import { ChatError, chatCodes, kits, type TeamNotice } from '@/platform/im'
 import { useSessionStore } from '@/store/session'
 
 const running = new Set<string>()
+
+/** After these nobody has dealt with it: the network may come back, and somebody may leave a full group. */
+const passing: readonly number[] = [chatCodes.notConnected, chatCodes.timeout, chatCodes.teamFull]
+const mayPass = (error: unknown) => error instanceof ChatError && passing.includes(error.code)
 
 /** Lets somebody into a group, or goes into one that the user was invited to; or refuses. One answer at a time for each. True when it counts. */
 export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Promise<boolean> {
@@ -30,7 +34,7 @@ export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Pr
     return true
   } catch (error) {
     // Another manager may have been quicker: the next tap says that it is done.
-    if (isApplication) settle('deleted')
+    if (isApplication && !mayPass(error)) settle('deleted')
     toast(`操作失败${isApplication && error instanceof Error ? error.message : ''}`, { icon: 'error' })
     return false
   } finally {

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { kits, type ChatStore, type IMMessage, type TeamNotice } from '@/platform/im'
+import { ChatError, chatCodes, kits, type ChatStore, type IMMessage, type TeamNotice } from '@/platform/im'
 import type { Moves } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { useSessionStore } from '@/store/session'
@@ -53,9 +53,10 @@ beforeEach(() => {
 })
 
 test.each([
-  ['counts once for two taps, and for the same application made again', async () => undefined, 'pass'],
-  ['that fails is not tried again', async () => Promise.reject(new Error('该申请已处理')), 'deleted'],
-])('an answer %s', async (_, outcome, state) => {
+  ['counts once for two taps, and for the same application made again', async () => undefined, 'pass', 1],
+  ['that fails is not tried again', async () => Promise.reject(new Error('该申请已处理')), 'deleted', 1],
+  ['that fails without a network can be given again', async () => Promise.reject(new ChatError(chatCodes.notConnected, '网络未连接')), 'none', 2],
+])('an answer %s', async (_, outcome, state, times) => {
   const passTeamApplyActive = vi.fn(outcome)
   kits.$UIKitStore = { teamStore: { passTeamApplyActive } } as unknown as ChatStore
   const session = useSessionStore()
@@ -65,6 +66,6 @@ test.each([
   const [notice = application] = known()
   await Promise.all([answerGroupNotice(notice, true), answerGroupNotice(notice, true)])
   await answerGroupNotice(known()[0] ?? notice, true)
-  expect([passTeamApplyActive.mock.calls, known().map((one) => one.state)]).toEqual([[[{ teamId: '5000001', from: '8' }]], [state]])
+  expect([passTeamApplyActive.mock.calls, known().map((one) => one.state)]).toEqual([Array.from({ length: times }, () => [{ teamId: '5000001', from: '8' }]), [state]])
   kits.$UIKitStore = undefined
 })

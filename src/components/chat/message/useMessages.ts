@@ -1,6 +1,6 @@
 import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import type { ListState, ScrolledRows } from '@/components/list/usePagedList'
-import { kits, type IMMessage } from '@/platform/im'
+import { ChatError, chatCodes, kits, type IMMessage } from '@/platform/im'
 import { useSessionStore } from '@/store/session'
 import { bookCards } from '../card/cardBook'
 import { isHidden } from '../card/serverCard'
@@ -71,8 +71,9 @@ export function useMessages(sessionId: string) {
       }
       if (state.value === 'more') state.value = 'idle'
       return true
-    } catch {
-      state.value = 'failed'
+    } catch (error) {
+      // Whoever has left a group keeps what is at hand.
+      state.value = error instanceof ChatError && error.code === chatCodes.noRight ? 'end' : 'failed'
       return false
     }
   }

@@ -54,6 +54,8 @@ walk('a broker is hidden only once that is saved', async ({ page, sandbox }) => 
   await page.getByText('暂时无法保存').waitFor()
   await choose('屏蔽该经纪人卡片')
   await top(page).locator('img[src*="agentBlack-3"]').waitFor()
+  await page.reload()
+  await top(page).locator('img[src*="agentBlack-3"]').waitFor()
   await choose('解除屏蔽')
   await top(page).locator('img[src*="agent-3"]').waitFor()
   const saved = (await sandbox.requests(userApi.setUserPersonalConfig.path)).filter(({ method }) => method === 'POST')

@@ -3,7 +3,7 @@ import { kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { userApi } from '@/serve/user'
 import { tellOutcome } from '@/services/outcome'
-import { isAgentHidden, toggleHiddenAgent } from '@/services/personalConfig'
+import { isAgentHidden, loadPersonalConfig, toggleHiddenAgent } from '@/services/personalConfig'
 import { isSignedIn } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 
@@ -18,6 +18,8 @@ export function useHomeMenu(userId: number, isBroker: () => boolean) {
     await tellOutcome(userApi.blackTargetUser({ black, toUserId: userId }), black ? '已加入黑名单' : '已移除黑名单')
   })
   const toggleAgent = createSingleFlight(() => toggleHiddenAgent(userId))
+  // Who is hidden may have changed on another phone.
+  if (isBroker()) void loadPersonalConfig()
 
   page.onBarButton(async () => {
     if (!isSignedIn()) return void page.open('/pages/login/index')

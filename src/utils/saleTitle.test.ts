@@ -3,7 +3,7 @@ import { readSaleTitle } from './saleTitle'
 
 test.each([
   ['2020 <em>Card</em> PSA 10 Auto 12/25编', { text: '2020 Card PSA 10 Auto 12/25编', signed: true, rookie: false, grading: 'PSA10', printRun: '12/25编' }],
-  ['bgs 9.5 Rookie', { text: 'bgs 9.5 Rookie', signed: false, rookie: true, grading: 'bgs9' }],
+  ['bgs 9.5 Rookie', { text: 'bgs 9.5 Rookie', signed: false, rookie: true, grading: 'bgs9.5' }],
   ['PSA 85 & more', { text: 'PSA 85 & more', signed: false, rookie: false, grading: 'PSA' }],
   [undefined, { text: '', signed: false, rookie: false }],
 ])('reads %s', (title, expected) => expect(readSaleTitle(title)).toEqual(expected))

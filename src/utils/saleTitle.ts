@@ -10,11 +10,11 @@ export interface SaleTitle {
   printRun?: string
 }
 
-/** The first number behind the company is a grade only up to 10: "PSA 85" names a certificate. */
+/** The first number behind the company is a grade only up to 10: "PSA 85" names a certificate. Halves count: they are worth far more than the grade below. */
 function readGrading(title: string): string | undefined {
   const company = /PSA|SGC|GGC|BGS|BVG|HGA|CNG|CCG|GSG|KSA/i.exec(title)?.[0]
   if (!company) return undefined
-  const grade = Number(/\d+/.exec(title.split(company)[1] ?? '')?.[0] ?? 0)
+  const grade = Number(/\d+(\.\d+)?/.exec(title.split(company)[1] ?? '')?.[0] ?? 0)
   return grade > 0 && grade <= 10 ? `${company}${grade}` : company
 }
 

@@ -58,9 +58,11 @@ export function useCardPhoto({ found }: { found: () => void }) {
     search,
     results,
     /** Asks anew about the same photo. What stands stays until the answer comes. */
-    ask(change: Partial<Question>) {
-      asked = { ...asked, ...results.value, ...change }
-      return search.again()
+    async ask(change: Partial<Question>) {
+      const own = (asked = { ...asked, ...change })
+      await search.again()
+      // It did not come: the next change starts from what stands.
+      if (asked === own && results.value) asked = { market: results.value.market, byColour: results.value.byColour }
     },
     leave() {
       search.end()

@@ -51,6 +51,12 @@ walk('own cards are offered for others: once although the reply gets lost, then 
   await page.getByRole('button', { name: '确定' }).tap()
   await top(page).getByRole('button', { name: '重新上架' }).first().waitFor()
   await top(page).getByText('也换球衣卡').waitFor()
+
+  // It reads as it was sent, and is still down.
+  await sandbox.fault({ path: '/pay/v1/cardListing', status: 502, times: 1 })
+  await top(page).getByRole('button', { name: '重新上架' }).first().tap()
+  await top(page).getByRole('button', { name: '立即发布' }).tap()
+  await page.getByText('没有查到这次发布').waitFor()
 })
 
 walk('a card that the catalogue lacks is entered by hand, and lies in the cabinet once it was accepted', async ({ page, sandbox }) => {

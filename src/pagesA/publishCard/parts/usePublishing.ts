@@ -1,5 +1,5 @@
 import { usePage } from '@/platform/pages'
-import { cardListingApi, type ExchangeListingBody } from '@/serve/cardListing'
+import { cardListingApi, type ExchangeListingBody, type ExchangeListingRow } from '@/serve/cardListing'
 import { createMoneyAction } from '@/services/outcome'
 import { returnTo } from '@/services/returnTo'
 import { usePublishCardStore } from '@/store/publishCard'
@@ -18,15 +18,25 @@ async function readListing(listingId: number) {
   return reply?.resultCode === 200 ? reply.data : undefined
 }
 
-/** The user's published listing that says the same: 0 for none, nothing when nobody could say. */
-async function findPublished(body: ExchangeListingBody): Promise<number | undefined> {
-  const reply = await cardListingApi.getCardListingList({ page: 1, pageSize: 50, status: [1] }, { hideLoading })
-  if (reply?.resultCode !== 200) return undefined
-  for (const { listingId, img, comment } of reply.data?.list ?? []) {
-    if (img !== body.img || comment !== body.comment) continue
-    const listing = await readListing(listingId)
-    if (!listing) return undefined
-    if (isSame(listing, body)) return listingId
+/** So many are looked through, 50 at a time. */
+const mostPages = 10
+
+/**
+ * The user's published listing that says the same, which a changed one does only while it is published: 0 for none,
+ * nothing when nobody could say.
+ */
+async function findPublished({ body, listingId: changed }: Sent): Promise<number | undefined> {
+  const mayBe = ({ listingId, img, comment }: ExchangeListingRow) => (changed ? listingId === changed : img === body.img && comment === body.comment)
+  for (let page = 1; page <= mostPages; page++) {
+    const reply = await cardListingApi.getCardListingList({ page, pageSize: 50, status: [1] }, { hideLoading })
+    if (reply?.resultCode !== 200) return undefined
+    const rows = reply.data?.list ?? []
+    for (const { listingId } of rows.filter(mayBe)) {
+      const listing = await readListing(listingId)
+      if (!listing) return undefined
+      if (isSame(listing, body)) return listingId
+    }
+    if (!rows.length) break
   }
   return 0
 }
@@ -35,17 +45,15 @@ async function findPublished(body: ExchangeListingBody): Promise<number | undefi
 export function usePublishing() {
   const page = usePage()
   const store = usePublishCardStore()
+  /** Published by an earlier try, which nobody knew: what the user has written since changes that one. */
+  let earlier = 0
 
   const publish = createMoneyAction<Sent, { listingId?: number }>({
     name: '发布',
     content: ({ body }) => body,
     send: ({ body, listingId }) => (listingId ? cardListingApi.updateCardListing({ ...body, listingId }) : cardListingApi.addCardListing(body)),
     async hasHappened(sent) {
-      if (sent.listingId) {
-        const listing = await readListing(sent.listingId)
-        return listing && isSame(listing, sent.body)
-      }
-      const found = await findPublished(sent.body)
+      const found = await findPublished(sent)
       if (found) sent.listingId = found
       return found === undefined ? undefined : found > 0
     },
@@ -54,8 +62,9 @@ export function usePublishing() {
       await (id ? returnTo(page, '/pagesA/goodsDetail/index', { id }) : returnTo(page, '/pagesA/myDeal/myPublishCards/index', {}))
       store.clearCard()
     },
+    doneBefore: ({ listingId }) => void (earlier = listingId),
   })
   // Nobody would learn what becomes of it.
   page.onBack((from) => from !== 'code' && publish.busy)
-  return publish
+  return (body: ExchangeListingBody, listingId: number) => publish({ body, listingId: listingId || earlier })
 }

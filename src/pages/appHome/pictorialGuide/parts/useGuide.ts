@@ -13,7 +13,8 @@ export function useGuide() {
 
   async function load(level: number) {
     const [reply] = await Promise.all([cardApi.getSportIllustrated(filterAbove(choices.value, level)), level === 0 && loadSports()])
-    return reply
+    // Without their names there is nothing to offer, but to try again.
+    return level === 0 && user.sportArray.length === 0 ? undefined : reply
   }
   const records = levelNames.map((_, level) => useRecord({ load: () => load(level), read: (data) => data ?? [], query: () => choices.value.slice(0, level), when: () => isOpen(level) }))
 

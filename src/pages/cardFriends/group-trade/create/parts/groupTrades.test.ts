@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { setStorage } from '@/platform/storage'
 import { orderApi, type GroupCardTradeBody, type GroupTradeCardRow } from '@/serve/order'
 import { answer, noReply } from '@/test-answers'
-import { findPriceFault, findPurchase, findTrade, isSaved } from './groupTrades'
+import { findPriceFault, findPurchase, findTrade, hasPrice, isSaved } from './groupTrades'
 
 test.each([
   ['12.5', true],
@@ -15,6 +15,10 @@ test.each([
   ['1e3', false],
   [' ', false],
 ])('the price "%s" is taken: %s', (price, isTaken) => expect(findPriceFault(price) === '').toBe(isTaken))
+
+test('only a card with a price can be bought, be it for nothing', () => {
+  expect([0, '12.50', null, undefined, '', -5, '面议'].map((rmbPrice) => hasPrice({ rmbPrice }))).toEqual([true, true, false, false, false, false, false])
+})
 
 const trade = (id: number, more: Partial<GroupTradeCardRow> = {}) => ({ id, userId: 5, cabinetId: id, title: '新秀', rmbPrice: 100, imgs: `${id}.jpg`, ...more }) as GroupTradeCardRow
 const play = (trades: GroupTradeCardRow[]) =>

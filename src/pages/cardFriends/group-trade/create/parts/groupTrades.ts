@@ -33,6 +33,9 @@ export async function findPurchase(tid: number, { cabinetId, userId: sellerId }:
   return reply.data?.orders?.find(isIt)?.orderNo ?? ''
 }
 
+/** Nobody buys for a price that they can't see. */
+export const hasPrice = ({ rmbPrice }: { rmbPrice?: unknown }) => String(rmbPrice ?? '').trim() !== '' && Number(rmbPrice) >= 0
+
 const most = 9_999_999
 
 /** What keeps a card from being offered at a price; empty while it can be. */

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { collector } from '../sandbox/accounts'
+import type { Sandbox } from './sandbox'
 import { expect, signIn, top, walk } from './support'
 
 async function openSignIn(page: Page, mode: 'phone' | 'wechat' = 'phone') {
@@ -80,19 +81,29 @@ walk('no link binds another account to the phone of whoever follows it', async (
   expect(await page.locator('[data-page]').count()).toBe(1)
 })
 
-walk('whoever leaves during a slow sign-in is signed in where they went', async ({ page, sandbox }) => {
+async function leaveSlowSignIn({ page, sandbox }: { page: Page; sandbox: Sandbox }) {
   await openSignIn(page)
   await agree(page)
   await phoneField(page).fill('13800000001')
   await codeField(page).fill('123456')
   await sandbox.fault({ path: '/api/v2/user/login', delay: 1000, times: 1 })
-  const lastReply = page.waitForResponse(/rec.user.labels/)
   await submit(page)
   await page.goBack()
+}
+
+walk('whoever leaves during a slow sign-in is signed in where they went', async ({ page, sandbox }) => {
+  const lastReply = page.waitForResponse(/rec.user.labels/)
+  await leaveSlowSignIn({ page, sandbox })
   await page.getByRole('button', { name: '查卡价' }).tap()
   await lastReply
   await page.waitForLoadState('networkidle')
   expect(page.url()).toMatch(/pages.search.index/)
+})
+
+walk('whoever leaves a slow sign-in for a tab that needs one finds the tab', async (tools) => {
+  await leaveSlowSignIn(tools)
+  await tools.page.getByRole('button', { name: '消息' }).tap()
+  await top(tools.page).getByText('系统消息').waitFor()
 })
 
 walk('a sign-in whose replies get lost ends with the person, and with their chats', async ({ page, sandbox }) => {

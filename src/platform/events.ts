@@ -9,17 +9,12 @@ export interface GlobalEvents {
   signInEnded: void
   /** The backend has lifted its limit. */
   captchaPassed: void
-  quoteCardListRefresh: unknown
-  hasRemoveQuote: unknown
-  isSelAddress: unknown
   networkChange: unknown
   backSysMsgList: unknown
   hasLoginOut: unknown
   setSelGiftCard: unknown
-  setComment: unknown
   refreshData: unknown
   showControl: unknown
-  scrollToBottom: unknown
 }
 
 type Name = keyof GlobalEvents

@@ -20,7 +20,7 @@ test('grades are told apart by company, ungraded copies come first', () => {
   const { choices, populations } = readGrades(names.map((psaList, count) => ({ psaList, count })))
   expect(choices.map(({ company, score, grade }) => [company, score, grade])).toEqual([
     ['未评级', '', undefined],
-    ['BGS', '10', 'BGS 10 BLACK LABEL'],
+    ['BGS BLACK LABEL', '10', 'BGS 10 BLACK LABEL'],
     ['PSA', '10', 'PSA 10'],
     ['BGS', '9.5', 'BGS 9.5'],
     ['PSA', '', 'PSA'],

@@ -4,6 +4,7 @@ import { multiplyDecimal } from '@/utils/money'
 export const periods = [['week', '周'], ['month', '月'], ['quarter', '季度'], ['half', '半年'], ['year', '一年'], ['2year', '两年'], ['', '全部']] as const satisfies readonly (readonly [HistoryPeriod, string])[]
 
 export interface GradeChoice {
+  /** With its label: a "BGS BLACK LABEL" 10 is sold for many times the price of a "BGS" 10. */
   company: string
   score: string
   /** As the backend calls it; nothing for ungraded copies. */
@@ -17,12 +18,12 @@ export function readGrades(known: readonly GradePopulation[] | undefined) {
   const first = known?.findIndex(({ psaList }) => psaList === 'RAW') ?? -1
   const graded = known?.filter((_, index) => index !== first) ?? []
   const parts = graded.map(({ psaList, count }) => {
-    const [company = '', score = ''] = psaList.split(' ')
-    return { company, score, grade: psaList, count }
+    const [company = '', score = '', ...label] = psaList.split(' ')
+    return { company, score, label, grade: psaList, count }
   })
   const companies = [...new Set(parts.map(({ company }) => company))]
   return {
-    choices: known ? [ungraded, ...parts.map(({ company, score, grade }): GradeChoice => ({ company, score, grade }))] : [],
+    choices: known ? [ungraded, ...parts.map(({ company, label, score, grade }): GradeChoice => ({ company: [company, ...label].join(' '), score, grade }))] : [],
     populations: companies.flatMap((name) => parts.filter(({ company }) => company === name)),
   }
 }

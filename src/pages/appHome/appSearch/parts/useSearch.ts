@@ -68,8 +68,14 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     if (sportsState.value === 'first') return
     sportsState.value = 'first'
     const sports = await loadSports()
-    sportsState.value = sports.length > 0 ? 'here' : 'failed'
+    sportsState.value = sports.length > 0 || choosing.length === 0 ? 'here' : 'failed'
     if (sports.length > 0) for (const choose of choosing.splice(0)) choose(sports)
+  }
+
+  /** The filter of a saved search that still waits for the sports is none for other words. */
+  function forgetSaved() {
+    choosing.splice(cardType ? 1 : 0)
+    if (choosing.length === 0) sportsState.value = 'here'
   }
 
   function tickSport(sports: readonly Sport[]) {
@@ -84,6 +90,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
   function runSaved(saved: Partial<StoredSearch>) {
     text.value = readText(saved.keyword)
     isTyped.value = false
+    forgetSaved()
     search()
     choosing.push((sports) => {
       Object.assign(filters.running.draft, choicesOf(saved, sports))
@@ -124,7 +131,8 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     shopFilter,
     searches,
     warehouses: computed(() => warehouses.value.map(({ warehouseId, warehouseName }) => [warehouseId, warehouseName] as const)),
-    sportsState,
+    /** Of the current tab: a saved search is about what runs alone. */
+    sportsState: computed(() => (cardType || kind.value === 'running' ? sportsState.value : 'here')),
     chooseSports,
     /** Of the current tab. */
     sort: computed({
@@ -144,6 +152,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     submit() {
       if (!text.value.trim()) return
       isTyped.value = true
+      forgetSaved()
       search()
       keep()
     },
@@ -151,6 +160,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     searchFor(words: string) {
       text.value = words
       isTyped.value = false
+      forgetSaved()
       search()
       keep()
     },

@@ -1,0 +1,32 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test } from 'vitest'
+import { effectScope } from 'vue'
+import { cabinetApi } from '@/serve/cabinet'
+import { orderApi } from '@/serve/order'
+import { answer, hold } from '@/test-answers'
+import { useSearch } from './useSearch'
+
+const sports = [{ id: 1, name: '篮球', ename: 'Basketball' }, { id: 2, name: '足球', ename: 'Soccer' }]
+
+beforeEach(() => void setActivePinia(createPinia()))
+
+function open(query: Parameters<typeof useSearch>[0]['query']) {
+  answer(orderApi.getAllWarehouseList, [])
+  const page = { query, keep: () => undefined } as unknown as Parameters<typeof useSearch>[0]
+  const search = effectScope().run(() => useSearch(page))
+  if (!search) throw new Error('no search')
+  return search
+}
+
+test('the filter of a saved search waits for the sports, and is none for words that were typed meanwhile', async () => {
+  const asked = hold(cabinetApi.getSportsList)
+  const search = open({ searchParamInfo: '{"keyword":"Okoye","cardType":"足球","sign":1}' })
+  expect([search.searched, search.sportsState]).toEqual(['Okoye', 'first'])
+
+  search.text = 'Mungo'
+  search.submit()
+  expect(search.sportsState).toBe('here')
+  await asked.release(sports)
+  expect(search.searches.running).toMatchObject({ keyword: 'Mungo' })
+  expect(search.searches.running).not.toHaveProperty('sign')
+})

@@ -28,7 +28,7 @@ export interface ChecklistFacetQuery extends ChecklistFilters {
 }
 
 interface Facet {
-  key: string | number
+  key?: string | number
 }
 
 export interface ChecklistFacets {

@@ -29,7 +29,8 @@ export function readLevel(level: number, counts: readonly IllustratedCount[], sp
       return count > 0 ? [[String(id), name + countText(count)]] : []
     })
   }
-  const options = counts.map(({ label = '', value }): Option => [label, label + countText(value)])
+  // Cards without a series, or the like, can't be asked for by it.
+  const options = counts.flatMap(({ label, value }): Option[] => (label ? [[label, label + countText(value)]] : []))
   return level === 1 ? options.sort(byNumber) : options
 }
 

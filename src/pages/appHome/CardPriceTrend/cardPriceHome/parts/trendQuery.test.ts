@@ -33,7 +33,7 @@ test.each([
 
 test('options come in order, and an answer without brands leaves those before', () => {
   const keys = (...values: (string | number)[]) => values.map((key) => ({ key }))
-  const first = readFacets({ brands: keys('Orbis', 'Halden'), years: keys(2019, '2024', 2021), cardNums: keys('100', '9', '12'), printNums: keys(99, 0, 10) }, noOptions())
+  const first = readFacets({ brands: [...keys('Orbis', '', 'Halden'), {}], years: keys(2019, '2024', 2021), cardNums: keys('100', '9', '12'), printNums: keys(99, 0, 10) }, noOptions())
   const names = (options: typeof first) => Object.fromEntries(Object.entries(options).map(([name, list]) => [name, list.map(([, text]) => text).join()]))
   expect(names(first)).toEqual({ brand: 'Orbis,Halden', year: '2024,2021,2019', setName: '', cardNum: '全部,9,12,100', printNum: '全部,无,10,99' })
   expect(names(readFacets({ brands: [] }, first))).toEqual({ ...names(first), cardNum: '全部', printNum: '全部,无' })

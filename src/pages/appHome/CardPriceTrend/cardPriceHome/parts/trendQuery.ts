@@ -74,9 +74,9 @@ export const noOptions = (): FacetOptions => ({ brand: [], year: [], setName: []
 
 const byNumber = new Intl.Collator('en', { numeric: true }).compare
 
-/** Where the backend has no brand, year or series, those offered before stay. */
+/** Cards without one count for none of them. Where the backend has no brand, year or series, those offered before stay. */
 export function readFacets({ brands, years, setNames, cardNums, printNums }: ChecklistFacets, before: FacetOptions): FacetOptions {
-  const textsOf = (facets: ChecklistFacets['brands']) => (facets ?? []).map(({ key }) => String(key))
+  const textsOf = (facets: ChecklistFacets['brands']) => (facets ?? []).flatMap(({ key = '' }) => String(key) || [])
   const options = (texts: string[], known: readonly Option[] = []) => [...known, ...texts.map((text): Option => [text, text])]
   const orBefore = (name: FacetName, texts: string[]) => (texts.length > 0 ? options(texts) : before[name])
   return {

@@ -30,7 +30,7 @@ export function useChecklistCard(tempId: number) {
 
   const valuation = useRecord({
     load: () => cabinetApi.getCardValue({ tempId, daysMode: mode.value, ...(grade.value && { grade: grade.value }) }),
-    read: (data) => data?.dailyValuation ?? [],
+    read: (data) => (data?.dailyValuation ?? []).filter(({ date }) => date),
     query: () => [mode.value, grade.value],
     when: isHere,
   })

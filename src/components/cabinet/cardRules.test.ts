@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cardState, cardStateWords, modelUrlOf, needsVerifiedOwner, toggleShown, withExchange } from './cardRules'
+import { canChoose, cardState, cardStateWords, modelUrlOf, needsVerifiedOwner, toggleShown, withExchange } from './cardRules'
 
 test.each([
   [5, 7, 5],
@@ -28,6 +28,11 @@ test.each([
   [0, 2, 7, '交易中'],
 ])('type %i with status %i and switch %i reads %s', (type, status, switchSt, words) => {
   expect(cardStateWords[cardState({ type, status, switchSt })]).toBe(words)
+})
+
+test('nobody deletes a card that is being traded or listed for offers, or lies in the warehouse', () => {
+  const cards = [{ type: 0, status: 2 }, { type: 7, status: 1 }, { type: 7, status: 0, wareCabinetId: 9 }, { type: 7, status: 0 }, { type: 0, status: 1 }]
+  expect(cards.map(canChoose)).toEqual([false, false, false, true, true])
 })
 
 test('the 3D view is found in a record, in its text, and nowhere else', () => {

@@ -66,8 +66,8 @@ export function cardState({ type, status, switchSt }: Held): CardState {
 /** Where its 3D view is described; empty for a card without one. Listings bring the record as text. */
 export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null }): string => readJson<CardExtras>(jsonData)?.modelUrl ?? ''
 
-/** What is listed for offers, or lies in the warehouse, stays where it is. */
-export const canChoose = (card: Pick<CabinetCard, 'type' | 'status' | 'wareCabinetId'>) => !takesOffers(card) || (card.status === 0 && !isStored(card))
+/** What is being traded or listed for offers, or lies in the warehouse, stays where it is. */
+export const canChoose = (card: Pick<CabinetCard, 'type' | 'status' | 'wareCabinetId'>) => (takesOffers(card) ? card.status === 0 && !isStored(card) : card.status !== 2)
 
 /** What cards are worth together, in yuan. */
 export const worthOf = (cards: readonly { rmbPrice?: number | string }[]) =>

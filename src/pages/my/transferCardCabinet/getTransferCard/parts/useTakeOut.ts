@@ -41,10 +41,18 @@ export function useTakeOut() {
   const balance = useBalance()
 
   const cards = shallowRef<ChosenCards>(describeChosen([]))
-  const orderNo = ref(readText(page.query.payOrderNo))
+  /** From the web cashier: what it says is told instead. */
+  const isBack = Boolean(page.query.payOrderNo)
+  const orderNo = ref(readText(page.query.payOrderNo) || readText(page.query.orderNo))
   const order = shallowRef<OrderInfo>()
   const failure = ref<string>()
   const isLoading = ref(false)
+
+  /** From now on its order stands for the cards, also after a new start of the app. */
+  function keepOrder(number: string) {
+    orderNo.value = number
+    page.keep({ orderNo: number || undefined })
+  }
 
   // What it costs
 
@@ -110,7 +118,7 @@ export function useTakeOut() {
     async done(data) {
       // From now on nobody can choose these cards again, paid or not.
       page.opener.emit('hasGetSuccess', { data: true })
-      orderNo.value = String((data ?? found)?.order ?? '')
+      keepOrder(String((data ?? found)?.order ?? ''))
       if (!orderNo.value) await finish()
     },
     undone: refused,
@@ -165,20 +173,20 @@ export function useTakeOut() {
     const own = readAddress(data.buyerAddressJson)
     if (own) address.address.value = own
     else await address.takeDefault()
-    if (paymentState(reply.data) === 'paid' && !page.query.payOrderNo) toast('该订单已支付完成', { duration: 2500 })
+    if (paymentState(reply.data) === 'paid' && !isBack) toast('该订单已支付完成', { duration: 2500 })
   }
 
   page.opener.on('getCards', ({ orderNo: ordered = '', ...chosen }) => {
     cards.value = chosen
-    orderNo.value = ordered
+    keepOrder(ordered)
     void (ordered ? load() : address.takeDefault())
   })
-  if (orderNo.value) {
+  if (isBack) {
     cards.value = describeChosen([...(held.bankPayOrderList as WareCard[])])
     held.changeBankPayOrderList([])
-    void load()
-    void paying.read(orderNo.value)
   }
+  if (orderNo.value) void load()
+  if (isBack) void paying.read(orderNo.value)
   /** Nobody tells which cards: after a reload, or when the opener says nothing. */
   const isMissing = ref(!page.hasOpener && !orderNo.value)
   page.onReady(async () => {

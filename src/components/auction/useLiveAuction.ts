@@ -76,7 +76,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   }
 
   async function refresh() {
-    await Promise.all([loadDetail({ withCard: false }), channel.fetchPrice()])
+    await Promise.all([loadDetail({ withCard: !card.value }), channel.fetchPrice()])
   }
 
   const isDecided = useOutcome(

@@ -26,3 +26,18 @@ walk('favourites are searched and filtered tab by tab, and one that is taken bac
   const offers = (await sandbox.requests('favoriteCabinet')).at(-1)
   expect(offers?.body).toEqual({ page: 1, pageSize: 10, type: 7, userID: collector })
 })
+
+walk('a hurried second tap on a heart takes no other card out of the favourites', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.goto('/#/pages/collection/index')
+  const cards = top(page).getByRole('article')
+  await cards.nth(2).waitFor()
+  await untilOpen(page)
+  const { x, y, width, height } = (await cards.first().getByRole('button', { name: '收藏' }).boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
+  await tap()
+  await cards.nth(2).waitFor({ state: 'detached' })
+  await tap()
+  await cards.nth(1).getByRole('button', { name: '收藏', pressed: true }).waitFor()
+  expect((await sandbox.requests('v2/favorite')).filter(({ method }) => method === 'DELETE')).toHaveLength(1)
+})

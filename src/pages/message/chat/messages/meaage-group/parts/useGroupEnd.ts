@@ -25,9 +25,11 @@ export function useGroupEnd(teamId: string) {
     { immediate: true },
   )
 
+  /** Somebody may have let the user in again. */
+  const isMember = () => kits.$UIKitStore?.uiStore.teamList.some((team) => team.teamId === teamId)
   // Another page may lie over the chat, and lead away from it by itself.
   watch(
-    () => (page.onTop.value ? end.value : undefined),
+    () => (page.onTop.value && !isMember() ? end.value : undefined),
     async (content) => {
       if (content && (await confirm({ content, confirmText: '确定', showCancel: false }))) await page.switchTab('/pages/cardFriends/index')
     },

@@ -27,8 +27,9 @@ walk('a parcel of the transfer warehouse shows its way and its cards', async ({ 
 walk('cards are chosen in the warehouse, and "back" only leaves the choice', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
-  await untilOpen(page)
   const button = (name: string) => top(page).getByRole('button', { name, exact: true })
+  await button('取卡').waitFor()
+  await untilOpen(page)
   await button('取卡').tap()
   const all = top(page).getByRole('checkbox', { name: '全选' })
   await all.waitFor()

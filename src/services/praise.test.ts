@@ -13,6 +13,12 @@ test.each([
   expect(await switchPraise(1, before)).toEqual(after)
 })
 
+test('a like that another phone had given already is shown as taken back', async () => {
+  answer(cardApi.praiseNotes, 4)
+  answer(cardApi.getNotesDetail, { notesId: 3, isLike: false, notesLikeCount: 4 })
+  expect(await switchPraise(3, { isLike: false, notesLikeCount: 4 })).toEqual({ isLike: false, notesLikeCount: 4 })
+})
+
 test('after no reply the post is read, and nothing is sent again before it could be', async () => {
   const sent = answer(cardApi.praiseNotes, noReply)
   answer(cardApi.getNotesDetail, noReply)

@@ -3,6 +3,7 @@ import { DeliveryType, ebayBuyer, OrderStatus, SellType, type OrderInfo, type Or
 import { detailAmounts, offerAmounts, rowAmounts } from './orderAmounts'
 import { detailSteps, hasRowMenu, moreSteps, rowSteps } from './orderSteps'
 import { orderProgress, rowStatusText } from './orderWords'
+import { addressToCopy, readAddress } from './readOrder'
 
 const buyer = 1
 const seller = 2
@@ -131,4 +132,9 @@ describe('amounts', () => {
     expect(settle({})).toMatchObject({ 成交价格: '--', 结算金额: '--', 汇率: '--', 预估到账: '--' })
     expect(settle({}, 8)).toMatchObject({ 成交价格: '$125.00', 汇率: '8' })
   })
+})
+
+test('a receiver whose name turns the text round has the phone number beside it read as it is', () => {
+  const address = readAddress(JSON.stringify({ userName: '\u202E林远', userPhone: '13800000001', detailAddress: '灵隐路 1 号' }))
+  expect(addressToCopy(address ?? {})).toBe('林远13800000001灵隐路 1 号')
 })

@@ -1,3 +1,4 @@
+import { plainName } from '@/platform/im'
 import { DeliveryType, ebayBuyer, officialSeller, SellType, type CabinetBrief, type OrderCoupon, type OrderInfo, type OrderJsonData } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
 import { readJson } from '@/utils/query'
@@ -11,7 +12,11 @@ const readRecord = <T extends object>(value: unknown): T | undefined => {
 
 export const readOrderData = ({ jsonData }: Pick<OrderInfo, 'jsonData'>): OrderJsonData => readRecord<OrderJsonData>(jsonData) ?? {}
 
-export const readAddress = (text: string | undefined): ShippingAddress | undefined => readRecord<ShippingAddress>(text)
+/** No name turns the phone number beside it round, on the screen or in a courier's form. */
+export function readAddress(text: string | undefined): ShippingAddress | undefined {
+  const address = readRecord<ShippingAddress>(text)
+  return address && { ...address, ...(address.userName && { userName: plainName(String(address.userName)) }) }
+}
 
 export function readCoupons(text: string | undefined): OrderCoupon[] {
   const coupons = readJson<OrderCoupon[]>(text)

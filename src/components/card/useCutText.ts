@@ -7,8 +7,8 @@ export function useCutText(text: Readonly<ShallowRef<HTMLElement | null>>, isWan
   onMounted(() => {
     if (!isWanted() || !text.value) return
     observer = new ResizeObserver(([entry]) => {
-      // An open one is known to be longer.
-      if (entry && !cut.isOpen) cut.isCut = entry.target.scrollHeight > entry.target.clientHeight
+      // An open one is known to be longer. Heights of enlarged text are rounded apart.
+      if (entry && !cut.isOpen) cut.isCut = entry.target.scrollHeight > entry.target.clientHeight + 1
     })
     observer.observe(text.value)
   })

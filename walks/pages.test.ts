@@ -40,6 +40,8 @@ walk('a hurried second tap on the arrow closes no second page', async ({ page })
   const arrow = top(page).getByRole('button', { name: '返回' })
   const { x = 0, y = 0 } = (await arrow.boundingBox()) ?? {}
   const tap = () => page.touchscreen.tap(x + 20, y + 20)
+  // What comes late holds taps as well.
+  await page.waitForLoadState('networkidle')
   await untilOpen(page)
   // A busy machine would let too much time pass between two that wait for each other.
   await Promise.all([tap(), tap()])

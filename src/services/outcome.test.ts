@@ -71,6 +71,21 @@ test('money without a reply is looked up until somebody knows, and its success n
   expect([ends, sent.map(({ amount }) => amount)]).toEqual([['500 undone', '600 undone'], [100, 300, 400, 500]])
 })
 
+test('whose page closes at the end reads first that something else was done than stands there', async () => {
+  let known: boolean | undefined
+  const done = vi.fn()
+  answer(walletApi.withdraw, noReply)
+  const save = createMoneyAction({ name: '上架', send: (amount: number) => walletApi.withdraw({ amount, smsCode: '1234' }), hasHappened: async () => known, done })
+  await tap(() => save(88))
+  known = true
+  void save(9900)
+  await vi.runAllTimersAsync()
+  expect([dialogs.questions[0]?.title, done.mock.calls]).toEqual(['上次上架已提交', []])
+  dialogs.questions[0]?.answer(false)
+  await vi.runAllTimersAsync()
+  expect(done.mock.calls).toEqual([[undefined, 88]])
+})
+
 test('an unknown outcome holds up only what it is about', async () => {
   const receive = createMoneyAction({
     name: '收货',

@@ -112,13 +112,14 @@ export function createMoneyAction<Request = void, Result = unknown>(action: Mone
     const found = await findOut(called, () => hasHappened(request))
     if (found === undefined) return
     forget(request)
-    const tell = (title: string, text: string) => void confirm({ title, content: text, confirmText: '知道了', showCancel: false })
+    const tell = (title: string, text: string) => confirm({ title, content: text, confirmText: '知道了', showCancel: false })
     if (found && isEarlier) {
-      tell(`上次${described}已提交`, '本次填写的内容尚未提交，请核对后再决定是否继续')
+      // First: what follows may close the page, and the word with it.
+      await tell(`上次${described}已提交`, '本次填写的内容尚未提交，请核对后再决定是否继续')
       return void (await doneBefore(request))
     }
     if (found) return void (await done(undefined, request))
-    tell(isEarlier ? `没有查到上次${described.trim()}` : `没有查到这次${called}`, '请核对后再决定是否重试')
+    void tell(isEarlier ? `没有查到上次${described.trim()}` : `没有查到这次${called}`, '请核对后再决定是否重试')
     await undone?.(undefined, request)
   }
 

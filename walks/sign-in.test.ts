@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { collector } from '../sandbox/accounts'
 import type { Sandbox } from './sandbox'
-import { expect, signIn, top, walk } from './support'
+import { expect, signIn, top, untilOpen, walk } from './support'
 
 async function openSignIn(page: Page, mode: 'phone' | 'wechat' = 'phone') {
   await page.evaluate(() => (location.hash = '#/pages/login/index'))
@@ -86,18 +86,19 @@ async function leaveSlowSignIn({ page, sandbox }: { page: Page; sandbox: Sandbox
   await agree(page)
   await phoneField(page).fill('13800000001')
   await codeField(page).fill('123456')
-  await sandbox.fault({ path: '/api/v2/user/login', delay: 1000, times: 1 })
+  await sandbox.fault({ path: '/api/v2/user/login', delay: 2000, times: 1 })
   await submit(page)
   await page.goBack()
+  await untilOpen(page)
 }
 
 walk('whoever leaves during a slow sign-in is signed in where they went', async ({ page, sandbox }) => {
   const lastReply = page.waitForResponse(/rec.user.labels/)
   await leaveSlowSignIn({ page, sandbox })
-  await page.getByRole('button', { name: '查卡价' }).tap()
+  await page.evaluate(() => void openPage('/pages/auction/index', { auctionItemId: 500_015 }))
   await lastReply
   await page.waitForLoadState('networkidle')
-  expect(page.url()).toMatch(/pages.search.index/)
+  expect(page.url()).toMatch(/pages.auction.index/)
 })
 
 walk('whoever leaves a slow sign-in for a tab that needs one finds the tab', async (tools) => {

@@ -119,7 +119,7 @@ function addTrades() {
   parcel(swapped, collector)
   createOrder({ ...exchange, ...swap(), status: OrderStatus.paid, subType: 2, sellerPreFee: 2000, diliveryType: DeliveryType.pickup, data: { buyerPayTime, sellerPayTime: ago(25), buyerPickupCode: '771034', sellerPickupCode: '205518' } })
   createOrder({ ...offer, subType: 2, buyerId: collector, buyerPay: 45_000, status: OrderStatus.paid, diliveryType: DeliveryType.pickup, sellerCabinetBrief: sold(), data: { buyerPayTime, buyerPickupCode: '630291' } })
-  parcel(createOrder({ ...offer, buyerId: collector, buyerPay: 39_800, buyerFeeV2: 800, status: OrderStatus.shipped, sellerCabinetBrief: sold(), data: { buyerPayTime, buyerShipFee: 1200, buyerAddressJson } }), seller)
+  parcel(createOrder({ ...offer, buyerId: collector, buyerPay: 39_800, buyerFeeV2: 800, status: OrderStatus.shipped, sellerCabinetBrief: sold(), data: { buyerPayTime, buyerAddressJson } }), seller)
   const coupons: OrderCoupon[] = [
     { couponId: 901, couponType: 2, name: '30元竞价抵用券', deductAmount: 3000 },
     { couponId: 902, couponType: 1, name: '红包抵扣', deductAmount: 5000 },
@@ -137,7 +137,7 @@ function addTrades() {
     warehouse: warehouses[0],
     sellerCabinetBrief: [briefOf(card)],
     creationDate: ago(60),
-    data: { buyerPayTime, buyerAddressJson, buyerShipFee: 2300, buyerCoupons: JSON.stringify(coupons) },
+    data: { buyerPayTime, buyerAddressJson, buyerShipFee: 0, buyerCoupons: JSON.stringify(coupons) },
   })
   parcel(auction, officialSeller)
 

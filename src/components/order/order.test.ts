@@ -3,7 +3,7 @@ import { DeliveryType, ebayBuyer, OrderStatus, SellType, type OrderInfo, type Or
 import { detailAmounts, offerAmounts, rowAmounts } from './orderAmounts'
 import { detailSteps, hasRowMenu, moreSteps, rowSteps } from './orderSteps'
 import { orderProgress, rowStatusText } from './orderWords'
-import { addressToCopy, readAddress } from './readOrder'
+import { addressToCopy, cardsFrom, readAddress } from './readOrder'
 
 const buyer = 1
 const seller = 2
@@ -54,6 +54,14 @@ describe('a request to cancel', () => {
     expect([detailSteps(asked(true), buyer).at(-1), detailSteps(asked(false), seller).at(-1)]).toEqual(['withdrawCancel', 'agreeCancel'])
     expect([moreSteps(asked(true), buyer), moreSteps(asked(false), seller)]).toEqual([['changeAddress'], []])
   })
+})
+
+test('each side packs what it gives', () => {
+  const pile = (cabinetId: number) => [{ cabinetId, title: '', imgs: '', rmbPrice: 1 }]
+  const piles = { sellerCabinetBrief: pile(7), buyerCabinetBrief: pile(8) }
+  const packed = (fields: Partial<OrderInfo>) => both((me) => cardsFrom(order(fields), me).map(({ cabinetId }) => cabinetId))
+  expect(packed({ sellType: SellType.exchange, ...piles })).toEqual([[8], [7]])
+  expect(packed({ sellerCabinetBrief: pile(7) })).toEqual([[], [7]])
 })
 
 test('an exchange says who has still to act', () => {

@@ -65,6 +65,12 @@ export function cardsFor(order: Pick<OrderInfo, 'sellType' | 'buyerCabinetBrief'
   return side === 'buyer' ? { own: fromSeller, other: fromBuyer } : { own: fromBuyer, other: fromSeller }
 }
 
+/** What somebody has to pack. */
+export function cardsFrom(order: Parties & Pick<OrderInfo, 'buyerCabinetBrief' | 'sellerCabinetBrief'>, me: number): CabinetBrief[] {
+  const side = sideOf(order, me)
+  return (side && order[`${side}CabinetBrief`]) ?? []
+}
+
 export const formatAddress = ({ provinceName = '', cityName = '', regionName = '', detailAddress = '' }: Partial<ShippingAddress>) =>
   provinceName + cityName + regionName + detailAddress
 

@@ -3,6 +3,7 @@ import { chatPerson } from '@/components/chat/chatPeople'
 import { haveLeft } from '@/components/warehouse/haveLeft'
 import type { ChosenCards } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
+import { plainName } from '@/platform/im'
 import { orderApi, type GiftRequest, type WareCard } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { useUserStore, type GiftRecipient } from '@/store/user'
@@ -42,7 +43,7 @@ export function useGift(given: (recipient: GiftRecipient) => unknown) {
 
   const give = createMoneyAction<Gift>({
     name: '赠送',
-    detail: ({ recipient: receiver }) => `给${receiver.nickName || chatPerson(String(receiver.to ?? receiver.userId)).nickName}`,
+    detail: ({ recipient: receiver }) => `给${plainName(receiver.nickName || chatPerson(String(receiver.to ?? receiver.userId)).nickName)}`,
     content: ({ request }) => [request.authenticNumber, request.toUserID],
     send: ({ request }) => orderApi.giftToSomebody(request),
     hasHappened: ({ request }) => haveLeft(request.authenticNumber),

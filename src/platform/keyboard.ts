@@ -17,3 +17,6 @@ export function onKeyboardHeight(changed: (height: number) => void): () => void 
     view.removeEventListener('scroll', measure)
   }
 }
+
+/** Not where it only takes over the word that the keyboard composes: Safari has ended that by then, and tells it by the key's old number alone. */
+export const isEnter = ({ key, isComposing, keyCode }: KeyboardEvent) => key === 'Enter' && !isComposing && keyCode !== 229

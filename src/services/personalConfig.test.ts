@@ -76,6 +76,11 @@ test('a broker is hidden once the server holds it, whether or not its reply came
   expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([true, '3,4'])
 })
 
+test('whoever reads "hide" on an open menu shows nobody again, though the configuration came meanwhile', async () => {
+  await loadPersonalConfig()
+  expect([await toggleHiddenAgent(3, true), server?.blackAgentIds]).toEqual([true, '3'])
+})
+
 test('a change without an answer goes out again', async () => {
   await loadPersonalConfig()
   answer(userApi.setUserPersonalConfig, noReply)

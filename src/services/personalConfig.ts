@@ -109,11 +109,12 @@ const listAgents = (ids: string) => ids.split(',').filter(Boolean)
 
 export const isAgentHidden = (userId: number | string): boolean => listAgents(useUserStore().blackAgentIds).includes(String(userId))
 
-/** Hides a broker's cards or shows them again. False when that was not saved, which the user has been told. */
-export function toggleHiddenAgent(userId: number | string): Promise<boolean> {
+/**
+ * Hides a broker's cards or shows them again. False when that was not saved, which the user has been told.
+ * `hides`: what the user has read on the button; a menu may be open while the configuration arrives.
+ */
+export function toggleHiddenAgent(userId: number | string, hides = !isAgentHidden(userId)): Promise<boolean> {
   const id = String(userId)
-  // What the user has read on the button.
-  const hides = !isAgentHidden(id)
   return takeTurn(async () => {
     // Another phone may have hidden others meanwhile.
     if (await read()) {

@@ -17,15 +17,16 @@ export function useHomeMenu(userId: number, isBroker: () => boolean) {
     if (!(await confirm({ content: `是否${black ? '加入' : '移除'}黑名单` }))) return
     await tellOutcome(userApi.blackTargetUser({ black, toUserId: userId }), black ? '已加入黑名单' : '已移除黑名单')
   })
-  const toggleAgent = createSingleFlight(() => toggleHiddenAgent(userId))
+  const toggleAgent = createSingleFlight((hides: boolean) => toggleHiddenAgent(userId, hides))
   // Who is hidden may have changed on another phone.
   if (isBroker()) void loadPersonalConfig()
 
   page.onBarButton(async () => {
     if (!isSignedIn()) return void page.open('/pages/login/index')
-    const entries = [isBlocked() ? '移除黑名单' : '加入黑名单', ...(isBroker() ? [isAgentHidden(userId) ? '解除屏蔽' : '屏蔽该经纪人卡片'] : [])]
+    const hides = !isAgentHidden(userId)
+    const entries = [isBlocked() ? '移除黑名单' : '加入黑名单', ...(isBroker() ? [hides ? '屏蔽该经纪人卡片' : '解除屏蔽'] : [])]
     const chosen = await chooseAction(entries)
     if (chosen === 0) void toggleBlock()
-    if (chosen === 1) void toggleAgent()
+    if (chosen === 1) void toggleAgent(hides)
   })
 }

@@ -43,7 +43,11 @@ export function usePriceSearch(start: Partial<PriceStart> = {}) {
       words.text = text
       words.search()
     },
-    leave: () => void (isIdle.value = true),
+    /** What was found goes with its words. */
+    leave() {
+      words.text = ''
+      isIdle.value = true
+    },
   })
 }
 

@@ -91,7 +91,7 @@ export interface PriceHistoryQuery {
 /** US dollars overseas, yuan at home. */
 export interface PriceHistoryPoint {
   /** Begins with "YYYY-MM-DD". */
-  tradeDate: string
+  tradeDate?: string
   closePrice: number
   highPrice: number
 }

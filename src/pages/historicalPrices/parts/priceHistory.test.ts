@@ -15,6 +15,9 @@ test.each([
 
 test('without a sale there is no date', () => expect(drawHistory([], '', 1)).toMatchObject({ dates: [], lowest: 0, highest: 0, last: 0, lastDate: '暂无成交' }))
 
+test('a sale without a date counts, but has no place among the others', () =>
+  expect(drawHistory([point('2026-01-30', 10), { closePrice: 20, highPrice: 21 }], 'year', 1)).toEqual({ dates: ['1月'], values: [10], lowest: 10, highest: 20, last: 21, lastDate: '暂无成交' }))
+
 test('grades are told apart by company, ungraded copies come first', () => {
   const names = ['BGS 10 BLACK LABEL', 'RAW', 'PSA 10', 'BGS 9.5', 'PSA']
   const { choices, populations } = readGrades(names.map((psaList, count) => ({ psaList, count })))

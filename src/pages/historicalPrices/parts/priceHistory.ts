@@ -17,7 +17,7 @@ const ungraded: GradeChoice = { company: '未评级', score: '' }
 export function readGrades(known: readonly GradePopulation[] | undefined) {
   const first = known?.findIndex(({ psaList }) => psaList === 'RAW') ?? -1
   const graded = known?.filter((_, index) => index !== first) ?? []
-  const parts = graded.map(({ psaList, count }) => {
+  const parts = graded.map(({ psaList, count = 0 }) => {
     const [company = '', score = '', ...label] = psaList.split(' ')
     return { company, score, label, grade: psaList, count }
   })
@@ -38,6 +38,8 @@ const stepOf = (date: string, period: HistoryPeriod) => {
 export function drawHistory(points: readonly PriceHistoryPoint[], period: HistoryPeriod, rate: number) {
   const steps: { date: string; value: number }[] = []
   for (const { tradeDate, closePrice } of points) {
+    // Without a date it has no place.
+    if (!tradeDate) continue
     const value = Number(multiplyDecimal(closePrice, rate).toFixed(2))
     const name = stepOf(tradeDate, period)
     const step = name && steps.find(({ date }) => date === name)
@@ -53,6 +55,6 @@ export function drawHistory(points: readonly PriceHistoryPoint[], period: Histor
     lowest: prices.length ? Math.min(...prices) : 0,
     highest: prices.length ? Math.max(...prices) : 0,
     last: last?.highPrice ?? 0,
-    lastDate: last?.tradeDate.slice(0, 10) || '暂无成交',
+    lastDate: last?.tradeDate?.slice(0, 10) || '暂无成交',
   }
 }

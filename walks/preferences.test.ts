@@ -22,7 +22,11 @@ walk('what a user collects is chosen and saved as it stands on the screen', asyn
   expect(saved?.body).toEqual({ sportLabels: ['1'], playerLabels: ['1001', '1003'], rookie: 10001, auto: 20001, garded: 30003, memorabilia: 50003, comment: '也收签字' })
 })
 
-walk('the finds of a saved search are told at a time, and the search can go', async ({ page }) => {
+walk('the finds of a saved search are told at a time, and the search can go', async ({ page, sandbox }) => {
+  // Refused to whoever is signed out.
+  sandbox.troubled.push(userApi.getUserSubSearchTag.path)
+  await page.goto('/#/pages/my/myPreference/index?tabIndex=1')
+  await top(page).getByRole('button', { name: '微信登录' }).waitFor()
   await signIn(page, seller)
   await page.evaluate(() => openPage('/pages/my/myPreference/index', { tabIndex: 1 }))
   await top(page).getByText('共3条/已订阅2条').waitFor()

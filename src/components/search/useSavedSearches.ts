@@ -8,8 +8,11 @@ import { isSignedIn } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 import { minutesOf, readSearch, type KnownSearch, type StoredSearch } from './savedSearch'
 
-/** The user's saved searches among auctions, for the pages that run and change them. `edited` is the one in the `SavedSearchSheet`. */
-export function useSavedSearches() {
+/**
+ * The user's saved searches among auctions, for the pages that run and change them. `edited` is the one in the `SavedSearchSheet`.
+ * `when`: a page that is about nothing else asks at once, which leads whoever is signed out to sign in.
+ */
+export function useSavedSearches(when: () => boolean = isSignedIn) {
   const user = useUserStore()
   const edited = shallowRef<KnownSearch>()
   /** It has just been saved. */
@@ -18,7 +21,7 @@ export function useSavedSearches() {
   const record = useRecord({
     load: () => userApi.getUserSubSearchTag(),
     read: (saved): KnownSearch[] => (saved ?? []).map(readSearch).filter((search) => search !== undefined),
-    when: isSignedIn,
+    when,
     reloadsOnReturn: true,
   })
 

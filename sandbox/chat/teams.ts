@@ -217,6 +217,10 @@ export function dismissTeam(account: string, teamId: string) {
     tell(member, 'teamGone', { teamId, dismissed: true })
     closeSession(member, teamId)
   })
+  // Who was asked, or asks to come in, waits for nothing any more.
+  for (const [member, notices] of chat.notices) {
+    for (const notice of notices) if (notice.to === teamId && notice.state === 'none') putNotice(member, { ...notice, state: 'deleted' })
+  }
   chat.teams.delete(teamId)
 }
 

@@ -8,6 +8,8 @@ const running = new Set<string>()
 /** After these nobody has dealt with it: the network may come back, and somebody may leave a full group. */
 const passing: readonly number[] = [chatCodes.notConnected, chatCodes.timeout, chatCodes.teamFull]
 const mayPass = (error: unknown) => error instanceof ChatError && passing.includes(error.code)
+/** The group has been dismissed, or the request was answered on another phone. */
+const isGone = (error: unknown) => error instanceof ChatError && error.code === chatCodes.notFound
 
 /** Lets somebody into a group, or goes into one that the user was invited to; or refuses. One answer at a time for each. True when it counts. */
 export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Promise<boolean> {
@@ -34,8 +36,8 @@ export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Pr
     return true
   } catch (error) {
     // Another manager may have been quicker: the next tap says that it is done.
-    if (isApplication && !mayPass(error)) settle('deleted')
-    toast(`操作失败${isApplication && error instanceof Error ? error.message : ''}`, { icon: 'error' })
+    if (isGone(error) || (isApplication && !mayPass(error))) settle('deleted')
+    toast(`操作失败${(isApplication || isGone(error)) && error instanceof Error ? error.message : ''}`, { icon: 'error' })
     return false
   } finally {
     hideLoading()

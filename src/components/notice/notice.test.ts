@@ -69,3 +69,16 @@ test.each([
   expect([passTeamApplyActive.mock.calls, known().map((one) => one.state)]).toEqual([Array.from({ length: times }, () => [{ teamId: '5000001', from: '8' }]), [state]])
   kits.$UIKitStore = undefined
 })
+
+test.each([
+  ['a group that is gone is over', chatCodes.notFound, 'deleted'],
+  ['a group that refuses just now stays open', chatCodes.teamFull, 'none'],
+])('an invitation into %s', async (_, code, state) => {
+  kits.$UIKitStore = { teamStore: { rejectTeamInviteActive: () => Promise.reject(new ChatError(code, '')) } } as unknown as ChatStore
+  const session = useSessionStore()
+  const invitation: TeamNotice = { ...application, type: 'teamInvite' }
+  session.setApplyList([invitation])
+  expect(await answerGroupNotice(invitation, false)).toBe(false)
+  expect(Object.values(session.applyList[5] ?? {}).map((one) => one.state)).toEqual([state])
+  kits.$UIKitStore = undefined
+})

@@ -392,6 +392,9 @@ test('applications and invitations are answered once, and both sides learn it', 
   expect(owner.store.uiStore.teamList.map(({ teamId }) => teamId)).toContain('5000005')
   const again = owner.store.teamStore.rejectTeamApplyActive({ teamId: '5000001', from: String(newcomer) })
   await refused(again, 404)
+
+  await done(owner.store.teamStore.dismissTeamActive('5000001'))
+  expect(states()).toContain('applyTeam 10013 deleted')
 })
 
 test('the backend posts cards into the same chats', async () => {

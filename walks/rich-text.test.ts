@@ -81,6 +81,11 @@ test('an emoji lands where the caret was before its panel took the focus', async
   await page.keyboard.press('ControlOrMeta+a')
   await call('$deleteLeftChar')
   await expect.poll(value).toBe('前后')
+  await call('$setContent', '前😀')
+  await page.keyboard.press('ControlOrMeta+End')
+  await call('$refreshLastCursor')
+  await call('$deleteLeftChar')
+  await expect.poll(value).toBe('前')
 })
 
 test('mentions are reported in their order, and go with what was written behind them', async () => {

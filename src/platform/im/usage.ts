@@ -6,5 +6,9 @@ export function trackKitInit(component: string) {
   const { options, version: imVersion } = kits.$UIKitNIM ?? {}
   if (!settings.kitReports || !options?.appkey) return
   const report = { event: 'init', payload: {}, appKey: options.appkey, version: '1.1.0', component, imVersion, platform: 'web', channel: 'browser' }
-  navigator.sendBeacon(settings.kitReports, JSON.stringify(report))
+  try {
+    navigator.sendBeacon(settings.kitReports, JSON.stringify(report))
+  } catch {
+    // An address that is none.
+  }
 }

@@ -20,6 +20,9 @@ const isBlank = ({ childNodes: [first, ...others] }: HTMLElement) => !first || (
 
 export const plainText = (field: HTMLElement) => (isBlank(field) ? '' : listTexts(field))
 
+/** Where the sign at a place of the text begins: an emoji takes two places, and half of one is none. */
+export const signStart = (text: string, at: number) => (at > 0 && /[\uDC00-\uDFFF]/.test(text[at] ?? '') ? at - 1 : at)
+
 export function readRichText(field: HTMLElement): RichText {
   const text = plainText(field)
   if (!field.querySelector(`img, a, .${mentionClass}`)) return text

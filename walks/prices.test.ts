@@ -29,7 +29,8 @@ walk('what a card sold for is found by words, narrowed down, and shown with its 
 
 walk('a photo finds what cards like it sold for, and a photo that could not be sent is no endless search', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  await page.goto('/#/pages/search/index')
+  await page.goto('/#/pages/search/index?keyword=PSA')
+  await top(page).getByRole('article').first().waitFor()
   const photo = await page.request.get('/oss/userUpImage/cards/125.jpg')
   const card = { name: 'card.jpg', mimeType: 'image/jpeg', buffer: await photo.body() }
   const takePhoto = async () => {
@@ -44,7 +45,7 @@ walk('a photo finds what cards like it sold for, and a photo that could not be s
 
   await takePhoto()
   const found = top(page).getByRole('article')
-  await found.first().waitFor()
+  await top(page).getByRole('button', { name: '去反馈' }).waitFor()
   // Its market is told by the tab, and changes with the answer only.
   await sandbox.fault({ path: '/search/getCardTradeInfoByImg', status: 500 })
   await top(page).getByRole('tab', { name: '国外交易' }).tap()
@@ -59,6 +60,11 @@ walk('a photo finds what cards like it sold for, and a photo that could not be s
   await page.getByRole('button', { name: '提交' }).tap()
   await page.getByText('反馈成功').waitFor()
   expect((await sandbox.requests('errTradeReport')).at(-1)?.body).toMatchObject({ eventContent: ',裁剪问题', eventType: 0 })
+
+  // What the words before it had found is not what the next photo shows.
+  await sandbox.fault({ path: '/search/getCardTradeInfoByImg', status: 500 })
+  await takePhoto()
+  await top(page).getByRole('heading', { name: '历史记录' }).waitFor()
 })
 
 walk('a price never stands under another market or grade, and who is signed out marks and reports nothing', async ({ page, sandbox }) => {

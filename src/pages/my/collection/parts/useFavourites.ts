@@ -31,19 +31,22 @@ const size = 10
 
 /** One tab of favourites. What is none any more stays in its place until the list is loaded anew. */
 export function useFavourites<Row extends { isFavorite?: boolean }>({ current, search, load, keyOf }: FavouriteOptions<Row>) {
-  let isFirst = true
+  /** What came since the first page, and as what: a list that is renewed asks for its later ones again too. */
+  const known = new Map<RowKey, boolean | undefined>()
 
   const list: ReturnType<typeof usePagedList<Found, Row>> = usePagedList({
     size,
     load(page) {
-      isFirst = page === 1
-      // The backend's rows have moved up by those that left: the next page starts in one that was loaded, or some would be missed.
-      const left = list.rows.filter(({ isFavorite }) => isFavorite === false).length
-      return load(isFirst ? 1 : Math.min(page, Math.floor((list.rows.length - left) / size) + 1), size)
+      // The backend's rows have moved up by those that left since: the next page starts in one that was loaded, or some would be missed.
+      const left = list.rows.filter((row) => row.isFavorite === false && known.get(keyOf(row)) !== false).length
+      return load(Math.min(page, Math.floor((list.rows.length - left) / size) + 1), size)
     },
-    rows({ cardCabinet }) {
+    rows({ cardCabinet }, reach) {
+      if (reach === size) known.clear()
       const found = (cardCabinet ?? []) as Row[]
-      return { rows: isFirst ? found : found.filter((row) => !list.keys.includes(keyOf(row))), more: found.length >= size }
+      const fresh = found.filter((row) => !known.has(keyOf(row)))
+      for (const row of fresh) known.set(keyOf(row), row.isFavorite)
+      return { rows: fresh, more: found.length >= size }
     },
     keyOf,
     query: () => search.asked,

@@ -78,6 +78,8 @@ walk('cards to exchange are found between two prices, which are there the next t
   await find('200', '')
   await expect.poll(asked).toEqual({ ...all, switchSt: '6', priceMin: 200, ...chosen })
 
+  // A busy disk takes a moment.
+  await page.evaluate(() => flushStorage())
   await page.reload()
   await screen.getByRole('tab', { name: '价格区间' }).tap()
   await expect.poll(asked).toEqual({ ...all, switchSt: '6', priceMin: 200 })

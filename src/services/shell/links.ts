@@ -1,3 +1,4 @@
+import { toast } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
 import { appMoves } from '@/platform/pages'
 import { clearLaunchArguments, launchArguments, type PushMessage } from '@/platform/phone'
@@ -36,7 +37,8 @@ export interface LaunchArguments {
 
 async function openTeam(tid: Id) {
   const team = await kits.$UIKitStore?.teamStore.getTeamForceActive(String(tid)).catch(() => undefined)
-  if (team) await open('/pages/cardFriends/group-search/group-join', { item: team })
+  if (!team) return toast('跳转失败', { icon: 'error' })
+  await open('/pages/cardFriends/group-search/group-join', { item: team })
 }
 
 /** All else that the link says of it may be old, or made up. */

@@ -34,7 +34,7 @@ walk('a visitor follows somebody, and finds what they offer and what others say'
   await home.getByRole('tab', { name: 'Ta的评价' }).tap()
   await home.getByRole('radio', { name: '差评 3' }).tap()
   await home.getByText('晚了两天才发货。').waitFor()
-  expect(await cards.count()).toBe(3)
+  await expect.poll(() => cards.count()).toBe(3)
 
   await home.getByRole('button', { name: '电话' }).tap()
   await page.getByRole('heading', { name: '13800000002' }).waitFor()

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
-import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { isUnanswered } from '@/serve/operation'
 import { OrderStatus, type PayChannel } from '@/serve/order'
@@ -9,6 +9,7 @@ import { settings } from '@/settings'
 import { multiplyDecimal } from '@/utils/money'
 import { readText } from '@/utils/query'
 import { createSingleFlight } from '@/utils/timing'
+import { inYuan } from './payLines'
 import { findAmountFault } from './topUpAmount'
 import { usePaymentCheck } from './usePaymentCheck'
 
@@ -38,12 +39,18 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
     unpaid: () => (result.value = 'unpaid'),
   })
 
+  /** What the wallet may have paid already, in yuan: nobody has heard of it. */
+  let unknown = ''
+  const mayRepeat = () =>
+    confirm({ title: '上次充值没有收到回复', content: `钱包可能已支付 ${inYuan(multiplyDecimal(unknown, 100))}，请先核对余额明细`, confirmText: '仍要充值' })
+
   async function send(amount: string, payChannel: PayChannel | undefined) {
     if (payment.busy) return
     const fault = findAmountFault(amount)
     if (fault || !payChannel) return toast(fault || '充值失败', fault ? {} : { icon: 'error' })
     // The last one may have come in after all.
     if (!(await payment.isOpen())) return
+    if (payChannel === 'wallet' && unknown && !(await mayRepeat())) return
     showLoading('加载中...', { mask: true })
     const reply = await walletApi.rechargeSubmit({
       amount: multiplyDecimal(amount, 100),
@@ -52,7 +59,11 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
       isAuctionMargin,
     })
     hideLoading()
-    if (isUnanswered(reply)) return tellLost(payChannel)
+    if (isUnanswered(reply)) {
+      if (payChannel === 'wallet') unknown = amount
+      return tellLost(payChannel)
+    }
+    if (payChannel === 'wallet') unknown = ''
     // The backend has said why not.
     if (reply?.message && reply.resultCode !== 200) return
     const { buyerPayUrl, orderNo = '', appUserName } = reply?.data ?? {}

@@ -37,16 +37,14 @@ walk('a hurried second tap on the arrow closes no second page', async ({ page })
     await openAuction(page, name)
     await top(page).and(pages.nth(index)).waitFor()
   }
-  const arrow = top(page).getByRole('button', { name: '返回' })
+  const arrow = top(page).getByRole('button', { name: '返回' }).first()
+  // Pages slide in: the arrow is where it will stay only then.
+  await untilOpen(page)
   const { x = 0, y = 0 } = (await arrow.boundingBox()) ?? {}
   const tap = () => page.touchscreen.tap(x + 20, y + 20)
-  // What comes late holds taps as well: then neither of the two counts, and the finger comes back.
-  for (let tries = 0; tries < 5 && (await pages.count()) === 3; tries++) {
-    await untilOpen(page)
-    // A busy machine would let too much time pass between two that wait for each other.
-    await Promise.all([tap(), tap()])
-    await untilOpen(page)
-  }
+  // A busy machine would let too much time pass between two that wait for each other.
+  await Promise.all([tap(), tap()])
+  await untilOpen(page)
   expect(await pages.count()).toBe(2)
   await isOnTop(page, '二')
 })

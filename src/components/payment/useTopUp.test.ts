@@ -7,7 +7,7 @@ import { startPages } from '@/platform/pages/start'
 import { walletApi } from '@/serve/wallet'
 import { useTopUp } from './useTopUp'
 
-test('before the wallet pays again, what it may have paid already is named', async () => {
+test('a top-up whose reply got lost is sent again only when the user says so', async () => {
   let topUp: ReturnType<typeof useTopUp> | undefined
   const Page = {
     setup() {
@@ -21,11 +21,15 @@ test('before the wallet pays again, what it may have paid already is named', asy
   await vi.waitUntil(() => topUp)
   const send = vi.spyOn(walletApi, 'rechargeSubmit').mockResolvedValue(undefined)
 
-  await topUp?.submit('100', 'wallet')
-  const again = topUp?.submit('50', 'wallet')
-  await vi.waitUntil(() => dialogs.questions[0])
-  expect([dialogs.questions[0]?.content, send.mock.calls.length]).toEqual(['钱包可能已支付 ￥100.00，请先核对余额明细', 1])
-  dialogs.questions[0]?.answer(false)
-  await again
-  expect(send).toHaveBeenCalledTimes(1)
+  await topUp?.submit('100', 'ALIPAY')
+  for (const [choice, sent] of [
+    [-1, 1],
+    [1, 2],
+  ] as const) {
+    const again = topUp?.submit('100', 'ALIPAY')
+    await vi.waitUntil(() => dialogs.choice)
+    dialogs.choice?.answer(choice)
+    await again
+    expect(send).toHaveBeenCalledTimes(sent)
+  }
 })

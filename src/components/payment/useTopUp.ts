@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
-import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { chooseAction, hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { isUnanswered } from '@/serve/operation'
 import { OrderStatus, type PayChannel } from '@/serve/order'
@@ -9,7 +9,6 @@ import { settings } from '@/settings'
 import { multiplyDecimal } from '@/utils/money'
 import { readText } from '@/utils/query'
 import { createSingleFlight } from '@/utils/timing'
-import { inYuan } from './payLines'
 import { findAmountFault } from './topUpAmount'
 import { usePaymentCheck } from './usePaymentCheck'
 
@@ -23,11 +22,11 @@ interface TopUpOptions {
 }
 
 /** Nobody can have paid at an address that didn't arrive; the wallet needs none. */
-const tellLost = (payChannel: PayChannel) => toast(payChannel === 'wallet' ? '网络异常，请先核对余额明细，再决定是否重试' : '网络异常，尚未付款，请重试', { duration: 3000 })
+const tellLost = (payChannel: PayChannel) => toast(payChannel === 'wallet' ? '网络异常，钱包可能已支付，请先核对明细' : '网络异常，尚未付款', { duration: 3000 })
 
 /** Puts money into the wallet or a deposit: paid outside the app, and looked up when the page shows again. */
 export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
-  const { query } = usePage()
+  const { query, keep, open } = usePage()
   const result = ref<'paid' | 'unpaid'>()
 
   const payment = usePaymentCheck({
@@ -39,10 +38,12 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
     unpaid: () => (result.value = 'unpaid'),
   })
 
-  /** What the wallet may have paid already, in yuan: nobody has heard of it. */
-  let unknown = ''
-  const mayRepeat = () =>
-    confirm({ title: '上次充值没有收到回复', content: `钱包可能已支付 ${inYuan(multiplyDecimal(unknown, 100))}，请先核对余额明细`, confirmText: '仍要充值' })
+  /** No list has top-ups that wait for their payment: whether the last one arrived, only the user can find out. */
+  async function mayRepeat() {
+    const choice = await chooseAction(['核对明细', '仍要充值'], { title: '上次充值没有收到回复' })
+    if (choice === 0) void (isAuctionMargin ? open('/pages/my/margin/marginBill/index', { isQuote: isAuctionMargin === 2 ? 1 : 0 }) : open('/pages/my/wallet/walletBill/index'))
+    return choice === 1
+  }
 
   async function send(amount: string, payChannel: PayChannel | undefined) {
     if (payment.busy) return
@@ -50,7 +51,7 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
     if (fault || !payChannel) return toast(fault || '充值失败', fault ? {} : { icon: 'error' })
     // The last one may have come in after all.
     if (!(await payment.isOpen())) return
-    if (payChannel === 'wallet' && unknown && !(await mayRepeat())) return
+    if (query.isUnheard && !(await mayRepeat())) return
     showLoading('加载中...', { mask: true })
     const reply = await walletApi.rechargeSubmit({
       amount: multiplyDecimal(amount, 100),
@@ -59,11 +60,10 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
       isAuctionMargin,
     })
     hideLoading()
-    if (isUnanswered(reply)) {
-      if (payChannel === 'wallet') unknown = amount
-      return tellLost(payChannel)
-    }
-    if (payChannel === 'wallet') unknown = ''
+    const isUnheard = isUnanswered(reply) || undefined
+    // Also when the page is loaded anew.
+    keep({ isUnheard })
+    if (isUnheard) return tellLost(payChannel)
     // The backend has said why not.
     if (reply?.message && reply.resultCode !== 200) return
     const { buyerPayUrl, orderNo = '', appUserName } = reply?.data ?? {}

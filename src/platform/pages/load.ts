@@ -5,8 +5,8 @@ import { reportError } from '../phone'
 import { isRestarted } from './address'
 import { finishOpening, type PageEntry, type PageProblem } from './stack'
 
-/** Brings a page's component; nothing when the page is not built. */
-export type PageLoader = (path: PagePath) => Promise<Component | undefined> | undefined
+/** Brings a page's component. */
+export type PageLoader = (path: PagePath) => Promise<Component>
 
 let load: PageLoader
 
@@ -16,7 +16,7 @@ export function loadPagesBy(given: PageLoader) {
 
 async function findCode({ path }: PageEntry): Promise<Component | PageProblem> {
   try {
-    return (await load(path)) ?? 'missing'
+    return await load(path)
   } catch (error) {
     if (!(error instanceof MissingCode)) {
       reportError(error)

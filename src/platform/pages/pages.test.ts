@@ -1,6 +1,7 @@
 import { createApp, defineComponent, h, nextTick, onMounted, reactive } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PagePath } from '@/routes'
+import { MissingCode } from '../files'
 import { coverApp } from '../system'
 import { appMoves, openPages, usePage, type Moves, type Page } from '.'
 import { parseTarget, queryText } from './query'
@@ -30,12 +31,12 @@ const Witness = defineComponent(() => {
   return () => h('p', name)
 })
 
-const unbuilt: PagePath = 'pages/poster/index'
+const absent: PagePath = 'pages/poster/index'
 const auction = 'pages/auction/index'
 let app: ReturnType<typeof createApp>
 
 async function start() {
-  const isOpen = startPages((path) => (path === unbuilt ? undefined : Promise.resolve(Witness)))
+  const isOpen = startPages((path) => (path === absent ? Promise.reject(new MissingCode(path, false)) : Promise.resolve(Witness)))
   app = createApp(PageHost)
   app.mount(document.body.appendChild(document.createElement('div')))
   await isOpen
@@ -235,9 +236,9 @@ test('a page that breaks while it is drawn says so at each try, and stands once 
   expect(retry()).toBeNull()
 })
 
-test('a page that is not built says so, and the arrow of a linked page leads home', async () => {
-  await open(unbuilt)
-  expect(document.body.textContent).toContain('这个页面还没有建好')
+test('a page whose code does not come says so, and the arrow of a linked page leads home', async () => {
+  await open(absent)
+  expect(document.body.textContent).toContain('页面没有打开')
   await relaunch(auction)
   expect(openPages()).toHaveLength(1)
   pressArrow()

@@ -21,7 +21,7 @@ interface HookArguments {
 type Hooks = { [Name in keyof HookArguments]: Set<(...args: HookArguments[Name]) => void> }
 
 /** Why it does not stand. `outdated`: a new release took its code away; `updating`: and has not brought the new one yet. */
-export type PageProblem = 'missing' | 'offline' | 'outdated' | 'updating' | 'broken'
+export type PageProblem = 'offline' | 'outdated' | 'updating' | 'broken'
 
 export interface PageEntry {
   readonly id: number

@@ -129,16 +129,6 @@ export async function compressImage(file: LocalFile, how: Shrink): Promise<Local
   return toLocalFile(copy.blob, file.name.replace(/(\.\w+)?$/, '.jpg'))
 }
 
-/** The bytes as Base64, without the "data:" head. */
-export function readBase64(file: LocalFile): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.addEventListener('load', () => resolve(String(reader.result).split(',')[1] ?? ''))
-    reader.addEventListener('error', () => reject(new Error('unreadable file')))
-    reader.readAsDataURL(file.blob)
-  })
-}
-
 /** The library takes an address in place of one of its signs. */
 const cross = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="none" stroke="#fff" stroke-width="1.6" stroke-linecap="round"><path d="m6 6 12 12M18 6 6 18"/></svg>')}`
 

@@ -14,6 +14,9 @@ export const isUnanswered = (reply: ApiResponse<unknown> | undefined) => !reply 
 /** Asked too often, by the backend's word or by its server's: nobody has looked, and the captcha is open. */
 export const isLimited = (reply: ApiResponse<unknown> | undefined) => reply?.resultCode === 429 || reply?.resultCode === 4290
 
+/** What a success brought, if anything; nothing for all else. */
+export const dataOf = <Data>(reply: ApiResponse<Data> | undefined) => (reply?.resultCode === 200 ? reply.data : undefined)
+
 /** What one call sends, worked out of the caller's argument. */
 export interface CallParts<Sent> extends CallOptions {
   /** Fills `:name` in the path. */

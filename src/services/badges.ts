@@ -2,7 +2,7 @@ import { kits } from '@/platform/im'
 import { showIconBadge } from '@/platform/phone'
 import { auctionApi, type AuctionUnreadCounts } from '@/serve/auction'
 import { currentUserId } from '@/utils/account'
-import { showTabBadge, useSessionStore } from '@/store/session'
+import { isOpenNotice, showTabBadge, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
 import { useTeamSessionStore } from '@/store/teamSession'
 
@@ -34,7 +34,7 @@ export function refreshUnreadBadges(useKitLists = false, needKit = true): void {
     account && !useKitLists
       ? [account.sessionP2PMap, account.sysMsgList, account.contractMsgList, account.subPushMsgList].flatMap((map) => Object.values(map))
       : running.filter(({ scene }) => scene === 'p2p')
-  const notices = Object.values(session.applyList[me] ?? {}).filter(({ type, state }) => state === 'none' && (type === 'applyTeam' || type === 'teamInvite'))
+  const notices = Object.values(session.applyList[me] ?? {}).filter(isOpenNotice)
 
   const ownTeams = team.allSession[me]
   const groups: KeptSession[] = ownTeams && !useKitLists ? Object.values(ownTeams.sessionTeamMap) : running.filter(({ scene }) => scene === 'team')

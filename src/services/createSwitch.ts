@@ -1,5 +1,5 @@
 import { toast } from '@/platform/dialogs'
-import type { Reply } from '@/serve/operation'
+import { dataOf, type Reply } from '@/serve/operation'
 
 interface SwitchOptions<State, Before> {
   /** `id`: of the person or thing that is meant. A success may say nothing. */
@@ -26,8 +26,7 @@ export function createSwitch<State, Before = void>({ send, read }: SwitchOptions
         if (reply?.data || (reply && reply.resultCode !== 200)) return reply.data
         unclear.add(id)
       }
-      const found = await read(id)
-      const state = found?.resultCode === 200 ? found.data : undefined
+      const state = dataOf(await read(id))
       if (state) unclear.delete(id)
       else toast('网络异常，请重试')
       return state

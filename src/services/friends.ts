@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { dataOf } from '@/serve/operation'
 import { userApi } from '@/serve/user'
 import { useSessionStore } from '@/store/session'
 import { isSignedIn, ownKey } from '@/utils/account'
@@ -15,7 +16,7 @@ export async function learnFriends(): Promise<void> {
   const seen = new Set<string>()
   for (let pageNumber = 1; ; pageNumber++) {
     const reply = await userApi.getUserTmpFriendsList({ pageNumber, pageSize })
-    const friends = (reply?.resultCode === 200 && reply.data?.userFavoriteUserListInfo) || []
+    const friends = dataOf(reply)?.userFavoriteUserListInfo ?? []
     friendsRead.value = { account: me, isKnown: reply?.resultCode === 200 }
     if (ownKey() !== me || friends.every(({ userId }) => seen.has(String(userId)))) return
     for (const { userId } of friends) seen.add(String(userId))

@@ -5,6 +5,7 @@ import { compressImage, forgetLocalFile, loadLocalFile, type LocalFile } from '@
 import { UnreadablePicture } from '@/platform/privateData'
 import { putFile, uploadForm, type UploadOptions } from '@/platform/upload'
 import { configApi } from '@/serve/config'
+import { dataOf } from '@/serve/operation'
 
 // Files go straight to the object store: to an address that the backend signs for each, or as a form with its policy.
 
@@ -72,8 +73,7 @@ export const uploadJsonToSignedUrl = (signedUrl: string, record: unknown): Promi
   settle(getObjectKey(signedUrl), putBytes(signedUrl, encodeRecord(record), { 'Content-Type': signedType }, { timeout: signedTimeout }))
 
 async function fetchSignedUrl(): Promise<string | undefined> {
-  const reply = await configApi.getSignUrl()
-  const signedUrl = reply?.resultCode === 200 ? reply.data : undefined
+  const signedUrl = dataOf(await configApi.getSignUrl())
   // Without a key nobody would find the object again.
   return signedUrl && getObjectKey(signedUrl) ? signedUrl : undefined
 }
@@ -119,8 +119,7 @@ const readAddress = (body: unknown) => /=([^&]+)/.exec(decodeText(String((body a
 /** The same by a form, for objects that the backend hears of from the store. */
 export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> =>
   sendShrunk(photo, options, async (shrunk) => {
-    const reply = await configApi.getOssConfig()
-    const policy = reply?.resultCode === 200 ? reply.data : undefined
+    const policy = dataOf(await configApi.getOssConfig())
     if (!policy?.host) return nowhere
     const name = `${Date.now()}${shrunk.name}`
     const key = policy.dir + name
@@ -138,8 +137,7 @@ export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}):
 
 /** For invoices and other documents, which keep their type. */
 export async function uploadDocument(file: LocalFile, options: UploadOptions = {}): Promise<UploadResult> {
-  const reply = await configApi.getSignUrlV2({ fileName: file.name.trim() })
-  const data = reply?.resultCode === 200 ? reply.data : undefined
+  const data = dataOf(await configApi.getSignUrlV2({ fileName: file.name.trim() }))
   const signedUrl = typeof data === 'string' ? data : (data?.signUrl ?? data?.url ?? data?.signedUrl)
   if (!signedUrl) return nowhere
   const type = /\.pdf$/i.test(file.name.trim()) ? 'application/pdf' : 'application/octet-stream'

@@ -11,7 +11,7 @@ export const useCollectionStore = defineStore('CollectionStore', {
     async getCardList() {
       const load = ++lastLoad
       const reply = await homeApi.getCollection(undefined, { hideLoading: true })
-      // A later load knows more than this one
+      // A later load knows more than this one.
       if (load === lastLoad && reply?.resultCode === 200) this.cardList = (reply.data?.itemsInfo ?? []).map((item) => ({ ...item, isFavorite: true }))
       return reply
     },
@@ -23,4 +23,8 @@ export const useCollectionStore = defineStore('CollectionStore', {
   },
 })
 
-on('accountReset', () => useCollectionStore().$reset())
+on('accountReset', () => {
+  // What is on its way belongs to the earlier person.
+  lastLoad += 1
+  useCollectionStore().$reset()
+})

@@ -49,8 +49,11 @@ export const isPlatformChat = (id: string) => id === hiddenSession || listOf(id)
 
 const noCounts = (): SeenAuctionCounts => ({ endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 })
 
+/** An application or invitation that waits for an answer. */
+export const isOpenNotice = ({ type, state }: TeamNotice) => state === 'none' && (type === 'applyTeam' || type === 'teamInvite')
+
 /** An application or invitation that is made again, or answered, is still one. */
-const isSameNotice = (known: TeamNotice, { type, from, to }: TeamNotice) => known.type === type && known.from === from && known.to === to
+export const isSameNotice = (known: TeamNotice, { type, from, to }: TeamNotice) => known.type === type && known.from === from && known.to === to
 
 function parseBody(message: KeptBroadcast): KeptBroadcast {
   const body = readJson<BroadcastBody | null>(message.body)

@@ -2,7 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import { useRecord } from '@/components/page/useRecord'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
-import type { Reply } from '@/serve/operation'
+import { dataOf, type Reply } from '@/serve/operation'
 import { orderApi, type OfferListing } from '@/serve/order'
 import { userApi, type UserProfile } from '@/serve/user'
 import { loadSports } from '@/services/sports'
@@ -12,8 +12,6 @@ import { currentUserId, isMe, isSignedIn } from '@/utils/account'
 const cardFields = ['sportId', 'year', 'brand', 'setName', 'player', 'playerIds', 'printNoS', 'grade', 'barcodeId', 'authenticNumber', 'auto', 'rc', 'patch', 'quality', 'cardSet', 'status', 'isFavorite'] as const
 
 type ShownCard = Partial<Omit<CabinetCard, keyof OfferListing> & Omit<OfferListing, 'offerId'>> & Pick<Partial<CabinetCard>, 'offerId'>
-
-const dataOf = <Data>(reply: { resultCode: number; data?: Data } | undefined) => (reply?.resultCode === 200 ? reply.data : undefined)
 
 async function readListing(offerId: number): Reply<ShownCard> {
   const reply = await orderApi.getQuoteCardDetail(offerId)
@@ -69,5 +67,3 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
     },
   }
 }
-
-export type ShownCardState = ReturnType<typeof useCard>

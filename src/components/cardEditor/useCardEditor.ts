@@ -6,6 +6,7 @@ import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CardRecognitionResult, type Sport } from '@/serve/cabinet'
 import type { ChosenPlayer } from '@/serve/card'
+import { dataOf } from '@/serve/operation'
 import type { OfferListing } from '@/serve/order'
 import { loadSports } from '@/services/sports'
 import { useCardStore } from '@/store/card'
@@ -95,8 +96,7 @@ export function useCardEditor({ record, lists = false }: Options) {
 
   /** Takes over what a photo said about its card, with the players that belong to it. */
   async function readPhotos(url: string, isWanted: () => boolean): Promise<boolean> {
-    const reply = await cabinetApi.getCardInfoByImg({ url })
-    const found: CardRecognitionResult | undefined = reply?.resultCode === 200 ? reply.data : undefined
+    const found: CardRecognitionResult | undefined = dataOf(await cabinetApi.getCardInfoByImg({ url }))
     if (!found) return false
     const sports = found.sport ? await loadSports() : []
     const known = sports.find(({ ename }) => ename === found.sport)

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { kits } from '@/platform/im'
-import { useSessionStore } from '@/store/session'
+import { isOpenNotice, useSessionStore } from '@/store/session'
 import { ownKey } from '@/utils/account'
 import { noticeEntries } from './noticeEntries'
 
@@ -8,7 +8,7 @@ export function useNoticeEntries() {
   const store = useSessionStore()
   return computed(() => {
     const known = Object.values(store.applyList[ownKey()] ?? {})
-    const entries = noticeEntries(store, known.filter(({ type, state }) => state === 'none' && (type === 'applyTeam' || type === 'teamInvite')))
+    const entries = noticeEntries(store, known.filter(isOpenNotice))
     // Until the chats have come, nobody can say that there is nothing new.
     const hasCome = kits.$UIKitStore?.connectStore.connectState === 'connected'
     return hasCome ? entries : entries.map((entry) => (entry.count ? entry : { ...entry, line: '' }))

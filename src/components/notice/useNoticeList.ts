@@ -4,12 +4,9 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { kits, whenConnected, type IMMessage, type TeamNotice } from '@/platform/im'
 import type { Reply } from '@/serve/operation'
 import { refreshUnreadBadges } from '@/services/badges'
-import { useSessionStore } from '@/store/session'
+import { isOpenNotice, isSameNotice, useSessionStore } from '@/store/session'
 import { ownKey } from '@/utils/account'
 import { platformAccounts, type PlatformAccount } from './readNotice'
-
-const isPending = ({ type, state }: TeamNotice) => state === 'none' && (type === 'applyTeam' || type === 'teamInvite')
-const isSame = (one: TeamNotice, other: TeamNotice) => one.type === other.type && one.from === other.from && one.to === other.to
 
 /** What a platform account has written, newest first; among the system's own notices also what groups ask. Opening it reads it. */
 export function useNoticeList(account: PlatformAccount) {
@@ -24,7 +21,7 @@ export function useNoticeList(account: PlatformAccount) {
     const isConnected = await whenConnected()
     if (page === 1) {
       oldest = undefined
-      asked.value = account === '10' ? kept().filter(isPending) : []
+      asked.value = account === '10' ? kept().filter(isOpenNotice) : []
     }
     if (!isConnected) return undefined
     const reply = await asReply(kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, endTime: oldest?.time ?? Date.now(), lastMsgId: oldest?.idServer, limit }))
@@ -48,6 +45,6 @@ export function useNoticeList(account: PlatformAccount) {
 
   return reactive({
     list,
-    groupNotices: computed(() => asked.value.map((notice) => kept().find((one) => isSame(one, notice)) ?? notice)),
+    groupNotices: computed(() => asked.value.map((notice) => kept().find((one) => isSameNotice(one, notice)) ?? notice)),
   })
 }

@@ -6,7 +6,7 @@ import { useEvent } from '@/platform/events'
 import { isByPlatform, kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
-import { isUnanswered } from '@/serve/operation'
+import { dataOf, isUnanswered } from '@/serve/operation'
 import { orderApi, SellType, type PostNegociationBody } from '@/serve/order'
 import { leadToPayment } from '@/services/shell/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
@@ -134,7 +134,7 @@ export function useTradePlan(account: string) {
     if (isUnanswered(reply)) return toast('网络异常，请重试')
     const ids = readGone(reply, '卡片已被人下单')
     if (ids) flag(ids)
-    const { FeeDetail: feeDetail, OrderInfo: orderInfo } = (reply?.resultCode === 200 && reply.data) || {}
+    const { FeeDetail: feeDetail, OrderInfo: orderInfo } = dataOf(reply) ?? {}
     if (!feeDetail || !orderInfo) return
     const opened = await page.open('/pages/order/creatOrder/index', { isPrePay: true })
     opened?.emit('preData', { negociationId, toUserId: peer, feeDetail, orderInfo })

@@ -1,13 +1,13 @@
 import type { Moves } from '@/platform/pages'
 import { configApi } from '@/serve/config'
+import { dataOf } from '@/serve/operation'
 import { toQiyu } from '@/services/customerService'
 import { goToWechatService } from '@/services/wechatService'
 import { createSingleFlight } from '@/utils/timing'
 
 /** Cards are graded by a service with a web page, or by people at WeChat Work; where there is neither, customer service helps. */
 export const openGrading = createSingleFlight(async (page: Moves) => {
-  const reply = await configApi.appKVConfig({ type: 0 }, { hideLoading: false })
-  const { customeKVTUrl: url, customerWeChat } = (reply?.resultCode === 200 && reply.data) || {}
+  const { customeKVTUrl: url, customerWeChat } = dataOf(await configApi.appKVConfig({ type: 0 }, { hideLoading: false })) ?? {}
   if (url) return void (await page.open('/pages/pay/payWeb', { url, title: '我要评级' }))
   if (!customerWeChat) return void toQiyu()
   const links = customerWeChat.split(',')

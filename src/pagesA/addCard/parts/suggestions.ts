@@ -1,5 +1,5 @@
 import { cabinetApi } from '@/serve/cabinet'
-import type { ApiResponse } from '@/serve/operation'
+import { dataOf } from '@/serve/operation'
 import type { CardEntry } from './entryForm'
 
 // What the catalogue knows of a text that is typed, by its field.
@@ -11,7 +11,6 @@ export interface Suggestion {
 }
 
 const quiet = { hideLoading: true }
-const dataOf = <Data>(reply: ApiResponse<Data> | undefined) => (reply?.resultCode === 200 ? reply.data : undefined)
 
 export const suggest = {
   setName: async (keywords: string) => (dataOf(await cabinetApi.getSetName({ keywords }, quiet))?.name ?? []).map((name): Suggestion => ({ name, fields: { setName: name } })),

@@ -1,5 +1,6 @@
 import { usePage } from '@/platform/pages'
 import { cardListingApi, type ExchangeListingBody, type ExchangeListingRow } from '@/serve/cardListing'
+import { dataOf } from '@/serve/operation'
 import { createMoneyAction } from '@/services/outcome'
 import { returnTo } from '@/services/returnTo'
 import { usePublishCardStore } from '@/store/publishCard'
@@ -13,10 +14,7 @@ interface Sent {
 
 const hideLoading = true
 
-async function readListing(listingId: number) {
-  const reply = await cardListingApi.findCardListing({ listingId }, { hideLoading })
-  return reply?.resultCode === 200 ? reply.data : undefined
-}
+const readListing = async (listingId: number) => dataOf(await cardListingApi.findCardListing({ listingId }, { hideLoading }))
 
 /** So many are looked through, 50 at a time. */
 const mostPages = 10

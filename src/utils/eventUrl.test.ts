@@ -20,7 +20,7 @@ test.each([
   [undefined, home],
 ])('%s leads to %s', (text, page) => {
   // Nothing draws the pages here, so none of them ever finishes opening.
-  startPages(() => undefined)
+  startPages(() => new Promise(() => undefined))
   void runEventUrl(moves, `/tabs${home}`)
   void runEventUrl(moves, text, '系统消息')
   expect(topPage()?.fullPath).toBe(page)

@@ -1,11 +1,14 @@
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('following somebody, and no longer, shows on both phones', async ({ page, sandbox, openPhone }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/myHomePage/attention/index')
   const shop = page.getByRole('article').filter({ hasText: '晨光卡社' })
-  await shop.getByRole('button', { name: '已关注' }).tap()
+  await shop.getByText('晨光卡社').tap()
+  await top(page).getByRole('button', { name: '已关注' }).tap()
+  await top(page).getByRole('button', { name: '+关注' }).waitFor()
+  await page.goBack()
   await shop.getByRole('button', { name: '+关注' }).tap()
   await shop.getByRole('button', { name: '互相关注' }).waitFor()
 

@@ -9,6 +9,8 @@ export interface GlobalEvents {
   signInEnded: void
   /** The backend has lifted its limit. */
   captchaPassed: void
+  /** The user follows somebody, or no longer; `follows`: so many do now. */
+  follow: { userId: number; isFollow: boolean; follows: number }
   networkChange: unknown
   backSysMsgList: unknown
   hasLoginOut: unknown

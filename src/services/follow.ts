@@ -1,8 +1,8 @@
+import { emit } from '@/platform/events'
 import { userApi, type FollowState } from '@/serve/user'
 import { createSwitch } from './createSwitch'
 
-/** Follows somebody, or no longer. */
-export const switchFollow = createSwitch<FollowState>({
+const follow = createSwitch<FollowState>({
   send: (followingUserID) => userApi.follow({ followingUserID }),
   async read(userId) {
     const reply = await userApi.getOtherUserInfo(userId)
@@ -10,3 +10,10 @@ export const switchFollow = createSwitch<FollowState>({
     return reply && { ...reply, data: { isFollow, follows } }
   },
 })
+
+/** Follows somebody, or no longer. Lists under the page hear of it. */
+export async function switchFollow(userId: number): Promise<FollowState | undefined> {
+  const state = await follow(userId)
+  if (state) emit('follow', { userId, ...state })
+  return state
+}

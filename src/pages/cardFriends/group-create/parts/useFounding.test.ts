@@ -38,6 +38,7 @@ beforeEach(() => {
           return teams
         },
       },
+      sessionStore: { sessions: new Map() },
       msgStore: { getMsg: () => unsent, resendMsgActive: () => send('again'), sendTextMsgActive: ({ to }: { to: string }) => send(to) },
     },
   })
@@ -60,6 +61,21 @@ test('a group whose founding got no reply is found among the own ones, and greet
   const found = useFounding(finish)
   await run(Promise.all([found(body), found(body)]))
   expect([sent.length, said, finish.mock.calls.length]).toEqual([1, ['4'], 1])
+})
+
+test('a group that was founded when the app closed is not founded again by the next one', async () => {
+  const sent = answer(orderApi.createGroup, () => {
+    teams = [team('4'), ...teams]
+    return new Promise<never>(() => {})
+  })
+  void useFounding(finish)(body)
+  await run(Promise.resolve())
+  const again = useFounding(finish)(body)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(dialogs.questions.map(({ title }) => title)).toEqual(['上次创建 “新秀群” 已提交'])
+  dialogs.questions[0]?.answer(true)
+  await run(again)
+  expect([sent.length, said, finish.mock.calls.length]).toEqual([1, ['4'], 0])
 })
 
 test('when only the first message failed, the next tap sends only that', async () => {

@@ -33,7 +33,9 @@ export function useFounding(finish: () => unknown) {
 
   const create = createMoneyAction({
     name: '创建',
-    content: ({ body }: Founding) => body,
+    detail: ({ body }: Founding) => `“${body.name}”`,
+    keptAs: 'founding',
+    content: ({ body }) => body,
     send: ({ body }) => orderApi.createGroup(body),
     async hasHappened({ body, before }) {
       if (!(await whenConnected())) return undefined
@@ -46,7 +48,8 @@ export function useFounding(finish: () => unknown) {
     },
     // What stands in the form now may be meant for another group.
     async doneBefore() {
-      await speak()
+      // The app may have done so while it was closing.
+      if (!kits.$UIKitStore?.sessionStore.sessions.has(`team-${teamId}`)) await speak()
       teamId = ''
     },
   })

@@ -131,6 +131,7 @@ async function processPicture(source: StoredObject, process: string): Promise<St
     if (step === 'quality') quality = Math.min(positive(values.q ?? values.Q) ?? quality, 100)
     if (step === 'format') format = plain === 'png' || plain === 'webp' ? plain : 'jpeg'
   }
+  if (format === 'jpeg') picture = picture.flatten({ background: '#fff' })
   const bytes = await picture.toFormat(format, { quality }).toBuffer()
   return { bytes: new Uint8Array(bytes), type: `image/${format}` }
 }

@@ -17,3 +17,9 @@ test('every record that is loaded has the shape of what comes', () => {
   const views = Object.entries(components).flatMap(([path, source]) => [...templateOf(source).matchAll(/<RecordView.*?<\/RecordView>/gs)].map(([view]) => ({ path, view })))
   expect(views.filter(({ view }) => !view.includes('#skeleton')).map(({ path }) => path)).toEqual([])
 })
+
+// What nobody imports does nothing, without a word in the built app.
+test('directives of our own are there', () => {
+  const missing = Object.entries(components).filter(([, source]) => templateOf(source).includes('v-hold-taps') && !/import .*\bvHoldTaps\b/.test(source))
+  expect(missing.map(([path]) => path)).toEqual([])
+})

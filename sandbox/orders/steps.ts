@@ -50,7 +50,7 @@ export function payOrder(order: Order, userId: number, bill: Bill, address = def
     completeOrder(order)
     for (const card of order.sellerCabinetBrief ?? []) storeCard(order.buyerId, card, order.orderNo)
   }
-  postNotice(order, { by: userId, about: 'payment', text: '我已付款，等待对方发货' })
+  postNotice(order, { by: userId, about: 'payment', text: `我已付款，等待对方${isPaid ? '发货' : '付款'}` })
 }
 
 /** For couriers that report how a parcel gets on. */

@@ -34,6 +34,8 @@ test.each<[code: number, data: object, from: number, caption: string, text: stri
   [4, { subOrderStatus: 52, sellerUserId: other }, other, '', '我已经评价'],
   [5, { subOrderStatus: 2, applierId: other }, other, '', '对方不同意您退款'],
   [5, { subOrderStatus: 3 }, other, '', '我已撤销退款'],
+  [5, { subOrderStatus: 5, applierId: other }, me, '', '我已同意退款'],
+  [5, { subOrderStatus: 5, applierId: me }, other, '', '对方已同意退款'],
   [7, { subOrderStatus: 1, applierId: me }, me, '', '地址已修改'],
   [7, { subOrderStatus: 3 }, me, '', '已撤销申请修改地址'],
   [8, { operatorUserId: other }, other, '', '对方已经收货'],

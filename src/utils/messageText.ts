@@ -72,11 +72,12 @@ const rateText: Wording = ({ subOrderStatus, sellerUserId }) => {
   return '订单待评价'
 }
 
+/** `applierId` asked for the refund, and the other side agrees. */
 const refundText: Wording = ({ subOrderStatus, applierId }, { caption }) => {
   const isOthers = Boolean(applierId) && !isMe(applierId)
   if (isIt(subOrderStatus, 2)) return isMe(applierId) ? '已拒绝对方退款' : '对方不同意您退款'
   if (isIt(subOrderStatus, 3)) return isOthers ? '对方已撤销退款' : '我已撤销退款'
-  if (isIt(subOrderStatus, 5)) return isOthers ? '对方已同意退款' : '我已同意退款'
+  if (isIt(subOrderStatus, 5)) return isOthers ? '我已同意退款' : '对方已同意退款'
   return caption
 }
 

@@ -223,7 +223,8 @@ answer(orderApi.postChgAddressCard, (asked) => {
   // The address belongs to whoever proposed it.
   if (isConfirm === 1) changeAddress(order, otherOf(order, userId), addressId)
   order.data.changeAddressStatus = isConfirm === 0 ? 1 : undefined
-  postNotice(order, { by: userId, about: 'addressChange', text: changeTexts[isConfirm], subOrderStatus: isConfirm || undefined, jsonData })
+  const applierId = isConfirm === 1 || isConfirm === 2 ? otherOf(order, userId) : userId
+  postNotice(order, { by: userId, applierId, about: 'addressChange', text: changeTexts[isConfirm], subOrderStatus: isConfirm || undefined, jsonData })
 })
 
 // What the other side does without a phone in hand. Without `orderNo`: to the newest that fits, of that `sellType` if one is given.

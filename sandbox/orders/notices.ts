@@ -11,6 +11,8 @@ interface Notice {
   by: number
   /** Who has taken the step that is due: without it, the same. */
   operatorUserId?: number
+  /** Who has asked for what this answers: without it, the same. */
+  applierId?: number
   about: keyof typeof notices
   /** Worded for that side. */
   text: string
@@ -23,7 +25,7 @@ interface Notice {
 }
 
 /** Each step of an order shows in the chat of its two sides, if both are people. */
-export function postNotice(order: Order, { by, operatorUserId = by, about, text, subOrderStatus, jsonData, withdraws }: Notice) {
+export function postNotice(order: Order, { by, operatorUserId = by, applierId = by, about, text, subOrderStatus, jsonData, withdraws }: Notice) {
   const other = otherOf(order, by)
   if (!accounts.has(by) || !accounts.has(other)) return
   const cards = [
@@ -37,7 +39,7 @@ export function postNotice(order: Order, { by, operatorUserId = by, about, text,
     currentOrderStatus: order.status,
     subOrderStatus,
     operatorUserId,
-    applierId: about === 'cancelled' || about === 'refund' || about === 'addressChange' ? (order.cancelledBy ?? by) : undefined,
+    applierId: about === 'cancelled' || about === 'refund' || about === 'addressChange' ? applierId : undefined,
     jsonData,
     cardInfo: cards,
     ...(order.status !== OrderStatus.cancelled && { opActionList: [{ opMethod: 'add' }, ...(withdraws ? [withdraws] : [])] }),

@@ -144,7 +144,7 @@ export function answerCancel(order: Order, userId: number, replyType: number) {
   expect((replyType === 3) === (order.cancelledBy === userId), '请等待对方处理')
   order.data.refundStatus = undefined
   if (replyType === 5) closeOrder(order)
-  postNotice(order, { by: userId, about: 'refund', text: replyType === 3 ? '我取消了申请' : '我同意退款', subOrderStatus: replyType })
+  postNotice(order, { by: userId, applierId: order.cancelledBy, about: 'refund', text: replyType === 3 ? '我取消了申请' : '我同意退款', subOrderStatus: replyType })
   order.cancelledBy = undefined
 }
 

@@ -88,7 +88,7 @@ export function hasRowMenu(order: OrderInfo, { ofAuctions, withoutMenu }: RowHos
 
 /** Behind a row's "更多". */
 export function rowMenuSteps(order: OrderInfo, list: OrderListSide): OrderStep[] {
-  if (list !== 2 || order.status !== OrderStatus.paid) return ['cancel']
+  if (list !== 2 || order.status !== OrderStatus.paid || isPickup(order)) return ['cancel']
   return ['cancel', readOrderData(order).changeAddressStatus ? 'addressAsked' : 'changeAddress']
 }
 

@@ -1,11 +1,14 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { useTabSearch } from '@/components/list/useTabSearch'
+import { usePage } from '@/platform/pages'
 import { readNumber } from '@/utils/query'
 import { orderTabs } from './orderLists'
 
-/** For a page of `OrderLists`: which tab is seen, and what is searched for in all of them. `asked`: the tab to start with. */
-export function useOrderTabs(asked: unknown, filter?: { readonly applied: object }) {
-  const start = readNumber(asked) ?? 0
+/** For a page of `OrderLists`: which tab is seen, also after a reload, and what is searched for in all of them. */
+export function useOrderTabs(filter?: { readonly applied: object }) {
+  const { query, keep } = usePage<'/pages/my/myOrder/index'>()
+  const start = readNumber(query.current) ?? 0
   const current = ref(orderTabs[start] ? start : 0)
+  watch(current, (tab) => keep({ current: tab }))
   return { current, search: useTabSearch({ tab: current, filter }) }
 }

@@ -35,6 +35,8 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
       return now && isNewWithdrawal(new Set(known), now, amount)
     },
     async done() {
+      // The form still stands when the user comes back: one more tap must not take out the same again.
+      smsCode.value = ''
       toast('申请提现成功', { duration: 1500 })
       await done()
     },

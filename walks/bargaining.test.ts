@@ -39,6 +39,8 @@ walk('buyer and owner bargain until they agree, and the buyer pays', async ({ pa
   await enterPrice(owner, Math.round(price * 0.8))
   await top(owner).getByText('我的当前报价').waitFor()
 
+  // The buyer has waited on the page.
+  await top(page).getByText('对方当前报价').waitFor()
   await page.goBack()
   await top(page).getByRole('button', { name: '议价' }).tap()
   await top(page).getByRole('button', { name: '同意' }).tap()

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { isOpenListing, offersLeft, threadActions } from '@/components/offer/thread'
 import { usePagedList } from '@/components/list/usePagedList'
+import { useLookingAgain } from '@/components/page/useLookingAgain'
 import { useRecord } from '@/components/page/useRecord'
 import { everySecond, nowInSeconds } from '@/components/countdown/countdown'
 import { usePage } from '@/platform/pages'
@@ -47,6 +48,7 @@ export function useThread(offerId: number, buyerId?: number) {
 
   const isLoaded = computed(() => Boolean(record.data) && (list.state === 'end' || list.state === 'empty' || list.rows.length > 0))
   const isOpen = computed(() => record.data !== undefined && isOpenListing(record.data, now.value))
+  useLookingAgain(() => isOpen.value && list.rows.length > 0, refresh)
   const isOwner = computed(() => isMe(record.data?.itemOwnerId))
   const actions = computed(() => {
     if (!record.data || !isLoaded.value || isEbay) return []

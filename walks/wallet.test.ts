@@ -40,7 +40,7 @@ walk('money goes to Alipay until only 1.00 is left, which stays', async ({ page,
   await top(page).getByLabel('提现金额').fill('1285.5')
   await top(page).getByPlaceholder('请输入验证码').fill(smsCode)
   await page.getByRole('button', { name: '申请提现' }).tap()
-  await top(page).getByText('-1285.50').waitFor()
+  await top(page).getByText('-1,285.50').waitFor()
   const sent = (await sandbox.requests('order/withdraw')).filter(({ path }) => path.endsWith('/withdraw'))
   expect(sent.map(({ body }) => body)).toEqual([{ amount: 128_550, smsCode, isAliPay: true }])
 

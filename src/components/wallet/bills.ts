@@ -1,6 +1,7 @@
+import type { StateTone } from '@/look/StateTag.vue'
 import type { BillRecord } from '@/serve/wallet'
 import { getBillStatusText } from '@/utils/text'
-import { yuanOf } from './amounts'
+import { shownYuan } from './amounts'
 
 /** An account's history tells of the wallet or of a deposit: each with amounts of its own. */
 export type Book = 'wallet' | 'deposit'
@@ -12,19 +13,19 @@ const ofAuction: Record<Book, readonly number[]> = { wallet: [18, 19, 31], depos
 /** These can be about a shop's order instead. */
 const ofShop: readonly number[] = [19, 31]
 
-const signed = (fen: number) => (fen > 0 ? '+' : '') + yuanOf(fen)
+const signed = (fen: number) => (fen > 0 ? '+' : '') + shownYuan(fen)
 
 export const changeOf = (book: Book, { addBalance = 0, AddAuctionMarginBalance = 0 }: BillRecord) => (book === 'wallet' ? addBalance : AddAuctionMarginBalance)
 
 /** "+50.00" or "-50.00" */
 export function billAmount(book: Book, bill: BillRecord): string {
   const { type, AddAuctionMarginInUse: held = 0 } = bill
-  if (book === 'deposit' && type === taken) return `-${yuanOf(held)}`
-  if (book === 'deposit' && type === released) return `+${yuanOf(Math.abs(held))}`
+  if (book === 'deposit' && type === taken) return `-${shownYuan(held)}`
+  if (book === 'deposit' && type === released) return `+${shownYuan(Math.abs(held))}`
   return signed(changeOf(book, bill))
 }
 
-export const balanceAfter = (book: Book, { after = 0, auctionMarginAfter = 0 }: BillRecord) => yuanOf(book === 'wallet' ? after : auctionMarginAfter)
+export const balanceAfter = (book: Book, { after = 0, auctionMarginAfter = 0 }: BillRecord) => shownYuan(book === 'wallet' ? after : auctionMarginAfter)
 
 type BillTarget = { orderNo: string } | { auctionItemId: number }
 
@@ -40,5 +41,6 @@ export function billTarget(book: Book, { type, desc = '', orderNo }: BillRecord)
 export function readWithdrawal(book: Book, bill: BillRecord) {
   const change = changeOf(book, bill)
   const status = getBillStatusText(book === 'wallet' ? 'balance' : 'margin', bill)
-  return { amount: yuanOf(change === 0 ? (bill.addFrozeWithdraw ?? 0) : change), status, hasFailed: status.includes('失败') }
+  const tone: StateTone = status.includes('失败') ? 'bad' : status.startsWith('审核中') ? 'wait' : 'over'
+  return { amount: shownYuan(change === 0 ? (bill.addFrozeWithdraw ?? 0) : change), status, tone }
 }

@@ -52,7 +52,7 @@ test.each<[Book, object, string, string, unknown]>([
   ['deposit', { type: 12, AddAuctionMarginInUse: 5000, auctionMarginAfter: 100, desc: '占用(77)' }, '-50.00', '1.00', { auctionItemId: 77 }],
   ['deposit', { type: 13, AddAuctionMarginInUse: -5000, desc: '释放' }, '+50.00', '0.00', undefined],
   ['deposit', { type: 16, AddAuctionMarginBalance: -5000 }, '-50.00', '0.00', undefined],
-  ['wallet', { type: 4, addBalance: 123_456, after: 123_456, desc: '充值(77)' }, '+1234.56', '1234.56', undefined],
+  ['wallet', { type: 4, addBalance: 123_456, after: 123_456, desc: '充值(77)' }, '+1,234.56', '1,234.56', undefined],
   ['wallet', { type: 19, addBalance: 0, desc: '商户(77)', orderNo: 5 }, '0.00', '0.00', { orderNo: '5' }],
   ['wallet', { type: 19, addBalance: 0, desc: '商户(77)' }, '0.00', '0.00', { auctionItemId: 77 }],
 ])('an entry of the %s: %o', (book, bill, amount, after, target) => {
@@ -61,9 +61,9 @@ test.each<[Book, object, string, string, unknown]>([
 })
 
 test.each([
-  [10_000, -10_000, '-100.00', '审核中,预计提现后24-48小时内到账', false],
-  [10_000, 0, '100.00', '提现成功', false],
-  [-10_000, 10_000, '100.00', '提现失败！户名不符', true],
-])('a withdrawal with %d held back and a change of %d', (addFrozeWithdraw, addBalance, amount, status, hasFailed) => {
-  expect(readWithdrawal('wallet', { type: 1, addFrozeWithdraw, addBalance, desc: '提现[户名不符]' })).toEqual({ amount, status, hasFailed })
+  [10_000, -10_000, '-100.00', '审核中,预计提现后24-48小时内到账', 'wait'],
+  [10_000, 0, '100.00', '提现成功', 'over'],
+  [-10_000, 10_000, '100.00', '提现失败！户名不符', 'bad'],
+])('a withdrawal with %d held back and a change of %d', (addFrozeWithdraw, addBalance, amount, status, tone) => {
+  expect(readWithdrawal('wallet', { type: 1, addFrozeWithdraw, addBalance, desc: '提现[户名不符]' })).toEqual({ amount, status, tone })
 })

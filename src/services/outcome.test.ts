@@ -86,6 +86,17 @@ test('whose page closes at the end reads first that something else was done than
   expect(done.mock.calls).toEqual([[undefined, 88]])
 })
 
+test('what may show late is looked for once more before it is sent again', async () => {
+  let isListed = false
+  const done = vi.fn()
+  const sent = answer(walletApi.withdraw, noReply)
+  const add = createMoneyAction({ name: '上架', send: (amount: number) => walletApi.withdraw({ amount, smsCode: '1234' }), hasHappened: async () => isListed, showsLate: true, done })
+  expect([await tap(() => add(88)), await tap(() => add(88)), sent.length]).toEqual(['没有查到这次上架', '没有查到这次上架', 2])
+  isListed = true
+  await tap(() => add(88))
+  expect([sent.length, done.mock.calls, add.unknown]).toEqual([2, [[undefined, 88]], false])
+})
+
 test('an unknown outcome holds up only what it is about', async () => {
   const receive = createMoneyAction({
     name: '收货',

@@ -74,6 +74,8 @@ interface MoneyAction<Request, Result> {
   send: (request: Request) => Reply<Result>
   /** Reads the state again, and compares all that was sent; nothing when that fails. */
   hasHappened: (request: Request) => Promise<boolean | undefined>
+  /** Lists may know of it only some time later: what was not found there is looked for once more before anything is sent again. */
+  showsLate?: boolean
   /** Without `data` it counts all the same: read again what the page shows. */
   done: (data: Result | undefined, request: Request) => unknown
   /** An earlier request was done after all when the user asked for another one, which was not sent: its form stays open. Without this `done` follows. */
@@ -86,6 +88,8 @@ interface Unanswered<Request> {
   request: Request
   /** Nothing for one of another page: no request is the same. */
   content?: string
+  /** It was not found, and may still show. */
+  isMissed?: boolean
 }
 
 /**
@@ -93,7 +97,7 @@ interface Unanswered<Request> {
  * as long as its outcome is `unknown`, a further call only asks about it. Its success counts for the same request alone.
  */
 export function createMoneyAction<Request = void, Result = unknown>(action: MoneyAction<Request, Result>) {
-  const { name, detail, about = () => '', content = (request) => request, send, hasHappened, done, undone } = action
+  const { name, detail, about = () => '', content = (request) => request, send, hasHappened, showsLate = false, done, undone } = action
   const { doneBefore = (request) => done(undefined, request) } = action
   const textOf = (request: Request) => JSON.stringify(content(request)) ?? ''
 
@@ -111,7 +115,8 @@ export function createMoneyAction<Request = void, Result = unknown>(action: Mone
     const described = detail ? `${called} ${detail(request)} ` : called
     const found = await findOut(called, () => hasHappened(request))
     if (found === undefined) return
-    forget(request)
+    if (found || !showsLate) forget(request)
+    else unanswered.set(about(request), { request, content: textOf(request), isMissed: true })
     const tell = (title: string, text: string) => confirm({ title, content: text, confirmText: '知道了', showCancel: false })
     if (found && isEarlier) {
       // First: what follows may close the page, and the word with it.
@@ -125,7 +130,8 @@ export function createMoneyAction<Request = void, Result = unknown>(action: Mone
 
   const act = createSingleFlight(async (request: Request) => {
     const earlier = unanswered.get(about(request))
-    if (earlier) return lookUp(earlier.request, earlier.content !== textOf(request))
+    const isGone = earlier?.isMissed && (await hasHappened(earlier.request)) === false
+    if (earlier && !isGone) return lookUp(earlier.request, earlier.content !== textOf(request))
     const sent = { request, content: textOf(request) }
     // The app may be closed before the reply comes.
     if (place) setStorage(place, request)
@@ -134,7 +140,7 @@ export function createMoneyAction<Request = void, Result = unknown>(action: Mone
       unanswered.set(about(request), sent)
       return lookUp(request)
     }
-    if (place) removeStorage(place)
+    forget(request)
     if (reply?.resultCode === 200) await done(reply.data, request)
     else await undone?.(reply, request)
   })

@@ -38,6 +38,7 @@ export function useEntrySave() {
       return cabinetId ? cabinetApi.updateCardLibrary({ ...card, cabinetId }) : cabinetApi.addCardLibrary(card)
     },
     hasHappened: hasArrived,
+    showsLate: true,
     async done(_, saved) {
       toast('byHand' in saved ? '已提交审核' : '保存成功', { icon: 'success' })
       await returnTo(page, '/pagesA/cardCabinets/index', {})

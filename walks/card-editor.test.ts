@@ -56,6 +56,10 @@ walk('a card is photographed, recognised and saved: once, whatever the finger do
 
   await top(page).getByRole('button', { name: '图片智能识别' }).tap()
   await top(page).getByRole('button', { name: new RegExp(`球员.*${player?.cname}`) }).waitFor()
+  // Another card is described in the same place.
+  await page.evaluate(() => void openPage('/pages/cardCabinet/toQuoteCard', { cabinetId: 600_009, isQuote: 'true' }))
+  await top(page).getByRole('button', { name: '发布上架' }).waitFor()
+  await page.goBack()
   await save.tap()
   await page.getByText('请填写卡片价值').waitFor()
   await price.fill('12800')

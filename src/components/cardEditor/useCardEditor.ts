@@ -1,7 +1,8 @@
-import { computed, reactive, ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { needsVerifiedOwner } from '@/components/cabinet/cardRules'
 import { useIdentityGate } from '@/components/person/useIdentityGate'
 import { useCardPhotos } from '@/components/photo/useCardPhotos'
+import { useChosenPreference } from '@/components/preference/useChosenPreference'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CardRecognitionResult, type Sport } from '@/serve/cabinet'
@@ -34,10 +35,12 @@ interface Options {
 
 /** The card that is being described, from what opened the page to its place in the cabinet or among the offers. */
 export function useCardEditor({ record, lists = false }: Options) {
-  const { query, onShow, onUnload } = usePage()
+  const { query, onShow } = usePage()
   const isView = lists && Boolean(query.isView)
   const card = useCardStore()
   card.clearCard()
+  /** Others describe their cards in the same store. */
+  const chosen = useChosenPreference()
 
   const number = String(query.ratingValue ?? '')
   const form = reactive<CardForm>(record ? readCard(record, number) : { ...createForm(), number })
@@ -47,14 +50,14 @@ export function useCardEditor({ record, lists = false }: Options) {
 
   const photos = useCardPhotos({ company: () => splitGrade(form.grade).company })
   const gate = useIdentityGate('可交换或可出售的卡片,需实名认证\r\n后才能保存,请您先去认证')
-  const sport = computed<Sport | undefined>(() => card.sportList[0])
+  const readSport = () => chosen.read().sportList[0]
   const priceFaults = ref<PriceField[]>([])
   onShow(() => (priceFaults.value = []))
-  // The next card is described in the same store.
-  let isOpen = true
-  onUnload(() => (isOpen = false))
 
-  const describe = () => ({ card: card.cardData, sport: sport.value, players: card.playerList, photos: photos.keys() })
+  function describe() {
+    const { cardData, sportList, playerList } = chosen.read()
+    return { card: cardData, sport: sportList[0], players: playerList, photos: photos.keys() }
+  }
 
   /** The catalogue's player of that name, if it has one. */
   async function findPlayer(keywords: string, sportId: number): Promise<ChosenPlayer[]> {
@@ -67,8 +70,8 @@ export function useCardEditor({ record, lists = false }: Options) {
   async function fillSport({ sportId, sport: name }: CardRecord): Promise<number> {
     const found = sportId || name ? findSport(await loadSports(), { sportId, name }) : undefined
     // The user may have been quicker.
-    if (isOpen && found && !sport.value) card.updateSport([plainSport(found)])
-    return sport.value?.id ?? 0
+    if (found && !readSport()) chosen.write({ sportList: [plainSport(found)] })
+    return readSport()?.id ?? 0
   }
 
   async function fillPictures({ img, imgBack, grade = '', jsonData }: CardRecord) {
@@ -84,12 +87,12 @@ export function useCardEditor({ record, lists = false }: Options) {
 
   function fill(given: CardRecord) {
     const { year = '', brand = '', setName = '无', cardSet = '', player = '' } = given
-    card.setCard({ year: String(year), brand, setName, cardSet })
+    chosen.write({ cardData: { year: String(year), brand, setName, cardSet } })
     photos.hold({ imgs: given.imgs, extImgs: [given.extImgs ?? []].flat().join(',') })
-    if (/basketball/i.test(given.sport ?? '')) card.updateSport([{ id: 1, name: '篮球', ename: 'Basketball' }])
+    if (/basketball/i.test(given.sport ?? '')) chosen.write({ sportList: [{ id: 1, name: '篮球', ename: 'Basketball' }] })
     const known = fillSport(given)
-    if (given.cabinetId) return card.updatePlayer(readPlayers(given))
-    void known.then((sportId) => findPlayer(player, sportId)).then((found) => isOpen && card.playerList.length === 0 && card.updatePlayer(found))
+    if (given.cabinetId) return chosen.write({ playerList: readPlayers(given) })
+    void known.then((sportId) => findPlayer(player, sportId)).then((playerList) => chosen.read().playerList.length > 0 || chosen.write({ playerList }))
     if (given.grade ? hasOwnPictures(given.grade) : form.isAuthenticated) void fillPictures(given)
   }
   if (record) fill(record)
@@ -105,10 +108,7 @@ export function useCardEditor({ record, lists = false }: Options) {
     const players = (await Promise.all(names.map((name) => findPlayer(name, nextSport?.id ?? 0)))).flat()
     if (!isWanted()) return true
     const { year = '', brand = '', setName = '', cardSet = '', printNoS = '' } = found
-    card.clearCard()
-    card.setCard({ year: String(year), brand, setName, cardSet })
-    card.updateSport(nextSport ? [nextSport] : [])
-    card.updatePlayer(players)
+    chosen.write({ cardData: { year: String(year), brand, setName, cardSet }, sportList: nextSport ? [nextSport] : [], playerList: players })
     form.printNoS = printNoS
     form.traits = (['rc', 'auto', 'patch'] as const).filter((name) => found[name])
     return true
@@ -141,8 +141,10 @@ export function useCardEditor({ record, lists = false }: Options) {
     photos,
     card,
     get sport() {
-      return sport.value
+      return readSport()
     },
+    /** Something is chosen on a page of its own. */
+    choose: chosen.choose,
     get priceFaults() {
       return priceFaults.value
     },

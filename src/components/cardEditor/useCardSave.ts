@@ -41,9 +41,6 @@ export function useCardSave({ form, describe }: Options) {
 
   const textOf = (described: Described) => JSON.stringify(form.isQuote ? [toQuoteCard(form, described), toListing(form, 0)] : toCabinetEntry(form, described))
 
-  /** Photos of a new card that got no reply and was not found: lists may know of it only later. */
-  let lost = ''
-
   /** A new card: sent once, and looked for when there was no reply. */
   const add = createMoneyAction<NewCard, unknown>({
     name: '保存',
@@ -55,6 +52,7 @@ export function useCardSave({ form, describe }: Options) {
       request.cabinetId = saved?.cabinetId
       return saved === undefined ? undefined : saved !== null
     },
+    showsLate: true,
     async done(data, { isQuote, described, sent, cabinetId: found }) {
       const now = describe()
       if (found && textOf(now) !== sent) {
@@ -69,9 +67,6 @@ export function useCardSave({ form, describe }: Options) {
       // From here on it is a card that is changed: another try makes no second one.
       Object.assign(form, { cabinetId, type: 7 })
       return publish()
-    },
-    undone(reply, { described }) {
-      if (!reply) lost = described.photos.imgs
     },
   })
 
@@ -99,10 +94,10 @@ export function useCardSave({ form, describe }: Options) {
   }
 
   async function leave({ photos }: Described, type: 0 | 1) {
-    clearDrafts()
     const isFromSend = Boolean(page.query.isFromSend)
     if (isFromSend) page.opener.emit('hasEdit')
     await page.replace('/pages/poster/index', { data: { imgs: photos.imgs }, type, userId: currentUserId(), ...(isFromSend && { isFromSend: 1 }) })
+    clearDrafts()
   }
 
   async function change(described: Described) {
@@ -124,9 +119,6 @@ export function useCardSave({ form, describe }: Options) {
   const keep = createSingleFlight(async () => {
     // What nobody knows about yet is asked for again before anything else is sent.
     if (list.unknown) return void (await list(listing))
-    const late = lost && !form.cabinetId ? await findSaved(lost) : null
-    if (late === undefined) return void toast('网络异常，请重试')
-    if (late) Object.assign(form, { cabinetId: late.cabinetId, type: late.type })
     const described = describe()
     await (form.cabinetId ? change(described) : add({ isQuote: form.isQuote, described, sent: textOf(described) }))
   })

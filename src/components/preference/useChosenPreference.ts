@@ -3,11 +3,13 @@ import type { CardFilter } from '@/serve/card'
 import { useCardStore } from '@/store/card'
 import type { CardPreference } from './cardPreference'
 
+type Choice = Pick<CardPreference, 'sportList' | 'playerList'> & { cardData: CardFilter }
+
 /** What it says nothing of stays as it is. */
-type Choice = Pick<CardPreference, 'sportList' | 'playerList'> & { cardData: Partial<CardFilter> }
+type Change = Partial<Omit<Choice, 'cardData'>> & { cardData?: Partial<CardFilter> }
 
 /**
- * Which cards are chosen in a page's form. The `card` store holds them, and other pages choose in the same store:
+ * Which cards are chosen in a page's form, or what describes one. The `card` store holds it, and other pages choose in the same store:
  * what was chosen here comes back with its page, unless it has just been chosen anew.
  */
 export function useChosenPreference() {
@@ -17,7 +19,7 @@ export function useChosenPreference() {
   /** While another page covers this one. */
   let kept: Choice | undefined
 
-  const stored = (): Choice => ({ sportList: card.sportList, playerList: card.playerList, cardData: { ...card.cardData } })
+  const read = (): Choice => kept ?? { sportList: card.sportList, playerList: card.playerList, cardData: { ...card.cardData } }
 
   function store({ sportList, playerList, cardData }: Choice) {
     card.updateSport([...sportList])
@@ -25,7 +27,7 @@ export function useChosenPreference() {
     card.setCard(cardData)
   }
 
-  page.onHide(() => (kept = isChoosing ? undefined : stored()))
+  page.onHide(() => (kept = isChoosing ? undefined : read()))
   page.onShow(() => {
     if (kept) store(kept)
     kept = undefined
@@ -33,9 +35,11 @@ export function useChosenPreference() {
   })
 
   return {
-    read: () => kept ?? stored(),
-    write(choice: Choice) {
-      if (kept) kept = { ...choice, cardData: { ...kept.cardData, ...choice.cardData } }
+    read,
+    write(change: Change) {
+      const before = read()
+      const choice = { ...before, ...change, cardData: { ...before.cardData, ...change.cardData } }
+      if (kept) kept = choice
       else store(choice)
     },
     /** The page of choices opens. */

@@ -53,6 +53,10 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
     get card() {
       return record.data
     },
+    /** Of both sides, then of its details: keys joined by commas. */
+    get pictures() {
+      return [record.data?.imgs, record.data?.extImgs].filter(Boolean).join(',')
+    },
     get ownerId() {
       return ownerId.value
     },

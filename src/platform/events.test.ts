@@ -3,10 +3,10 @@ import { emit, on } from './events'
 
 test('a listener removes only itself', () => {
   const heard = vi.fn()
-  const stop = on('hasLoginOut', heard)
-  on('hasLoginOut', heard)
+  const stop = on('refreshData', heard)
+  on('refreshData', heard)
   stop()
   stop()
-  emit('hasLoginOut', 1)
+  emit('refreshData', 1)
   expect(heard).toHaveBeenCalledExactlyOnceWith(1)
 })

@@ -12,11 +12,8 @@ export interface GlobalEvents {
   /** The user follows somebody, or no longer; `follows`: so many do now. */
   follow: { userId: number; isFollow: boolean; follows: number }
   networkChange: unknown
-  backSysMsgList: unknown
-  hasLoginOut: unknown
   setSelGiftCard: unknown
   refreshData: unknown
-  showControl: unknown
 }
 
 type Name = keyof GlobalEvents

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { emit, on } from '@/platform/events'
+import { on } from '@/platform/events'
 import { createPushInfo, kits, renewChat, startChat, stopChat, type IMSession } from '@/platform/im'
 import { reportError } from '@/platform/phone'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -187,7 +187,6 @@ export function logout(): void {
   session.clearLocalAuction()
   session.updateQiUnread(0)
   refreshUnreadBadges()
-  emit('hasLoginOut')
 }
 
 on('accountReset', () => {

@@ -1,5 +1,4 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
-import { emit } from '@/platform/events'
 import { ChatError, chatCodes, kits, type TeamNotice } from '@/platform/im'
 import { useSessionStore } from '@/store/session'
 
@@ -32,7 +31,6 @@ export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Pr
   try {
     await send({ teamId: to, from })
     settle(accept ? 'pass' : 'decline')
-    emit('backSysMsgList')
     return true
   } catch (error) {
     // Another manager may have been quicker: the next tap says that it is done.

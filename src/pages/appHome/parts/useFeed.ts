@@ -1,12 +1,17 @@
 import { computed, ref, shallowReactive, watch } from 'vue'
 import type { ListedAuction } from '@/components/auction/listedAuction'
-import { usePagedList, type PagedRows } from '@/components/list/usePagedList'
+import { usePagedList } from '@/components/list/usePagedList'
 import type { PreferenceSort } from '@/components/preference/sorts'
 import { usePreferences } from '@/components/preference/usePreferences'
 import { useEvent } from '@/platform/events'
+import { usePage } from '@/platform/pages'
 import { auctionApi } from '@/serve/auction'
 import { useUserStore } from '@/store/user'
+import { measuredNow } from '@/utils/clock'
 import { feedSearch, feedTabs, isFrozen, preferenceTab } from './feedSearch'
+
+/** Ms after which so many auctions have ended that the feed is asked for again. */
+const outdated = 300_000
 
 /** The five tabs: each a list of its own, which asks for nothing before it is first shown. */
 export function useFeed() {
@@ -26,13 +31,17 @@ export function useFeed() {
     (offset, before) => Math.abs(offset - before) > 60_000 && startAnew(),
   )
 
-  function createList(index: number): PagedRows<ListedAuction> {
+  /** When the rows of a tab were asked for. */
+  const asked: number[] = []
+
+  function createList(index: number) {
     const search = () => feedSearch(index, { ...prices, sort: sort.value, tags: preferences.tags.value, hiddenBrokers: user.blackAgentIds })
     return usePagedList({
       size: () => user.auctionPageSize || 20,
       query: () => [search(), person.value],
       when: () => tab.value === index,
       load(page, pageSize, since) {
+        asked[index] = since
         const ask = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
         return ask({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) })
       },
@@ -43,6 +52,12 @@ export function useFeed() {
 
   const first = createList(0)
   const lists = [first, ...feedTabs.slice(1).map((_, index) => createList(index + 1))]
+
+  // The app often lies open for hours, or a tab does.
+  const { onTop } = usePage()
+  watch([onTop, tab], () => {
+    if (onTop.value && measuredNow() - (asked[tab.value] ?? Infinity) > outdated) void lists[tab.value]?.renew()
+  })
 
   /** Asks anew even when nothing changed. */
   function searchPrices(range: { priceMin?: number; priceMax?: number }) {

@@ -10,6 +10,7 @@ import { startPages } from '@/platform/pages/start'
 import { reportError, restartApp } from '@/platform/phone'
 import { mendPictures } from '@/platform/pictures'
 import { flushStorage, onLateDisk, onOtherSignIn, setStorage } from '@/platform/storage'
+import { holdsTapOn } from '@/platform/taps'
 import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
 import { persistStores, restoreStores } from '@/store/persist'
@@ -41,8 +42,8 @@ async function start() {
   onOtherSignIn(() => void restartApp())
   mendPictures()
   await storageLoaded
-  // Walks sign in without typing, and open what no link may.
-  if (sandbox) Object.assign(globalThis, { setStorage, flushStorage, openPage: appMoves.open })
+  // Walks sign in without typing, open what no link may, and tap when a user would.
+  if (sandbox) Object.assign(globalThis, { setStorage, flushStorage, openPage: appMoves.open, holdsTapOn })
   const app = createApp(App).use(createPinia().use(persistStores))
   app.config.errorHandler = (error) => reportError(error)
   checkAccount()

@@ -1,5 +1,5 @@
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('who bids finds the auction among the running ones, then among the ended ones with the way to pay', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -53,7 +53,6 @@ walk('a card that was taken down is deleted from the own offers, where those in 
   await shown.getByText(/^议价次数/).first().waitFor()
   await shown.getByRole('tab', { name: '未上架' }).tap()
   await shown.getByRole('button', { name: '删除卡片' }).tap()
-  await untilOpen(page)
   await shown.getByRole('checkbox').tap()
   await shown.getByRole('button', { name: '确认' }).tap()
   await page.getByText('删除成功').waitFor()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { broker, collector, seller } from '../sandbox/accounts'
-import { expect, signIn, untilOpen, walk } from './support'
+import { expect, signIn, walk } from './support'
 
 async function enterAuction(page: Page, auctionItemId: number) {
   await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
@@ -69,7 +69,7 @@ walk('a finger that taps again places no bid, and nobody can leave one that is o
   expect(await sandbox.requests('newBid')).toEqual([])
 
   // A tap beside the question leaves it: what is typed next would join the amount.
-  await untilOpen(page)
+  await sure.tap({ trial: true })
   await page.touchscreen.tap(8, 300)
   await sandbox.fault({ path: '/api/v2/auction/newBid', delay: 1500, times: 1 })
   await sure.tap()

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { collector, seller } from '../sandbox/accounts'
 import { ebayBuyer } from '../src/serve/order'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 /** One of the seller's that takes offers: below half its price it refuses by itself, above nine tenths it accepts. */
 const offerId = 800_027
@@ -93,7 +93,6 @@ walk('an owner counters one of the offers from eBay, in dollars and once, though
   await page.evaluate((query) => void openPage('/pages/my/myQuote/QuotationDetail', query), { id: ebayListing, buyerId: ebayBuyer })
   const screen = top(page)
   await screen.getByRole('button', { name: '拒绝并报价' }).tap()
-  await untilOpen(page)
   await screen.getByRole('checkbox').first().tap()
   await screen.getByRole('button', { name: '确认' }).tap()
   await sandbox.fault({ path: '/api/v3/bidorder/postBid', times: 1, silent: true })

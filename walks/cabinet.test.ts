@@ -1,5 +1,5 @@
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('which cards can be exchanged is read from the cards themselves, and changes only what was ticked', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -75,7 +75,6 @@ walk('a card that takes offers stands in its owner\'s cabinet, and a title that 
   await top(page).getByText('上架中').first().waitFor()
   const row = top(page).getByRole('article').filter({ has: page.getByRole('button', { name: '完整标题' }) }).first()
   const before = (await row.boundingBox())?.height ?? 0
-  await untilOpen(page)
   await row.getByRole('button', { name: '完整标题' }).tap()
   await expect.poll(async () => (await row.boundingBox())?.height).toBeGreaterThan(before)
   await row.getByRole('button', { name: '完整标题', expanded: true }).waitFor()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { collector, newcomer } from '../sandbox/accounts'
 import { cardOf } from '../sandbox/cards'
 import { backPicture, cardPicture } from '../sandbox/pictures'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 const signUrl = '/api/v2/config/getSignUrl'
 
@@ -256,7 +256,6 @@ walk('a card whose listing got no reply is listed once, and what was changed sin
   await publish.tap()
   await page.getByRole('button', { name: '稍后再看' }).tap()
   await top(page).getByPlaceholder('输入价值').fill('200')
-  await untilOpen(page)
   await publish.tap()
   await page.getByRole('alertdialog', { name: '上架成功' }).getByText('之后的修改没有生效').waitFor()
   expect((await sandbox.requests('chgOnListing')).map(({ body }) => body)).toMatchObject([{ rmbPriceFen: 10_000 }])

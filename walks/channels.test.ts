@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 const openChannel = (page: Page, name: string) => page.getByRole('navigation', { name: '频道' }).getByRole('button', { name }).tap()
 
@@ -11,7 +11,6 @@ walk('a broker is hidden and shown again, and stays as they were when that is no
   const broker = top(page).getByRole('article').filter({ hasText: '海棠代拍' })
   const choose = async (deed: string) => {
     await broker.getByRole('button', { name: '更多' }).tap()
-    await untilOpen(page)
     await page.getByRole('button', { name: deed }).tap()
   }
   await sandbox.fault({ path, method: 'POST', resultCode: 500, message: '系统繁忙', times: 1 })
@@ -63,10 +62,8 @@ walk('cards to exchange are found between two prices, which are there the next t
   expect([await lowest.inputValue(), await highest.inputValue()]).toEqual(['100', '500'])
 
   await screen.getByRole('button', { name: '排序' }).tap()
-  await untilOpen(page)
   await page.getByRole('radiogroup', { name: '卡片上架时间' }).getByRole('radio', { name: '升序' }).tap()
   await screen.getByRole('button', { name: '筛选' }).tap()
-  await untilOpen(page)
   const filter = page.getByRole('dialog', { name: '筛选' })
   for (const name of ['篮球', '足球', '签字']) await filter.getByText(name, { exact: true }).last().tap()
   await filter.getByRole('button', { name: '筛选' }).tap()
@@ -101,7 +98,6 @@ walk('jerseys are found by words; card shops lead to their groups', async ({ pag
   await rows.filter({ hasText: '海棠卡社' }).getByRole('button', { name: '加入社群' }).tap()
   await top(page).and(page.locator('[data-page$="group-join"]')).waitFor()
   await page.goBack()
-  await untilOpen(page)
   await rows.filter({ hasText: '晨光卡社' }).getByRole('button', { name: '进群' }).tap()
   await top(page).getByText('篮球卡竞价交流').first().waitFor()
 })

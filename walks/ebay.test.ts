@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 async function enterZone(page: Page) {
   await signIn(page, collector)
@@ -26,7 +26,6 @@ walk('a collector searches what outside houses auction, with prices in dollars',
   await expect.poll(() => asked()).toEqual({ ...first, ...inYuan })
   await screen.getByRole('button', { name: '筛选·1' }).waitFor()
 
-  await untilOpen(page)
   await screen.getByRole('radio', { name: '今日截标' }).tap()
   const { orderStatus: _, ...anyState } = first
   await expect.poll(() => asked()).toEqual({ ...anyState, ...inYuan, sortType: 'auction_end', ascSort: 'asc', searchType: 1, timestamp: expect.any(Number) })
@@ -41,7 +40,6 @@ walk('an auction at an outside house follows its price, and leads there to bid',
   await enterZone(page)
   const screen = top(page)
   const row = screen.getByRole('feed').locator('.row').filter({ has: page.getByText('ALT', { exact: true }) }).first()
-  await untilOpen(page)
   await row.getByRole('button', { name: /^20\d\d/ }).tap()
   await screen.getByRole('button', { name: '查看链接' }).waitFor()
 
@@ -53,7 +51,6 @@ walk('an auction at an outside house follows its price, and leads there to bid',
   }).toBe(true)
   await screen.getByText('已被超过').waitFor()
 
-  await untilOpen(page)
   const house = page.context().waitForEvent('request', (request) => request.url().endsWith(`/items/${auctionItemId}`))
   await screen.getByRole('button', { name: '查看链接' }).tap()
   await house
@@ -73,7 +70,6 @@ walk('all that was offered at eBay is listed, also when a part of it fails at fi
   await screen.getByRole('tab', { name: 'ebay接报价' }).tap()
   await screen.getByText('议价次数: 25').waitFor()
   await sandbox.fault({ path: '/api/v3/bidorder/queryEbayOfferDetail', status: 500, times: 1 })
-  await untilOpen(page)
   await screen.getByRole('tabpanel', { name: 'ebay接报价' }).getByRole('feed').getByRole('button').first().tap()
   await screen.getByRole('button', { name: '重试' }).tap()
   await screen.getByText('(25)').waitFor()

@@ -1,6 +1,6 @@
 import { collector } from '../sandbox/accounts'
 import { cardPicture } from '../sandbox/pictures'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('own cards are offered for others: once although the reply gets lost, then changed and taken down', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -8,7 +8,6 @@ walk('own cards are offered for others: once although the reply gets lost, then 
   const add = top(page).getByRole('button', { name: '添加', exact: true }).first()
   await top(page).getByRole('button', { name: '添加拿去交换的卡片' }).tap()
   await add.waitFor()
-  await untilOpen(page)
   await add.evaluate((button: HTMLElement) => [button.click(), button.click()])
   await page.goBack()
   await top(page).getByRole('button', { name: '添加想要的卡片', exact: true }).last().tap()
@@ -21,15 +20,12 @@ walk('own cards are offered for others: once although the reply gets lost, then 
   await top(page).getByRole('radio', { name: '足球' }).tap()
   await top(page).getByRole('button', { name: /^保证金/ }).tap()
   await top(page).getByPlaceholder('0.00').fill('0')
-  await untilOpen(page)
   await top(page).getByRole('button', { name: '确定' }).tap()
   await top(page).getByRole('button', { name: '立即发布' }).tap()
   await page.getByText('请选择物流方式').waitFor()
   await top(page).getByRole('button', { name: /^发货方式/ }).tap()
-  await untilOpen(page)
   await top(page).getByRole('checkbox', { name: /自提/ }).tap()
   await top(page).getByRole('button', { name: '确定' }).tap()
-  await untilOpen(page)
   await sandbox.fault({ path: '/pay/v1/cardListing', silent: true, times: 1 })
   await top(page).getByRole('button', { name: '立即发布' }).tap()
   await top(page).getByText('对方想要的卡片').waitFor()
@@ -38,7 +34,6 @@ walk('own cards are offered for others: once although the reply gets lost, then 
 
   const manage = async (step: string) => {
     await top(page).getByRole('button', { name: '管理' }).tap()
-    await untilOpen(page)
     await page.getByRole('button', { name: step, exact: true }).tap()
   }
   await manage('编辑')
@@ -47,7 +42,6 @@ walk('own cards are offered for others: once although the reply gets lost, then 
   // The page from which it was changed, and no second one.
   await top(page).getByText('也换球衣卡').waitFor()
   await manage('下架')
-  await untilOpen(page)
   await page.getByRole('button', { name: '确定' }).tap()
   await top(page).getByRole('button', { name: '重新上架' }).first().waitFor()
   await top(page).getByText('也换球衣卡').waitFor()
@@ -69,7 +63,6 @@ walk('a card that the catalogue lacks is entered by hand, and lies in the cabine
   await top(page).getByPlaceholder('添加该藏卡的主标题').fill('球衣 100% & 签字')
   for (const [name, choice] of [['体育类型', '足球'], ['年代', '2020'], ['厂商', 'Upper']] as const) {
     await top(page).getByRole('button', { name: new RegExp(`^${name}`) }).tap()
-    await untilOpen(page)
     await page.getByRole('button', { name: choice, exact: true }).tap()
   }
   for (const [field, text] of [['系列', 'Prime'], ['子系列', '银折'], ['球队', '引航员'], ['卡片编号', '7'], ['限编', '99']] as const) {

@@ -1,5 +1,5 @@
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('favourites are searched and filtered tab by tab, and one that is taken back stays in sight, hollow', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -11,7 +11,6 @@ walk('favourites are searched and filtered tab by tab, and one that is taken bac
   await expect.poll(async () => (await sandbox.requests('cabinet/favorite')).map(({ method }) => method)).toEqual(['DELETE'])
 
   await top(page).getByRole('button', { name: '筛选' }).tap()
-  await untilOpen(page)
   const sheet = page.getByRole('dialog')
   await sheet.getByLabel('最低价').fill('900')
   await sheet.getByLabel('最高价').fill('400.5')
@@ -32,8 +31,9 @@ walk('a hurried second tap on a heart takes no other card out of the favourites'
   await page.goto('/#/pages/collection/index')
   const cards = top(page).getByRole('article')
   await cards.nth(2).waitFor()
-  await untilOpen(page)
-  const { x, y, width, height } = (await cards.first().getByRole('button', { name: '收藏' }).boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  const heart = cards.first().getByRole('button', { name: '收藏' })
+  await heart.tap({ trial: true })
+  const { x, y, width, height } = (await heart.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
   await tap()
   await cards.nth(2).waitFor({ state: 'detached' })

@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core'
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
 
 async function choose(page: Page, count: number) {
-  await untilOpen(page)
   for (let index = 0; index < count; index++) await top(page).getByRole('checkbox', { name: /\w/ }).nth(index).tap()
   await tap(page, '确认')
 }
@@ -55,7 +54,6 @@ walk('two cards are given from a chat, once there is a password, and lie in the 
 walk('cards go back to auction: the platform quotes them, the owner confirms one, and is paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
-  await untilOpen(page)
   await tap(page, '上拍')
   await choose(page, 2)
   await tap(page, '确认提交')

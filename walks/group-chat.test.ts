@@ -1,5 +1,5 @@
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 const member = 10011
 
@@ -11,7 +11,6 @@ walk('somebody finds a group, joins it, and stays in its list until it is read',
   await top(page).getByPlaceholder('请输入群相关信息').fill('竞价')
   await page.keyboard.press('Enter')
   await top(page).getByRole('button', { name: /篮球卡竞价交流.*加入/ }).tap()
-  await untilOpen(page)
   await top(page).getByRole('button', { name: '申请加入' }).tap()
 
   await top(page).getByRole('tab', { name: /我的社群/ }).tap()
@@ -33,14 +32,12 @@ walk('a card in a group costs what its seller says now, and is bought once, thou
   await card.getByText('购买').tap()
   await top(page).getByText('￥100.00').waitFor()
   await sandbox.act(member, 'reprice card in group', { teamId: '5000001', price: 80 })
-  await untilOpen(page)
   const buy = top(page).getByRole('button', { name: '立即购买' })
   await buy.tap()
   await page.getByText('卖家修改了卡片信息').waitFor()
   expect(await sandbox.requests('groupBuyCard')).toEqual([])
 
   await top(page).getByText('￥80.00').waitFor()
-  await untilOpen(page)
   await sandbox.fault({ path: '/api/v2/group/groupBuyCard', silent: true })
   await buy.tap()
   await top(page).getByText('实付金额').waitFor()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 const teamId = '5000001'
 const openSettings = (page: Page, id = teamId) => page.evaluate((group) => openPage('/pages/cardFriends/group-set/index', { id: group }), id)
@@ -59,7 +59,6 @@ walk('what a member may do in a group follows their role, and ends with the grou
 
   await openSettings(other)
   await here.getByRole('button', { name: '解散群组' }).tap()
-  await untilOpen(page)
   await page.getByRole('button', { name: '确定' }).tap()
   await there.getByText('您不在这个群里').waitFor()
 })

@@ -1,5 +1,5 @@
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('what the system has to say is counted until it was read, and lets somebody into a group', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -37,7 +37,6 @@ walk('whoever was invited to a group looks at it first, and is in it when they a
   await entry.tap()
   await top(page).getByRole('button', { name: /邀请您加入/ }).tap()
   await top(page).getByRole('heading', { name: '送评拼单群' }).waitFor()
-  await untilOpen(page)
   await top(page).getByRole('button', { name: '同意' }).tap()
   await expect.poll(() => entry.innerText()).toMatch(/^1\s[^]*入群申请/)
   await page.waitForFunction(() => kits.$UIKitStore?.uiStore.teamList.some(({ name }) => name === '送评拼单群'))

@@ -1,5 +1,5 @@
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('a collector finds a card that takes offers by words, prices and own tags', async ({ page, sandbox }) => {
   await page.goto('/')
@@ -40,7 +40,6 @@ walk('offers received and made say whose turn it is, and lead to their thread', 
   const screen = top(page)
   const received = screen.getByRole('tabpanel', { name: '收到的报价' })
   await received.getByText('等待我的回复').first().waitFor()
-  await untilOpen(page)
   await received.getByRole('feed').getByRole('button').first().tap()
   await screen.getByText('对方当前报价').waitFor()
   await screen.getByRole('button', { name: '同意' }).waitFor()
@@ -49,7 +48,6 @@ walk('offers received and made say whose turn it is, and lead to their thread', 
   await screen.getByRole('tab', { name: '给出的报价' }).tap()
   const made = screen.getByRole('tabpanel', { name: '给出的报价' })
   await made.getByText('等待对方的回复').first().waitFor()
-  await untilOpen(page)
   await made.getByRole('feed').getByRole('button').first().tap()
   await screen.getByText('我的当前报价').waitFor()
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 /** Opens one of the lists at one of its tabs. */
 async function openOrders(phone: Page, page: 'index' | 'auctionOrder', type: 1 | 2, current: number) {
@@ -49,7 +49,6 @@ walk('both sides find an order where it stands, and take their steps from its ro
 
   const parcel = rows(page).filter({ hasText: '晨光卡社' }).first()
   const title = await parcel.getByRole('button').first().innerText()
-  await untilOpen(page)
   await parcel.getByRole('button', { name: '确认收货' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
   await page.getByText('收货成功').waitFor()

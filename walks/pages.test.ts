@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 const address = (page: Page) => page.evaluate(() => decodeURIComponent(location.hash))
 const openAuction = (page: Page, name: string) =>
@@ -39,12 +39,12 @@ walk('a hurried second tap on the arrow closes no second page', async ({ page })
   }
   const arrow = top(page).getByRole('button', { name: '返回' }).first()
   // Pages slide in: the arrow is where it will stay only then.
-  await untilOpen(page)
+  await arrow.tap({ trial: true })
   const { x = 0, y = 0 } = (await arrow.boundingBox()) ?? {}
   const tap = () => page.touchscreen.tap(x + 20, y + 20)
   // A busy machine would let too much time pass between two that wait for each other.
   await Promise.all([tap(), tap()])
-  await untilOpen(page)
+  await arrow.tap({ trial: true })
   expect(await pages.count()).toBe(2)
   await isOnTop(page, '二')
 })
@@ -103,7 +103,6 @@ walk('a network that loses every file once takes nothing from the user, and lets
   await signIn(page, collector)
   await chats
   await page.evaluate(() => (location.hash = '#/pages/auction/index?auctionItemId=500015'))
-  await untilOpen(page)
   await page.locator('.pictures img').first().tap()
   await page.locator('.van-image-preview').waitFor()
   expect(refused).toEqual([])

@@ -1,7 +1,7 @@
 import { broker, collector, seller } from '../sandbox/accounts'
 import { cabinetApi } from '../src/serve/cabinet'
 import { userApi } from '../src/serve/user'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('a visitor follows somebody, and finds what they offer and what others say', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -12,7 +12,6 @@ walk('a visitor follows somebody, and finds what they offer and what others say'
   await home.getByText('IP: 厦门').waitFor()
   await home.getByRole('button', { name: '已关注' }).tap()
   await home.getByText('10粉丝').waitFor()
-  await untilOpen(page)
   await home.getByRole('button', { name: '+关注' }).tap()
   await home.getByText('11粉丝').waitFor()
 
@@ -45,7 +44,6 @@ walk('a broker is hidden only once that is saved', async ({ page, sandbox }) => 
   await page.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), broker)
   const choose = async (name: string) => {
     await top(page).getByRole('button', { name: '更多', exact: true }).tap()
-    await untilOpen(page)
     await page.getByRole('button', { name }).tap()
   }
   await top(page).getByRole('radio', { name: '竞价结束' }).waitFor()

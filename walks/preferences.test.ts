@@ -1,6 +1,6 @@
 import { collector, seller } from '../sandbox/accounts'
 import { userApi } from '../src/serve/user'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('what a user collects is chosen and saved as it stands on the screen', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -31,22 +31,16 @@ walk('the finds of a saved search are told at a time, and the search can go', as
   await page.evaluate(() => openPage('/pages/my/myPreference/index', { tabIndex: 1 }))
   await top(page).getByText('共3条/已订阅2条').waitFor()
   await top(page).getByRole('button', { name: 'Lumora Prime' }).tap()
-  await untilOpen(page)
   await top(page).getByRole('switch', { name: '订阅通知' }).tap()
   await top(page).getByRole('button', { name: '确定' }).tap()
   await page.getByText('请先选择推送时间').waitFor()
   await top(page).getByRole('button', { name: '次日推送时间' }).tap()
-  await untilOpen(page)
-  await top(page).getByRole('button', { name: '确定' }).last().tap()
-  await untilOpen(page)
-  await top(page).getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('dialog', { name: '次日推送时间' }).getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('dialog', { name: 'Lumora Prime' }).getByRole('button', { name: '确定' }).tap()
   await top(page).getByText('共3条/已订阅3条').waitFor()
 
-  await untilOpen(page)
   await top(page).getByRole('button', { name: 'Lumora Prime' }).tap()
-  await untilOpen(page)
   await top(page).getByRole('button', { name: '删除' }).tap()
-  await untilOpen(page)
   await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
   await top(page).getByText('共2条/已订阅2条').waitFor()
 })

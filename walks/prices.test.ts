@@ -1,5 +1,5 @@
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('what a card sold for is found by words, narrowed down, and shown with its market\'s price', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -9,7 +9,6 @@ walk('what a card sold for is found by words, narrowed down, and shown with its 
   await rows.first().waitFor()
 
   await top(page).getByRole('button', { name: '筛选' }).tap()
-  await untilOpen(page)
   await page.getByRole('textbox', { name: '最低价' }).fill('725')
   await page.getByRole('checkbox', { name: '只看新秀' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '筛选' }).tap()
@@ -55,7 +54,6 @@ walk('a photo finds what cards like it sold for, and a photo that could not be s
   await found.filter({ hasText: '≈$' }).first().waitFor()
 
   await top(page).getByRole('button', { name: '去反馈' }).tap()
-  await untilOpen(page)
   await page.getByRole('checkbox', { name: '裁剪问题' }).tap()
   await page.getByRole('button', { name: '提交' }).tap()
   await page.getByText('反馈成功').waitFor()
@@ -94,7 +92,6 @@ walk('a price never stands under another market or grade, and who is signed out 
   expect(await trades.filter({ hasNotText: 'PSA9' }).count()).toBe(0)
   expect((await sandbox.requests('detailTrade'))[0]?.body).toEqual({ id: 300_005, isOversea: false, pageNumber: 1, pageSize: 10, period: '2year', sortType: 'sold_date', grade: 'PSA 9' })
   await trades.first().getByRole('button', { name: '纠错' }).tap()
-  await untilOpen(page)
   await page.getByRole('button', { name: '确定' }).tap()
   await page.getByText('纠错成功，我们会及时处理！').waitFor()
 })

@@ -2,7 +2,7 @@ import { collector } from '../sandbox/accounts'
 import { auctionApi } from '../src/serve/auction'
 import { cabinetApi } from '../src/serve/cabinet'
 import { userApi } from '../src/serve/user'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('a search is saved once, is told about, and found again', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -12,18 +12,14 @@ walk('a search is saved once, is told about, and found again', async ({ page, sa
   await box.press('Enter')
   await top(page).getByRole('article').first().waitFor()
   const understand = async () => {
-    await untilOpen(page)
     await top(page).getByRole('button', { name: '我知道了' }).tap()
-    await untilOpen(page)
   }
   await understand()
 
   await top(page).getByRole('button', { name: '筛选' }).tap()
-  await untilOpen(page)
   await page.getByRole('checkbox', { name: '只看签字' }).tap()
   await page.getByRole('button', { name: '筛选', exact: true }).last().tap()
   await top(page).getByRole('button', { name: '筛选·1' }).waitFor()
-  await untilOpen(page)
 
   await top(page).getByRole('button', { name: '保存此搜索' }).evaluate((button: HTMLElement) => {
     button.click()

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { collector } from '../sandbox/accounts'
 import type { Sandbox } from './sandbox'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 async function openSignIn(page: Page, mode: 'phone' | 'wechat' = 'phone') {
   await page.evaluate(() => (location.hash = '#/pages/login/index'))
@@ -89,7 +89,6 @@ async function leaveSlowSignIn({ page, sandbox }: { page: Page; sandbox: Sandbox
   await sandbox.fault({ path: '/api/v2/user/login', delay: 2000, times: 1 })
   await submit(page)
   await page.goBack()
-  await untilOpen(page)
 }
 
 walk('whoever leaves during a slow sign-in is signed in where they went', async ({ page, sandbox }) => {

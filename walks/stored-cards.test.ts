@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { collector, memberIds, seller } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 const handsFor = (page: Page) => ({
   tap: (name: string) => top(page).getByRole('button', { name, exact: true }).first().tap(),
@@ -9,9 +9,7 @@ const handsFor = (page: Page) => ({
   openWarehouse: () => page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index')),
   /** Enters a choice of cards, and goes on with this one. */
   async choosing(deed: string, card: string) {
-    await untilOpen(page)
     await top(page).getByRole('button', { name: deed, exact: true }).tap()
-    await untilOpen(page)
     await top(page).getByRole('checkbox', { name: card }).tap()
     await top(page).getByRole('button', { name: '确认', exact: true }).tap()
   },
@@ -32,7 +30,6 @@ walk('a card is won and stored, given to a friend, and sent home from there', as
   await sandbox.act(seller, 'end', { auctionItemId })
 
   await page.evaluate(() => void openPage('/pages/my/myOrder/auctionOrder', { type: 2, current: 1 }))
-  await untilOpen(page)
   await top(page).getByRole('article').filter({ hasText: title }).getByRole('button', { name: '去付款' }).tap()
   await choose('寄存(中转仓)')
   await top(page).getByRole('radio', { name: '余额支付' }).tap()
@@ -40,14 +37,12 @@ walk('a card is won and stored, given to a friend, and sent home from there', as
   await answer('确定')
   await page.waitForURL(/transferCardCabinet/)
 
-  await untilOpen(page)
   await tap('赠送卡片')
   await page.getByPlaceholder('请输入密码，最少6位数').fill('246810')
   await tap('获取验证码')
   await page.getByPlaceholder('请输入验证码').fill('123456')
   await tap('确定')
   await page.getByText('设置成功').waitFor()
-  await untilOpen(page)
   await top(page).getByRole('checkbox', { name: title }).tap()
   await tap('确认')
   await top(page).getByRole('button', { name: '晨光卡社' }).tap()
@@ -80,9 +75,7 @@ walk('postage that waits to be paid keeps its sum, its cards and its way, whoeve
   await signIn(page, friend)
   const { tap, choose, answer, openWarehouse } = handsFor(page)
   await openWarehouse()
-  await untilOpen(page)
   await tap('取卡')
-  await untilOpen(page)
   await top(page).getByRole('checkbox', { name: '全选' }).tap()
   await tap('确认')
   await choose('空运')
@@ -103,7 +96,6 @@ walk('postage that waits to be paid keeps its sum, its cards and its way, whoeve
 
   await tap('取消')
   await top(page).getByText('卡片状态:待支付运费').first().waitFor()
-  await untilOpen(page)
   await tap('银折')
   await isSame()
   await pay()
@@ -133,7 +125,6 @@ walk('cards are taken out only for a postage that is known, and whoever goes bac
   await page.getByText('加载中...').waitFor()
   await page.goBack()
   await top(page).getByText('卡片状态:待支付运费').waitFor()
-  await untilOpen(page)
   await top(page).getByRole('button', { name: '林晓雨' }).tap()
   await top(page).getByText('-￥18.00').waitFor()
   expect(await sandbox.requests('order/pay')).toEqual([])

@@ -1,4 +1,4 @@
-import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import { chromium, type Browser, type BrowserContext, type Locator, type Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Moves } from '../src/platform/pages'
 import { Sandbox } from './sandbox'
@@ -13,6 +13,8 @@ export const top = (phone: Page) => phone.locator('[data-page]:not([inert])')
 declare global {
   /** Opens a page as other pages do; those with `inner` in their route open no other way. */
   var openPage: Moves['open']
+  /** What has just opened takes no tap for a moment. */
+  var holdsTapOn: (element: Element) => boolean
 }
 
 interface Tools {
@@ -23,12 +25,28 @@ interface Tools {
   openPhone: () => Promise<Page>
 }
 
+/** Taps only when the app would take it: Playwright looks for a way around by scrolling, and moves to another tab. */
+function tapPatiently(locators: Locator) {
+  const { tap } = locators
+  locators.tap = async function (options) {
+    await this.waitFor(options)
+    // The page may go meanwhile, and another one come with the same button.
+    await this.evaluate(async (element) => {
+      while (globalThis.holdsTapOn?.(element)) await new Promise(requestAnimationFrame)
+    }).catch(() => undefined)
+    return tap.call(this, options)
+  }
+}
+
 let started: Promise<{ browser: Browser; sandbox: Sandbox }> | undefined
 
 async function start() {
   const { BUILT, CHROMIUM } = process.env
   if (!BUILT || !CHROMIUM) throw new Error('Walks need a built client and a browser: run them with "npm run walks"')
   const [browser, { url }] = await Promise.all([chromium.launch({ executablePath: CHROMIUM, args: ['--no-sandbox'] }), startBuilt(BUILT)])
+  const page = await browser.newPage()
+  tapPatiently(Object.getPrototypeOf(page.locator('html')))
+  await page.close()
   return { browser, sandbox: new Sandbox(url) }
 }
 
@@ -74,6 +92,3 @@ export function walk(name: string, run: (tools: Tools) => Promise<void>) {
     }
   })
 }
-
-/** What has just opened takes no tap for a moment, which begins with its first frame. Playwright would look for a way around by scrolling, and move to another tab. */
-export const untilOpen = (page: Page) => page.evaluate(() => new Promise<void>((resolve) => void requestAnimationFrame(() => setTimeout(resolve, 750))))

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
 
@@ -8,10 +8,8 @@ walk('a card is taken out of the warehouse by air: ordered once though the reply
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
   await top(page).getByRole('button', { name: '取卡', exact: true }).waitFor()
-  await untilOpen(page)
   await tap(page, '取卡')
   // The cheapest: its parcel is not free.
-  await untilOpen(page)
   await top(page).getByRole('checkbox', { name: /\w/ }).last().tap()
   await tap(page, '确认')
   await top(page).getByRole('radio', { name: '空运' }).tap()

@@ -1,5 +1,5 @@
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 const list = '/checklist/list'
 
@@ -18,7 +18,6 @@ walk('the index and both lists follow what is chosen, and a failure leaves no fi
   await view.getByRole('button', { name: /^阿玛拉/ }).first().tap()
   await view.getByText('篮球 阿玛拉⁠·奥科耶 卡价走势').waitFor()
   await view.getByRole('button', { name: /^限编数量/ }).tap()
-  await untilOpen(page)
   await view.getByRole('radio', { name: '无' }).tap()
   await view.getByRole('button', { name: '确认' }).tap()
   await expect.poll(() => bodyOf('/checklist/index')).toEqual({ sportId: 1, player: 'Amara Okoye', printNum: 0, marketType: 3, lastDayCount: 90 })
@@ -63,7 +62,6 @@ walk('a card of the checklist shows its worth by grade, takes a complaint about 
   await view.getByRole('button', { name: '价差' }).tap()
   const complain = view.getByRole('button', { name: '纠错' }).first()
   await complain.tap()
-  await untilOpen(page)
   await view.getByPlaceholder('请输入纠错原因').fill('价格不对')
   await sandbox.fault({ path: '/api/v2/checklist/tradeData/errReport', status: 500, times: 1 })
   await view.getByRole('button', { name: '确定' }).tap()
@@ -92,7 +90,6 @@ walk('a photo leads to its card in the checklist, and the older guide to cards f
   await page.evaluate(() => void openPage('/pages/appHome/pictorialGuide/index'))
   const choose = async (level: string, option: RegExp) => {
     await view.getByRole('button', { name: level }).tap()
-    await untilOpen(page)
     await view.getByRole('radio', { name: option }).first().tap()
     await view.getByRole('button', { name: '确认' }).tap()
   }

@@ -10,8 +10,6 @@ export default defineConfig({
     isolate: false,
     maxWorkers: '50%',
     testTimeout: 90_000,
-    // A tap on what has just opened is held. Playwright then scrolls to look for a way around, sometimes to another tab.
-    retry: 2,
     hookTimeout: 30_000,
     // As patient as the browser's own waiting.
     expect: { poll: { timeout: 15_000 } },

@@ -1,16 +1,14 @@
 import type { Page } from 'playwright-core'
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
 
 walk('a card from the warehouse is listed for offers, and gets one place in the cabinet however often that is tried', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
-  await untilOpen(page)
   await tap(page, '接报价')
   await tap(page, '我已同意')
-  await untilOpen(page)
   await top(page).getByRole('checkbox', { name: /\w/ }).first().tap()
 
   const list = async () => {

@@ -1,10 +1,9 @@
 import { collector } from '../sandbox/accounts'
-import { expect, signIn, top, untilOpen, walk } from './support'
+import { expect, signIn, top, walk } from './support'
 
 walk('a parcel of the transfer warehouse shows its way and its cards', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
-  await untilOpen(page)
   const { getByRole, getByText } = { getByRole: top(page).getByRole.bind(top(page)), getByText: top(page).getByText.bind(top(page)) }
   await getByRole('tab', { name: '物流' }).tap()
   await getByText('共3张卡').waitFor()
@@ -29,7 +28,6 @@ walk('cards are chosen in the warehouse, and "back" only leaves the choice', asy
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
   const button = (name: string) => top(page).getByRole('button', { name, exact: true })
   await button('取卡').waitFor()
-  await untilOpen(page)
   await button('取卡').tap()
   const all = top(page).getByRole('checkbox', { name: '全选' })
   await all.waitFor()

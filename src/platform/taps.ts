@@ -59,12 +59,20 @@ function touchTime({ timeStamp }: Event) {
   return Math.abs(now - timeStamp) < 3000 ? timeStamp : now
 }
 
-function isHeld(event: MouseEvent) {
-  const { clientX, clientY } = event
-  const time = touchTime(event)
-  if (event.composedPath().some((part) => time - (changed.get(part) ?? Number.NEGATIVE_INFINITY) < understood)) return true
+function isHeldAt(x: number, y: number, parts: EventTarget[], time: number) {
+  if (parts.some((part) => time - (changed.get(part) ?? Number.NEGATIVE_INFINITY) < understood)) return true
   const age = time - held.since
-  return age < unseen || (age < repeated && Math.hypot(clientX - held.x, clientY - held.y) < reach)
+  return age < unseen || (age < repeated && Math.hypot(x - held.x, y - held.y) < reach)
+}
+
+const isHeld = (event: MouseEvent) => isHeldAt(event.clientX, event.clientY, event.composedPath(), touchTime(event))
+
+/** For walks, which tap what they have seen. */
+export function holdsTapOn(element: Element): boolean {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  const parts: Element[] = []
+  for (let part: Element | null = element; part; part = part.parentElement) parts.push(part)
+  return isHeldAt(x + width / 2, y + height / 2, parts, performance.now())
 }
 
 function judgeTouch(event: PointerEvent) {

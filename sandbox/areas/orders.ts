@@ -187,7 +187,8 @@ const reminded = 9
 const reminders = { 3: 'payment', 1: 'shipping', 2: 'receipt' } as const
 answer(orderApi.postRemindPossCard, (asked) => {
   const { notifyType, pushImJsonData } = asked.data
-  postNotice(orderAsked(asked), { by: asked.userId, about: reminders[notifyType], text: pushImJsonData, subOrderStatus: reminded })
+  const order = orderAsked(asked)
+  postNotice(order, { by: asked.userId, operatorUserId: order.operatorUserId, about: reminders[notifyType], text: pushImJsonData, subOrderStatus: reminded })
 })
 
 answer(orderApi.getImpressionList, () => ({

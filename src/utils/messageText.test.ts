@@ -32,6 +32,7 @@ test.each<[code: number, data: object, from: number, caption: string, text: stri
   [3, { currentOrderStatus: 3, operatorUserId: String(me) }, other, '', '我已经发货'],
   [4, { subOrderStatus: '51', sellerUserId: me }, other, '', '我已经评价'],
   [4, { subOrderStatus: 52, sellerUserId: other }, other, '', '我已经评价'],
+  [4, { subOrderStatus: 53 }, other, '', '已评价'],
   [5, { subOrderStatus: 2, applierId: other }, other, '', '对方不同意您退款'],
   [5, { subOrderStatus: 3 }, other, '', '我已撤销退款'],
   [5, { subOrderStatus: 5, applierId: other }, me, '', '我已同意退款'],

@@ -69,6 +69,8 @@ const rateText: Wording = ({ subOrderStatus, sellerUserId }) => {
   const isSeller = isMe(sellerUserId)
   if (isIt(subOrderStatus, 51)) return `${isSeller ? '我' : '对方'}已经评价`
   if (isIt(subOrderStatus, 52)) return `${isSeller ? '对方' : '我'}已经评价`
+  // Both sides.
+  if (isIt(subOrderStatus, 53)) return '已评价'
   return '订单待评价'
 }
 

@@ -170,7 +170,7 @@ export function reset() {
   for (const restore of restorers) restore()
 }
 
-export interface Deed<Fields> {
+interface Deed<Fields> {
   /** Who does it. */
   userId: number
   data: Fields
@@ -185,7 +185,7 @@ export function act<Fields = Record<string, unknown>>(name: string, run: (deed: 
   deeds.set(name, run)
 }
 
-export interface Caller {
+interface Caller {
   /** 0 unless the address carries a valid `token`. */
   userId: number
   url: URL

@@ -16,7 +16,7 @@ import { createOperations, replyUnanswered } from './operations'
 import { createPictures } from './pictures'
 import { createSite } from './site'
 
-export interface ServerOptions {
+interface ServerOptions {
   /** The first port to try; 0 takes any free one. */
   port: number
   host?: string

@@ -2,7 +2,7 @@ import { athletes, type Sport } from '../art/cards/index'
 
 // The sports and players of the seed.
 
-export interface SeedSport {
+interface SeedSport {
   id: number
   name: string
   ename: string

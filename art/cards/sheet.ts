@@ -7,7 +7,7 @@ import { createSeries, pick, round } from './numbers'
 
 // What every design draws on: colours, foil, the figure, and the marks that only some cards have.
 
-export interface Palette {
+interface Palette {
   dark: string
   main: string
   bright: string
@@ -52,7 +52,7 @@ const textures: Record<Parallel, [width: number, height: number, tile: string]> 
   Black: [50, 50, '<path d="M0 50L50 0M-5 5L5 -5M45 55L55 45" stroke="#E3C272" stroke-width="3" opacity=".4"/>'],
 }
 
-export interface FigurePlace {
+interface FigurePlace {
   /** Middle of the field that the figure fills. */
   x: number
   y: number

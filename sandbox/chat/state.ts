@@ -18,7 +18,7 @@ import { isControl, isMention } from '@/platform/im/messages'
 import { now, state, take } from '../answer'
 import { describePerson } from '../people'
 
-export interface OwnSession {
+interface OwnSession {
   unread: number
   updateTime: number
   stickTop?: StickTop

@@ -6,7 +6,7 @@ import { applyVouchers } from './vouchers'
 const isOfficial = ({ sellerId, sellType }: Order) => sellerId === officialSeller && sellType === SellType.auction
 
 /** What the payer owes without postage and deductions, in fen. */
-export function priceFor({ buyerId, buyerPay, sellerPay, buyerMargin = 0, sellerMargin = 0 }: Order, payer: number) {
+function priceFor({ buyerId, buyerPay, sellerPay, buyerMargin = 0, sellerMargin = 0 }: Order, payer: number) {
   return payer === buyerId ? buyerPay + buyerMargin : sellerPay + sellerMargin
 }
 

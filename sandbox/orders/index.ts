@@ -51,7 +51,7 @@ export function createOrder(order: NewOrder): Order {
 }
 
 export const isExchange = ({ sellType }: Pick<Order, 'sellType'>) => sellType === SellType.exchange
-export const isParty = ({ buyerId, sellerId }: Order, userId: number) => [buyerId, sellerId].includes(userId)
+const isParty = ({ buyerId, sellerId }: Order, userId: number) => [buyerId, sellerId].includes(userId)
 export const otherOf = ({ buyerId, sellerId }: Order, userId: number) => (buyerId === userId ? sellerId : buyerId)
 
 /** Another person's order is none. */

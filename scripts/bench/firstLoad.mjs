@@ -8,7 +8,7 @@ const kinds = { script: 'script', stylesheet: 'styles' }
  * Resolves with the ms since the address was opened, once the home tab shows what it is for:
  * its content is there, and no list in it still waits for its first rows.
  */
-export async function homeStands(page) {
+async function homeStands(page) {
   const stood = await page.waitForFunction(
     () => {
       const body = document.querySelector('main .page .body')

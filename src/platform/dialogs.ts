@@ -60,7 +60,7 @@ const questions = createAsking<Question, boolean>(false)
 const choices = createAsking<Choice, number>(-1)
 const shares = createAsking<{ link: SharedLink }, boolean>(false)
 
-export type ToastIcon = 'success' | 'error'
+type ToastIcon = 'success' | 'error'
 
 /** What the dialog host draws. Of several questions the newest is asked first. */
 export const dialogs = shallowReactive({

@@ -27,7 +27,7 @@ export function dial(text: string | undefined): boolean {
 }
 
 const mapNames = { baidu: '百度地图', amap: '高德地图' } as const
-export type MapApp = keyof typeof mapNames
+type MapApp = keyof typeof mapNames
 export const mapApps = Object.entries(mapNames) as [MapApp, string][]
 
 export function mapAddress(app: MapApp, place: string, platform: 'android' | 'ios' | undefined): string {

@@ -36,7 +36,7 @@ export async function appleSignIn(): Promise<AppleIdentity> {
 /** Lets go of Apple's present authorisation, so that the next sign-in starts anew. False where there is none. */
 export const appleSignOut = (): Promise<boolean> => Promise.resolve(sandbox)
 
-export type OtherApp = 'weixin' | 'alipay'
+type OtherApp = 'weixin' | 'alipay'
 
 /** In the sandbox `?apps=` in the address names the apps that its phone has; nothing after it: none. */
 export function hasApp(name: OtherApp): boolean {

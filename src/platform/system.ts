@@ -2,7 +2,7 @@ import { sandbox } from '@/settings'
 import { MissingCode } from './files'
 import { tellAll } from './listeners'
 
-export interface SystemInfo {
+interface SystemInfo {
   deviceBrand?: string
   deviceModel?: string
   osVersion?: string

@@ -3,7 +3,7 @@ import { shareLink } from '@/platform/outside'
 import { userApi } from '@/serve/user'
 import { appConfig, settings } from '@/settings'
 
-export interface SharedContent {
+interface SharedContent {
   title?: string
   summary?: string
   /** A full address. */

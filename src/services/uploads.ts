@@ -46,7 +46,7 @@ async function settle(url: string | ((body: unknown) => string), sending: Promis
 const addressOf = (signedUrl: string) => decodeText(signedUrl).split('?')[0] ?? ''
 
 /** Empty when the address names no object. */
-export function getObjectKey(signedUrl: string): string {
+function getObjectKey(signedUrl: string): string {
   const path = addressOf(signedUrl)
   const start = path.indexOf('com/')
   return start < 0 ? '' : path.slice(start + 4)

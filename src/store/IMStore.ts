@@ -5,7 +5,7 @@ import { readJson } from '@/utils/query'
 import './persist'
 
 /** A person as the chat service knows them, with their badges. */
-export type KeptCard = Omit<UserCard, 'ext'> & { ext?: unknown }
+type KeptCard = Omit<UserCard, 'ext'> & { ext?: unknown }
 
 /** What chats have learned about people and groups, for pages that open later. The same for all accounts of the device. */
 export const useIMStore = defineStore('IMStore', {

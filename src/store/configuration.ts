@@ -8,7 +8,7 @@ export interface AuctionGuideConfig {
   steps: AuctionGuideSection[]
 }
 
-export interface AuctionGuideSection {
+interface AuctionGuideSection {
   title: string
   type: 'step' | 'collapse'
   /** Icons stand only at steps. */

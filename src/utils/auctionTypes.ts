@@ -3,7 +3,7 @@ import { globalData } from './globalData'
 // Where an auction runs. Rows carry a number (`isDelayAuctionType`), pages go by its name.
 
 /** "ts" and "nation" are ordinary auctions of the platform, "delay" those whose end moves with late bids, the others run at outside houses. */
-export type AuctionTypeName = 'ts' | 'nation' | 'delay' | 'ebay' | 'alt' | 'goldin' | ''
+type AuctionTypeName = 'ts' | 'nation' | 'delay' | 'ebay' | 'alt' | 'goldin' | ''
 
 export const otherAuctionTypeList = [
   { key: 10, name: 'ebay', id: 10 },

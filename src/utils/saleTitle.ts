@@ -1,5 +1,5 @@
 /** What a listing's title says about its card. */
-export interface SaleTitle {
+interface SaleTitle {
   /** Searches answer with their own marks in it. */
   text: string
   signed: boolean

@@ -36,7 +36,7 @@ const splitDuration = (ms: number) => ({
   seconds: Math.floor((ms % minute) / 1000),
 })
 
-export interface CountdownParts extends ReturnType<typeof splitDuration> {
+interface CountdownParts extends ReturnType<typeof splitDuration> {
   /** In ms; 0 or less when the time is up. The parts are meaningless then. */
   timeDifference: number
 }

@@ -16,7 +16,7 @@ const municipalities = ['北京市', '天津市', '上海市', '重庆市']
 const specialRegions = ['香港特别行政区', '澳门特别行政区', '台湾省']
 
 /** Under these a district is picked at once, without a city. */
-export const isTwoLevel = (province: string) => municipalities.includes(province) || specialRegions.includes(province)
+const isTwoLevel = (province: string) => municipalities.includes(province) || specialRegions.includes(province)
 
 const node = (name: string, level: number, children: RegionNode[] = []): RegionNode => ({ code: name, name, level, children })
 
@@ -47,7 +47,7 @@ export function regionPrompt(path: readonly RegionNode[], level: number): string
   return level === 0 && (!isTwoLevel(province) || province === '台湾省') ? '请选择城市' : '请选择区/县'
 }
 
-export interface RegionNames {
+interface RegionNames {
   provinceName: string
   cityName: string
   regionName: string

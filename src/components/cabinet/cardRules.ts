@@ -29,7 +29,7 @@ export const takesOffers = ({ type }: Pick<CabinetCard, 'type'>) => type === 7
 
 export const isStored = (card: Pick<CabinetCard, 'type' | 'wareCabinetId'>) => takesOffers(card) && (card.wareCabinetId ?? 0) > 0
 
-export type CardState = 'trading' | 'listed' | 'hidden' | 'shown' | 'forSale' | 'forExchange' | 'forBoth'
+type CardState = 'trading' | 'listed' | 'hidden' | 'shown' | 'forSale' | 'forExchange' | 'forBoth'
 
 const openStates: Record<number, CardState> = { [shown]: 'shown', [shown + sale]: 'forSale', [shown + exchange]: 'forExchange', [shown + exchange + sale]: 'forBoth' }
 

@@ -17,7 +17,7 @@ type Known<Record> = Partial<Omit<Record, 'jsonData' | 'extImgs' | 'id'>>
 export type CardRecord = Known<CabinetCard> &
   Known<GradingLookupResult> & { jsonData?: CabinetCard['jsonData'] | GradingLookupResult['jsonData']; extImgs?: GradingLookupResult['extImgs'] }
 
-export type TraitName = 'rc' | 'auto' | 'patch'
+type TraitName = 'rc' | 'auto' | 'patch'
 
 export interface CardForm {
   /** Listed for offers, or kept in the cabinet. */

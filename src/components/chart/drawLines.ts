@@ -14,7 +14,7 @@ export interface ChartLine {
   sign?: Currency
 }
 
-export interface ChartData {
+interface ChartData {
   dates: readonly string[]
   lines: readonly ChartLine[]
   /** The scale starts at 0, else near the lowest value. */
@@ -22,7 +22,7 @@ export interface ChartData {
 }
 
 /** Of each line. */
-export const lineColours = ['--accent-deep', '--merchant'] as const
+const lineColours = ['--accent-deep', '--merchant'] as const
 
 /** Lines over dates. Only a page with a chart fetches the library behind this. */
 export function drawLines(place: HTMLElement) {

@@ -13,7 +13,7 @@ export interface NoticeEntry {
   time: string
 }
 
-export interface KeptNotices {
+interface KeptNotices {
   sysMsgList: SessionMap
   contractMsgList: SessionMap
   subPushMsgList: SessionMap

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, ref, type ShallowRef } from 'vue'
 
-export type PullStatus = 'default' | 'release-to-refresh' | 'loading' | 'complete'
+type PullStatus = 'default' | 'release-to-refresh' | 'loading' | 'complete'
 
 /** So far the content is pulled, in px, to start a refresh, and there it rests while it runs. */
 const resting = 60

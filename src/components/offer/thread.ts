@@ -31,7 +31,7 @@ export const isOpenListing = (listing: Pick<OfferListing, 'expirationAt' | 'isDe
   isListed(listing, now) && listing.isDeleted !== 1 && !isOver(listing.orderStatus)
 
 /** `toPay`: the viewer has bought it, and owes the money. */
-export type OfferState = 'over' | 'removed' | 'sold' | 'toPay' | 'own' | 'open' | 'fixed'
+type OfferState = 'over' | 'removed' | 'sold' | 'toPay' | 'own' | 'open' | 'fixed'
 
 /** What the viewer can do about a listing at the server's time `now`, in Unix seconds. */
 export function offerState({ expirationAt, isDeleted, orderStatus, orderNo, winnerUserId, itemOwnerId, userId, offerType }: OfferListing, now: number): OfferState {
@@ -141,7 +141,7 @@ export const ownThreadTags: Record<OwnThreadState, { text: string; tone: StateTo
   quiet: { text: '', tone: 'over' },
 }
 
-export interface Viewing {
+interface Viewing {
   /** The user is the owner, who has received the offers. */
   received: boolean
   /** Hours after which a thread without a new word lapses. */
@@ -182,7 +182,7 @@ export function ownThreadEnd(item: MyOfferItem, { offerExpired }: Viewing, now =
   return readTime(item.expirationAt) ?? 0
 }
 
-export interface SaidPrice {
+interface SaidPrice {
   name: '对方报价' | '我的报价'
   sign: '￥' | '$'
   amount: number

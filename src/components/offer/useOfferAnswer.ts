@@ -3,7 +3,7 @@ import { createMoneyAction } from '@/services/outcome'
 import { isMe } from '@/utils/account'
 
 /** A step in the bargaining. Without `price` it refuses the row that it answers. */
-export interface OfferAnswer {
+interface OfferAnswer {
   kind: 'offer' | 'refuse' | 'agree'
   /** What is answered; none for a first offer. */
   rowId?: number

@@ -49,7 +49,7 @@ const paidAmount = ({ ownPay, shipFee, coupons }: Pick<ReturnType<typeof readPar
 
 // Rows
 
-export interface RowAmounts {
+interface RowAmounts {
   /** Yuan; empty for a line that is left out. */
   receivable: string
   paid: string

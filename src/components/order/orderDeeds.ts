@@ -47,7 +47,7 @@ const deeds = {
   },
 } satisfies Record<string, DeedRules>
 
-export interface OrderDeed {
+interface OrderDeed {
   deed: keyof typeof deeds
   order: OrderInfo
   /** To hand over in person: what the other side shows. */

@@ -13,7 +13,7 @@ export interface OrderList {
   withoutMenu?: boolean
 }
 
-export interface RowOwner {
+interface RowOwner {
   name: string
   badge?: 'own' | 'merchant'
   /** A tap leads to the seller. */
@@ -36,7 +36,7 @@ export function rowOwner(order: OrderInfo, me: number, { ofAuctions }: Pick<Orde
 }
 
 /** Yuan. */
-export interface RowPrice {
+interface RowPrice {
   name: string
   amount: string
 }

@@ -4,7 +4,7 @@ import type { OrderListSide } from './orderWords'
 import { isAuction, isExchange, isOffer, isOfficial, readOrderData, sideOf } from './readOrder'
 
 /** What a person can do about an order. */
-export const stepLabels = {
+const stepLabels = {
   pay: '去付款',
   remindPay: '提醒对方付款',
   ship: '去发货',

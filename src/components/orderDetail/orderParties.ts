@@ -5,14 +5,14 @@ import type { ShippingAddress } from '@/serve/user'
 import { centsToYuan, formatThousands } from '@/utils/money'
 import { readTrack, receivingAddress, warehouseLeg, type SortedParcels } from './orderParcels'
 
-export interface OrderFact {
+interface OrderFact {
   label: string
   value: string
   /** Has a button that copies it. */
   copied?: boolean
 }
 
-export interface ShownParcel {
+interface ShownParcel {
   parcel: OrderLogistics
   /** Its state, with what the transfer warehouse has done. */
   state: string

@@ -14,7 +14,7 @@ export interface Photo {
 }
 
 /** On its way to the store. */
-export interface ComingPhoto {
+interface ComingPhoto {
   file?: LocalFile
   /** 0 to 1. */
   progress: number

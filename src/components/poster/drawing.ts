@@ -3,7 +3,7 @@ import { loadPicture } from '@/platform/media'
 
 // What posters are drawn with. All sizes are rpx.
 
-export interface Box {
+interface Box {
   left: number
   top: number
   width: number

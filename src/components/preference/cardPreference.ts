@@ -54,7 +54,7 @@ export function labelsOf({ sportList, playerList, cardData }: CardPreference, co
   }
 }
 
-export interface PreferenceLine {
+interface PreferenceLine {
   label: string
   /** By which the page of choices knows it. */
   type: number

@@ -2,7 +2,7 @@ import { createFilter } from '@/components/list/createFilter'
 import type { Sport } from '@/serve/cabinet'
 
 /** 0 = all, 1 = only those, 2 = only the others. */
-export type Wish = 0 | 1 | 2
+type Wish = 0 | 1 | 2
 
 /** 0 = not sorted by it, 1 = up, 2 = down. */
 export type Direction = 0 | 1 | 2

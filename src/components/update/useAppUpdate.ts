@@ -17,7 +17,7 @@ const refusalKey = 'userLastRefuseTime'
 /** In a browser: the package that the user has tried to take. Whatever became of that, it locks nobody out. */
 const triedKey = 'triedUpdate'
 
-export interface UpdateOffer {
+interface UpdateOffer {
   version: string
   title: string
   notes: string[]
@@ -36,7 +36,7 @@ export interface UpdateOffer {
 const addressOf = ({ updateWgt, url = '', platformUrl = '' }: AppVersionInfo) => (updateWgt ? url : platformUrl)
 const priorityOf = ({ priority }: AppStoreScheme) => Number(priority) || 0
 
-export function readOffer(info: AppVersionInfo, device = systemInfo().platform): UpdateOffer {
+function readOffer(info: AppVersionInfo, device = systemInfo().platform): UpdateOffer {
   const isMandatory = Boolean(info.isMandatory)
   const id = `${info.platformVersion} ${info.resourceVersion}`
   return {

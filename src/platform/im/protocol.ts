@@ -101,8 +101,8 @@ export interface UserCard {
   ext?: string
 }
 
-export type VerifyMode = 'needVerify' | 'noVerify'
-export type RightMode = 'manager' | 'all'
+type VerifyMode = 'needVerify' | 'noVerify'
+type RightMode = 'manager' | 'all'
 
 export interface TeamRecord {
   teamId: string

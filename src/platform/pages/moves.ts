@@ -4,7 +4,7 @@ import type { HeardBy, QueryOf, SentBy } from './contracts'
 import { fullPathOf, type Query } from './query'
 import { back, inTurn, open, readLink, relaunch, replace, switchTab, type Listeners, type PageEntry } from './stack'
 
-export type OpenedPage<T extends PageTarget = PageTarget> = ChannelEnd<HeardBy<T>, SentBy<T>>
+type OpenedPage<T extends PageTarget = PageTarget> = ChannelEnd<HeardBy<T>, SentBy<T>>
 
 export interface OpenOptions<T extends PageTarget> {
   /** Listeners for what the opened page sends back. */

@@ -18,7 +18,7 @@ export const albumOf = ({ jsonData }: CardData): Album => readJson<Album | null>
 
 export const albumTitle = ({ nickName, userCabinetGroupName }: Album) => (nickName || '个人') + (userCabinetGroupName ? `${userCabinetGroupName}分组推荐` : '交易卡册')
 
-export type CardShape = 'album' | 'post' | 'gift' | 'wish' | 'shared' | 'groupTrade' | 'pickup' | 'order'
+type CardShape = 'album' | 'post' | 'gift' | 'wish' | 'shared' | 'groupTrade' | 'pickup' | 'order'
 
 export function shapeOf(message: IMMessage): CardShape {
   const code = codeOf(message)

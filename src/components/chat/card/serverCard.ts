@@ -140,7 +140,7 @@ export const cardSteps = {
   addressWithdrawn: { text: '已取消', ends: true },
 } as const satisfies Record<string, { text: string; by?: 'me' | 'other'; ends?: true }>
 
-export type CardStep = keyof typeof cardSteps
+type CardStep = keyof typeof cardSteps
 
 /** Who has taken the step that is due, as the viewer sees it. */
 type Done = 'nobody' | 'me' | 'other'

@@ -2,7 +2,7 @@ import { addressPattern } from '@/platform/outside'
 import { readJson } from '@/utils/query'
 import { EMOJI_PATTERN } from '../emoji'
 
-export interface TextPart {
+interface TextPart {
   kind: 'text' | 'emoji' | 'link' | 'mention'
   value: string
 }

@@ -60,7 +60,7 @@ export const planSteps = {
   off: { text: '已下架', acts: false },
 } as const
 
-export type PlanState = keyof typeof planSteps
+type PlanState = keyof typeof planSteps
 
 export function planState(plan: TradePlan | undefined, me: number): PlanState {
   if (!plan?.negociationId) return 'none'

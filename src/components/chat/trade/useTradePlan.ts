@@ -17,7 +17,7 @@ import { askPlan, createAgreement, createProposal, readGone, userIdOf } from './
 import { emptyPlan, hasAmount, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
 
 /** `exchange`: cards for cards. `buy`: the other side's cards at their prices. */
-export type TradeMode = 'exchange' | 'buy'
+type TradeMode = 'exchange' | 'buy'
 
 /** The plan of a one-to-one chat: follows what the other side does about it, and takes the user's own steps. */
 export function useTradePlan(account: string) {

@@ -2,7 +2,7 @@ import type { Query } from '@/platform/pages'
 import type { PageTarget } from '@/routes'
 import type { AppKVConfig } from '@/serve/config'
 
-export interface QuickEntry {
+interface QuickEntry {
   name: string
   picture: string
   target: PageTarget

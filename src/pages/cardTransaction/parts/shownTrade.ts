@@ -5,7 +5,7 @@ import { readJson, readNumber, readText } from '@/utils/query'
 import { readSaleTitle } from '@/utils/saleTitle'
 
 /** A sale as its page shows it. */
-export interface ShownTrade {
+interface ShownTrade {
   id: string
   originalTitle: string
   /** Object key or address. */

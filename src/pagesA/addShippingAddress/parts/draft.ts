@@ -4,7 +4,7 @@ import type { NewAddress, ShippingAddress } from '@/serve/user'
 
 // An address while it is being filled in. `address` is its region as one text.
 
-export type AddressDraft = Required<NewAddress>
+type AddressDraft = Required<NewAddress>
 
 export function readDraft(record: Partial<ShippingAddress> = {}): AddressDraft {
   const { userName = '', userPhone = '', provinceName = '', cityName = '', regionName = '', detailAddress = '', defaultFlag = 0, countryCode } = record

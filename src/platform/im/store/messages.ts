@@ -25,7 +25,7 @@ interface Content {
 }
 
 /** What is known of the message that another one answers. */
-export type ReplyReference = Pick<IMMessage, 'scene' | 'from' | 'to' | 'idServer' | 'time'>
+type ReplyReference = Pick<IMMessage, 'scene' | 'from' | 'to' | 'idServer' | 'time'>
 
 /** So long a text waits for a connection before it counts as not sent. Files don't: they are large, and seen to be waiting. */
 const textPatience = 120_000

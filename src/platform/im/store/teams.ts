@@ -130,5 +130,3 @@ export function createTeams(client: ChatClient, people: People) {
     },
   }
 }
-
-export type Teams = ReturnType<typeof createTeams>

@@ -9,7 +9,7 @@ import type { ShopChoices } from './shopFilter'
 
 // What each tab asks for, but for the page.
 
-export interface Wishes<Choices, Sort> {
+interface Wishes<Choices, Sort> {
   /** As it stands in the box; may be empty. */
   text: string
   choices: Choices
@@ -17,7 +17,7 @@ export interface Wishes<Choices, Sort> {
 }
 
 /** What else decides about auctions: the platform's warehouses, and brokers whom the user hides. */
-export interface AuctionPlaces {
+interface AuctionPlaces {
   warehouses: readonly number[]
   hiddenBrokers: string
 }

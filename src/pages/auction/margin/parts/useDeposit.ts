@@ -4,7 +4,7 @@ import { createMoneyAction } from '@/services/outcome'
 import { multiplyDecimal } from '@/utils/money'
 
 /** `unread`: the balance did not come; `unknown`: a payment was sent, and nobody can say yet what became of it. */
-export type DepositState = 'reading' | 'unread' | 'topUp' | 'pay' | 'unknown'
+type DepositState = 'reading' | 'unread' | 'topUp' | 'pay' | 'unknown'
 
 export const depositLabels: Record<DepositState, string> = {
   reading: '正在读取余额...',

@@ -11,7 +11,7 @@ export const stateOf = ({ status = -1 }: Pick<StoredShopApplication, 'status'>):
 export const canApply = (stored: StoredShopApplication = {}) => ['none', 'refused'].includes(stateOf(stored))
 
 /** What is typed and chosen. */
-export interface ShopDraft extends Omit<ShopApplication, 'shopProject' | 'shopService' | 'shopLicenceOss'> {
+interface ShopDraft extends Omit<ShopApplication, 'shopProject' | 'shopService' | 'shopLicenceOss'> {
   projects: readonly string[]
   services: readonly string[]
 }

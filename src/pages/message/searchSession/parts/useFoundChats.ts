@@ -4,7 +4,7 @@ import type { PagedRows } from '@/components/list/usePagedList'
 import { kits, type IMMessage } from '@/platform/im'
 import { isPlatformChat } from '@/store/session'
 
-export interface FoundChat {
+interface FoundChat {
   sessionId: string
   messages: IMMessage[]
 }

@@ -98,7 +98,7 @@ export const draftStates = {
   agreeable: { text: '确认交易', editable: true },
 } as const
 
-export type DraftState = keyof typeof draftStates
+type DraftState = keyof typeof draftStates
 
 export function draftState(plan: TradePlan, before: TradePlan, me: number): DraftState {
   if (!plan.negociationId) return 'new'

@@ -46,7 +46,7 @@ export type Feature = (typeof features)[number][0]
 export type FacetName = 'brand' | 'year' | 'setName' | 'cardNum' | 'printNum'
 
 /** Which cards the page is about. Empty texts narrow nothing. */
-export interface TrendFilters extends Record<FacetName, string> {
+interface TrendFilters extends Record<FacetName, string> {
   player?: { id: number; label: string; name: string }
   features: readonly Feature[]
 }
@@ -69,7 +69,7 @@ const fixed: Partial<Record<FacetName, readonly Option[]>> = { cardNum: [all], p
 
 export const nameOf = (facet: FacetName, value: string) => fixed[facet]?.find(([known]) => known === value)?.[1] ?? value
 
-export type FacetOptions = Record<FacetName, readonly Option[]>
+type FacetOptions = Record<FacetName, readonly Option[]>
 export const noOptions = (): FacetOptions => ({ brand: [], year: [], setName: [], cardNum: fixed.cardNum ?? [], printNum: fixed.printNum ?? [] })
 
 const byNumber = new Intl.Collator('en', { numeric: true }).compare

@@ -23,7 +23,7 @@ import {
 } from './trendQuery'
 
 /** A row of either list. */
-export interface TrendRow {
+interface TrendRow {
   id: number
   card?: ChecklistListItem
   opportunity?: MarketOpportunityItem

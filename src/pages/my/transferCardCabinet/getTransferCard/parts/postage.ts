@@ -12,7 +12,7 @@ export interface TransportChoice {
   speed: Speed
 }
 
-export interface PostageRates {
+interface PostageRates {
   /** From this total on the parcel is free. */
   free: number
   land: number

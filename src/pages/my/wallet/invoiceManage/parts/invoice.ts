@@ -3,7 +3,7 @@ import type { AgentInvoice, AgentInvoicePage } from '@/serve/user'
 
 export type AgentInvoiceStatus = 'passed' | 'pending' | 'rejected'
 
-export const statusLabels: Record<AgentInvoiceStatus, string> = { passed: '审核通过', pending: '审核中', rejected: '审核驳回' }
+const statusLabels: Record<AgentInvoiceStatus, string> = { passed: '审核通过', pending: '审核中', rejected: '审核驳回' }
 export const statusTones: Record<AgentInvoiceStatus, StateTone> = { passed: 'over', pending: 'wait', rejected: 'bad' }
 
 /** Only numbers count as codes: the text "1" is none. */

@@ -22,7 +22,7 @@ const words: Record<number, Partial<Words>> = {
 export const wordsOf = (status: number): Words => ({ title: reAuctionStates[status]?.text ?? '', ...words[status] })
 
 /** The buttons at its foot. */
-export type Foot = 'none' | 'reviewed' | 'quoted' | 'choosing' | 'service'
+type Foot = 'none' | 'reviewed' | 'quoted' | 'choosing' | 'service'
 
 export function footOf(status: number | undefined, isChoosing: boolean): Foot {
   if (status === reviewed) return 'reviewed'

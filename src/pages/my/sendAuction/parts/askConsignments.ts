@@ -15,8 +15,10 @@ interface Asked {
   owner: Owner
 }
 
+export type Consignments = AuctionListItem[] | { cardCabinet?: AuctionListItem[] | null }
+
 /** What the user has consigned. Words are looked for by the search, which knows no other way to ask. */
-export function askConsignments({ page, pageSize, since, running, ebay, keyword, owner }: Asked): Reply<AuctionListItem[] | { cardCabinet?: AuctionListItem[] | null }> {
+export function askConsignments({ page, pageSize, since, running, ebay, keyword, owner }: Asked): Reply<Consignments> {
   const asked = {
     page,
     pageSize,

@@ -86,9 +86,10 @@ export function propose(userId: number, proposal: Proposal): NegociationInfo {
   }
   requireCards(plan)
   const info = describe(plan)
-  const opActionList = [{ opMethod: 'add', msgID: '' }, ...(before && !before.orderNo ? [takeBack(before.shownBy, '方案已更新')] : [])]
+  const replaced = before?.orderNo ? undefined : before
+  const opActionList = [{ opMethod: 'add', msgID: '' }, ...(replaced ? [takeBack(replaced.shownBy, '方案已更新')] : [])]
   const data = { negociationId: plan.negociationId, cardInfo: info.cardInfo, opActionList }
-  plan.shownBy = postCustomMessage({ from: userId, to: otherId, msgType: 1, data, pushContent: before ? '我修改了交易方案' : '我提交了交易方案' }).idServer
+  plan.shownBy = postCustomMessage({ from: userId, to: otherId, msgType: 1, data, pushContent: replaced ? '我修改了交易方案' : '我提交了交易方案' }).idServer
   plans.set(pairOf(userId, otherId), plan)
   const brief = (ids: number[]) => ids.flatMap((id) => cards.get(id) ?? []).map(briefOf)
   addDeal(

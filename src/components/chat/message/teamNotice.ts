@@ -24,9 +24,11 @@ function listChanges(team: TeamUpdate): string[] {
 export function readTeamNotice({ from, to, scene, attach = {}, pushInfo }: Pick<IMMessage, 'from' | 'to' | 'scene' | 'attach' | 'pushInfo'>): string {
   const { accounts = [], users = [], account = '', team, mute } = attach
   const teamId = scene === 'team' ? to : ''
-  const nameOf = (one: string, nickFromMsg = users.find((user) => user.account === one)?.nick) =>
-    kits.$UIKitStore?.uiStore.getAppellation({ account: one, teamId, nickFromMsg }) ?? nickFromMsg ?? one
-  const names = () => accounts.map((one) => nameOf(one)).filter(Boolean).join('、')
+  const nameOf = (one: string) => {
+    const nickFromMsg = users.find((user) => user.account === one)?.nick
+    return kits.$UIKitStore?.uiStore.getAppellation({ account: one, teamId, nickFromMsg }) ?? nickFromMsg ?? one
+  }
+  const names = () => accounts.map(nameOf).filter(Boolean).join('、')
   switch (attach.type) {
     case 'updateTeam': {
       const changes = listChanges(team ?? {})
@@ -48,7 +50,7 @@ export function readTeamNotice({ from, to, scene, attach = {}, pushInfo }: Pick<
     case 'transferTeam':
       return `${nameOf(account)} 成为新群主`
     case 'updateTeamMemberMute':
-      return `${nameOf(account, '')} 被${mute ? '' : '解除'}'禁言'`
+      return `${nameOf(account)} 被${mute ? '' : '解除'}'禁言'`
     default:
       return pushInfo?.pushContent ?? ''
   }

@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { learnPeople } from '@/components/chat/chatPeople'
 import { useChatConnection } from '@/components/chat/useChatConnection'
 import type { PagedRows } from '@/components/list/usePagedList'
+import { on } from '@/platform/events'
 import { kits } from '@/platform/im'
 import { orderApi } from '@/serve/order'
 import { friendsRead, learnFriends } from '@/services/friends'
@@ -42,8 +43,9 @@ export function followGroups(isHeld: () => boolean) {
   )
 }
 
-/** Whom this run has asked about. */
+/** Whom this run has asked about, since somebody signed in. */
 const learned = new Set<string>()
+on('accountReset', () => learned.clear())
 
 /** What lists show of people beyond what chats know: their names, and the cards that are on sale. */
 export async function learnChats(sessions: readonly KeptSession[]) {

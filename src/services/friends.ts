@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { on } from '@/platform/events'
 import { dataOf } from '@/serve/operation'
 import { userApi } from '@/serve/user'
 import { useSessionStore } from '@/store/session'
@@ -6,8 +7,9 @@ import { isSignedIn, ownKey } from '@/utils/account'
 
 const pageSize = 30
 
-/** Whose friends were asked for last, and whether anybody has said who they are. */
-export const friendsRead = shallowRef<{ account: string; isKnown: boolean }>()
+/** Whether anybody has said who the user's friends are; nothing before the first answer. */
+export const areFriendsKnown = shallowRef<boolean>()
+on('accountReset', () => (areFriendsKnown.value = undefined))
 
 /** All of the user's favourite contacts: a chat with one who is missing here would be missing among friends' chats. */
 export async function learnFriends(): Promise<void> {
@@ -16,9 +18,10 @@ export async function learnFriends(): Promise<void> {
   const seen = new Set<string>()
   for (let pageNumber = 1; ; pageNumber++) {
     const reply = await userApi.getUserTmpFriendsList({ pageNumber, pageSize })
+    if (ownKey() !== me) return
+    areFriendsKnown.value = reply?.resultCode === 200
     const friends = dataOf(reply)?.userFavoriteUserListInfo ?? []
-    friendsRead.value = { account: me, isKnown: reply?.resultCode === 200 }
-    if (ownKey() !== me || friends.every(({ userId }) => seen.has(String(userId)))) return
+    if (friends.every(({ userId }) => seen.has(String(userId)))) return
     for (const { userId } of friends) seen.add(String(userId))
     useSessionStore().setFriendsList(friends)
     if (friends.length < pageSize) return

@@ -1,13 +1,15 @@
 import { ref } from 'vue'
+import { on } from '@/platform/events'
 import { walletApi } from '@/serve/wallet'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 
-/** For whom they were read since the app started. */
-const reader = ref(0)
+/** They were read since the user signed in, or the app started. */
+const areKnown = ref(false)
+on('accountReset', () => (areKnown.value = false))
 
 /** Until then no account is not "none". */
-export const areAliPayAccountsKnown = () => reader.value !== 0 && reader.value === currentUserId()
+export const areAliPayAccountsKnown = () => areKnown.value
 
 /** Reads to which Alipay accounts the user's money can go. True when they were read. */
 export async function loadAliPayAccounts(): Promise<boolean> {
@@ -15,6 +17,6 @@ export async function loadAliPayAccounts(): Promise<boolean> {
   const reply = await walletApi.getAccountAliPayInfoList({}, { hideLoading: true })
   if (reply?.resultCode !== 200 || me !== currentUserId()) return false
   useUserStore().setAliPayAccounts(Array.isArray(reply.data) ? reply.data : [])
-  reader.value = me
+  areKnown.value = me !== 0
   return true
 }

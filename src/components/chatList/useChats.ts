@@ -5,7 +5,7 @@ import type { PagedRows } from '@/components/list/usePagedList'
 import { on } from '@/platform/events'
 import { kits } from '@/platform/im'
 import { orderApi } from '@/serve/order'
-import { friendsRead, learnFriends } from '@/services/friends'
+import { areFriendsKnown, learnFriends } from '@/services/friends'
 import { useCardMsgStore } from '@/store/cardMsg'
 import { isPlatformChat, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
@@ -74,7 +74,7 @@ export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSess
   /** Until the chats have come, nobody can say that there are none. */
   const isKnown = computed(() => {
     if (!connection.isConnected) return connection.hasFailed ? false : undefined
-    return kind !== 'friends' || (friendsRead.value?.account === ownKey() ? friendsRead.value.isKnown : undefined)
+    return kind !== 'friends' || areFriendsKnown.value
   })
   const count = ref(size)
   const rows = computed(() => all.value.slice(0, count.value))

@@ -1,9 +1,8 @@
 import type { PagePath, PageTarget, routes } from '@/routes'
-import type { Query } from './query'
 
 /**
- * What pages hand each other. A page declares its own part above its script, and from then on the compiler checks
- * every `open`; until then its query may hold anything.
+ * What pages hand each other, for the compiler to check every `open`. A page declares its own part above its script;
+ * one that does not is handed nothing.
  *
  *     <script lang="ts">
  *     declare module '@/platform/pages/contracts' {
@@ -22,18 +21,15 @@ export interface PageContracts {}
 
 export type DeclaredPage = keyof PageContracts & PageTarget
 
-type Section<T, Name extends string, Undeclared> = T extends keyof PageContracts
-  ? PageContracts[T] extends Record<Name, infer Declared>
-    ? Declared
-    : Record<never, never>
-  : Undeclared
+/** A part of what a page has declared. */
+type Declared<T, Name extends 'query' | 'sends' | 'hears', Nothing> = T extends keyof PageContracts
+  ? PageContracts[T] extends Record<Name, infer Part>
+    ? Part
+    : Nothing
+  : Nothing
 
 /** What to open a page with. */
-export type QueryOf<T extends PageTarget> = T extends keyof PageContracts
-  ? PageContracts[T] extends { query: infer Declared }
-    ? Declared
-    : Record<string, never>
-  : Query
+export type QueryOf<T extends PageTarget> = Declared<T, 'query', Record<string, never>>
 
 /** The keys that a link may fill in. */
 type LinkedKey<T> = T extends `/${infer Path extends PagePath}`
@@ -45,9 +41,9 @@ type LinkedKey<T> = T extends `/${infer Path extends PagePath}`
   : never
 
 /** What the page itself reads: nothing is sure to be there, and what came by a link is text. */
-export type ReceivedQuery<T extends PageTarget> = T extends keyof PageContracts
-  ? { readonly [Key in keyof QueryOf<T>]?: QueryOf<T>[Key] | (Key extends LinkedKey<T> ? string : never) }
-  : Query
+export type ReceivedQuery<T extends DeclaredPage> = {
+  readonly [Key in keyof QueryOf<T>]?: QueryOf<T>[Key] | (Key extends LinkedKey<T> ? string : never)
+}
 
-export type SentBy<T> = Section<T, 'sends', Record<string, unknown>>
-export type HeardBy<T> = Section<T, 'hears', Record<string, unknown>>
+export type SentBy<T> = Declared<T, 'sends', Record<never, never>>
+export type HeardBy<T> = Declared<T, 'hears', Record<never, never>>

@@ -182,8 +182,13 @@ walk('a graded card is found by its number, described further, and made once whe
   await page.goto('/#/pages/ratingNumber/index')
   await page.getByRole('button', { name: '下一步' }).tap()
   await page.getByText('请输入编号').waitFor()
-  await page.getByRole('textbox', { name: '评级编号' }).fill('8160 0023')
+  const number = page.getByRole('textbox', { name: '评级编号' })
+  await number.fill('8160 0029')
   expect(await page.getByRole('radio', { name: 'PSA' }).getAttribute('aria-checked')).toBe('true')
+  await sandbox.fault({ path: '/search/getPsaItem', delay: 600, times: 1 })
+  await page.getByRole('button', { name: '下一步' }).tap()
+  // What comes for the mistyped number is not taken for the right one's.
+  await number.fill('8160 0023')
   await page.getByRole('button', { name: '下一步' }).tap()
 
   const editor = top(page)

@@ -93,11 +93,11 @@ answer(orderApi.removeReAuction, (asked) => {
 })
 
 /** The newest order of somebody that stands so. */
-const newest = (userId: number, status: number) => [...orders.values()].findLast((order) => order.userId === userId && order.status === status) ?? fail(500, '没有这样的上拍订单')
+const newest = (userId: number, ...states: number[]) => [...orders.values()].findLast((order) => order.userId === userId && states.includes(order.status)) ?? fail(500, '没有这样的上拍订单')
 
-/** The platform says what it pays in advance: yuan for each card, or most of what it is worth. */
+/** The platform says what it pays in advance, or changes it: yuan for each card, or most of what it is worth. */
 act<{ prices?: number[] }>('quote re-auction', ({ userId, data: { prices = [] } }) => {
-  const order = newest(userId, reviewed)
+  const order = newest(userId, reviewed, quoted)
   order.status = quoted
   for (const [index, card] of order.cards.entries()) card.quote = Math.round((prices[index] ?? (findCard(card.cabinetId).rmbPrice ?? 0) * 0.8) * 100)
   return { orderNo: order.orderNo }

@@ -3,9 +3,11 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { createSelection } from '@/components/list/useSelection'
 import { askAboutReAuction, createReAuctionCancel, ReAuctionOrderStatus } from '@/components/warehouse/reAuction'
 import { toast } from '@/platform/dialogs'
+import { holdTaps } from '@/platform/taps'
 import { orderApi, type ReAuctionCard, type ReAuctionOrderDetail } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { picturesOf } from '@/utils/images'
+import { createSingleFlight } from '@/utils/timing'
 import { footOf, summarize, wordsOf } from './quotes'
 
 export function useReAuctionOrder(orderNo: string) {
@@ -25,6 +27,7 @@ export function useReAuctionOrder(orderNo: string) {
     rows: ({ list: cards }) => cards,
     keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber,
     when: () => orderNo !== '',
+    reloadsOnReturn: true,
   })
   const selection = createSelection({ rows: () => list.rows, keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber, keepsGone: true })
   const summary = computed(() => summarize(selection.rows))
@@ -54,6 +57,15 @@ export function useReAuctionOrder(orderNo: string) {
     else isConfirming.value = true
   }
 
+  /** The platform may have quoted anew since: nobody agrees to a sum that they haven't seen. */
+  const agree = createSingleFlight(async () => {
+    const { total } = summary.value
+    if (!(await list.renew())) return
+    if (summary.value.total === total) return submit(summary.value.authenticNumber)
+    holdTaps()
+    toast('报价有变化，请核对后再提交', { duration: 3000 })
+  })
+
   function contactService() {
     const [card] = list.rows
     if (card) void askAboutReAuction({ orderNo, cardCount: detail.value?.count ?? 0, picture: picturesOf(card.imgs || card.img)[0] })
@@ -68,7 +80,7 @@ export function useReAuctionOrder(orderNo: string) {
     isChoosing,
     isConfirming,
     summary,
-    submit,
+    agree,
     cancel: () => cancel(orderNo),
     confirmQuotes,
     contactService,

@@ -5,16 +5,26 @@ import { useRecord } from '@/components/page/useRecord'
 import { DeliveryType, orderApi, type OrderLogistics } from '@/serve/order'
 import { userApi, type ShippingAddress, type UserProfile } from '@/serve/user'
 import { currentUserId } from '@/utils/account'
+import { sleep } from '@/utils/timing'
 import { hasParcels, sortParcels } from './orderParcels'
 
 const quiet = { hideLoading: true }
 
 /** An order with all that its page shows of it. It is read anew whenever the page shows, and when the other side has done something. */
 export function useOrderDetail(orderNo: string) {
-  const record = useRecord({ load: () => orderApi.getOrderDetail(orderNo), when: () => orderNo !== '', reloadsOnReturn: true })
+  const record = useRecord({ load, when: () => orderNo !== '', reloadsOnReturn: true })
   const parcels = shallowRef<OrderLogistics[]>([])
   const warehouse = shallowRef<ShippingAddress>()
   const person = shallowRef<UserProfile>()
+
+  /** Waits a moment for what stands above the cards: they keep their place. */
+  async function load() {
+    const reply = await orderApi.getOrderDetail(orderNo)
+    const order = reply?.data
+    const parts = order ? [hasParcels(order) && readParcels(), order.diliveryType === DeliveryType.warehouse && readWarehouse()] : []
+    await Promise.race([Promise.all(parts), sleep(1000)])
+    return reply
+  }
 
   async function readParcels() {
     const reply = await orderApi.getLogistic(orderNo, quiet)
@@ -36,8 +46,6 @@ export function useOrderDetail(orderNo: string) {
     (order) => {
       if (!order) return
       const other = counterpartOf(order, currentUserId())
-      if (hasParcels(order)) void readParcels()
-      if (order.diliveryType === DeliveryType.warehouse) void readWarehouse()
       if (other && !person.value) void readPerson(other)
     },
   )

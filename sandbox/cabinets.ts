@@ -9,10 +9,13 @@ import { isFavourite } from './favourites'
 import { describePerson } from './people'
 import { backPicture, cardPicture, jerseyPicture } from './pictures'
 import { firstItem } from './sales'
+import { players, sportOf, type SeedPlayer } from './sports'
 
 // The cards that people own. Chats, orders, offers and the warehouse all mean these, and move them by changing them here.
 
 const never = '0001-01-01 00:00:00'
+
+const describePlayer = (player?: SeedPlayer) => ({ player: player && `${player.cname}/${player.name}`, playerIds: player && String(player.id) })
 
 /** A card as its picture of that number shows it. */
 export function createCard(cabinetId: number, userId: number, picture: number, more: Partial<CabinetCard> = {}): CabinetCard {
@@ -32,8 +35,7 @@ export function createCard(cabinetId: number, userId: number, picture: number, m
     brand,
     setName,
     cardSet,
-    player: player && `${player.cname}/${player.name}`,
-    playerIds: player && String(player.id),
+    ...describePlayer(player),
     printNoS: printNo,
     printNo,
     rc: Number(rookie),
@@ -51,7 +53,26 @@ export function createCard(cabinetId: number, userId: number, picture: number, m
 function describeShirt(n: number): Partial<CabinetCard> {
   const { athlete, number, season, isHome, isSigned, isWorn } = describeJersey(n)
   const title = [season, athlete.cname, athlete.name, isHome ? '主场球衣' : '客场球衣', `${number}号`, isWorn && '实战上身', isSigned && '亲笔签名'].filter(Boolean).join(' ')
-  return { title, cardsetItemId: undefined, imgs: jerseyPicture(n), subType: 2, auto: Number(isSigned), rc: 0, patch: 0, grade: undefined, barcodeId: undefined, quality: 1 }
+  return {
+    title,
+    ...describePlayer(players.find(({ name }) => name === athlete.name)),
+    sportId: sportOf(athlete.sport),
+    year: season.slice(0, 4),
+    brand: '',
+    setName: '',
+    cardSet: '',
+    printNo: '',
+    printNoS: '',
+    cardsetItemId: undefined,
+    imgs: jerseyPicture(n),
+    subType: 2,
+    auto: Number(isSigned),
+    rc: 0,
+    patch: 0,
+    grade: undefined,
+    barcodeId: undefined,
+    quality: 1,
+  }
 }
 
 /** What cards are there for, in turn, so that everybody who owns several has each kind. */

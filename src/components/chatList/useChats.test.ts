@@ -3,14 +3,35 @@ import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { setStorage } from '@/platform/storage'
 import { userApi } from '@/serve/user'
+import { showAccount } from '@/services/account'
 import { useSessionStore } from '@/store/session'
+import { useTeamSessionStore } from '@/store/teamSession'
 import { answer } from '@/test-answers'
 import { useChats } from './useChats'
 
+function signIn(userId = 5) {
+  setStorage('token', 'token')
+  setStorage('userId', userId)
+  showAccount({ userId })
+}
+
+test('a list that was opened before anybody signed in shows the chats of whoever does', () => {
+  setActivePinia(createPinia())
+  const scope = effectScope()
+  const chats = scope.run(() => [useChats('all'), useChats('groups')])
+  const shown = () => chats?.map(({ rows }) => rows.map(({ id }) => id))
+  expect(shown()).toEqual([[], []])
+  signIn()
+  const kept = { unread: 0, updateTime: 1 }
+  useSessionStore().setSession([{ ...kept, id: 'p2p-6', scene: 'p2p', to: '6' }])
+  useTeamSessionStore().setSession([{ ...kept, id: 'team-7', scene: 'team', to: '7' }])
+  expect(shown()).toEqual([['p2p-6'], ['team-7']])
+  scope.stop()
+})
+
 test('whoever has more friends than one page holds finds the chats with all of them', async () => {
   setActivePinia(createPinia())
-  setStorage('token', 'token')
-  setStorage('userId', 5)
+  signIn()
   const friends = Array.from({ length: 32 }, (_, n) => ({ userId: 100 + n }))
   answer(userApi.getUserTmpFriendsList, ({ pageNumber = 1, pageSize = 30 }) => ({ userFavoriteUserListInfo: friends.slice((pageNumber - 1) * pageSize, pageNumber * pageSize) }) as object)
   useSessionStore().setSession([{ id: 'p2p-131', scene: 'p2p', to: '131', unread: 0, updateTime: 1 }])

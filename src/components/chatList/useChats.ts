@@ -10,7 +10,7 @@ import { useCardMsgStore } from '@/store/cardMsg'
 import { isPlatformChat, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
 import { useTeamSessionStore } from '@/store/teamSession'
-import { ownKey } from '@/utils/account'
+import { useUserStore } from '@/store/user'
 
 const size = 15
 
@@ -63,9 +63,12 @@ export async function learnChats(sessions: readonly KeptSession[]) {
 export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSession> {
   const store = useSessionStore()
   const groups = useTeamSessionStore()
+  const users = useUserStore()
+  /** Whose chats these are: their tab outlives a sign-in, and of the next one only this store tells. */
+  const account = computed(() => String(users.userConfig.userId ?? ''))
   const all = computed(() => {
-    if (kind === 'groups') return (groups.allSession[ownKey()]?.orderedTeamSessions ?? []).map((session) => groups.sessionTeamMap[session.id] ?? session)
-    const own = store.allSession[ownKey()]
+    if (kind === 'groups') return (groups.allSession[account.value]?.orderedTeamSessions ?? []).map((session) => groups.sessionTeamMap[session.id] ?? session)
+    const own = store.allSession[account.value]
     const sessions = (kind === 'all' ? own?.orderedP2PSessions : own?.orderedSessionsFriends) ?? []
     // The order waits while a chat is being opened; what a row says doesn't.
     return sessions.filter(({ id }) => !isPlatformChat(id)).map((session) => store.sessionP2PMap[session.id] ?? session)

@@ -53,6 +53,9 @@ export function formatRemainingDaysHours(end: number): string {
   return `${twoDigits(Math.floor(left / 86400))}d${twoDigits(Math.floor((left % 86400) / 3600))}h`
 }
 
+/** "2024-08-12 16:00:05", by the phone's own clock. */
+export const formatTime = (seconds: number) => dayjs.unix(seconds).format('YYYY-MM-DD HH:mm:ss')
+
 /** "2024/08/12" */
 export const formatDateSlash = (seconds: number) => dayjs.unix(seconds).format('YYYY/MM/DD')
 

@@ -1,9 +1,9 @@
-import dayjs from 'dayjs'
 import type { AuctionDetail } from '@/serve/auction'
 import type { CabinetCard } from '@/serve/cabinet'
 import { shareWithLog } from '@/services/sharing'
 import { useUserStore } from '@/store/user'
 import { getOssImgurl, largePicture, picturesOf } from '@/utils/images'
+import { formatTime } from '@/utils/time'
 import { isAuctionOver } from './rules'
 
 /** What anybody may know of an auction. The record also holds what the user bid, thinks it worth and has drawn. */
@@ -34,7 +34,7 @@ function describeForShare(auction: AuctionDetail, card: CabinetCard | undefined)
   return {
     ...publicFacts(auction),
     auctionEndStatus: !isAuctionOver(auction),
-    auctionEndText: dayjs.unix(auction.auctionEnd).format('YYYY-MM-DD HH:mm:ss'),
+    auctionEndText: formatTime(auction.auctionEnd),
     name,
     year,
     brand,

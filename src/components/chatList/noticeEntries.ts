@@ -1,8 +1,8 @@
-import dayjs from 'dayjs'
 import { platformAccounts, type PlatformAccount } from '@/components/notice/readNotice'
 import type { TeamNotice } from '@/platform/im'
 import type { PageTarget } from '@/routes'
 import type { KeptSession, SessionMap } from '@/store/sessionOrder'
+import { formatTime } from '@/utils/time'
 
 export interface NoticeEntry {
   account: PlatformAccount
@@ -19,7 +19,7 @@ interface KeptNotices {
   subPushMsgList: SessionMap
 }
 
-const timeText = (time: number | undefined) => (time ? dayjs(time).format('YYYY-MM-DD HH:mm:ss') : '')
+const timeText = (time: number | undefined) => (time ? formatTime(time / 1000) : '')
 const countIn = (map: SessionMap) => Object.values(map).reduce((sum, { unread }) => sum + (Math.trunc(Number(unread)) || 0), 0)
 
 const newsLines: Record<number, string> = { 106: '您关注的商品降价啦~', 201: '卡社认证通知' }

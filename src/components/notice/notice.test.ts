@@ -5,7 +5,7 @@ import type { Moves } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { useSessionStore } from '@/store/session'
 import { answerGroupNotice } from './answerGroupNotice'
-import { picturesOfPush, readNotice, runNotice, runSearchPush, timeLeft, type PlatformAccount } from './readNotice'
+import { picturesOfPush, readNotice, runNotice, runSearchPush, type PlatformAccount } from './readNotice'
 
 const write = (from: string, fields: Partial<IMMessage>) => ({ type: 'custom', scene: 'p2p', sessionId: `p2p-${from}`, from, body: '', ...fields }) as IMMessage
 
@@ -38,11 +38,6 @@ test('a saved search goes before the action, and a web page has the title of its
     'https://a/1.jpg?x-oss-process=image/format,jpg',
     'https://a/2.jpg?x-oss-process=image/resize,image/format,jpg',
   ])
-})
-
-test('an auction that was found says how long it lasts', () => {
-  const hour = 3600
-  expect([77 * hour, 0.5 * hour, 0, -1].map((left) => timeLeft(1000 + left, 1_000_900))).toEqual(['03d05h', '00d00h', '00d00h', '已结束'])
 })
 
 const application: TeamNotice = { type: 'applyTeam', state: 'none', from: '8', to: '5000001', time: 1, idServer: 'a', attach: {} as TeamNotice['attach'] }

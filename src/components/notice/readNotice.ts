@@ -110,13 +110,6 @@ const topUpPages = { 3: '/pages/my/wallet/index', 5: '/pages/my/margin/index' } 
 /** Where topped up money lies, if that is known. */
 export const pageOfTopUp = ({ sellType }: TopUpNotice) => (sellType === 3 || sellType === 5 ? topUpPages[sellType] : undefined)
 
-/** Until an auction ends, as it stood when the push was opened. `end` in s, `now` in ms. */
-export function timeLeft(end: number, now: number): string {
-  const hours = Math.floor((end - Math.floor(now / 1000)) / 3600)
-  const two = (count: number) => String(count).padStart(2, '0')
-  return hours < 0 ? '已结束' : `${two(Math.floor(hours / 24))}d${two(hours % 24)}h`
-}
-
 /** They come as full addresses, some of them with a process of their own. */
 export const picturesOfPush = (imgs?: string) =>
   picturesOf(imgs).map((address) => `${address}${address.includes('x-oss-process') ? ',' : '?x-oss-process='}image/format,jpg`)

@@ -1,8 +1,7 @@
-import dayjs from 'dayjs'
 import type { ChosenVoucher } from '@/components/order/vouchers'
 import type { DiscountCoupon } from '@/serve/order'
 import { readJson } from '@/utils/query'
-import { readTime } from '@/utils/time'
+import { formatTime, readTime } from '@/utils/time'
 
 /** A voucher as its page shows it. */
 export interface Voucher extends DiscountCoupon {
@@ -20,7 +19,7 @@ export function readVoucher(coupon: DiscountCoupon): Voucher {
 /** "2026-01-31 16:00:00到期"; empty for one that never expires. */
 export function expiryText({ expireDate }: DiscountCoupon): string {
   const time = readTime(expireDate)
-  return time === undefined ? '' : `${dayjs.unix(time).format('YYYY-MM-DD HH:mm:ss')}到期`
+  return time === undefined ? '' : `${formatTime(time)}到期`
 }
 
 const isSame = (voucher: ChosenVoucher) => (other: ChosenVoucher) => other.couponId === voucher.couponId

@@ -6,7 +6,7 @@ import { isOpenNotice, showTabBadge, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
 import { useTeamSessionStore } from '@/store/teamSession'
 
-const countUnread = (sessions: readonly Pick<KeptSession, 'unread'>[]) =>
+export const countUnread = (sessions: readonly Pick<KeptSession, 'unread'>[]) =>
   sessions.reduce((total, { unread }) => total + (Math.trunc(Number(unread)) || 0), 0)
 
 function showChatBadges(p2p: number, team: number) {

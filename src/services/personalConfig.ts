@@ -2,6 +2,7 @@ import { toast } from '@/platform/dialogs'
 import { on } from '@/platform/events'
 import { userApi, type PersonalSettings, type PreferenceTag } from '@/serve/user'
 import { currentUserId } from '@/utils/account'
+import { splitList } from '@/utils/lists'
 import { readJson } from '@/utils/query'
 import { createDebounce } from '@/utils/timing'
 import { useUserStore } from '@/store/user'
@@ -105,9 +106,7 @@ export function saveTagsSoon(tags: PreferenceTag[]): void {
   saveSoon()
 }
 
-const listAgents = (ids: string) => ids.split(',').filter(Boolean)
-
-export const isAgentHidden = (userId: number | string): boolean => listAgents(useUserStore().blackAgentIds).includes(String(userId))
+export const isAgentHidden = (userId: number | string): boolean => splitList(useUserStore().blackAgentIds).includes(String(userId))
 
 /**
  * Hides a broker's cards or shows them again. False when that was not saved, which the user has been told.
@@ -119,7 +118,7 @@ export function toggleHiddenAgent(userId: number | string, hides = !isAgentHidde
     // Another phone may have hidden others meanwhile.
     if (await read()) {
       if (isAgentHidden(id) === hides) return true
-      const others = listAgents(known().blackAgentIds).filter((other) => other !== id)
+      const others = splitList(known().blackAgentIds).filter((other) => other !== id)
       const isSaved = await write({ blackAgentIds: (hides ? [...others, id] : others).join(',') })
       // Only the reply may have been lost.
       if (isSaved ?? ((await read()) && isAgentHidden(id) === hides)) return true

@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { AT_ALL_ACCOUNT, type IMMessage, type IMSession } from '@/platform/im'
+import { AT_ALL_ACCOUNT, compareSessions, type IMMessage, type IMSession } from '@/platform/im'
 import { ownKey } from '@/utils/account'
 import { readJson } from '@/utils/query'
 
@@ -40,14 +40,11 @@ export function markReadIn(map: SessionMap, ids: readonly string[]) {
   for (const id of ids) if (map[id]?.unread) map[id] = readOf(map[id])
 }
 
-const timeOf = ({ lastMsg, updateTime }: KeptSession) => lastMsg?.time || updateTime
-const isStuck = ({ stickTopInfo }: KeptSession) => Number(stickTopInfo?.isStickOnTop ?? false)
-
 /** Stuck ones first, then the newest. `me`: nobody lists a chat with themselves. */
 export const sortSessions = (map: SessionMap, me = '') =>
   Object.values(map)
     .filter(({ to, updateTime }) => updateTime !== 0 && (!me || String(to) !== me))
-    .sort((a, b) => isStuck(b) - isStuck(a) || timeOf(b) - timeOf(a))
+    .sort(compareSessions)
 
 /** What is no longer delivered stays at the end until it is deleted. */
 export function mergeSessions(delivered: KeptSession[], known: KeptSession[] = []): KeptSession[] {

@@ -1,3 +1,6 @@
+/** What a text joins with commas. */
+export const splitList = (text = '') => text.split(',').filter(Boolean)
+
 /** Of a configuration that names who may see something. `ids`: "all", or user ids joined by commas. */
 export const isShownTo = (ids: string, userId: number) => ids.includes('all') || (userId > 0 && ids.split(',').includes(String(userId)))
 

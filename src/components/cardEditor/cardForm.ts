@@ -5,6 +5,7 @@ import type { CabinetCard, CabinetCardEntry, CabinetCardUpdate, GradingLookupRes
 import type { CardFilter, ChosenPlayer } from '@/serve/card'
 import type { OfferListing, QuoteCardBody, QuoteListingBody } from '@/serve/order'
 import { serverNow } from '@/utils/clock'
+import { splitList } from '@/utils/lists'
 import { readTime } from '@/utils/time'
 
 // The form of the card editor: what a card, or a grading company's answer, fills in, and what it is saved as.
@@ -132,10 +133,8 @@ export const findSport = (sports: readonly Sport[], { sportId, name = '' }: { sp
 
 // Players, as cards hold them: one text of names, another of ids.
 
-const split = (text: string) => text.split(',').filter(Boolean)
-
 export function readPlayers({ player = '', playerIds = '' }: Pick<CabinetCard, 'player' | 'playerIds'>): ChosenPlayer[] {
-  const [names, ids] = [split(player), split(playerIds)]
+  const [names, ids] = [splitList(player), splitList(playerIds)]
   return names.map((text, i) => {
     const [cname, name] = text.split('/')
     return { cname, name, ...(ids.length === names.length && { id: Number(ids[i]) }) }

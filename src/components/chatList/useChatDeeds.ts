@@ -5,7 +5,7 @@ import { usePage } from '@/platform/pages'
 import { showIconBadge } from '@/platform/phone'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
-import { refreshUnreadBadges } from '@/services/badges'
+import { countUnread, refreshUnreadBadges } from '@/services/badges'
 import { openChat } from '@/services/openChat'
 import { tellCall } from '@/services/outcome'
 import { showTabBadge, useSessionStore } from '@/store/session'
@@ -17,7 +17,6 @@ import { createSingleFlight } from '@/utils/timing'
 import { learnChats } from './useChats'
 
 const isUnread = ({ unread }: KeptSession) => Number(unread) > 0
-const countUnread = (sessions: readonly KeptSession[]) => sessions.reduce((sum, { unread }) => sum + (Number(unread) || 0), 0)
 
 /** Whatever is being worked out with that person is off too, and first: a plan that ends later would bring the chat back. False when nobody can say. */
 async function withdrawPlan(account: string): Promise<boolean> {

@@ -8,3 +8,7 @@ export const shopServices = ['国内代卖', 'PSA评级', 'BGS评级', 'CGC评�
 
 /** Tells a shop in a list: somebody may run several. */
 export const shopKey = ({ userId, shopName, cityName, regionName, tid }: CardSociety) => [userId, shopName, cityName, regionName, tid].join()
+
+/** "09:00-18:00"; empty where it says nothing. Some are stored with seconds. */
+export const openingHours = ({ shopOpenTime, shopCloseTime }: Pick<CardSociety, 'shopOpenTime' | 'shopCloseTime'>) =>
+  [shopOpenTime, shopCloseTime].flatMap((time) => time?.slice(0, 5) || []).join('-')

@@ -1,4 +1,5 @@
 import { DeliveryType, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { splitList } from '@/utils/lists'
 import { centsToYuan, multiplyDecimal } from '@/utils/money'
 
 // What two people in a chat agree on, as each of them sees it.
@@ -22,8 +23,6 @@ export function readPlan(info: NegociationInfo | undefined | null): TradePlan | 
   return { ...emptyPlan(), ...info, ...inYuan, inYuan: true }
 }
 
-export const listIds = (ids: string) => ids.split(',').filter(Boolean)
-
 /** `me` as the plan's seller or buyer; whoever is not its seller counts as the buyer. */
 export const isSeller = ({ sellerId }: Pick<TradePlan, 'sellerId'>, me: number) => me !== 0 && Number(sellerId) === me
 
@@ -36,8 +35,8 @@ export function planBody(plan: TradePlan, me: number, oppUserId: number): PostNe
     negociationId: plan.negociationId,
     oppUserId,
     isSeller: isSeller(plan, me),
-    buyerCabinetIds: listIds(plan.buyerCardIds).map(Number),
-    sellerCabinetIds: listIds(plan.sellerCardIds).map(Number),
+    buyerCabinetIds: splitList(plan.buyerCardIds).map(Number),
+    sellerCabinetIds: splitList(plan.sellerCardIds).map(Number),
     buyerMargin: inFen(plan.buyerMargin),
     sellerMargin: inFen(plan.sellerMargin),
     buyerPay: inFen(plan.buyerPay),

@@ -1,14 +1,9 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { isAppInFront, onAppShow } from '../../system'
 import type { ChatClient } from '../client'
-import { isMention, type IMMessage, type IMSession } from '../messages'
+import { compareSessions, isMention, timeOfSession, type IMMessage, type IMSession } from '../messages'
 import { parseSessionId, type TeamRecord } from '../protocol'
 import { placeFor } from './order'
-
-const isStuck = ({ stickTopInfo }: IMSession) => Number(stickTopInfo?.isStickOnTop ?? false)
-const timeOf = ({ lastMsg, updateTime }: IMSession) => lastMsg?.time ?? updateTime
-/** Stuck ones first, then the newest. */
-const inOrder = (a: IMSession, b: IMSession) => isStuck(b) - isStuck(a) || timeOf(b) - timeOf(a)
 
 const keptUnread = 100
 
@@ -34,7 +29,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
   function tellRead(session: IMSession) {
     const { lastMsg } = session
     const isTheirs = session.scene === 'p2p' && lastMsg?.flow === 'in'
-    unsaid.set(session.id, { until: timeOf(session), idClient: isTheirs ? lastMsg.idClient : undefined })
+    unsaid.set(session.id, { until: timeOfSession(session), idClient: isTheirs ? lastMsg.idClient : undefined })
     void sendReads([session.id])
   }
 
@@ -57,7 +52,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
   function put(given: IMSession): IMSession {
     const session = named(seen(given))
     const list = sessions.has(session.id) ? ordered.value.filter(({ id }) => id !== session.id) : [...ordered.value]
-    list.splice(placeFor(list, session, inOrder), 0, session)
+    list.splice(placeFor(list, session, compareSessions), 0, session)
     sessions.set(session.id, session)
     ordered.value = list
     return session
@@ -80,7 +75,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
     fill(all: IMSession[]) {
       sessions.clear()
       for (const session of all) sessions.set(session.id, named(seen(session)))
-      ordered.value = [...sessions.values()].sort(inOrder)
+      ordered.value = [...sessions.values()].sort(compareSessions)
     },
 
     /** A message is the newest of its chat. `unread`: what the server counts, nothing for the user's own. */

@@ -1,4 +1,5 @@
 import type { ShopApplication, StoredShopApplication } from '@/serve/shop'
+import { splitList } from '@/utils/lists'
 
 /** `unknown`: what that means is the backend's business, and nothing can be sent. */
 export type ApplicationState = 'none' | 'review' | 'approved' | 'refused' | 'unknown'
@@ -15,8 +16,6 @@ interface ShopDraft extends Omit<ShopApplication, 'shopProject' | 'shopService' 
   projects: readonly string[]
   services: readonly string[]
 }
-
-const wordsOf = (list = '') => list.split(',').filter(Boolean)
 
 export function createDraft(stored: StoredShopApplication): ShopDraft {
   const { provinceName = '', cityName = '', regionName = '', status = -1 } = stored
@@ -36,8 +35,8 @@ export function createDraft(stored: StoredShopApplication): ShopDraft {
     shopLatitudeLongitude: '24.483895,118.196490',
     shopOwnerName: stored.shopOwnerName ?? '',
     shopPhoneNumber: stored.shopPhoneNumber ?? '',
-    projects: wordsOf(stored.ShopProject),
-    services: wordsOf(stored.ShopService),
+    projects: splitList(stored.ShopProject),
+    services: splitList(stored.ShopService),
     status,
   }
 }

@@ -1,6 +1,7 @@
 import { isExchangeable } from '@/components/cabinet/cardRules'
 import type { CabinetCard } from '@/serve/cabinet'
 import type { ReceivedQuery } from '@/platform/pages/contracts'
+import { splitList } from '@/utils/lists'
 import { readJson, readNumber, readText } from '@/utils/query'
 
 /** Which of the owner's cards can be chosen. */
@@ -39,7 +40,7 @@ export function readChoice(query: ReceivedQuery<'/pages/message/cardSelect'>): C
     ...base,
     owner: Number(query.userId) || 0,
     title: prices === 1 ? '修改卡片' : isOwn ? '选择我的卡片' : '选择对方的卡片',
-    chosenIds: readText(query.selectIds).split(',').filter(Boolean),
+    chosenIds: splitList(readText(query.selectIds)),
     list: prices === undefined ? (isOwn ? 'all' : 'exchange') : prices === 1 ? 'all' : 'sale',
     editsPrices: prices === 1 || isOwn,
     startsTrade: false,

@@ -17,6 +17,7 @@ import { DeliveryType, orderApi, type BatchPayRequest, type OrderInfo } from '@/
 import { refreshAuctionBadge } from '@/services/badges'
 import { usePayOrderStore, type OrderToPay } from '@/store/payOrder'
 import { picturesOf, thumbnail } from '@/utils/images'
+import { splitList } from '@/utils/lists'
 import { readText } from '@/utils/query'
 
 /** Several won auctions, paid at once: one delivery and one address for all, vouchers for each. */
@@ -31,7 +32,7 @@ export function useMergedPayment() {
   }
 
   /** After a new start only these are left. */
-  const numbers = readText(query.orderNos).split(',').filter(Boolean)
+  const numbers = splitList(readText(query.orderNos))
   const handed = (query.isOrderList ? store.bankPayOrderList : store.payOrderList) as OrderToPay[]
   const areAsked = numbers.length === 0 || handed.map(({ orderNo }) => orderNo).join() === numbers.join()
   /** This page's own: another one may be opened over it, with the same orders or with others. */

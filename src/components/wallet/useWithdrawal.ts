@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { createMoneyAction } from '@/services/outcome'
+import { createSingleFlight } from '@/utils/timing'
 import { yuanOf } from './amounts'
 import type { WithdrawType } from './payout'
 import { fenOf, isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type Pot } from './withdrawal'
@@ -20,9 +21,9 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
   const yuan = ref('')
   const smsCode = ref('')
 
-  async function load() {
+  const load = createSingleFlight(async () => {
     available.value = (await readWithdrawable(pot)) ?? available.value
-  }
+  })
 
   const withdraw = createMoneyAction<Withdrawal>({
     name: '提现',

@@ -31,6 +31,8 @@ export function useOrderToPay() {
   const isPlanned = !query.payOrderNo && Boolean(query.isPrePay)
   const orderNo = ref(readText(query.payOrderNo) || (isPlanned ? '' : readText(query.orderNo)))
   const order = shallowRef<OrderInfo>()
+  /** What it costs and where it goes is there too, or takes long: lines that come later push the ways to pay from under a finger. */
+  const isWhole = ref(false)
   const plan = shallowRef<PrePayOrderData>()
   const failure = ref<string>()
   /** Why there is nothing to pay here. */
@@ -190,12 +192,14 @@ export function useOrderToPay() {
   async function take(record: OrderInfo) {
     order.value = record
     failure.value = undefined
-    if (paymentState(record) !== 'open') return
-    const codes = deliveryOptions(record).map(([code]) => code)
-    plainDelivery.value = codes.includes(record.diliveryType) ? record.diliveryType : (codes[0] ?? record.diliveryType)
-    if (!isOffer(record)) vouchers.value = keptVouchers(record)
-    if (orderNo.value) void fees.compute()
-    await (query.addressId ? address.take(query.addressId) : takeOwnAddress())
+    if (paymentState(record) === 'open') {
+      const codes = deliveryOptions(record).map(([code]) => code)
+      plainDelivery.value = codes.includes(record.diliveryType) ? record.diliveryType : (codes[0] ?? record.diliveryType)
+      if (!isOffer(record)) vouchers.value = keptVouchers(record)
+      const parts = [orderNo.value && fees.compute(), query.addressId ? address.take(query.addressId) : takeOwnAddress()]
+      await Promise.race([Promise.all(parts), sleep(1000)])
+    }
+    isWhole.value = true
   }
 
   async function load() {
@@ -242,6 +246,7 @@ export function useOrderToPay() {
 
   return reactive({
     order,
+    isWhole,
     state: computed(() => order.value && paymentState(order.value)),
     failure,
     missing,

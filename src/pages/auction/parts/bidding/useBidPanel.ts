@@ -7,6 +7,7 @@ import { useIdentityGate } from '@/components/person/useIdentityGate'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi } from '@/serve/cabinet'
+import { isSignedIn } from '@/utils/account'
 import { useRedPacket } from './useRedPacket'
 
 /** What the signed-in user can do about an auction now, and the way from there to a bid. */
@@ -42,6 +43,8 @@ export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
   function act() {
     const auction = live.detail
     if (!auction) return
+    // Before an amount is typed, which would be lost.
+    if (!isSignedIn()) return void page.open('/pages/login/index')
     if (state.value === 'open' || state.value === 'verify') void cabinetApi.getFeedback({ itemId: auction.cabinetId, feedbackType: 'like' })
     if (state.value === 'verify' || state.value === 'verifyForDeposit') void identity.offerVerification()
     if (state.value === 'payDeposit') void page.open('/pages/auction/margin/index', { data: auction }, { events: { depositPaid: () => (isDepositPaid.value = true) } })

@@ -54,8 +54,7 @@ walk('both sides find an order where it stands, and take their steps from its ro
   await page.getByText('收货成功').waitFor()
   await rows(page).filter({ hasText: title }).waitFor({ state: 'detached' })
 
-  await tab(shop, '待付款')
-  await tab(shop, '已完成')
+  // The other side's list follows.
   const sold = rows(shop).filter({ hasText: title })
   await sold.getByRole('button', { name: '去评价' }).tap()
   await shop.getByRole('dialog').getByRole('button', { name: '提交' }).tap()

@@ -3,15 +3,15 @@ import { kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { readJson } from '@/utils/query'
 
-/** Tells the page on top that the other side of an order may have done something: each step comes as a card into the chat of the two. */
-export function onOrderNews(orderNo: string, tell: () => unknown) {
+/** Tells the page on top that the other side of an order, or without `orderNo` of any, may have done something: each step comes as a card into the chat of the two. */
+export function onOrderNews(tell: () => unknown, orderNo?: string) {
   const page = usePage()
   watch(
     () => kits.$UIKitNIM,
     (client, _, onCleanup) => {
       const stop = client?.on('msg', ({ attach }) => {
         const about = readJson<{ orderNo?: string | number }>(attach?.data)?.orderNo
-        if (page.onTop.value && about && String(about) === orderNo) void tell()
+        if (page.onTop.value && about && (!orderNo || String(about) === orderNo)) void tell()
       })
       if (stop) onCleanup(stop)
     },

@@ -50,7 +50,7 @@ export function useOrderDetail(orderNo: string) {
     },
   )
 
-  onOrderNews(orderNo, record.renew)
+  onOrderNews(record.renew, orderNo)
 
   const sorted = computed(() => (record.data ? sortParcels(record.data, parcels.value, currentUserId()) : {}))
 

@@ -9,6 +9,11 @@ walk('what a card sold for is found by words, narrowed down, and shown with its 
   await rows.first().waitFor()
 
   await top(page).getByRole('button', { name: '筛选' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: /^年代/ }).tap()
+  // However many there are to choose from, the way out stays in sight.
+  const cancel = page.getByRole('dialog', { name: '年代' }).getByRole('button', { name: '取消' })
+  await expect.poll(async () => (await cancel.boundingBox())?.y).toBeLessThan(844)
+  await cancel.tap()
   await page.getByRole('textbox', { name: '最低价' }).fill('725')
   await page.getByRole('checkbox', { name: '只看新秀' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '筛选' }).tap()

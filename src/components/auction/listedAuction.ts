@@ -55,9 +55,8 @@ interface OpenOptions {
 export function openAuction(page: Moves, row: ListedAuction, { update = (_, change) => change(row), noShowRecord, isOutside = isOtherAuctionType(row) }: OpenOptions = {}) {
   const { auctionItemId, price } = row
   const events = {
-    newAuctionItem: (change: unknown) => update(auctionItemId, (known) => followChange(known, change as Partial<AuctionChange>)),
-    isEditCollect: (change: unknown) =>
-      update(auctionItemId, (known) => (known.isFavorite = (change as { isFavorite: boolean }).isFavorite)),
+    newAuctionItem: (change: AuctionChange) => update(auctionItemId, (known) => followChange(known, change)),
+    isEditCollect: ({ isFavorite }: { isFavorite: boolean }) => update(auctionItemId, (known) => (known.isFavorite = isFavorite)),
   }
   if (isOutside) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, usdPrice: getUsdPrice(row), price }, { events })
   else void page.open('/pages/auction/index', { auctionItemId, ...(noShowRecord === undefined ? {} : { noShowRecord: noShowRecord ? '1' : '0' }) }, { events })

@@ -30,7 +30,8 @@ walk('a card is won and stored, given to a friend, and sent home from there', as
   await sandbox.act(seller, 'end', { auctionItemId })
 
   await page.evaluate(() => void openPage('/pages/my/myOrder/auctionOrder', { type: 2, current: 1 }))
-  await top(page).getByRole('article').filter({ hasText: title }).getByRole('button', { name: '去付款' }).tap()
+  // An older order is for another card of his.
+  await top(page).getByRole('article').filter({ hasText: title }).first().getByRole('button', { name: '去付款' }).tap()
   await choose('寄存(中转仓)')
   await top(page).getByRole('radio', { name: '余额支付' }).tap()
   await tap('立即支付')

@@ -3,7 +3,6 @@ import type { PiniaPluginContext, StateTree } from 'pinia'
 import { getStorage, setStorage } from '@/platform/storage'
 
 declare module 'pinia' {
-  // eslint-disable-next-line @typescript-eslint/no-unused-vars
   export interface DefineStoreOptionsBase<S extends StateTree, Store> {
     /** Keeps the whole state on the device, under the store's id. A function is called once the earlier state is back. */
     persist?: true | ((state: StateTree) => void)

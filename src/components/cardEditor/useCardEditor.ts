@@ -149,6 +149,10 @@ export function useCardEditor({ record, lists = false }: Options) {
       return priceFaults.value
     },
     readPhotos,
+    /** What was changed now would not be saved. */
+    get isSaving() {
+      return keep.busy
+    },
     save,
   }
 }

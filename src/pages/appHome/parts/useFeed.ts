@@ -11,7 +11,7 @@ import { measuredNow } from '@/utils/clock'
 import { feedSearch, feedTabs, isFrozen, preferenceTab } from './feedSearch'
 
 /** Ms after which so many auctions have ended that the feed is asked for again. */
-const outdated = 300_000
+const staleAfter = 300_000
 
 /** The five tabs: each a list of its own, which asks for nothing before it is first shown. */
 export function useFeed() {
@@ -56,7 +56,7 @@ export function useFeed() {
   // The app often lies open for hours, or a tab does.
   const { onTop } = usePage()
   watch([onTop, tab], () => {
-    if (onTop.value && measuredNow() - (asked[tab.value] ?? Infinity) > outdated) void lists[tab.value]?.renew()
+    if (onTop.value && measuredNow() - (asked[tab.value] ?? Infinity) > staleAfter) void lists[tab.value]?.renew()
   })
 
   /** Asks anew even when nothing changed. */

@@ -50,6 +50,8 @@ export function createSite() {
   site.get('/static/index.html', (c) =>
     c.html(html('协议', Object.entries(agreements).map(([id, page]) => article(page, id)).reverse().join(''))),
   )
+  // There, the app is opened for whoever has it.
+  site.get('/auctionShare.html', (c) => c.redirect(`/#/pages/auction/index?auctionItemId=${Number(c.req.query('auctionItemId'))}`))
   site.get('/sandbox/pay', (c) => c.html(html('收银台', cashier)))
   site.get('/sandbox/sign', (c) => c.html(html('电子签', contract)))
   site.get('/ca/:link', (c) => c.html(html('添加客服', article(['添加客服', '在手机上，这里会打开企业微信并添加客服。']))))

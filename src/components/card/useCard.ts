@@ -5,8 +5,11 @@ import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { dataOf, type Reply } from '@/serve/operation'
 import { orderApi, type OfferListing } from '@/serve/order'
 import { userApi, type UserProfile } from '@/serve/user'
+import { toQiyu } from '@/services/customerService'
 import { loadSports } from '@/services/sports'
 import { currentUserId, isMe, isSignedIn } from '@/utils/account'
+import { largePicture, picturesOf } from '@/utils/images'
+import { createSingleFlight } from '@/utils/timing'
 
 /** What a listing borrows from its card. */
 const cardFields = ['sportId', 'year', 'brand', 'setName', 'player', 'playerIds', 'printNoS', 'grade', 'barcodeId', 'authenticNumber', 'auto', 'rc', 'patch', 'quality', 'cardSet', 'status', 'isFavorite'] as const
@@ -27,6 +30,9 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
     // It may have been bought on the pages above.
     reloadsOnReturn: offerId !== undefined,
   })
+  /** Of both sides, then of its details: keys joined by commas. */
+  const pictures = computed(() => [record.data?.imgs, record.data?.extImgs].filter(Boolean).join(','))
+
   const owner = shallowRef<UserProfile>()
   const viewer = shallowRef<UserProfile>()
   const ownerId = computed(() => Number(record.data?.userId || record.data?.itemOwnerId || 0))
@@ -53,10 +59,13 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
     get card() {
       return record.data
     },
-    /** Of both sides, then of its details: keys joined by commas. */
     get pictures() {
-      return [record.data?.imgs, record.data?.extImgs].filter(Boolean).join(',')
+      return pictures.value
     },
+    /** `note`: what else the people there should know of it. */
+    askService: createSingleFlight((note: string) =>
+      toQiyu({ title: '卡片详情', picture: largePicture(picturesOf(pictures.value)[0]), desc: record.data?.title, note, show: 1, cardType: 1 }),
+    ),
     get ownerId() {
       return ownerId.value
     },

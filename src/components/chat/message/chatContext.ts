@@ -16,8 +16,11 @@ export interface Chat {
   enlarge(message: IMMessage): void
 }
 
+const onlyRead = { quoteOf: () => undefined, markOf: () => '', openMenu() {}, editAgain() {}, enlarge() {} }
+
 const chatKey: InjectionKey<Chat> = Symbol('chat')
-export const provideChat = (chat: Chat) => provide(chatKey, chat)
+/** Without its deeds it can only be read. */
+export const provideChat = (chat: Pick<Chat, 'scene' | 'to'> & Partial<Chat>) => provide(chatKey, { ...onlyRead, ...chat })
 
 export function useChat(): Chat {
   const chat = inject(chatKey)

@@ -3,13 +3,15 @@ import type { GiftCardInfo } from '@/components/chat/card/serverCard'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { findOut } from '@/services/outcome'
+import { currentUserId } from '@/utils/account'
 import { readJson } from '@/utils/query'
 
 type ClaimState = 'running' | 'claimed' | 'failed' | 'unknown'
 const titles: Record<ClaimState, string> = { running: '领取中...', claimed: '领取成功', failed: '领取失败', unknown: '领取结果待确认' }
 
-/** By order number: what became of a gift is known in the next chat, too. */
+/** By person and order number: what became of a gift is known in the next chat, too. */
 const claims = reactive(new Map<string, ClaimState>())
+const keyOf = (orderNo = '') => `${currentUserId()} ${orderNo}`
 
 /** Whether the card lies in the user's warehouse; nothing while nobody can say. */
 async function isTaken(authenticNumber: string | undefined): Promise<boolean | undefined> {
@@ -23,7 +25,7 @@ async function isTaken(authenticNumber: string | undefined): Promise<boolean | u
 export function useGiftClaims() {
   const gift = ref<GiftCardInfo>()
   const shown = ref(false)
-  const state = computed(() => claims.get(gift.value?.orderNo ?? '') ?? 'failed')
+  const state = computed(() => claims.get(keyOf(gift.value?.orderNo)) ?? 'failed')
 
   async function claim(text: string) {
     const given = readJson<GiftCardInfo | null>(text)
@@ -31,16 +33,17 @@ export function useGiftClaims() {
     gift.value = given
     shown.value = true
     const { orderNo, authenticNumber } = given
-    const known = orderNo && claims.get(orderNo)
+    const key = keyOf(orderNo)
+    const known = claims.get(key)
     if (!orderNo || known === 'running' || known === 'claimed') return
-    claims.set(orderNo, 'running')
+    claims.set(key, 'running')
     const lookUp = () => findOut('领取', () => isTaken(authenticNumber && String(authenticNumber)))
     let taken = known === 'unknown' ? await lookUp() : false
     if (taken === false) {
       const reply = await orderApi.receiveFromCard({ orderNo })
       taken = isUnanswered(reply) ? await lookUp() : reply?.resultCode === 200
     }
-    claims.set(orderNo, taken === undefined ? 'unknown' : taken ? 'claimed' : 'failed')
+    claims.set(key, taken === undefined ? 'unknown' : taken ? 'claimed' : 'failed')
   }
 
   return reactive({ gift, shown, isClaimed: computed(() => state.value === 'claimed'), title: computed(() => titles[state.value]), claim })

@@ -1,12 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
-import type { LocalFile } from '@/platform/media'
+import { toLocalFile, type LocalFile } from '@/platform/media'
 import { uploadImage, type UploadResult } from '@/services/uploads'
 import { createPhotoSlot } from './photoSlot'
 
 vi.mock('@/services/uploads', () => ({ uploadImage: vi.fn() }))
 
-const file = (name: string): LocalFile => ({ path: `blob:${name}`, name, size: 1, type: '', blob: new Blob() })
+/** Whose bytes the phone still keeps. */
+const kept = new Map<string, string>()
+function file(name: string): LocalFile {
+  const made = toLocalFile(new Blob(), name)
+  kept.set(made.path, name)
+  return made
+}
 
 /** Uploads end when the test says so. */
 let uploads: { name: string; end: (result: UploadResult) => void }[] = []
@@ -16,6 +22,8 @@ const settle = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
   uploads = []
+  kept.clear()
+  vi.spyOn(URL, 'revokeObjectURL').mockImplementation((path) => void kept.delete(path))
   dialogs.toast = undefined
   vi.mocked(uploadImage).mockImplementation(({ name }) => new Promise((end) => uploads.push({ name, end })))
 })
@@ -37,6 +45,7 @@ test('what was cancelled or replaced on its way fills nothing any more, and fail
   replaced.end?.(broken)
   expect(await Promise.all([cancelled.done, replaced.done, last.done])).toEqual([false, false, true])
   expect([slot.photo?.key, slot.coming, dialogs.toast]).toEqual(['key-last', undefined, undefined])
+  expect([...kept.values()]).toEqual(['last'])
 })
 
 test('a photo that does not arrive leaves the earlier one, and can be sent again', async () => {
@@ -50,6 +59,8 @@ test('a photo that does not arrive leaves the earlier one, and can be sent again
   await settle()
   uploads.at(-1)?.end(stored('new'))
   expect([await again, slot.photo?.key, slot.failed]).toEqual([true, 'key-new', undefined])
+  slot.hold(undefined)
+  expect(kept.size).toBe(0)
 })
 
 test('a broken line is tried once more, and a refused photo keeps its own words', async () => {
@@ -60,4 +71,5 @@ test('a broken line is tried once more, and a refused photo keeps its own words'
   uploads.at(-1)?.end({ statusCode: 400, url: '' })
   expect(await done).toBe(false)
   expect([uploads.length, slot.failed, dialogs.toast]).toEqual([2, undefined, undefined])
+  expect(kept.size).toBe(0)
 })

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { downloadFile } from '@/platform/http'
-import { forgetLocalFile, type LocalFile } from '@/platform/media'
+import { chooseImages, forgetLocalFile, type LocalFile } from '@/platform/media'
 import { uploadImage, type UploadResult } from '@/services/uploads'
 import { largePicture, thumbnail } from '@/utils/images'
 import type { GridPhoto } from './PhotoGrid.vue'
@@ -47,6 +47,10 @@ async function send(file: LocalFile, kind: string | undefined, onProgress: (prog
   return result.statusCode === 0 ? upload() : result
 }
 
+function forget(files: readonly (LocalFile | undefined)[], kept?: LocalFile) {
+  for (const file of files) if (file && file !== kept) forgetLocalFile(file)
+}
+
 /**
  * A place for one photo. It holds the earlier one until the next has arrived, and only the latest that was put in counts:
  * what was cancelled or replaced on its way changes nothing any more.
@@ -64,26 +68,41 @@ export function createPhotoSlot({ kind }: Options = {}) {
   async function bring(load: () => Promise<LocalFile | undefined>, shown?: LocalFile): Promise<boolean> {
     const mine: ComingPhoto = shallowReactive({ file: shown, progress: 0 })
     const isCurrent = () => state.coming === mine
+    forget([state.failed], shown)
     state.coming = mine
     state.failed = undefined
     const file = await load().catch(() => undefined)
-    if (!isCurrent()) return false
-    const result = file && (await send(file, kind?.(), (progress) => (mine.progress = progress)))
-    if (!isCurrent()) return false
-    state.coming = undefined
-    if (file && result?.url) {
-      const before = [state.photo?.file, shown]
-      state.photo = { key: result.url, file }
-      for (const old of before) if (old && old !== file) forgetLocalFile(old)
-      return true
+    const result = isCurrent() && file ? await send(file, kind?.(), (progress) => (mine.progress = progress)) : undefined
+    // The user has been told why it is refused.
+    const isRefused = result?.statusCode === 400
+    if (!isCurrent() || isRefused) {
+      forget([shown, file])
+      if (isCurrent()) state.coming = undefined
+      return false
     }
-    // The user has been told why.
-    return result?.statusCode === 400 ? false : fail(file)
+    state.coming = undefined
+    forget([shown], file)
+    if (!file || !result?.url) return fail(file)
+    forget([state.photo?.file], file)
+    state.photo = { key: result.url, file }
+    return true
   }
 
+  function release() {
+    forget([state.photo?.file, state.coming?.file, state.failed])
+    state.coming = undefined
+  }
+
+  /** `prepare`: what has to happen before it leaves, and what leaves then. */
+  const put = (file: LocalFile, prepare: () => Promise<LocalFile | undefined> = () => Promise.resolve(file)) => bring(prepare, file)
+
   return Object.assign(state, {
-    /** `prepare`: what has to happen before it leaves, and what leaves then. */
-    put: (file: LocalFile, prepare: () => Promise<LocalFile | undefined> = () => Promise.resolve(file)) => bring(prepare, file),
+    put,
+    /** Asks the user for a photo. */
+    async choose(source?: 'album' | 'camera') {
+      const [chosen] = await chooseImages({ count: 1, source })
+      if (chosen) await put(chosen)
+    },
     /** Takes a picture over that lies elsewhere. */
     copy: (address: string) => bring(() => downloadFile(address)),
     retry() {
@@ -94,13 +113,11 @@ export function createPhotoSlot({ kind }: Options = {}) {
     cancel: () => void (state.coming = undefined),
     /** A stored one, or none. */
     hold(key: string | undefined) {
-      state.coming = state.failed = undefined
+      release()
+      state.failed = undefined
       state.photo = key ? { key } : undefined
     },
-    release() {
-      for (const file of [state.photo?.file, state.coming?.file, state.failed]) if (file) forgetLocalFile(file)
-      state.coming = undefined
-    },
+    release,
   })
 }
 

@@ -93,7 +93,7 @@ export function useCardPhotos({ company }: Options = {}) {
   })
 
   function removeDetail(id: string) {
-    details.value.find((detail) => detail.id === id)?.slot.cancel()
+    details.value.find((detail) => detail.id === id)?.slot.release()
     details.value = details.value.filter((detail) => detail.id !== id)
   }
 

@@ -26,6 +26,8 @@ export interface Fault {
   message?: string
   /** The work is done, but its reply never arrives. */
   silent?: boolean
+  /** The same, but the connection breaks: the client needn't wait until its patience ends. */
+  lost?: boolean
   /** In ms, added before the reply. */
   delay?: number
 }

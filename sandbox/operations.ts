@@ -1,8 +1,10 @@
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono, type Context } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
 import type { Method } from '@/serve/operation'
 import { userOfToken } from './accounts'
 import { answers, BusinessError, now, Refusal, refuse, Said, type Registered } from './answer'
+import type { ClientEnv } from './built'
 import { logRequest, takeFault } from './controls'
 
 /** "00001" for "/api/v2/order/:orderNo": sorts behind "/api/v2/order/warehouseList", which is no order number. */
@@ -46,7 +48,13 @@ const inExchangeForm = ({ resultCode, message, data }: Record<string, unknown>) 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const never = new Promise<never>(() => {})
 
-async function reply(c: Context, { method, path, handler }: Registered) {
+/** Breaks off within the reply: browsers send a request anew when not even its head arrives. */
+function breakOff({ env: { outgoing } }: Context<ClientEnv>) {
+  outgoing.writeHead(200, { 'content-length': 2 }).write(' ', () => outgoing.destroy())
+  return RESPONSE_ALREADY_SENT
+}
+
+async function reply(c: Context<ClientEnv>, { method, path, handler }: Registered) {
   const query = Object.fromEntries(Object.entries(c.req.queries()).map(([name, values]) => [name, values.join(',')]))
   const body = method === 'GET' ? undefined : await readBody(c)
   const token = c.req.header('token') ?? ''
@@ -63,6 +71,7 @@ async function reply(c: Context, { method, path, handler }: Registered) {
       : await work(() => handler(asked))
 
   if (fault?.silent) return never
+  if (fault?.lost) return breakOff(c)
   if (fault?.delay) await wait(fault.delay)
   logged.status = outcome.status
   if (outcome.body instanceof Response) return outcome.body
@@ -72,7 +81,7 @@ async function reply(c: Context, { method, path, handler }: Registered) {
 
 /** Everything that areas answer. Built once all of them are registered. */
 export function createOperations() {
-  const operations = new Hono()
+  const operations = new Hono<ClientEnv>()
   for (const registered of answers.toSorted((a, b) => precisionOf(a).localeCompare(precisionOf(b)))) {
     operations.on(registered.method, registered.path, (c) => reply(c, registered))
   }
@@ -82,7 +91,7 @@ export function createOperations() {
 const reported = new Set<string>()
 
 /** What nothing answers is logged like all others, and can be given a fault, which then is its answer. */
-export function replyUnanswered(c: Context) {
+export function replyUnanswered(c: Context<ClientEnv>) {
   const { method, path } = c.req
   const name = `${method} ${path}`
   const handler = () => {

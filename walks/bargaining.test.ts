@@ -95,7 +95,7 @@ walk('an owner counters one of the offers from eBay, in dollars and once, though
   await screen.getByRole('button', { name: '拒绝并报价' }).tap()
   await screen.getByRole('checkbox').first().tap()
   await screen.getByRole('button', { name: '确认' }).tap()
-  await sandbox.fault({ path: '/api/v3/bidorder/postBid', times: 1, silent: true })
+  await sandbox.fault({ path: '/api/v3/bidorder/postBid', times: 1, lost: true })
   await enterPrice(page, 45)
   await page.getByText('报价成功').waitFor()
   await screen.getByRole('button', { name: '拒绝并报价' }).tap()

@@ -45,7 +45,7 @@ walk('a card goes from the cabinet into the chat, once for a double tap and a lo
   await page.evaluate((showOtherId) => void openPage('/pages/my/myCardCabinet/index', { showOtherId, scene: 'p2p' }), seller)
   const send = top(page).getByRole('button', { name: '发送' }).first()
   await send.waitFor()
-  await sandbox.fault({ path: '/api/v2/user/showCabientToUser', silent: true })
+  await sandbox.fault({ path: '/api/v2/user/showCabientToUser', lost: true })
   await send.evaluate((button: HTMLElement) => [button.click(), button.click()])
   // The chat itself tells that it has arrived.
   await top(page).getByRole('log').waitFor()
@@ -59,7 +59,7 @@ walk('a picture from a chat becomes a card that can be exchanged', async ({ page
   await top(page).getByPlaceholder('请填写价格').fill('12.5')
   await top(page).getByRole('button', { name: /卡片类型/ }).tap()
   await top(page).getByText('足球').first().tap()
-  await sandbox.fault({ path: '/api/v2/cabinet/card', silent: true })
+  await sandbox.fault({ path: '/api/v2/cabinet/card', lost: true })
   await top(page).getByRole('button', { name: '创建' }).tap()
   await page.getByText('上架成功').waitFor()
   const [sent, again] = await sandbox.requests('/v2/cabinet/card')

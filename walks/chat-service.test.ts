@@ -98,6 +98,8 @@ walk('customer service answers a visitor without an account, also when the conne
   expect(await screen.getByText('怎么注册？').count()).toBe(1)
   await screen.getByRole('textbox', { name: '消息' }).fill('是这里吗https://example.com/help，谢谢')
   await screen.getByRole('button', { name: '发送' }).tap()
+  // The world outside answers slowly, or not at all.
+  await page.context().route('https://example.com/**', (route) => route.fulfill({ body: '' }))
   const opened = page.waitForEvent('popup')
   await screen.getByRole('link', { name: 'https://example.com/help', exact: true }).tap()
   await (await opened).close()

@@ -39,7 +39,7 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
   await page.getByText('支付成功').waitFor()
   await tap('完成')
 
-  await sandbox.fault({ path: '/api/v2/auction/payMargin', silent: true })
+  await sandbox.fault({ path: '/api/v2/auction/payMargin', lost: true })
   const before = (await sandbox.requests('payMargin')).length
   await tap('支付保证金')
   await page.getByRole('button', { name: '竞价', exact: true }).waitFor()
@@ -94,7 +94,7 @@ walk('who lists cards for offers pays a deposit first, and can have it back', as
   await page.getByRole('button', { name: '提现到支付宝' }).tap()
   await tap('全部提现')
   await top(page).getByPlaceholder('请输入验证码').fill(smsCode)
-  await sandbox.fault({ path: '/api/v2/order/withdrawOfferMargin', silent: true })
+  await sandbox.fault({ path: '/api/v2/order/withdrawOfferMargin', lost: true })
   await tap('申请提现')
   await top(page).getByText('-500.00').waitFor()
   expect(await sandbox.requests('withdrawOfferMargin')).toHaveLength(1)

@@ -26,7 +26,7 @@ walk('own cards are offered for others: once although the reply gets lost, then 
   await top(page).getByRole('button', { name: /^发货方式/ }).tap()
   await top(page).getByRole('checkbox', { name: /自提/ }).tap()
   await top(page).getByRole('button', { name: '确定' }).tap()
-  await sandbox.fault({ path: '/pay/v1/cardListing', silent: true, times: 1 })
+  await sandbox.fault({ path: '/pay/v1/cardListing', lost: true, times: 1 })
   await top(page).getByRole('button', { name: '立即发布' }).tap()
   await top(page).getByText('对方想要的卡片').waitFor()
   const sent = (await sandbox.requests('/pay/v1/cardListing')).filter(({ method, path }) => method === 'POST' && path.endsWith('cardListing'))

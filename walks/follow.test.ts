@@ -28,7 +28,7 @@ walk('following somebody, and no longer, shows on both phones', async ({ page, s
 walk('a switch without an answer is looked up, not sent again', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/myHomePage/attention/index')
-  await sandbox.fault({ path: '/api/v2/user/follow', silent: true })
+  await sandbox.fault({ path: '/api/v2/user/follow', lost: true })
   const shop = page.getByRole('article').filter({ hasText: '晨光卡社' })
   await shop.getByRole('button', { name: '已关注' }).tap()
   await shop.getByRole('button', { name: '+关注' }).waitFor()

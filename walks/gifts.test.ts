@@ -29,7 +29,7 @@ walk('two cards are given from a chat, once there is a password, and lie in the 
   expect(await password.inputValue()).toBe('000000')
   await password.fill('246810')
   // The reply gets lost: the cards are looked for, not given again.
-  await sandbox.fault({ path: '/api/v2/userWare/giftToSomebody', silent: true, times: 1 })
+  await sandbox.fault({ path: '/api/v2/userWare/giftToSomebody', lost: true, times: 1 })
   await tap(page, '确定')
   await page.getByText('赠送成功').waitFor()
   const requests = await sandbox.requests('giftToSomebody')

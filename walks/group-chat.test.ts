@@ -38,7 +38,7 @@ walk('a card in a group costs what its seller says now, and is bought once, thou
   expect(await sandbox.requests('groupBuyCard')).toEqual([])
 
   await top(page).getByText('￥80.00').waitFor()
-  await sandbox.fault({ path: '/api/v2/group/groupBuyCard', silent: true })
+  await sandbox.fault({ path: '/api/v2/group/groupBuyCard', lost: true })
   await buy.tap()
   await top(page).getByText('实付金额').waitFor()
   expect(await sandbox.requests('groupBuyCard')).toHaveLength(1)

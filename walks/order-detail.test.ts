@@ -41,7 +41,7 @@ walk('a paid sale is shipped, received, and rated by both sides, who see each ot
   await buyer.page.getByRole('dialog', { name: '物流信息' }).getByText('SF1400088213').waitFor()
   await buyer.tap('关闭')
   // Its answer gets lost.
-  await sandbox.fault({ path: '/api/v2/order/confirmReceipt', silent: true, times: 1 })
+  await sandbox.fault({ path: '/api/v2/order/confirmReceipt', lost: true, times: 1 })
   await buyer.tap('确认收货')
   await buyer.answer('确定')
   for (const side of [buyer, shop]) {

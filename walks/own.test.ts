@@ -50,7 +50,7 @@ walk('who signs out leaves the app to the next person', async ({ page, sandbox }
   await ownTab()
   await top(page).getByRole('heading', { name: '林远' }).waitFor()
   await page.getByRole('button', { name: '设置' }).tap()
-  await sandbox.fault({ path: '/api/v1/user/logout', silent: true })
+  await sandbox.fault({ path: '/api/v1/user/logout', lost: true })
   sandbox.troubled.push('/user/info')
   await page.getByRole('button', { name: '退出登录' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()

@@ -89,7 +89,7 @@ walk('the bank gets its address whole, and the way back from it starts the check
 
   // The reply is lost: it is looked up, and nothing is sent again.
   await choose('余额支付')
-  await sandbox.fault({ path: '/api/v2/order/pay', silent: true })
+  await sandbox.fault({ path: '/api/v2/order/pay', lost: true })
   await tap('立即支付')
   await answer('确定')
   await page.waitForURL(/orderDetail/)
@@ -204,7 +204,7 @@ walk('what was agreed upon becomes one order, though the reply got lost, and is 
   const { choose, tap, answer } = handsFor(page)
   await openPlan(page, sandbox, 1)
   await choose('自提')
-  await sandbox.fault({ path: '/api/v2/order/submit', silent: true })
+  await sandbox.fault({ path: '/api/v2/order/submit', lost: true })
   await tap('确认订单')
   await answer('确定')
   await answer('支付')

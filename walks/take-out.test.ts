@@ -14,7 +14,7 @@ walk('a card is taken out of the warehouse by air: ordered once though the reply
   await tap(page, '确认')
   await top(page).getByRole('radio', { name: '空运' }).tap()
   await top(page).getByText('￥23.00', { exact: true }).waitFor()
-  await sandbox.fault({ path: '/api/v2/userWare/withDrawOutMyWareCard', silent: true, times: 1 })
+  await sandbox.fault({ path: '/api/v2/userWare/withDrawOutMyWareCard', lost: true, times: 1 })
   await sandbox.fault({ path: '/api/v2/order/pay', resultCode: 500, message: '系统繁忙', times: 1 })
   await tap(page, '确认订单')
   await page.getByRole('button', { name: '确定', exact: true }).tap()

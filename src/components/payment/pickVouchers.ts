@@ -12,16 +12,18 @@ interface VoucherChoice {
   chosen: readonly ChosenVoucher[]
   /** Ids that other orders of the same payment have taken. */
   taken?: readonly number[]
+  /** With them there is no price: one may have been used elsewhere. It is offered no more, and could not be unticked. */
+  refused: boolean
   /** Fen that vouchers can still cover. */
   payable: number
   choose: (vouchers: readonly ChosenVoucher[]) => unknown
 }
 
 /** Lets the user choose vouchers for an order, and asks when there are more than it needs. */
-export const pickVouchers = (page: Moves, { order, chosen, taken, payable, choose }: VoucherChoice) =>
+export const pickVouchers = (page: Moves, { order, chosen, taken, refused, payable, choose }: VoucherChoice) =>
   page.open(
     '/pages/my/discountCoupon/index',
-    { orderSellType: order.sellType, orderPay: order.buyerPay, orderNo: order.orderNo, orderId: order.orderId, selCoupons: chosen, cannotSelCouponsIds: taken },
+    { orderSellType: order.sellType, orderPay: order.buyerPay, orderNo: order.orderNo, orderId: order.orderId, selCoupons: refused ? [] : chosen, cannotSelCouponsIds: taken },
     {
       events: {
         async selCoupons(vouchers) {

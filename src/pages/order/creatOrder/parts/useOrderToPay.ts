@@ -94,6 +94,7 @@ export function useOrderToPay() {
     pickVouchers(page, {
       order: order.value,
       chosen: vouchers.value,
+      refused: fees.state === 'failed',
       payable: Math.max(0, ownPay(order.value, isBuyer.value) - redPacketTotal(fees.detail)),
       choose(chosen) {
         vouchers.value = chosen

@@ -68,6 +68,7 @@ export function useMergedPayment() {
     pickVouchers(page, {
       order,
       chosen: vouchers.value[order.orderNo] ?? [],
+      refused: fees.state === 'failed',
       taken: Object.entries(vouchers.value).flatMap(([orderNo, chosen]) => (orderNo === order.orderNo ? [] : chosen.map(({ couponId }) => couponId))),
       payable: order.buyerPay,
       choose(chosen) {

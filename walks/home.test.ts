@@ -54,9 +54,10 @@ walk('prices narrow the feed, also while a page of the earlier question is on it
   expect(await highest.inputValue()).toBe('500')
   await expect.poll(async () => Math.max(...(await readPrices(page))), { timeout: 8000 }).toBeLessThanOrEqual(500)
   await scrollDown(page)
-  const lastBody = async () => (await sandbox.requests(search)).at(-1)?.body
-  await expect.poll(lastBody).toMatchObject({ page: 2, priceMax: 500, fromType: 0, timestamp: expect.any(Number) })
-  expect(await lastBody()).not.toHaveProperty('priceMin')
+  // A third may follow at once.
+  const secondPage = async () => (await sandbox.requests(search)).map(({ body }) => body as Record<string, unknown>).findLast((body) => body.page === 2)
+  await expect.poll(secondPage).toMatchObject({ page: 2, priceMax: 500, fromType: 0, timestamp: expect.any(Number) })
+  expect(await secondPage()).not.toHaveProperty('priceMin')
   expect(Math.max(...(await readPrices(page)))).toBeLessThanOrEqual(500)
 })
 

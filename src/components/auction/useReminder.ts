@@ -15,7 +15,7 @@ const minute = 60_000
 const createId = ({ auctionItemId, auctionEnd }: AuctionDetail) => `auction-${auctionItemId}-${auctionEnd}`
 const startOf = (id: string) => Number(id.split('-').at(-1)) * 1000
 
-/** The auction's end in the phone's calendar, with an alarm five minutes before. */
+/** The auction's end in the phone's calendar, with an alarm five minutes before, or shortly before when less is left. */
 export function useReminder(live: Pick<LiveAuction, 'detail'>) {
   const store = useUserStore()
   const id = computed(() => {
@@ -31,7 +31,9 @@ export function useReminder(live: Pick<LiveAuction, 'detail'>) {
     if (!detail) return
     const { title, auctionItemId, auctionEnd } = detail
     const start = auctionEnd * 1000
-    const entry = { id: createId(detail), title, notes: `（Tessaro竞价提醒）${title}`, start, end: start, minutesBefore: 5 }
+    // An alarm that lies in the past never rings.
+    const minutesBefore = [5, 1].find((minutes) => start - Date.now() > minutes * minute) ?? 0
+    const entry = { id: createId(detail), title, notes: `（Tessaro竞价提醒）${title}`, start, end: start, minutesBefore }
     if (!(await saveReminder(entry))) {
       toast('设置失败', { duration: 3000 })
       return

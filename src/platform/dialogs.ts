@@ -11,6 +11,7 @@ export interface SharedLink {
 
 interface Question {
   title: string
+  amount: string
   content: string
   confirmText: string
   cancelText: string
@@ -97,6 +98,8 @@ export function hideLoading() {
 
 interface ConfirmOptions {
   title?: string
+  /** The money that it is about, such as "￥12.00". */
+  amount?: string
   content: string
   confirmText?: string
   cancelText?: string
@@ -104,8 +107,8 @@ interface ConfirmOptions {
 }
 
 /** False also when the user went back instead of answering, or the page closed. */
-export const confirm = ({ title = '', content, confirmText = '确定', cancelText = '取消', showCancel = true }: ConfirmOptions): Promise<boolean> =>
-  questions.ask({ title, content, confirmText, cancelText, showCancel })
+export const confirm = ({ title = '', amount = '', content, confirmText = '确定', cancelText = '取消', showCancel = true }: ConfirmOptions): Promise<boolean> =>
+  questions.ask({ title, amount, content, confirmText, cancelText, showCancel })
 
 /** The index of the chosen item; -1 when the sheet was dismissed. Those that are `disabled` only say something. */
 export function chooseAction(items: readonly string[], { title = '', disabled = [] as readonly string[] } = {}): Promise<number> {

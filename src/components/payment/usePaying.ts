@@ -77,7 +77,7 @@ export function usePaying(options: PayingOptions) {
     if (!payChannel && (options.needsChannel?.() ?? true)) return toast('请选择支付方式')
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
     const fromWallet = balancePay + (payChannel === 'wallet' ? (payAmount ?? 0) : 0)
-    accepted.value ||= await askToAgree(tradeAgreement, fromWallet > 0 ? `余额支付 ${inYuan(fromWallet)}` : '')
+    accepted.value ||= await askToAgree(tradeAgreement, fromWallet > 0 ? { title: '余额支付', amount: inYuan(fromWallet) } : undefined)
     if (!accepted.value) return
     showLoading('加载中...', { mask: true })
     const isReady = await options.prepare(payAmount)

@@ -5,6 +5,5 @@ export function readAmount(typed: string, before: string, decimals: number): str
   // Chinese keyboards have points of their own, and copied amounts bring signs and commas.
   const text = typed.replace(/[。．]/g, '.').replace(/[￥¥$,，\s]/g, '')
   if (!/^\d*\.?\d*$/.test(text)) return before
-  const amount = text.replace(/^0+(?=\d)/, '').replace(/^\./, '0.')
-  return decimals > 0 ? truncateDecimals(amount, decimals) : amount.replace(/\..*/, '')
+  return truncateDecimals(text.replace(/^0+(?=\d)/, '').replace(/^\./, '0.'), decimals)
 }

@@ -1,5 +1,4 @@
-import type { GroupRole } from '@/components/group/members'
-import { groupRights } from '@/components/group/members'
+import type { GroupRole, groupRights } from '@/components/group/members'
 import { kits, type TeamMember } from '@/platform/im'
 import { tellCall } from '@/services/outcome'
 

@@ -62,3 +62,20 @@ walk('the shortcut to a sport finds nothing else, also when the sports come late
   expect(new Set(asked.map(({ cardType, sportId }) => cardType ?? sportId))).toEqual(new Set(['足球', '2']))
   expect(await top(page).getByRole('tab').allInnerTexts()).toEqual(['竞价中', '竞价售出', '交换', '接报价'])
 })
+
+walk('a price that is typed into the filter stays in sight when the keyboard comes', async ({ page }) => {
+  await page.goto('/#/pages/appHome/appSearch/index?keyword=Hale')
+  await top(page).getByRole('button', { name: '筛选' }).tap()
+  const price = page.getByRole('textbox', { name: '最高价' })
+  await price.tap()
+  await page.evaluate(() => {
+    const { visualViewport } = window
+    Object.defineProperty(visualViewport, 'height', { value: innerHeight - 400 })
+    visualViewport?.dispatchEvent(new Event('resize'))
+  })
+  const isSeen = (field: Element) => {
+    const { x, y, width, height } = field.getBoundingClientRect()
+    return field === document.elementFromPoint(x + width / 2, y + height / 2)
+  }
+  await expect.poll(() => price.evaluate(isSeen)).toBe(true)
+})

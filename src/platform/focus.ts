@@ -22,6 +22,9 @@ export function takeFocus(dialog: HTMLElement): () => void {
   }
 }
 
+/** Once there is room beside the keyboard: the browser looks for the field before that, and takes the keyboard for free room. */
+export const revealFocus = (within: HTMLElement | null) => within?.querySelector(':focus')?.scrollIntoView({ block: 'nearest' })
+
 /** Nobody has it, or only what lies beneath another page. */
 const isFocusFree = () => !document.activeElement || document.activeElement === document.body || document.activeElement.closest('[inert]') !== null
 

@@ -1,4 +1,4 @@
-import type { Moves, OpenWith, Page } from '@/platform/pages'
+import { usePage, type Moves, type OpenWith } from '@/platform/pages'
 import type { PageTarget } from '@/routes'
 import { isSignedIn } from '@/utils/account'
 
@@ -8,6 +8,7 @@ export function openSignedIn<T extends PageTarget>(page: Moves, target: T, ...qu
 }
 
 /** For a page that is about the user's own: without an account the sign-in page takes its place, also after a sign-out on a page above. */
-export function requireSignIn(page: Pick<Page, 'onShow' | 'replace'>) {
-  page.onShow(() => void (isSignedIn() || page.replace('/pages/login/index')))
+export function requireSignIn() {
+  const { onShow, replace } = usePage()
+  onShow(() => void (isSignedIn() || replace('/pages/login/index')))
 }

@@ -1,6 +1,6 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { kits, type Scene } from '@/platform/im'
-import { chooseImages, chooseVideo, compressImage, readVideo } from '@/platform/media'
+import { chooseImages, chooseVideo, compressImage, forgetLocalFile, readVideo } from '@/platform/media'
 
 const large = 1024 * 1024
 const longest = 60
@@ -25,6 +25,7 @@ export function useMediaSending(target: { scene: Scene; to: string }, finish: ()
       showLoading('正在发送...')
       try {
         const picture = chosen.size > large ? await compressImage(chosen, { quality: 50 }) : chosen
+        if (picture !== chosen) forgetLocalFile(chosen)
         await deliver(() => kits.$UIKitStore?.msgStore.sendImageMsgActive({ ...target, filePath: picture.path }))
       } finally {
         hideLoading()

@@ -34,7 +34,7 @@ export function useThread(offerId: number, buyerId?: number) {
   const list = isEbay ? ebayRows : rows
 
   /** After requests that run, which may not know the latest answer yet. */
-  const refresh = async () => (await Promise.all([record.renew(), list.renew()]))[1]
+  const refresh = async () => (await Promise.all([record.renew(), list.renew()])).every(Boolean)
 
   async function loadCredit() {
     const reply = await userApi.getOtherUserInfo(currentUserId())

@@ -30,13 +30,13 @@ export interface IMSession {
   avatar?: string
 }
 
-/** Its extension says whom. */
 const isStuck = ({ stickTopInfo }: Pick<IMSession, 'stickTopInfo'>) => Number(stickTopInfo?.isStickOnTop ?? false)
 export const timeOfSession = ({ lastMsg, updateTime }: Pick<IMSession, 'lastMsg' | 'updateTime'>) => lastMsg?.time || updateTime
 type Placed = Pick<IMSession, 'lastMsg' | 'updateTime' | 'stickTopInfo'>
 /** Stuck ones first, then the newest. */
 export const compareSessions = (a: Placed, b: Placed) => isStuck(b) - isStuck(a) || timeOfSession(b) - timeOfSession(a)
 
+/** Its extension says whom. */
 export const isMention = ({ ext }: Pick<SentMessage, 'ext'>) => ext?.includes('"yxAitMsg"') === true
 
 export const sessionIdOf = (message: Pick<SentMessage, 'scene' | 'from' | 'to'>, me: string) =>

@@ -22,7 +22,9 @@ export function readDraft(record: Partial<ShippingAddress> = {}): AddressDraft {
 }
 
 /** What of it the region sheet can find again. */
-export const regionOf = ({ provinceName, cityName, regionName }: AddressDraft) => (regionName ? [provinceName, cityName, regionName] : [provinceName, cityName])
+export const regionOf = ({ provinceName, cityName, regionName }: AddressDraft) =>
+  // Under a municipality the province stays empty.
+  regionName ? [provinceName, cityName, regionName].filter(Boolean) : [provinceName, cityName]
 
 export function pickRegion(draft: AddressDraft, path: readonly Pick<RegionNode, 'name'>[]) {
   Object.assign(draft, namesOf(path), { address: path.map(({ name }) => name).join('') })

@@ -74,10 +74,14 @@ walk('a paid order goes elsewhere once the other side agrees', async ({ page: bu
   const forged = { ...JSON.parse(jsonData), orderNo: '2026010001', json: { userName: '别人', detailAddress: '别处' } }
   const shop = await openPhone()
   await signIn(shop, seller)
+  // Nobody sends the parcel to the old address without a word.
+  await shop.evaluate((number) => void openPage('/pages/order/ship/index', { orderNo: number }), orderNo)
+  await top(shop).getByRole('alert').filter({ hasText: '收货地址正在申请修改' }).waitFor()
   await shop.evaluate((query) => void openPage('/pagesA/addShippingAddress/index', query), { orderNo, jsonData: JSON.stringify(forged) })
   await top(shop).getByText('浙江省杭州市西湖区').waitFor()
   await top(shop).getByRole('button', { name: '同意' }).tap()
-  await shop.waitForURL(/appHome/)
+  await top(shop).getByRole('alert').waitFor({ state: 'detached' })
+  await top(shop).getByText('浙江省杭州市西湖区灵隐路 1 号').waitFor()
   await buyer.reload()
   await top(buyer).getByText('浙江省杭州市西湖区灵隐路 1 号').waitFor()
 })

@@ -53,6 +53,9 @@ walk('a card is traded for another: with a deposit, a payment on top, and the or
   // The plan has become an order: its card says so, and the bar lets go of it.
   await top(buyer).getByText('已生成订单').waitFor()
   await top(buyer).getByText('对方确认中...').waitFor({ state: 'detached' })
+
+  await sandbox.act(collector, 'cancel order')
+  await top(shop).getByText('交易已取消').waitFor()
 })
 
 walk('a chat that was opened to buy proposes it once, however often the app starts anew', async ({ page, sandbox }) => {

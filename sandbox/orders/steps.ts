@@ -50,7 +50,8 @@ export function payOrder(order: Order, userId: number, bill: Bill, address = def
     completeOrder(order)
     for (const card of order.sellerCabinetBrief ?? []) storeCard(order.buyerId, card, order.orderNo)
   }
-  postNotice(order, { by: userId, about: 'payment', text: `我已付款，等待对方${isPaid ? '发货' : '付款'}` })
+  const next = isPaid ? `${isExchange(order) ? '双方' : '对方'}发货` : '对方付款'
+  postNotice(order, { by: userId, operatorUserId: order.operatorUserId, about: 'payment', text: `我已付款，等待${next}` })
 }
 
 /** For couriers that report how a parcel gets on. */
@@ -65,9 +66,11 @@ export function shipOrder(order: Order, userId: number, { logisticsCompany = '�
   expect(order.data.refundStatus !== 1, order.cancelledBy === userId ? '您正在申请取消订单，请先取消申请' : '对方正在申请取消订单')
   expect(isExchange(order) || !isBuyer(order, userId), '请等待卖家发货')
   if (isExchange(order)) Object.assign(order.data, { [`${isBuyer(order, userId) ? 'buyer' : 'seller'}SendLogistic`]: 1 })
-  finishPart(order, userId, OrderStatus.shipped)
+  const isShipped = finishPart(order, userId, OrderStatus.shipped)
   track(order, userId, logisticsCompany, trackingNumber)
-  postNotice(order, { by: userId, about: 'shipping', text: '我已发货，等待对方收货' })
+  if (!isExchange(order)) postNotice(order, { by: userId, about: 'shipping', text: '我已发货，等待对方收货' })
+  else if (isShipped) postNotice(order, { by: userId, operatorUserId: 0, about: 'receipt', text: '我已发货，等待双方收货' })
+  else postNotice(order, { by: userId, about: 'shipping', text: '我已发货，等待对方发货' })
 }
 
 /** The parcel's next station: the transfer warehouse signs for it and sends it on, or it reaches its receiver. */
@@ -92,7 +95,7 @@ export function receiveOrder(order: Order, userId: number) {
   expect(order.status === OrderStatus.shipped || order.status === OrderStatus.doneUnsettled)
   expect(isExchange(order) || isBuyer(order, userId), '请等待买家收货')
   if (finishPart(order, userId, OrderStatus.done)) completeOrder(order)
-  postNotice(order, { by: userId, about: 'receipt', text: '我已确认收货' })
+  postNotice(order, { by: userId, operatorUserId: order.operatorUserId, about: 'receipt', text: '我已确认收货' })
 }
 
 /** Handed over in person: each side gives the other's code. */
@@ -100,7 +103,7 @@ export function handOver(order: Order, userId: number, code: string) {
   expect(order.status === OrderStatus.paid && order.diliveryType === DeliveryType.pickup)
   expect(code === (isBuyer(order, userId) ? order.data.sellerPickupCode : order.data.buyerPickupCode), '自提码不正确')
   if (finishPart(order, userId, OrderStatus.done)) completeOrder(order)
-  postNotice(order, { by: userId, about: 'receipt', text: '我已确认收货' })
+  postNotice(order, { by: userId, operatorUserId: order.operatorUserId, about: 'receipt', text: '我已确认收货' })
 }
 
 const paidBy = (order: Order, userId: number) => {
@@ -144,7 +147,7 @@ export function answerCancel(order: Order, userId: number, replyType: number) {
   expect((replyType === 3) === (order.cancelledBy === userId), '请等待对方处理')
   order.data.refundStatus = undefined
   if (replyType === 5) closeOrder(order)
-  postNotice(order, { by: userId, applierId: order.cancelledBy, about: 'refund', text: replyType === 3 ? '我取消了申请' : '我同意退款', subOrderStatus: replyType })
+  postNotice(order, { by: userId, operatorUserId: 0, applierId: order.cancelledBy, about: 'refund', text: replyType === 3 ? '我取消了申请' : '我同意退款', subOrderStatus: replyType })
   order.cancelledBy = undefined
 }
 

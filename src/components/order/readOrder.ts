@@ -71,6 +71,13 @@ export function cardsFrom(order: Parties & Pick<OrderInfo, 'buyerCabinetBrief' |
   return (side && order[`${side}CabinetBrief`]) ?? []
 }
 
+/** Where somebody's cards go. */
+export function receiverAddress(order: Parties & Kind & Pick<OrderInfo, 'jsonData'>, me: number): ShippingAddress | undefined {
+  const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
+  const isSellers = isExchange(order) && sideOf(order, me) === 'buyer'
+  return readAddress(isSellers ? sellerAddressJson : buyerAddressJson)
+}
+
 export const formatAddress = ({ provinceName = '', cityName = '', regionName = '', detailAddress = '' }: Partial<ShippingAddress>) =>
   provinceName + cityName + regionName + detailAddress
 

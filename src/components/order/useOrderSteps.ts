@@ -12,7 +12,7 @@ import { createSingleFlight } from '@/utils/timing'
 import { createOrderMove } from './orderDeeds'
 import { isMuted, labelOf, moreSteps, rowMenuSteps, type OrderStep } from './orderSteps'
 import type { OrderListSide } from './orderWords'
-import { counterpartOf, isExchange, isOffer, isSoldToEbay, readAddress, readOrderData, sideOf } from './readOrder'
+import { counterpartOf, isExchange, isOffer, isSoldToEbay, readAddress, readOrderData, receiverAddress, sideOf } from './readOrder'
 
 interface Options {
   /** Rows and detail pages ask, and go on, in their own ways. */
@@ -38,13 +38,6 @@ function ownAddressId(order: OrderInfo, me: number): number {
   const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
   const isSellers = isExchange(order) && sideOf(order, me) !== 'buyer'
   return readAddress(isSellers ? sellerAddressJson : buyerAddressJson)?.addressId ?? -1
-}
-
-/** Where the viewer's cards go. */
-function receiverAddress(order: OrderInfo, me: number) {
-  const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
-  const isSellers = isExchange(order) && sideOf(order, me) === 'buyer'
-  return readAddress(isSellers ? sellerAddressJson : buyerAddressJson) ?? {}
 }
 
 /** The page that shows an order whole. */
@@ -137,7 +130,7 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
     // The other side wants to cancel: the answer stands on the order's page.
     if (order.refundStats === 1) return openOrder(order)
     const { orderNo, diliveryType } = order
-    const to = diliveryType === DeliveryType.warehouse ? { diliveryType } : { addressData: receiverAddress(order, currentUserId()) }
+    const to = diliveryType === DeliveryType.warehouse ? { diliveryType } : { addressData: receiverAddress(order, currentUserId()) ?? {} }
     await page.open('/pages/order/ship/index', { orderNo, ...to, ...(isOffer(order) && { isQuote: 1 }) })
   }
 

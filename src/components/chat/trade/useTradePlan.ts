@@ -3,7 +3,7 @@ import { worthOf } from '@/components/cabinet/cardRules'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { confirm, toast } from '@/platform/dialogs'
 import { useEvent } from '@/platform/events'
-import { isByPlatform, kits } from '@/platform/im'
+import { kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
 import { dataOf, isUnanswered } from '@/serve/operation'
@@ -13,6 +13,7 @@ import { tellOutcome } from '@/services/outcome'
 import { currentUserId, isMe } from '@/utils/account'
 import { readJson } from '@/utils/query'
 import { createDebounce, createSingleFlight } from '@/utils/timing'
+import { onPlanNews } from './onPlanNews'
 import { askPlan, createAgreement, createProposal, readGone, userIdOf } from './planDeeds'
 import { emptyPlan, hasAmount, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
 
@@ -70,19 +71,12 @@ export function useTradePlan(account: string) {
   }
 
   const refreshSoon = createDebounce(() => void refresh(), 1000)
-  watch(
-    () => kits.$UIKitNIM,
-    (client, _, onCleanup) => {
-      if (!client) return
-      onCleanup(
-        client.on('msg', (message) => {
-          if (message.type !== 'custom' || !isByPlatform(message) || message.sessionId !== `p2p-${account}`) return
-          if (expectsOwn && isMe(message.from)) expectsOwn = false
-          else refreshSoon()
-        }),
-      )
+  onPlanNews(
+    () => account,
+    ({ from }) => {
+      if (expectsOwn && isMe(from)) expectsOwn = false
+      else refreshSoon()
     },
-    { immediate: true },
   )
   watch(
     () => kits.$UIKitStore?.connectStore.connectState,

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { createAgreement, createProposal, userIdOf } from '@/components/chat/trade/planDeeds'
+import { onPlanNews } from '@/components/chat/trade/onPlanNews'
+import { askPlan, createAgreement, createProposal, userIdOf } from '@/components/chat/trade/planDeeds'
 import { hasAmount, planBody } from '@/components/chat/trade/tradePlan'
 import { toast } from '@/platform/dialogs'
 import { openPages, usePage } from '@/platform/pages'
@@ -8,7 +9,7 @@ import { userApi } from '@/serve/user'
 import { leadToPayment } from '@/services/shell/leadToPayment'
 import { openChat } from '@/services/openChat'
 import { useUserStore } from '@/store/user'
-import { currentUserId } from '@/utils/account'
+import { currentUserId, isMe } from '@/utils/account'
 import { readJson, readNumber } from '@/utils/query'
 import { cardIdsOf, draftState, draftStates, payOf, readDraft, settleDelivery, withCards, withMargin, withPay, type Draft, type SendTradeMsgPayload, type Side } from './planDraft'
 
@@ -87,6 +88,18 @@ export function useDraft() {
       return page.back()
     },
   })
+
+  // Whoever has proposed it may wait here for the answer. What comes next stands in the chat.
+  onPlanNews(
+    () => account.value,
+    async () => {
+      if (state.value !== 'waiting') return
+      const info = await askPlan(peer.value, draft.value?.plan.negociationId)
+      if (info === undefined || state.value !== 'waiting' || (info?.status === 1 && isMe(info.bidUserId))) return
+      toast('对方已回复交易方案')
+      await page.back()
+    },
+  )
 
   function submit() {
     const plan = draft.value?.plan

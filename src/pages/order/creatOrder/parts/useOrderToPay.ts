@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
 import { deliveryOptions, isStoredOffer } from '@/components/order/deliveryChoice'
+import { onOrderNews } from '@/components/order/onOrderNews'
 import { isAuction, isExchange, isOffer, isOfficial, needsAddress, readAddress, readOrderData, sideOf } from '@/components/order/readOrder'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
@@ -218,9 +219,10 @@ export function useOrderToPay() {
     if (paymentState(now) === 'open') await fees.compute()
   }
 
-  page.onShow(() => {
-    if (order.value && !paying.busy) void refresh()
-  })
+  const follow = () => order.value && !paying.busy && refresh()
+  page.onShow(() => void follow())
+  // The other side may cancel it while the user is still choosing how to pay.
+  onOrderNews(follow, orderNo.value)
 
   const noPlan = '获取交易信息失败，请返回后重新下单'
 

@@ -103,7 +103,7 @@ export function handOver(order: Order, userId: number, code: string) {
   expect(order.status === OrderStatus.paid && order.diliveryType === DeliveryType.pickup)
   expect(code === (isBuyer(order, userId) ? order.data.sellerPickupCode : order.data.buyerPickupCode), '自提码不正确')
   if (finishPart(order, userId, OrderStatus.done)) completeOrder(order)
-  postNotice(order, { by: userId, operatorUserId: order.operatorUserId, about: 'receipt', text: '我已确认收货' })
+  postNotice(order, { by: userId, operatorUserId: order.operatorUserId, about: 'receipt', text: '卡片已当面交接' })
 }
 
 const paidBy = (order: Order, userId: number) => {

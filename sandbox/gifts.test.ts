@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { collector, seller } from './accounts'
 import { reset } from './answer'
 import './areas/gifts'
+import './areas/warehouse'
 import { createBackend } from './asking'
 import { cards, cardsOf } from './cabinets'
 import { messagesOf } from './chat/state'
@@ -44,4 +45,14 @@ test('a gift goes to whom it was meant for, once; one that was revoked goes to n
   expect(cards.get(card?.cabinetId ?? 0)?.userId).toBe(seller)
   const { list } = (await act('giftCardList', { pageNumber: 1, pageSize: 10, isReceive: 1 }, receiver)).data
   expect(list).toMatchObject([{ orderStatus: 1, nickName: '林远' }, { orderStatus: 2 }])
+})
+
+test('a card that waits for whom it was given to goes nowhere else', async () => {
+  const authenticNumber = [Number(cardsOf(collector).find(({ wareCabinetId }) => wareCabinetId)?.authenticNumber)]
+  await act('updateResetGiftPassword', { code: '123456', newPassword: '246810' })
+  await act('giftToSomebody', { authenticNumber, passWord: '246810', toUserID: seller, toUserPhoneTag: receiver })
+  const takeOut = () => act('withDrawOutMyWareCard', { authenticNumber, addressID: 1, transSportType: 0, type: 0 })
+  expect(await takeOut()).toMatchObject({ resultCode: 500, message: '卡片已赠送' })
+  await act('cancelYourselfCard', { orderNo: orderOf() })
+  expect((await takeOut()).resultCode).toBe(200)
 })

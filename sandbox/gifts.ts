@@ -29,6 +29,12 @@ export const setGiftPassword = (userId: number, password: string) => void passwo
 /** Offered, and not accepted yet. */
 export const isGiven = (cabinetId: number) => [...gifts.values()].some((gift) => gift.cabinetId === cabinetId && gift.orderStatus === waiting)
 
+/** Cards that nothing has happened to yet: all of them, or none is taken. */
+export function findUngiven(userId: number, numbers: readonly (number | string)[]) {
+  const found = findFree(userId, numbers)
+  return found.some(({ cabinetId }) => isGiven(cabinetId)) ? fail(500, '卡片已赠送') : found
+}
+
 /** Of a gift the chat shows one card, and the one that takes it back. */
 function show({ from, to, orderNo, imgs, title, authenticNumber }: Gift, opMethod: 'add' | 'del') {
   const cardInfo = { orderNo, img: imgs, title, authenticNumber }
@@ -40,9 +46,7 @@ export function give(from: number, { authenticNumber, passWord, toUserID: to, to
   if (to === from) fail(500, '不能赠送给自己')
   if (accounts.get(to)?.phone !== toUserPhoneTag) fail(500, '收卡方手机号不正确')
   if (!passWord || passwords.get(from) !== passWord) fail(500, '赠送密码错误')
-  const given = findFree(from, authenticNumber.map(Number))
-  if (given.some(({ cabinetId }) => isGiven(cabinetId))) fail(500, '卡片已赠送')
-  for (const card of given) {
+  for (const card of findUngiven(from, authenticNumber.map(Number))) {
     const { cabinetId, title = '', imgs } = card
     const time = timeText(now())
     const gift = { orderNo: `ZS${nextId()}`, from, to, cabinetId, title, imgs, authenticNumber: String(card.authenticNumber), createdAt: time, updatedAt: time, orderStatus: waiting }

@@ -4,6 +4,7 @@ import { broker, collector, seller } from './accounts'
 import { fail, fill, nextId, now, state, take, timeText } from './answer'
 import { cards, createCard } from './cabinets'
 import { orders } from './orders'
+import { pictureOf } from './pictures'
 
 // What the transfer warehouse knows of the cards that lie there: those with a `wareCabinetId`.
 
@@ -56,7 +57,7 @@ export const findFree = (userId: number, numbers: readonly (number | string)[]) 
 /** Keeps a card for somebody from now on. */
 export function storeCard(userId: number, { cabinetId, title, imgs, rmbPrice }: CabinetBrief, fromOrderNo?: string): CabinetCard {
   const id = cards.has(cabinetId) ? cabinetId : nextId()
-  const card = { ...(cards.get(id) ?? createCard(id, userId, 0)), userId, title, imgs, rmbPrice: Number(rmbPrice) }
+  const card = { ...(cards.get(id) ?? createCard(id, userId, pictureOf(imgs) ?? 0)), userId, title, imgs, rmbPrice: Number(rmbPrice) }
   Object.assign(card, { type: 7, status: 0, switchSt: 0, offerId: undefined, wareCabinetId: id + 300_000, authenticNumber: String(90_000_000 + id) })
   cards.set(id, card)
   stays.delete(id)

@@ -6,6 +6,7 @@ import { requireUser } from '../accounts'
 import { answer, cutPage, fail, nextId, type Asked } from '../answer'
 import { findAuctionedCard } from '../auctions'
 import { addCard, canSee, cards, cardsOf, changeCard, describeCard, findCards, findOwnCard } from '../cabinets'
+import { findUngiven } from '../gifts'
 import { findListedCard, openListing } from '../listings'
 import { balanceOf } from '../money'
 import { describePerson } from '../people'
@@ -87,6 +88,7 @@ answer(orderApi.toQuotedCards, (asked) => {
   const { cabinetId, onLineDay, rmbPriceFen } = asked.data
   const card = findOwnCard(cabinetId, requireUser(asked).userId)
   if (card.type !== 7) fail(500, '该卡片不能接报价')
+  if (card.wareCabinetId && card.status === 0) findUngiven(card.userId, [Number(card.authenticNumber)])
   changeCard(card.userId, { cabinetId, onLineDay, rmbPrice: rmbPriceFen / 100, status: 1, switchSt: 4, offerId: nextId() })
   openListing(card, asked.data)
 })

@@ -2,10 +2,10 @@ import { orderApi, type ReAuctionOrder, type ReAuctionOrderDetail } from '@/serv
 import { requireUser } from '../accounts'
 import { act, answer, cutPage, fail, nextId, now, state, timeText } from '../answer'
 import { briefOf, findCard } from '../cabinets'
-import { isGiven } from '../gifts'
+import { findUngiven } from '../gifts'
 import { changeBalance } from '../money'
 import { describePerson } from '../people'
-import { changeStay, findFree } from '../stays'
+import { changeStay } from '../stays'
 
 // Cards of the transfer warehouse that their owners hand over for auction. The platform pays in advance.
 
@@ -39,8 +39,7 @@ answer(orderApi.wareToReAuction, (asked) => {
   const { authenticNumber, toUserID } = asked.data
   if (authenticNumber.length === 0) fail(500, '请选择卡片')
   if (toUserID !== undefined && !describePerson(toUserID)?.agentLevel) fail(500, '经纪人不存在')
-  const handedOver = findFree(userId, authenticNumber)
-  if (handedOver.some(({ cabinetId }) => isGiven(cabinetId))) fail(500, '卡片已赠送')
+  const handedOver = findUngiven(userId, authenticNumber)
   for (const card of handedOver) changeStay(card, { status: 6 })
   const order = { orderNo: `SP${nextId()}`, userId, agentId: toUserID, status: reviewed, createdAt: timeText(now()), cards: handedOver.map(({ cabinetId }) => ({ cabinetId, quote: 0 })) }
   orders.set(order.orderNo, order)

@@ -7,11 +7,11 @@ import { act, answer, cutPage, fail, now, timeText } from '../answer'
 import { briefOf, cards, cardsOf } from '../cabinets'
 import { hasWords } from '../cards'
 import { configuration } from '../configuration'
-import { isGiven } from '../gifts'
+import { findUngiven, isGiven } from '../gifts'
 import { createOrder, orders } from '../orders'
 import { billFor } from '../orders/fees'
 import { payOrder, shipSoon } from '../orders/steps'
-import { changeStay, describeStay, findFree, storeCard } from '../stays'
+import { changeStay, describeStay, storeCard } from '../stays'
 
 // The transfer warehouse: what lies there, what comes and goes, and how people get their cards.
 
@@ -40,7 +40,7 @@ answer(orderApi.getWareCardListInfo, (asked) => listCards(asked.data, requireUse
 answer(orderApi.searchMyWareCabinet, (asked) => listCards(asked.data, requireUser(asked).userId))
 
 answer(orderApi.toSetQuote, (asked) => {
-  const free = findFree(requireUser(asked).userId, asked.data.authenticNumberList)
+  const free = findUngiven(requireUser(asked).userId, asked.data.authenticNumberList)
   for (const card of free) changeStay(card, { isInCabinet: true })
   return free.map(({ cabinetId }) => cabinetId)
 })
@@ -115,7 +115,7 @@ answer(orderApi.withDrawOutMyWareCard, (asked) => {
   if (authenticNumber.length === 0) fail(500, '请选择卡片')
   const address = findAddress(userId, addressID)
   if (!isComplete(address)) fail(500, '请完善收货地址的省市区')
-  const taken = findFree(userId, authenticNumber)
+  const taken = findUngiven(userId, authenticNumber)
   const buyerPay = postageFor(taken, transSportType)
   const order = createOrder({
     sellType: SellType.sale,

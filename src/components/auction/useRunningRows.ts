@@ -17,7 +17,7 @@ interface Options<Data> {
   when(): boolean
 }
 
-/** Whoever follows several auctions at once looks at them in a list: the next ones to end stay current there, and leave when they have ended. */
+/** Whoever follows several auctions at once looks at them in a list: the next ones to end stay current there, leave when they have ended, and others join them. */
 export function useRunningRows<Data>({ list, load, rows, when }: Options<Data>) {
   useLookingAgain(
     () => when() && list.rows.length > 0,
@@ -27,7 +27,9 @@ export function useRunningRows<Data>({ list, load, rows, when }: Options<Data>) 
       if (reply?.resultCode !== 200) return reply === undefined
       const fresh = new Map((reply.data && rows(reply.data))?.map((row) => [row.auctionItemId, row]))
       for (const [id, row] of fresh) list.update(id, row)
-      if (list.rows.slice(0, size).every((row) => fresh.has(row.auctionItemId))) return true
+      const shown = new Set(list.rows.map(({ auctionItemId }) => auctionItemId))
+      const isSame = [...fresh.keys()].every((id) => shown.has(id)) && list.rows.slice(0, size).every(({ auctionItemId }) => fresh.has(auctionItemId))
+      if (isSame) return true
       void refreshAuctionBadge()
       return list.renew()
     },

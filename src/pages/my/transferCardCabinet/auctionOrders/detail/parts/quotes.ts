@@ -1,7 +1,7 @@
 import { ReAuctionOrderStatus, reAuctionStates } from '@/components/warehouse/reAuction'
 import { numberOf } from '@/components/warehouse/wareCards'
 import type { ReAuctionCard } from '@/serve/order'
-import { addDecimal } from '@/utils/money'
+import { addDecimal, formatThousands } from '@/utils/money'
 
 const { reviewed, quoted, confirmed, paidOut } = ReAuctionOrderStatus
 
@@ -34,6 +34,6 @@ export function footOf(status: number | undefined, isChoosing: boolean): Foot {
 export const summarize = (cards: readonly ReAuctionCard[]) => ({
   count: cards.length,
   /** Yuan. */
-  total: cards.reduce((sum, { tsPrice }) => addDecimal(sum, Number(tsPrice) || 0), 0).toFixed(2),
+  total: formatThousands(cards.reduce((sum, { tsPrice }) => addDecimal(sum, Number(tsPrice) || 0), 0)),
   authenticNumber: cards.map(numberOf),
 })

@@ -56,12 +56,13 @@ answer(orderApi.searchOrder, (asked) => {
 })
 answer(orderApi.getOrderWarehouseList, () => warehouses.map(({ warehouseId, warehouseName }) => ({ warehouseId, warehouseName })))
 
-const orderAsked = (asked: Asked<{ orderNo?: string }>) => findOrder(asked.data.orderNo, requireUser(asked).userId)
-
-answer(orderApi.getOrderDetail, (asked) => {
+function orderAsked(asked: Asked<{ orderNo?: string } | undefined>) {
   const { userId } = requireUser(asked)
-  return describeOrder(findOrder(asked.params.orderNo, userId), userId)
-})
+  settleWins(asked.now)
+  return findOrder(asked.params.orderNo ?? asked.data?.orderNo, userId)
+}
+
+answer(orderApi.getOrderDetail, (asked) => describeOrder(orderAsked(asked), asked.userId))
 answer(orderApi.delOrder, (asked) => {
   const { userId } = requireUser(asked)
   findOrder(asked.params.orderNo, userId).hiddenFrom.push(userId)

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { OrderInfo } from '@/serve/order'
 import { collector } from '../accounts'
-import { reset } from '../answer'
+import { reset, shiftClock } from '../answer'
 import '../areas/orders'
 import '../areas/signIn'
 import '../areas/wallet'
@@ -94,4 +94,11 @@ test('won auctions are paid together, with vouchers and one postage for each war
   const now = await Promise.all([first, second].map((order) => see(order?.orderNo ?? '')))
   expect(now.map(({ status, jsonData }) => [status, JSON.parse(jsonData ?? '').buyerShipFee])).toEqual([[2, 0], [2, 1200]])
   expect((await post('couponList', { type: 0, pageNumber: 1, pageSize: 9 })).data.map(({ couponId }: { couponId: number }) => couponId)).toEqual([2, 3])
+})
+
+test('a won auction that nobody pays for is closed after three days', async () => {
+  const { orderNo } = await findOrder({ sellType: 4, status: 1 })
+  shiftClock(73 * 3_600_000)
+  expect(await post('pay', { orderNo, payChannel: 'wallet' })).toMatchObject({ resultCode: 801 })
+  expect((await see(orderNo)).status).toBe(5)
 })

@@ -1,8 +1,10 @@
 import { DeliveryType, officialSeller, OrderStatus, SellType } from '@/serve/order'
+import { readTime } from '@/utils/time'
 import { state, timeText } from '../answer'
 import { auctions, isOutside, isRunning, removed, winnerOf } from '../auctions'
 import type { Auction } from '../auctions/seed'
 import { briefOf, createCard } from '../cabinets'
+import { configuration } from '../configuration'
 import { describePerson } from '../people'
 import { warehouseOf } from '../warehouses'
 import { createOrder, orders, ordersOf, type Order } from '.'
@@ -19,7 +21,7 @@ export function isWinPaid(auction: Auction): boolean {
   return status > OrderStatus.unpaid && status !== OrderStatus.cancelled
 }
 
-/** Whoever asks for auctions or orders calls it first: nobody else notices when an auction ends. */
+/** Whoever asks for auctions or orders calls it first: nobody else notices when an auction ends, or the time to pay for it. */
 export function settleWins(ms: number) {
   for (const auction of auctions.values()) {
     const { auctionItemId, cabinetId, ownerId, picture, standing, isSelfSupport, end } = auction
@@ -40,6 +42,10 @@ export function settleWins(ms: number) {
       sellerCabinetBrief: [briefOf(createCard(cabinetId, sellerId, picture, { rmbPrice: standing.price }))],
     })
     wins.set(auctionItemId, orderNo)
+  }
+  const oldest = ms / 1000 - Number(configuration.auction_72_hour_delay)
+  for (const order of orders.values()) {
+    if (isAuction(order) && order.status === OrderStatus.unpaid && (readTime(order.creationDate) ?? 0) < oldest) order.status = OrderStatus.cancelled
   }
 }
 

@@ -1,9 +1,8 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { worthOf } from '@/components/cabinet/cardRules'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { confirm, toast } from '@/platform/dialogs'
 import { useEvent } from '@/platform/events'
-import { kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
 import { dataOf, isUnanswered } from '@/serve/operation'
@@ -73,17 +72,10 @@ export function useTradePlan(account: string) {
   const refreshSoon = createDebounce(() => void refresh(), 1000)
   onPlanNews(
     () => account,
-    ({ from }) => {
-      if (expectsOwn && isMe(from)) expectsOwn = false
-      else refreshSoon()
-    },
-  )
-  watch(
-    () => kits.$UIKitStore?.connectStore.connectState,
-    (state) => {
-      if (state !== 'connected') return
+    (message) => {
+      if (message && !(expectsOwn && isMe(message.from))) return refreshSoon()
       expectsOwn = false
-      void refresh()
+      if (!message) void refresh()
     },
   )
   page.onUnload(refreshSoon.cancel)

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { deepClone, isShownTo, mergeListByKey } from './lists'
+import { deepClone, isShownTo, mergeListByKey, splitList } from './lists'
+
+test.each([['1,,2', ['1', '2']], ['', []], [null, []]])('a joined list: %j', (text, parts) => expect(splitList(text)).toEqual(parts))
 
 test('a row that comes again moves to the end with its new values', () => {
   const rows = (...ids: number[]) => ids.map((id) => ({ id, price: 1 }))

@@ -37,7 +37,8 @@ function findOffer(offerId: number, buyerId: number, fen?: number): Deal {
   if (!card && known?.buyerId === buyerId && !listed.has(offerId)) return known
   if (card?.status !== 1 || card.userId === buyerId) return fail(500, '商品已下架')
   listed.add(offerId)
-  addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay: fen ?? priceOf(card), diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
+  const buyerPay = fen ?? priceOf(card)
+  addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay, sellerFeeV2: Math.round(buyerPay / 50), diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
   return findDeal(offerId)
 }
 
@@ -53,9 +54,9 @@ function handOver(briefs: Order['sellerCabinetBrief'], userId: number) {
   }
 }
 
-/** Each side gets what the other one paid, and its own deposit back, and the cards change hands. */
-function settle({ sellerId, buyerId, buyerPay, sellerPay, buyerMargin = 0, sellerMargin = 0, sellerCabinetBrief, buyerCabinetBrief, orderNo }: Order) {
-  changeBalance(sellerId, 'wallet', buyerPay + sellerMargin, { type: 2, desc: '卖出卡片', orderNo })
+/** Each side gets what the other one paid, less the fee, and its own deposit back, and the cards change hands. */
+function settle({ sellerId, buyerId, buyerPay, sellerPay, sellerFeeV2 = 0, buyerMargin = 0, sellerMargin = 0, sellerCabinetBrief, buyerCabinetBrief, orderNo }: Order) {
+  changeBalance(sellerId, 'wallet', buyerPay - sellerFeeV2 + sellerMargin, { type: 2, desc: '卖出卡片', orderNo })
   if (sellerPay + buyerMargin) changeBalance(buyerId, 'wallet', sellerPay + buyerMargin, { type: 2, desc: '换出卡片', orderNo })
   handOver(sellerCabinetBrief, buyerId)
   handOver(buyerCabinetBrief, sellerId)

@@ -46,12 +46,13 @@ export function payOrder(order: Order, userId: number, bill: Bill, address = def
     if (isExchange(order)) data.sellerPickupCode = String(100_000 + (order.orderId * 6007) % 900_000)
   }
   // The card is there already, and stays.
-  if (isPaid && bill.delivery === DeliveryType.storage) {
+  const isStored = isPaid && bill.delivery === DeliveryType.storage
+  if (isStored) {
     completeOrder(order)
     for (const card of order.sellerCabinetBrief ?? []) storeCard(order.buyerId, card, order.orderNo)
   }
-  const next = isPaid ? `${isExchange(order) ? '双方' : '对方'}发货` : '对方付款'
-  postNotice(order, { by: userId, operatorUserId: order.operatorUserId, about: 'payment', text: `我已付款，等待${next}` })
+  const next = isStored ? '卡片已转入中转仓' : !isPaid ? '等待对方付款' : isExchange(order) ? '等待双方发货' : '等待对方发货'
+  postNotice(order, { by: userId, operatorUserId: order.operatorUserId, about: 'payment', text: `我已付款，${next}` })
 }
 
 /** For couriers that report how a parcel gets on. */

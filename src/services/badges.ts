@@ -71,16 +71,17 @@ export function countNewOf(kind: 'endAuctionTotalCount' | 'onlineAuctionTotalCou
   return Math.max(0, (unReadCount.auction[kind] ?? 0) - (localAuctionWithUser[currentUserId()]?.[kind] ?? 0))
 }
 
-/** Asks for the user's auctions and offers, and shows their news at "我的". */
-export async function refreshAuctionBadge(): Promise<void> {
+/** Asks for the user's auctions and offers, and shows their news at "我的". False when that was refused. */
+export async function refreshAuctionBadge(): Promise<boolean> {
   const me = currentUserId()
-  if (!me) return
+  if (!me) return false
   const reply = await auctionApi.getAuctionTotalCountList({})
-  if (reply?.resultCode !== 200 || !reply.data || currentUserId() !== me) return
+  if (reply?.resultCode !== 200 || !reply.data || currentUserId() !== me) return reply === undefined
   const { data } = reply
   const counts = Object.fromEntries(countNames.map((name) => [name, Number(data[name]) || 0])) as Required<AuctionUnreadCounts>
   const session = useSessionStore()
   session.setSessionUnread('auction', counts)
   session.setTabMyAuctionUnreadWithUser(countNewConsignments() + counts.unPayTotalCount + counts.currentJoinAuction)
   session.updateQiUnread(session.qiUnread)
+  return true
 }

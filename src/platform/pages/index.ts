@@ -2,5 +2,6 @@ export { isPagePath, openPages, pressArrow, topPage, type BackOrigin } from './s
 export { appMoves, type Moves, type OpenWith } from './moves'
 export { coverBack, coverPage, usePage, type Page } from './usePage'
 export { leaveFrameAtOnce } from './frames'
+export { preparePage } from './load'
 export { onMiddleButton, tabBar } from './tabBar'
 export { fullPathOf, parseTarget, type Query } from './query'

@@ -31,6 +31,12 @@ async function findCode({ path }: PageEntry): Promise<Component | PageProblem> {
 /** A page that was opened before stands in the first frame. */
 const arrived = new Map<PagePath, Component>()
 
+/** Fetches the code of a page that somebody may open soon. Nobody waits for it. */
+export async function preparePage(path: PagePath) {
+  const component = await load(path).catch(() => undefined)
+  if (component) arrived.set(path, component)
+}
+
 /** Fetches the page's code. Called when the page is first drawn, and again when the user asks for it. */
 export async function loadPage(entry: PageEntry) {
   entry.problem.value = ''

@@ -195,7 +195,8 @@ export async function readVideo({ path }: Pick<LocalFile, 'path'>): Promise<{ du
     })
   Object.assign(video, { muted: true, playsInline: true, preload: 'auto' })
   const loaded = comes('loadeddata')
-  video.src = path
+  // An iPhone loads no picture of a video before somebody plays it, unless it begins later than at 0.
+  video.src = `${path}#t=0.001`
   if (!(await loaded)) return undefined
   const { duration, videoWidth, videoHeight } = video
   const scale = Math.min(1, 480 / Math.max(videoWidth, videoHeight, 1))

@@ -40,6 +40,9 @@ walk('a card is traded for another: with a deposit, a payment on top, and the or
   const sent = (await sandbox.requests('postNegociation')).map(({ body }) => body)
   expect(sent).toEqual([expect.objectContaining({ negociationId: 0, buyerMargin: 5000, sellerMargin: 5000, buyerPay: 1234, sellerPay: 0, diliveryType: 2, sellerCabinetIds: [wanted?.cabinetId] })])
 
+  await tap(buyer, '查看方案')
+  await top(buyer).getByText('等待对方确认').waitFor()
+
   const shop = await openPhone()
   await enterChat(shop, seller, collector, { sessionId: `p2p-${collector}` })
   await tap(shop, '查看方案')
@@ -50,7 +53,7 @@ walk('a card is traded for another: with a deposit, a payment on top, and the or
   await tap(shop, '去支付')
   await top(shop).getByText('待支付').first().waitFor()
   expect(await sandbox.requests('order/submit')).toHaveLength(1)
-  // The plan has become an order: its card says so, and the bar lets go of it.
+  // The plan has become an order. Its page leaves for the chat, where its card says so, and the bar lets go of it.
   await top(buyer).getByText('已生成订单').waitFor()
   await top(buyer).getByText('对方确认中...').waitFor({ state: 'detached' })
 

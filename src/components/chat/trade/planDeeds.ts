@@ -58,7 +58,7 @@ export const createProposal = ({ peer, done, gone, failed }: Options<Negociation
 
 const terms = ['sellType', 'buyerId', 'buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin', 'buyerCardIds', 'sellerCardIds', 'diliveryType'] as const
 /** What somebody agrees to is what they saw: the other side may have changed it a moment ago. */
-const isAsShown = (shown: TradePlan, now: TradePlan) => terms.every((name) => shown[name] === now[name])
+export const isAsShown = (shown: TradePlan, now: TradePlan) => terms.every((name) => shown[name] === now[name])
 
 interface Agreement extends Omit<Options<string>, 'done' | 'failed'> {
   /** With the plan that was agreed to: the chat may have let go of it before the reply came. */

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { onPlanNews } from '@/components/chat/trade/onPlanNews'
-import { askPlan, createAgreement, createProposal, userIdOf } from '@/components/chat/trade/planDeeds'
-import { hasAmount, planBody } from '@/components/chat/trade/tradePlan'
+import { askPlan, createAgreement, createProposal, isAsShown, userIdOf } from '@/components/chat/trade/planDeeds'
+import { hasAmount, planBody, readPlan } from '@/components/chat/trade/tradePlan'
 import { toast } from '@/platform/dialogs'
 import { openPages, usePage } from '@/platform/pages'
 import { DeliveryType, type NegociationCard } from '@/serve/order'
@@ -9,7 +9,7 @@ import { userApi } from '@/serve/user'
 import { leadToPayment } from '@/services/shell/leadToPayment'
 import { openChat } from '@/services/openChat'
 import { useUserStore } from '@/store/user'
-import { currentUserId, isMe } from '@/utils/account'
+import { currentUserId } from '@/utils/account'
 import { readJson, readNumber } from '@/utils/query'
 import { cardIdsOf, draftState, draftStates, payOf, readDraft, settleDelivery, withCards, withMargin, withPay, type Draft, type SendTradeMsgPayload, type Side } from './planDraft'
 
@@ -89,14 +89,18 @@ export function useDraft() {
     },
   })
 
-  // Whoever has proposed it may wait here for the answer. What comes next stands in the chat.
+  /** It stands as it was proposed, and waits for one of the two. */
+  const isOpen = () => ['waiting', 'agreeable'].includes(state.value) && !propose.busy && !agree.busy
+  // The other side may answer, change or withdraw it meanwhile. What comes next stands in the chat.
   onPlanNews(
     () => account.value,
     async () => {
-      if (state.value !== 'waiting') return
-      const info = await askPlan(peer.value, draft.value?.plan.negociationId)
-      if (info === undefined || state.value !== 'waiting' || (info?.status === 1 && isMe(info.bidUserId))) return
-      toast('对方已回复交易方案')
+      const proposed = draft.value?.plan
+      if (!proposed || !isOpen()) return
+      const info = await askPlan(peer.value, proposed.negociationId)
+      const now = readPlan(info)
+      if (info === undefined || !isOpen() || (now?.status === 1 && now.bidUserId === proposed.bidUserId && isAsShown(proposed, now))) return
+      toast('交易方案有变化，请在聊天中查看')
       await page.back()
     },
   )

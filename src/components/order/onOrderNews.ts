@@ -17,9 +17,10 @@ export function onOrderNews(tell: () => unknown, orderNo?: string) {
     },
     { immediate: true },
   )
-  // Those that came while the chat was away are not among them.
+  // Those that came while the chat was away are not among them. A page that has just opened knows them.
+  const opened = performance.now()
   watch(
     () => kits.$UIKitNIM?.connectState.value,
-    (state) => state === 'connected' && page.onTop.value && void tell(),
+    (state) => state === 'connected' && page.onTop.value && performance.now() - opened > 5000 && void tell(),
   )
 }

@@ -15,6 +15,12 @@ interface SystemInfo {
   safeBottom: number
 }
 
+/** Browsers of iPhones go back by a swipe from the left edge themselves, also from the home screen. A web view leaves it to the app. */
+export function hasBackSwipe(): boolean {
+  const { userAgent } = navigator
+  return /iPhone|iPad/.test(userAgent) && (userAgent.includes('Safari/') || ('standalone' in navigator && navigator.standalone === true))
+}
+
 /** In the sandbox `?phone=ios` or `?phone=android` in the address makes any browser pass for such a phone. */
 const playedPhones: Record<string, Partial<SystemInfo>> = {
   ios: { deviceBrand: 'apple', deviceModel: 'iPhone', osVersion: '17.5', platform: 'ios' },

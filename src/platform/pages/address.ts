@@ -115,7 +115,7 @@ export function coverFrameSteps(steps: number) {
   frameSteps[place] = (frameSteps[place] ?? 0) + steps + 1
 }
 
-function onTravelled() {
+function onTravelled({ hasUAVisualTransition }: PopStateEvent) {
   const before = time
   time = readState()?.time ?? 0
   if (expected) return expected()
@@ -136,7 +136,7 @@ function onTravelled() {
     return
   }
   dropAbove(place)
-  const outcome = goBack(steps, 'system')
+  const outcome = goBack(steps, 'system', !hasUAVisualTransition)
   if (outcome === 'leave') history.back()
   else void mirror()
 }

@@ -297,8 +297,11 @@ function isConsumed(entry: PageEntry, from: BackOrigin): boolean {
   return [...entry.backHooks].reverse().some((hook) => callSafely(() => hook(from)) === true)
 }
 
-/** Answers "stay" when the page took the step itself, "leave" when there is nothing to go back to. */
-export function goBack(count: number, from: BackOrigin): 'went' | 'stay' | 'leave' {
+/**
+ * Answers "stay" when the page took the step itself, "leave" when there is nothing to go back to. `animated`: not where
+ * the browser has shown the way back by itself.
+ */
+export function goBack(count: number, from: BackOrigin, animated = true): 'went' | 'stay' | 'leave' {
   const entry = top.value
   if (!entry) return 'leave'
   if (from !== 'code') releaseFinger()
@@ -308,7 +311,7 @@ export function goBack(count: number, from: BackOrigin): 'went' | 'stay' | 'leav
   const leaving = state.stack.slice(keep)
   if (leaving.length === 0) return 'leave'
   state.stack = state.stack.slice(0, keep)
-  close(leaving)
+  close(leaving, animated)
   updateShown()
   return 'went'
 }

@@ -5,17 +5,18 @@ const farEnough = 60
 
 /** A swipe over the rows leads to the next tab. Returns the listeners for what lies around them. `others`: a selector for what is swiped for itself. */
 export function useTabSwipe(tab: Ref<number>, count: number, others: string) {
-  let from: Touch | undefined
+  let from: { x: number; y: number } | undefined
 
   return {
-    touchstart({ touches, target }: TouchEvent) {
+    touchstart({ touches: [touch, second], target }: TouchEvent) {
       const isOwn = target instanceof Element && target.closest(others) !== null
-      from = touches.length === 1 && !isOwn ? touches[0] : undefined
+      // A copy: on iPhones the touch itself moves on with the finger.
+      from = touch && !second && !isOwn ? { x: touch.clientX, y: touch.clientY } : undefined
     },
     async touchend({ changedTouches: [to], currentTarget }: TouchEvent) {
       if (!from || !to) return
-      const across = to.clientX - from.clientX
-      const along = to.clientY - from.clientY
+      const across = to.clientX - from.x
+      const along = to.clientY - from.y
       from = undefined
       if (Math.abs(across) < farEnough || Math.abs(across) < 2 * Math.abs(along)) return
       const next = tab.value - Math.sign(across)

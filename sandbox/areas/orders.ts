@@ -215,15 +215,17 @@ answer(orderApi.postChgAddressCard, (asked) => {
   if (!('isConfirm' in data)) return changeAddress(order, userId, data.addressId)
   const { isConfirm, addressId, jsonData } = data as AddressChangeStep
   if (order.status !== OrderStatus.paid || order.operatorUserId) fail(500, '订单已发货，无法修改地址')
-  if (isConfirm === 0 ? order.data.changeAddressStatus : !order.data.changeAddressStatus) fail(500, '请等待对方处理')
+  if (isConfirm === 0 && order.data.changeAddressStatus) fail(500, '请等待对方处理')
+  // Only whoever proposes it can complete it.
+  if (isConfirm === 0) addressFor(userId, DeliveryType.mail, addressId)
   const { orderNo } = order
   const proposed = proposedAddresses.get(orderNo)
   if (isConfirm === 0) proposedAddresses.set(orderNo, { to: otherOf(order, userId), address: findAddress(userId, addressId) })
   // Nobody agrees to anything but what they were asked, nor to their own proposal.
   else if (proposed?.address.addressId !== addressId || (proposed.to === userId) === (isConfirm === 3)) fail(500, '修改申请已失效')
-  else proposedAddresses.delete(orderNo)
   // The address belongs to whoever proposed it.
   if (isConfirm === 1) changeAddress(order, otherOf(order, userId), addressId)
+  if (isConfirm !== 0) proposedAddresses.delete(orderNo)
   order.data.changeAddressStatus = isConfirm === 0 ? 1 : undefined
   const applierId = isConfirm === 1 || isConfirm === 2 ? otherOf(order, userId) : userId
   postNotice(order, { by: userId, applierId, about: 'addressChange', text: changeTexts[isConfirm], subOrderStatus: isConfirm || undefined, jsonData })

@@ -9,7 +9,8 @@ import type { EditedAddress } from '@/store/cardMsg'
 
 // Where a paid order goes is changed by both sides: one proposes an address, the other agrees to it or not.
 
-async function isProposalOpen(orderNo: string): Promise<boolean | undefined> {
+/** Whether a change waits for an answer; nothing when nobody can say. */
+export async function isProposalOpen(orderNo: string): Promise<boolean | undefined> {
   const reply = await orderApi.getOrderDetail(orderNo, { hideLoading: true })
   return reply?.resultCode === 200 && reply.data ? Boolean(readOrderData(reply.data).changeAddressStatus) : undefined
 }

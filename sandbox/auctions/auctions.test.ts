@@ -73,6 +73,17 @@ test.each(['somebody else has won', 'the own win is paid'])('who lacks credit bi
   expect(await balance()).toBe(before)
 })
 
+test('a red packet drawn while bidding is taken off the price of that auction', async () => {
+  const auctionItemId = 500_007
+  act('bid', collector, { auctionItemId, price: 5000 })
+  const { amount } = (await ask('POST', '/api/v2/auction/redpack', { auctionItemId })).data
+  act('bid', seller, { auctionItemId, price: 300 })
+  act('end', seller, { auctionItemId })
+  const [{ orderNo, buyerPay }] = (await ask('POST', '/api/v2/order/list', { pageNumber: 1, pageSize: 1 })).data.orders
+  const fees = (await ask('POST', '/api/v2/order/feeDetail', { orderNo, diliveryType: 4 })).data
+  expect(fees).toMatchObject({ payAmount: buyerPay - amount, coupon: [{ name: '红包抵扣', deductAmount: amount }] })
+})
+
 test('a favourite shows in every list until it is removed', async () => {
   const { cabinetId } = await find({ isFavorite: false })
   const isFavorite = async () => (await ask('GET', '/api/v2/cabinet/detail', { cabinetId })).data.isFavorite

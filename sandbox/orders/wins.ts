@@ -1,4 +1,4 @@
-import { DeliveryType, officialSeller, OrderStatus, SellType } from '@/serve/order'
+import { DeliveryType, officialSeller, OrderStatus, SellType, type OrderCoupon } from '@/serve/order'
 import { readTime } from '@/utils/time'
 import { state, timeText } from '../answer'
 import { auctions, isOutside, isRunning, removed, winnerOf } from '../auctions'
@@ -24,18 +24,22 @@ export function isWinPaid(auction: Auction): boolean {
 /** Whoever asks for auctions or orders calls it first: nobody else notices when an auction ends, or the time to pay for it. */
 export function settleWins(ms: number) {
   for (const auction of auctions.values()) {
-    const { auctionItemId, cabinetId, ownerId, picture, standing, isSelfSupport, end } = auction
+    const { auctionItemId, cabinetId, ownerId, picture, standing, isSelfSupport, end, redPackets } = auction
     const buyerId = winnerOf(auction)
     if (!buyerId || wins.has(auctionItemId) || isRunning(auction, ms) || isOutside(auction) || auction.orderStatus === removed) continue
     const sellerId = isSelfSupport ? ownerId : officialSeller
     const place = warehouseOf(auction)
     const shop = { ...place, warehouseId: 3, warehouseName: describePerson(ownerId)?.nickName ?? '', defaultFlag: 0 }
+    const buyerPay = Math.round(standing.price * 100)
+    // One yuan is always left to pay.
+    const redPacket: OrderCoupon = { couponId: auctionItemId, couponType: 1, name: '红包抵扣', deductAmount: Math.min(redPackets.get(buyerId) ?? 0, buyerPay - 100) }
     const { orderNo } = createOrder({
       sellType: SellType.auction,
       subType: 0,
       buyerId,
       sellerId,
-      buyerPay: Math.round(standing.price * 100),
+      buyerPay,
+      data: Number(redPacket.deductAmount) > 0 ? { buyerCoupons: JSON.stringify([redPacket]) } : {},
       diliveryType: isSelfSupport ? DeliveryType.collectLand : DeliveryType.prepaidLand,
       warehouse: isSelfSupport ? shop : place,
       creationDate: timeText(end * 1000),

@@ -11,15 +11,19 @@ walk('a card from the warehouse is listed for offers, and gets one place in the 
   await tap(page, '我已同意')
   await top(page).getByRole('checkbox', { name: /\w/ }).first().tap()
 
-  const list = async () => {
-    await tap(page, '确认')
+  const settlePrice = async () => {
     await top(page).getByLabel('一口价').fill('19.99')
     await tap(page, '确定')
   }
   await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', times: 1, resultCode: 500, message: '上架失败' })
-  await list()
+  await tap(page, '确认')
+  await top(page).getByRole('radio', { name: 'eBay报价' }).tap()
+  await top(page).getByRole('switch', { name: '开启议价' }).tap()
+  await settlePrice()
   await page.getByText('上架失败').waitFor()
-  await list()
+  expect((await sandbox.requests('chgOnListing')).at(-1)?.body).toMatchObject({ ebayRmbPriceFen: 1999, ebayOfferType: 0, onLineToEbayShop: 2 })
+  await tap(page, '确认')
+  await settlePrice()
   await page.getByText('上架成功').waitFor()
   await top(page).getByText('19.99').first().waitFor()
 

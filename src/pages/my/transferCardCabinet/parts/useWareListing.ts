@@ -53,7 +53,9 @@ export function useWareListing(listed: () => unknown) {
           async submitQuote({ item, onLineToEbayShop }) {
             if (!item.cabinetId) await place(id)
             const cabinetId = Number(item.cabinetId) || places.get(id)
-            if (cabinetId) await list(listingBody(item, cabinetId, onLineToEbayShop))
+            // Without it nobody could tell that the card takes offers on eBay, too.
+            const { ebayOfferType } = item
+            if (cabinetId) await list({ ...listingBody(item, cabinetId, onLineToEbayShop), ...(onLineToEbayShop > 1 && { ebayOfferType }) })
           },
         },
       },

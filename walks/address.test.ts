@@ -76,7 +76,7 @@ walk('a paid order goes elsewhere once the other side agrees', async ({ page: bu
   await signIn(shop, seller)
   // Nobody sends the parcel to the old address without a word.
   await shop.evaluate((number) => void openPage('/pages/order/ship/index', { orderNo: number }), orderNo)
-  await top(shop).getByRole('alert').filter({ hasText: '收货地址正在申请修改' }).waitFor()
+  await top(shop).getByRole('alert').filter({ hasText: '有修改收货地址的申请待处理' }).waitFor()
   await shop.evaluate((query) => void openPage('/pagesA/addShippingAddress/index', query), { orderNo, jsonData: JSON.stringify(forged) })
   await top(shop).getByText('浙江省杭州市西湖区').waitFor()
   await top(shop).getByRole('button', { name: '同意' }).tap()

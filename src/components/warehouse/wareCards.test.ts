@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { WareCard } from '@/serve/order'
-import { describeChosen, isHeld, placeOf } from './wareCards'
+import { describeChosen, findLeft, isHeld, placeOf } from './wareCards'
 
 const card = (fields: Partial<WareCard> = {}): WareCard => ({ authenticNumber: '90610001', title: '', imgs: '', status: 0, ...fields })
 const details = { path: '/pages/appHome/CardDetail', query: { tessaKvt: '90610001' } }
@@ -24,4 +24,16 @@ test('sums are exact, and numbers that no request can carry are not to be had', 
   const chosen = describeChosen([136.64, 108.71, 54.65].map((price, index) => card({ price, authenticNumber: String(index + 1) })))
   expect([chosen.ids, chosen.prices]).toEqual([[1, 2, 3], 300])
   expect([card(), card({ status: 5 }), card({ authenticNumber: '90071992547409930' }), card({ authenticNumber: '' })].map(isHeld)).toEqual([true, false, false, false])
+})
+
+test.each([
+  [[1, 3, 4], true, [2]],
+  [[1, 3], true, [2, 4]],
+  // Only the first page came again.
+  [[1, 3], false, [2]],
+  [[], false, []],
+  [[], true, [1, 2, 3, 4]],
+])('of cards 1 to 4, %j are still listed; whole list: %s', (still, isWhole, left) => {
+  const list = (numbers: number[]) => numbers.map((authenticNumber) => card({ authenticNumber }))
+  expect(findLeft(list([1, 2, 3, 4]), list(still), isWhole)).toEqual(list(left))
 })

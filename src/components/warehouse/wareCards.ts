@@ -23,6 +23,13 @@ export const describeChosen = (items: WareCard[]): ChosenCards => ({
   prices: items.reduce((sum, { price }) => addDecimal(sum, Number(price) || 0), 0),
 })
 
+/** Which of them have left the warehouse. Nobody knows it of those below the last one that a shorter list still shows. */
+export function findLeft(before: readonly WareCard[], now: readonly WareCard[], isWhole: boolean): WareCard[] {
+  const here = new Set(now.map(numberOf))
+  const stay = before.map((card) => here.has(numberOf(card)))
+  return before.filter((_, index) => !stay[index] && (isWhole || stay.includes(true, index)))
+}
+
 interface Place {
   path: PageTarget
   query: Record<string, unknown>

@@ -1,9 +1,9 @@
-import { computed, reactive, ref, toRaw } from 'vue'
+import { computed, reactive, ref, toRaw, watch } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
 import { useTabSearch } from '@/components/list/useTabSearch'
 import { createSelection } from '@/components/list/useSelection'
 import { closeOnBack } from '@/components/overlay/closeOnBack'
-import { isHeld, numberOf } from '@/components/warehouse/wareCards'
+import { findLeft, isHeld, numberOf } from '@/components/warehouse/wareCards'
 import { orderApi, type WareCard } from '@/serve/order'
 import { useUserStore } from '@/store/user'
 
@@ -61,6 +61,15 @@ export function useWareCards(isCurrent: () => boolean) {
     keepsGone: true,
     allClears: true,
   })
+
+  // A search hides chosen cards. Those that went elsewhere meanwhile would be refused again and again, unseen.
+  watch(
+    () => [list.question, list.rows] as const,
+    ([question, now], [earlier, before]) => {
+      if (question !== earlier) return
+      for (const card of findLeft(before, now, list.state === 'end' || list.state === 'empty')) if (selection.has(card)) selection.toggle(card)
+    },
+  )
 
   function show(next: typeof head.value) {
     head.value = next

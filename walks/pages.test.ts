@@ -21,6 +21,11 @@ walk('the browser goes back through pages that lie over themselves, also after a
   await isOnTop(page, '四')
   await page.goBack()
   await isOnTop(page, '三')
+  // What is closed stays closed, and nothing else closes.
+  await page.evaluate(() => {
+    history.forward()
+    return new Promise((resolve) => addEventListener('popstate', () => addEventListener('popstate', resolve, { once: true }), { once: true }))
+  })
   await page.goBack()
   await page.goBack()
   await isOnTop(page, '100%')

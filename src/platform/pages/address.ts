@@ -130,11 +130,12 @@ function onTravelled({ hasUAVisualTransition }: PopStateEvent) {
     else if (outcome === 'stay') coverFrameSteps(0)
     return void mirror()
   }
-  if (steps <= 0) {
-    // "Forward" to a page that is closed: there is none to show.
-    if (steps < 0) history.go(steps)
-    return
+  if (steps < 0) {
+    // "Forward" to a page that is closed: there is none to show. The way down from there is none that a user took.
+    time = before
+    history.go(steps)
   }
+  if (steps <= 0) return
   dropAbove(place)
   const outcome = goBack(steps, 'system', !hasUAVisualTransition)
   if (outcome === 'leave') history.back()

@@ -5,6 +5,7 @@ import { auctions, isOutside, isRunning, removed, winnerOf } from '../auctions'
 import type { Auction } from '../auctions/seed'
 import { briefOf, createCard } from '../cabinets'
 import { configuration } from '../configuration'
+import { changeBalance } from '../money'
 import { describePerson } from '../people'
 import { warehouseOf } from '../warehouses'
 import { createOrder, orders, ordersOf, type Order } from '.'
@@ -33,7 +34,7 @@ export function settleWins(ms: number) {
     const buyerPay = Math.round(standing.price * 100)
     // One yuan is always left to pay.
     const redPacket: OrderCoupon = { couponId: auctionItemId, couponType: 1, name: '红包抵扣', deductAmount: Math.min(redPackets.get(buyerId) ?? 0, buyerPay - 100) }
-    const { orderNo } = createOrder({
+    const order = createOrder({
       sellType: SellType.auction,
       subType: 0,
       buyerId,
@@ -45,6 +46,8 @@ export function settleWins(ms: number) {
       creationDate: timeText(end * 1000),
       sellerCabinetBrief: [briefOf(createCard(cabinetId, sellerId, picture, { rmbPrice: standing.price }))],
     })
+    const { orderNo } = order
+    if (isSelfSupport) order.settle = () => changeBalance(ownerId, 'wallet', buyerPay, { type: 2, desc: '卖出卡片', orderNo })
     wins.set(auctionItemId, orderNo)
   }
   const oldest = ms / 1000 - Number(configuration.auction_72_hour_delay)

@@ -17,10 +17,11 @@ export function onOrderNews(tell: () => unknown, orderNo?: string) {
     },
     { immediate: true },
   )
-  // Those that came while the chat was away are not among them. A page that has just opened knows them.
+  // Those that came while the chat was away are not among them. A list that has just opened knows nearly all, and takes no taps while it is renewed.
   const opened = performance.now()
+  const isNew = () => !orderNo && performance.now() - opened < 5000
   watch(
     () => kits.$UIKitNIM?.connectState.value,
-    (state) => state === 'connected' && page.onTop.value && performance.now() - opened > 5000 && void tell(),
+    (state) => state === 'connected' && page.onTop.value && !isNew() && void tell(),
   )
 }

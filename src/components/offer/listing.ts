@@ -61,7 +61,7 @@ export function listingBody(settings: QuoteListingSettings, cabinetId: number, s
     rmbPriceFen: toCents(settings.rmbPrice || settings.rmbPriceTmp || 0),
     ...(offerType === 0 && own.refuse !== undefined && { refuseRmbPriceFen: own.refuse }),
     ...(offerType === 0 && own.accept !== undefined && { instantRmbPriceFen: own.accept }),
-    ...(isOnEbay && { ebayRmbPriceFen: toCents(settings.ebayRmbPrice) }),
+    ...(isOnEbay && { ebayOfferType, ebayRmbPriceFen: toCents(settings.ebayRmbPrice) }),
     ...(isOnEbay && ebayOfferType === 0 && ebay.refuse !== undefined && { ebayRefuseRmbPriceFen: ebay.refuse }),
     ...(isOnEbay && ebayOfferType === 0 && ebay.accept !== undefined && { ebayInstantRmbPriceFen: ebay.accept }),
   }

@@ -53,9 +53,7 @@ export function useWareListing(listed: () => unknown) {
           async submitQuote({ item, onLineToEbayShop }) {
             if (!item.cabinetId) await place(id)
             const cabinetId = Number(item.cabinetId) || places.get(id)
-            // Without it nobody could tell that the card takes offers on eBay, too.
-            const { ebayOfferType } = item
-            if (cabinetId) await list({ ...listingBody(item, cabinetId, onLineToEbayShop), ...(onLineToEbayShop > 1 && { ebayOfferType }) })
+            if (cabinetId) await list(listingBody(item, cabinetId, onLineToEbayShop))
           },
         },
       },

@@ -4,8 +4,9 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import type { Plugin } from 'postcss'
 import components from 'unplugin-vue-components/vite'
-import { defineConfig, type Plugin as VitePlugin } from 'vite'
+import { defineConfig, loadEnv, type Plugin as VitePlugin } from 'vite'
 import packageJson from './package.json' with { type: 'json' }
+import { standIns } from './src/settings'
 
 /** `24rpx` in any style: 750 of them are the width of the app, on every screen. */
 const rpx: Plugin = {
@@ -85,49 +86,58 @@ const libraryLayers: Plugin = {
   },
 }
 
-// Stands in the page behind shared posters, for the banner of iPhones.
-process.env.VITE_APP_STORE_ID ??= '0'
+/** Users would meet the sandbox's stand-ins as missing pictures and pages. */
+function refuseStandIns() {
+  const env = loadEnv('users', process.cwd())
+  const missing = Object.keys(standIns).filter((name) => !env[name])
+  if (missing.length > 0) throw new Error(`A build for users also needs ${missing.join(', ')}: README.md shows a complete one.`)
+}
 
-export default defineConfig(({ mode }) => ({
-  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  // A build for users names its backend; every other one talks to the sandbox and may show its controls.
-  define: {
-    __SANDBOX__: JSON.stringify(mode !== 'users'),
-    __APP_VERSION__: JSON.stringify(packageJson.version),
-    // No component, the library's included, is written with Vue's older options.
-    __VUE_OPTIONS_API__: 'false',
-  },
-  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind, startFirst, bringCode, allowOwnScript],
-  css: { postcss: { plugins: [rpx, olderHeights, libraryLayers] } },
-  server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },
-  build: {
-    target: ['chrome99', 'safari15.4'],
-    assetsInlineLimit: 2048,
-    chunkSizeWarningLimit: 800,
-    // For what the running app fetches the file itself is named too, not only what it needs.
-    modulePreload: { resolveDependencies: (file, needed, { hostType }) => (hostType === 'js' ? [...new Set([file, ...needed])] : needed) },
-    rolldownOptions: {
-      // The app, and the page behind a shared poster.
-      input: ['index.html', 'static/auctionCardsShare/index.html'],
-      output: {
-        chunkFileNames: ({ name }) => `assets/${name.replace(/~.*/, '')}-[hash].js`,
-        assetFileNames: ({ names: [name = ''] }) => `assets/${name.replace(/[~.].*/, '')}-[hash][extname]`,
-        codeSplitting: {
-          groups: [
-            // Both entries take these. What else starts the app must not come with the page behind a poster.
-            { name: 'settings', test: /src\/settings\.ts$|modulepreload-polyfill|preload-helper|platform\/files\.ts|rolldown.runtime/, priority: 4 },
-            { name: 'first', test: /src\/first\.ts$/, priority: 3 },
-            { name: 'auctionPoster', test: /auction\/poster\//, priority: 2 },
-            { name: 'start', tags: ['$initial'], priority: 1, test: /^(?!.*static\/auctionCardsShare)/ },
-            // What pages share would come in a file for each set of pages that does, dozens of tiny ones for a single page:
-            // what most take comes in one, and the tiniest join others.
-            { name: 'common', minShareCount: 20 },
-            // The page behind every row, which the home page fetches beforehand: in one file too.
-            { name: 'auction', test: /src\/pages\/auction\/index\.vue/ },
-            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 1500 },
-          ],
+export default defineConfig(({ mode }) => {
+  if (mode === 'users') refuseStandIns()
+  // Stands in the page behind shared posters too, for the banner of iPhones.
+  else process.env.VITE_APP_STORE_ID ??= standIns.VITE_APP_STORE_ID
+  return {
+    resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+    // A build for users names its backend; every other one talks to the sandbox and may show its controls.
+    define: {
+      __SANDBOX__: JSON.stringify(mode !== 'users'),
+      __APP_VERSION__: JSON.stringify(packageJson.version),
+      // No component, the library's included, is written with Vue's older options.
+      __VUE_OPTIONS_API__: 'false',
+    },
+    plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind, startFirst, bringCode, allowOwnScript],
+    css: { postcss: { plugins: [rpx, olderHeights, libraryLayers] } },
+    server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },
+    build: {
+      target: ['chrome99', 'safari15.4'],
+      assetsInlineLimit: 2048,
+      chunkSizeWarningLimit: 800,
+      // For what the running app fetches the file itself is named too, not only what it needs.
+      modulePreload: { resolveDependencies: (file, needed, { hostType }) => (hostType === 'js' ? [...new Set([file, ...needed])] : needed) },
+      rolldownOptions: {
+        // The app, and the page behind a shared poster.
+        input: ['index.html', 'static/auctionCardsShare/index.html'],
+        output: {
+          chunkFileNames: ({ name }) => `assets/${name.replace(/~.*/, '')}-[hash].js`,
+          assetFileNames: ({ names: [name = ''] }) => `assets/${name.replace(/[~.].*/, '')}-[hash][extname]`,
+          codeSplitting: {
+            groups: [
+              // Both entries take these. What else starts the app must not come with the page behind a poster.
+              { name: 'settings', test: /src\/settings\.ts$|modulepreload-polyfill|preload-helper|platform\/files\.ts|rolldown.runtime/, priority: 4 },
+              { name: 'first', test: /src\/first\.ts$/, priority: 3 },
+              { name: 'auctionPoster', test: /auction\/poster\//, priority: 2 },
+              { name: 'start', tags: ['$initial'], priority: 1, test: /^(?!.*static\/auctionCardsShare)/ },
+              // What pages share would come in a file for each set of pages that does, dozens of tiny ones for a single page:
+              // what most take comes in one, and the tiniest join others.
+              { name: 'common', minShareCount: 20 },
+              // The page behind every row, which the home page fetches beforehand: in one file too.
+              { name: 'auction', test: /src\/pages\/auction\/index\.vue/ },
+              { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 1500 },
+            ],
+          },
         },
       },
     },
-  },
-}))
+  }
+})

@@ -6,14 +6,30 @@ const env: Record<string, string | undefined> = import.meta.env ?? {}
 export const sandbox = typeof __SANDBOX__ === 'undefined' ? true : __SANDBOX__
 
 const origin = typeof location === 'undefined' ? '' : location.origin
-const apiBase = env.VITE_API_BASE ?? origin
+
+/** What a build for users must name. Everywhere else the sandbox stands in, at the app's own address. */
+export const standIns = {
+  VITE_API_BASE: origin,
+  VITE_SITE_BASE: origin,
+  VITE_OSS_BASE: `${origin}/oss`,
+  VITE_CARD_PRICE_BASE: `${origin}/oss`,
+  VITE_IMAGE_SEARCH_URL: `${origin}/image-search`,
+  VITE_PAY_RESULT_PAGE: `${origin}/static/pay-result.html`,
+  VITE_ICP_NUMBER: '沪ICP备00000000号-1A',
+  VITE_APP_STORE_ID: '0',
+}
+
+/** An address may be written with a slash at its end; what builds upon it brings its own. */
+const named = (name: keyof typeof standIns) => (env[name] || standIns[name]).replace(/\/+$/, '')
+
+const apiBase = named('VITE_API_BASE')
 /** Sockets carry the sign-in token: without an address of their own they belong to the backend. */
 const socketBase = apiBase.replace(/^http/, 'ws')
 /** What the sandbox takes for an id; a deployment that names none has none. */
 const sandboxId = sandbox ? 'sandbox' : ''
 
 export const settings = {
-  /** Origin of the backend, without a trailing slash. */
+  /** Origin of the backend. */
   apiBase,
   /** Live auction prices; carries the sign-in token, so it is `wss` wherever the app itself is served safely. */
   priceSocket: env.VITE_PRICE_SOCKET ?? `${socketBase}/socket/price`,
@@ -26,8 +42,8 @@ export const settings = {
   /** The app at the phone makers' push services, as JSON: for a shell whose chat client sends pushes. */
   pushCertificates: env.VITE_PUSH_CERTIFICATES ?? '{}',
   /** The product's public web site: agreements, rules, share pages, the 3D viewer. */
-  siteBase: env.VITE_SITE_BASE ?? origin,
-  imageSearchUrl: env.VITE_IMAGE_SEARCH_URL ?? `${origin}/image-search`,
+  siteBase: named('VITE_SITE_BASE'),
+  imageSearchUrl: named('VITE_IMAGE_SEARCH_URL'),
   /** The company that knows what cards were sold for. */
   priceSource: env.VITE_PRICE_SOURCE ?? 'Tessaro',
   /** Takes the app's error reports as JSON; none is sent without it. */
@@ -41,7 +57,7 @@ export const settings = {
   /** The mini program in which WeChat payments go on when the backend names none. */
   payMiniProgram: env.VITE_PAY_MINI_PROGRAM ?? sandboxId,
   /** Where the web cashier leads after a payment. */
-  payResultPage: env.VITE_PAY_RESULT_PAGE ?? `${origin}/static/pay-result.html`,
+  payResultPage: named('VITE_PAY_RESULT_PAGE'),
 }
 
 const agreement = `${settings.siteBase}/static/index.html`
@@ -59,7 +75,7 @@ export const appConfig = {
   auctionCardsShareUrl: `${settings.siteBase}/static/auctionCardsShare/index.html`,
   /** What is for sale at eBay; takes an item's id. */
   ebayItemUrl: env.VITE_EBAY_ITEM_URL ?? 'https://www.ebay.com/itm/',
-  appStoreUrl: `https://apps.apple.com/app/id${env.VITE_APP_STORE_ID ?? '0'}`,
+  appStoreUrl: `https://apps.apple.com/app/id${named('VITE_APP_STORE_ID')}`,
   auctiontUrl: `${settings.siteBase}/auctionAgreement.html`,
   /** Rules for who takes offers. */
   quotationUrl: `${settings.siteBase}/offer_protocol/index.html`,
@@ -68,13 +84,13 @@ export const appConfig = {
   /** Customer service, unless the remote configuration names another (`wxCustomerUrl`). */
   caUrl: env.VITE_CUSTOMER_SERVICE_URL ?? (sandbox ? `${origin}/ca/sandbox` : ''),
   /** The app's ICP record number. */
-  caseNumber: env.VITE_ICP_NUMBER ?? '沪ICP备00000000号-1A',
+  caseNumber: named('VITE_ICP_NUMBER'),
   /** The 3D viewer; takes the address of a card's model behind "?config=". */
   imgModelUrl: `${settings.siteBase}/3dModel/index.html`,
   /** Says that a card was authenticated; its number follows behind a slash. */
   certificateUrl: `${settings.siteBase}/certificate`,
   /** The object store of uploads and of the app's own pictures. */
-  oss: env.VITE_OSS_BASE ?? `${origin}/oss`,
+  oss: named('VITE_OSS_BASE'),
   /** The store of the catalogue's card pictures. */
-  ossCardPrice: env.VITE_CARD_PRICE_BASE ?? `${origin}/oss`,
+  ossCardPrice: named('VITE_CARD_PRICE_BASE'),
 }

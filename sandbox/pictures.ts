@@ -1,7 +1,6 @@
 import { createHash } from 'node:crypto'
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { Hono } from 'hono'
-import { cors } from 'hono/cors'
 import type { Sharp } from 'sharp'
 import { drawBanner, drawCard, drawCardBack, drawJersey } from '../art/cards/index'
 import { state } from './answer'
@@ -160,7 +159,6 @@ export const keyOf = (address: string) => decodeURIComponent(address.replace(/^h
 
 export function createPictures() {
   const pictures = new Hono()
-  for (const path of ['/oss', '/oss/*', '/oss.com/*']) pictures.use(path, cors())
   pictures.on('GET', ['/oss/*', '/oss.com/*'], async (c) => {
     const picture = await findPicture(keyOf(c.req.path), c.req.query('x-oss-process'))
     if (!picture) return c.body(null, 404)

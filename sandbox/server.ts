@@ -6,6 +6,7 @@ import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono } from 'hono'
+import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
 import { sampleAccounts, userOfToken } from './accounts'
 import { sockets } from './answer'
@@ -99,6 +100,8 @@ export async function startServer({ port, host = '127.0.0.1', built }: ServerOpt
 
   const [serveClient] = await Promise.all([built ? serveBuilt(built) : serveSources(server, taken), loadAreas()])
   const app = new Hono<ClientEnv>()
+  // For a client that is served from elsewhere, as it is for users.
+  app.use(cors())
   app.route('/sandbox', createControls(cutSockets))
   app.route('/', createPictures())
   app.route('/', createSite())

@@ -3,6 +3,7 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from '@/App.vue'
 import { isFramedByOthers, offerOwnWindow } from '@/platform/frames'
+import { followTouches } from '@/platform/fingers'
 import { fetchLater, whenQuiet } from '@/platform/later'
 import { appMoves, onMiddleButton } from '@/platform/pages'
 import { redrawPages } from '@/platform/pages/stack'
@@ -41,6 +42,7 @@ async function start() {
   startReports()
   onOtherSignIn(() => void restartApp())
   mendPictures()
+  followTouches()
   await storageLoaded
   // Walks sign in without typing, open what no link may, and tap when a user would.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage, openPage: appMoves.open, holdsTapOn })

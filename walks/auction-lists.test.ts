@@ -23,6 +23,31 @@ walk('who bids finds the auction among the running ones, then among the ended on
   await top(page).getByRole('tab', { name: /待付款/, selected: true }).waitFor()
 })
 
+walk('a finger that lifts after the loading rows have gone still lets go of the list, and of its tabs', async ({ page, sandbox }) => {
+  const finger = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0) => finger.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] })
+  await signIn(page, collector)
+  for (const [path, shown] of [
+    [[200, 300, 200, 500], '进行中'],
+    [[300, 400, 60, 400], '已结束'],
+  ] as const) {
+    await sandbox.fault({ path: '/api/v2/auction/list', delay: 1500, times: 1 })
+    await page.evaluate(() => openPage('/pages/auction/bidding/index'))
+    await top(page).getByRole('status', { name: '正在加载...' }).first().waitFor()
+    const [x, y, toX, toY] = path
+    await touch('touchStart', x, y)
+    for (let step = 1; step <= 10; step++) await touch('touchMove', x + ((toX - x) * step) / 10, y + ((toY - y) * step) / 10)
+    const rows = top(page).getByRole('tabpanel', { name: '进行中', includeHidden: true })
+    await rows.getByRole('article', { includeHidden: true }).first().waitFor({ state: 'attached' })
+    await touch('touchEnd')
+    await top(page).getByRole('tab', { name: shown, selected: true }).waitFor()
+    const list = top(page).getByRole('tabpanel', { name: shown })
+    await list.getByRole('article').first().waitFor()
+    await expect.poll(async () => (await list.getByRole('feed').boundingBox())?.y).toBeLessThan(110)
+    await page.goBack()
+  }
+})
+
 walk('chosen cards become a poster, and its link shows them to anybody', async ({ page, openPhone }) => {
   await signIn(page, collector)
   const shared = [1, 2].map((n) => ({ auctionItemId: 500_000 + n, img: `/static/image/tips3.png?${n}`, title: `100% & <b>#${n}</b>`, price: 12.5, lastBidPrice: '99' }))

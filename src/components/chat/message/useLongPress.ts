@@ -30,6 +30,8 @@ export function useLongPress(act: () => void) {
     pointermove: (event: PointerEvent) => Math.hypot(event.clientX - start.x, event.clientY - start.y) > reach && stop(),
     pointerup: stop,
     pointercancel: stop,
+    // Where what it touched has been drawn anew, and the rest has moved away, this is all that is heard of it.
+    touchendPassive: stop,
     contextmenu(event: Event) {
       event.preventDefault()
       stop()

@@ -22,7 +22,7 @@ export interface Sort {
 const forExchange: Chip = { id: 'exchange', name: '可交换', kind: 'cards', switchSt: '6,7' }
 const onlyShown: Chip = { id: 'shown', name: '仅展示', kind: 'cards', switchSt: '4' }
 const offers: Chip = { id: 'offers', name: '接报价', kind: 'offers' }
-const allCards: Chip = { id: 'all', name: '全部', kind: 'cards', switchSt: '4,6,7' }
+const allCards: Chip = { id: 'all', name: '全部', kind: 'cards', switchSt: '4,5,6,7' }
 
 const brokerChips: Chip[] = [{ id: 'running', name: '竞价中', kind: 'running' }, { id: 'ended', name: '竞价结束', kind: 'ended' }, offers, forExchange, onlyShown]
 const otherChips: Chip[] = [allCards, offers, forExchange, onlyShown]

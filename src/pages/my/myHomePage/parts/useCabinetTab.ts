@@ -28,7 +28,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const chip = computed(() => chips.value.find(({ id }) => id === chosen.value) ?? (chips.value[0] as Chip))
   const search = useTabSearch({ tab: chosen })
   const sorts = reactive(firstSorts())
-  /** Nothing was chosen yet: the backend then shows all that can be seen. */
+  /** Nothing was chosen yet. */
   const isFirst = computed(() => search.asked === 0 && chosen.value === '')
 
   const isFixed = computed(() => chip.value.groupId === undefined)
@@ -81,7 +81,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     reloadsOnReturn,
     load(page, pageSize) {
       const { switchSt, groupId } = chip.value
-      const asked = { pageNumber: page, pageSize, userID: owner, status: '0,1', switchSt: isFirst.value ? '4,5,6,7' : switchSt, type: 0, ...fromPage() }
+      const asked = { pageNumber: page, pageSize, userID: owner, status: '0,1', switchSt, type: 0, ...fromPage() }
       if (groupId !== undefined) return cabinetApi.getGroupDetail({ ...asked, cabinetGroupID: groupId })
       if (!words() && !sorts.cards) return cabinetApi.getGroupDetail(asked)
       return cabinetApi.getCardLibraryList({ ...asked, page, hideLoading: true, ...(words() && { keyword: words() }), ...sorts.cards })

@@ -12,6 +12,22 @@ walk('a post that is liked on its own page is liked in the feed, also when its r
   await cell.getByRole('button', { name: '点赞 65', pressed: true }).waitFor()
 })
 
+walk('posts stay where they stand when their covers come late', async ({ page }) => {
+  await signIn(page, collector)
+  const held: (() => Promise<void>)[] = []
+  let isHeld = true
+  await page.route('**/oss/**', (route) => (isHeld ? void held.push(() => route.continue()) : route.continue()))
+  await page.evaluate(() => void openPage('/pages/appHome/information/index'))
+  const posts = top(page).getByRole('feed').locator('> *')
+  await posts.first().waitFor()
+  const places = () => posts.evaluateAll((all) => all.slice(0, 6).map((one) => one.getBoundingClientRect().toJSON()))
+  const before = await places()
+  isHeld = false
+  for (const release of held) void release()
+  await expect.poll(() => posts.locator('.cover img').evaluateAll((covers) => covers.every((cover) => (cover as HTMLImageElement).naturalWidth > 0))).toBe(true)
+  expect(await places()).toEqual(before)
+})
+
 walk('a post shows its text and pictures, runs nothing, and is shared as a link', async ({ page, sandbox }) => {
   await signIn(page, collector)
   // Each script that a post brings is told of when it is taken away.

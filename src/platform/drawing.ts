@@ -7,6 +7,15 @@ export async function openPicture(source: Blob): Promise<HTMLImageElement | unde
   return isReadable ? picture : undefined
 }
 
+/** Width by height of what lies at an address: known long before all of it is here. Nothing when that takes longer than `patience`, in ms. */
+export async function shapeOf(address: string, patience: number): Promise<number | undefined> {
+  const picture = new Image()
+  picture.src = address
+  const end = performance.now() + patience
+  while (!picture.naturalWidth && !picture.complete && performance.now() < end) await new Promise((resolve) => void setTimeout(resolve, 30))
+  return picture.naturalWidth / picture.naturalHeight || undefined
+}
+
 interface Sheet {
   width: number
   height: number

@@ -1,18 +1,50 @@
 import { expect, test } from 'vitest'
-import { readAmount } from './readAmount'
+import { dropSurplus, readAmount, type AmountRules } from './readAmount'
+
+test.each<[typed: string, amount: string | undefined, rules?: AmountRules]>([
+  ['', ''],
+  ['.', ''],
+  ['500', '500'],
+  ['12.50', '12.50'],
+  ['12.', '12'],
+  ['.5', '0.5'],
+  ['007', '7'],
+  // Partings, and decimals
+  ['12,50', '12.50'],
+  ['1,250', '1250'],
+  ['1,250.00', '1250.00'],
+  ['1.250,00', '1250.00'],
+  ['1.250', '1.25'],
+  ['1,286,400', '1286400'],
+  ['1 250', '1250'],
+  ['1\u00a0250,5', '1250.5'],
+  ['0,500', '0.50'],
+  ['1250,5', '1250.5'],
+  // Signs, and full width
+  ['￥500', '500'],
+  [' ¥ 1,250.00 ', '1250.00'],
+  ['500元', '500'],
+  ['１２．５０', '12.50'],
+  ['￥１，２５０', '1250'],
+  ['12。5', '12.5'],
+  ['$12', '12', { sign: '$' }],
+  // Surplus decimals are dropped
+  ['12.349', '12.34'],
+  ['0.005', '0.00'],
+  ['99.9', '99', { decimals: 0 }],
+  ['0.005', '0.005', { decimals: 8 }],
+  // No amounts
+  ...['-5', '－5', '+5', '1e3', '0x10', 'Infinity', '面议', '1.2.3', '1,250,0', '1,25,000', '1 25', '12 . 5', '5/6', '$500', '²'].map((typed): [string, undefined] => [typed, undefined]),
+  ['￥12', undefined, { sign: '$' }],
+])('"%s" reads "%s"', (typed, amount, rules) => {
+  expect(readAmount(typed, rules)).toBe(amount)
+})
 
 test.each([
-  ['12.349', 2, '12.34'],
-  ['12.', 2, '12.'],
-  ['.5', 2, '0.5'],
-  ['12。5', 2, '12.5'],
-  ['05', 2, '5'],
-  ['00', 2, '0'],
-  ['￥1,286,400.00 ', 2, '1286400.00'],
-  ['', 2, ''],
-  ['-5', 2, 'before'],
-  ['1e3', 2, 'before'],
-  ['1.2.3', 2, 'before'],
-])('"%s" with %i decimals reads "%s"', (typed, decimals, amount) => {
-  expect(readAmount(typed, 'before', decimals)).toBe(amount)
+  ['12.345', '12.34'],
+  ['12.3', '12.3'],
+  ['12,345', '12,345'],
+  ['1.250,00', '1.250,00'],
+])('while it is typed, "%s" stands as "%s"', (typed, text) => {
+  expect(dropSurplus(typed)).toBe(text)
 })

@@ -28,6 +28,9 @@ export const isSeller = ({ sellerId }: Pick<TradePlan, 'sellerId'>, me: number) 
 
 export const hasAmount = (plan: TradePlan) => amounts.some((name) => plan[name] > 0)
 
+/** Whoever changes it has typed amounts. */
+export const isReadable = (plan: TradePlan) => amounts.every((name) => Number.isFinite(plan[name]))
+
 /** As the backend takes it, in whole fen. */
 export function planBody(plan: TradePlan, me: number, oppUserId: number): PostNegociationBody {
   const inFen = (yuan: number) => Math.round(multiplyDecimal(yuan, 100))

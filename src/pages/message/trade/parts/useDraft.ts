@@ -1,7 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { onPlanNews } from '@/components/chat/trade/onPlanNews'
 import { askPlan, createAgreement, createProposal, isAsShown, userIdOf } from '@/components/chat/trade/planDeeds'
-import { hasAmount, planBody, readPlan } from '@/components/chat/trade/tradePlan'
+import { hasAmount, isReadable, planBody, readPlan } from '@/components/chat/trade/tradePlan'
+import { amountFault } from '@/components/form/readAmount'
 import { toast } from '@/platform/dialogs'
 import { openPages, usePage } from '@/platform/pages'
 import { DeliveryType, type NegociationCard } from '@/serve/order'
@@ -108,6 +109,7 @@ export function useDraft() {
   function submit() {
     const plan = draft.value?.plan
     if (!plan || !isReady.value) return
+    if (!isReadable(plan)) return void (toast(amountFault), (terms.open = true))
     if (state.value === 'agreeable') return void agree(plan)
     if (state.value === 'new') {
       if (!terms.seen) return void (terms.open = terms.seen = true)

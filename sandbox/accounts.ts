@@ -26,7 +26,7 @@ export const newcomer = 10004
 const roles: [phone: string, role: string, nickName: string, introduction: string][] = [
   ['13800000001', 'collector', '林远', '收藏篮球卡十二年，主收新秀签字'],
   ['13800000002', 'seller', '晨光卡社', '每晚八点上新，支持当面验卡'],
-  ['13800000003', 'broker', '周经纪', '代拍代售，评级送评'],
+  ['13800000003', 'broker, whose wallet pays first', '周经纪', '代拍代售，评级送评'],
   ['13800000004', 'new account, no nickname', '', ''],
 ]
 

@@ -1,5 +1,5 @@
 import type { ShippingAddress } from '@/serve/user'
-import { collector, memberIds, seller } from './accounts'
+import { broker, collector, memberIds, seller } from './accounts'
 import { fail, state, take } from './answer'
 
 // Where people's parcels go.
@@ -21,6 +21,7 @@ export const addresses = state(
         ],
       ],
       [seller, [{ addressId: 2, userName: '晨光卡社', userPhone: '13800000002', countryCode: 86, ...xiamen, defaultFlag: 1 }]],
+      [broker, [{ addressId: 5, userName: '周经纪', userPhone: '13800000003', countryCode: 86, ...chengdu, defaultFlag: 1 }]],
       // Bought something from the collector.
       ...memberIds.slice(0, 1).map((id): [number, ShippingAddress[]] => [id, [{ addressId: 4, userName: '老周', userPhone: '13800000004', countryCode: 86, ...chengdu, defaultFlag: 1 }]]),
     ]),

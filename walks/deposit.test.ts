@@ -17,10 +17,13 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
   for (const auctionItemId of [500042, 500058]) {
     await enter(auctionItemId)
     await page.getByRole('button', { name: '支付保证金' }).waitFor()
-    expect((await sandbox.requests('payMargin')).filter(({ body }) => (body as { auctionItemId: number }).auctionItemId === auctionItemId)).toEqual([])
+    const payments = async () => (await sandbox.requests('payMargin')).filter(({ body }) => (body as { auctionItemId: number }).auctionItemId === auctionItemId).length
+    expect(await payments()).toBe(0)
+    await sandbox.fault({ path: '/api/v2/auction/payMargin', delay: 500, times: 1 })
+    await tap('支付保证金')
+    await expect.poll(payments).toBe(1)
     // Also when the auction can't be read again.
     await sandbox.fault({ path: '/api/v2/auction/detail', status: 502 })
-    await tap('支付保证金')
     await page.getByRole('button', { name: '竞价', exact: true }).waitFor()
     await sandbox.clearFaults()
     // The browser goes back a moment after the page does; an address typed before that would be overtaken.

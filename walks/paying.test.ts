@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core'
-import { accounts, collector, createToken, seller } from '../sandbox/accounts'
+import { accounts, broker, collector, createToken, seller } from '../sandbox/accounts'
 import { cardsOf } from '../sandbox/cabinets'
 import type { OrderInfo, OrderPreview } from '../src/serve/order'
 import type { Sandbox } from './sandbox'
 import { expect, signIn, top, walk } from './support'
 
-/** What the backend answers the collector. */
-async function ask<Result>({ url }: Sandbox, path: string, body: object): Promise<Result> {
-  const account = accounts.get(collector)
+/** What the backend answers somebody. */
+async function ask<Result>({ url }: Sandbox, path: string, body: object, userId = collector): Promise<Result> {
+  const account = accounts.get(userId)
   const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
   const reply = await fetch(`${url}/api/v2/order/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
   return ((await reply.json()) as { data: Result }).data
@@ -165,8 +165,8 @@ walk('won cards are paid together, each with vouchers of its own', async ({ page
 })
 
 /** As a chat opens it for its buyer. */
-async function openPlan(page: Page, sandbox: Sandbox, negociationId: number) {
-  const { OrderInfo: orderInfo, FeeDetail: feeDetail } = await ask<OrderPreview>(sandbox, 'preSubmit', { negociationId })
+async function openPlan(page: Page, sandbox: Sandbox, negociationId: number, buyer = collector) {
+  const { OrderInfo: orderInfo, FeeDetail: feeDetail } = await ask<OrderPreview>(sandbox, 'preSubmit', { negociationId }, buyer)
   const data = { negociationId, toUserId: orderInfo.sellerId, orderInfo: JSON.stringify(orderInfo), feeDetail: JSON.stringify(feeDetail) }
   await page.evaluate(async (plan) => (await openPage('/pages/order/creatOrder/index', { isPrePay: true }))?.emit('preData', plan), data)
 }
@@ -197,6 +197,53 @@ walk('a price that the seller raises meanwhile is shown before the wallet pays i
   await answer('确定')
   await page.getByText('支付成功').waitFor()
   await page.waitForURL(/orderDetail/)
+})
+
+walk('what the wallet pays by itself waits for another tap once it has changed: of a bill that it covers, of one that it covers in part, of several orders', async ({ page, sandbox }) => {
+  await signIn(page, broker)
+  const { choose, tap, answer } = handsFor(page)
+  const cards = cardsOf(seller).filter(({ type, status }) => type === 0 && !status)
+  const propose = (card: number, buyerPay: number, negociationId = 0) =>
+    sandbox.act<{ negociationId: number }>(seller, 'propose trade', { to: broker, isSeller: true, isFixedPrice: 1, sellerCabinetIds: [cards[card]?.cabinetId], buyerPay, negociationId })
+  const channels = top(page).getByRole('radiogroup', { name: '支付方式' })
+
+  const covered = await propose(0, 15_800)
+  await openPlan(page, sandbox, covered.negociationId, broker)
+  await choose('自提')
+  expect(await channels.count()).toBe(0)
+  await propose(0, 120_000, covered.negociationId)
+  await tap('确认订单')
+  await page.getByRole('alertdialog', { name: '余额支付 ￥158.00' }).waitFor()
+  await answer('确定')
+  await page.getByText('余额抵扣已变为 ￥1,200.00').waitFor()
+  expect(await bodies(sandbox, '/order/pay')).toEqual([])
+  await tap('立即支付')
+  await page.waitForURL(/orderDetail/)
+
+  // 1,400 are left.
+  const dear = await propose(1, 200_000)
+  await openPlan(page, sandbox, dear.negociationId, broker)
+  await choose('自提')
+  await channels.getByText('余额支付(余额不足)').waitFor()
+  await propose(1, 210_000, dear.negociationId)
+  await tap('确认订单')
+  await page.getByRole('alertdialog', { name: '余额支付 ￥1,400.00' }).waitFor()
+  await answer('确定')
+  await page.getByText('应付金额已变为 ￥700.00').waitFor()
+  expect(await bodies(sandbox, '/order/pay')).toHaveLength(1)
+
+  for (const auctionItemId of [500007, 500008]) {
+    await sandbox.act(broker, 'bid', { auctionItemId, price: 300 })
+    await sandbox.act(seller, 'end', { auctionItemId })
+  }
+  await page.evaluate(() => void openPage('/pages/my/myOrder/index', { type: 2, current: 1 }))
+  await top(page).getByRole('checkbox', { name: '全选' }).tap()
+  await top(page).getByRole('button', { name: /^竞价合并支付/ }).tap()
+  await top(page).getByText('-￥216.00').waitFor()
+  await sandbox.act(broker, 'configure', { ship_fee: 1800 })
+  await tap('立即支付')
+  await answer('确定')
+  await page.getByText('余额抵扣已变为 ￥222.00').waitFor()
 })
 
 walk('what was agreed upon becomes one order, though the reply got lost, and is paid', async ({ page, sandbox }) => {

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { collector } from '../sandbox/accounts'
+import { accounts, collector, createToken, memberIds } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
@@ -29,4 +29,29 @@ walk('a card is taken out of the warehouse by air: ordered once though the reply
   const bodies = (await sandbox.requests('withDrawOutMyWareCard')).map(({ body }) => body as { transSportType: number })
   expect(bodies.map(({ transSportType }) => transSportType)).toEqual([3])
   expect(await sandbox.requests('order/pay')).toHaveLength(2)
+})
+
+walk('the wallet pays for a parcel only what the page has said: its balance is read before, and once more at the tap', async ({ page, sandbox }) => {
+  const [friend = 0] = memberIds
+  await sandbox.act(friend, 'store card', { title: '银折', price: 99.99 })
+  await signIn(page, friend)
+  await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
+  await tap(page, '取卡')
+  await top(page).getByRole('checkbox', { name: '银折' }).tap()
+  await sandbox.fault({ path: '/api/v1/user/balance', status: 500, times: 1 })
+  await tap(page, '确认')
+  await tap(page, '重新计算费用')
+  await top(page).getByText('余额支付(余额不足)').waitFor()
+
+  // The account's other phone tops the wallet up.
+  const account = accounts.get(friend)
+  const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
+  const reply = await fetch(`${sandbox.url}/api/v2/order/rechargeSubmit`, { method: 'POST', headers, body: JSON.stringify({ amount: 1000, payChannel: 'ALIPAY', redirectUrl: '' }) })
+  const { data } = (await reply.json()) as { data: { buyerPayUrl: string } }
+  await fetch(data.buyerPayUrl, { method: 'POST' })
+  await tap(page, '确认订单')
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定', exact: true }).tap()
+  await page.getByText('应付金额已变为 ￥2.00').waitFor()
+  await top(page).getByText('-￥10.00').waitFor()
+  expect(await sandbox.requests('withDrawOutMyWareCard')).toEqual([])
 })

@@ -4,10 +4,10 @@ import { findAddress, isComplete, proposedAddresses } from '../addresses'
 import { act, answer, cutPage, fail, now, say, type Asked } from '../answer'
 import { hasWords } from '../cards'
 import { openBill } from '../cashier'
-import { balanceOf, changeBalance } from '../money'
+import { changeBalance } from '../money'
 import { describeOrder, findOrder, isExchange, ordersOf, otherOf, type Order } from '../orders'
 import { confirmOffer, previewOffer, previewPlan } from '../orders/deals'
-import { billFor, describeBill, type Bill } from '../orders/fees'
+import { billFor, describeBill, takenFromWallet, type Bill } from '../orders/fees'
 import { postNotice } from '../orders/notices'
 import { answerCancel, cancelOrder, handOver, moveParcel, payOrder, rateOrder, receiveOrder, shipOrder, shipSoon } from '../orders/steps'
 import { isUsable, vouchersOf } from '../orders/vouchers'
@@ -104,10 +104,23 @@ function addressFor(userId: number, delivery: DeliveryType, addressId?: number) 
   return isComplete(address) ? address : fail(500, '请完善收货地址的省市区')
 }
 
-function startPayment(asked: Asked<unknown>, channel: string | undefined, orderNo: string, amount: number, settle: () => void): PayLaunchInfo {
-  if (amount > 0 && channel !== 'wallet') return { payUrl: `${openBill(asked.origin, orderNo, settle)}&subject=${encodeURIComponent('球星卡 100%')}` }
-  if (amount > 0) changeBalance(asked.userId, 'wallet', -amount, { type: 3, desc: '支付订单', orderNo })
-  settle()
+interface Payment {
+  /** Fen. */
+  amount: number
+  /** What of it the wallet pays, whichever channel is chosen. */
+  fromWallet: number
+  channel?: string
+  orderNo: string
+  done: () => void
+}
+
+function startPayment(asked: Asked<unknown>, { amount, fromWallet, channel, orderNo, done }: Payment): PayLaunchInfo {
+  const settle = (taken: number) => {
+    if (taken > 0) changeBalance(asked.userId, 'wallet', -taken, { type: 3, desc: '支付订单', orderNo })
+    done()
+  }
+  if (amount > fromWallet && channel !== 'wallet') return { payUrl: `${openBill(asked.origin, orderNo, () => settle(fromWallet))}&subject=${encodeURIComponent('球星卡 100%')}` }
+  settle(amount)
   return {}
 }
 
@@ -124,11 +137,10 @@ answer(orderApi.orderPay, (asked) => {
   const delivery = pickable[diliveryType ?? order.diliveryType] ?? order.diliveryType
   const bill = billFor(order, userId, { delivery, couponIds })
   const address = addressFor(userId, delivery, addressId)
-  // Postage of cards that are taken out comes off the wallet first.
-  const fromWallet = order.isTakeOut && payChannel !== 'wallet' ? Math.min(balanceOf(userId, 'wallet'), bill.amount) : 0
-  return startPayment(asked, payChannel, order.orderNo, bill.amount - fromWallet, () => {
-    if (fromWallet > 0) changeBalance(userId, 'wallet', -fromWallet, { type: 3, desc: '支付订单', orderNo: order.orderNo })
-    settlePayment(order, userId, bill, address)
+  const { amount } = bill
+  return startPayment(asked, {
+    ...{ amount, fromWallet: takenFromWallet(userId, amount, order), channel: payChannel, orderNo: order.orderNo },
+    done: () => settlePayment(order, userId, bill, address),
   })
 })
 
@@ -143,23 +155,27 @@ answer(orderApi.batchPayOrder, (asked) => {
   const parcels = new Map(bills.map(({ order, bill }) => [order.warehouse?.warehouseName ?? '', { order, bill }]))
   const shipFeeDetail = [...parcels.values()].flatMap(({ order, bill }) => describeBill(order, userId, bill).shipFeeDetail ?? [])
   const shipFee = shipFeeDetail.reduce((sum, { shipFeeFen }) => sum + shipFeeFen, 0)
-  const payAmount = bills.reduce((sum, { bill }) => sum + bill.amount - bill.shipFee, shipFee)
+  const amount = bills.reduce((sum, { bill }) => sum + bill.amount - bill.shipFee, shipFee)
+  const fromWallet = takenFromWallet(userId, amount)
   if (isOnlyCalc) {
     const coupons = bills.flatMap(({ bill }) => bill.coupons)
     return {
       buyerPay: total,
       shipFee,
       shipFeeDetail,
-      balancePay: 0,
-      payAmount,
+      balancePay: fromWallet,
+      payAmount: amount - fromWallet,
       coupon: coupons.filter(({ couponType }) => couponType === 1),
       couponUseInfo: Object.fromEntries(bills.filter(({ bill }) => bill.coupons.length).map(({ order, bill }) => [order.orderNo, bill.coupons])),
     }
   }
   const address = addressFor(userId, diliveryType, addressId)
-  return startPayment(asked, payChannel, `${chosen[0]?.orderNo}-${chosen.length}`, payAmount, () => {
-    const isOwnParcel = ({ orderNo }: Order) => [...parcels.values()].some(({ order }) => order.orderNo === orderNo)
-    for (const { order, bill } of bills) settlePayment(order, userId, isOwnParcel(order) ? bill : { ...bill, shipFee: 0 }, address)
+  const isOwnParcel = ({ orderNo }: Order) => [...parcels.values()].some(({ order }) => order.orderNo === orderNo)
+  return startPayment(asked, {
+    ...{ amount, fromWallet, channel: payChannel, orderNo: `${chosen[0]?.orderNo}-${chosen.length}` },
+    done() {
+      for (const { order, bill } of bills) settlePayment(order, userId, isOwnParcel(order) ? bill : { ...bill, shipFee: 0 }, address)
+    },
   })
 })
 

@@ -1,5 +1,7 @@
 import { DeliveryType, officialSeller, SellType, type FeeDetail, type OrderCoupon } from '@/serve/order'
+import { broker } from '../accounts'
 import { configuration } from '../configuration'
+import { balanceOf } from '../money'
 import { isExchange, type Order } from '.'
 import { applyVouchers } from './vouchers'
 
@@ -39,8 +41,13 @@ export function billFor(order: Order, payer: number, { delivery = order.dilivery
   return { delivery, shipFee, coupons: [...redPackets, ...vouchers], amount: price - taken(vouchers) + shipFee }
 }
 
+/** The wallet pays by itself, as far as it reaches, what it costs to have cards sent home; and all that the broker buys. */
+export const takenFromWallet = (payer: number, amount: number, { isTakeOut }: Pick<Order, 'isTakeOut'> = {}) =>
+  isTakeOut || payer === broker ? Math.min(balanceOf(payer, 'wallet'), amount) : 0
+
 export function describeBill(order: Order, payer: number, { shipFee, coupons, amount }: Bill): FeeDetail {
   const own = payer === order.buyerId
+  const balancePay = takenFromWallet(payer, amount, order)
   return {
     fee: isExchange(order) || own ? (own ? order.buyerFeeV2 : order.sellerFeeV2) : 0,
     buyerPay: order.buyerPay,
@@ -49,7 +56,7 @@ export function describeBill(order: Order, payer: number, { shipFee, coupons, am
       ? [{ shipFeeFen: shipFee, feeShipMinTotalCost: Number(configuration.min_no_ship_fee_order_amount), wareconfigName: order.warehouse?.warehouseName }]
       : [],
     coupon: coupons,
-    balancePay: 0,
-    payAmount: amount,
+    balancePay,
+    payAmount: amount - balancePay,
   }
 }

@@ -6,23 +6,24 @@ import { formatThousands } from '@/utils/money'
 
 // Lines and sums of what has to be paid. Amounts in fen, as the backend has them.
 
-export const inYuan = (fen: Big | number) => `￥${formatThousands(new Big(fen).div(100).toString())}`
+/** "--" while nobody knows it. */
+export const inYuan = (fen: Big | number | undefined) => (fen === undefined ? '--' : `￥${formatThousands(new Big(fen).div(100).toString())}`)
 export const deduction = (label: string, fen: number): AmountLine => ({ label, amount: `-${inYuan(fen)}`, kind: 'deduction' })
 
-const redPacketsOf = ({ coupon }: FeeDetail) =>
-  (coupon ?? [])
+const redPacketsOf = (coupons: FeeDetail['coupon']) =>
+  (coupons ?? [])
     .filter(({ couponType, deductAmount = 0 }) => couponType === 1 && deductAmount > 0)
     .sort((a, b) => Number(b.name === redPacketName) - Number(a.name === redPacketName))
 
 const deducted = (coupons: readonly OrderCoupon[]) => coupons.reduce((sum, { deductAmount = 0 }) => sum + Math.max(0, deductAmount), 0)
 
 /** In fen. */
-export const redPacketTotal = (fees: FeeDetail) => deducted(redPacketsOf(fees))
+export const redPacketTotal = (coupons: FeeDetail['coupon']) => deducted(redPacketsOf(coupons))
 
 /** What comes off by itself: the balance, and red packets. */
 export const deductionLines = (fees: FeeDetail): AmountLine[] => [
   ...(Number(fees.balancePay) > 0 ? [deduction('余额抵扣', Number(fees.balancePay))] : []),
-  ...redPacketsOf(fees).map(({ name, deductAmount = 0 }) => deduction(name || '金额抵扣', deductAmount)),
+  ...redPacketsOf(fees.coupon).map(({ name, deductAmount = 0 }) => deduction(name || '金额抵扣', deductAmount)),
 ]
 
 /** What vouchers take off, in fen: only what the backend has applied. */

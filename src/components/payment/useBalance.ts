@@ -1,25 +1,32 @@
-import { ref } from 'vue'
+import { useRecord } from '@/components/page/useRecord'
+import { toast } from '@/platform/dialogs'
 import { orderApi } from '@/serve/order'
 import { formatThousands } from '@/utils/money'
 
-/** What the wallet holds, said beside it. */
+/** What the wallet holds, read again whenever its page shows: it may have been topped up, or spent from another phone. */
 export function useBalance() {
-  /** Fen. */
-  const balance = ref<number>()
-
-  async function load() {
-    const reply = await orderApi.getBalance(undefined, { hideLoading: true })
-    if (reply?.resultCode === 200 && reply.data) balance.value = reply.data.availableBalance ?? 0
-  }
-  void load()
-
+  const wallet = useRecord({ load: () => orderApi.getBalance(undefined, { hideLoading: true }), reloadsOnReturn: true })
   return {
-    /** Fen; nothing until it is known. */
-    fen: balance,
-    /** `due`: fen that it has to cover. */
-    nameFor(due: number): string {
-      if (balance.value === undefined) return '余额支付'
-      return `余额支付(${balance.value >= due ? formatThousands(balance.value / 100) : '余额不足'})`
+    /** Fen; nothing while nobody knows it: that is no 0. */
+    get fen() {
+      return wallet.data && !wallet.outdated ? (wallet.data.availableBalance ?? 0) : undefined
+    },
+    get isReading() {
+      return wallet.state === 'first'
+    },
+    /** True once it is known as it is now; if not, the user has been told. */
+    async refresh(): Promise<boolean> {
+      const isKnown = await wallet.refresh()
+      if (!isKnown) toast('余额读取失败，请重试')
+      return isKnown
     },
   }
+}
+
+export type Balance = ReturnType<typeof useBalance>
+
+/** Said beside its name. `due`: fen that it would have to cover. */
+export function describeBalance({ fen, isReading }: Pick<Balance, 'fen' | 'isReading'>, due = 0): string {
+  if (fen === undefined) return isReading ? '正在读取' : '点按重新读取'
+  return fen >= due ? formatThousands(fen / 100) : '余额不足'
 }

@@ -12,10 +12,11 @@ export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fe
   const choice = ref({ ...startChoice })
 
   const total = computed(() => orders().reduce((sum, { buyerPay }) => sum + Number(buyerPay), 0))
-  /** Whoever has chosen keeps what they chose from, though the next price may come with another threshold. */
-  const isFree = computed(() => {
+  /** Whoever has chosen keeps what they chose from, though the next price may come with another threshold, or not at all. */
+  const isFree = computed<boolean>((before = false) => {
     const { payer } = choice.value
     if (payer === 'free' || payer === 'receiver') return payer === 'free'
+    if (!fees.detail) return before
     return isShippedFree(total.value, fees.detail, user.appKVConfig.min_no_ship_fee_order_amount)
   })
 
@@ -39,7 +40,7 @@ export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fe
     /** By which the fees are asked for. */
     code: computed(() => deliveryCode(choice.value)),
     /** What is sent with the payment. */
-    paidCode: computed(() => paidDelivery(choice.value, fees.detail)),
+    paidCode: computed(() => (fees.detail ? paidDelivery(choice.value, fees.detail) : deliveryCode(choice.value))),
     rows: computed((): DeliveryRow[] => {
       const { payer, speed } = choice.value
       const first = { label: '发货方式', options: payerOptions(isFree.value), chosen: isFree.value && payer === 'sender' ? 'free' : payer, choose: choosePayer }

@@ -3,12 +3,14 @@ import { askToAgree } from '@/components/form/askToAgree'
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import type { ApiResponse, Reply } from '@/serve/operation'
-import type { FeeDetail, PayChannel, PayLaunchInfo } from '@/serve/order'
+import type { PayChannel, PayLaunchInfo } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { settings } from '@/settings'
 import { createSingleFlight } from '@/utils/timing'
+import { isStill, type Bill } from './bill'
 import { passContractGate } from './passContractGate'
 import { inYuan } from './payLines'
+import { useBalance } from './useBalance'
 import type { PayAddress } from './usePayAddress'
 import { usePayChannels } from './usePayChannels'
 import { usePaymentCheck, type PaymentCheckOptions } from './usePaymentCheck'
@@ -22,12 +24,13 @@ interface PayingOptions extends PaymentCheckOptions {
   /** Whether the cards travel, and where to. */
   needsAddress: () => boolean
   address: PayAddress
-  /** Without this always: whether there is something to pay for. */
-  needsChannel?: () => boolean
-  /** What the page says that it costs. */
-  bill: () => Pick<FeeDetail, 'payAmount' | 'balancePay'>
-  /** Makes an order that does not exist yet. False when there is none to pay, or when it costs something else than the payer has seen: `shown`, in fen. */
-  prepare: (shown: number | undefined) => Promise<boolean>
+  /** As the page shows it now. */
+  bill: () => Bill | undefined
+  /**
+   * Reads anew what the bill comes from, and makes an order that does not exist yet: `isStill` says whether the payer
+   * has seen the bill as it is then, and tells them if not. False when there is nothing to pay, which they have been told.
+   */
+  prepare: (isStill: () => boolean) => Promise<boolean>
   send: (how: { payChannel: PayChannel; redirectUrl: string }) => Reply<PayLaunchInfo>
   refused: (reply: ApiResponse<PayLaunchInfo> | undefined) => unknown
   /** Where a payer's app leads back to. */
@@ -41,6 +44,7 @@ export function usePaying(options: PayingOptions) {
   const page = usePage()
   const { channels, chosen } = usePayChannels()
   const accepted = ref(false)
+  const balance = useBalance()
   const check = usePaymentCheck(options)
 
   const send = createMoneyAction<PayChannel, PayLaunchInfo>({
@@ -67,22 +71,27 @@ export function usePaying(options: PayingOptions) {
     undone: options.refused,
   })
 
+  function readBill(): Bill | undefined {
+    const bill = options.bill()
+    return bill && { ...bill, to: options.needsAddress() && options.address.address.value }
+  }
+
   const pay = createSingleFlight(async () => {
     // As it was when the user tapped: the list of channels may still come, and choose another.
     const payChannel = chosen.value
-    const { payAmount, balancePay = 0 } = options.bill()
-    if (check.busy || !(await check.isOpen())) return
+    const seen = readBill()
+    if (!seen || check.busy || !(await check.isOpen())) return
     const leadBack = options.contractLeadsBack()
     if (leadBack && !(await passContractGate(page, leadBack))) return
-    if (!payChannel && (options.needsChannel?.() ?? true)) return toast('请选择支付方式')
+    if (!payChannel && seen.due > 0) return toast('请选择支付方式')
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
-    const fromWallet = balancePay + (payChannel === 'wallet' ? (payAmount ?? 0) : 0)
+    const fromWallet = seen.fromBalance + (payChannel === 'wallet' ? seen.due : 0)
     accepted.value ||= await askToAgree(tradeAgreement, fromWallet > 0 ? { title: '余额支付', amount: inYuan(fromWallet) } : undefined)
     if (!accepted.value) return
     showLoading('加载中...', { mask: true })
-    const isReady = await options.prepare(payAmount)
+    const isReady = (payChannel !== 'wallet' || (await balance.refresh())) && (await options.prepare(() => isStill(seen, readBill())))
     hideLoading()
-    if (!isReady || check.isClosed) return
+    if (!isReady || check.isClosed || !isStill(seen, readBill())) return
     // Where nothing is to be paid, any will do.
     await send(payChannel ?? channels.value[0] ?? 'ALIPAY')
   })
@@ -91,6 +100,10 @@ export function usePaying(options: PayingOptions) {
     channels,
     chosen,
     accepted,
+    balance,
+    get bill() {
+      return options.bill()
+    },
     pay,
     read: check.read,
     /** What is paid, and how, must stay as it is. */

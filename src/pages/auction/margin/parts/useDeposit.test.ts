@@ -10,10 +10,11 @@ async function pay(reply?: Answer<unknown>, detail?: Answer<AuctionDetail>) {
   const paid = vi.fn()
   const deposit = useDeposit({ auctionItemId: 5, minMargin: 50 }, paid)
   answer(auctionApi.getMarginBalance, { marginBalance: 5000 })
-  await deposit.readBalance()
+  await deposit.read()
   expect(deposit.state.value).toBe('pay')
   const payments = answer(auctionApi.payMargin, reply)
-  answer(auctionApi.getAuctionDetail, detail)
+  const details = [{ minMargin: 50, isNeedPayMargin: 1 }, detail]
+  answer(auctionApi.getAuctionDetail, () => (details.length > 1 ? details.shift() : detail))
   void deposit.pay()
   void deposit.pay()
   await vi.runAllTimersAsync()
@@ -25,7 +26,7 @@ test('one tap too many pays once, and a balance one fen short asks for more', as
   const { deposit, paid } = await pay()
   expect(paid).toHaveBeenCalledOnce()
   answer(auctionApi.getMarginBalance, { marginBalance: 4999 })
-  await deposit.readBalance()
+  await deposit.read()
   expect(deposit.state.value).toBe('topUp')
 })
 
@@ -42,6 +43,18 @@ test.each([
 test('a reply without a balance asks to read it again', async () => {
   const deposit = useDeposit({ auctionItemId: 5, minMargin: 50 }, () => undefined)
   answer(auctionApi.getMarginBalance)
-  await deposit.readBalance()
+  await deposit.read()
   expect(deposit.state.value).toBe('unread')
+})
+
+test.each([
+  ['raised', { minMargin: 60, isNeedPayMargin: 1 }, 6000, 0],
+  ['paid from the other phone', { minMargin: 50, isNeedPayMargin: 0 }, 5000, 1],
+])('a deposit that was %s since it was shown is not sent', async (_, detail, due, times) => {
+  const paid = vi.fn()
+  const deposit = useDeposit({ auctionItemId: 5, minMargin: 50 }, paid)
+  answer(auctionApi.getAuctionDetail, detail)
+  const payments = answer(auctionApi.payMargin)
+  await deposit.pay()
+  expect([payments.length, deposit.bill.value?.due, paid.mock.calls.length]).toEqual([0, due, times])
 })

@@ -1,9 +1,12 @@
 import { computed, ref } from 'vue'
+import { isStill, type Bill } from '@/components/payment/bill'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
+import { dataOf } from '@/serve/operation'
 import { createMoneyAction } from '@/services/outcome'
 import { multiplyDecimal } from '@/utils/money'
+import { createSingleFlight } from '@/utils/timing'
 
-/** `unread`: the balance did not come; `unknown`: a payment was sent, and nobody can say yet what became of it. */
+/** `unread`: what it takes, or what is there, did not come; `unknown`: a payment was sent, and nobody can say yet what became of it. */
 type DepositState = 'reading' | 'unread' | 'topUp' | 'pay' | 'unknown'
 
 export const depositLabels: Record<DepositState, string> = {
@@ -14,36 +17,59 @@ export const depositLabels: Record<DepositState, string> = {
   unknown: '查询支付结果',
 }
 
+const billOf = ({ minMargin }: Pick<AuctionDetail, 'minMargin'>): Bill | undefined => (minMargin === undefined ? undefined : { due: multiplyDecimal(minMargin, 100), fromBalance: 0 })
+
 /** The deposit that one auction asks for, paid from what the user keeps with the platform for this. `paid` is called once. */
-export function useDeposit({ auctionItemId, minMargin = 0 }: Pick<AuctionDetail, 'auctionItemId' | 'minMargin'>, paid: () => void) {
+export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMargin'>, paid: () => unknown) {
+  const { auctionItemId } = auction
+  /** What it takes. */
+  const bill = ref(billOf(auction))
   /** Fen. */
   const balance = ref<number>()
   const isReading = ref(true)
 
-  async function readBalance() {
+  const askAuction = async () => dataOf(await auctionApi.getAuctionDetail({ auctionId: auctionItemId }))
+
+  async function read() {
     isReading.value = true
-    const reply = await auctionApi.getMarginBalance()
+    const [reply, now] = await Promise.all([auctionApi.getMarginBalance(), bill.value ? undefined : askAuction()])
     if (reply?.resultCode === 200 && reply.data) balance.value = reply.data.marginBalance ?? 0
+    if (now) bill.value = billOf(now)
     isReading.value = false
   }
 
-  const pay = createMoneyAction({
+  const send = createMoneyAction({
     name: '支付',
     send: () => auctionApi.payMargin({ auctionItemId }),
     /** The auction itself knows whether its deposit is there. */
     async hasHappened() {
-      const reply = await auctionApi.getAuctionDetail({ auctionId: auctionItemId })
-      return reply?.resultCode === 200 && reply.data ? !reply.data.isNeedPayMargin : undefined
+      const now = await askAuction()
+      return now && !now.isNeedPayMargin
     },
     done: paid,
-    undone: readBalance,
+    undone: read,
+  })
+
+  const pay = createSingleFlight(async () => {
+    const seen = bill.value
+    const now = send.unknown ? undefined : await askAuction()
+    // From the account's other phone.
+    if (now && !now.isNeedPayMargin) return void (await paid())
+    if (now) bill.value = billOf(now)
+    if (send.unknown || (seen && isStill(seen, now && bill.value))) await send()
   })
 
   const state = computed<DepositState>(() => {
-    if (pay.unknown) return 'unknown'
-    if (balance.value === undefined) return isReading.value ? 'reading' : 'unread'
-    return balance.value >= multiplyDecimal(minMargin, 100) ? 'pay' : 'topUp'
+    if (send.unknown) return 'unknown'
+    if (balance.value === undefined || !bill.value) return isReading.value ? 'reading' : 'unread'
+    return balance.value >= bill.value.due ? 'pay' : 'topUp'
   })
 
-  return { balance, state, readBalance, pay }
+  return {
+    bill,
+    balance,
+    state,
+    read,
+    pay,
+  }
 }

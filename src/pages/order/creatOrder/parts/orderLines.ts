@@ -4,7 +4,7 @@ import { isAuction, isExchange, isJersey, isOffer, isOfficial, isSoldToEbay } fr
 import { deductionLines, inYuan } from '@/components/payment/payLines'
 import { DeliveryType, SellType, type CabinetBrief, type FeeDetail, type OrderInfo } from '@/serve/order'
 
-// What one order costs whoever pays it, line by line. Amounts in fen, as the backend has them.
+// What one order costs whoever pays it, line by line. Amounts in fen, as the backend has them; without `fees` nobody knows what they would tell.
 
 const priceOf = (cards: readonly CabinetBrief[] | null | undefined) =>
   (cards ?? []).reduce((sum, { rmbPrice }) => sum.plus(new Big(Number(rmbPrice) || 0).times(100)), new Big(0))
@@ -12,35 +12,34 @@ const priceOf = (cards: readonly CabinetBrief[] | null | undefined) =>
 export const ownPay = ({ buyerPay, sellerPay }: OrderInfo, isBuyer: boolean) => Number(isBuyer ? buyerPay : sellerPay) || 0
 const ownMargin = ({ buyerMargin, sellerMargin }: OrderInfo, isBuyer: boolean) => Number(isBuyer ? buyerMargin : sellerMargin) || 0
 
-/** What the wallet has to hold. */
-export const amountDue = (order: OrderInfo, isBuyer: boolean) => ownMargin(order, isBuyer) + ownPay(order, isBuyer)
-
 function cardTotal(order: OrderInfo, isBuyer: boolean): Big {
   if (isExchange(order)) return priceOf(isBuyer ? order.buyerCabinetBrief : order.sellerCabinetBrief)
   if (isOffer(order)) return new Big(order.sellerCabinetBrief?.length ? ownPay(order, true) : 0)
   return priceOf(isBuyer ? order.sellerCabinetBrief : [])
 }
 
-function dealPrice(order: OrderInfo, { buyerPay, fee = 0 }: FeeDetail): Big {
-  if (isSoldToEbay(order)) return new Big(ownPay(order, true))
-  return buyerPay ? new Big(buyerPay).minus(fee) : new Big(0)
+function dealPrice(order: OrderInfo, fees: FeeDetail | undefined): Big | number | undefined {
+  if (isSoldToEbay(order)) return ownPay(order, true)
+  return fees && (fees.buyerPay ? new Big(fees.buyerPay).minus(fees.fee ?? 0) : 0)
 }
 
-function serviceFee(order: OrderInfo, { fee = 0, needPrePayFee = 0, monthPrePayFee = 0 }: FeeDetail, isBuyer: boolean): AmountLine[] {
+function serviceFee(order: OrderInfo, fees: FeeDetail | undefined, isBuyer: boolean): AmountLine[] {
+  if ((order.sellType === SellType.sale || isOffer(order)) && isBuyer && !fees?.fee) return []
+  const { fee = 0, needPrePayFee = 0, monthPrePayFee = 0 } = fees ?? {}
   const prepaid = needPrePayFee > 0 ? needPrePayFee : monthPrePayFee
-  if ((order.sellType === SellType.sale || isOffer(order)) && isBuyer && !fee) return []
-  return [{ label: isJersey(order) && prepaid > 0 ? '服务费(球衣服务费)' : '服务费', amount: inYuan(prepaid > 0 ? prepaid : fee) }]
+  return [{ label: isJersey(order) && prepaid > 0 ? '服务费(球衣服务费)' : '服务费', amount: inYuan(fees && (prepaid > 0 ? prepaid : fee)) }]
 }
 
 const unshipped: readonly DeliveryType[] = [DeliveryType.storage, DeliveryType.collectLand, DeliveryType.collectAir]
 
-function postage(order: OrderInfo, { shipFee = 0 }: FeeDetail, delivery: DeliveryType): AmountLine[] {
+function postage(order: OrderInfo, fees: FeeDetail | undefined, delivery: DeliveryType): AmountLine[] {
   if (!isAuction(order)) return []
+  const shipFee = fees && (fees.shipFee ?? 0)
   if (!isOfficial(order)) return [{ label: '邮费', amount: delivery === DeliveryType.collectLand ? '顺丰到付' : inYuan(shipFee) }]
-  return shipFee > 0 && !unshipped.includes(delivery) ? [{ label: '邮费', amount: inYuan(shipFee) }] : []
+  return shipFee && !unshipped.includes(delivery) ? [{ label: '邮费', amount: inYuan(shipFee) }] : []
 }
 
-export function orderLines(order: OrderInfo, fees: FeeDetail, { isBuyer, delivery }: { isBuyer: boolean; delivery: DeliveryType }): AmountLine[] {
+export function orderLines(order: OrderInfo, fees: FeeDetail | undefined, { isBuyer, delivery }: { isBuyer: boolean; delivery: DeliveryType }): AmountLine[] {
   const total = inYuan(cardTotal(order, isBuyer))
   const trade: AmountLine[] = isAuction(order)
     ? []
@@ -51,5 +50,5 @@ export function orderLines(order: OrderInfo, fees: FeeDetail, { isBuyer, deliver
         { label: '我方差额', amount: inYuan(ownPay(order, isBuyer)) },
       ]
     : []
-  return [...trade, ...exchange, ...postage(order, fees, delivery), ...(isOffer(order) ? [{ label: '订单金额', amount: total }] : []), ...deductionLines(fees)]
+  return [...trade, ...exchange, ...postage(order, fees, delivery), ...(isOffer(order) ? [{ label: '订单金额', amount: total }] : []), ...(fees ? deductionLines(fees) : [])]
 }

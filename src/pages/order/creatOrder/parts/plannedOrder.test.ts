@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { orderApi, type OrderInfo } from '@/serve/order'
 import { answer, fail, noReply, type Answer } from '@/test-answers'
-import { createOrderMaker, isAsPlanned } from './plannedOrder'
+import { createOrderMaker, termsOf } from './plannedOrder'
 
 const card = (cabinetId: number) => ({ cabinetId, title: '', imgs: '', rmbPrice: 1 })
 const planned = { sellType: 0, buyerId: 5, sellerId: 1, diliveryType: 0, buyerMargin: 100, sellerCabinetBrief: [card(12), card(14)], buyerCabinetBrief: [card(13)] } as OrderInfo
@@ -37,5 +37,5 @@ test.each<[string, Partial<OrderInfo>, boolean]>([
   ['has a smaller deposit', { buyerMargin: 0 }, false],
   ['travels another way', { diliveryType: 1 }, false],
 ])('an order that %s is as planned: %s', (_, change, isSame) => {
-  expect(isAsPlanned(planned, { ...planned, ...change } as OrderInfo)).toBe(isSame)
+  expect(termsOf({ ...planned, ...change } as OrderInfo) === termsOf(planned)).toBe(isSame)
 })

@@ -23,11 +23,9 @@ async function findUnpaid(toUserId: number, planned: OrderInfo): Promise<string 
 }
 
 const idsOf = (cards: OrderInfo['buyerCabinetBrief']) => (cards ?? []).map(({ cabinetId }) => Number(cabinetId)).sort((a, b) => a - b)
-const termsOf = (order: OrderInfo) =>
+/** What the payer agrees to besides the price: the other side may have changed it a moment before. */
+export const termsOf = (order: OrderInfo) =>
   JSON.stringify([idsOf(order.sellerCabinetBrief), idsOf(order.buyerCabinetBrief), Number(order.buyerMargin) || 0, Number(order.sellerMargin) || 0, deliveryOptions(order)])
-
-/** Whether an order holds what was confirmed: the other side may have changed it a moment before. Its price is compared by its bill. */
-export const isAsPlanned = (planned: OrderInfo, made: OrderInfo) => termsOf(planned) === termsOf(made)
 
 /** Makes the order of a plan and tells its number; nothing when there is none, which the user has been told. */
 export function createOrderMaker() {

@@ -2,12 +2,13 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
 import { deliveryOptions, isStoredOffer } from '@/components/order/deliveryChoice'
 import { onOrderNews } from '@/components/order/onOrderNews'
-import { isAuction, isExchange, isOffer, isOfficial, needsAddress, readAddress, readOrderData, sideOf } from '@/components/order/readOrder'
+import { isAuction, isExchange, isOffer, isOfficial, needsAddress, readAddress, readCoupons, readOrderData, sideOf } from '@/components/order/readOrder'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
+import type { Bill } from '@/components/payment/bill'
 import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
 import { paymentState } from '@/components/payment/paymentState'
-import { redPacketTotal } from '@/components/payment/payLines'
+import { deduction, redPacketTotal, voucherTotal } from '@/components/payment/payLines'
 import { pickVouchers, voucherIds } from '@/components/payment/pickVouchers'
 import { useFees } from '@/components/payment/useFees'
 import { useOfficialDelivery } from '@/components/payment/useOfficialDelivery'
@@ -15,15 +16,14 @@ import { usePayAddress } from '@/components/payment/usePayAddress'
 import { usePaying } from '@/components/payment/usePaying'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { holdTaps } from '@/platform/taps'
 import { DeliveryType, orderApi, type FeeDetail, type OrderInfo } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
 import { returnTo } from '@/services/returnTo'
 import { currentUserId } from '@/utils/account'
 import { readJson, readText } from '@/utils/query'
 import { sleep } from '@/utils/timing'
-import { createOrderMaker, isAsPlanned, type PrePayOrderData } from './plannedOrder'
-import { ownPay } from './orderLines'
+import { orderLines, ownPay } from './orderLines'
+import { createOrderMaker, termsOf, type PrePayOrderData } from './plannedOrder'
 
 /** An order on its way to being paid; one that was only planned so far is made just before. */
 export function useOrderToPay() {
@@ -96,7 +96,7 @@ export function useOrderToPay() {
       order: order.value,
       chosen: vouchers.value,
       refused: fees.state === 'failed',
-      payable: Math.max(0, ownPay(order.value, isBuyer.value) - redPacketTotal(fees.detail)),
+      payable: Math.max(0, ownPay(order.value, isBuyer.value) - redPacketTotal(fees.detail ? fees.detail.coupon : readCoupons(readOrderData(order.value).buyerCoupons))),
       choose(chosen) {
         vouchers.value = chosen
         return fees.compute()
@@ -105,33 +105,38 @@ export function useOrderToPay() {
 
   // Paying
 
-  const makeOrder = createOrderMaker()
-  /** The plan that the payer has agreed to, until its order is known to hold the same. */
-  let agreed: OrderInfo | undefined
+  const lines = computed(() => (order.value ? orderLines(order.value, fees.detail, { isBuyer: isBuyer.value, delivery: delivery.value }) : []))
 
-  /** Makes an order of the plan. False when there is none, or another one than the payer has seen. */
+  const bill = computed((): Bill | undefined => {
+    if (!order.value || fees.state !== 'known' || fees.detail?.payAmount === undefined) return undefined
+    const { payAmount: due, balancePay: fromBalance = 0, coupon } = fees.detail
+    return { due, fromBalance, lines: [...lines.value, deduction('抵用券', voucherTotal(coupon))], deal: termsOf(order.value) }
+  })
+
+  const makeOrder = createOrderMaker()
+
+  /** Makes an order of the plan, once. */
   async function create(): Promise<boolean> {
-    if (!orderNo.value) {
-      const made = await makeOrder(plan.value, order.value)
-      if (!made) return false
-      agreed = order.value
-      orderNo.value = made
-      page.keep({ orderNo: made, isPrePay: undefined, plan: undefined })
-    }
-    if (!agreed) return true
-    const now = await askOrder(orderNo.value)
-    if (!now) {
-      toast('网络异常，请重试')
-      return false
-    }
-    const isSame = isAsPlanned(agreed, now)
-    agreed = undefined
-    order.value = now
-    if (isSame) return true
-    holdTaps()
-    toast('对方修改了交易内容，请核对后再支付', { duration: 3000 })
-    await take(now)
-    return false
+    if (orderNo.value) return true
+    const made = await makeOrder(plan.value, order.value)
+    if (!made) return false
+    orderNo.value = made
+    page.keep({ orderNo: made, isPrePay: undefined, plan: undefined })
+    return true
+  }
+
+  /** It may have been paid, closed or changed elsewhere, and its vouchers used. */
+  async function readAgain(): Promise<boolean> {
+    const before = order.value && termsOf(order.value)
+    const [now] = await Promise.all([askOrder(orderNo.value), fees.compute()])
+    if (!now) toast('网络异常，请重试')
+    else order.value = now
+    const state = now && paymentState(now)
+    if (state === 'paid') await openPaid()
+    if (!now || state !== 'open') return false
+    // It may travel in other ways now.
+    if (termsOf(now) !== before) await take(now)
+    return fees.state !== 'failed'
   }
 
   const paying = usePaying({
@@ -150,14 +155,8 @@ export function useOrderToPay() {
     contractLeadsBack: () => (order.value && isAuction(order.value) ? `/pages/order/creatOrder/index?orderNo=${orderNo.value}` : undefined),
     needsAddress: () => needsAddress(delivery.value),
     address,
-    bill: () => fees.detail,
-    async prepare(shown) {
-      if (!(await create())) return false
-      if (await fees.isStill(shown)) return true
-      // It may have been paid, or closed, elsewhere.
-      if (fees.state === 'failed') await refresh()
-      return false
-    },
+    bill: () => bill.value,
+    prepare: async () => (await create()) && readAgain(),
     send({ payChannel, redirectUrl }) {
       const diliveryType = isOfficialAuction.value ? official.paidCode.value : plainDelivery.value
       const to = needsAddress(diliveryType) ? { addressId: address.address.value?.addressId } : {}
@@ -233,7 +232,7 @@ export function useOrderToPay() {
       if (!record) return
       plan.value = data
       page.keep({ plan: data })
-      fees.take(readJson<FeeDetail>(data.feeDetail) ?? {})
+      fees.take(readJson<FeeDetail>(data.feeDetail))
       void take(record)
     }
     // After a new start nobody tells it any more. An address can't hold one.
@@ -264,6 +263,7 @@ export function useOrderToPay() {
     pickAddress: address.pick,
     chooseVouchers,
     fees,
+    lines,
     paying,
     load,
     cancel,

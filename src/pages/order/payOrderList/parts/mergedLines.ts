@@ -14,7 +14,8 @@ function postage({ shipFee = 0, shipFeeDetail }: FeeDetail): AmountLine[] {
 }
 
 /** What several orders cost together. */
-export function mergedLines(fees: FeeDetail, delivery: DeliveryType, { withVouchers }: { withVouchers: boolean }): AmountLine[] {
+export function mergedLines(fees: FeeDetail | undefined, delivery: DeliveryType, { withVouchers }: { withVouchers: boolean }): AmountLine[] {
+  if (!fees) return []
   const vouchers = withVouchers ? voucherTotal(Object.values(fees.couponUseInfo ?? {}).flat()) : 0
   return [...(prepaid.includes(delivery) ? postage(fees) : []), ...deductionLines(fees), ...(vouchers > 0 ? [deduction('总抵扣', vouchers)] : [])]
 }

@@ -3,6 +3,8 @@ import { askOrder } from '@/components/order/askOrder'
 import { unpaidTab } from '@/components/order/orderLists'
 import { needsAddress } from '@/components/order/readOrder'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
+import type { Bill } from '@/components/payment/bill'
+import { deduction, voucherTotal } from '@/components/payment/payLines'
 import { paymentState, type PaymentState } from '@/components/payment/paymentState'
 import { pickVouchers, voucherIds } from '@/components/payment/pickVouchers'
 import { useFees } from '@/components/payment/useFees'
@@ -16,15 +18,18 @@ import { isLimited, isUnanswered } from '@/serve/operation'
 import { DeliveryType, orderApi, type BatchPayRequest, type OrderInfo } from '@/serve/order'
 import { refreshAuctionBadge } from '@/services/badges'
 import { usePayOrderStore, type OrderToPay } from '@/store/payOrder'
+import { useUserStore } from '@/store/user'
 import { picturesOf, thumbnail } from '@/utils/images'
 import { splitList } from '@/utils/lists'
 import { readText } from '@/utils/query'
+import { mergedLines } from './mergedLines'
 
 /** Several won auctions, paid at once: one delivery and one address for all, vouchers for each. */
 export function useMergedPayment() {
   const page = usePage<'/pages/order/payOrderList/index'>()
   const { query } = page
   const store = usePayOrderStore()
+  const user = useUserStore()
 
   const toPay = (record: OrderInfo): OrderToPay => {
     const cabinetBrief = record.cabinetBrief ?? record.sellerCabinetBrief
@@ -79,7 +84,16 @@ export function useMergedPayment() {
 
   // Paying
 
-  const state = ref<PaymentState>('open')
+  /** `settled`: some of them are paid, and the others closed. */
+  const state = ref<PaymentState | 'settled'>('open')
+  const lines = computed(() => mergedLines(fees.detail, delivery.code.value, { withVouchers: user.enableCoupon }))
+
+  const bill = computed((): Bill | undefined => {
+    if (fees.state !== 'known' || fees.detail?.payAmount === undefined) return undefined
+    const { payAmount: due, balancePay: fromBalance = 0, couponUseInfo } = fees.detail
+    const parts = orders.value.map(({ orderNo, buyerPay }) => deduction(orderNo, buyerPay - voucherTotal(couponUseInfo?.[orderNo])))
+    return { due, fromBalance, lines: [...parts, ...lines.value] }
+  })
 
   function show(open: OrderToPay[]) {
     orders.value = open
@@ -87,16 +101,17 @@ export function useMergedPayment() {
   }
 
   /** Those that were paid or closed elsewhere hold up all others, and leave. */
-  async function leaveOutSettled() {
-    const now = await Promise.all(orderNos().map(askOrder))
-    const states = now.map((order) => order && paymentState(order))
-    const open = orders.value.filter((_, i) => states[i] === undefined || states[i] === 'open')
-    const settled = orders.value.length - open.length
-    if (settled === 0) return
-    if (open.length === 0) return void (state.value = states.every((one) => one === 'paid') ? 'paid' : 'closed')
-    holdTaps()
-    toast(`有${settled}笔订单已支付或已关闭，不再合并支付`, { duration: 3000 })
+  async function readOrders() {
+    const asked = orders.value
+    const records = await Promise.all(asked.map(({ orderNo }) => askOrder(orderNo)))
+    const states = records.map((record) => record && paymentState(record))
+    // What can't be read is taken for open: only the backend closes an order.
+    const open = asked.flatMap((order, i) => (states[i] && states[i] !== 'open' ? [] : [records[i] ? toPay(records[i]) : order]))
+    if (open.length === 0) return void (state.value = states.every((one) => one === states[0]) ? (states[0] ?? 'open') : 'settled')
     show(open)
+    if (open.length === asked.length) return
+    holdTaps()
+    toast(`有${asked.length - open.length}笔订单已支付或已关闭，不再合并支付`, { duration: 3000 })
     await fees.compute()
   }
 
@@ -113,13 +128,19 @@ export function useMergedPayment() {
   }
 
   /** Vouchers may have been used elsewhere meanwhile, and orders paid. */
-  async function refresh() {
+  async function readAgain() {
+    const before = fees.detail?.payAmount
     const [first] = await Promise.all([askOrder(firstNo()), fees.compute()])
-    if (fees.state === 'failed' || (first && paymentState(first) !== 'open')) await leaveOutSettled()
+    const isRepriced = before !== undefined && before !== fees.detail?.payAmount
+    if (isRepriced || fees.state === 'failed' || (first && paymentState(first) !== 'open')) await readOrders()
   }
 
+  let running: Promise<void> | undefined
+  /** One run at a time: whoever asks meanwhile waits for it. */
+  const refresh = () => (running ??= readAgain().finally(() => (running = undefined)))
+
   async function openOrders() {
-    if (state.value === 'closed') await page.replace('/pages/my/myOrder/index', { type: 2, current: unpaidTab })
+    if (state.value === 'closed' || state.value === 'settled') await page.replace('/pages/my/myOrder/index', { type: 2, current: unpaidTab })
     else if (delivery.code.value === DeliveryType.storage) await page.replace('/pages/my/transferCardCabinet/index')
     else await page.replace('/pages/my/myOrder/index', { type: 2, current: 2 })
   }
@@ -137,11 +158,12 @@ export function useMergedPayment() {
     contractLeadsBack: () => '/pages/order/payOrderList/index',
     needsAddress: () => needsAddress(delivery.code.value),
     address,
-    bill: () => fees.detail,
-    async prepare(shown) {
-      if (await fees.isStill(shown)) return true
-      if (fees.state === 'failed') await refresh()
-      return false
+    bill: () => bill.value,
+    async prepare() {
+      const asked = orderNos().join()
+      await refresh()
+      // Otherwise the user has been told.
+      return state.value === 'open' && fees.state === 'known' && orderNos().join() === asked
     },
     send({ payChannel, redirectUrl }) {
       // The cashier takes this page's place, and its successor needs them.
@@ -192,6 +214,7 @@ export function useMergedPayment() {
     loading,
     load,
     state,
+    lines,
     fees,
     paying,
     deliveryRows: delivery.rows,

@@ -1,4 +1,5 @@
 import type { Payer, Speed } from '@/components/order/deliveryChoice'
+import type { Bill } from '@/components/payment/bill'
 import type { AppKVConfig } from '@/serve/config'
 import type { WareTakeOutRequest } from '@/serve/order'
 import { multiplyDecimal, type Amount } from '@/utils/money'
@@ -47,8 +48,8 @@ export function planParcel(yuan: Amount, rates: PostageRates, { payer, speed }: 
   return { code, fee: payer === 'sender' ? rates[speed] : 0 }
 }
 
-/** The wallet pays first. */
-export function splitFee(fee: number, balance: number) {
+/** What the wallet pays of it, and what is left. */
+export function splitFee(fee: number, balance: number): Pick<Bill, 'due' | 'fromBalance'> {
   const fromBalance = Math.min(fee, Math.max(0, balance))
   return { fromBalance, due: fee - fromBalance }
 }

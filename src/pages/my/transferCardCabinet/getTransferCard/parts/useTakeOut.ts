@@ -5,9 +5,8 @@ import { isAuction, readAddress, readOrderData } from '@/components/order/readOr
 import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
 import { deduction, inYuan } from '@/components/payment/payLines'
 import { paymentState } from '@/components/payment/paymentState'
-import { useBalance } from '@/components/payment/useBalance'
 import { usePayAddress } from '@/components/payment/usePayAddress'
-import { usePaying } from '@/components/payment/usePaying'
+import { usePaying, type Paying } from '@/components/payment/usePaying'
 import { describeChosen, type ChosenCards } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -38,7 +37,6 @@ export function useTakeOut() {
   const page = usePage<'/pages/my/transferCardCabinet/getTransferCard'>()
   const user = useUserStore()
   const held = usePayOrderStore()
-  const balance = useBalance()
 
   const cards = shallowRef<ChosenCards>(describeChosen([]))
   /** From the web cashier: what it says is told instead. */
@@ -72,12 +70,16 @@ export function useTakeOut() {
   const parcel = computed(() => rates.value && planParcel(total.value, rates.value, choice.value))
   /** Fen. */
   const fee = computed(() => (order.value ? Number(order.value.buyerPay) || 0 : parcel.value?.fee))
-  const split = computed(() => (fee.value === undefined ? undefined : splitFee(fee.value, balance.fen.value ?? 0)))
+  /** The wallet pays first: how much, nobody can say before its balance is known. */
+  const bill = computed(() => {
+    const balance = fee.value === 0 ? 0 : paying.balance.fen
+    return fee.value === undefined || balance === undefined ? undefined : splitFee(fee.value, balance)
+  })
 
   const lines = computed((): AmountLine[] => [
     ...(order.value && isAuction(order.value) ? [] : [{ label: '卡片总价', amount: inYuan(multiplyDecimal(total.value, 100)) }]),
-    { label: '运费', amount: fee.value === undefined ? '--' : inYuan(fee.value) },
-    ...(split.value?.fromBalance ? [deduction('余额抵扣', split.value.fromBalance)] : []),
+    { label: '运费', amount: inYuan(fee.value) },
+    ...(bill.value?.fromBalance ? [deduction('余额抵扣', bill.value.fromBalance)] : []),
   ])
 
   const deliveryRows = computed((): DeliveryRow[] => {
@@ -124,7 +126,7 @@ export function useTakeOut() {
     undone: refused,
   })
 
-  const paying = usePaying({
+  const paying: Paying = usePaying({
     orderNo: () => orderNo.value,
     async isPaid(number) {
       const now = await askOrder(number)
@@ -135,19 +137,20 @@ export function useTakeOut() {
     paid: finish,
     contractLeadsBack: () => undefined,
     needsAddress: () => true,
-    needsChannel: () => fee.value !== 0,
     address,
-    bill: () => ({ payAmount: split.value?.due, balancePay: split.value?.fromBalance }),
-    async prepare() {
-      const agreed = fee.value
+    bill: () => bill.value,
+    async prepare(isStill) {
+      if (fee.value !== 0 && !(await paying.balance.refresh())) return false
+      // Before there is an order, which would wait for another sum.
+      if (!isStill()) return false
       if (!orderNo.value && parcel.value) {
         await takeOut({ authenticNumber: [...new Set(cards.value.ids)], addressID: address.address.value?.addressId, transSportType: parcel.value.code, type: 0 })
       }
       if (!orderNo.value) return false
-      order.value ??= await askOrder(orderNo.value)
-      if (order.value && fee.value === agreed) return true
-      toast(order.value ? '运费有变化，请核对后再支付' : '网络异常，请重试')
-      return false
+      const now = await askOrder(orderNo.value)
+      if (now) order.value = now
+      else toast('网络异常，请重试')
+      return now !== undefined && paymentState(now) === 'open'
     },
     send({ payChannel, redirectUrl }) {
       // The web cashier takes this page's place.
@@ -216,11 +219,9 @@ export function useTakeOut() {
     threshold: computed(() => rates.value && centsToYuan(rates.value.free)),
     address: address.address,
     pickAddress: address.pick,
-    isFree: computed(() => fee.value === 0),
     fees: computed(() => ({
-      detail: { payAmount: split.value?.due },
-      state: split.value ? ('known' as const) : isAsking.value ? ('reading' as const) : ('failed' as const),
-      compute: askRates,
+      state: bill.value ? ('known' as const) : isAsking.value || paying.balance.isReading ? ('reading' as const) : ('failed' as const),
+      compute: () => Promise.all([rates.value || askRates(), paying.balance.fen ?? paying.balance.refresh()]),
     })),
     paying,
   })

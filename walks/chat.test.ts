@@ -1,6 +1,11 @@
 import type { Page } from 'playwright-core'
 import { broker, collector, seller } from '../sandbox/accounts'
+import type { kits as Kits } from '../src/platform/im'
 import { expect, signIn, top, walk } from './support'
+
+declare global {
+  var kits: typeof Kits
+}
 
 async function enterChat(page: Page, userId: number, partner: string) {
   await signIn(page, userId)
@@ -51,6 +56,38 @@ walk('two people write to each other, and see what was read', async ({ page, ope
   await shop.says('hello world')
   await compose('next')
   expect(await buyer.field.inputValue()).toBe('next')
+})
+
+walk('thirty texts written while the connection breaks again and again stand once each, in their order, on both phones', async ({ page, openPhone, sandbox }) => {
+  const shopPhone = await openPhone()
+  const shop = await enterChat(shopPhone, seller, '林远')
+  const buyer = await enterChat(page, collector, '晨光卡社')
+  const written = Array.from({ length: 30 }, (_, n) => `第 ${n + 1} 句`)
+  for (const [n, text] of written.entries()) {
+    if (n % 3 === 0) await sandbox.fault({ path: 'socket' })
+    await buyer.write(text)
+    if (n % 3 === 1) await sandbox.clearFaults()
+  }
+  const standing = (phone: Page, partner: number) =>
+    phone.evaluate((id) => kits.$UIKitStore?.msgStore.getMsg(id).flatMap(({ body, status }) => (body.startsWith('第 ') ? [`${body} ${status}`] : [])), `p2p-${partner}`)
+  const arrived = written.map((text) => `${text} sent`)
+  const standOnBoth = async () => {
+    await expect.poll(() => standing(shopPhone, collector), { timeout: 20_000 }).toEqual(arrived)
+    await expect.poll(() => standing(page, seller)).toEqual(arrived)
+  }
+  await standOnBoth()
+
+  await Promise.all([page.reload(), shopPhone.reload()])
+  // Before anything of the chats has started.
+  await buyer.write('第 31 句')
+  arrived.push('第 31 句 sent')
+  await shop.says('第 31 句')
+  // Each chat begins with its latest page, and older ones come as they are asked for.
+  for (const phone of [page, shopPhone]) {
+    await phone.getByRole('log').getByText('第 31 句', { exact: true }).hover()
+    await phone.mouse.wheel(0, -2000)
+  }
+  await standOnBoth()
 })
 
 walk('a message is answered, taken back on both phones, and written again', async ({ page, openPhone, sandbox }) => {

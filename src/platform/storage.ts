@@ -56,6 +56,9 @@ export function getStorage<T>(key: string): T | undefined {
   return copy(values.get(key)) as T | undefined
 }
 
+/** Keys that begin so. What several tabs write at a time lies under a key for each part: a whole list would lose what the others put there. */
+export const storedKeys = (start: string): string[] => [...values.keys()].filter((key) => key.startsWith(start))
+
 export function setStorage(key: string, value: unknown) {
   if (value === undefined) return removeStorage(key)
   if (key === 'token' && !values.has(key)) nameSignIn()
@@ -95,6 +98,7 @@ function leaveDisk() {
 }
 
 const changed = new Set<string>()
+/** One that runs, and one that waits for it: what changes meanwhile goes with the next. */
 const writes = new Set<Promise<void>>()
 let preparing = Promise.resolve()
 
@@ -105,20 +109,27 @@ let preparing = Promise.resolve()
 function writeSoon(key: string) {
   const isFirst = changed.size === 0
   changed.add(key)
-  if (disk && isFirst) preparing = preparing.then(writeChanged)
+  if (isFirst) goOnWriting()
+}
+
+function goOnWriting() {
+  if (disk) preparing = preparing.then(writeChanged)
 }
 
 async function writeChanged() {
+  const store = disk
+  if (!store || changed.size === 0 || writes.size > 1) return
   const keys = [...changed]
   changed.clear()
-  const store = disk
-  if (!store) return
   const parts = keys.map((key) => protect(key, values.get(key)))
   const kept = parts.some((part) => part instanceof Promise) ? await Promise.all(parts) : parts
   const write = put(store, keys, kept)
     .catch(() => writeSingly(store, keys))
     .then(() => tellTabs(keys))
-    .finally(() => writes.delete(write))
+    .finally(() => {
+      writes.delete(write)
+      goOnWriting()
+    })
   writes.add(write)
 }
 
@@ -148,8 +159,10 @@ async function writeSingly(store: UseStore, keys: string[]) {
 
 /** Resolves when everything set so far is on the disk, or cannot be. */
 export async function flushStorage(): Promise<void> {
-  await preparing
-  await Promise.all(writes)
+  do {
+    await preparing
+    await Promise.all(writes)
+  } while (disk && changed.size > 0)
 }
 
 async function findDeviceKey(store: UseStore): Promise<CryptoKey | undefined> {
@@ -162,9 +175,13 @@ async function findDeviceKey(store: UseStore): Promise<CryptoKey | undefined> {
   return get<CryptoKey>(deviceKeyName, store)
 }
 
-async function readDisk() {
+export function diskName() {
   const profile = new URLSearchParams(location.search).get('profile')
-  const place = profile ? `tessaro-${profile}` : 'tessaro'
+  return profile ? `tessaro-${profile}` : 'tessaro'
+}
+
+async function readDisk() {
+  const place = diskName()
   const store = createStore(place, 'values')
   const kept = await entries<string, unknown>(store)
   const key = await findDeviceKey(store).catch(() => undefined)
@@ -185,7 +202,7 @@ function takeDisk({ place, store, key, opened }: Disk, isNewer: (name: string) =
     if (name === signInKey) signIns.add(value)
     if (value !== undefined && !isNewer(name)) values.set(name, value)
   }
-  if (changed.size > 0) preparing = preparing.then(writeChanged)
+  goOnWriting()
 }
 
 /** Before the first page. Never fails: without a disk the app starts with nothing remembered. */

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { on } from '@/platform/events'
-import { createPushInfo, kits, renewChat, startChat, stopChat, type IMSession } from '@/platform/im'
+import { createPushInfo, kits, renewChat, startChat, stopChat, type IMMessage, type IMSession } from '@/platform/im'
 import { reportError } from '@/platform/phone'
 import { getStorage, setStorage } from '@/platform/storage'
 import { userApi, type IMTokenInfo } from '@/serve/user'
@@ -97,6 +97,13 @@ export function offNimListen(): void {
   takeServiceCount.cancel()
 }
 
+/** How the chats of an account are made, whoever needs them first. */
+export const chatOptions = (account: string) => ({
+  account,
+  appkey: settings.chatAppKey,
+  sendMsgBefore: async (message: IMMessage) => ({ ...message, pushInfo: createPushInfo(message, getMsgSummary(message)) }),
+})
+
 /** Whose chats run, or are starting. */
 let running = ''
 
@@ -107,14 +114,7 @@ let running = ''
 export async function initNim(account: string, token: string, onWrongToken?: () => void): Promise<void> {
   offNimListen()
   running = String(account)
-  const appkey = settings.chatAppKey
-  const started = await startChat({
-    account: running,
-    token,
-    appkey,
-    onWrongToken,
-    sendMsgBefore: async (message) => ({ ...message, pushInfo: createPushInfo(message, getMsgSummary(message)) }),
-  }).catch((error: unknown) => {
+  const started = await startChat({ ...chatOptions(running), token, onWrongToken }).catch((error: unknown) => {
     // The next return to the app tries again.
     running = ''
     throw error
@@ -122,7 +122,7 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
   if (!started) return
   const { $UIKitCallKit: calls, $UIKitQiYuKit: service } = kits
   started.client.getNIM().offlinePush.setOfflinePushConfig({ authConfig: readJson<object>(settings.pushCertificates) ?? {} })
-  calls.initConfig({ appKey: appkey, account, token }, ({ code }) => code === 200 && calls.login({ account, token }))
+  calls.initConfig({ appKey: settings.chatAppKey, account, token }, ({ code }) => code === 200 && calls.login({ account, token }))
   service.initSdk({ appKey: settings.serviceAppKey, appName: 'Tessaro' })
   useSessionStore().updateQiUnread(service.allUnreadCount())
   introduceVisitor()

@@ -1,4 +1,5 @@
 import { toast } from '@/platform/dialogs'
+import { dropFiles } from '@/platform/keptFiles'
 import type { Moves } from '@/platform/pages'
 import { removeStorage } from '@/platform/storage'
 import { isUnanswered } from '@/serve/operation'
@@ -20,6 +21,7 @@ export const signOut = createSingleFlight(async (page: Moves, smsCode?: string) 
   if (reply?.resultCode !== 200) return
   for (const key of signInKeys) removeStorage(key)
   resetAccount()
+  void dropFiles(() => true)
   toast(smsCode === undefined ? reply.message : '注销成功', { icon: 'success' })
   await page.relaunch(smsCode === undefined ? '/pages/appHome/index' : '/pages/login/index')
 })

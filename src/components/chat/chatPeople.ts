@@ -1,6 +1,8 @@
 import { kits, plainName } from '@/platform/im'
 import type { ListedPerson } from '@/serve/user'
 import { useIMStore } from '@/store/IMStore'
+import { useUserStore } from '@/store/user'
+import { isMe } from '@/utils/account'
 import { readJson } from '@/utils/query'
 
 /** Who somebody is in chats, as far as the device knows: reactive, so whoever reads it sees what becomes known later. */
@@ -10,7 +12,9 @@ export function chatPerson(account: string): ListedPerson & { nickName: string }
   const card = chats?.userStore.users.get(account) ?? kept
   const { agentLevel, shopVflag, blueVflag } = readJson<ListedPerson>(card?.ext) ?? {}
   const nickName = card?.nick || kept?.nick || chats?.uiStore.getAppellation({ account }) || account
-  return { nickName: plainName(nickName), avatarOss: card?.avatar, agentLevel, shopVflag, blueVflag }
+  // What the user writes right after a start stands there before the chats know anybody.
+  const avatarOss = card?.avatar ?? (isMe(account) ? useUserStore().userConfig.avatarOss : undefined)
+  return { nickName: plainName(nickName), avatarOss, agentLevel, shopVflag, blueVflag }
 }
 
 /** Asks who people are whom the device may not know yet: `chatPerson` then does. */

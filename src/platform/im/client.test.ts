@@ -4,8 +4,8 @@ import { accountOfPhone, broker, collector, createToken, endToken, newcomer, sel
 import { deeds, now, reset } from '../../../sandbox/answer'
 import { createTeam, postCustomMessage, setBlacklist } from '../../../sandbox/chat'
 import { openLine } from '../../../sandbox/chat/calls'
-import { setStorage } from '../storage'
-import { kits, parseSessionId, renewChat, startChat, stopChat, type ChatClient } from './index'
+import { removeStorage, storedKeys } from '../storage'
+import { kits, parseSessionId, renewChat, standChats, startChat, stopChat, type ChatClient } from './index'
 import { createClient, createStore } from './kit'
 
 // Clients and server in one process, joined by sockets that can be cut.
@@ -58,8 +58,11 @@ vi.mock('@/platform/system', () => ({
     return () => void (net.shown.delete(shown) && stop())
   },
 }))
-vi.mock('@/platform/media', () => ({ loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
+vi.mock('@/platform/media', () => ({ toLocalFile: (blob: Blob, name = 'preview') => ({ path: `blob:kept ${name}`, blob }), loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
 vi.mock('@/platform/upload', () => ({ uploadForm: async () => ({ status: net.up ? 200 : 500 }) }))
+
+// Files are kept by an address.
+Object.assign(globalThis, { location: new URL('http://localhost') })
 
 const run = (ms = 50) => vi.advanceTimersByTimeAsync(ms)
 /** The result of a call, once the messages of it have travelled. */
@@ -117,7 +120,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   net.up = true
   net.inFront = true
-  setStorage('unsentTexts', {})
+  for (const key of storedKeys('unsent ')) removeStorage(key)
   reset()
 })
 afterEach(() => {
@@ -345,6 +348,26 @@ test('a picture shows from the device until the service has it, also when it is 
   expect(buyer.chat(seller).last()?.attach).toMatchObject({ url: expect.stringMatching(/^http:.*\.jpg$/), name: 'a.jpg', ext: 'jpg' })
 })
 
+test('a picture and a video that failed are there after a restart, and can still be sent', async () => {
+  const [buyer, shop] = [await signIn(collector), await signIn(seller)]
+  const to = { scene: 'p2p' as const, to: String(seller) }
+  net.up = false
+  void buyer.store.msgStore.sendImageMsgActive({ ...to, filePath: 'blob:0' }).catch(() => undefined)
+  void buyer.store.msgStore.sendVideoMsgActive({ ...to, filePath: 'blob:1', previewImg: 'blob:2' }).catch(() => undefined)
+  await run()
+  net.up = true
+  buyer.stop()
+  const { store, chat } = await signIn(collector)
+  const left = store.msgStore.getMsg(chat(seller).id)
+  expect(left.map(({ type, status, attach }) => [type, status, attach?.previewImg])).toEqual([
+    ['image', 'sendFailed', 'blob:kept a.jpg'],
+    ['video', 'sendFailed', 'blob:kept preview'],
+  ])
+  await done(Promise.all(left.map((message) => store.msgStore.resendMsgActive(message))))
+  expect(shop.store.msgStore.getMsg(`p2p-${collector}`).map(({ attach }) => attach?.url)).toEqual([expect.stringMatching(/^http/), expect.stringMatching(/^http/)])
+  expect((await signIn(collector)).chat(seller).last(), 'nothing is left of them').toBeUndefined()
+})
+
 test('rights in groups', async () => {
   const [owner, agent, fresh] = [await signIn(collector), await signIn(broker), await signIn(newcomer)]
   await refused(owner.chat('5000004', 'team').write('我被禁言了'))
@@ -470,6 +493,45 @@ test('a text waits two minutes for the connection, also through a restart of the
   }
 })
 
+test('texts arrive once and in the order of writing, wherever the connection breaks', async () => {
+  const [buyer, shop] = [await signIn(collector), await signIn(seller)]
+  const written = Array.from({ length: 30 }, (_, n) => `第 ${n} 句`)
+  const { write, texts } = buyer.chat(seller)
+  for (const [n, body] of written.entries()) {
+    void write(body)
+    // Before it has left, while it travels, while its answer does.
+    await run(n % 4)
+    if (n % 3 !== 0) continue
+    cut()
+    // The next is written without any hope, the one after it while the next socket is being made.
+    if (n % 2) await run(15_000)
+    net.up = true
+    if (n % 2) while (buyer.store.connectStore.connectState === 'disconnected') await run(1)
+  }
+  net.up = true
+  await run(20_000)
+  const theirs = shop.chat(collector)
+  expect(theirs.texts()).toEqual(written)
+  expect(texts()).toEqual(written)
+  expect((await signIn(seller)).store.sessionStore.sessions.get(theirs.id)?.lastMsg?.body).toBe(written.at(-1))
+})
+
+test('what is written before the chats have started stands there, and goes out with them', async () => {
+  const account = accountOfPhone('13800000001') as Account
+  const shop = await signIn(seller)
+  stops.push(stopChat)
+  const { store } = standChats({ createClient, createStore }, { account: String(collector), token: '' })
+  void store.msgStore.sendTextMsgActive({ scene: 'p2p', to: String(seller), body: '在吗' })
+  void store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' })
+  await run(5000)
+  expect(store.msgStore.getMsg(`p2p-${seller}`).map(({ status }) => status)).toEqual(['sending', 'sending'])
+  const started = await startChat({ account: String(collector), token: createToken(account) })
+  expect(started?.store).toBe(store)
+  started?.client.connect()
+  await run()
+  expect(shop.chat(collector).texts()).toEqual(['在吗', ''])
+})
+
 test('a text that got lost on a living connection goes out again', async () => {
   const { chat } = await signIn(collector)
   net.lost = 'sendMessage'
@@ -550,10 +612,11 @@ test('a phone that missed too much keeps member lists, and its open chat learns 
   client.on('syncOfflineMsgs', missed)
   cut()
   act(seller, 'write', { to: collector, text: '在吗', count: 4100 })
+  void chat(seller).write('刚回来')
   net.up = true
   await run(5000)
   expect(store.teamMemberStore.getTeamMember(teamId)).toHaveLength(members.length)
-  expect(chat(seller).texts().slice(-2)).toEqual(['在吗 4099', '在吗 4100'])
+  expect(chat(seller).texts().slice(-3), 'also what left while the chat was fetched').toEqual(['在吗 4099', '在吗 4100', '刚回来'])
   expect(missed).toHaveBeenCalledWith(expect.objectContaining({ sessionId: chat(seller).id }))
 })
 

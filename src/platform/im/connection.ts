@@ -38,7 +38,8 @@ const patience = 3
  * the server does each once, by its id.
  */
 export function createConnection({ url, greet, hear, onWrongToken }: ConnectionOptions) {
-  const state = shallowRef<ConnectState>('disconnected')
+  // Whoever makes one connects it in a moment.
+  const state = shallowRef<ConnectState>('connecting')
   const waiting = new Map<string, Waiting>()
   let socket: ReturnType<typeof openSocket> | undefined
   let wanted = false

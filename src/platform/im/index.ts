@@ -6,6 +6,7 @@ import { fetchLater } from '../later'
 import { createCallKit, type CallKit } from './calls'
 import type { ChatClient, ClientOptions } from './client'
 import { createServiceKit, type ServiceKit } from './service'
+import type * as Kit from './kit'
 import type { ChatStore, StoreOptions } from './store'
 
 export type { ChatClient, ChatEvents } from './client'
@@ -59,25 +60,44 @@ export function whenConnected(): Promise<boolean> {
   })
 }
 
+interface Chats {
+  client: ChatClient
+  store: ChatStore
+}
+
 let starts = 0
+/** Those of the handles, until they are stopped. */
+let standing: Chats | undefined
 let isRunning = false
 
 /**
- * Fills the handles for an account; `kits.$UIKitNIM.connect()` then connects it. The code comes with the first start.
+ * Fills the handles for an account, at once: what is written there goes out when `startChat` has connected them.
+ * For pages that bring the chats' code themselves.
+ */
+export function standChats({ createClient, createStore }: typeof Kit, options: ClientOptions & StoreOptions): Chats {
+  if (standing?.client.options.account === options.account) return standing
+  stopChat()
+  const client = createClient(options)
+  standing = { client, store: createStore(client, options) }
+  kits.$UIKitNIM = client
+  kits.$UIKitStore = standing.store
+  return standing
+}
+
+/**
+ * The same, and `kits.$UIKitNIM.connect()` then connects the account. The code comes with the first start.
  * Resolves with nothing when another start, or `stopChat`, came in between.
  */
-export async function startChat(options: ClientOptions & StoreOptions): Promise<{ client: ChatClient; store: ChatStore } | undefined> {
-  stopChat()
-  const start = starts
-  const { createClient, createStore } = await fetchLater(() => import('./kit'))
+export async function startChat(options: ClientOptions & StoreOptions): Promise<Chats | undefined> {
+  if (standing?.client.options.account !== options.account) stopChat()
+  const start = (starts += 1)
+  const kit = await fetchLater(() => import('./kit'))
   if (start !== starts) return undefined
-  const client = createClient(options)
-  const store = createStore(client, options)
+  const chats = standChats(kit, options)
+  chats.client.renew(options)
   isRunning = true
-  kits.$UIKitNIM = client
-  kits.$UIKitStore = store
-  kits.$UIKitQiYuKit.follow(client)
-  return { client, store }
+  kits.$UIKitQiYuKit.follow(chats.client)
+  return chats
 }
 
 /** For a user who does not want to wait for the next attempt. */
@@ -101,6 +121,7 @@ export function renewChat(account: string, token: string, onWrongToken?: () => v
 export function stopChat() {
   starts += 1
   isRunning = false
+  standing = undefined
   kits.$UIKitQiYuKit.follow(undefined)
   kits.$UIKitNIM?.disconnect()
   kits.$UIKitStore?.destroy()

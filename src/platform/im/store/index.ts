@@ -33,13 +33,16 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
 
   /** Chats at hand of which the server could not tell what was missed: with a gap they would look whole. */
   const outdated = new Set<string>()
+  let hasStarted = false
 
   function start({ me: card, users, sessions: all, teams: known, members, notices, blacklist, friends, broadcasts, receipts, deleted }: Snapshot) {
-    for (const sessionId of [...log.sessionIds(), sessions.selected.value]) if (sessionId) outdated.add(sessionId)
+    // Before the first time there was nothing of the server's.
+    if (hasStarted) for (const sessionId of [...log.sessionIds(), sessions.selected.value]) if (sessionId) outdated.add(sessionId)
+    hasStarted = true
     people.start({ users: [...users, card], blacklist, friends })
     teams.start({ known, members, notices })
     sessions.fill(all.map((session) => readSession(session, me)))
-    messages.takeUp()
+    messages.joinChats()
 
     for (const id of deleted) client.emit('deleteSession', { id })
     client.emit('myTeamMembers', members)
@@ -62,9 +65,9 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       return // Asked again when the connection is back.
     }
     outdated.delete(sessionId)
-    const known = new Set(shown.map(({ idClient }) => idClient))
+    const known = new Set(shown.flatMap(({ idClient, status }) => (status === 'sent' ? [idClient] : [])))
     const until = latest[0]?.time ?? 0
-    // What came in meanwhile, and what is on its way out, stays.
+    // What came in meanwhile, and what is or was on its way out, stays.
     const newer = log.list(sessionId).filter(({ idClient, status, time }) => status !== 'sent' || (time > until && !known.has(idClient)))
     log.forget(sessionId)
     log.put(sessionId, [...latest.map((message) => readMessage(message, me)).reverse(), ...newer])
@@ -120,11 +123,11 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       case 'session':
         return client.emit('updateSession', sessions.put(readSession(push.data.session, me)))
       case 'sessionGone':
-        messages.forget(push.data.id)
+        messages.forgetFailed(push.data.id)
         sessions.remove(push.data.id)
         return client.emit('deleteSession', push.data)
       case 'historyGone':
-        messages.forget(push.data.sessionId)
+        messages.forgetFailed(push.data.sessionId)
         return log.forget(push.data.sessionId)
       case 'team':
         return sessions.teamChanged(teams.learnTeam(push.data.team))

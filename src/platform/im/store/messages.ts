@@ -1,11 +1,11 @@
-import { uploadForm } from '../../upload'
 import { createId } from '../../id'
-import { loadLocalFile } from '../../media'
+import { TransportError } from '../../http'
 import type { ChatClient } from '../client'
 import { cleanAttach, readMessage, type IMMessage } from '../messages'
-import { ChatError, codes, recallTime, type Draft, type HistoryQuery, type MessageAttach, type MessageType, type Scene, type SentMessage } from '../protocol'
+import { ChatError, codes, recallTime, type HistoryQuery, type MessageAttach, type MessageType, type Scene, type SentMessage } from '../protocol'
 import { recallNoticeOf, type ChatLog } from './chatLog'
-import { createOutbox } from './outbox'
+import { createFiles } from './files'
+import { createOutbox, type Unsent } from './outbox'
 import type { Sessions } from './sessions'
 
 export type SendHook = (message: IMMessage, type: MessageType) => Promise<IMMessage>
@@ -27,35 +27,27 @@ interface Content {
 /** What is known of the message that another one answers. */
 type ReplyReference = Pick<IMMessage, 'scene' | 'from' | 'to' | 'idServer' | 'time'>
 
-/** So long a text waits for a connection before it counts as not sent. Files don't: they are large, and seen to be waiting. */
-const textPatience = 120_000
-/** An upload ends when nothing of it has gone out for so long. */
-const uploadPause = 20_000
+/** So long a message waits for the service before it counts as not sent. */
+const patience = 120_000
+/** Between two attempts while the connection stands: nothing else would end the waiting. */
+const pause = 2000
 
-const isAway = (error: unknown): error is ChatError => error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout)
-
-async function measurePicture(blob: Blob): Promise<Pick<MessageAttach, 'w' | 'h'>> {
-  if (typeof createImageBitmap === 'undefined' || !blob.type.startsWith('image/')) return {}
-  try {
-    const picture = await createImageBitmap(blob)
-    const size = { w: picture.width, h: picture.height }
-    picture.close()
-    return size
-  } catch {
-    return {}
-  }
-}
+/** Nobody has heard it, or nobody heard the answer. The service takes a message once, however often it comes. */
+const isAway = (error: unknown) => error instanceof TransportError || (error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout))
 
 export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessions, sendMsgBefore?: SendHook) {
   const me = client.options.account
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const replies = new Map<string, IMMessage>()
-  /** Files that are not up yet, by client id: a second try needs them again. */
-  const files = new Map<string, { path: string; onUploadDone?: () => void }>()
   const recalling = new Set<string>()
   const outbox = createOutbox(me)
-  /** Texts that wait for the connection, in the order of writing. */
+  const files = createFiles(client, outbox.has)
+  /** What was sent before. One goes out at a time, so that nothing overtakes a message whose reply got lost. */
+  let before: Promise<unknown> = Promise.resolve()
+  /** Waits for the connection. */
   let waiting: (() => void)[] = []
+  /** The chats have come. Until then one with a message on its way would pass for all that is known of it. */
+  let areChatsKnown = false
   let isOver = false
 
   function later(ms: number, run: () => void) {
@@ -112,86 +104,88 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
 
   const referTo = ({ idClient, scene, from, to, idServer, time }: IMMessage) => ({ idClient, scene, from, to, idServer, time })
 
-  async function upload(message: IMMessage): Promise<IMMessage> {
-    const file = files.get(message.idClient)
-    if (!file) return message
-    const local = await loadLocalFile(file.path)
-    const { size, blob } = local
-    const known = /\.([a-z0-9]+)$/i.exec(local.name)?.[1]
-    const ext = known ?? /\/(\w+)/.exec(blob.type)?.[1] ?? ''
-    const name = known || !ext ? local.name : `${local.name}.${ext}`
-    const { address, key, url } = await client.ask('prepareUpload', { name })
-    const { status } = await uploadForm(address, { file: local, name: 'file', fields: { key } }, { timeout: uploadPause, onProgress() {} })
-    if (status !== 200) throw new ChatError(status, '文件上传失败')
-    files.delete(message.idClient)
-    file.onUploadDone?.()
-    return { ...message, attach: { ...message.attach, url, name, size, ext, ...(await measurePicture(blob)) } }
-  }
-
-  /** The same text may go out again: the service takes it once. */
-  async function post(sent: Draft): Promise<SentMessage> {
-    const end = Date.now() + textPatience
+  /** Tries again whenever the service is back, as long as the writer may expect it. */
+  async function insist<Result>(since: number, attempt: () => Promise<Result>): Promise<Result> {
     for (;;) {
       try {
-        return await client.ask('sendMessage', sent)
+        return await attempt()
       } catch (error) {
-        const left = end - Date.now()
-        if (sent.type !== 'text' || !isAway(error) || left <= 0 || isOver) throw error
-        // Connected, but unheard: nothing would end the waiting.
-        if (error.code === codes.timeout) continue
+        const left = since + patience - Date.now()
+        if (!isAway(error) || left <= 0 || isOver) throw error
         await new Promise<void>((goOn) => {
           waiting.push(goOn)
-          later(left, goOn)
+          later(client.connectState.value === 'connected' ? Math.min(left, pause) : left, goOn)
         })
       }
     }
   }
 
-  /** The message stands in its chat at once, and stays there when it fails. */
-  async function deliver(given: IMMessage): Promise<IMMessage> {
-    let message = put({ ...given, status: 'sending' })
-    sessions.follow(message)
-    outbox.follow(message)
+  function inTurn<Result>(send: () => Promise<Result>): Promise<Result> {
+    const sending = before.then(send)
+    before = sending.catch(() => undefined)
+    return sending
+  }
+
+  /** Where a message stands that has not arrived: in its chat, and on the device. */
+  function place(given: IMMessage, since: number): IMMessage {
+    const message = put(files.show(given))
+    outbox.put({ message, since })
+    return message
+  }
+
+  /** The message stands in its chat at once, and stays there when it fails. `since`: when its writer sent it. */
+  async function deliver(given: IMMessage, since = Date.now()): Promise<IMMessage> {
+    let message = place({ ...given, status: 'sending' }, since)
+    if (areChatsKnown) sessions.follow(message)
     try {
-      message = await upload(message)
-      const { idClient, scene, to, type, body, attach, ext, pushInfo } = sendMsgBefore ? await sendMsgBefore(message, message.type) : message
-      const sent = await post({ idClient, scene, to, type, body, attach: cleanAttach(attach), ext, pushInfo })
-      const done = readMessage(sent, me)
-      outbox.follow(done)
-      later(recallTime, () => changeAttach(idClient, { canRecall: undefined }))
-      put({ ...done, attach: { ...done.attach, canRecall: true } })
-      sessions.follow(done)
-      return done
+      // Texts don't wait for a file that was sent before them.
+      if (files.has(message)) {
+        message = await insist(since, () => files.upload(message))
+        outbox.put({ message, since })
+        void files.drop(message)
+      }
+      return arrive(await inTurn(() => insist(since, () => post(message))))
     } catch (error) {
       // The device keeps it as it was: on its way.
       if (isOver) throw error
       const current = log.find(message.idClient)
       // Its own echo may have arrived although the reply did not.
-      if (current?.status === 'sent') {
-        outbox.follow(current)
-        return current
-      }
+      if (current?.status === 'sent') return current
       // Its chat was cleared meanwhile.
-      if (!current) throw error
+      if (!current) {
+        forget(message)
+        throw error
+      }
       const refused = error instanceof ChatError && error.code === codes.blacklisted
-      const failed = put({ ...message, status: refused ? 'refused' : 'sendFailed', attach: withoutLocalFile(message) })
-      outbox.follow(failed)
+      const failed = place({ ...message, status: refused ? 'refused' : 'sendFailed' }, since)
       changeLast(failed.idClient, failed)
       throw error
     }
   }
 
-  /** What is not up yet has no address that others could open; it is still seen from the device. */
-  function withoutLocalFile({ idClient, attach }: IMMessage): MessageAttach | undefined {
-    const file = files.get(idClient)
-    if (!file) return attach
-    const { url: _local, ...rest } = attach ?? {}
-    return { previewImg: file.path, ...rest }
+  async function post(message: IMMessage): Promise<SentMessage> {
+    const { idClient, scene, to, type, body, attach, ext, pushInfo } = sendMsgBefore ? await sendMsgBefore(message, message.type) : message
+    return client.ask('sendMessage', { idClient, scene, to, type, body, attach: cleanAttach(attach), ext, pushInfo })
+  }
+
+  function arrive(sent: SentMessage): IMMessage {
+    const done = readMessage(sent, me)
+    forget(done)
+    later(recallTime, () => changeAttach(done.idClient, { canRecall: undefined }))
+    put({ ...done, attach: { ...done.attach, canRecall: true } })
+    if (areChatsKnown) sessions.follow(done)
+    return done
+  }
+
+  /** The service has it, or its chat is gone. */
+  function forget(message: IMMessage) {
+    outbox.remove(message)
+    void files.drop(message)
   }
 
   function sendFile(target: Target & { filePath: string }, type: MessageType, attach: MessageAttach, onUploadDone?: () => void) {
     const message = draft(target, { type, attach })
-    files.set(message.idClient, { path: target.filePath, onUploadDone })
+    files.add(message, { path: target.filePath, onUploadDone })
     return deliver(message)
   }
 
@@ -205,9 +199,21 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     }
     const news = messages.filter(isNews)
     // The reply to a text may have got lost, though not the text.
-    for (const message of news) outbox.follow(message)
+    for (const message of news) forget(message)
     if (news.length > 0) log.put(sessionId, news)
   }
+
+  /** What an earlier run of the app left goes on, as long as its writer may still expect it. */
+  async function takeUp({ message: left, since }: Unsent) {
+    const isFile = (left.type === 'image' || left.type === 'video') && !left.attach?.url?.startsWith('http')
+    const message = isFile ? await files.takeUp(left) : left
+    if (isOver) return
+    if (!message) return forget(left)
+    if (message.status === 'sending' && Date.now() - since < patience) return void deliver(message, since).catch(() => undefined)
+    const failed = place({ ...message, status: message.status === 'refused' ? 'refused' : 'sendFailed' }, since)
+    if (areChatsKnown) sessions.follow(failed)
+  }
+  for (const unsent of outbox.list()) void takeUp(unsent)
 
   const msgStore = {
     /** The messages of a chat at hand, oldest first, or of them those with the given client ids. */
@@ -236,21 +242,19 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     sendCustomMsgActive: ({ attach, body, ext, ...target }: Target & { attach: MessageAttach; body?: string; ext?: Extension }) =>
       deliver(draft(target, { type: 'custom', attach, body, ext })),
 
-    resendMsgActive(message: IMMessage) {
+    async resendMsgActive(message: IMMessage) {
       const known = log.find(message.idClient) ?? message
-      const file = files.get(known.idClient)
-      const attach = file && known.type === 'image' ? { ...known.attach, url: file.path } : known.attach
-      return deliver({ ...known, attach, time: nextTime(known.sessionId) })
+      return known.status === 'sending' ? known : deliver({ ...known, time: nextTime(known.sessionId) })
     },
 
     async forwardMsgActive({ msg, scene, to }: Target & { msg: IMMessage }, comment = '') {
       const forwarded = draft({ scene, to }, { type: msg.type, body: msg.body, attach: cleanAttach(msg.attach) })
-      const file = files.get(msg.idClient)
-      if (file) files.set(forwarded.idClient, { path: file.path })
-      const sent = await deliver(forwarded)
-      // Words that fail stand in that chat, to be sent again: the message itself has arrived.
-      if (comment.trim()) await deliver(draft({ scene, to }, { type: 'text', body: comment })).catch(() => undefined)
-      return sent
+      files.share(msg, forwarded)
+      const sending = deliver(forwarded)
+      // Words that fail stand in that chat, to be sent again.
+      const saying = comment.trim() && deliver(draft({ scene, to }, { type: 'text', body: comment })).catch(() => undefined)
+      await Promise.all([sending, saying])
+      return sending
     },
 
     async reCallMsgActive(message: IMMessage) {
@@ -293,23 +297,21 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       waiting = []
       for (const goOn of texts) goOn()
     },
-    /** Texts that an earlier run of the app left: those on their way go on, as long as their writer may still expect it. */
-    takeUp() {
-      for (const text of outbox.texts()) {
-        const known = log.find(text.idClient)
-        const last = sessions.sessions.get(text.sessionId)?.lastMsg
-        if (last?.idClient === text.idClient) outbox.follow(last)
-        // The chats came anew, without what stands unsent in them.
+    /** The chats came anew, without what stands unsent in them. */
+    joinChats() {
+      areChatsKnown = true
+      for (const { message } of outbox.list()) {
+        const last = sessions.sessions.get(message.sessionId)?.lastMsg
+        const known = log.find(message.idClient)
+        // It has arrived, though its sender did not hear of it.
+        if (last?.idClient === message.idClient) join(message.sessionId, [last])
         else if (known) sessions.follow(known)
-        else if (text.status === 'sending' && client.now() - text.time < textPatience) deliver(text).catch(() => undefined)
-        else {
-          const failed = put({ ...text, status: text.status === 'refused' ? 'refused' : 'sendFailed' })
-          sessions.follow(failed)
-          outbox.follow(failed)
-        }
       }
     },
-    forget: outbox.forget,
+    /** A chat was cleared, or deleted, with all that has failed in it. */
+    forgetFailed(sessionId: string) {
+      for (const { message } of outbox.list()) if (message.sessionId === sessionId && message.status !== 'sending') forget(message)
+    },
     clear() {
       isOver = true
       this.goOn()

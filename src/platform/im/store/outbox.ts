@@ -1,29 +1,45 @@
-import { getStorage, setStorage } from '../../storage'
+import { getStorage, removeStorage, setStorage, storedKeys } from '../../storage'
 import type { IMMessage } from '../messages'
 
-const key = 'unsentTexts'
+/** As the device keeps it. */
+export interface Unsent {
+  message: IMMessage
+  /** When the user sent it, by the phone's own clock. */
+  since: number
+}
 
-/** Texts that have not reached the service, kept on the device until they have: writing them was work. */
+/** Releases before 1.10 kept all texts in one record. */
+const earlierKey = 'unsentTexts'
+
+function takeEarlier(account: string): Unsent[] {
+  const { [account]: messages = [], ...others } = getStorage<Record<string, IMMessage[]>>(earlierKey) ?? {}
+  if (messages.length > 0) setStorage(earlierKey, others)
+  return messages.map((message) => ({ message, since: message.time }))
+}
+
+/**
+ * What has not reached the service, in the order of writing. It lies on the device until it has: writing it was work.
+ * Each under a key of its own, as another tab may write at the same time.
+ */
 export function createOutbox(account: string) {
-  const kept = new Map((getStorage<Record<string, IMMessage[]>>(key)?.[account] ?? []).map((message) => [message.idClient, message]))
+  const start = `unsent ${account} `
+  const kept = new Map<string, Unsent>()
 
-  const save = () => setStorage(key, { ...getStorage<Record<string, IMMessage[]>>(key), [account]: [...kept.values()] })
+  function put(unsent: Unsent) {
+    kept.set(unsent.message.idClient, unsent)
+    setStorage(start + unsent.message.idClient, unsent)
+  }
+
+  const earlier = storedKeys(start).flatMap((key) => getStorage<Unsent>(key) ?? [])
+  for (const unsent of earlier.sort((a, b) => a.message.time - b.message.time)) kept.set(unsent.message.idClient, unsent)
+  for (const unsent of takeEarlier(account)) put(unsent)
 
   return {
-    texts: () => [...kept.values()],
-    /** Takes in where a message stands. */
-    follow(message: IMMessage) {
-      if (message.status === 'sent') {
-        if (kept.delete(message.idClient)) save()
-      } else if (message.type === 'text') {
-        kept.set(message.idClient, message)
-        save()
-      }
-    },
-    /** Its chat was cleared, or deleted. */
-    forget(sessionId: string) {
-      for (const message of kept.values()) if (message.sessionId === sessionId) kept.delete(message.idClient)
-      save()
+    list: () => [...kept.values()],
+    has: (idClient: string) => kept.has(idClient),
+    put,
+    remove({ idClient }: Pick<IMMessage, 'idClient'>) {
+      if (kept.delete(idClient)) removeStorage(start + idClient)
     },
   }
 }

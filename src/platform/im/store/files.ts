@@ -1,0 +1,97 @@
+import { dropFile, dropFiles, findFile, keepFile } from '../../keptFiles'
+import { loadLocalFile, toLocalFile } from '../../media'
+import { uploadForm } from '../../upload'
+import type { ChatClient } from '../client'
+import type { IMMessage } from '../messages'
+import { ChatError, type MessageAttach } from '../protocol'
+
+interface ChosenFile {
+  /** Where the device has it. */
+  path: string
+  onUploadDone?(): void
+}
+
+interface WaitingFile extends ChosenFile {
+  /** Settles once the device keeps it, or can't. */
+  kept?: Promise<unknown>
+}
+
+/** An upload ends when nothing of it has gone out for so long. */
+const uploadPause = 20_000
+
+async function measurePicture(blob: Blob): Promise<Pick<MessageAttach, 'w' | 'h'>> {
+  if (typeof createImageBitmap === 'undefined' || !blob.type.startsWith('image/')) return {}
+  try {
+    const picture = await createImageBitmap(blob)
+    const size = { w: picture.width, h: picture.height }
+    picture.close()
+    return size
+  } catch {
+    return {}
+  }
+}
+
+async function keep({ idClient, attach }: IMMessage, path: string) {
+  const { blob, name } = await loadLocalFile(path)
+  const preview = attach?.previewImg ? await loadLocalFile(attach.previewImg) : undefined
+  await keepFile(idClient, { file: blob, name, preview: preview?.blob })
+}
+
+/** Pictures and videos that are not up yet, by the client id of their message. The device keeps them as long as that. */
+export function createFiles(client: ChatClient, isUnsent: (idClient: string) => boolean) {
+  const files = new Map<string, WaitingFile>()
+  // Of whoever was signed in before, or left when the app ended.
+  void dropFiles((idClient) => !isUnsent(idClient))
+
+  return {
+    has: ({ idClient }: Pick<IMMessage, 'idClient'>) => files.has(idClient),
+
+    add(message: IMMessage, file: ChosenFile) {
+      files.set(message.idClient, { ...file, kept: keep(message, file.path).catch(() => undefined) })
+    },
+    /** For another message with the same file. */
+    share(from: IMMessage, to: IMMessage) {
+      const file = files.get(from.idClient)
+      if (file) this.add(to, { path: file.path })
+    },
+    /** Finds what an earlier run of the app left; nothing when the device could not keep it. */
+    async takeUp(message: IMMessage): Promise<IMMessage | undefined> {
+      const kept = await findFile(message.idClient)
+      if (!kept) return undefined
+      files.set(message.idClient, { path: toLocalFile(kept.file, kept.name).path })
+      return { ...message, attach: kept.preview && { previewImg: toLocalFile(kept.preview).path } }
+    },
+
+    /** As its sender sees it, from the device. What has failed has no address that others could open. */
+    show(message: IMMessage): IMMessage {
+      const file = files.get(message.idClient)
+      if (!file || message.type !== 'image') return message
+      const { url: _url, previewImg: _preview, ...rest } = message.attach ?? {}
+      return { ...message, attach: { ...rest, [message.status === 'sending' ? 'url' : 'previewImg']: file.path } }
+    },
+
+    async upload(message: IMMessage): Promise<IMMessage> {
+      const file = files.get(message.idClient)
+      if (!file) return message
+      const local = await loadLocalFile(file.path)
+      const { size, blob } = local
+      const known = /\.([a-z0-9]+)$/i.exec(local.name)?.[1]
+      const ext = known ?? /\/(\w+)/.exec(blob.type)?.[1] ?? ''
+      const name = known || !ext ? local.name : `${local.name}.${ext}`
+      const { address, key, url } = await client.ask('prepareUpload', { name })
+      const { status } = await uploadForm(address, { file: local, name: 'file', fields: { key } }, { timeout: uploadPause, onProgress() {} })
+      if (status !== 200) throw new ChatError(status, '文件上传失败')
+      file.onUploadDone?.()
+      return { ...message, attach: { ...message.attach, url, name, size, ext, ...(await measurePicture(blob)) } }
+    },
+
+    /** It is up, or nobody waits for it any more. */
+    async drop({ idClient }: Pick<IMMessage, 'idClient'>) {
+      const file = files.get(idClient)
+      if (!files.delete(idClient)) return
+      await file?.kept
+      await dropFile(idClient)
+    },
+    clear: () => files.clear(),
+  }
+}

@@ -1,7 +1,9 @@
-import { kits, type ServiceProduct } from '@/platform/im'
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { kits, whenConnected, type ServiceProduct } from '@/platform/im'
 import { getStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import type { StoredUserInfo } from '@/serve/user'
+import { isSignedIn } from '@/utils/account'
 import { getOssImgurl } from '@/utils/images'
 import { readJson } from '@/utils/query'
 import { sleep } from '@/utils/timing'
@@ -26,6 +28,12 @@ export function introduceVisitor(): void {
 /** Opens customer service; `card` is what the user wants to speak about. */
 export async function toQiyu(card?: ServiceProduct): Promise<void> {
   const service = kits.$UIKitQiYuKit
+  // Right after a start the chats are on their way. What somebody asked as a stranger would be gone with the screen.
+  if (isSignedIn() && !service.hasName) {
+    showLoading('连接中...')
+    await whenConnected().finally(hideLoading)
+    if (!service.hasName) return toast('客服还没有连接上，请稍后再试')
+  }
   const avatar = getOssImgurl(readUser()?.avatarOss)
   service.clearUnreadCount()
   useSessionStore().updateQiUnread(0)

@@ -38,7 +38,7 @@ const patience = 3
  * the server does each once, by its id.
  */
 export function createConnection({ url, greet, hear, onWrongToken }: ConnectionOptions) {
-  // Whoever makes one connects it in a moment.
+  // It is about to be made: what is asked until then waits.
   const state = shallowRef<ConnectState>('connecting')
   const waiting = new Map<string, Waiting>()
   let socket: ReturnType<typeof openSocket> | undefined
@@ -62,7 +62,7 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
   }
 
   const ask = (async (call: CallName, data: unknown) => {
-    if (!wanted || state.value === 'disconnected') throw new ChatError(codes.notConnected, '网络未连接')
+    if (state.value === 'disconnected') throw new ChatError(codes.notConnected, '网络未连接')
     const isNow = state.value === 'connected'
     if (isNow) doubt ??= setTimeout(() => void check(), doubtTime)
     return post(call, data, replyTime, isNow)

@@ -81,6 +81,7 @@ export function standChats({ createClient, createStore }: typeof Kit, options: C
   standing = { client, store: createStore(client, options) }
   kits.$UIKitNIM = client
   kits.$UIKitStore = standing.store
+  kits.$UIKitQiYuKit.follow(client)
   return standing
 }
 
@@ -96,7 +97,6 @@ export async function startChat(options: ClientOptions & StoreOptions): Promise<
   const chats = standChats(kit, options)
   chats.client.renew(options)
   isRunning = true
-  kits.$UIKitQiYuKit.follow(chats.client)
   return chats
 }
 

@@ -54,6 +54,10 @@ export function createServiceKit() {
       })
     },
 
+    /** Whoever writes does so in the name of a signed-in person. */
+    get hasName() {
+      return client.value !== undefined
+    },
     initSdk(_options: { appKey?: string; appName: string; pkCername?: string }) {},
     allUnreadCount(answer?: CountListener): number {
       answer?.(unread.value)

@@ -4,6 +4,7 @@ import { createId } from '../id'
 import { coverPage } from '../pages'
 import type { ChatClient } from './client'
 import { createConnection, type Ask } from './connection'
+import { createOutbox } from './outbox'
 import type { Pushes, ServiceProduct } from './protocol'
 import ServiceScreen, { type ServiceChat, type ServiceEntry } from './ServiceScreen.vue'
 
@@ -44,7 +45,9 @@ function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']
 
 /** Resolves when the user has left the screen. */
 export async function openServiceScreen({ client, look, products }: State, { title = '客服', iosUi_config }: ServiceScreenOptions) {
-  const chat = shallowReactive<ServiceChat>({ messages: [], problem: false })
+  /** What was asked and has not arrived, also when the screen was left meanwhile. */
+  const unsent = createOutbox<ServiceEntry>(`question ${client.value?.options.account ?? ''} `, ({ time }) => time)
+  const chat = shallowReactive<ServiceChat>({ messages: unsent.list(), problem: false })
   const avatar = iosUi_config?.customerHeadImageUrl ?? look.value.uiCustomization?.rightAvatar
 
   function put(message: ServiceEntry) {
@@ -67,19 +70,25 @@ export async function openServiceScreen({ client, look, products }: State, { tit
     try {
       const earlier = await ask('getServiceHistory', undefined)
       const known = new Set(earlier.map(({ id }) => id))
+      for (const id of known) unsent.remove(id)
       chat.messages = [...earlier, ...chat.messages.filter(({ id }) => !known.has(id))]
     } catch {
       chat.problem = true
     }
   }
 
-  async function send(content: { text?: string; product?: ServiceProduct }, id = createId()) {
-    const entry: ServiceEntry = { ...content, id, time: Date.now(), byVisitor: true, state: 'sending' }
-    put(entry)
+  async function send({ text, product }: Pick<ServiceEntry, 'text' | 'product'>, id = createId()) {
+    const place = (entry: ServiceEntry) => {
+      put(entry)
+      unsent.put(id, entry)
+    }
+    const entry: ServiceEntry = { text, product, id, time: Date.now(), byVisitor: true, state: 'sending' }
+    place(entry)
     try {
-      put(await ask('askService', { id, ...content }))
+      put(await ask('askService', { id, text, product }))
+      unsent.remove(id)
     } catch {
-      put({ ...entry, state: 'failed' })
+      place({ ...entry, state: 'failed' })
     }
   }
 
@@ -96,13 +105,14 @@ export async function openServiceScreen({ client, look, products }: State, { tit
   const place = document.createElement('div')
   document.querySelector('#app')?.append(place)
   void load()
+  for (const entry of unsent.list()) if (entry.state === 'sending') void send(entry, entry.id)
   await new Promise<void>((resolve) => {
     const app = createApp(ServiceScreen, {
       title,
       avatar,
       chat,
       onSend: (text: string) => void send({ text }),
-      onRetry: ({ id, text, product }: ServiceEntry) => void send({ text, product }, id),
+      onRetry: (entry: ServiceEntry) => void send(entry, entry.id),
       onReload: () => void load(),
       onClose: () => close(),
     })

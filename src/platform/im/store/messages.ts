@@ -1,11 +1,12 @@
 import { createId } from '../../id'
 import { TransportError } from '../../http'
+import { getStorage, removeStorage } from '../../storage'
 import type { ChatClient } from '../client'
 import { cleanAttach, readMessage, type IMMessage } from '../messages'
+import { createOutbox } from '../outbox'
 import { ChatError, codes, recallTime, type HistoryQuery, type MessageAttach, type MessageType, type Scene, type SentMessage } from '../protocol'
 import { recallNoticeOf, type ChatLog } from './chatLog'
 import { createFiles } from './files'
-import { createOutbox, type Unsent } from './outbox'
 import type { Sessions } from './sessions'
 
 export type SendHook = (message: IMMessage, type: MessageType) => Promise<IMMessage>
@@ -27,6 +28,12 @@ interface Content {
 /** What is known of the message that another one answers. */
 type ReplyReference = Pick<IMMessage, 'scene' | 'from' | 'to' | 'idServer' | 'time'>
 
+interface Unsent {
+  message: IMMessage
+  /** When the user sent it, by the phone's own clock. */
+  since: number
+}
+
 /** So long a message waits for the service before it counts as not sent. */
 const patience = 120_000
 /** Between two attempts while the connection stands: nothing else would end the waiting. */
@@ -40,7 +47,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const replies = new Map<string, IMMessage>()
   const recalling = new Set<string>()
-  const outbox = createOutbox(me)
+  const outbox = createOutbox<Unsent>(`unsent ${me} `, ({ message }) => message.time)
   const files = createFiles(client, outbox.has)
   /** What was sent before. One goes out at a time, so that nothing overtakes a message whose reply got lost. */
   let before: Promise<unknown> = Promise.resolve()
@@ -129,7 +136,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   /** Where a message stands that has not arrived: in its chat, and on the device. */
   function place(given: IMMessage, since: number): IMMessage {
     const message = put(files.show(given))
-    outbox.put({ message, since })
+    outbox.put(message.idClient, { message, since })
     return message
   }
 
@@ -141,7 +148,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       // Texts don't wait for a file that was sent before them.
       if (files.has(message)) {
         message = await insist(since, () => files.upload(message))
-        outbox.put({ message, since })
+        outbox.put(message.idClient, { message, since })
         void files.drop(message)
       }
       return arrive(await inTurn(() => insist(since, () => post(message))))
@@ -179,7 +186,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
 
   /** The service has it, or its chat is gone. */
   function forget(message: IMMessage) {
-    outbox.remove(message)
+    outbox.remove(message.idClient)
     void files.drop(message)
   }
 
@@ -213,6 +220,10 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     const failed = place({ ...message, status: message.status === 'refused' ? 'refused' : 'sendFailed' }, since)
     if (areChatsKnown) sessions.follow(failed)
   }
+  // Releases before 1.10 kept all texts in one record.
+  const earlier = getStorage<Record<string, IMMessage[]>>('unsentTexts')?.[me] ?? []
+  removeStorage('unsentTexts')
+  for (const message of earlier) outbox.put(message.idClient, { message, since: message.time })
   for (const unsent of outbox.list()) void takeUp(unsent)
 
   const msgStore = {

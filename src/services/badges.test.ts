@@ -59,3 +59,12 @@ test('auctions add what is new since the user looked, and what waits for them, t
   await refreshAuctionBadge()
   expect(badges[3]).toBe('2')
 })
+
+test('nobody has seen consignments whose number has not come yet', () => {
+  const session = useSessionStore()
+  const seen = { endAuctionTotalCount: 5, onlineAuctionTotalCount: 3 }
+  session.localAuctionWithUser[5] = seen
+  session.setSessionUnread('auction', {})
+  session.setLocalAuction('endAuctionTotalCount')
+  expect(session.localAuctionWithUser[5]).toEqual(seen)
+})

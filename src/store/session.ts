@@ -246,9 +246,11 @@ export const useSessionStore = defineStore('session', {
       const key = ownKey()
       if (key) this.tabMyAuctionUnreadWithUser[key] = count
     },
-    /** The user has seen the present consignments of one kind. */
+    /** The user has seen the present consignments of one kind, as far as they have come. */
     setLocalAuction(kind: keyof SeenAuctionCounts) {
-      this.localAuction[kind] = this.unReadCount.auction[kind] ?? 0
+      const count = this.unReadCount.auction[kind]
+      if (count === undefined) return
+      this.localAuction[kind] = count
       const key = ownKey()
       if (key) this.localAuctionWithUser[key] = { ...this.localAuction }
     },

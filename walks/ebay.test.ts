@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { collector } from '../sandbox/accounts'
+import { collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
 async function enterZone(page: Page) {
@@ -44,11 +44,9 @@ walk('an auction at an outside house follows its price, and leads there to bid',
   await screen.getByRole('button', { name: '查看链接' }).waitFor()
 
   const auctionItemId = Number(/auctionItemId=(\d+)/.exec(page.url())?.[1])
-  const price = { currentPrice: 718_000, bidIndex: 31, lastBidPrice: '700', isMeWinner: false }
-  await expect.poll(async () => {
-    await sandbox.act(collector, 'push price', { auctionItemId, ...price })
-    return screen.getByText('$100,000.00').isVisible()
-  }).toBe(true)
+  await sandbox.act(collector, 'bid', { auctionItemId, price: 717_750 })
+  await sandbox.act(seller, 'bid', { auctionItemId, price: 718_000 })
+  await screen.getByText('$100,000.00').waitFor()
   await screen.getByText('已被超过').waitFor()
 
   const house = page.context().waitForEvent('request', (request) => request.url().endsWith(`/items/${auctionItemId}`))

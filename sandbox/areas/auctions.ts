@@ -332,11 +332,6 @@ act<{ auctionItemId: number; price: number }>('bid', ({ userId, data, now: ms })
   return describePrice(auction, userId)
 })
 
-/** Sends those who watch an auction a price as it is given. */
-act<AuctionPrice & { auctionItemId: number }>('push price', ({ data: { auctionItemId, ...price } }) => {
-  for (const [socket, { ids }] of subscriptions) if (ids.includes(auctionItemId)) socket.send(JSON.stringify(price))
-})
-
 /** Moves the end to now, or `seconds` ahead. `remove` takes the auction off. */
 act<{ auctionItemId: number; seconds?: number; remove?: boolean }>('end', ({ data, now: ms }) => {
   const auction = findAuction(data.auctionItemId)

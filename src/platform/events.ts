@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import type { IMMessage } from './im'
 import { tellAll } from './listeners'
 
 /** Global events and what each carries. Add a line for a new one. */
@@ -11,6 +12,8 @@ export interface GlobalEvents {
   captchaPassed: void
   /** The user follows somebody, or no longer; `follows`: so many do now. */
   follow: { userId: number; isFollow: boolean; follows: number }
+  /** The platform has posted something into a chat: an order, an offer or a plan has moved. Nothing once the chats are back, which may have missed some. */
+  news: IMMessage | undefined
   networkChange: unknown
   setSelGiftCard: unknown
   refreshData: unknown

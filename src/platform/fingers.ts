@@ -1,3 +1,5 @@
+import { tellAll } from './listeners'
+
 // A touch belongs to the element that it began on. Once that has left the page, as what stands for loading rows does,
 // nothing around it hears the rest: a list would stay pulled down, tabs would wait for a finger that has long gone.
 
@@ -18,7 +20,45 @@ function followTouch(down: TouchEvent) {
   for (const name of ['touchmove', 'touchend', 'touchcancel']) touched.addEventListener(name, tell, { passive: true, signal: following.signal })
 }
 
+// What changes by itself waits for the finger, and rests once nobody looks.
+
+let fingers = 0
+let lifted = Number.NEGATIVE_INFINITY
+
+function countFingers(event: Event) {
+  fingers = (event as TouchEvent).touches.length
+  if (fingers === 0) lifted = performance.now()
+}
+
+/** Resolves once no finger lies on the screen, and the tap of the last one has arrived. */
+export async function whenUntouched() {
+  while (fingers > 0 || performance.now() - lifted < 50) await new Promise((resolve) => setTimeout(resolve, 50))
+}
+
+/** Ms after which nobody is thought to look any more. */
+export const patience = 120_000
+let used = 0
+const wakers = new Set<() => void>()
+
+/** Ms since the user did anything. */
+export const restingFor = () => performance.now() - used
+
+/** Tells when the user is back after `patience`. */
+export function onWake(woken: () => void): () => void {
+  wakers.add(woken)
+  return () => void wakers.delete(woken)
+}
+
+function noteUse() {
+  const wasResting = restingFor() > patience
+  used = performance.now()
+  if (wasResting) tellAll(wakers)
+}
+
 /** Whoever hears a finger come down hears it move and leave, whatever becomes of the element beneath it. */
 export function followTouches() {
-  window.addEventListener('touchstart', followTouch, { capture: true, passive: true })
+  const early = { capture: true, passive: true }
+  window.addEventListener('touchstart', followTouch, early)
+  for (const name of ['touchstart', 'touchend', 'touchcancel']) window.addEventListener(name, countFingers, early)
+  for (const name of ['pointerdown', 'keydown', 'wheel']) window.addEventListener(name, noteUse, early)
 }

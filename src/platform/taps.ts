@@ -27,7 +27,8 @@ export function holdTaps() {
 
 const changed = new WeakMap<EventTarget, number>()
 
-function holdTapsOf(element: HTMLElement) {
+/** The same for a single part of the page. */
+export function holdTapsOf(element: HTMLElement) {
   changed.set(element, performance.now())
   // Programs that lead the browser wait for the end of it. They would scroll in search of a way around, and move to another tab.
   element.ariaDisabled = 'true'

@@ -71,12 +71,12 @@ export function countNewOf(kind: 'endAuctionTotalCount' | 'onlineAuctionTotalCou
   return Math.max(0, (unReadCount.auction[kind] ?? 0) - (localAuctionWithUser[currentUserId()]?.[kind] ?? 0))
 }
 
-/** Asks for the user's auctions and offers, and shows their news at "我的". False when that was refused. */
+/** Asks for the user's auctions and offers, and shows their news at "我的". False when no answer came. */
 export async function refreshAuctionBadge(): Promise<boolean> {
   const me = currentUserId()
-  if (!me) return false
-  const reply = await auctionApi.getAuctionTotalCountList({})
-  if (reply?.resultCode !== 200 || !reply.data || currentUserId() !== me) return reply === undefined
+  if (!me) return true
+  const reply = await auctionApi.getAuctionTotalCountList({}, { silent: true })
+  if (reply?.resultCode !== 200 || !reply.data || currentUserId() !== me) return reply?.resultCode === 200
   const { data } = reply
   const counts = Object.fromEntries(countNames.map((name) => [name, Number(data[name]) || 0])) as Required<AuctionUnreadCounts>
   const session = useSessionStore()

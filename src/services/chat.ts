@@ -1,6 +1,6 @@
 import { watch } from 'vue'
-import { on } from '@/platform/events'
-import { createPushInfo, kits, renewChat, startChat, stopChat, type IMMessage, type IMSession } from '@/platform/im'
+import { emit, on } from '@/platform/events'
+import { createPushInfo, isByPlatform, kits, renewChat, startChat, stopChat, type IMMessage, type IMSession } from '@/platform/im'
 import { reportError } from '@/platform/phone'
 import { getStorage, setStorage } from '@/platform/storage'
 import { userApi, type IMTokenInfo } from '@/serve/user'
@@ -79,6 +79,7 @@ export function addNimListen(): void {
     }),
     client.on('broadcastMsgs', (messages) => session.setBroadcastMsgs(messages)),
     client.on('updateSession', takeSession),
+    client.on('msg', (message) => message.type === 'custom' && isByPlatform(message) && emit('news', message)),
     client.on('deleteSession', (gone) => {
       session.delSessionCount(gone)
       useTeamSessionStore().delSession(gone)
@@ -86,7 +87,15 @@ export function addNimListen(): void {
     }),
     client.on('msgReceipts', (receipts) => session.updateMSgs(receipts)),
     // What came while the app was away is no event.
-    watch(client.connectState, (state) => state === 'connected' && syncSessionStores(kits.$UIKitStore?.uiStore.sessionList), { immediate: true }),
+    watch(
+      client.connectState,
+      (state) => {
+        if (state !== 'connected') return
+        syncSessionStores(kits.$UIKitStore?.uiStore.sessionList)
+        emit('news')
+      },
+      { immediate: true },
+    ),
   ]
 }
 

@@ -29,6 +29,8 @@ export interface CallOptions {
   hideLoading?: boolean
   /** The loading indicator blocks touches. */
   showMask?: boolean
+  /** Nobody has asked for it: there is no loading indicator, and a refusal says nothing and opens no captcha. */
+  silent?: boolean
   /** In ms; 6000 when absent or 0. */
   timeout?: number
 }
@@ -102,13 +104,15 @@ function signOut(sender: Sender) {
 
 const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')
 
-function settleBusinessError(address: string, { data }: RequestOptions, body: ApiResponse<unknown>, sender: Sender) {
+function settleBusinessError(address: string, { data, silent }: RequestOptions, body: ApiResponse<unknown>, sender: Sender) {
   const message = body.message ?? ''
   if (body.resultCode !== 801 && containsAny(address, silentFeedback)) return undefined
   if (address.includes('v2/order/postChgAddressCard')) return body
   if (containsAny(address, payment) && message.includes('地址')) return body
   if (data && 'isResolve' in data && data.isResolve === true) return body
-  if (message) toast(message)
+  // For whoever opens the captcha there.
+  if (silent && body.resultCode === 429) return reject({ resultCode: 4290 })
+  if (message && (!silent || asksForSignIn(message))) toast(message)
   if (!asksForSignIn(message)) return body
   signOut(sender)
   return reject(body)
@@ -120,10 +124,10 @@ function addProfileId(url: string, { data }: ApiResponse<unknown>) {
   if (id && typeof data === 'object' && data !== null && 'nickName' in data && data.nickName) Object.assign(data, { userId: Number(id) })
 }
 
-function settleFailure(address: string, { body }: TransportError, sender: Sender) {
+function settleFailure(address: string, { silent }: RequestOptions, { body }: TransportError, sender: Sender) {
   if (body) {
     const message = isEnvelope(body) ? (body.message ?? '') : ''
-    if (message) toast(message)
+    if (message && !silent) toast(message)
     if (message.includes('请登录')) signOut(sender)
     return reject(body)
   }
@@ -139,7 +143,7 @@ async function exchange(options: RequestOptions): Promise<unknown> {
     reply = await sendRequest({ url: address, method, data, headers: requestHeaders(sender.token), timeout: timeout || 6000 })
   } catch (error) {
     if (!(error instanceof TransportError)) throw error
-    return settleFailure(address, error, sender)
+    return settleFailure(address, options, error, sender)
   }
   const { status, body } = reply
   if (status === 403) {
@@ -147,7 +151,7 @@ async function exchange(options: RequestOptions): Promise<unknown> {
     return reject(body)
   }
   if (status === 429) {
-    if (topPage()) openCaptcha()
+    if (topPage() && !options.silent) openCaptcha()
     return reject({ resultCode: 4290 })
   }
   if (status !== 200) return undefined
@@ -161,14 +165,16 @@ async function exchange(options: RequestOptions): Promise<unknown> {
   return body
 }
 
-let isHushed = false
+type Hush = Pick<CallOptions, 'hideLoading' | 'silent'>
+/** How requests go that start now, whatever else they say. */
+let hush: Hush = {}
 
-function hush<Answer>(call: () => Answer): Answer {
-  isHushed = true
+function start<Answer>(load: () => Answer, as: Hush): Answer {
+  hush = as
   try {
-    return call()
+    return load()
   } finally {
-    isHushed = false
+    hush = {}
   }
 }
 
@@ -176,9 +182,9 @@ function hush<Answer>(call: () => Answer): Answer {
  * For what draws itself that something is on its way, and that it failed: the first request of `load` goes without a
  * loading indicator, and a fault in `load` counts as no reply.
  */
-export async function askQuietly<Answer>(load: () => Promise<Answer>): Promise<Answer | undefined> {
+export async function askQuietly<Answer>(load: () => Promise<Answer>, as: Hush = { hideLoading: true }): Promise<Answer | undefined> {
   try {
-    return await hush(load)
+    return await start(load, as)
   } catch (error) {
     // The app's own listener reports it.
     void Promise.reject(error)
@@ -186,9 +192,13 @@ export async function askQuietly<Answer>(load: () => Promise<Answer>): Promise<A
   }
 }
 
+/** The same for what nobody has asked for. Later requests of `load` have to say `silent` themselves. */
+export const askSilently = <Answer>(load: () => Promise<Answer>) => askQuietly(load, { silent: true })
+
 /** The one way to the backend. Settles once: an envelope, nothing, or a rejection that has been dealt with. */
-export async function http<T>(options: RequestOptions): Reply<T> {
-  const isQuiet = isHushed || options.hideLoading === true || noLoadingUrls.includes(options.url)
+export async function http<T>(request: RequestOptions): Reply<T> {
+  const options = { ...request, ...hush }
+  const isQuiet = options.silent || options.hideLoading || noLoadingUrls.includes(options.url)
   if (!isQuiet) showLoading('加载中...', { mask: options.showMask })
   try {
     return dropNulls((await exchange(options)) as ApiResponse<T> | undefined)

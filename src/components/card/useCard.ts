@@ -19,7 +19,7 @@ type ShownCard = Partial<Omit<CabinetCard, keyof OfferListing> & Omit<OfferListi
 async function readListing(offerId: number): Reply<ShownCard> {
   const reply = await orderApi.getQuoteCardDetail(offerId)
   const listing = dataOf(reply)
-  const card = listing?.cabinetId ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId: listing.cabinetId })) : undefined
+  const card = listing?.cabinetId ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId: listing.cabinetId }, { silent: true })) : undefined
   return reply && { ...reply, data: listing && { ...listing, ...(card && Object.fromEntries(cardFields.map((field) => [field, card[field]]))) } }
 }
 
@@ -27,8 +27,7 @@ async function readListing(offerId: number): Reply<ShownCard> {
 export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: number }) {
   const record = useRecord({
     load: (): Reply<ShownCard> => (offerId ? readListing(offerId) : cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId ?? 0 })),
-    // It may have been bought on the pages above.
-    reloadsOnReturn: offerId !== undefined,
+    live: ({ userId, itemOwnerId }) => !isMe(userId || itemOwnerId),
   })
   /** Of both sides, then of its details: keys joined by commas. */
   const pictures = computed(() => [record.data?.imgs, record.data?.extImgs].filter(Boolean).join(','))

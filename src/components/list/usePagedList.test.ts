@@ -1,5 +1,5 @@
-import { effectScope, nextTick, ref } from 'vue'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, nextTick, ref, watch } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toast } from '@/platform/dialogs'
 import type { ApiResponse } from '@/serve/operation'
 import { usePagedList, type PagedListOptions } from './usePagedList'
@@ -23,6 +23,7 @@ beforeEach(() => {
   page.onTop = ref(true)
   vi.mocked(toast).mockClear()
 })
+afterEach(() => void vi.useRealTimers())
 
 /** A list whose requests are answered by hand. */
 function setUp(options: Partial<PagedListOptions<Item[], Item>> = {}) {
@@ -41,7 +42,7 @@ function setUp(options: Partial<PagedListOptions<Item[], Item>> = {}) {
   return { list, requests, answer, settle, ids: () => list.rows.map((row) => row.id) }
 }
 
-test('a question that changes while a page loads is asked once afterwards, and the late page is dropped', async () => {
+test('another question goes out at once, without the reply to the one before', async () => {
   const sort = ref('price')
   const { list, requests, answer, settle, ids } = setUp({ query: () => sort.value })
   await settle()
@@ -50,14 +51,9 @@ test('a question that changes while a page loads is asked once afterwards, and t
   await settle()
   sort.value = 'end'
   await settle()
-  sort.value = 'start'
-  await settle()
-  expect(requests.map((request) => request.page)).toEqual([1, 2])
-  expect(list.outdated).toBe(true)
-  await answer(items(3, 4))
-  expect(ids()).toEqual([1, 2])
-  expect(requests.map((request) => request.page)).toEqual([1, 2, 1])
+  expect([list.outdated, requests.map((request) => request.page)]).toEqual([true, [1, 2, 1]])
   await answer(items(9))
+  await requests[1]?.answer(success(items(3, 4)))
   expect([ids(), list.state, list.outdated]).toEqual([[9], 'end', false])
 })
 
@@ -168,14 +164,15 @@ test('a refresh that got no answer says so, unless the failure itself is seen or
   expect(ids()).toEqual([1, 2])
 })
 
-test('a list that comes back asks again for what it held, and changes in one go', async () => {
+test('a list that comes back changes in one go, without a sign of it, and what is the same stays the same', async () => {
   const tab = ref(0)
-  const { list, requests, answer, settle, ids } = setUp({ when: () => tab.value === 0, reloadsOnReturn: true })
+  const { list, requests, answer, settle, ids } = setUp({ when: () => tab.value === 0 })
   await settle()
   await answer(items(1, 2))
   void list.loadMore()
   await settle()
   await answer(items(3, 4))
+  const [, second] = list.rows
 
   for (const cover of [(is: boolean) => (tab.value = is ? 1 : 0), (is: boolean) => (page.onTop.value = !is)]) {
     requests.length = 0
@@ -184,44 +181,96 @@ test('a list that comes back asks again for what it held, and changes in one go'
     cover(false)
     await settle()
     await answer(items(9, 1))
-    expect(ids()).toHaveLength(4)
+    expect([ids().length, list.state]).toEqual([4, 'idle'])
     await answer(items(2, 4))
     expect([ids(), requests.map((request) => request.page), list.state]).toEqual([[9, 1, 2, 4], [1, 2], 'idle'])
   }
+  expect(list.rows[2]).toBe(second)
   void list.loadMore()
   await settle()
   expect(requests.at(-1)?.page).toBe(3)
 })
 
-test.each([
-  ['a row left', 24, (stored: Item[]) => void stored.splice(23, 1), 24],
-  ['the last row left', 40, (stored: Item[]) => void stored.pop(), 40],
-  ['one moved to the top', 24, (stored: Item[]) => void stored.unshift(...stored.splice(23, 1)), undefined],
-  ['two came in above', 24, (stored: Item[]) => void stored.unshift({ id: 98 }, { id: 99 }), undefined],
-  ['two left above', 24, (stored: Item[]) => void stored.splice(4, 2), undefined],
-])('however long it is, a list that comes back shows that %s, and keeps all others', async (_, place, change, gone) => {
-  const stored = items(...Array.from({ length: 40 }, (__, index) => index + 1))
-  const load = vi.fn(async (number: number, size: number) => success(stored.slice((number - 1) * size, number * size)))
-  const { list, settle, ids } = setUp({ load, reloadsOnReturn: true })
+/** A list of many pages in a window of six rows, which keeps its first row in place as `PagedList` does. */
+async function scrollTo(place: number, stored: Item[], options: Partial<PagedListOptions<Item[], Item>> = {}) {
+  vi.useFakeTimers()
+  const load = vi.fn(async (number: number, size: number) => success(stored.slice((number - 1) * size, number * size).map((row) => ({ ...row }))))
+  const { list, settle, ids } = setUp({ load, size: 5, ...options })
   await settle()
-  const loadAll = async () => {
-    while (list.state === 'idle') await list.loadMore()
+  while (list.state === 'idle') await list.loadMore()
+  let top: unknown
+  const look = async (index: number) => {
+    top = list.keys[index]
+    list.lookAt?.(index, index + 5)
+    await vi.advanceTimersByTimeAsync(400)
   }
-  await loadAll()
-  list.lookAt?.(place - 1)
+  watch(() => list.keys, (keys) => list.lookAt?.(Math.max(0, keys.findIndex((key) => key === top)), Math.max(0, keys.findIndex((key) => key === top)) + 5))
+  await look(place)
+  load.mockClear()
+  return { list, load, look, ids, inView: () => ids().slice(ids().indexOf(Number(top))).slice(0, 6) }
+}
+
+const forty = () => items(...Array.from({ length: 40 }, (_, index) => index + 1))
+
+test.each<[string, (stored: Item[]) => unknown]>([
+  ['nothing has changed', () => 0],
+  ['a row in view has left', (stored) => stored.splice(23, 1)],
+  ['the last rows have left', (stored) => stored.splice(24)],
+  ['one in view has moved to the top', (stored) => stored.unshift(...stored.splice(23, 1))],
+  ['one far below has moved to the top', (stored) => stored.unshift(...stored.splice(35, 1))],
+  ['new ones came in above', (stored) => stored.unshift(...items(91, 92, 93, 94, 95, 96, 97))],
+  ['many above have left', (stored) => stored.splice(0, 17)],
+  ['all of them are others', (stored) => stored.splice(0, 40, ...items(81, 82, 83, 84, 85, 86, 87))],
+])('however long it is, a list that comes back follows where it is seen: %s', async (_, change) => {
+  const stored = forty()
+  const { list, load, look, ids, inView } = await scrollTo(20, stored)
+  page.onTop.value = false
+  await nextTick()
+  change(stored)
+  page.onTop.value = true
+  await vi.advanceTimersByTimeAsync(400)
+  expect(load.mock.calls.length).toBeLessThanOrEqual(6)
+  const now = stored.map(({ id }) => id)
+  expect(now.join()).toContain(inView().join())
+  // The rest follows as it is seen.
+  for (let index = 0; index < list.keys.length; index += 4) await look(index)
+  while (list.state === 'idle') await list.loadMore()
+  expect(ids()).toEqual(now)
+  load.mockClear()
+  for (let index = 0; index < list.keys.length; index += 4) await look(index)
+  expect(load).not.toHaveBeenCalled()
+})
+
+test('what others can change is followed in view; what the user has just changed is not undone by an answer that did not know it', async () => {
+  const stored = forty()
+  const { list, load } = await scrollTo(20, stored, { live: (rows) => rows.length > 0 })
+  stored[21] = { id: 22, from: 'others' }
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(list.rows[21]?.from).toBe('others')
+  expect(load.mock.calls.map(([number]) => number)).toEqual([4, 5, 6])
+
+  load.mockImplementationOnce(async () => {
+    list.update(22, { from: 'me' })
+    stored[21] = { id: 22, from: 'me' }
+    return success(items(16, 17, 18, 19, 20))
+  })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(list.rows[21]?.from).toBe('me')
+})
+
+test('a lost answer leaves the rows alone and says nothing; a list that stays is not asked for', async () => {
+  const { list, requests, answer, settle, ids } = setUp()
+  const still = setUp({ stays: 'dealt' })
+  await settle()
+  await answer(items(1, 2))
+  await still.answer(items(1, 2))
   page.onTop.value = false
   await settle()
-  change(stored)
-  load.mockClear()
   page.onTop.value = true
-  for (let i = 0; i < 10; i++) await settle()
-  expect(load.mock.calls.length).toBeLessThanOrEqual(5)
-  // What left far from the place is still there; all that the backend has stands in its order.
-  const now = stored.map(({ id }) => id)
-  expect(ids().filter((id) => now.includes(id))).toEqual(now)
-  expect(ids()).not.toContain(gone)
-  await loadAll()
-  expect(ids().filter((id) => now.includes(id))).toEqual(now)
+  await settle()
+  expect([requests.length, still.requests.length]).toEqual([2, 1])
+  await answer(undefined)
+  expect([ids(), list.state, vi.mocked(toast).mock.calls]).toEqual([[1, 2], 'idle', []])
 })
 
 test('a row that was changed while the next page loads is read anew, and the list keeps its length', async () => {

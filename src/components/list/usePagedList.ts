@@ -1,9 +1,12 @@
-import { computed, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef, toRaw, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { useFollowing, type Stays } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
-import { usePage } from '@/platform/pages'
+import { whenUntouched } from '@/platform/fingers'
 import { isUnanswered, type Reply } from '@/serve/operation'
 import { measuredNow } from '@/utils/clock'
-import { askQuietly } from '@/utils/request'
+import { askQuietly, askSilently } from '@/utils/request'
+import { createDebounce } from '@/utils/timing'
+import { exchangeRows } from './exchangeRows'
 
 export type RowKey = string | number
 
@@ -38,8 +41,12 @@ export interface PagedListOptions<Data, Row> {
   query?: () => unknown
   /** Nothing is asked for before this holds: for lists behind tabs. */
   when?: () => boolean
-  /** Asks again whenever the list comes back: its tab is shown again, or its page after another one covered it. */
-  reloadsOnReturn?: boolean
+  /** A row that the user has taken out here, and may put back: it keeps its place until the list is loaded anew. */
+  keeps?(row: Row): boolean
+  /** Others can change these rows now: those in view are followed. */
+  live?(rows: readonly Row[]): boolean
+  /** Why they are not even looked at again when their page, their tab or the app comes back, as all others are. */
+  stays?: Stays
 }
 
 export interface PagedRows<Row> {
@@ -53,11 +60,11 @@ export interface PagedRows<Row> {
   readonly outdated: boolean
   /** Number of the question that the rows answer. Without one it never changes. */
   readonly question?: number
-  /** The component tells which row is the first on the screen. */
-  lookAt?(index: number): void
-  /** The question changed: starts over, after a request that runs. True once the rows are here. */
+  /** The component tells which rows are on the screen. */
+  lookAt?(first: number, last: number): void
+  /** The question changed: starts over. True once the rows are here. */
   reload(): Promise<boolean>
-  /** The same question again; dropped while a request runs. Rows stay if it fails. */
+  /** The same question again, from the top. Rows stay if it fails. */
   refresh(): Promise<boolean>
   /** The next page, or once more the one that failed. */
   loadMore(): Promise<boolean>
@@ -75,210 +82,270 @@ export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' |
 export type PulledRows<Row> = ScrolledRows<Row> & Pick<PagedRows<Row>, 'refresh'>
 
 interface LoadedRows<Row> extends PagedRows<Row> {
-  /** The user has changed a row: asks again for what the list held, after a request that runs and may not know it yet. */
+  /** The user has changed a row: asks again for those in view, and for the others once they are seen. */
   renew(): Promise<boolean>
 }
 
 /** So many pages in a row without one new row are the end, whatever the backend says. */
 const barrenPages = 4
-/** A list that comes back asks again for what it held. Of a longer one only for the first page, and for those around the user's place. */
-const mostAgain = 5
 
 export function usePagedList<Data, Row extends object = RowOf<Data>>(options: PagedListOptions<Data, Row>): LoadedRows<Row> {
-  const { load, keyOf, size = 10, query, when = () => true, reloadsOnReturn = false } = options
+  const { load, keyOf, size = 10, query, when = () => true, keeps = () => false, live, stays } = options
   const rowsOf = options.rows ?? ((data: Data) => data as unknown as Row[])
   const found = shallowRef<ReadonlyMap<RowKey, Row>>(new Map())
   const rows = computed(() => [...found.value.values()])
-  const keys = computed(() => [...found.value.keys()])
+  const keys = computed<readonly RowKey[]>((before) => {
+    const now = [...found.value.keys()]
+    return before?.length === now.length && now.every((key, index) => key === before[index]) ? before : now
+  })
   const state = ref<ListState>('first')
   const refusal = ref('')
-  // Questions are numbered: an answer counts only while its question is the newest.
+  // Questions are numbered, so that everybody sees which one the rows answer.
   const asked = ref(0)
   const answered = ref(0)
 
+  // Requests are numbered: an answer counts only while its request is the newest.
+  let newest = 0
   let running: Promise<boolean> | undefined
-  let runningFor = 0
-  let firstIsDue = true
-  /** With the first page, those that followed it are asked for again. */
-  let again = false
-  let nextPage = 1
+  /** So many rows of the backend lie behind the next page. */
+  let reached = 0
   let since = 0
   let barren = 0
-  /** Index of the row that the user looks at. */
-  let place = 0
 
-  function start(): Promise<boolean> {
-    if (!running && when()) running = work()
-    return running ?? Promise.resolve(false)
-  }
-
-  async function work() {
-    let arrived = false
-    try {
+  function run(work: (own: number) => Promise<boolean>): Promise<boolean> {
+    const own = ++newest
+    const answer = async () => {
       // What a page changes in one go is one question.
       await Promise.resolve()
-      do {
-        const held = again && answered.value === asked.value ? nextPage - 1 : 1
-        const isLong = firstIsDue && held > mostAgain
-        const [page, last] = firstIsDue ? [1, held] : [nextPage, nextPage]
-        firstIsDue = false
-        again = false
-        arrived = await (isLong ? askAround(held) : ask(page, last))
-      } while (firstIsDue && when())
-    } finally {
+      const arrived = own === newest && (await work(own))
+      // Whoever waits for it waits for the newest.
+      if (own !== newest) return running ?? false
       running = undefined
+      return arrived
     }
-    return arrived
+    return (running = answer())
   }
 
-  /** Nothing when the page did not come, or when nobody asks for it any more. */
-  async function askPage(page: number, time: number, before: ListState, keepsRows: boolean) {
+  /** Nothing when the page did not come. */
+  async function askPage(page: number, time: number, ask: typeof askQuietly) {
     const count = toValue(size)
-    const reply = await askQuietly(() => load(page, count, time))
-    if (runningFor !== asked.value) return undefined
-    if (reply?.resultCode !== 200) {
-      const keeps = keepsRows && answered.value === runningFor && found.value.size > 0
-      if (answered.value !== runningFor) found.value = new Map()
-      state.value = keeps ? before : 'failed'
-      refusal.value = reply?.message ?? ''
-      // Rows that stay hide it; a refusal has been shown.
-      if (keeps && isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
-      return undefined
-    }
+    const reply = await ask(() => load(page, count, time))
+    if (reply?.resultCode !== 200) return { reply }
     const answer = (reply.data && rowsOf(reply.data, page * count)) ?? []
     return Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer
   }
 
-  async function ask(page: number, last: number) {
-    runningFor = asked.value
-    const before = state.value
-    state.value = page === 1 ? 'first' : 'more'
-    const time = page === 1 ? measuredNow() : since
-    let merged: ReadonlyMap<RowKey, Row> | undefined = page === 1 ? new Map() : undefined
-    for (let at = page; ; at++) {
-      const answer = await askPage(at, time, before, page === 1)
-      if (!answer) return false
-      const { rows: fresh, more } = answer
-      const known: ReadonlyMap<RowKey, Row> = merged ?? found.value
-      merged = merge(known, fresh)
-      barren = merged.size > known.size ? 0 : barren + 1
-      if (more && at < last) continue
-      found.value = merged
-      answered.value = runningFor
-      nextPage = at + 1
-      since = time
-      state.value = more && barren < barrenPages ? 'idle' : merged.size > 0 ? 'end' : 'empty'
-      return true
-    }
-  }
-
-  async function askAround(held: number) {
-    runningFor = asked.value
-    const before = state.value
+  async function askFirst(own: number) {
+    const before = state.value === 'more' ? 'idle' : state.value
     state.value = 'first'
     const time = measuredNow()
-    const perPage = found.value.size / held
-    const near = Math.min(Math.floor(place / perPage), held - mostAgain + 2)
-    const stretches = near <= 2 ? [{ first: 1, last: mostAgain }] : [{ first: 1, last: 1 }, { first: near, last: near + mostAgain - 2 }]
-    const arrived: { first: number; last: number; fresh: Map<RowKey, Row> }[] = []
-    let more = true
-    for (const { first, last } of stretches) {
-      const fresh = new Map<RowKey, Row>()
-      for (let page = first; page <= last && more; page++) {
-        const answer = await askPage(page, time, before, true)
-        if (!answer) return false
-        for (const row of answer.rows) fresh.set(keyOf(row), reactive(row) as Row)
-        more = answer.more
-      }
-      arrived.push({ first, last, fresh })
-      if (!more) break
+    const page = await askPage(1, time, askQuietly)
+    if (own !== newest) return false
+    if (!('rows' in page)) {
+      const isSame = answered.value === asked.value && found.value.size > 0
+      if (!isSame) found.value = new Map()
+      state.value = isSame ? before : 'failed'
+      refusal.value = page.reply?.message ?? ''
+      // Rows that stay hide it; a refusal has been shown.
+      if (isSame && isUnanswered(page.reply)) toast('刷新失败，请检查网络后重试')
+      return false
     }
-    const { size: count } = found.value
-    for (const [index, { first, last, fresh }] of arrived.entries()) {
-      const isLast = !more && index === arrived.length - 1
-      found.value = exchange(found.value, fresh, Math.round((first - 1) * perPage), Math.round(last * perPage), isLast)
-    }
-    nextPage -= Math.ceil(Math.max(0, count - found.value.size) / toValue(size))
-    since = time
-    const reachesEnd = stretches.at(-1)?.last === held ? !more : !more || before === 'end'
-    state.value = reachesEnd ? (found.value.size > 0 ? 'end' : 'empty') : 'idle'
+    barren = 0
+    shift = 0
+    old.clear()
+    answered.value = asked.value
+    takePage(1, new Map(), page, time)
     return true
   }
 
+  async function askMore(own: number) {
+    state.value = 'more'
+    const next = Math.floor(reached / toValue(size)) + 1
+    const page = await askPage(next, since, askQuietly)
+    if (own !== newest) return false
+    if ('rows' in page) takePage(next, found.value, page, since)
+    else {
+      state.value = 'failed'
+      refusal.value = page.reply?.message ?? ''
+    }
+    return 'rows' in page
+  }
+
   /** A row that comes again moves to the end with its page; a page without any new row changes no order. */
-  function merge(known: ReadonlyMap<RowKey, Row>, fresh: Row[]) {
+  function takePage(page: number, known: ReadonlyMap<RowKey, Row>, { rows: fresh, more }: { rows: Row[]; more: boolean }, time: number) {
     const merged = new Map(known)
-    const moves = fresh.some((row) => !known.has(keyOf(row)))
+    const moves = !rows.value.some(keeps) && fresh.some((row) => !known.has(keyOf(row)))
     for (const row of fresh) {
       const key = keyOf(row)
       if (moves) merged.delete(key)
       merged.set(key, reactive(row) as Row)
     }
-    return merged
+    barren = merged.size > known.size ? 0 : barren + 1
+    found.value = merged
+    reached = page * toValue(size)
+    since = time
+    state.value = more && barren < barrenPages ? 'idle' : merged.size > 0 ? 'end' : 'empty'
+  }
+
+  function begin() {
+    state.value = 'first'
+    return when() ? run(askFirst) : Promise.resolve(false)
   }
 
   function reload() {
     asked.value++
-    state.value = 'first'
-    firstIsDue = true
-    return start()
+    drop()
+    return begin()
   }
 
   function refresh() {
-    if (!running || runningFor !== asked.value) firstIsDue = true
-    return start()
-  }
-
-  function renew() {
-    firstIsDue = true
-    again = true
-    return start()
+    return running && state.value === 'first' ? running : when() ? run(askFirst) : Promise.resolve(false)
   }
 
   function loadMore() {
     if (state.value === 'failed' && found.value.size === 0) return refresh()
-    return state.value === 'idle' || state.value === 'failed' ? start() : Promise.resolve(false)
+    return (state.value === 'idle' || state.value === 'failed') && when() ? run(askMore) : Promise.resolve(false)
+  }
+
+  function drop() {
+    newest += 1
+    running = undefined
   }
 
   function clear() {
+    drop()
     answered.value = ++asked.value
-    firstIsDue = false
-    nextPage = 1
     found.value = new Map()
     state.value = 'first'
+  }
+
+  // Following
+
+  /** Indexes of the rows that the user looks at; all, until somebody tells which. */
+  let view = { first: 0, last: Infinity }
+  /** The backend has so many rows more above them than the list. */
+  let shift = 0
+  /** Rows that may have changed since they came. */
+  let old = new Set<RowKey>()
+  let isOver = false
+  /** Counts what was changed here: an answer that was asked for before may not know it yet. */
+  let changes = 0
+
+  const isOld = () => (view.first === 0 && shift !== 0) || keys.value.slice(view.first, view.last + 1).some((key) => old.has(key))
+
+  /** Asks again for the rows in view, without a sign of it. */
+  async function lookAgain(): Promise<boolean> {
+    // What has moved far away takes another turn.
+    for (let turn = 0; turn < 4 && (isOld() || (turn === 0 && found.value.size === 0)); turn++) {
+      if (running) await running
+      if (isOver || state.value === 'first' || !when()) return true
+      const [own, known, time] = [newest, changes, measuredNow()]
+      const count = toValue(size)
+      if (view.first === 0) shift = 0
+      const pageOf = (index: number) => Math.min(Math.max(Math.floor((index + shift) / count) + 1, 1), Math.ceil(Math.max(reached, found.value.size) / count) || 1)
+      // With their neighbours: what is missing at an edge may only have moved beyond it.
+      const [first, last] = [pageOf(view.first - 1), pageOf(view.last + 1)]
+      const fresh: Row[] = []
+      let more = true
+      for (let page = first; page <= last && more; page++) {
+        const answer = await askPage(page, time, askSilently)
+        if (!('rows' in answer)) return false
+        fresh.push(...answer.rows)
+        more = answer.more
+      }
+      await whenUntouched()
+      if (own !== newest || known !== changes) continue
+      takeStretch(first, last, fresh, more, time)
+      // Whoever draws the rows tells which are in view now.
+      await nextTick()
+    }
+    return true
+  }
+
+  function takeStretch(first: number, last: number, rowsNow: Row[], more: boolean, time: number) {
+    const before = found.value
+    const count = toValue(size)
+    if (rowsNow.length === 0 && first > 1) {
+      // The list ends before this page now.
+      found.value = new Map([...before].slice(0, (first - 1) * count - shift))
+      reached = found.value.size
+      state.value = 'idle'
+      return
+    }
+    const fresh = new Map(
+      rowsNow.map((row) => {
+        const key = keyOf(row)
+        const known = before.get(key)
+        old.delete(key)
+        // What is the same stays the same object: nothing is drawn anew.
+        return [key, known && JSON.stringify(toRaw(known)) === JSON.stringify(row) ? known : (reactive(row) as Row)] as const
+      }),
+    )
+    const now = exchangeRows(before, fresh, { isStart: first === 1, isEnd: !more, keeps })
+    const [order, orderBefore, stretch] = [now, before, fresh].map((map) => [...map.keys()]) as [RowKey[], RowKey[], RowKey[]]
+    if (order.length !== orderBefore.length || order.some((key, index) => key !== orderBefore[index] || now.get(key) !== before.get(key))) found.value = now
+    // Nothing fits any more: the next turn begins at the top.
+    shift = first === 1 ? 0 : now === before ? -Infinity : (first - 1) * count - order.indexOf(stretch[0] ?? '')
+    answered.value = asked.value
+    refusal.value = ''
+    const end = order.at(-1)
+    if (end === stretch.at(-1)) {
+      reached = last * count
+      since = time
+      // The backend may promise more for ever.
+      const isEnd = !more || (state.value === 'end' && end === orderBefore.at(-1) && now.size >= before.size)
+      state.value = !isEnd ? 'idle' : end === undefined ? 'empty' : 'end'
+    } else {
+      reached -= [...before.keys()].filter((key) => !now.has(key)).length
+      if (state.value === 'failed') state.value = 'idle'
+    }
+  }
+
+  let looking: Promise<boolean> | undefined
+  const lookOnce = () => (looking ??= lookAgain().finally(() => (looking = undefined)))
+  const follow = useFollowing(
+    () => {
+      if (!stays) old = new Set(keys.value)
+      return lookOnce()
+    },
+    { when, live: live && (() => live(rows.value)) },
+  )
+  const lookSoon = createDebounce(() => isOld() && void lookOnce(), 300)
+  onScopeDispose(() => {
+    isOver = true
+    drop()
+    lookSoon.cancel()
+  })
+
+  function renew() {
+    changes += 1
+    old = new Set(keys.value)
+    return follow()
   }
 
   function update(key: RowKey, change: Partial<Row> | ((row: Row) => void)) {
     const row = found.value.get(key)
     if (!row) return
+    changes += 1
+    const wasKept = keeps(row)
     if (typeof change === 'function') change(row)
     else Object.assign(row, change)
+    // The backend's rows behind it move up.
+    reached += Number(wasKept) - Number(keeps(row))
   }
 
   function remove(key: RowKey) {
     const left = new Map(found.value)
     if (!left.delete(key)) return
+    changes += 1
     found.value = left
-    // The backend's rows moved up by one: the next page starts in one that was loaded, or a row would be missed.
-    nextPage = Math.min(nextPage, Math.floor(left.size / toValue(size)) + 1)
+    // The next page starts in one that was loaded, or a row would be missed.
+    reached -= 1
     if (left.size === 0 && state.value === 'end') state.value = 'empty'
   }
 
   if (query) watch(() => JSON.stringify(query()), reload)
-  const onTop = reloadsOnReturn ? usePage().onTop : ref(true)
-  watch(
-    () => when() && onTop.value,
-    (isShown) => {
-      if (!isShown) return
-      if (found.value.size === 0) firstIsDue = true
-      else if (reloadsOnReturn && !firstIsDue) {
-        firstIsDue = true
-        again = true
-      }
-      if (firstIsDue) void start()
-    },
-    { immediate: true },
-  )
+  watch(when, (isShown) => isShown && state.value === 'first' && !running && void begin(), { immediate: true })
 
   return {
     get rows() {
@@ -299,8 +366,9 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     get question() {
       return answered.value
     },
-    lookAt(index) {
-      place = index
+    lookAt(first, last) {
+      view = { first, last }
+      if (isOld()) lookSoon()
     },
     reload,
     refresh,
@@ -310,14 +378,4 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     update,
     remove,
   }
-}
-
-/** `fresh` takes the place of the rows `from` … `to`. What is missing at their edge has only moved beyond it. */
-function exchange<Row>(known: ReadonlyMap<RowKey, Row>, fresh: ReadonlyMap<RowKey, Row>, from: number, to: number, isEnd: boolean) {
-  const before = [...known]
-  const places = before.slice(from, to).flatMap(([key], index) => (fresh.has(key) ? [from + index] : []))
-  const isOther = ([key]: [RowKey, Row]) => !fresh.has(key)
-  const above = from === 0 ? [] : before.slice(0, places[0] ?? from).filter(isOther)
-  const below = isEnd ? [] : before.slice((places.at(-1) ?? from - 1) + 1).filter(isOther)
-  return new Map([...above, ...fresh, ...below])
 }

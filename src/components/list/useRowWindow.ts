@@ -1,4 +1,5 @@
 import { computed, onBeforeUnmount, onMounted, shallowRef, watch, type ShallowRef } from 'vue'
+import { holdTapsOf } from '@/platform/taps'
 import type { RowBoard } from './ListRow'
 import { createRowLayout, type Place, type Range, type RowLayout } from './rowLayout'
 import type { ScrolledRows } from './usePagedList'
@@ -53,6 +54,8 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: () => 
   let ownHead = 0
   let frame = 0
   let pause: ReturnType<typeof setTimeout> | undefined
+  /** When rows last changed their places on the screen. */
+  let moves = Number.NEGATIVE_INFINITY
 
   function recall(of: ScrolledRows<Row>) {
     const known = memories.get(of) ?? { layout: createRowLayout(columns(), gap()), top: Number.NEGATIVE_INFINITY }
@@ -120,6 +123,15 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: () => 
     scrollBy(moved)
   }
 
+  /** The same, and no finger on its way to a row meets another one that came to its place. */
+  function holdMoved(change: () => void) {
+    const before = [...elements.values()].map((row) => ({ row, top: row.top - scrollTop, column: row.column }))
+    keepInPlace(change)
+    const moved = before.filter(({ row, top, column }) => Math.abs(row.top - scrollTop - top) > 1 || row.column !== column)
+    for (const { row } of moved) holdTapsOf(row.element)
+    if (moved.length > 0 || before.some(({ row }) => !memory.layout.has(row.place))) moves = performance.now()
+  }
+
   function sizeBox() {
     const height = `${memory.layout.height}px`
     if (box.value && box.value.style.height !== height) box.value.style.height = height
@@ -142,7 +154,7 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: () => 
     else if (first > seen.first || last < seen.last) redraw({ first: Math.min(first, seen.first), last: Math.max(last, seen.last) })
     else pause ??= setTimeout(drawNear)
     if (screen === 0) return
-    list().lookAt?.(seen.first)
+    list().lookAt?.(seen.first, seen.last)
     if (list().state === 'idle' && start + memory.layout.height - scrollTop - screen < nearEnd) void list().loadMore()
   }
 
@@ -207,6 +219,7 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: () => 
       elements.set(element, row)
       put(row)
       observer.observe(element)
+      if (performance.now() - moves < 100) holdTapsOf(element)
     },
     leave(element) {
       observer.unobserve(element)
@@ -249,7 +262,7 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: () => 
         const covered = stuck + ownHead
         if (scrollTop + 1 >= start - covered) scrollTo(start + Math.max(memory.top, -covered))
       } else {
-        keepInPlace(() => memory.layout.setKeys(keys, isAnew))
+        holdMoved(() => memory.layout.setKeys(keys, isAnew))
         if (isAnew) scrollToRows()
       }
       draw()

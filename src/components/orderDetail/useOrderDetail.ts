@@ -1,5 +1,4 @@
 import { computed, shallowRef, watch } from 'vue'
-import { onOrderNews } from '@/components/order/onOrderNews'
 import { counterpartOf } from '@/components/order/readOrder'
 import { useRecord } from '@/components/page/useRecord'
 import { DeliveryType, orderApi, type OrderLogistics } from '@/serve/order'
@@ -8,11 +7,12 @@ import { currentUserId } from '@/utils/account'
 import { sleep } from '@/utils/timing'
 import { hasParcels, sortParcels } from './orderParcels'
 
-const quiet = { hideLoading: true }
+// What is not there yet is refused.
+const quiet = { silent: true }
 
-/** An order with all that its page shows of it. It is read anew whenever the page shows, and when the other side has done something. */
+/** An order with all that its page shows of it. */
 export function useOrderDetail(orderNo: string) {
-  const record = useRecord({ load, when: () => orderNo !== '', reloadsOnReturn: true })
+  const record = useRecord({ load, when: () => orderNo !== '', live: () => true })
   const parcels = shallowRef<OrderLogistics[]>([])
   const warehouse = shallowRef<ShippingAddress>()
   const person = shallowRef<UserProfile>()
@@ -49,8 +49,6 @@ export function useOrderDetail(orderNo: string) {
       if (other && !person.value) void readPerson(other)
     },
   )
-
-  onOrderNews(record.renew, orderNo)
 
   const sorted = computed(() => (record.data ? sortParcels(record.data, parcels.value, currentUserId()) : {}))
 

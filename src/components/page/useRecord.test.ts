@@ -95,25 +95,43 @@ test('what the user changed is not undone by an answer that did not know it', as
   expect(await refreshed).toBe(true)
 })
 
-test('a page that comes back asks for what is not here, and for the rest when it wants to', async () => {
-  const { requests, answer } = await setUp()
-  const comeBack = async () => {
-    for (const isOnTop of [false, true]) {
-      page.onTop.value = isOnTop
-      await settle()
-    }
+const comeBack = async () => {
+  for (const isOnTop of [false, true]) {
+    page.onTop.value = isOnTop
+    await settle()
   }
-  await answer(refusal)
-  await comeBack()
-  expect(requests).toHaveLength(2)
-  await answer(success({ id: 1 }))
-  await comeBack()
-  expect(requests).toHaveLength(2)
+}
 
-  const fresh = await setUp({ reloadsOnReturn: true })
-  await fresh.answer(success({ id: 1 }))
+test('a page that comes back looks again without a sign of it, and leaves alone what a form is filled from', async () => {
+  const { record, requests, answer } = await setUp()
+  const form = await setUp({ stays: 'typed' })
+  await form.answer(refusal)
+  await answer(success({ id: 1 }))
+  const { data } = record
   await comeBack()
-  expect(fresh.requests).toHaveLength(2)
+  expect(record.state).toBe('ready')
+  await answer(success({ id: 1 }))
+  expect([requests.length, record.data === data]).toEqual([2, true])
+  await comeBack()
+  await answer(undefined)
+  expect([record.data === data, record.outdated, vi.mocked(toast).mock.calls]).toEqual([true, false, []])
+
+  await form.answer(success({ id: 1 }))
+  await comeBack()
+  expect(form.requests).toHaveLength(2)
+})
+
+test('what others delete goes once the backend has refused it twice', async () => {
+  vi.useFakeTimers()
+  const { answer, now } = await setUp({ live: () => true })
+  await answer(success({ id: 1 }))
+  for (const shown of [{ id: 1 }, undefined]) {
+    await vi.advanceTimersByTimeAsync(5000)
+    await answer(refusal)
+    expect(now()[1]).toEqual(shown)
+  }
+  expect(now()).toEqual(['failed', undefined, '动态已删除'])
+  vi.useRealTimers()
 })
 
 test('nothing is asked for too early, and a page that is gone hears no more', async () => {

@@ -1,8 +1,9 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { usePage } from '@/platform/pages'
-import { isUnanswered, type Reply } from '@/serve/operation'
-import { askQuietly } from '@/utils/request'
+import { whenUntouched } from '@/platform/fingers'
+import { isLimited, isUnanswered, type ApiResponse, type Reply } from '@/serve/operation'
+import { askQuietly, askSilently } from '@/utils/request'
+import { useFollowing, type Stays } from './useFollowing'
 
 /**
  * - `first`: on its way, or not asked for yet
@@ -21,8 +22,10 @@ export interface RecordOptions<Data, Item extends object> {
   query?: () => unknown
   /** Nothing is asked for before this holds. */
   when?: () => boolean
-  /** Asks again whenever its page comes back after another one covered it. What is not here is asked for then in any case. */
-  reloadsOnReturn?: boolean
+  /** Others can change it now: it is followed. */
+  live?(item: Item): boolean
+  /** Why it is not even looked at again when its page or the app comes back, as all others are, and what isn't here. */
+  stays?: Stays
 }
 
 export interface LoadedRecord<Item extends object> {
@@ -31,7 +34,7 @@ export interface LoadedRecord<Item extends object> {
   readonly state: RecordState
   /** What the backend said when it refused last; empty when there was no reply. */
   readonly refusal: string
-  /** The last refresh failed: what stands here may have changed. */
+  /** The last refresh failed, or was refused: what stands here may have changed. */
   readonly outdated: boolean
   /** Another question: takes the record away and starts over. True once the new one is here. */
   reload(): Promise<boolean>
@@ -48,7 +51,7 @@ export type ShownRecord<Item extends object> = Pick<LoadedRecord<Item>, 'data' |
 
 /** One record of the backend, for `RecordView` to draw. */
 export function useRecord<Data, Item extends object = Data & object>(options: RecordOptions<Data, Item>): LoadedRecord<Item> {
-  const { load, query, when = () => true, reloadsOnReturn = false } = options
+  const { load, query, when = () => true, live, stays } = options
   const read = options.read ?? ((data: Data | undefined) => data as Item | undefined)
   const data = shallowRef<Item>()
   const state = ref<RecordState>('first')
@@ -58,6 +61,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
   // Requests are numbered: an answer counts only while its request is the newest.
   let newest = 0
   let running: Promise<boolean> | undefined
+  let isOver = false
 
   function ask(): Promise<boolean> {
     newest += 1
@@ -72,19 +76,47 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
     // Whoever waits for it waits for the newest.
     if (own !== newest) return running ?? false
     running = undefined
-    if (reply?.resultCode === 200) {
-      const found = read(reply.data) ?? undefined
-      data.value = found
-      state.value = found === undefined ? 'missing' : 'ready'
-      refusal.value = ''
-      outdated.value = false
-      return found !== undefined
-    }
+    if (reply?.resultCode === 200) return take(reply)
     refusal.value = reply?.message ?? ''
     outdated.value = data.value !== undefined
     if (!outdated.value) state.value = 'failed'
     // The record that stays hides it; a refusal has been shown.
     else if (isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
+    return false
+  }
+
+  function take(reply: ApiResponse<Data>) {
+    const found = read(reply.data) ?? undefined
+    // What is the same stays the same object: nothing is drawn anew.
+    if (JSON.stringify(found) !== JSON.stringify(data.value)) data.value = found
+    state.value = found === undefined ? 'missing' : 'ready'
+    refusal.value = ''
+    outdated.value = false
+    return found !== undefined
+  }
+
+  /** Without a sign of it. */
+  async function lookAgain(): Promise<boolean> {
+    if (running) return running
+    if (isOver || !when() || (stays && data.value !== undefined)) return true
+    const own = newest
+    const reply = await askSilently(load)
+    await whenUntouched()
+    // The user has changed something meanwhile.
+    if (own !== newest) return lookAgain()
+    if (reply?.resultCode === 200) {
+      take(reply)
+      return true
+    }
+    if (reply?.message && !isLimited(reply)) {
+      // Refused twice, it is gone: one refusal may be a whim.
+      if (outdated.value && refusal.value) {
+        data.value = undefined
+        state.value = 'failed'
+      }
+      refusal.value = reply.message
+      outdated.value = data.value !== undefined
+    }
     return false
   }
 
@@ -103,13 +135,14 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
     data.value = typeof change === 'function' ? change(data.value) : { ...data.value, ...change }
     // An answer that is on its way may not know it.
     if (running) void ask()
+    else newest += 1
   }
 
   if (query) watch(() => JSON.stringify(query()), reload)
-  const comeBack = (isBack: boolean) => isBack && (reloadsOnReturn || data.value === undefined) && void refresh()
-  watch(when, comeBack, { immediate: true })
-  watch(usePage().onTop, comeBack)
+  watch(when, (isAsked) => isAsked && data.value === undefined && void refresh(), { immediate: true })
+  useFollowing(lookAgain, { when, live: live && (() => data.value !== undefined && live(data.value)) })
   onScopeDispose(() => {
+    isOver = true
     newest += 1
     running = undefined
   })

@@ -5,7 +5,7 @@ import { formatThousands } from '@/utils/money'
 
 /** What the wallet holds, read again whenever its page shows: it may have been topped up, or spent from another phone. */
 export function useBalance() {
-  const wallet = useRecord({ load: () => orderApi.getBalance(undefined, { hideLoading: true }), reloadsOnReturn: true })
+  const wallet = useRecord({ load: () => orderApi.getBalance(undefined, { hideLoading: true }) })
   return {
     /** Fen; nothing while nobody knows it: that is no 0. */
     get fen() {

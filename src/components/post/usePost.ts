@@ -9,6 +9,5 @@ export function usePost(id: unknown) {
     load: () => (notesId ? cardApi.getNotesDetail(notesId) : Promise.resolve({ resultCode: 200, message: '' })),
     read: (post) => post && { ...post, notesId },
     // Its author may be followed on a page that covered this one.
-    reloadsOnReturn: true,
   })
 }

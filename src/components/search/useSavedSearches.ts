@@ -22,7 +22,6 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
     load: () => userApi.getUserSubSearchTag(),
     read: (saved): KnownSearch[] => (saved ?? []).map(readSearch).filter((search) => search !== undefined),
     when,
-    reloadsOnReturn: true,
   })
 
   const sameAs = (search: StoredSearch) => (known: KnownSearch) => JSON.stringify(known.search) === JSON.stringify(search)

@@ -17,11 +17,11 @@ interface MoneyOptions<Data> {
   openForm: (withdrawType: WithdrawType) => Promise<unknown>
 }
 
-/** A wallet or a deposit: what is in it, and the way to take it out. Both are read whenever its page shows. */
+/** A wallet or a deposit: what is in it, and the way to take it out. */
 export function useMoney<Data extends object>({ read, balanceOf, withdrawableOf = balanceOf, any, openForm }: MoneyOptions<Data>) {
   const page = usePage()
   const payout = usePayout(page)
-  const account = useRecord({ load: read, reloadsOnReturn: true })
+  const account = useRecord({ load: read, live: () => true })
   page.onShow(() => void payout.load())
 
   const amountOf = (part: (data: Data) => number | undefined) => account.data && (part(account.data) ?? 0)

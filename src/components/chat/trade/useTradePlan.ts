@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { worthOf } from '@/components/cabinet/cardRules'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { confirm, toast } from '@/platform/dialogs'
+import { useFollowing } from '@/components/page/useFollowing'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
@@ -9,10 +10,10 @@ import { dataOf, isUnanswered } from '@/serve/operation'
 import { orderApi, SellType, type PostNegociationBody } from '@/serve/order'
 import { leadToPayment } from '@/services/shell/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
-import { currentUserId, isMe } from '@/utils/account'
+import { currentUserId } from '@/utils/account'
 import { readJson } from '@/utils/query'
-import { createDebounce, createSingleFlight } from '@/utils/timing'
-import { onPlanNews } from './onPlanNews'
+import { askSilently } from '@/utils/request'
+import { createSingleFlight } from '@/utils/timing'
 import { askPlan, createAgreement, createProposal, readGone, userIdOf } from './planDeeds'
 import { emptyPlan, hasAmount, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
 
@@ -33,8 +34,6 @@ export function useTradePlan(account: string) {
 
   /** What is known of the plan is numbered: an answer to an earlier question never replaces it. */
   let known = 0
-  /** The backend will tell of the user's own step, which the bar shows already. */
-  let expectsOwn = false
 
   function reset({ keepsMode = false } = {}) {
     known += 1
@@ -51,17 +50,18 @@ export function useTradePlan(account: string) {
     if (deleted.length > 0) gone.value = deleted.map(({ cabinetId }) => String(cabinetId))
   }
 
-  /** `paying`: also one that has become an order, until that is paid or off. */
-  async function refresh({ paying = false } = {}) {
+  /** `paying`: also one that has become an order, until that is paid or off. False when no answer came. */
+  async function refresh({ paying = false } = {}): Promise<boolean> {
     const question = (known += 1)
     const info = await askPlan(peer)
-    if (question !== known || info === undefined) return
+    if (question !== known || info === undefined) return info !== undefined
     const found = readPlan(info)
     if (found && found.status <= (paying ? 4 : 1)) {
       // Whoever has folded it away sees it again when there is something new.
       if (JSON.stringify(found) !== JSON.stringify(plan.value)) isOpen.value = true
       take(found)
     } else if (plan.value) letGo()
+    return true
   }
 
   function letGo() {
@@ -69,16 +69,9 @@ export function useTradePlan(account: string) {
     isOpen.value = false
   }
 
-  const refreshSoon = createDebounce(() => void refresh(), 1000)
-  onPlanNews(
-    () => account,
-    (message) => {
-      if (message && !(expectsOwn && isMe(message.from))) return refreshSoon()
-      expectsOwn = false
-      if (!message) void refresh()
-    },
-  )
-  page.onUnload(refreshSoon.cancel)
+  const follow = useFollowing(async () => (await askSilently(refresh)) ?? false, { live: () => plan.value !== undefined })
+  // The first plan comes with a card, which the chat may have missed.
+  useEvent('news', (message) => void (!plan.value && (!message || message.sessionId === `p2p-${account}`) && follow()))
 
   function flag(ids: readonly string[]) {
     gone.value = ids
@@ -95,11 +88,9 @@ export function useTradePlan(account: string) {
       else if (found && found.status <= 1) take(found)
     },
     gone: flag,
-    failed: () => (expectsOwn = false),
   })
   function propose(body: PostNegociationBody) {
     knownThen = known
-    expectsOwn = true
     void send(body)
   }
 
@@ -127,14 +118,10 @@ export function useTradePlan(account: string) {
   })
 
   const withdraw = createSingleFlight(async () => {
-    expectsOwn = true
     const isGone = await tellOutcome(orderApi.delNegociation({ userId: peer }))
     if (isGone) reset({ keepsMode: true })
-    else {
-      expectsOwn = false
-      // Without a reply it may be gone all the same.
-      refreshSoon()
-    }
+    // Without a reply it may be gone all the same.
+    else void follow()
     return isGone
   })
 

@@ -4,14 +4,9 @@ import { usePagedList } from '@/components/list/usePagedList'
 import type { PreferenceSort } from '@/components/preference/sorts'
 import { usePreferences } from '@/components/preference/usePreferences'
 import { useEvent } from '@/platform/events'
-import { usePage } from '@/platform/pages'
 import { auctionApi } from '@/serve/auction'
 import { useUserStore } from '@/store/user'
-import { measuredNow } from '@/utils/clock'
 import { feedSearch, feedTabs, isFrozen, preferenceTab } from './feedSearch'
-
-/** Ms after which so many auctions have ended that the feed is asked for again. */
-const staleAfter = 300_000
 
 /** The five tabs: each a list of its own, which asks for nothing before it is first shown. */
 export function useFeed() {
@@ -31,17 +26,14 @@ export function useFeed() {
     (offset, before) => Math.abs(offset - before) > 60_000 && startAnew(),
   )
 
-  /** When the rows of a tab were asked for. */
-  const asked: number[] = []
-
   function createList(index: number) {
     const search = () => feedSearch(index, { ...prices, sort: sort.value, tags: preferences.tags.value, hiddenBrokers: user.blackAgentIds })
     return usePagedList({
       size: () => user.auctionPageSize || 20,
       query: () => [search(), person.value],
       when: () => tab.value === index,
+      live: () => true,
       load(page, pageSize, since) {
-        asked[index] = since
         const ask = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
         return ask({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) })
       },
@@ -52,12 +44,6 @@ export function useFeed() {
 
   const first = createList(0)
   const lists = [first, ...feedTabs.slice(1).map((_, index) => createList(index + 1))]
-
-  // The app often lies open for hours, or a tab does.
-  const { onTop } = usePage()
-  watch([onTop, tab], () => {
-    if (onTop.value && measuredNow() - (asked[tab.value] ?? Infinity) > staleAfter) void lists[tab.value]?.renew()
-  })
 
   /** Asks anew even when nothing changed. */
   function searchPrices(range: { priceMin?: number; priceMax?: number }) {

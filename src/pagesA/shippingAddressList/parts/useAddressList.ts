@@ -11,7 +11,6 @@ export function useAddressList(complete: (address: ShippingAddress) => unknown) 
     load: () => userApi.getAddressList(),
     rows: (rows) => ({ rows, more: false }),
     keyOf: ({ addressId }) => addressId,
-    reloadsOnReturn: true,
   })
   /** Shown as the default one while the backend is being told. */
   const nextDefault = ref<number>()

@@ -4,6 +4,8 @@ import { expect, test, vi } from 'vitest'
 import { kits, type ChatClient, type IMMessage } from '@/platform/im'
 import { useFoundChats } from './useFoundChats'
 
+vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>()), usePage: () => ({ onTop: { value: true } }) }))
+
 const write = (time: number, sessionId: string) => ({ idClient: `m${time}`, time, sessionId, scene: sessionId.split('-')[0], from: '8', to: '5' }) as IMMessage
 
 test('matches are counted by chat over all pages, each once, and only those of the scene that was asked for', async () => {

@@ -1,8 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { onPlanNews } from '@/components/chat/trade/onPlanNews'
 import { askPlan, createAgreement, createProposal, isAsShown, userIdOf } from '@/components/chat/trade/planDeeds'
 import { hasAmount, isReadable, planBody, readPlan } from '@/components/chat/trade/tradePlan'
 import { amountFault } from '@/components/form/readAmount'
+import { useFollowing } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
 import { openPages, usePage } from '@/platform/pages'
 import { DeliveryType, type NegociationCard } from '@/serve/order'
@@ -12,6 +12,7 @@ import { openChat } from '@/services/openChat'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { readJson, readNumber } from '@/utils/query'
+import { askSilently } from '@/utils/request'
 import { cardIdsOf, draftState, draftStates, payOf, readDraft, settleDelivery, withCards, withMargin, withPay, type Draft, type SendTradeMsgPayload, type Side } from './planDraft'
 
 /** The plan on the page, from what its opener hands over to what the backend has taken. */
@@ -93,17 +94,18 @@ export function useDraft() {
   /** It stands as it was proposed, and waits for one of the two. */
   const isOpen = () => ['waiting', 'agreeable'].includes(state.value) && !propose.busy && !agree.busy
   // The other side may answer, change or withdraw it meanwhile. What comes next stands in the chat.
-  onPlanNews(
-    () => account.value,
+  useFollowing(
     async () => {
       const proposed = draft.value?.plan
-      if (!proposed || !isOpen()) return
-      const info = await askPlan(peer.value, proposed.negociationId)
+      if (!proposed || !isOpen()) return true
+      const info = await askSilently(() => askPlan(peer.value, proposed.negociationId))
       const now = readPlan(info)
-      if (info === undefined || !isOpen() || (now?.status === 1 && now.bidUserId === proposed.bidUserId && isAsShown(proposed, now))) return
+      if (info === undefined || !isOpen() || (now?.status === 1 && now.bidUserId === proposed.bidUserId && isAsShown(proposed, now))) return info !== undefined
       toast('交易方案有变化，请在聊天中查看')
       await page.back()
+      return true
     },
+    { live: isOpen },
   )
 
   function submit() {

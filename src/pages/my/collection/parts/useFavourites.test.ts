@@ -1,3 +1,4 @@
+import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { useFavourites } from './useFavourites'
 
@@ -11,12 +12,13 @@ async function openList(backend: number[], isFavorite?: boolean) {
     return { resultCode: 200, message: '', data: { cardCabinet } }
   }
   const keyOf = (row: { cabinetId: number; isFavorite?: boolean }) => row.cabinetId
-  const list = useFavourites({ current: () => true, search: { searched: '', asked: 0 }, load, keyOf })
+  const list = effectScope().run(() => useFavourites({ current: () => true, search: { searched: '', asked: 0 }, load, keyOf }))
+  if (!list) throw new Error('no list')
   await vi.waitFor(() => expect(list.rows).toHaveLength(10))
   return list
 }
 
-test('what was taken back stays in its place, and the pages behind it miss nothing', async () => {
+test('what was taken back stays in its place until the list is loaded anew, and the pages behind it miss nothing', async () => {
   const backend = listIds()
   const list = await openList(backend)
   for (const cabinetId of [2, 10]) {
@@ -26,7 +28,7 @@ test('what was taken back stays in its place, and the pages behind it miss nothi
   while (list.state === 'idle') await list.loadMore()
   expect(list.keys).toEqual(listIds())
   await list.renew()
-  expect(list.keys).toEqual(backend)
+  expect(list.keys).toEqual(listIds())
   await list.refresh()
   expect(list.keys).toEqual(backend.slice(0, 10))
 })

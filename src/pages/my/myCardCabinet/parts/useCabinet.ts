@@ -38,7 +38,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
     list: usePagedList({
       query: () => [source.value, wasTapped.value, question.value, words.asked],
       when: () => current.value === index,
-      reloadsOnReturn: true,
+      live: () => true,
       load(page, pageSize) {
         const asked = { pageSize, userID: owner, ...kindsOf(id, use, source.value, wasTapped.value), ...question.value }
         return source.value === 'search' ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked }) : cabinetApi.getGroupDetail({ pageNumber: page, ...asked })

@@ -6,7 +6,6 @@ import { useRecord } from '@/components/page/useRecord'
 import { cabinetApi, type AgentAuctionSearchBody, type CabinetCard } from '@/serve/cabinet'
 import { orderApi, type OfferListing, type OfferSearchBody } from '@/serve/order'
 import { useUserStore } from '@/store/user'
-import { isMe } from '@/utils/account'
 import { getSearchAuctionTypes } from '@/utils/auctionTypes'
 import { firstSorts, listChips, type Chip, type Sort } from './chips'
 
@@ -20,8 +19,7 @@ function mark<Listed extends CabinetRow['listed'], Row>(listed: Listed, rows: Ro
 
 /** What a user sells, takes offers for and shows: the chips, and under each its list. */
 export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => boolean) {
-  const reloadsOnReturn = isMe(owner)
-  const groups = useRecord({ load: () => cabinetApi.getGroup({ targetUserId: owner }), read: (found) => found ?? [], reloadsOnReturn })
+  const groups = useRecord({ load: () => cabinetApi.getGroup({ targetUserId: owner }), read: (found) => found ?? [] })
   const chips = computed(() => listChips(isBroker, groups.data ?? []))
   const chosen = ref('')
   // Its owner may have deleted the group meanwhile.
@@ -39,7 +37,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const auctions = usePagedList({
     query,
     when: () => isShown() && (chip.value.kind === 'running' || chip.value.kind === 'ended'),
-    reloadsOnReturn,
+    live: () => true,
     load: (page, pageSize, since) =>
       cabinetApi.searchAgentAuctionItem({
         page,
@@ -60,7 +58,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const offers = usePagedList({
     query,
     when: () => isShown() && chip.value.kind === 'offers',
-    reloadsOnReturn,
+    live: () => true,
     load: (page, pageSize) =>
       orderApi.searchQuoteBidorderItem({
         page,
@@ -78,7 +76,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const cards = usePagedList({
     query,
     when: () => isShown() && chip.value.kind === 'cards',
-    reloadsOnReturn,
+    live: () => true,
     load(page, pageSize) {
       const { switchSt, groupId } = chip.value
       const asked = { pageNumber: page, pageSize, userID: owner, status: '0,1', switchSt, type: 0, ...fromPage() }

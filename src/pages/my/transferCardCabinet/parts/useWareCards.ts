@@ -49,7 +49,7 @@ export function useWareCards(isCurrent: () => boolean) {
     keyOf: ({ authenticNumber, updatedAt }: WareCard) => `${authenticNumber} ${updatedAt ?? ''}`,
     query: () => [deed.value, place.value, search.asked],
     when: isCurrent,
-    reloadsOnReturn: true,
+    live: () => true,
   })
 
   // By its number: a card that changed while it was chosen is still one card.

@@ -1,10 +1,10 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
 import { deliveryOptions, isStoredOffer } from '@/components/order/deliveryChoice'
-import { onOrderNews } from '@/components/order/onOrderNews'
 import { isAuction, isExchange, isOffer, isOfficial, needsAddress, readAddress, readCoupons, readOrderData, sideOf } from '@/components/order/readOrder'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
+import { useFollowing } from '@/components/page/useFollowing'
 import type { Bill } from '@/components/payment/bill'
 import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
 import { paymentState } from '@/components/payment/paymentState'
@@ -21,6 +21,7 @@ import type { ShippingAddress } from '@/serve/user'
 import { returnTo } from '@/services/returnTo'
 import { currentUserId } from '@/utils/account'
 import { readJson, readText } from '@/utils/query'
+import { askSilently } from '@/utils/request'
 import { sleep } from '@/utils/timing'
 import { orderLines, ownPay } from './orderLines'
 import { createOrderMaker, termsOf, type PrePayOrderData } from './plannedOrder'
@@ -218,10 +219,17 @@ export function useOrderToPay() {
     if (paymentState(now) === 'open') await fees.compute()
   }
 
-  const follow = () => order.value && !paying.busy && refresh()
-  page.onShow(() => void follow())
   // The other side may cancel it while the user is still choosing how to pay.
-  onOrderNews(follow, orderNo.value)
+  useFollowing(
+    async () => {
+      const shown = order.value
+      if (!shown || !orderNo.value) return true
+      const now = await askSilently(() => askOrder(orderNo.value))
+      if (now && order.value === shown && !paying.busy && JSON.stringify(now) !== JSON.stringify(shown)) await refresh()
+      return now !== undefined
+    },
+    { live: () => order.value !== undefined && paymentState(order.value) === 'open' },
+  )
 
   const noPlan = '获取交易信息失败，请返回后重新下单'
 

@@ -13,6 +13,7 @@ export function useEbayOffers({ offerId = 0, isOn }: Options) {
   const total = ref(0)
   const list = usePagedList({
     when: () => offerId > 0 && isOn(),
+    live: () => true,
     load: (page, pageSize) => cabinetApi.queryEbayOfferDetail({ offerId, page, pageSize }),
     rows({ data, total: count }, reach) {
       total.value = count ?? 0

@@ -1,10 +1,8 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { isOpenListing, offersLeft, threadActions } from '@/components/offer/thread'
 import { usePagedList } from '@/components/list/usePagedList'
-import { useLookingAgain } from '@/components/page/useLookingAgain'
 import { useRecord } from '@/components/page/useRecord'
 import { everySecond, nowInSeconds } from '@/components/countdown/countdown'
-import { usePage } from '@/platform/pages'
 import { ebayBuyer, orderApi } from '@/serve/order'
 import { userApi } from '@/serve/user'
 import { useUserStore } from '@/store/user'
@@ -14,15 +12,17 @@ import { currentUserId, isMe } from '@/utils/account'
 export function useThread(offerId: number, buyerId?: number) {
   const users = useUserStore()
   const isEbay = buyerId === ebayBuyer
-  const record = useRecord({ load: () => orderApi.getQuoteCardDetail(offerId), when: () => offerId > 0 })
+  const record = useRecord({ load: () => orderApi.getQuoteCardDetail(offerId), when: () => offerId > 0, live: () => true })
   const credit = ref(0)
   const now = ref(nowInSeconds())
+  const isOpen = computed(() => record.data !== undefined && isOpenListing(record.data, now.value))
 
   const rows = usePagedList({
     size: 20,
     load: (page, pageSize) => orderApi.getQuoteBidHist({ page, pageSize, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) }),
     keyOf: ({ auctionOfferDetailId }) => auctionOfferDetailId,
     when: () => !isEbay && Boolean(record.data),
+    live: () => isOpen.value,
   })
   const ebayRows = usePagedList({
     size: 20,
@@ -30,10 +30,10 @@ export function useThread(offerId: number, buyerId?: number) {
     rows: ({ data }) => data,
     keyOf: ({ auctionOfferDetailID }) => auctionOfferDetailID,
     when: () => isEbay && Boolean(record.data),
+    live: () => isOpen.value,
   })
   const list = isEbay ? ebayRows : rows
 
-  /** After requests that run, which may not know the latest answer yet. */
   const refresh = async () => (await Promise.all([record.renew(), list.renew()])).every(Boolean)
 
   async function loadCredit() {
@@ -44,11 +44,8 @@ export function useThread(offerId: number, buyerId?: number) {
   if (currentUserId()) void loadCredit()
   // Offers and listings lapse while somebody looks at them.
   onScopeDispose(everySecond((seconds) => (now.value = seconds)))
-  usePage().onShow(() => void (record.data && refresh()))
 
   const isLoaded = computed(() => Boolean(record.data) && (list.state === 'end' || list.state === 'empty' || list.rows.length > 0))
-  const isOpen = computed(() => record.data !== undefined && isOpenListing(record.data, now.value))
-  useLookingAgain(() => isOpen.value && list.rows.length > 0, refresh)
   const isOwner = computed(() => isMe(record.data?.itemOwnerId))
   const actions = computed(() => {
     if (!record.data || !isLoaded.value || isEbay) return []

@@ -27,7 +27,7 @@ export function useReAuctionOrder(orderNo: string) {
     rows: ({ list: cards }) => cards,
     keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber,
     when: () => orderNo !== '',
-    reloadsOnReturn: true,
+    live: () => true,
   })
   const selection = createSelection({ rows: () => list.rows, keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber, keepsGone: true })
   const summary = computed(() => summarize(selection.rows))

@@ -58,7 +58,6 @@ function takeSession(session: IMSession) {
 const takeServiceCount = createDebounce((count: number) => useSessionStore().updateQiUnread(count), 500)
 
 let leave: (() => void)[] = []
-let listenTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Keeps stores and badges in step with the running chats. */
 export function addNimListen(): void {
@@ -100,7 +99,6 @@ export function addNimListen(): void {
 }
 
 export function offNimListen(): void {
-  clearTimeout(listenTimer)
   for (const stop of leave.splice(0)) stop()
   refreshAfterwards.cancel()
   takeServiceCount.cancel()
@@ -135,9 +133,10 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
   service.initSdk({ appKey: settings.serviceAppKey, appName: 'Tessaro' })
   useSessionStore().updateQiUnread(service.allUnreadCount())
   introduceVisitor()
+  // First: the connection begins with all that came while the app was closed.
+  addNimListen()
   started.client.connect()
   void learnFriends()
-  listenTimer = setTimeout(addNimListen, 500)
 }
 
 /** Starts the signed-in user's chats with a kept token, unless they run already. */
@@ -202,5 +201,6 @@ on('accountReset', () => {
   // Whose these chats are may be known only after they have started.
   if (!isMe(running)) return logout()
   syncSessionStores(kits.$UIKitStore?.uiStore.sessionList)
+  useSessionStore().setApplyList(kits.$UIKitStore?.uiStore.applyMsgList ?? [])
   void learnFriends()
 })

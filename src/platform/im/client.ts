@@ -48,16 +48,11 @@ export interface Listener {
 type Handler<Name extends keyof ChatEvents> = (data: ChatEvents[Name]) => void
 type Handlers = { [Name in keyof ChatEvents]?: Set<Handler<Name>> }
 
-/** The app adds its handlers half a second after connecting; what happens before that waits for them. */
-const holdTime = 600
-
 export function createClient(options: ClientOptions) {
   const { account } = options
   let { token, onWrongToken } = options
   const handlers: Handlers = {}
   const listeners = new Set<Listener>()
-  let held: (() => void)[] | undefined = []
-  let release: ReturnType<typeof setTimeout> | undefined
   let heard: Heard | undefined
   let clockOffset = 0
 
@@ -80,11 +75,6 @@ export function createClient(options: ClientOptions) {
   })
   const { ask } = connection
 
-  function call<Name extends keyof ChatEvents>(name: Name, data: ChatEvents[Name]) {
-    const called: Set<Handler<Name>> | undefined = handlers[name]
-    tellAll(called ?? [], data)
-  }
-
   return {
     options: { appkey: '', ...options },
     version: '1.0.0',
@@ -95,8 +85,8 @@ export function createClient(options: ClientOptions) {
       return () => void listeners.delete(listener)
     },
     emit<Name extends keyof ChatEvents>(name: Name, data: ChatEvents[Name]) {
-      if (held) held.push(() => call(name, data))
-      else call(name, data)
+      const called: Set<Handler<Name>> | undefined = handlers[name]
+      tellAll(called ?? [], data)
     },
     /** The account got a new token: it counts from the next sign-in on. */
     renew(next: Pick<ClientOptions, 'token' | 'onWrongToken'>) {
@@ -105,21 +95,8 @@ export function createClient(options: ClientOptions) {
     /** The service's clock, in ms. */
     now: () => Date.now() + clockOffset,
 
-    connect() {
-      if (held && !release) {
-        release = setTimeout(() => {
-          const first = held ?? []
-          held = undefined
-          for (const run of first) run()
-        }, holdTime)
-      }
-      connection.connect()
-    },
-    disconnect() {
-      clearTimeout(release)
-      release = undefined
-      connection.disconnect()
-    },
+    connect: connection.connect,
+    disconnect: connection.disconnect,
 
     /** Returns what removes the handler again. */
     on<Name extends keyof ChatEvents>(name: Name, handler: Handler<Name>): () => void {

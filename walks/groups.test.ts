@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { collector, seller } from '../sandbox/accounts'
+import { collector, newcomer, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
 const teamId = '5000001'
@@ -40,6 +40,18 @@ walk('what a member may do in a group follows their role, and ends with the grou
   await row.getByRole('button', { name: '管理晨光卡社' }).tap()
   await row.getByRole('button', { name: '设为管理' }).tap()
   await row.getByText('群管理员').waitFor()
+
+  // Both are asked who comes in, and one of them answers.
+  await sandbox.act(newcomer, 'apply to group', { teamId })
+  for (const phone of [other, page]) {
+    await phone.evaluate(() => openPage('/pages/message/systemList'))
+    await top(phone).getByRole('button', { name: /用户0004/ }).tap()
+  }
+  await here.getByRole('button', { name: '同意' }).tap()
+  await there.getByText('已同意').waitFor()
+  expect(await there.getByRole('button', { name: '同意' }).count()).toBe(0)
+  await other.evaluate(() => history.go(-2))
+  await row.waitFor()
 
   // Both write at the same time: each changes only what they have touched.
   const introduction = there.getByLabel('群介绍')

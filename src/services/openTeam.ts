@@ -1,10 +1,11 @@
 import { watch } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { kits, type TeamRecord } from '@/platform/im'
+import { ChatError, chatCodes, type TeamRecord } from '@/platform/im'
 import type { Moves, Page } from '@/platform/pages'
 import type { CommunityGroup } from '@/serve/order'
 import { isSignedIn } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
+import { reachChats, readGroupRefusal } from './chatCall'
 import { openChat } from './openChat'
 
 /** What the page of a group shows to whoever is not in it: as the chat service has it, or as lists do. */
@@ -26,17 +27,36 @@ const untilCovered = (page: Pick<Page, 'onTop'>) =>
     if (!page.onTop.value) resolve()
   })
 
+const tellRefusal = (reason: unknown) => void toast(readGroupRefusal(reason) ?? '跳转失败', { icon: 'error' })
+
+/** A group as the chat service has it. Nothing when that can't be had, which the user has been told. */
+export async function findTeam(teamId: string): Promise<TeamRecord | undefined> {
+  const chats = await reachChats()
+  return chats?.store.teamStore.getTeamForceActive(teamId).catch(tellRefusal)
+}
+
+/** Nothing when the group is gone, which the user has been told. Whoever can't be found to be a member is shown what it says of itself. */
+async function isMemberOf(teamId: string): Promise<boolean | undefined> {
+  const chats = await reachChats()
+  if (!chats) return false
+  const { options, team } = chats.client
+  try {
+    return (await team.getTeamMembers({ teamId, accounts: [options.account] })).length > 0
+  } catch (reason) {
+    if (!(reason instanceof ChatError) || reason.code !== chatCodes.notFound) return false
+    tellRefusal(reason)
+  }
+}
+
 /** Opens a group's chat, or where to ask to join it. A list hands over its row. */
 export const openTeam = createSingleFlight(async (page: Moves & Pick<Page, 'onTop'>, group: string | CommunityGroup) => {
   if (!isSignedIn()) return void page.open('/pages/login/index')
-  const { $UIKitStore: store, $UIKitNIM: client } = kits
-  const account = store?.userStore.myUserInfo?.account
-  const isRow = typeof group === 'object'
-  const team = isRow ? readRow(group) : account && (await store.teamStore.getTeamForceActive(group).catch(() => undefined))
-  if (!team || (!isRow && !client)) return toast('跳转失败', { icon: 'error' })
+  const team = typeof group === 'object' ? readRow(group) : await findTeam(group)
+  if (!team) return
   const { teamId } = team
-  const members = account && client ? await client.team.getTeamMembers({ teamId, accounts: [account] }).catch(() => []) : []
-  if (members.length === 0) void page.open('/pages/cardFriends/group-search/group-join', { item: team })
+  const isIn = await isMemberOf(teamId)
+  if (isIn === undefined) return
+  if (!isIn) void page.open('/pages/cardFriends/group-search/group-join', { item: team })
   else if (!(await openChat(page, `team-${teamId}`))) return
   // Another row that is tapped meanwhile would open when the user comes back.
   await untilCovered(page)

@@ -14,28 +14,6 @@ export async function tellOutcome(request: Reply<unknown>, success = ''): Promis
   return true
 }
 
-interface CallWords {
-  done?: string
-  failed: string
-  /** What the chat service says of a failure follows. */
-  explained?: boolean
-  /** ms */
-  duration?: number
-}
-
-/** The same for a call to the chat service, which there is none while it is out of reach. */
-export async function tellCall(call: Promise<unknown> | undefined, { done = '', failed, explained = false, duration }: CallWords): Promise<boolean> {
-  try {
-    await (call ?? Promise.reject(new Error('聊天未连接')))
-    if (done) toast(done, { icon: 'success', duration })
-    return true
-  } catch (error) {
-    if (explained && error instanceof Error) toast(failed + error.message, { duration: duration ?? 2500 })
-    else toast(failed, { icon: 'error', duration })
-    return false
-  }
-}
-
 /** Ms after which nothing is asked again by itself: without a network each attempt takes its time to fail. */
 const patience = 5000
 

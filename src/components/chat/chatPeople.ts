@@ -1,4 +1,4 @@
-import { kits, plainName } from '@/platform/im'
+import { kits, plainName, whenConnected } from '@/platform/im'
 import type { ListedPerson } from '@/serve/user'
 import { useIMStore } from '@/store/IMStore'
 import { useUserStore } from '@/store/user'
@@ -19,7 +19,7 @@ export function chatPerson(account: string): ListedPerson & { nickName: string }
 
 /** Asks who people are whom the device may not know yet: `chatPerson` then does. */
 export async function learnPeople(accounts: readonly string[]): Promise<void> {
-  if (!accounts.length) return
+  if (!accounts.length || !(await whenConnected())) return
   await kits.$UIKitNIM?.user.getUsersNameCardFromServer({ accounts: [...new Set(accounts)] }).then(useIMStore().setIMUserInfo, () => undefined)
 }
 

@@ -1,13 +1,13 @@
 import { shallowRef } from 'vue'
 import { askPlan, userIdOf } from '@/components/chat/trade/planDeeds'
-import { kits, type Scene } from '@/platform/im'
+import type { Scene } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { showIconBadge } from '@/platform/phone'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { countUnread, refreshUnreadBadges } from '@/services/badges'
+import { tellCall } from '@/services/chatCall'
 import { openChat } from '@/services/openChat'
-import { tellCall } from '@/services/outcome'
 import { showTabBadge, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
 import { useTeamSessionStore } from '@/store/teamSession'
@@ -50,13 +50,6 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
     opened.value = undefined
   })
 
-  async function leave({ id, to }: KeptSession) {
-    const client = kits.$UIKitNIM
-    if (!client || !(await withdrawPlan(to))) throw new Error('The chat service or the backend is out of reach')
-    await kits.$UIKitStore?.sessionStore.deleteSessionActive(id)
-    if (clearsHistory) await client.msgLog.clearHistoryMsgsFromServer({ scene, to })
-  }
-
   return {
     opened,
     async open(session: KeptSession) {
@@ -65,12 +58,23 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
       if (isUnread(session)) globalData.$ISClickSESSION = true
       if (!(await openChat(page, session.id))) opened.value = undefined
     },
-    stick: createSingleFlight(({ id, stickTopInfo }: KeptSession) => {
-      const chats = kits.$UIKitStore?.sessionStore
-      return stickTopInfo?.isStickOnTop ? tellCall(chats?.deleteStickTopSessionActive(id), { failed: '取消置顶失败' }) : tellCall(chats?.addStickTopSessionActive(id), { failed: '置顶会话失败' })
-    }),
+    stick: createSingleFlight(({ id, stickTopInfo }: KeptSession) =>
+      stickTopInfo?.isStickOnTop
+        ? tellCall({ name: '取消置顶', call: ({ store: { sessionStore } }) => sessionStore.deleteStickTopSessionActive(id), failed: '取消置顶失败' })
+        : tellCall({ name: '置顶', call: ({ store: { sessionStore } }) => sessionStore.addStickTopSessionActive(id), failed: '置顶会话失败' }),
+    ),
     remove: createSingleFlight(async (session: KeptSession) => {
-      if (!(await tellCall(leave(session), { failed: '删除会话失败' }))) return
+      const { id, to } = session
+      const isDone = await tellCall({
+        name: '删除',
+        async call({ store: chats, client }) {
+          if (!(await withdrawPlan(to))) throw new Error('The backend is out of reach')
+          await chats.sessionStore.deleteSessionActive(id)
+          if (clearsHistory) await client.msgLog.clearHistoryMsgsFromServer({ scene, to })
+        },
+        failed: '删除会话失败',
+      })
+      if (!isDone) return
       store.delSessionCount(session)
       refreshUnreadBadges()
     }),
@@ -78,7 +82,14 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
     readAll: createSingleFlight(async () => {
       const sessions = isOfGroups ? groups.allSession[ownKey()]?.orderedTeamSessions : store.allSession[ownKey()]?.orderedP2PSessions
       const ids = (sessions ?? []).map(({ id }) => id)
-      if (!(await tellCall(kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids }), { failed: '清除失败，请重试' }))) return false
+      const isDone = await tellCall({
+        name: '清除',
+        call: ({ client }) => client.session.resetMultiSessionUnreadCount({ ids }),
+        // What has come since is not read.
+        stands: ({ store: { sessionStore } }) => ids.every((id) => !sessionStore.sessions.get(id)?.unread),
+        failed: '清除失败，请重试',
+      })
+      if (!isDone) return false
       if (isOfGroups) {
         groups.markRead(ids)
         refreshUnreadBadges()

@@ -1,44 +1,58 @@
-import { hideLoading, showLoading, toast } from '@/platform/dialogs'
-import { ChatError, chatCodes, kits, type TeamNotice } from '@/platform/im'
-import { useSessionStore } from '@/store/session'
+import { toast } from '@/platform/dialogs'
+import { ChatError, chatCodes, isLost, type TeamNotice } from '@/platform/im'
+import { tellCall } from '@/services/chatCall'
+import { isSameNotice, useSessionStore } from '@/store/session'
+import { ownKey } from '@/utils/account'
+
+/** What became of it: whoever is asked can answer while there is nothing here. */
+export const noticeAnswers: Readonly<Record<TeamNotice['state'], string>> = { none: '', pass: '已同意', decline: '已拒绝', deleted: '消息已处理' }
+
+/** As it stands now. Pages hold it as it was, and another manager may have answered it. */
+export const noticeNow = (notice: TeamNotice): TeamNotice => Object.values(useSessionStore().applyList[ownKey()] ?? {}).find((one) => isSameNotice(one, notice)) ?? notice
 
 const running = new Set<string>()
 
-/** After these nobody has dealt with it: the network may come back, and somebody may leave a full group. */
-const passing: readonly number[] = [chatCodes.notConnected, chatCodes.timeout, chatCodes.teamFull]
-const mayPass = (error: unknown) => error instanceof ChatError && passing.includes(error.code)
-/** The group has been dismissed, or the request was answered on another phone. */
-const isGone = (error: unknown) => error instanceof ChatError && error.code === chatCodes.notFound
+/** Nobody can answer it any more: the group has been dismissed, or somebody was quicker. Others may still leave a full group. */
+function isOver(error: unknown, isApplication: boolean) {
+  const code = error instanceof ChatError ? error.code : undefined
+  return code === chatCodes.notFound || (isApplication && !isLost(error) && code !== chatCodes.teamFull)
+}
 
 /** Lets somebody into a group, or goes into one that the user was invited to; or refuses. One answer at a time for each. True when it counts. */
 export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Promise<boolean> {
-  const { type, from, to, state } = notice
-  const teams = kits.$UIKitStore?.teamStore
-  if (!to || !teams || state !== 'none') {
-    toast(to && teams ? '消息已处理' : '获取申请信息失败')
+  const { type, from, to } = notice
+  if (!to || noticeNow(notice).state !== 'none') {
+    toast(to ? '消息已处理' : '获取申请信息失败')
     return false
   }
   const name = [type, from, to].join(' ')
   if (running.has(name)) return false
   running.add(name)
-  showLoading('处理中……')
 
   const isApplication = type === 'applyTeam'
-  const send = isApplication
-    ? accept ? teams.passTeamApplyActive : teams.rejectTeamApplyActive
-    : accept ? teams.acceptTeamInviteActive : teams.rejectTeamInviteActive
-  const settle = (now: TeamNotice['state']) => useSessionStore().updateApplyList({ ...notice, state: now })
-  try {
-    await send({ teamId: to, from })
-    settle(accept ? 'pass' : 'decline')
-    return true
-  } catch (error) {
-    // Another manager may have been quicker: the next tap says that it is done.
-    if (isGone(error) || (isApplication && !mayPass(error))) settle('deleted')
-    toast(`操作失败${(isApplication || isGone(error)) && error instanceof Error ? error.message : ''}`, { icon: 'error' })
-    return false
-  } finally {
-    hideLoading()
-    running.delete(name)
-  }
+  const wanted = accept ? 'pass' : 'decline'
+  const settle = (state: TeamNotice['state']) => useSessionStore().updateApplyList({ ...noticeNow(notice), state })
+  const isDone = await tellCall({
+    name: '处理',
+    loading: '处理中……',
+    async call({ store: { teamStore: teams } }) {
+      const [pass, refuse] = isApplication ? [teams.passTeamApplyActive, teams.rejectTeamApplyActive] : [teams.acceptTeamInviteActive, teams.rejectTeamInviteActive]
+      try {
+        await (accept ? pass : refuse)({ teamId: to, from })
+      } catch (error) {
+        if (isOver(error, isApplication) && noticeNow(notice).state === 'none') settle('deleted')
+        throw error
+      }
+    },
+    stands({ store }) {
+      const state = store.uiStore.applyMsgList.find((one) => isSameNotice(one, notice))?.state
+      return state && state === wanted
+    },
+    failed: '操作失败',
+    explained: true,
+    known: () => (['pass', 'decline'].includes(noticeNow(notice).state) ? '消息已处理' : undefined),
+  })
+  if (isDone) settle(wanted)
+  running.delete(name)
+  return isDone
 }

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test, vi } from 'vitest'
-import { ChatError, chatCodes, kits, type ChatStore, type IMMessage, type TeamNotice } from '@/platform/im'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ChatError, chatCodes, kits, type IMMessage, type TeamNotice } from '@/platform/im'
 import type { Moves } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { useSessionStore } from '@/store/session'
@@ -47,33 +47,41 @@ beforeEach(() => {
   setStorage('userId', 5)
 })
 
-test.each([
-  ['counts once for two taps, and for the same application made again', async () => undefined, 'pass', 1],
-  ['that fails is not tried again', async () => Promise.reject(new Error('该申请已处理')), 'deleted', 1],
-  ['that fails without a network can be given again', async () => Promise.reject(new ChatError(chatCodes.notConnected, '网络未连接')), 'none', 2],
-])('an answer %s', async (_, outcome, state, times) => {
-  const passTeamApplyActive = vi.fn(outcome)
-  kits.$UIKitStore = { teamStore: { passTeamApplyActive } } as unknown as ChatStore
+afterEach(() => void Object.assign(kits, { $UIKitNIM: undefined, $UIKitStore: undefined }))
+
+/** `state`: as the chat service has it afterwards. */
+function play(answering: (notice: object) => Promise<void>, notice: TeamNotice, state = notice.state) {
+  const teamStore = { passTeamApplyActive: answering, rejectTeamInviteActive: answering }
+  Object.assign(kits, { $UIKitNIM: { connectState: { value: 'connected' } }, $UIKitStore: { teamStore, uiStore: { applyMsgList: [{ ...notice, state }] } } })
+}
+
+test.each<[string, () => Promise<void>, found: TeamNotice['state'], kept: TeamNotice['state'], times: number]>([
+  ['counts once for two taps, and for the same application made again', async () => undefined, 'pass', 'pass', 1],
+  ['whose reply got lost is not given again', () => Promise.reject(new ChatError(chatCodes.timeout, '请求超时')), 'pass', 'pass', 1],
+  ['that another manager has given already counts', () => Promise.reject(new ChatError(chatCodes.notFound, '该申请已处理')), 'pass', 'pass', 1],
+  ['that fails is not tried again', () => Promise.reject(new Error('该申请已处理')), 'none', 'deleted', 1],
+  ['that finds the group full can be given again', () => Promise.reject(new ChatError(chatCodes.teamFull, '')), 'none', 'none', 2],
+])('an answer %s', async (_, outcome, found, kept, times) => {
+  const answering = vi.fn(outcome)
+  play(answering, application, found)
   const session = useSessionStore()
   session.setApplyList([application, { ...application, time: 2, idServer: 'b' }])
   const known = () => Object.values(session.applyList[5] ?? {})
   expect(known()).toHaveLength(1)
-  const [notice = application] = known()
-  await Promise.all([answerGroupNotice(notice, true), answerGroupNotice(notice, true)])
-  await answerGroupNotice(known()[0] ?? notice, true)
-  expect([passTeamApplyActive.mock.calls, known().map((one) => one.state)]).toEqual([Array.from({ length: times }, () => [{ teamId: '5000001', from: '8' }]), [state]])
-  kits.$UIKitStore = undefined
+  // Pages hold the notice as it was when they opened.
+  await Promise.all([answerGroupNotice(application, true), answerGroupNotice(application, true)])
+  await answerGroupNotice(application, true)
+  expect([answering.mock.calls, known().map(({ state }) => state)]).toEqual([Array.from({ length: times }, () => [{ teamId: '5000001', from: '8' }]), [kept]])
 })
 
 test.each([
   ['a group that is gone is over', chatCodes.notFound, 'deleted'],
   ['a group that refuses just now stays open', chatCodes.teamFull, 'none'],
 ])('an invitation into %s', async (_, code, state) => {
-  kits.$UIKitStore = { teamStore: { rejectTeamInviteActive: () => Promise.reject(new ChatError(code, '')) } } as unknown as ChatStore
-  const session = useSessionStore()
   const invitation: TeamNotice = { ...application, type: 'teamInvite' }
+  play(() => Promise.reject(new ChatError(code, '')), invitation)
+  const session = useSessionStore()
   session.setApplyList([invitation])
   expect(await answerGroupNotice(invitation, false)).toBe(false)
   expect(Object.values(session.applyList[5] ?? {}).map((one) => one.state)).toEqual([state])
-  kits.$UIKitStore = undefined
 })

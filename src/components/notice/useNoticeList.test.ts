@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { effectScope, ref } from 'vue'
+import { effectScope, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { kits, type ChatClient, type ChatStore, type IMMessage, type TeamNotice } from '@/platform/im'
 import { setStorage } from '@/platform/storage'
@@ -32,7 +32,10 @@ test('pages go on from the oldest notice, what groups ask stays with its answer,
   expect(notices?.list.rows.map(({ idClient }) => idClient)).toEqual(messages.map(({ idClient }) => idClient))
   expect(getHistoryMsgActive).toHaveBeenLastCalledWith(expect.objectContaining({ sessionId: 'p2p-10', lastMsgId: 's19', endTime: 81 }))
   session.updateApplyList({ ...notice, state: 'pass' })
-  expect(notices?.groupNotices.map(({ from, state }) => `${from} ${state}`)).toEqual(['8 pass'])
+  // Somebody else asks meanwhile: the first keeps its place.
+  session.setApplyList([{ ...notice, from: '3', time: 3, idServer: 'c' }])
+  await nextTick()
+  expect(notices?.groupNotices.map(({ from, state }) => `${from} ${state}`)).toEqual(['8 pass', '3 none'])
   expect([resetMultiSessionUnreadCount.mock.calls, session.allSession[5]?.sysMsgList['p2p-10']?.unread]).toEqual([[[{ ids: ['p2p-10'] }]], 0])
   scope.stop()
   kits.$UIKitStore = undefined

@@ -6,22 +6,23 @@ import type { Reply } from '@/serve/operation'
 import { refreshUnreadBadges } from '@/services/badges'
 import { isOpenNotice, isSameNotice, useSessionStore } from '@/store/session'
 import { ownKey } from '@/utils/account'
+import { noticeNow } from './answerGroupNotice'
 import { platformAccounts, type PlatformAccount } from './readNotice'
 
 /** What a platform account has written, newest first; among the system's own notices also what groups ask. Opening it reads it. */
 export function useNoticeList(account: PlatformAccount) {
   const { sessionId } = platformAccounts[account]
   const session = useSessionStore()
-  const kept = () => Object.values(session.applyList[ownKey()] ?? {})
-  /** Open when the list was loaded. They stay, with what became of them, until it is loaded anew. */
+  /** They stay, with what became of them, until the list is loaded anew. */
   const asked = shallowRef<TeamNotice[]>([])
+  const open = () => (account === '10' ? Object.values(session.applyList[ownKey()] ?? {}).filter(isOpenNotice) : [])
   let oldest: IMMessage | undefined
 
   async function load(page: number, limit: number): Reply<IMMessage[]> {
     const isConnected = await whenConnected()
     if (page === 1) {
       oldest = undefined
-      asked.value = account === '10' ? kept().filter(isOpenNotice) : []
+      asked.value = open()
     }
     if (!isConnected) return undefined
     const reply = await asReply(kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, endTime: oldest?.time ?? Date.now(), lastMsgId: oldest?.idServer, limit }))
@@ -40,11 +41,16 @@ export function useNoticeList(account: PlatformAccount) {
     },
     { immediate: true },
   )
+  // What comes meanwhile stands behind the others, so that these keep their place under the finger.
+  watch(open, (now) => {
+    const fresh = now.filter((notice) => !asked.value.some((one) => isSameNotice(one, notice)))
+    if (fresh.length > 0) asked.value = [...asked.value, ...fresh]
+  })
   session.markRead([sessionId])
   refreshUnreadBadges()
 
   return reactive({
     list,
-    groupNotices: computed(() => asked.value.map((notice) => kept().find((one) => isSameNotice(one, notice)) ?? notice)),
+    groupNotices: computed(() => asked.value.map(noticeNow)),
   })
 }

@@ -17,6 +17,7 @@ export { AT_ALL_ACCOUNT, createPushInfo } from './pushInfo'
 export {
   ChatError,
   codes as chatCodes,
+  isLost,
   parseSessionId,
   type BroadcastMessage,
   type MessageAttach,
@@ -48,6 +49,7 @@ export const kits: Kits = shallowReactive({ $UIKitQiYuKit: createServiceKit(), $
 /** The app opens pages before it starts the chats. Resolves with true once these are connected; after 5 s nobody waits on. */
 export function whenConnected(): Promise<boolean> {
   const isConnected = () => kits.$UIKitNIM?.connectState.value === 'connected'
+  if (kits.$UIKitNIM?.connectState.value === 'disconnected') reconnectChat()
   return new Promise((resolve) => {
     const stop = watch(isConnected, (connected) => connected && end())
     const timer = setTimeout(end, 5000)

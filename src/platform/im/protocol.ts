@@ -355,6 +355,9 @@ export class ChatError extends Error {
   }
 }
 
+/** There was no answer: nobody knows what became of the call. */
+export const isLost = (error: unknown): error is ChatError => error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout)
+
 /** An id without a hyphen names no chat: it has no `to`, and the empty one no `scene` either. */
 export function parseSessionId(id: string): { scene: Scene; to: string } {
   const [scene = '', ...to] = id.split('-')

@@ -1,7 +1,6 @@
-import { toast } from '@/platform/dialogs'
-import { kits } from '@/platform/im'
 import { appMoves } from '@/platform/pages'
 import { clearLaunchArguments, launchArguments, type PushMessage } from '@/platform/phone'
+import { findTeam } from '@/services/openTeam'
 import { isSignedIn } from '@/utils/account'
 import { readJson } from '@/utils/query'
 import { sleep } from '@/utils/timing'
@@ -36,9 +35,8 @@ export interface LaunchArguments {
 }
 
 async function openTeam(tid: Id) {
-  const team = await kits.$UIKitStore?.teamStore.getTeamForceActive(String(tid)).catch(() => undefined)
-  if (!team) return toast('跳转失败', { icon: 'error' })
-  await open('/pages/cardFriends/group-search/group-join', { item: team })
+  const team = await findTeam(String(tid))
+  if (team) await open('/pages/cardFriends/group-search/group-join', { item: team })
 }
 
 /** All else that the link says of it may be old, or made up. */

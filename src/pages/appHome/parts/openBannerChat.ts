@@ -1,7 +1,7 @@
-import { kits } from '@/platform/im'
 import { toast } from '@/platform/dialogs'
 import type { Moves } from '@/platform/pages'
 import { orderApi } from '@/serve/order'
+import { reachChats } from '@/services/chatCall'
 import { openChat } from '@/services/openChat'
 import { createSingleFlight } from '@/utils/timing'
 
@@ -11,7 +11,9 @@ export { openTeam } from '@/services/openTeam'
 export const openChatWithOneOf = createSingleFlight(async (page: Moves, userIds: string[]) => {
   const userId = userIds[Math.floor(Math.random() * userIds.length)]?.trim()
   if (!userId) return toast('跳转失败', { icon: 'error' })
-  const history = await kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId: `p2p-${userId}`, limit: 1, endTime: Date.now() }).catch(() => undefined)
+  const chats = await reachChats()
+  if (!chats) return
+  const history = await chats.store.msgStore.getHistoryMsgActive({ sessionId: `p2p-${userId}`, limit: 1, endTime: Date.now() }).catch(() => undefined)
   // The other side learns that somebody new is coming.
   if (history?.length === 0) void orderApi.talkWithCustomer({ userId: Number(userId) })
   await openChat(page, userId, { showTradeView: 0 })

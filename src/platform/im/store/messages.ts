@@ -4,7 +4,7 @@ import { getStorage, removeStorage } from '../../storage'
 import type { ChatClient } from '../client'
 import { cleanAttach, readMessage, type IMMessage } from '../messages'
 import { createOutbox } from '../outbox'
-import { ChatError, codes, recallTime, type HistoryQuery, type MessageAttach, type MessageType, type Scene, type SentMessage } from '../protocol'
+import { ChatError, codes, isLost, recallTime, type HistoryQuery, type MessageAttach, type MessageType, type Scene, type SentMessage } from '../protocol'
 import { recallNoticeOf, type ChatLog } from './chatLog'
 import { createFiles } from './files'
 import type { Sessions } from './sessions'
@@ -40,7 +40,7 @@ const patience = 120_000
 const pause = 2000
 
 /** Nobody has heard it, or nobody heard the answer. The service takes a message once, however often it comes. */
-const isAway = (error: unknown) => error instanceof TransportError || (error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout))
+const isAway = (error: unknown) => error instanceof TransportError || isLost(error)
 
 export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessions, sendMsgBefore?: SendHook) {
   const me = client.options.account

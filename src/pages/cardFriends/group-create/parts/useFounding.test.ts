@@ -11,9 +11,8 @@ const team = (teamId: string, owner = '5', name = body.name) => ({ teamId, owner
 
 let teams: ReturnType<typeof team>[] = []
 let said: string[] = []
-let canSend = true
-/** Stands in the chat since it could not be sent. */
-let unsent: object[] = []
+const speak = async ({ to }: { to: string }) => void said.push(to)
+let send: typeof speak
 const finish = vi.fn()
 
 beforeEach(() => {
@@ -22,14 +21,8 @@ beforeEach(() => {
   setStorage('userId', 5)
   teams = [team('1'), team('2', '6')]
   said = []
-  canSend = true
-  unsent = []
+  send = speak
   finish.mockClear()
-  async function send(text: string) {
-    unsent = canSend ? [] : [{ status: 'sendFailed', body: '创建成功' }]
-    if (!canSend) throw new Error('网络未连接')
-    said.push(text)
-  }
   Object.assign(kits, {
     $UIKitNIM: { connectState: { value: 'connected' } },
     $UIKitStore: {
@@ -39,7 +32,7 @@ beforeEach(() => {
         },
       },
       sessionStore: { sessions: new Map() },
-      msgStore: { getMsg: () => unsent, resendMsgActive: () => send('again'), sendTextMsgActive: ({ to }: { to: string }) => send(to) },
+      msgStore: { sendTextMsgActive: (message: { to: string }) => send(message) },
     },
   })
 })
@@ -78,15 +71,11 @@ test('a group that was founded when the app closed is not founded again by the n
   expect([sent.length, said, finish.mock.calls.length]).toEqual([1, ['4'], 0])
 })
 
-test('when only the first message failed, the next tap sends only that', async () => {
-  const sent = answer(orderApi.createGroup, { tid: 4 })
-  const found = useFounding(finish)
-  canSend = false
-  await run(found(body))
-  expect([dialogs.toast?.text, finish.mock.calls.length]).toEqual(['发送失败', 0])
-  canSend = true
-  await run(found(body))
-  expect([sent.length, said, finish.mock.calls.length]).toEqual([1, ['again'], 1])
+test('a first word that has to wait for the network holds nobody up', async () => {
+  answer(orderApi.createGroup, { tid: 4 })
+  send = () => new Promise<never>(() => {})
+  await run(useFounding(finish)(body))
+  expect([dialogs.toast?.text, finish.mock.calls.length]).toEqual(['创建成功', 1])
 })
 
 test('a group without an id stands all the same', async () => {

@@ -1,7 +1,8 @@
 import { toast } from '@/platform/dialogs'
 import { kits, whenConnected } from '@/platform/im'
 import { orderApi, type CreateGroupBody } from '@/serve/order'
-import { createMoneyAction, tellCall } from '@/services/outcome'
+import { reachChats } from '@/services/chatCall'
+import { createMoneyAction } from '@/services/outcome'
 import { isMe } from '@/utils/account'
 
 const firstMessage = '创建成功'
@@ -14,22 +15,15 @@ interface Founding {
 
 const listTeams = () => kits.$UIKitStore?.uiStore.teamList ?? []
 
-/** Founds a group, and says the first word in it. `finish`: it stands, and somebody has spoken. */
-export function useFounding(finish: () => unknown) {
-  /** Of the group, once it stands. */
-  let teamId = ''
+/** It stands in the chat at once, and goes out when it can: the group is there without it. */
+function speakIn(teamId: string) {
+  void kits.$UIKitStore?.msgStore.sendTextMsgActive({ scene: 'team', to: teamId, body: firstMessage }).catch(() => undefined)
+}
 
-  function speak() {
-    const messages = kits.$UIKitStore?.msgStore
-    const unsent = messages?.getMsg(`team-${teamId}`).find(({ status, body }) => status === 'sendFailed' && body === firstMessage)
-    const sending = unsent ? messages?.resendMsgActive(unsent) : messages?.sendTextMsgActive({ scene: 'team', to: teamId, body: firstMessage })
-    return tellCall(sending, { failed: '发送失败' })
-  }
-  async function end() {
-    if (teamId && !(await speak())) return
-    toast(firstMessage, { icon: 'success' })
-    await finish()
-  }
+/** Founds a group, and says the first word in it. `finish`: it stands. */
+export function useFounding(finish: () => unknown) {
+  /** Of a group that was looked up. */
+  let found = ''
 
   const create = createMoneyAction({
     name: '创建',
@@ -39,25 +33,24 @@ export function useFounding(finish: () => unknown) {
     send: ({ body }) => orderApi.createGroup(body),
     async hasHappened({ body, before }) {
       if (!(await whenConnected())) return undefined
-      teamId = listTeams().find((team) => isMe(team.owner) && team.name === body.name && !before.includes(team.teamId))?.teamId ?? ''
-      return teamId !== ''
+      found = listTeams().find((team) => isMe(team.owner) && team.name === body.name && !before.includes(team.teamId))?.teamId ?? ''
+      return found !== ''
     },
-    done(data) {
-      teamId ||= String(data?.tid ?? '')
-      return end()
+    async done(data) {
+      const teamId = data ? String(data.tid ?? '') : found
+      if (teamId) speakIn(teamId)
+      toast(firstMessage, { icon: 'success' })
+      await finish()
     },
     // What stands in the form now may be meant for another group.
-    async doneBefore() {
+    doneBefore() {
       // The app may have done so while it was closing.
-      if (!kits.$UIKitStore?.sessionStore.sessions.has(`team-${teamId}`)) await speak()
-      teamId = ''
+      if (!kits.$UIKitStore?.sessionStore.sessions.has(`team-${found}`)) speakIn(found)
     },
   })
 
   return async (body: CreateGroupBody) => {
-    if (teamId) return end()
     // A group lives in the chats, and only they tell whether it stands when the reply gets lost.
-    if (!(await whenConnected())) return toast('聊天还没有连接上，请稍后再试')
-    await create({ body, before: listTeams().map((team) => team.teamId) })
+    if (await reachChats()) await create({ body, before: listTeams().map((team) => team.teamId) })
   }
 }

@@ -1,6 +1,6 @@
 import type { GroupRole, groupRights } from '@/components/group/members'
-import { kits, type TeamMember } from '@/platform/im'
-import { tellCall } from '@/services/outcome'
+import type { TeamMember } from '@/platform/im'
+import { tellCall, type ChatCall } from '@/services/chatCall'
 
 export interface MemberDeed {
   kind: 'appoint' | 'mute' | 'remove'
@@ -23,11 +23,15 @@ const duration = 3000
 
 /** True when it counts. */
 export function doWith({ teamId, account, type, mute }: TeamMember, { kind }: MemberDeed): Promise<boolean> {
-  const team = kits.$UIKitNIM?.team
   const meant = { teamId, accounts: [account] }
-  if (kind === 'mute') return tellCall(team?.muteTeamMember({ teamId, account, mute: !mute }), { done: '设置成功', failed: '设置失败', duration })
-  if (kind === 'remove') return tellCall(kits.$UIKitStore?.teamMemberStore.removeTeamMemberActive(meant), { failed: '操作失败' })
+  const look = (isWanted: (now?: TeamMember) => boolean): ChatCall['stands'] => async ({ client }) => isWanted((await client.team.getTeamMembers(meant))[0])
+  const words = { name: '操作', failed: '操作失败', duration }
+  if (kind === 'remove') return tellCall({ ...words, call: ({ store }) => store.teamMemberStore.removeTeamMemberActive(meant), stands: look((now) => !now) })
+  if (kind === 'mute') {
+    const call: ChatCall['call'] = ({ client }) => client.team.muteTeamMember({ teamId, account, mute: !mute })
+    return tellCall({ ...words, call, stands: look((now) => now?.mute === !mute), done: '设置成功', failed: '设置失败' })
+  }
   return type === 'manager'
-    ? tellCall(team?.removeTeamManagers(meant), { done: '删除管理员成功', failed: '操作失败', duration })
-    : tellCall(team?.addTeamManagers(meant), { done: '设置管理员成功', failed: '操作失败', duration })
+    ? tellCall({ ...words, call: ({ client }) => client.team.removeTeamManagers(meant), stands: look((now) => now?.type === 'normal'), done: '删除管理员成功' })
+    : tellCall({ ...words, call: ({ client }) => client.team.addTeamManagers(meant), stands: look((now) => now?.type === 'manager'), done: '设置管理员成功' })
 }

@@ -1,36 +1,36 @@
 import { computed, reactive, ref } from 'vue'
 import type { useGroup } from '@/components/group/useGroup'
-import { kits } from '@/platform/im'
-import { tellCall } from '@/services/outcome'
+import { kits, type ChatStore } from '@/platform/im'
+import { tellCall, type ChatCall } from '@/services/chatCall'
 
 interface GroupSwitch {
   label: string
   isOn: boolean
-  change(on: boolean): Promise<boolean>
+  set(chats: ChatStore, on: boolean): Promise<unknown>
+  words: Pick<ChatCall, 'done' | 'failed' | 'explained'>
 }
 
 /** What is on or off in a group. A switch shows what the chat service says, not what was tapped. */
 export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGroup>) {
-  const chats = () => kits.$UIKitStore
   const sessionId = `team-${teamId}`
   const changing = ref('')
 
   const modes = { done: '修改成功', failed: '修改失败', explained: true }
   const modeOf = (isOn: boolean) => (isOn ? 'needVerify' : 'noVerify')
 
+  const isStuck = computed(() => kits.$UIKitStore?.sessionStore.sessions.get(sessionId)?.stickTopInfo?.isStickOnTop === true)
   const own = computed<GroupSwitch[]>(() => [
     {
       label: '消息免打扰',
       isOn: (group.own?.bitConfigMask ?? 0) > 0,
-      change: (on) => tellCall(chats()?.teamMemberStore.updateMyMemberInfo({ teamId, bitConfigMask: Number(on) }), modes),
+      set: ({ teamMemberStore }, on) => teamMemberStore.updateMyMemberInfo({ teamId, bitConfigMask: Number(on) }),
+      words: modes,
     },
     {
       label: '聊天置顶',
-      isOn: chats()?.sessionStore.sessions.get(sessionId)?.stickTopInfo?.isStickOnTop === true,
-      change: (on) =>
-        on
-          ? tellCall(chats()?.sessionStore.addStickTopSessionActive(sessionId), { failed: '置顶消息失败' })
-          : tellCall(chats()?.sessionStore.deleteStickTopSessionActive(sessionId), { failed: '取消置顶失败' }),
+      isOn: isStuck.value,
+      set: ({ sessionStore }, on) => (on ? sessionStore.addStickTopSessionActive(sessionId) : sessionStore.deleteStickTopSessionActive(sessionId)),
+      words: { failed: isStuck.value ? '取消置顶失败' : '置顶消息失败' },
     },
   ])
 
@@ -38,17 +38,20 @@ export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGro
     {
       label: '申请加入是否需要验证',
       isOn: group.data?.joinMode === 'needVerify',
-      change: (on) => tellCall(chats()?.teamStore.updateTeamActive({ teamId, joinMode: modeOf(on) }), modes),
+      set: ({ teamStore }, on) => teamStore.updateTeamActive({ teamId, joinMode: modeOf(on) }),
+      words: modes,
     },
     {
       label: '邀请入群是否需要对方同意',
       isOn: group.data?.beInviteMode === 'needVerify',
-      change: (on) => tellCall(chats()?.teamStore.updateTeamActive({ teamId, beInviteMode: modeOf(on) }), modes),
+      set: ({ teamStore }, on) => teamStore.updateTeamActive({ teamId, beInviteMode: modeOf(on) }),
+      words: modes,
     },
     {
       label: '全体禁言',
       isOn: group.data?.mute === true,
-      change: (on) => tellCall(chats()?.teamStore.muteTeamActive({ teamId, mute: on }), { failed: '设置失败' }),
+      set: ({ teamStore }, on) => teamStore.muteTeamActive({ teamId, mute: on }),
+      words: { failed: '设置失败' },
     },
   ])
 
@@ -57,10 +60,11 @@ export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGro
     changing,
     /** Cards of the page: the user's own, and for whoever may edit the group those that hold for all. */
     parts: computed(() => (group.rights.edits ? [own.value, everybody.value] : [own.value])),
-    async change({ label, change }: GroupSwitch, isOn: boolean) {
+    async change({ label, set, words }: GroupSwitch, isOn: boolean) {
       if (changing.value) return
       changing.value = label
-      await change(isOn)
+      const stands = () => [...own.value, ...everybody.value].find((one) => one.label === label)?.isOn === isOn
+      await tellCall({ name: '设置', call: ({ store }) => set(store, isOn), stands, ...words })
       changing.value = ''
     },
   })

@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { shallowRef } from 'vue'
+import { dialogs } from '@/platform/dialogs'
+import { ChatError, chatCodes, kits, type ConnectState } from '@/platform/im'
+import { tellCall } from './chatCall'
+
+const state = shallowRef<ConnectState>('connected')
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  state.value = 'connected'
+  Object.assign(kits, { $UIKitNIM: { connectState: state }, $UIKitStore: {} })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  Object.assign(kits, { $UIKitNIM: undefined, $UIKitStore: undefined })
+})
+
+const lost = new ChatError(chatCodes.notConnected, '网络未连接')
+const refusal = new ChatError(chatCodes.noRight, '没有权限')
+
+/** `ends`: of one call after another. `stands`: what is found afterwards. */
+async function leave(ends: (ChatError | undefined)[], stands?: () => boolean | undefined) {
+  const call = vi.fn(async () => {
+    const error = ends[call.mock.calls.length - 1]
+    if (error) throw error
+  })
+  const telling = tellCall({ name: '退群', call, stands, done: '已退出', failed: '退出失败', explained: true })
+  await vi.advanceTimersByTimeAsync(8000)
+  const asked = dialogs.questions.map(({ title }) => title).join()
+  dialogs.questions[0]?.answer(false)
+  return { isDone: await telling, calls: call.mock.calls.length, asked }
+}
+
+test.each<[string, (ChatError | undefined)[], (() => boolean | undefined) | undefined, isDone: boolean, calls: number, asked?: string]>([
+  ['that is taken', [undefined], undefined, true, 1],
+  ['that is refused', [refusal], () => false, false, 1],
+  ['that is refused, as somebody was quicker', [refusal], () => true, true, 1],
+  ['without a reply that has happened', [lost], () => true, true, 1],
+  ['without a reply that has not happened', [lost], () => false, false, 1],
+  ['without a reply of which nobody knows', [lost], () => undefined, false, 1, '暂时无法确认退群结果'],
+  ['without a reply that may come twice', [lost, undefined], undefined, true, 2],
+])('a call %s', async (_, ends, stands, isDone, calls, asked = '') => {
+  expect(await leave(ends, stands)).toEqual({ isDone, calls, asked })
+})
+
+test('a tap right after the start waits for the connection, and says so when there is none', async () => {
+  state.value = 'connecting'
+  const call = vi.fn(async () => undefined)
+  const telling = tellCall({ name: '申请', call, done: '申请成功', failed: '申请失败' })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([call.mock.calls.length, dialogs.loading?.title]).toEqual([0, '连接中...'])
+  state.value = 'connected'
+  expect([await telling, dialogs.loading, dialogs.toast?.text]).toEqual([true, undefined, '申请成功'])
+
+  state.value = 'connecting'
+  const vain = tellCall({ name: '申请', call, failed: '申请失败' })
+  await vi.advanceTimersByTimeAsync(6000)
+  expect([await vain, call.mock.calls.length, dialogs.toast?.text]).toEqual([false, 1, '聊天还没有连接上，请稍后再试'])
+})

@@ -1,4 +1,5 @@
 import { ebayBuyer, OrderStatus, type EbayNegotiationEntry, type EbayOfferBid, type MyOfferItem, type OfferBid, type QuoteAgreeBody, type QuoteBidBody } from '@/serve/order'
+import { toFen } from '@/utils/money'
 import { broker, collector, memberIds, seller } from './accounts'
 import { fail, fill, nextId, now, state, timeText } from './answer'
 import { cards, createCard } from './cabinets'
@@ -66,7 +67,7 @@ function threadAsked(listing: Listing, userId: number, rowId?: number): Thread {
 
 function strike({ offerId, buyerId, rows }: Thread, price: number) {
   if (rows[0]) rows[0].status = agreed
-  return sellOffer(offerId, buyerId, Math.round(price * 100))
+  return sellOffer(offerId, buyerId, toFen(price))
 }
 
 function answerEbay(offer: EbayOffer, userId: number, price?: number, description?: string) {
@@ -98,8 +99,8 @@ export function bid(userId: number, { auctionOfferID, auctionOfferDetailID, offe
   if (offerPrice > (listing.card.rmbPrice ?? Infinity)) fail(500, '出价不能高于一口价')
   if (thread.rows.filter((row) => row.userId === userId).length >= mostOffers) fail(500, '出价次数达到上限')
   addRow(thread, userId, offerPrice, open, offerDesc)
-  if (offerPrice * 100 > instantRmbPriceFen) return strike(thread, offerPrice)
-  if (offerPrice * 100 < refuseRmbPriceFen) addRow(thread, listing.ownerId, offerPrice, refused, '已拒绝')
+  if (toFen(offerPrice) > instantRmbPriceFen) return strike(thread, offerPrice)
+  if (toFen(offerPrice) < refuseRmbPriceFen) addRow(thread, listing.ownerId, offerPrice, refused, '已拒绝')
   return {}
 }
 

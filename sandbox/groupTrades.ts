@@ -1,4 +1,5 @@
 import { SellType, type GroupCardTradeBody, type GroupTradeCardRow } from '@/serve/order'
+import { toFen } from '@/utils/money'
 import { memberIds } from './accounts'
 import { fail, nextId, now, state, timeText } from './answer'
 import { briefOf, cards, createCard } from './cabinets'
@@ -67,7 +68,7 @@ export function takeTrade(buyerId: number, id: number | undefined) {
   const card = { ...createCard(cabinetId, userId, 1), title, imgs, rmbPrice, switchSt: 0 }
   cards.set(cabinetId, card)
   withdraw(trade, '已售出')
-  return { tid, sellType: SellType.sale, buyerId, sellerId: userId, buyerPay: Math.round(rmbPrice * 100), sellerCabinetBrief: [briefOf(card)] }
+  return { tid, sellType: SellType.sale, buyerId, sellerId: userId, buyerPay: toFen(rmbPrice), sellerCabinetBrief: [briefOf(card)] }
 }
 
 /** The newest first. */

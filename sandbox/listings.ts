@@ -1,5 +1,6 @@
 import type { CabinetCard } from '@/serve/cabinet'
 import { OrderStatus, type OfferListing, type OfferSearchBody, type QuoteListingBody } from '@/serve/order'
+import { toFen } from '@/utils/money'
 import { fail, now, state, take, timeText } from './answer'
 import { cards } from './cabinets'
 import { fits, hasWords } from './cards'
@@ -33,7 +34,7 @@ export const openListing = (card: CabinetCard, terms: Terms) => void (card.offer
 
 /** The seed: most take offers; those of every second refuse half the price and accept nine tenths. One is on eBay too. */
 function seedTerms({ rmbPrice = 0 }: CabinetCard, offerId: number): Terms {
-  const fen = Math.round(rmbPrice * 100)
+  const fen = toFen(rmbPrice)
   return {
     onLineToEbayShop: offerId === ebayListing ? 3 : 1,
     ...(offerId % 3 ? { offerType: 0, refuseRmbPriceFen: Math.round(fen * 0.5), instantRmbPriceFen: Math.round(fen * 0.9) } : { offerType: 2 }),

@@ -3,6 +3,7 @@ import { cabinetApi } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
 import { orderApi, OrderStatus } from '@/serve/order'
+import { divideByRate } from '@/utils/money'
 import type { WebSocket } from 'ws'
 import { accounts, broker, requireUser, userOfToken } from '../accounts'
 import { act, answer, cutPage, fail, onSocket, say, type Asked } from '../answer'
@@ -44,7 +45,7 @@ function findAuction(id: unknown): Auction {
 const bothSides = (picture: number) => `${cardPicture(picture)},${backPicture(picture)}`
 
 /** One of the houses says nothing in dollars. */
-const usdPriceOf = (auction: Auction) => (isOutside(auction) ? (auction.type === 15 ? 0 : Math.round((auction.standing.price / usdRate) * 100) / 100) : undefined)
+const usdPriceOf = (auction: Auction) => (isOutside(auction) ? (auction.type === 15 ? 0 : divideByRate(auction.standing.price, usdRate)) : undefined)
 
 const statusOf = (auction: Auction, ms: number) => auction.orderStatus || (orderOfWin(auction)?.status ?? (!isRunning(auction, ms) && winnerOf(auction) ? 1 : 0))
 

@@ -2,6 +2,7 @@ import { cabinetApi, type CabinetSearchBody } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { homeApi } from '@/serve/home'
 import { orderApi } from '@/serve/order'
+import { toFen } from '@/utils/money'
 import { requireUser } from '../accounts'
 import { answer, cutPage, fail, nextId, type Asked } from '../answer'
 import { findAuctionedCard } from '../auctions'
@@ -35,7 +36,7 @@ answer(homeApi.getRecommendList, ({ data, userId }) => {
 
 function countCards(owner: number, viewer: number) {
   const seen = cardsOf(owner).filter((card) => canSee(card, viewer))
-  const fen = seen.reduce((sum, { rmbPrice = 0 }) => sum + Math.round(rmbPrice * 100), 0)
+  const fen = seen.reduce((sum, { rmbPrice = 0 }) => sum + toFen(rmbPrice), 0)
   return { total: seen.length, totalRmb: fen / 100, nickName: describePerson(owner)?.nickName }
 }
 

@@ -1,4 +1,5 @@
 import { orderApi, type ReAuctionOrder, type ReAuctionOrderDetail } from '@/serve/order'
+import { toFen } from '@/utils/money'
 import { requireUser } from '../accounts'
 import { act, answer, cutPage, fail, nextId, now, state, timeText } from '../answer'
 import { briefOf, findCard } from '../cabinets'
@@ -98,12 +99,12 @@ const newest = (userId: number, ...states: number[]) => [...orders.values()].fin
 act<{ prices?: number[] }>('quote re-auction', ({ userId, data: { prices = [] } }) => {
   const order = newest(userId, reviewed, quoted)
   order.status = quoted
-  for (const [index, card] of order.cards.entries()) card.quote = Math.round((prices[index] ?? (findCard(card.cabinetId).rmbPrice ?? 0) * 0.8) * 100)
+  for (const [index, card] of order.cards.entries()) card.quote = toFen(prices[index] ?? (findCard(card.cabinetId).rmbPrice ?? 0) * 0.8)
   return { orderNo: order.orderNo }
 })
 
 act('pay re-auction', ({ userId }) => {
   const order = newest(userId, confirmed)
   order.status = paidOut
-  changeBalance(userId, 'wallet', Math.round(totalOf(order) * 100), { type: 18, desc: '上拍预付打款', orderNo: order.orderNo })
+  changeBalance(userId, 'wallet', toFen(totalOf(order)), { type: 18, desc: '上拍预付打款', orderNo: order.orderNo })
 })

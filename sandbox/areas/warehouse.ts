@@ -1,5 +1,6 @@
 import type { CabinetBrief, ShippedCard, TrackEntry, WareCard, WareShipment, WareShipmentTrack } from '@/serve/order'
 import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType } from '@/serve/order'
+import { toFen } from '@/utils/money'
 import { readJson } from '@/utils/query'
 import { requireUser } from '../accounts'
 import { findAddress, isComplete } from '../addresses'
@@ -104,7 +105,7 @@ answer(orderApi.withDrawOutLogisticStatus, (asked) => {
 
 /** Fen. Nothing above a total, nor when the receiver pays the courier. */
 function postageFor(taken: { rmbPrice?: number }[], transport: number) {
-  const total = taken.reduce((sum, { rmbPrice = 0 }) => sum + Math.round(rmbPrice * 100), 0)
+  const total = taken.reduce((sum, { rmbPrice = 0 }) => sum + toFen(rmbPrice), 0)
   if (total >= Number(configuration.min_no_ship_fee_order_amount) || transport < 2) return 0
   return Number(transport === 2 ? configuration.ship_fee : configuration.air_ship_fee)
 }

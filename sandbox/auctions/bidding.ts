@@ -1,3 +1,5 @@
+import { addDecimal } from '@/utils/money'
+
 // The rules by which bids become prices.
 
 const bands = [
@@ -12,12 +14,10 @@ const bands = [
   [20, 2],
 ] as const
 
-const toCents = (yuan: number) => Math.round(yuan * 100) / 100
-
 /** The least by which a bid must lie above a price. Yuan, as everything here. */
 export const incrementOf = (price: number) => bands.find(([from]) => price >= from)?.[1] ?? 1
 
-const raise = (price: number) => toCents(price + incrementOf(price))
+const raise = (price: number) => addDecimal(price, incrementOf(price))
 
 export interface Standing {
   price: number

@@ -1,3 +1,4 @@
+import { toFen } from '@/utils/money'
 import { now, state } from '../answer'
 import { createCard } from '../cabinets'
 import { changeBalance } from '../money'
@@ -64,7 +65,7 @@ function moveDeposit({ auctionItemId, card }: Auction, userId: number, held: num
 }
 
 export function holdDeposit(auction: Auction, userId: number) {
-  const amount = auction.minMargin * 100
+  const amount = toFen(auction.minMargin)
   moveDeposit(auction, userId, amount)
   auction.held.set(userId, amount)
 }

@@ -1,5 +1,6 @@
 import type { CabinetCard } from '@/serve/cabinet'
 import { DeliveryType, SellType, type OrderPreview } from '@/serve/order'
+import { toFen } from '@/utils/money'
 import { collector, seller } from '../accounts'
 import { fail, fill, nextId, now, state, timeText } from '../answer'
 import { briefOf, cards, cardsOf } from '../cabinets'
@@ -24,7 +25,7 @@ export function addDeal(deal: Deal, id = nextId()): number {
 /** It was withdrawn: nobody can buy at that price any more. */
 export const dropDeal = (id: number) => deals.delete(id)
 
-const priceOf = ({ rmbPrice = 0 }: CabinetCard) => Math.round(rmbPrice * 100)
+const priceOf = ({ rmbPrice = 0 }: CabinetCard) => toFen(rmbPrice)
 
 const findDeal = (id: number) => deals.get(id) ?? fail(500, '交易已失效')
 

@@ -1,4 +1,5 @@
 import { DeliveryType, ebayBuyer, officialSeller, OrderStatus, SellType, type OrderCoupon, type OrderJsonData } from '@/serve/order'
+import { toFen } from '@/utils/money'
 import { broker, collector, memberIds, seller } from '../accounts'
 import { addressesOf } from '../addresses'
 import { fill, now, timeText } from '../answer'
@@ -21,7 +22,7 @@ function addWins() {
       subType: 0,
       buyerId: collector,
       sellerId: officialSeller,
-      buyerPay: price * 100,
+      buyerPay: toFen(price),
       diliveryType: DeliveryType.prepaidLand,
       warehouse: warehouses[i % 8 === 7 ? 1 : 0],
       creationDate: ago(1 + i),
@@ -40,7 +41,7 @@ function addTrades() {
   let taken = 0
   const sold = () => [briefOf(shops[taken++ % shops.length] ?? createCard(1, seller, 1))]
   const given = () => [briefOf(own[taken++ % own.length] ?? createCard(1, collector, 1))]
-  const fen = (list: { rmbPrice: number | string }[]) => list.reduce((sum, { rmbPrice }) => sum + Math.round(Number(rmbPrice) * 100), 0)
+  const fen = (list: { rmbPrice: number | string }[]) => list.reduce((sum, { rmbPrice }) => sum + toFen(rmbPrice), 0)
 
   function sale(fields: Partial<Order> & { data?: OrderJsonData } = {}) {
     const sellerCabinetBrief = fields.sellerCabinetBrief ?? sold()

@@ -1,4 +1,5 @@
 import { DeliveryType, officialSeller, OrderStatus, SellType, type OrderCoupon } from '@/serve/order'
+import { toFen } from '@/utils/money'
 import { readTime } from '@/utils/time'
 import { state, timeText } from '../answer'
 import { auctions, isOutside, isRunning, removed, winnerOf } from '../auctions'
@@ -31,7 +32,7 @@ export function settleWins(ms: number) {
     const sellerId = isSelfSupport ? ownerId : officialSeller
     const place = warehouseOf(auction)
     const shop = { ...place, warehouseId: 3, warehouseName: describePerson(ownerId)?.nickName ?? '', defaultFlag: 0 }
-    const buyerPay = Math.round(standing.price * 100)
+    const buyerPay = toFen(standing.price)
     // One yuan is always left to pay.
     const redPacket: OrderCoupon = { couponId: auctionItemId, couponType: 1, name: '红包抵扣', deductAmount: Math.min(redPackets.get(buyerId) ?? 0, buyerPay - 100) }
     const order = createOrder({

@@ -26,9 +26,14 @@ const calculate = (a: Amount, b: Amount, step: (a: Big, b: Big) => Big): number 
   return left && right ? step(left, right).toNumber() : Number.NaN
 }
 
-/** Also turns yuan into whole fen: `multiplyDecimal(19.99, 100)` is 1999. */
 export const multiplyDecimal = (a: Amount, b: Amount) => calculate(a, b, (left, right) => left.times(right))
 export const addDecimal = (a: Amount, b: Amount) => calculate(a, b, (left, right) => left.plus(right))
+
+/** Yuan as whole fen, half up; dollars as cents. */
+export const toFen = (yuan: Amount): number => readDecimal(yuan)?.times(100).round(0, Big.roundHalfUp).toNumber() ?? Number.NaN
+
+/** With whole fen, half up; `rate`: yuan for one dollar. Only to be shown: `toYuan`. */
+export const dollarsToYuan = (dollars: Amount, rate: Amount) => calculate(dollars, rate, (left, right) => left.times(right).round(2, Big.roundHalfUp))
 
 /** Fen as yuan: "12" or "12.50". */
 export function centsToYuan(cents: Amount): string {

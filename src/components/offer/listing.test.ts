@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { createListingSettings, findListingFault, listingBody, settleListing } from './listing'
-import { splitEbayFee } from './prices'
 
 test('a listing goes out in whole cents, with the limits that were set', () => {
   const priced = createListingSettings({ rmbPrice: '19.99' })
@@ -31,8 +30,4 @@ test('a card is never listed for nothing', () => {
 test('only on eBay, the price here follows the dollars, not what was typed before', () => {
   const settings = createListingSettings({ rmbPrice: '100', instantRmbPrice: '90', ebayRmbPrice: '50' })
   expect(settleListing(settings, 2, 7.2)).toMatchObject({ rmbPrice: '', instantRmbPrice: '', rmbPriceTmp: 360 })
-})
-
-test('the fee on eBay has a part in yuan', () => {
-  expect(splitEbayFee('100', [{ '0-200 USD': '18%' }], 7.2)).toEqual({ tier: '18%', fee: 18, rest: 82 })
 })

@@ -1,5 +1,5 @@
 import type { OfferListing, QuoteListingBody } from '@/serve/order'
-import { centsToYuan, multiplyDecimal } from '@/utils/money'
+import { centsToYuan, dollarsToYuan, toFen } from '@/utils/money'
 import { findPriceFaults, sayPriceFault, type PriceField } from './prices'
 
 /** How a card is listed for offers, as its form edits it: amounts as typed, in yuan, those of eBay in dollars. */
@@ -40,12 +40,10 @@ export const createListingSettings = (settings: Partial<QuoteListingSettings> = 
   ...settings,
 })
 
-const toCents = (amount: string | number) => Math.round(multiplyDecimal(amount, 100))
-
 /** An accept limit of 0 would take every offer; a refuse limit of 0 refuses none. */
 const limits = (refuse: string, accept: string) => ({
-  refuse: refuse === '' ? undefined : toCents(refuse),
-  accept: Number(accept) > 0 ? toCents(accept) : undefined,
+  refuse: refuse === '' ? undefined : toFen(refuse),
+  accept: Number(accept) > 0 ? toFen(accept) : undefined,
 })
 
 export function listingBody(settings: QuoteListingSettings, cabinetId: number, shop = settings.onLineToEbayShop): QuoteListingBody {
@@ -58,10 +56,10 @@ export function listingBody(settings: QuoteListingSettings, cabinetId: number, s
     offerType,
     onLineDay,
     onLineToEbayShop: shop,
-    rmbPriceFen: toCents(settings.rmbPrice || settings.rmbPriceTmp || 0),
+    rmbPriceFen: toFen(settings.rmbPrice || settings.rmbPriceTmp || 0),
     ...(offerType === 0 && own.refuse !== undefined && { refuseRmbPriceFen: own.refuse }),
     ...(offerType === 0 && own.accept !== undefined && { instantRmbPriceFen: own.accept }),
-    ...(isOnEbay && { ebayOfferType, ebayRmbPriceFen: toCents(settings.ebayRmbPrice) }),
+    ...(isOnEbay && { ebayOfferType, ebayRmbPriceFen: toFen(settings.ebayRmbPrice) }),
     ...(isOnEbay && ebayOfferType === 0 && ebay.refuse !== undefined && { ebayRefuseRmbPriceFen: ebay.refuse }),
     ...(isOnEbay && ebayOfferType === 0 && ebay.accept !== undefined && { ebayInstantRmbPriceFen: ebay.accept }),
   }
@@ -96,5 +94,5 @@ export function findListingFault(settings: QuoteListingSettings, shop: number): 
 /** What is only on eBay has no price of its own here, whatever was typed before: what its dollars come to, at `rate` yuan each. */
 export const settleListing = (settings: QuoteListingSettings, shop: number, rate: number): QuoteListingSettings =>
   shop === 2
-    ? { ...settings, rmbPrice: '', refuseRmbPrice: '', instantRmbPrice: '', rmbPriceTmp: Math.round(multiplyDecimal(multiplyDecimal(settings.ebayRmbPrice, rate), 100)) / 100 }
+    ? { ...settings, rmbPrice: '', refuseRmbPrice: '', instantRmbPrice: '', rmbPriceTmp: dollarsToYuan(settings.ebayRmbPrice, rate) }
     : { ...settings }

@@ -1,10 +1,53 @@
-import { addDecimal, computeFee, findFeeTier, multiplyDecimal, type FeeTier } from '@/utils/money'
+import type { OfferListing } from '@/serve/order'
+import { addDecimal, computeFee, dollarsToYuan, findFeeTier, multiplyDecimal, type FeeTier } from '@/utils/money'
 
-// The prices of a listing, as they are typed, and what its seller gets.
+// What a listing costs: as it is shown, as it is typed, and what its seller gets of it. `rate`: yuan for a dollar.
 
-/** Yuan; nothing for what is no price. */
-export function readPrice(text: string): number | undefined {
-  const price = text.trim() === '' ? Number.NaN : Number(text)
+interface ListedPrice {
+  sign: '￥' | '$'
+  /** Missing where the listing has none. */
+  amount?: number
+  /** What it costs on eBay, where it also has a price here. */
+  dollars?: number
+  /** What its dollars come to. */
+  yuan?: number
+}
+
+const dollarsOf = ({ eBayRmbPrice, ebayRmbPrice }: Partial<OfferListing>) => Number(eBayRmbPrice ?? ebayRmbPrice ?? 0)
+
+/** What a listing costs, or went for. */
+export function listedPrice(listing: Partial<OfferListing>): ListedPrice {
+  const isSold = Number(listing.orderStatus) > 1
+  const yuan = Number((isSold ? listing.finalPrice : listing.rmbPrice) ?? 0)
+  const dollars = dollarsOf(listing)
+  if (!(yuan > 0)) return dollars > 0 ? { sign: '$', amount: dollars } : { sign: '￥' }
+  return { sign: '￥', amount: yuan, ...(dollars > 0 && Number(listing.orderStatus) < 2 && { dollars }) }
+}
+
+/** The same in the eBay zone, where dollars come first. */
+export function ebayPrice(listing: Partial<OfferListing>, rate: OfferListing['usdRate']): ListedPrice {
+  const dollars = dollarsOf(listing)
+  if (!(dollars > 0)) return listedPrice(listing)
+  const yuan = dollarsToYuan(dollars, rate ?? 0)
+  return { sign: '$', amount: dollars, ...(yuan > 0 && { yuan }) }
+}
+
+/** The same on its own page. Buyers pay in yuan, also for what has only a price in dollars; its owner sees both as they were set. */
+export function offerPrice(listing: OfferListing, isOwn: boolean, rate: number): ListedPrice {
+  const { sign, amount } = listedPrice(listing)
+  const dollars = dollarsOf(listing)
+  if (sign === '￥') return { sign, amount, ...(isOwn && dollars > 0 && { dollars }) }
+  const yuan = isOwn ? 0 : dollarsToYuan(dollars, rate)
+  return yuan > 0 ? { sign: '￥', amount: yuan } : { sign, amount }
+}
+
+/** What somebody pays who buys it at once, on eBay in dollars; nothing while nobody knows. */
+export const buyPrice = ({ rmbPrice = 0, ebayRmbPrice = 0 }: OfferListing, isEbay: boolean, rate: number): number | undefined =>
+  (isEbay ? ebayRmbPrice : rmbPrice > 0 ? Number(rmbPrice) : dollarsToYuan(ebayRmbPrice, rate)) || undefined
+
+/** Nothing for what is no price. */
+export function readPrice(typed: string): number | undefined {
+  const price = typed.trim() === '' ? Number.NaN : Number(typed)
   return Number.isFinite(price) && price >= 0 ? price : undefined
 }
 
@@ -31,11 +74,11 @@ export const sayPriceFault = (faults: PriceField[]) => (faults.includes('rmbPric
 /** What the seller gives and gets, in yuan; the fee in percent. */
 export function splitFee(rmbPrice: string, percent: number) {
   const price = readPrice(rmbPrice) ?? 0
-  const rate = multiplyDecimal(percent, 0.01)
-  return { fee: multiplyDecimal(price, rate), rest: multiplyDecimal(price, addDecimal(1, -rate)) }
+  const fee = multiplyDecimal(price, multiplyDecimal(percent, 0.01))
+  return { fee, rest: addDecimal(price, -fee) }
 }
 
-/** The same on eBay, in dollars. `rate`: yuan for one of them. */
+/** The same on eBay, in dollars. */
 export function splitEbayFee(ebayRmbPrice: string, tiers: FeeTier[] | undefined, rate: number) {
   const price = readPrice(ebayRmbPrice) ?? 0
   const fee = price > 0 ? computeFee(price, tiers, rate) : 0

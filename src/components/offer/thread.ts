@@ -2,6 +2,7 @@ import type { StateTone } from '@/look/StateTag.vue'
 import { ebayBuyer, type MyOfferItem, type OfferBid, type OfferListing } from '@/serve/order'
 import { isMe } from '@/utils/account'
 import { serverNow } from '@/utils/clock'
+import { divideByRate } from '@/utils/money'
 import { readTime } from '@/utils/time'
 
 // The bargaining about a listed card: what its page offers, what each side may do, and how a thread stands in the lists of own offers.
@@ -194,7 +195,7 @@ type Amounts = Pick<MyOfferItem, 'offerPrice' | 'offerUsdPrice'>
 function amountOf({ offerPrice = 0, offerUsdPrice }: Amounts, isEbay: boolean, dollarRate: number): Pick<SaidPrice, 'sign' | 'amount'> {
   if (!isEbay) return { sign: '￥', amount: offerPrice }
   if (offerUsdPrice) return { sign: '$', amount: offerUsdPrice }
-  return dollarRate > 0 ? { sign: '$', amount: offerPrice / dollarRate } : { sign: '￥', amount: offerPrice }
+  return dollarRate > 0 ? { sign: '$', amount: divideByRate(offerPrice, dollarRate) } : { sign: '￥', amount: offerPrice }
 }
 
 /** What both sides have offered last: first what the state is about. */

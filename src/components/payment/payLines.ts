@@ -1,13 +1,13 @@
-import { Big } from 'big.js'
+import type { Big } from 'big.js'
 import type { AmountLine } from '@/components/order/orderAmounts'
 import { isStillValid, redPacketName } from '@/components/order/vouchers'
 import type { FeeDetail, OrderCoupon } from '@/serve/order'
-import { formatThousands } from '@/utils/money'
+import { centsToYuan, formatThousands } from '@/utils/money'
 
 // Lines and sums of what has to be paid. Amounts in fen, as the backend has them.
 
 /** "--" while nobody knows it. */
-export const inYuan = (fen: Big | number | undefined) => (fen === undefined ? '--' : `￥${formatThousands(new Big(fen).div(100).toString())}`)
+export const inYuan = (fen: Big | number | undefined) => (fen === undefined ? '--' : `￥${formatThousands(centsToYuan(fen.toString()))}`)
 export const deduction = (label: string, fen: number): AmountLine => ({ label, amount: `-${inYuan(fen)}`, kind: 'deduction' })
 
 const redPacketsOf = (coupons: FeeDetail['coupon']) =>

@@ -1,7 +1,7 @@
 import { useRecord } from '@/components/page/useRecord'
 import { toast } from '@/platform/dialogs'
 import { orderApi } from '@/serve/order'
-import { formatThousands } from '@/utils/money'
+import { centsToYuan, formatThousands } from '@/utils/money'
 
 /** What the wallet holds, read again whenever its page shows: it may have been topped up, or spent from another phone. */
 export function useBalance() {
@@ -28,5 +28,5 @@ export type Balance = ReturnType<typeof useBalance>
 /** Said beside its name. `due`: fen that it would have to cover. */
 export function describeBalance({ fen, isReading }: Pick<Balance, 'fen' | 'isReading'>, due = 0): string {
   if (fen === undefined) return isReading ? '正在读取' : '点按重新读取'
-  return fen >= due ? formatThousands(fen / 100) : '余额不足'
+  return fen >= due ? formatThousands(centsToYuan(fen)) : '余额不足'
 }

@@ -6,7 +6,7 @@ import { isUnanswered } from '@/serve/operation'
 import { OrderStatus, type PayChannel } from '@/serve/order'
 import { walletApi } from '@/serve/wallet'
 import { settings } from '@/settings'
-import { multiplyDecimal } from '@/utils/money'
+import { toFen } from '@/utils/money'
 import { readText } from '@/utils/query'
 import { createSingleFlight } from '@/utils/timing'
 import { findAmountFault } from './topUpAmount'
@@ -54,7 +54,7 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
     if (query.isUnheard && !(await mayRepeat())) return
     showLoading('加载中...', { mask: true })
     const reply = await walletApi.rechargeSubmit({
-      amount: multiplyDecimal(amount, 100),
+      amount: toFen(amount),
       payChannel,
       redirectUrl: payChannel === 'AGGPAY' ? settings.payResultPage : '',
       isAuctionMargin,

@@ -1,7 +1,7 @@
 import type { AuctionSearchBody } from '@/serve/auction'
 import type { CabinetSearchBody } from '@/serve/cabinet'
 import type { OfferSearchBody } from '@/serve/order'
-import { multiplyDecimal } from '@/utils/money'
+import { dollarsToYuan } from '@/utils/money'
 import { firstName } from '@/utils/text'
 import type { CardChoices } from './choices'
 
@@ -50,7 +50,7 @@ export function auctionFields(choices: CardChoices, warehouses: readonly number[
 /** Auctions at eBay: prices are typed in dollars, and asked for in yuan. */
 export function ebayAuctionFields(choices: CardChoices, dollarRate: number): Partial<Omit<AuctionSearchBody, Page>> {
   const ids = sportIds(choices)
-  return { ...kindFields(choices), ...priceFields(choices, (dollars) => Number(multiplyDecimal(dollars, dollarRate).toFixed(2))), ...(ids && { sportIds: ids }) }
+  return { ...kindFields(choices), ...priceFields(choices, (dollars) => dollarsToYuan(dollars, dollarRate)), ...(ids && { sportIds: ids }) }
 }
 
 export function cabinetFields(choices: CardChoices): Partial<CabinetSearchBody> {

@@ -1,13 +1,10 @@
-import { multiplyDecimal } from '@/utils/money'
+import { centsToYuan, formatThousands } from '@/utils/money'
 
-/** Fen as yuan, always with two decimals. */
-export const yuanOf = (fen: number): string => multiplyDecimal(fen, '0.01').toFixed(2)
-
-/** As people read it: "-1,234.50". */
-export const shownYuan = (fen: number): string => yuanOf(fen).replace(/\B(?=(\d{3})+\.)/g, ',')
+/** Fen as people read yuan: "-1,234.50". */
+export const shownYuan = (fen: number): string => (fen < 0 ? '-' : '') + formatThousands(centsToYuan(Math.abs(fen)))
 
 /** A star for each sign, so that a glance over the shoulder learns nothing but the length. */
-export const hideAmount = (fen: number): string => '*'.repeat(yuanOf(fen).length)
+export const hideAmount = (fen: number): string => '*'.repeat(shownYuan(fen).replaceAll(',', '').length)
 
 const group = (text: string) => text.replace(/(.{4})(?=.)/g, '$1 ')
 

@@ -1,10 +1,11 @@
 import { ref } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { createMoneyAction } from '@/services/outcome'
+import { toFen } from '@/utils/money'
 import { createSingleFlight } from '@/utils/timing'
-import { yuanOf } from './amounts'
+import { shownYuan } from './amounts'
 import type { WithdrawType } from './payout'
-import { fenOf, isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type Pot } from './withdrawal'
+import { isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type Pot } from './withdrawal'
 
 interface Withdrawal {
   /** Fen. */
@@ -27,7 +28,7 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
 
   const withdraw = createMoneyAction<Withdrawal>({
     name: '提现',
-    detail: ({ amount }) => `￥${yuanOf(amount)}`,
+    detail: ({ amount }) => `￥${shownYuan(amount)}`,
     content: ({ amount, isAliPay }) => [amount, isAliPay],
     keptAs: `withdrawal-${pot}`,
     send: ({ amount, isAliPay }) => sendWithdrawal[pot]({ amount, smsCode: smsCode.value, ...(isAliPay && { isAliPay }) }),
@@ -48,7 +49,7 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
     // While an earlier one is unknown, only that is asked about.
     const known = withdraw.unknown ? [] : await readWithdrawals(pot)
     if (!known) return toast('网络异常，请重试')
-    await withdraw({ amount: fenOf(yuan.value), isAliPay: withdrawType === 1, known: [...known] })
+    await withdraw({ amount: toFen(yuan.value), isAliPay: withdrawType === 1, known: [...known] })
   }
 
   return { available, yuan, smsCode, load, submit }

@@ -3,7 +3,7 @@ import { groupDigits, hideAmount, hideDigits } from './amounts'
 import { matchBankLogo } from './bankLogo'
 import { balanceAfter, billAmount, billTarget, readWithdrawal, type Book } from './bills'
 import { canUseAliPay } from './payout'
-import { fenOf, findWithdrawalFault } from './withdrawal'
+import { findWithdrawalFault } from './withdrawal'
 
 test.each([
   ['1', '最低提现金额需1.00元以上'],
@@ -13,12 +13,9 @@ test.each([
   ['1.005', '仅支持分以上单位的提现'],
   ['1.01', undefined],
   ['19.99', undefined],
+  ['2.000001', undefined],
 ])('taking out %s yuan: %s', (yuan, fault) => {
   expect(findWithdrawalFault(yuan)).toBe(fault)
-})
-
-test('an amount leaves as whole fen', () => {
-  expect(['2.5', '19.99', '05', '1.000001'].map(fenOf)).toEqual([250, 1999, 500, 100])
 })
 
 test.each([

@@ -28,13 +28,12 @@ export async function readWithdrawable(pot: Pot): Promise<number | undefined> {
   return reply?.resultCode === 200 && reply.data ? (reply.data[isLocked ? 'subTotalAvailableBalance' : 'availableBalance'] ?? 0) : undefined
 }
 
-/** What lies behind the fourth decimal of a yuan is nobody's money. */
-export const fenOf = (yuan: string): number => Number(multiplyDecimal(yuan, 100).toFixed(2))
-
 /** What is wrong with an amount in yuan. */
 export function findWithdrawalFault(yuan: string): string | undefined {
-  if (!isEnough(multiplyDecimal(yuan, 100))) return lowestText
-  return Number.isInteger(fenOf(yuan)) ? undefined : '仅支持分以上单位的提现'
+  const fen = multiplyDecimal(yuan, 100)
+  if (!isEnough(fen)) return lowestText
+  // What lies behind the fourth decimal of a yuan is nobody's money.
+  return Number.isInteger(Number(fen.toFixed(2))) ? undefined : '仅支持分以上单位的提现'
 }
 
 /** Entries have no number of their own. */

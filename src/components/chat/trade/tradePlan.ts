@@ -1,6 +1,6 @@
 import { DeliveryType, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
 import { splitList } from '@/utils/lists'
-import { centsToYuan, multiplyDecimal } from '@/utils/money'
+import { centsToYuan, toFen } from '@/utils/money'
 
 // What two people in a chat agree on, as each of them sees it.
 
@@ -33,17 +33,16 @@ export const isReadable = (plan: TradePlan) => amounts.every((name) => Number.is
 
 /** As the backend takes it, in whole fen. */
 export function planBody(plan: TradePlan, me: number, oppUserId: number): PostNegociationBody {
-  const inFen = (yuan: number) => Math.round(multiplyDecimal(yuan, 100))
   return {
     negociationId: plan.negociationId,
     oppUserId,
     isSeller: isSeller(plan, me),
     buyerCabinetIds: splitList(plan.buyerCardIds).map(Number),
     sellerCabinetIds: splitList(plan.sellerCardIds).map(Number),
-    buyerMargin: inFen(plan.buyerMargin),
-    sellerMargin: inFen(plan.sellerMargin),
-    buyerPay: inFen(plan.buyerPay),
-    sellerPay: inFen(plan.sellerPay),
+    buyerMargin: toFen(plan.buyerMargin),
+    sellerMargin: toFen(plan.sellerMargin),
+    buyerPay: toFen(plan.buyerPay),
+    sellerPay: toFen(plan.sellerPay),
     diliveryType: plan.diliveryType,
     isFixedPrice: plan.sellType === SellType.sale ? 1 : 0,
   }

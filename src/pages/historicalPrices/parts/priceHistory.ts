@@ -1,5 +1,5 @@
 import type { GradePopulation, HistoryPeriod, PriceHistoryPoint } from '@/serve/card'
-import { multiplyDecimal } from '@/utils/money'
+import { dollarsToYuan } from '@/utils/money'
 
 export const periods = [['week', '周'], ['month', '月'], ['quarter', '季度'], ['half', '半年'], ['year', '一年'], ['2year', '两年'], ['', '全部']] as const satisfies readonly (readonly [HistoryPeriod, string])[]
 
@@ -40,7 +40,7 @@ export function drawHistory(points: readonly PriceHistoryPoint[], period: Histor
   for (const { tradeDate, closePrice } of points) {
     // Without a date it has no place.
     if (!tradeDate) continue
-    const value = Number(multiplyDecimal(closePrice, rate).toFixed(2))
+    const value = dollarsToYuan(closePrice, rate)
     const name = stepOf(tradeDate, period)
     const step = name && steps.find(({ date }) => date === name)
     if (step) step.value = Math.max(step.value, value)

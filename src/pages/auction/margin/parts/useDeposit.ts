@@ -3,7 +3,7 @@ import { isStill, type Bill } from '@/components/payment/bill'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
 import { dataOf } from '@/serve/operation'
 import { createMoneyAction } from '@/services/outcome'
-import { multiplyDecimal } from '@/utils/money'
+import { toFen } from '@/utils/money'
 import { createSingleFlight } from '@/utils/timing'
 
 /** `unread`: what it takes, or what is there, did not come; `unknown`: a payment was sent, and nobody can say yet what became of it. */
@@ -17,7 +17,7 @@ export const depositLabels: Record<DepositState, string> = {
   unknown: '查询支付结果',
 }
 
-const billOf = ({ minMargin }: Pick<AuctionDetail, 'minMargin'>): Bill | undefined => (minMargin === undefined ? undefined : { due: multiplyDecimal(minMargin, 100), fromBalance: 0 })
+const billOf = ({ minMargin }: Pick<AuctionDetail, 'minMargin'>): Bill | undefined => (minMargin === undefined ? undefined : { due: toFen(minMargin), fromBalance: 0 })
 
 /** The deposit that one auction asks for, paid from what the user keeps with the platform for this. `paid` is called once. */
 export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMargin'>, paid: () => unknown) {

@@ -2,7 +2,7 @@ import type { Payer, Speed } from '@/components/order/deliveryChoice'
 import type { Bill } from '@/components/payment/bill'
 import type { AppKVConfig } from '@/serve/config'
 import type { WareTakeOutRequest } from '@/serve/order'
-import { multiplyDecimal, type Amount } from '@/utils/money'
+import { toFen, type Amount } from '@/utils/money'
 
 // What it costs to have cards sent home from the transfer warehouse. Fen, unless it says yuan.
 
@@ -40,7 +40,7 @@ export function readRates({ min_no_ship_fee_order_amount, ship_fee, air_ship_fee
   return Object.values(rates).every(Number.isFinite) ? rates : undefined
 }
 
-export const isFree = (yuan: Amount, rates: PostageRates) => multiplyDecimal(yuan, 100) >= rates.free
+export const isFree = (yuan: Amount, rates: PostageRates) => toFen(yuan) >= rates.free
 
 export function planParcel(yuan: Amount, rates: PostageRates, { payer, speed }: TransportChoice): { code: Code; fee: number } {
   if (isFree(yuan, rates)) return { code: 0, fee: 0 }

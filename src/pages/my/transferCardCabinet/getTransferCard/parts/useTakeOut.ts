@@ -17,7 +17,7 @@ import { loadConfiguration } from '@/services/remoteConfiguration'
 import { returnTo } from '@/services/returnTo'
 import { usePayOrderStore } from '@/store/payOrder'
 import { useUserStore } from '@/store/user'
-import { addDecimal, centsToYuan, multiplyDecimal } from '@/utils/money'
+import { addDecimal, centsToYuan, toFen } from '@/utils/money'
 import { readText } from '@/utils/query'
 import { sleep } from '@/utils/timing'
 import { findTakeOut } from './findTakeOut'
@@ -77,7 +77,7 @@ export function useTakeOut() {
   })
 
   const lines = computed((): AmountLine[] => [
-    ...(order.value && isAuction(order.value) ? [] : [{ label: '卡片总价', amount: inYuan(multiplyDecimal(total.value, 100)) }]),
+    ...(order.value && isAuction(order.value) ? [] : [{ label: '卡片总价', amount: inYuan(toFen(total.value)) }]),
     { label: '运费', amount: inYuan(fee.value) },
     ...(bill.value?.fromBalance ? [deduction('余额抵扣', bill.value.fromBalance)] : []),
   ])

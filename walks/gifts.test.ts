@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { collector, seller } from '../sandbox/accounts'
+import { broker, collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
@@ -77,4 +77,25 @@ walk('cards go back to auction: the platform quotes them, the owner confirms one
   await sandbox.act(collector, 'pay re-auction')
   await page.evaluate(() => void openPage('/pages/my/wallet/walletBill/index'))
   await page.getByText('+90.00').waitFor()
+})
+
+walk('a card that the other phone has given to somebody else meanwhile is no gift of this one, though its reply got lost', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate((to) => void openPage('/pages/my/transferCardCabinet/index', { giftUser: { to: String(to), nickName: '晨光卡社' } }), seller)
+  await page.getByPlaceholder('请输入密码，最少6位数').fill('246810')
+  await tap(page, '获取验证码')
+  await page.getByPlaceholder('请输入验证码').fill('123456')
+  await tap(page, '确定')
+  await page.getByText('设置成功').waitFor()
+  const number = (await top(page).getByText(/^鉴真编码:/).first().innerText()).replace(/\D/g, '')
+  await choose(page, 1)
+  await page.getByPlaceholder('请输入手机号码').fill('13800000002')
+  await page.getByPlaceholder('输入您设置的赠送密码').fill('246810')
+  await sandbox.act(collector, 'give card', { to: broker, authenticNumber: Number(number) })
+  await sandbox.fault({ path: '/api/v2/userWare/giftToSomebody', lost: true, times: 1 })
+  await tap(page, '确定')
+  const said = page.getByRole('alertdialog', { name: '没有查到这次赠送' })
+  await said.getByText('已赠送给周经纪').waitFor()
+  await said.getByRole('button').tap()
+  expect(await page.getByText('赠送成功').count()).toBe(0)
 })

@@ -14,6 +14,9 @@ export async function tellOutcome(request: Reply<unknown>, success = ''): Promis
   return true
 }
 
+/** Whether something has happened; or what has happened in its place, as a sentence. */
+export type Outcome = boolean | string
+
 /** Ms after which nothing is asked again by itself: without a network each attempt takes its time to fail. */
 const patience = 5000
 
@@ -21,8 +24,8 @@ const patience = 5000
  * Asks a few times whether something has happened, as money may need a moment. While nobody can say, the user
  * decides whether to ask on; nothing when they leave it open.
  */
-export async function findOut(name: string, hasHappened: () => Promise<boolean | undefined>): Promise<boolean | undefined> {
-  let found: boolean | undefined
+export async function findOut<Found extends Outcome>(name: string, hasHappened: () => Promise<Found | undefined>): Promise<Found | undefined> {
+  let found: Found | undefined
   const start = performance.now()
   showLoading(`正在查询${name}结果...`)
   try {
@@ -50,8 +53,8 @@ interface MoneyAction<Request, Result> {
   /** Keeps an unknown request for the account under this name, also when its page has gone. It must hold no secret. */
   keptAs?: string
   send: (request: Request) => Reply<Result>
-  /** Reads the state again, and compares all that was sent; nothing when that fails. */
-  hasHappened: (request: Request) => Promise<boolean | undefined>
+  /** Reads the state again, and compares all that was sent; nothing when that fails. What somebody else has done with the same thing is no success. */
+  hasHappened: (request: Request) => Promise<Outcome | undefined>
   /** Lists may know of it only some time later: what was not found there is looked for once more before anything is sent again. */
   showsLate?: boolean
   /** Without `data` it counts all the same: read again what the page shows. */
@@ -96,13 +99,13 @@ export function createMoneyAction<Request = void, Result = unknown>(action: Mone
     if (found || !showsLate) forget(request)
     else unanswered.set(about(request), { request, content: textOf(request), isMissed: true })
     const tell = (title: string, text: string) => confirm({ title, content: text, confirmText: '知道了', showCancel: false })
-    if (found && isEarlier) {
+    if (found === true && isEarlier) {
       // First: what follows may close the page, and the word with it.
       await tell(`上次${described}已提交`, '本次填写的内容尚未提交，请核对后再决定是否继续')
       return void (await doneBefore(request))
     }
-    if (found) return void (await done(undefined, request))
-    void tell(isEarlier ? `没有查到上次${described.trim()}` : `没有查到这次${called}`, '请核对后再决定是否重试')
+    if (found === true) return void (await done(undefined, request))
+    void tell(isEarlier ? `没有查到上次${described.trim()}` : `没有查到这次${called}`, found || '请核对后再决定是否重试')
     await undone?.(undefined, request)
   }
 

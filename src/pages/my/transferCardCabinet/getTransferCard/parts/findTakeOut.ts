@@ -1,13 +1,33 @@
-import { haveLeft } from '@/components/warehouse/haveLeft'
-import { numberOf } from '@/components/warehouse/wareCards'
-import { orderApi } from '@/serve/order'
+import { askOrder } from '@/components/order/askOrder'
+import { readAddress, readOrderData } from '@/components/order/readOrder'
+import { askStays, sayFate } from '@/components/warehouse/askStays'
+import type { WareTakeOutRequest } from '@/serve/order'
+import type { Outcome } from '@/services/outcome'
 
-/** What became of cards whose take-out got no reply: whether they are on their way, and the order that waits for their fee. Nothing while nobody can say. */
-export async function findTakeOut(ids: readonly number[]): Promise<{ isTaken: boolean; order?: string } | undefined> {
-  const isTaken = await haveLeft(ids)
-  if (!isTaken) return isTaken === undefined ? undefined : { isTaken }
-  const reply = await orderApi.getWareCardListInfo({ pageNumber: 1, pageSize: 50, status: 7 })
-  if (reply?.resultCode !== 200) return undefined
-  const unpaid = reply.data?.WareOrderList?.find((card) => ids.includes(numberOf(card)))
-  return { isTaken, ...(unpaid?.toOrderNo && { order: String(unpaid.toOrderNo) }) }
+/** Beside those that lie there still, or are sent already. */
+const waiting = 7
+const shipped = 5
+
+interface TakenOut {
+  /** The order that waits for their fee. */
+  unpaid: string
+}
+
+/** What became of cards whose take-out got no reply: the account's other phone may have sent them elsewhere, or given them away. Nothing while nobody can say. */
+export async function findTakeOut({ authenticNumber: ids, addressID, transSportType }: WareTakeOutRequest): Promise<TakenOut | Outcome | undefined> {
+  const stays = await askStays(ids)
+  if (!stays) return undefined
+  const elsewhere = stays.find(({ status }) => status !== 0 && status !== waiting && status !== shipped)
+  if (elsewhere) return sayFate(elsewhere)
+  if (stays.length < ids.length) return '卡片已不在中转仓'
+  const taken = stays.find(({ status }) => status !== 0)
+  if (!taken) return false
+  // Sent for nothing, they may name no order.
+  if (!taken.toOrderNo) return taken.status === shipped
+  const order = await askOrder(String(taken.toOrderNo))
+  if (!order) return undefined
+  const { transportType = 0, buyerAddressJson } = readOrderData(order)
+  const isSame = transportType === transSportType && (readAddress(buyerAddressJson)?.addressId ?? addressID) === addressID
+  if (!isSame || stays.some(({ toOrderNo }) => toOrderNo !== taken.toOrderNo)) return sayFate(taken)
+  return taken.status === waiting ? { unpaid: String(taken.toOrderNo) } : true
 }

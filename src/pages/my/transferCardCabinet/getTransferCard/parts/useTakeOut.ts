@@ -108,19 +108,20 @@ export function useTakeOut() {
     else if (orderNo.value) order.value = (await askOrder(orderNo.value)) ?? order.value
   }
 
-  /** Of a take-out whose reply got lost. */
-  let found: Awaited<ReturnType<typeof findTakeOut>>
+  /** The order that waits for the fee of a take-out whose reply got lost. */
+  let found: string | undefined
   const takeOut = createMoneyAction<Parameters<typeof orderApi.withDrawOutMyWareCard>[0], { order?: string }>({
     name: '取卡',
     send: (request) => orderApi.withDrawOutMyWareCard(request),
-    async hasHappened({ authenticNumber }) {
-      found = await findTakeOut(authenticNumber)
-      return found?.isTaken
+    async hasHappened(request) {
+      const outcome = await findTakeOut(request)
+      found = typeof outcome === 'object' ? outcome.unpaid : undefined
+      return typeof outcome === 'object' || outcome
     },
     async done(data) {
       // From now on nobody can choose these cards again, paid or not.
       page.opener.emit('hasGetSuccess', { data: true })
-      keepOrder(String((data ?? found)?.order ?? ''))
+      keepOrder(String((data ? data.order : found) ?? ''))
       if (!orderNo.value) await finish()
     },
     undone: refused,

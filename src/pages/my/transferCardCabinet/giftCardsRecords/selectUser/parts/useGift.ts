@@ -1,6 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { chatPerson } from '@/components/chat/chatPeople'
-import { haveLeft } from '@/components/warehouse/haveLeft'
 import type { ChosenCards } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
 import { plainName } from '@/platform/im'
@@ -8,6 +7,7 @@ import { orderApi, type GiftRequest, type WareCard } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { useUserStore, type GiftRecipient } from '@/store/user'
 import { ownKey } from '@/utils/account'
+import { findGift } from './findGift'
 
 interface Gift {
   recipient: GiftRecipient
@@ -46,7 +46,7 @@ export function useGift(given: (recipient: GiftRecipient) => unknown) {
     detail: ({ recipient: receiver }) => `给${plainName(receiver.nickName || chatPerson(String(receiver.to ?? receiver.userId)).nickName)}`,
     content: ({ request }) => [request.authenticNumber, request.toUserID],
     send: ({ request }) => orderApi.giftToSomebody(request),
-    hasHappened: ({ request }) => haveLeft(request.authenticNumber),
+    hasHappened: ({ request }) => findGift(request),
     async done(_, { recipient: receiver, request }) {
       user.setGiftUserWithPhone(keyOf(receiver), request.toUserPhoneTag)
       user.setRecentGiftCardsUsers({ ...receiver })

@@ -1,0 +1,31 @@
+import { askStays, sayFate } from '@/components/warehouse/askStays'
+import { ReAuctionOrderStatus } from '@/components/warehouse/reAuction'
+import { numberOf } from '@/components/warehouse/wareCards'
+import { dataOf } from '@/serve/operation'
+import { orderApi } from '@/serve/order'
+import type { Outcome } from '@/services/outcome'
+
+interface HandedOver {
+  authenticNumber: readonly number[]
+  /** The broker. */
+  toUserID?: number
+}
+
+/** Whether cards have been handed over for auction, and to this broker: they may have gone elsewhere, from the account's other phone. Nothing while nobody can say. */
+export async function findReAuction({ authenticNumber: ids, toUserID }: HandedOver): Promise<Outcome | undefined> {
+  const stays = await askStays(ids)
+  if (!stays) return undefined
+  if (stays.length < ids.length) return '卡片已不在中转仓'
+  const left = stays.find(({ status }) => status !== 0)
+  if (!left) return false
+  const orders = dataOf(await orderApi.wareReAuctionList({ pageNumber: 1, pageSize: 10, orderStatus: ReAuctionOrderStatus.reviewed }))?.list
+  if (!orders) return undefined
+  for (const { orderNo, cardCount } of orders) {
+    if (cardCount !== ids.length) continue
+    const detail = dataOf(await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: cardCount }))
+    if (!detail) return undefined
+    const isOurs = detail.list?.every((card) => ids.includes(numberOf(card)))
+    if (isOurs && (detail.agentUserInfo?.userId ?? undefined) === toUserID) return true
+  }
+  return sayFate(left)
+}

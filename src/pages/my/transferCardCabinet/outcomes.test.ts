@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+import { orderApi, type OrderInfo, type ReAuctionOrder, type ReAuctionOrderDetail, type WareCard } from '@/serve/order'
+import { userApi } from '@/serve/user'
+import { answer, noReply } from '@/test-answers'
+import { findReAuction } from './auctionOrders/auctionCardsConfirm/parts/findReAuction'
+import { findTakeOut } from './getTransferCard/parts/findTakeOut'
+import { findGift } from './giftCardsRecords/selectUser/parts/findGift'
+
+// What got no reply has happened only if the cards went where they were to go.
+
+const card = (authenticNumber: number, status = 0, toOrderNo?: string): WareCard => ({ authenticNumber: String(authenticNumber), title: `卡${authenticNumber}`, imgs: '', status, toOrderNo })
+const stand = (...cards: WareCard[]) => answer(orderApi.getWareCardListInfo, { WareOrderList: cards })
+
+test.each([
+  ['lies there', [card(1)], [], false],
+  ['went to auction', [card(1, 6)], [], '「卡1」已提交上拍'],
+  ['was given to them', [], ['林远', '阿泽'], true],
+  ['was given to somebody else', [card(1, 4)], ['阿泽', '林远'], '「卡1」已赠送给阿泽'],
+  ['is in no record yet', [], [], undefined],
+])('a gift whose card %s', async (_, cards, receivers, outcome) => {
+  stand(...cards)
+  answer(userApi.getOtherUserInfo, { nickName: '林远' })
+  answer(orderApi.giftCardList, { list: receivers.map((nickName) => ({ authenticNumber: 1, title: '卡1', nickName, orderStatus: 0 })) })
+  expect(await findGift({ authenticNumber: [1], toUserID: 5 })).toBe(outcome)
+})
+
+test.each([
+  ['lie there', [card(1), card(2)], {}, false],
+  ['wait for their fee', [card(1, 7, '9'), card(2, 7, '9')], {}, { unpaid: '9' }],
+  ['are on their way', [card(1, 5, '9'), card(2, 5, '9')], {}, true],
+  ['go to another address', [card(1, 7, '9'), card(2, 7, '9')], { addressId: 4 }, '「卡1」已在另一笔取卡订单中'],
+  ['go by land', [card(1, 5, '9'), card(2, 5, '9')], { transportType: 2 }, '「卡1」已取出，正在发货'],
+  ['are in two orders', [card(1, 5, '9'), card(2, 5, '8')], {}, '「卡1」已取出，正在发货'],
+  ['lack one that was given away', [card(1)], {}, '卡片已不在中转仓'],
+])('cards taken out that %s', async (_, cards, { addressId = 3, transportType = 3 }: { addressId?: number; transportType?: number }, outcome) => {
+  stand(...cards)
+  answer(orderApi.getOrderDetail, { jsonData: JSON.stringify({ transportType, buyerAddressJson: JSON.stringify({ addressId }) }) } as OrderInfo)
+  expect(await findTakeOut({ authenticNumber: [1, 2], addressID: 3, transSportType: 3, type: 0 })).toEqual(outcome)
+})
+
+test.each([
+  ['lies there', card(1), 7, false],
+  ['went to auction', card(1, 6), 7, true],
+  ['went through another broker', card(1, 6), 8, '「卡1」已提交上拍'],
+  ['was taken out', card(1, 5), 7, '「卡1」已取出，正在发货'],
+])('a card for auction that %s', async (_, stay, broker, outcome) => {
+  stand(stay)
+  answer(orderApi.wareReAuctionList, { list: [{ orderNo: 'A', cardCount: 2 }, ...(stay.status === 6 ? [{ orderNo: 'B', cardCount: 1 }] : [])] as ReAuctionOrder[] })
+  answer(orderApi.wareReAuctionDetail, { agentUserInfo: { userId: broker }, list: [{ authenticNumber: 1, title: '' }] } as ReAuctionOrderDetail)
+  expect(await findReAuction({ authenticNumber: [1], toUserID: 7 })).toBe(outcome)
+})
+
+test('nobody knows what became of cards while the warehouse does not answer', async () => {
+  answer(orderApi.getWareCardListInfo, noReply)
+  expect([await findGift({ authenticNumber: [1], toUserID: 5 }), await findTakeOut({ authenticNumber: [1], transSportType: 0, type: 0 }), await findReAuction({ authenticNumber: [1] })]).toEqual([undefined, undefined, undefined])
+})

@@ -1,7 +1,9 @@
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { cabinetApi } from '@/serve/cabinet'
+import { dataOf } from '@/serve/operation'
 import { orderApi, type QuoteListingBody } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
+import { formatThousands, multiplyDecimal } from '@/utils/money'
 import { sleep } from '@/utils/timing'
 
 /** Lists cards for offers, each once. `listed` runs when the market shows them: after `time` in ms. */
@@ -15,9 +17,13 @@ export const createListing = (time: number, listed: () => unknown) =>
       if (reply?.resultCode !== 200) hideLoading()
       return reply
     },
-    async hasHappened({ cabinetId }) {
+    async hasHappened({ cabinetId, rmbPriceFen }) {
       const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
-      return reply?.resultCode === 200 ? reply.data?.status === 1 : undefined
+      if (reply?.resultCode !== 200) return undefined
+      if (reply.data?.status !== 1 || !reply.data.offerId) return reply.data?.status === 1
+      // The account's other phone may have listed it, at another price.
+      const listing = dataOf(await orderApi.getQuoteCardDetail(reply.data.offerId))
+      return listing && (multiplyDecimal(listing.rmbPrice ?? 0, 100) === rmbPriceFen || `卡片已按￥${formatThousands(listing.rmbPrice ?? 0)}上架`)
     },
     async done() {
       showLoading('上架中', { mask: true })

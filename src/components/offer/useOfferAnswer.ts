@@ -1,6 +1,8 @@
 import { ebayBuyer, orderApi, type QuoteBidBody } from '@/serve/order'
-import { createMoneyAction } from '@/services/outcome'
+import { createMoneyAction, type Outcome } from '@/services/outcome'
 import { isMe } from '@/utils/account'
+import { formatThousands } from '@/utils/money'
+import { isRefusal } from './thread'
 
 /** A step in the bargaining. Without `price` it refuses the row that it answers. */
 interface OfferAnswer {
@@ -33,7 +35,7 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
     return orderApi.quoteBid({ ...about, ...offer })
   }
 
-  async function hasHappened({ kind, rowId }: OfferAnswer): Promise<boolean | undefined> {
+  async function hasHappened({ kind, rowId, price }: OfferAnswer): Promise<Outcome | undefined> {
     if (isEbay) {
       const reply = await orderApi.queryOwnerEbayOffer({ offerId, pageNumber: 1, pageSize: 100 })
       if (reply?.resultCode !== 200) return undefined
@@ -42,9 +44,13 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
     const reply = await orderApi.getQuoteBidHist({ page: 1, pageSize: 20, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) })
     if (reply?.resultCode !== 200) return undefined
     const rows = reply.data ?? []
-    if (kind === 'agree') return rows[0]?.status === 2
     const answered = rows.findIndex(({ auctionOfferDetailId }) => auctionOfferDetailId === rowId)
-    return rows.slice(0, answered < 0 ? undefined : answered).some(({ userId }) => isMe(userId))
+    if (kind === 'agree') return rows[0]?.status === 2 && (answered === 0 || `双方已按￥${formatThousands(rows[0].price)}成交`)
+    const own = rows.slice(0, answered < 0 ? undefined : answered).find(({ userId }) => isMe(userId))
+    if (!own) return false
+    // It may come from the account's other phone.
+    const isRefused = isRefusal(own, own.userId)
+    return (kind === 'refuse' ? isRefused : own.price === price) || (isRefused ? '您已拒绝该报价' : `您已报价￥${formatThousands(own.price)}`)
   }
 
   return createMoneyAction<OfferAnswer, { orderNo?: string }>({

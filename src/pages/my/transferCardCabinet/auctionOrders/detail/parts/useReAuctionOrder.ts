@@ -2,8 +2,10 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
 import { createSelection } from '@/components/list/useSelection'
 import { askAboutReAuction, createReAuctionCancel, ReAuctionOrderStatus } from '@/components/warehouse/reAuction'
+import { numberOf } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
 import { holdTaps } from '@/platform/taps'
+import { dataOf } from '@/serve/operation'
 import { orderApi, type ReAuctionCard, type ReAuctionOrderDetail } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { picturesOf } from '@/utils/images'
@@ -39,10 +41,12 @@ export function useReAuctionOrder(orderNo: string) {
   const submit = createMoneyAction({
     name: '提交',
     send: (authenticNumber: number[]) => orderApi.wareReAuctionSubmit({ authenticNumber, orderNo }),
-    async hasHappened() {
-      const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: 1 })
-      const now = reply?.resultCode === 200 ? reply.data?.orderStatus : undefined
-      return now === undefined ? undefined : now === ReAuctionOrderStatus.confirmed || now === ReAuctionOrderStatus.paidOut
+    async hasHappened(sent) {
+      const now = dataOf(await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: sent.length + 1 }))
+      if (!now) return undefined
+      if (now.orderStatus !== ReAuctionOrderStatus.confirmed && now.orderStatus !== ReAuctionOrderStatus.paidOut) return false
+      const kept = now.list?.map(numberOf) ?? []
+      return (kept.length === sent.length && kept.every((id) => sent.includes(id))) || `已确认其中${now.count}张卡片的报价`
     },
     async done() {
       toast('提交成功')

@@ -1,0 +1,33 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import { setStorage } from '@/platform/storage'
+import { orderApi, type OfferBid } from '@/serve/order'
+import { answer, noReply } from '@/test-answers'
+import { useOfferAnswer } from './useOfferAnswer'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setStorage('token', 'x')
+  setStorage('userId', 5)
+})
+afterEach(() => vi.useRealTimers())
+
+const row = (auctionOfferDetailId: number, userId: number, price: number, status: number): OfferBid => ({ auctionOfferDetailId, userId, price, status, createdAt: '' })
+const theirs = row(1, 8, 80, 3)
+
+test.each<[string, Parameters<ReturnType<typeof useOfferAnswer>>[0], OfferBid[], string | undefined]>([
+  ['came through', { kind: 'offer', rowId: 1, price: 70 }, [row(2, 5, 70, 1), theirs], undefined],
+  ['was another one', { kind: 'offer', rowId: 1, price: 70 }, [row(2, 5, 75, 1), theirs], '您已报价￥75.00'],
+  ['came through as a yes', { kind: 'agree', rowId: 1 }, [{ ...theirs, status: 2 }], undefined],
+  ['was a yes to another price', { kind: 'agree', rowId: 1 }, [row(2, 8, 90, 2), theirs], '双方已按￥90.00成交'],
+])('an answer without a reply that %s', async (_, sent, rows, told) => {
+  const done = vi.fn()
+  answer(orderApi.quoteBid, noReply)
+  answer(orderApi.quoteAgree, noReply)
+  answer(orderApi.getQuoteBidHist, rows as never)
+  void useOfferAnswer({ offerId: 3, done })(sent)
+  await vi.runAllTimersAsync()
+  const question = dialogs.questions.at(-1)
+  expect([done.mock.calls.length, question?.content]).toEqual(told ? [0, told] : [1, undefined])
+  question?.answer(true)
+})

@@ -1,7 +1,8 @@
 import { createSeries, describeJersey } from '../art/cards/index'
 import type { CabinetCard, CabinetSearchBody } from '@/serve/cabinet'
 import type { CabinetBrief } from '@/serve/order'
-import { readJson } from '@/utils/query'
+import { asCardExtras } from '@/serve/records/cabinet'
+import { readJson } from '@/utils/records'
 import { broker, collector, memberIds, seller } from './accounts'
 import { fail, nextId, now, state, timeText } from './answer'
 import { cardOf, fits, hasWords, sportIdsOf } from './cards'
@@ -131,7 +132,7 @@ const nameCard = ({ year, brand, setName, player, cardSet, printNoS, grade, rc, 
 /** Takes over what somebody saves about a card of theirs. */
 function fillCard(card: CabinetCard, change: Partial<CabinetCard>) {
   const { cabinetId, userId, jsonData } = card
-  Object.assign(card, change, { cabinetId, userId, jsonData: readJson(change.jsonData) ?? jsonData })
+  Object.assign(card, change, { cabinetId, userId, jsonData: readJson(change.jsonData, asCardExtras) ?? jsonData })
   if (change.setName !== undefined && !change.title) card.title = nameCard(card)
   if (change.switchSt === undefined && change.onLineDay === undefined) return
   const isOnShelf = card.type === 7 ? card.status === 1 : card.switchSt === 6

@@ -34,6 +34,8 @@ export const settings = {
   /** Live auction prices; carries the sign-in token, so it is `wss` wherever the app itself is served safely. */
   priceSocket: env.VITE_PRICE_SOCKET ?? `${socketBase}/socket/price`,
   chatSocket: env.VITE_CHAT_SOCKET ?? `${socketBase}/socket/chat`,
+  /** Where the chat service keeps the files of its messages, with a slash at the end. */
+  chatFiles: env.VITE_CHAT_FILES ?? `${apiBase}/chat/files/`,
   /** The app at the chat service, and at customer service. */
   chatAppKey: env.VITE_CHAT_APP_KEY ?? sandboxId,
   serviceAppKey: env.VITE_SERVICE_APP_KEY ?? sandboxId,

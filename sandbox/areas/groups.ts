@@ -4,6 +4,7 @@ import { requireUser } from '../accounts'
 import { answer, fail } from '../answer'
 import { changeTeam, createTeam, getMembers, getTeam, marksOf } from '../chat'
 import { describePerson } from '../people'
+import { keyOf } from '../pictures'
 
 // Groups: the backend founds them in the chat service, and writes what members can't.
 
@@ -16,7 +17,8 @@ answer(orderApi.createGroup, (asked) => {
   const owner = String(requireUser(asked).userId)
   const { name, avatar, intro, joinMode, beInviteMode, jsonData } = asked.data
   const modeOf = (needsVerify: string) => (needsVerify === '1' ? 'needVerify' : 'noVerify')
-  const team = createTeam({ name: checkName(name), owner, avatar, intro, joinMode: modeOf(joinMode), beInviteMode: modeOf(beInviteMode), serverExt: describe(owner, jsonData) })
+  // Whoever looks at the group may have opened the sandbox at another address.
+  const team = createTeam({ name: checkName(name), owner, avatar: keyOf(avatar), intro, joinMode: modeOf(joinMode), beInviteMode: modeOf(beInviteMode), serverExt: describe(owner, jsonData) })
   return { tid: Number(team.teamId) }
 })
 

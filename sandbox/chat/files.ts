@@ -1,5 +1,6 @@
 import { ChatError, codes } from '@/platform/im/protocol'
 import { answer, refuse, state } from '../answer'
+import { findPicture } from '../pictures'
 
 // Pictures, videos and files that chats carry.
 
@@ -11,12 +12,13 @@ interface Stored {
 export const files = state(() => new Map<string, Stored>())
 const expected = state(() => new Set<string>())
 
+/** Named by its path: whoever reads the message may have opened the sandbox at another address. */
 export function prepareUpload(origin: string, { name }: { name: string }) {
   if (typeof name !== 'string') throw new ChatError(codes.notFound, '文件没有名称')
   const extension = /\.[a-z0-9]{1,5}$/i.exec(name)?.[0].toLowerCase() ?? ''
   const key = `${crypto.randomUUID()}${extension}`
   expected.add(key)
-  return { address: `${origin}/chat/files`, key, url: `${origin}/chat/files/${key}` }
+  return { address: `${origin}/chat/files`, key, url: `/chat/files/${key}` }
 }
 
 answer<Record<string, unknown>, undefined, 'POST'>({ method: 'POST', path: '/chat/files' }, async ({ data }) => {
@@ -41,7 +43,11 @@ answer({ method: 'GET', path: '/chat/files/:key' }, async ({ params, data }) => 
   return new Response(file.bytes, { headers: { 'content-type': type, 'x-content-type-options': 'nosniff', 'cache-control': 'max-age=600' } })
 })
 
+/** Where a picture of a card lies once somebody has sent it. */
+export const sentPicture = (picture = '') => `/chat/files/${picture.split('/').at(-1)}`
+
 async function readSample(key: string): Promise<Stored | undefined> {
+  if (/^\d+(-back)?\.jpg$/.test(key)) return findPicture(`userUpImage/cards/${key}`)
   if (key !== sampleVideo) return undefined
   const { readFile } = await import('node:fs/promises')
   return { bytes: new Uint8Array(await readFile(new URL('sample.webm', import.meta.url))), type: 'video/webm' }

@@ -1,5 +1,5 @@
 import { isControl, sessionIdOf } from '@/platform/im/messages'
-import { ChatError, codes, recallTime, type Calls, type Draft, type HistoryQuery, type SearchQuery, type SentMessage } from '@/platform/im/protocol'
+import { asSentMessage, ChatError, codes, recallTime, type Calls, type Draft, type HistoryQuery, type SearchQuery, type SentMessage } from '@/platform/im/protocol'
 import { now, take } from '../answer'
 import { chat, clearedUntil, countsFor, describeSession, messagesOf, nextTime, nickOf, openSession, sessionsOf, systemAccounts, tell } from './state'
 
@@ -36,10 +36,11 @@ export function post(posted: Posted): SentMessage {
 
 /** A client may ask twice when it did not hear the answer: the message is there once. */
 export function send(from: string, draft: Draft): SentMessage {
-  const known = chat.byClientId.get(draft.idClient)
+  // Texts are texts here. What a client puts into its attachment is its own affair.
+  const { idClient, scene, to, type, body, ext } = asSentMessage(draft) ?? draft
+  const known = chat.byClientId.get(idClient)
   if (known) return known
-  const { scene, to } = draft
-  if (draft.type === 'notification') throw new ChatError(codes.noRight, '没有权限')
+  if (type === 'notification' || type === 'unknown' || !idClient) throw new ChatError(codes.noRight, '没有权限')
   if (scene === 'team') {
     const team = chat.teams.get(to)
     const member = team?.members.get(from)
@@ -48,7 +49,7 @@ export function send(from: string, draft: Draft): SentMessage {
   } else if (chat.blacklists.get(to)?.has(from)) {
     throw new ChatError(codes.blacklisted, '对方已将你拉黑')
   }
-  const { idClient, type, body, attach, ext, pushInfo } = draft
+  const { attach, pushInfo } = draft
   return post({ scene, to, from, idClient, type, body, attach, ext, pushInfo, fromClientType: 'Web' })
 }
 

@@ -6,7 +6,7 @@ import { cardsOf, describeCard } from '../cabinets'
 import { seedTrades } from '../groupTrades'
 import { cardPicture } from '../pictures'
 import { players } from '../sports'
-import { sampleVideo } from './files'
+import { sampleVideo, sentPicture } from './files'
 import { post } from './messages'
 import { chat, openSession } from './state'
 import { addMembers, applyTeam, createTeam, marksOf } from './teams'
@@ -57,13 +57,13 @@ function tellTrade() {
     mine('', fromServer(99, { cardInfo }, '我想要')),
     mine('这张还在吗？[Laugh]'),
     theirs('在的，昨天刚上架。', reply),
-    theirs('', attached('image', { url: `/oss/${front}`, name: 'front.jpg', size: 182_400, ext: 'jpg', w: 750, h: 1050 })),
-    theirs('', attached('image', { url: `/oss/${back}`, name: 'back.jpg', size: 176_200, ext: 'jpg', w: 750, h: 1050 })),
+    theirs('', attached('image', { url: sentPicture(front), name: 'front.jpg', size: 182_400, ext: 'jpg', w: 750, h: 1050 })),
+    theirs('', attached('image', { url: sentPicture(back), name: 'back.jpg', size: 176_200, ext: 'jpg', w: 750, h: 1050 })),
     theirs('', attached('video', { url: `/chat/files/${sampleVideo}`, name: 'card.webm', ext: 'webm', dur: 3000, w: 360, h: 480 })),
     mine('光泽很好 [Thumbs Up] 评级报告有吗？'),
-    theirs('', attached('file', { url: `/oss/${front}`, name: '评级报告.jpg', size: 96_000, ext: 'jpg' })),
+    theirs('', attached('file', { url: sentPicture(front), name: '评级报告.jpg', size: 96_000, ext: 'jpg' })),
     theirs('官网也能查：https://example.com/cert/81234567 编号在卡砖背面。'),
-    mine('', attached('g2', { type: 1, status: 4 })),
+    mine('', attached('g2', { type: '1', status: 4 })),
     mine('', fromServer(1, { negociationId: 1, cardInfo, opActionList: [{ opMethod: 'add', msgID: '' }] }, '我提交了交易方案')),
     theirs('可以，这个价成交。'),
     mine('', fromServer(2, { ...order, currentOrderStatus: 2, operatorUserId: collector }, '我已付款')),
@@ -106,7 +106,7 @@ function tellEveryKind() {
     said('audio', { url: `/chat/files/${sampleVideo}`, name: 'voice.webm', ext: 'webm', dur: 3000 }),
     said('geo', { title: '上海市徐汇区漕溪北路', lat: 31.19, lng: 121.43 }),
     said('tip', undefined, '请在平台内完成交易'),
-    said('file', { url: `/oss/${cardPicture(2)}`, name: '收藏清单.xlsx', size: 24_800, ext: 'xlsx' }),
+    said('file', { url: sentPicture(cardPicture(2)), name: '收藏清单.xlsx', size: 24_800, ext: 'xlsx' }),
     posted(5, { ...order, currentOrderStatus: 2, subOrderStatus: 1, applierId: collector }, '我申请退款'),
     posted(6, { ...order, currentOrderStatus: 2 }, JSON.stringify({ address: '上海市徐汇区', detailAddress: '漕溪北路 88 号' })),
     posted(7, { ...order, currentOrderStatus: 2, applierId: Number(other), jsonData: JSON.stringify({ addressId: 1, diliveryType: 0, orderNo: order.orderNo }) }, '我申请修改地址'),

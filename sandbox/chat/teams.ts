@@ -1,4 +1,5 @@
-import { ChatError, codes, type Calls, type MessageAttach, type TeamChange, type TeamMember, type TeamNotice, type TeamRecord } from '@/platform/im/protocol'
+import { asTeamChange, ChatError, codes, type Calls, type MessageAttach, type TeamChange, type TeamMember, type TeamNotice, type TeamRecord } from '@/platform/im/protocol'
+import { asText } from '@/platform/records'
 import { take } from '../answer'
 import { post } from './messages'
 import { cardOf, chat, nextTime, nickOf, sessionsOf, tell, type Team } from './state'
@@ -125,13 +126,11 @@ export function changeTeam(teamId: string, change: TeamChange & Pick<TeamRecord,
 
 export const getTeam = (teamId: string) => findTeam(teamId).record
 
-const changeable = ['name', 'avatar', 'intro', 'announcement', 'joinMode', 'beInviteMode', 'inviteMode', 'updateTeamMode', 'updateExtMode', 'mute', 'ext']
-
 export function updateTeam(account: string, { teamId, change }: Calls['updateTeam'][0]) {
   const team = findTeam(teamId)
   if (team.record.updateTeamMode === 'all' && change.mute === undefined) requireMember(team, account)
   else requireManager(team, account)
-  const allowed = Object.fromEntries(Object.entries(change).filter(([field]) => changeable.includes(field)))
+  const { muteType: _word, ...allowed } = asTeamChange(change) ?? {}
   return changeTeam(teamId, allowed, account)
 }
 
@@ -259,6 +258,6 @@ export function muteMember(account: string, { teamId, account: muted, mute }: Ca
 }
 
 export function updateMyMember(account: string, { teamId, nickInTeam, bitConfigMask }: Calls['updateMyMember'][0]) {
-  const change = { ...(nickInTeam !== undefined && { nickInTeam }), ...(bitConfigMask !== undefined && { bitConfigMask }) }
+  const change = { ...(nickInTeam !== undefined && { nickInTeam: asText(nickInTeam) ?? '' }), ...(bitConfigMask !== undefined && { bitConfigMask }) }
   return changeMember(findTeam(teamId), account, change)
 }

@@ -5,6 +5,7 @@ export function copy<T>(value: T): T {
     return structuredClone(value)
   } catch {
     // Reactive records of the screens cannot be cloned as they are.
+    // oxlint-disable-next-line no-restricted-properties -- written in the same breath
     return JSON.parse(JSON.stringify(value)) as T
   }
 }

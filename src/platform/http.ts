@@ -43,6 +43,7 @@ function queryOf(data: object): string {
 
 export function readBody(text: string): unknown {
   try {
+    // oxlint-disable-next-line no-restricted-properties -- handed on as unknown
     return JSON.parse(text)
   } catch {
     return text

@@ -3,6 +3,7 @@ import { confirm, showShareSheet, toast, type SharedLink } from './dialogs'
 import type { LocalFile } from './media'
 import { hasApp, playPhone } from './phone'
 import { isPayAddress } from './phoneAnswers'
+import { readWebAddress } from './webAddress'
 
 function openTab(url: string): boolean {
   const tab = window.open(url, '_blank')
@@ -13,15 +14,6 @@ function openTab(url: string): boolean {
 /** Browsers open a tab only right after a touch, so one may have to be asked for; one that opens none at all lets this page go. */
 async function leaveFor(url: string, question: string) {
   if (!openTab(url) && (await confirm({ content: question, confirmText: '打开' })) && !openTab(url)) location.assign(url)
-}
-
-function readWebAddress(text: string, base?: string): URL | undefined {
-  try {
-    const url = new URL(text, base)
-    return ['http:', 'https:'].includes(url.protocol) ? url : undefined
-  } catch {
-    return undefined
-  }
 }
 
 /** Addresses within what people write. They end where Chinese goes on: nobody puts a blank there. */
@@ -35,9 +27,6 @@ export function openOutside(address: string): boolean {
   else void leaveFor(url.href, `即将离开应用，打开 ${url.host}`)
   return true
 }
-
-/** A stored file, which the backend may name by its path alone. */
-export const openStoredFile = (address: string) => openOutside(readWebAddress(address, location.href)?.href ?? '')
 
 /** The app's page in an app store. False when the phone has no such store. */
 export async function openAppStore(address: string): Promise<boolean> {

@@ -201,12 +201,12 @@ const reported = new Set<string>()
 
 /**
  * To the error service of the deployment, if it has one; else to the console.
- * What goes wrong again with every frame is reported once.
+ * What goes wrong again with every frame is reported once. `part`: what it has cost, when that was less than the page.
  */
-export function reportError(error: unknown) {
+export function reportError(error: unknown, part?: string) {
   if (error instanceof MissingCode) return
   const fault = readFault(error)
-  const values = describe()
+  const values = { ...describe(), part }
   console.error(error instanceof Error ? error : fault.message, values)
   const name = `${fault.message}\n${fault.stack}`
   if (!settings.errorService || reported.has(name)) return

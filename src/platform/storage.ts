@@ -1,4 +1,5 @@
 import { createStore, entries, get, promisifyRequest, update, type UseStore } from 'idb-keyval'
+import { sandbox } from '@/settings'
 import { copy } from './copy'
 import { createId } from './id'
 
@@ -39,6 +40,7 @@ async function seal(value: unknown, key: CryptoKey): Promise<Sealed> {
 }
 
 async function unseal({ iv, sealed }: Sealed, key: CryptoKey): Promise<unknown> {
+  // oxlint-disable-next-line no-restricted-properties -- sealed by this app
   return JSON.parse(new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, sealed)))
 }
 
@@ -176,7 +178,8 @@ async function findDeviceKey(store: UseStore): Promise<CryptoKey | undefined> {
 }
 
 export function diskName() {
-  const profile = new URLSearchParams(location.search).get('profile')
+  // Two people in two tabs: for whoever tries the app out. Signing out would reach only one of them.
+  const profile = sandbox && new URLSearchParams(location.search).get('profile')
   return profile ? `tessaro-${profile}` : 'tessaro'
 }
 

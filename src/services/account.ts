@@ -3,7 +3,7 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { StoredUserInfo } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId, isTokenOf } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import { asGiven, readJson } from '@/utils/records'
 
 /** Recommendations are the person's choice; cards of chats hold other people's addresses, also while no page has read them. */
 const ownKeys = ['recommendStatus', 'cardMsg']
@@ -29,6 +29,8 @@ export function resetAccount() {
 
 on('signInEnded', resetAccount)
 
+const readInfo = () => readJson(getStorage('userInfo'), asGiven<StoredUserInfo>)
+
 /** Hands the signed-in person to the pages. */
 export function showAccount(info: StoredUserInfo) {
   const user = useUserStore()
@@ -39,7 +41,7 @@ export function showAccount(info: StoredUserInfo) {
 
 /** For what the user has just changed: every page knows it, whatever becomes of the next request. */
 export function updateAccount(change: Partial<StoredUserInfo>) {
-  const known = readJson<StoredUserInfo>(getStorage('userInfo'))
+  const known = readInfo()
   if (!known) return
   const info = { ...known, ...change }
   setStorage('userInfo', JSON.stringify(info))
@@ -51,7 +53,7 @@ export function updateAccount(change: Partial<StoredUserInfo>) {
  * people. Whose the token is then says the server, which the shell asks.
  */
 export function checkAccount() {
-  const info = readJson<StoredUserInfo>(getStorage('userInfo'))
+  const info = readInfo()
   if (currentUserId() && (Number(info?.userId) !== currentUserId() || !isTokenOf(currentUserId()))) {
     removeStorage('userInfo')
     removeStorage('userId')

@@ -8,7 +8,7 @@ import { settings } from '@/settings'
 import { currentUserId, isMe, isSignedIn } from '@/utils/account'
 import { globalData } from '@/utils/globalData'
 import { getMsgSummary } from '@/utils/messageText'
-import { readJson } from '@/utils/query'
+import { asGiven, asNumber, asRecord, readJson } from '@/utils/records'
 import { createDebounce, createThrottle } from '@/utils/timing'
 import { refreshAuctionBadge, refreshUnreadBadges } from './badges'
 import { introduceVisitor } from './customerService'
@@ -39,7 +39,7 @@ const leftTeam = ({ lastMsg }: IMSession) => lastMsg?.type === 'notification' &&
 /** The platform's notice that something changed about the user's auctions. */
 function isAuctionNews({ id, lastMsg }: IMSession): boolean {
   const attach = lastMsg?.type === 'custom' ? lastMsg.attach : undefined
-  return id === 'p2p-10' && Number(attach?.msgType) === 202 && Number(readJson<{ eventType?: number }>(attach?.data)?.eventType) === 1
+  return id === 'p2p-10' && attach?.msgType === 202 && readJson(attach.data, asRecord({ eventType: asNumber }))?.eventType === 1
 }
 
 function takeSession(session: IMSession) {
@@ -128,7 +128,7 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
   })
   if (!started) return
   const { $UIKitCallKit: calls, $UIKitQiYuKit: service } = kits
-  started.client.getNIM().offlinePush.setOfflinePushConfig({ authConfig: readJson<object>(settings.pushCertificates) ?? {} })
+  started.client.getNIM().offlinePush.setOfflinePushConfig({ authConfig: readJson(settings.pushCertificates, asGiven) ?? {} })
   calls.initConfig({ appKey: settings.chatAppKey, account, token }, ({ code }) => code === 200 && calls.login({ account, token }))
   service.initSdk({ appKey: settings.serviceAppKey, appName: 'Tessaro' })
   useSessionStore().updateQiUnread(service.allUnreadCount())
@@ -166,7 +166,7 @@ export async function fetchImToken(): Promise<number | undefined> {
 /** Whenever the signed-in user's chats should run: a kept token serves only the person to whom it was given. */
 export async function resumeChats(): Promise<void> {
   if (!currentUserId() || isMe(running)) return
-  const kept = readJson<IMTokenInfo>(getStorage('IMToken'))
+  const kept = readJson(getStorage('IMToken'), asGiven<IMTokenInfo>)
   if (kept && isMe(kept.accid)) await initNimIfLoggedIn(kept.accid, kept.token)
   else await fetchImToken()
 }

@@ -1,20 +1,16 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { kits, whenConnected, type ServiceProduct } from '@/platform/im'
-import { getStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
-import type { StoredUserInfo } from '@/serve/user'
 import { isSignedIn } from '@/utils/account'
 import { getOssImgurl } from '@/utils/images'
-import { readJson } from '@/utils/query'
 import { sleep } from '@/utils/timing'
 import { useSessionStore } from '@/store/session'
-
-const readUser = () => readJson<StoredUserInfo>(getStorage('userInfo'))
+import { useUserStore } from '@/store/user'
 
 /** Tells the people at customer service who is writing. */
 export function introduceVisitor(): void {
-  const user = readUser()
-  if (!user?.userId) return
+  const user = useUserStore().userConfig
+  if (!user.userId) return
   const data = [
     { key: 'real_name', value: user.nickName },
     { key: 'mobile_phone', hidden: true, value: user.loginName },
@@ -34,7 +30,7 @@ export async function toQiyu(card?: ServiceProduct): Promise<void> {
     await whenConnected().finally(hideLoading)
     if (!service.hasName) return toast('客服还没有连接上，请稍后再试')
   }
-  const avatar = getOssImgurl(readUser()?.avatarOss)
+  const avatar = getOssImgurl(useUserStore().userConfig.avatarOss)
   service.clearUnreadCount()
   useSessionStore().updateQiUnread(0)
   if (systemInfo().platform === 'android') service.updateOptions({ uiCustomization: { hideRightAvatar: false, rightAvatar: avatar } })

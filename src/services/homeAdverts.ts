@@ -2,22 +2,22 @@ import { nextTick } from 'vue'
 import { topPage, type Moves } from '@/platform/pages'
 import { systemInfo } from '@/platform/system'
 import { isSignedIn } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import { asNumber, asRecord, asText, readJson } from '@/utils/records'
 import { sleep } from '@/utils/timing'
 import { isAdDue, queuePopView, toShowPopView, type PopViewAd } from './popView'
 import { useSessionStore } from '@/store/session'
 import { useUserStore, type AdDisplayRecord, type PopViewKey } from '@/store/user'
 
-interface HomeAdEntry {
-  popMode?: number | string
-  popFrequency?: number | string
+const asHomeAd = asRecord({
+  popMode: asNumber,
+  popFrequency: asNumber,
   /** Unix seconds. */
-  startTime?: number | string
-  endTime?: number | string
-  adEvent?: string
-  showDevices?: string
-  showPage?: string
-}
+  startTime: asNumber,
+  endTime: asNumber,
+  adEvent: asText,
+  showDevices: asText,
+  showPage: asText,
+})
 
 type Shown = Record<PopViewKey, Record<string, AdDisplayRecord>>
 
@@ -27,14 +27,14 @@ export function readHomeAdvert(text: string, shown: Shown, now = Date.now(), pla
   const pathname = text.slice(0, Math.max(0, at)).replace(/\n/g, '').trim()
   const data = text.slice(at).split('data=').slice(1).join('data=')
   const end = data.lastIndexOf('}')
-  const entry = readJson<HomeAdEntry | null>(end < 0 ? data : data.slice(0, end + 1))
-  if (!pathname || typeof entry !== 'object' || !entry) return undefined
+  const entry = readJson(end < 0 ? data : data.slice(0, end + 1), asHomeAd)
+  if (!pathname || !entry) return undefined
 
   const { showDevices = 'all', showPage = 'tabHome', startTime, endTime, adEvent = '' } = entry
   const other = platform === 'ios' ? 'android' : platform === 'android' ? 'ios' : undefined
   const seconds = Math.floor(now / 1000)
   if (showDevices === other || !Object.hasOwn(shown, showPage)) return undefined
-  if ((startTime && seconds < Number(startTime)) || (endTime && seconds > Number(endTime))) return undefined
+  if ((startTime && seconds < startTime) || (endTime && seconds > endTime)) return undefined
 
   const route = showPage as PopViewKey
   const record = shown[route][pathname]

@@ -1,9 +1,10 @@
 import { toast } from '@/platform/dialogs'
 import { on } from '@/platform/events'
+import { asPersonalSettings } from '@/serve/records/preferences'
 import { userApi, type PersonalSettings, type PreferenceTag } from '@/serve/user'
 import { currentUserId } from '@/utils/account'
 import { splitList } from '@/utils/lists'
-import { readJson } from '@/utils/query'
+import { readJson } from '@/utils/records'
 import { createDebounce } from '@/utils/timing'
 import { useUserStore } from '@/store/user'
 
@@ -46,7 +47,7 @@ async function read(): Promise<boolean> {
   if (!userId) return false
   const reply = await userApi.getUserPersonalConfig()
   if (reply?.resultCode !== 200 || currentUserId() !== userId) return false
-  const { tags, blackAgentIds } = readJson<PersonalSettings>(reply.data?.jsonData) ?? {}
+  const { tags, blackAgentIds } = readJson(reply.data?.jsonData, asPersonalSettings) ?? {}
   if (owner !== userId && waiting.tags) waiting.tags = joinTags(waiting.tags, tags ?? [])
   owner = userId
   keep({ tags: tags ?? [], blackAgentIds: blackAgentIds ?? '' })

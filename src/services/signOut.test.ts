@@ -30,7 +30,7 @@ beforeEach(() => {
   user.setBlackAgentIds('3')
   user.setAuctionTags([{ id: 1, name: '新秀' } as never])
   user.setAliPayAccounts([{ aliPayLogonId: '1', name: '林远' }])
-  useCardMsgStore().setOrderTypeCard('1-7', { time: 1, address: '深圳市南山区' })
+  useCardMsgStore().setOrderTypeCard('1-7', { time: 1, jsonData: '深圳市南山区' })
   useSessionStore().setSession([{ id: 'p2p-8', scene: 'p2p', to: '8', unread: 4, updateTime: 1 }])
   useSessionStore().setSessionUnread('auction', { unPayTotalCount: 2 })
   badges.fill('4', 1, 4)

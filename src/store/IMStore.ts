@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import type { TeamRecord, UserCard } from '@/platform/im'
 import type { PeerInfo } from '@/serve/order'
-import { readJson } from '@/utils/query'
+import { asMarks } from '@/serve/records/user'
+import { readJson } from '@/utils/records'
 import './persist'
 
 /** A person as the chat service knows them, with their badges. */
@@ -23,7 +24,7 @@ export const useIMStore = defineStore('IMStore', {
   persist: true,
   actions: {
     setIMUserInfo(cards: readonly KeptCard[]) {
-      const read = cards.map((card) => [card.account, { ...card, ext: readJson(card.ext) ?? card.ext }])
+      const read = cards.map((card) => [card.account, { ...card, ext: readJson(card.ext, asMarks) }])
       this.IMUserInfo = { ...this.IMUserInfo, ...Object.fromEntries(read) }
     },
     setIMTeamInfo(teams: readonly (TeamRecord | null | undefined)[]) {

@@ -2,6 +2,8 @@ import { defineStore } from 'pinia'
 import { markRaw } from 'vue'
 import { on } from '@/platform/events'
 import type { DeliveryType } from '@/serve/order'
+import { asCardOp, cardFields } from '@/utils/cardData'
+import { asGiven, asMapOf, asNumber, asRecord, asText, or, type Read } from '@/utils/records'
 import './persist'
 
 /** A paid order that is to be sent elsewhere, while its new address is being chosen. */
@@ -14,25 +16,26 @@ export interface EditedAddress {
   diliveryType: DeliveryType
 }
 
-/** What a message of the backend says about another card. */
-export interface CardOpAction {
-  opMethod: 'add' | 'del' | 'cancelDel'
-  /** Server id of that card's message; of a gift its `orderNo`. */
-  msgID: string
-  /** Stands on a card that no longer holds. */
-  title?: string
-}
-
 /** The record of a backend's card. `time`: of its message, in ms. */
-export type OrderCardData = Record<string, unknown> & { time: number }
+const asCardState = asRecord({ ...cardFields, time: or(asNumber, 0) })
+export type OrderCardData = Read<typeof asCardState>
 
-interface CardMaps {
+const asCardMaps = asRecord({
   /** By server id: the records of cards in one-to-one chats, and in groups. */
-  all: Record<string, object>
-  group: Record<string, object>
+  all: or(asMapOf(asGiven), {}),
+  group: or(asMapOf(asGiven), {}),
   /** By the id of a withdrawn card: what withdrew it. */
-  del: Record<string, CardOpAction>
-}
+  del: or(asMapOf(asCardOp), {}),
+})
+type CardMaps = Read<typeof asCardMaps>
+
+/** What the device has kept of it, whichever release did. */
+const asKept = asRecord({
+  cardMsg: asCardMaps,
+  orderTypeCard: asMapOf(asCardState),
+  needSaveStatus: asMapOf(asCardState),
+  sessionImg: asMapOf(asText),
+})
 
 /** Older ones leave: a chat that loads their messages again brings them back. */
 const mostKept = 2000
@@ -63,7 +66,7 @@ export const useCardMsgStore = defineStore('cardMsg', {
     editAddress: {} as Partial<EditedAddress>,
   }),
   // An address chosen after the next start would move an old order.
-  persist: (state) => (state.editAddress = {}),
+  persist: (state) => Object.assign(state, asKept(state), { editAddress: {} }),
   actions: {
     setCardMsg<Kind extends keyof CardMaps>(kind: Kind, key: string, data: CardMaps[Kind][string]) {
       keep<object>(this.cardMsg[kind], key, data)

@@ -12,6 +12,9 @@ declare module 'pinia' {
 /** Copies keep Maps and Sets only when nothing reactive is in the way. */
 const takeState = (state: StateTree) => Object.fromEntries(Object.entries(state).map(([name, value]) => [name, toRaw(value)]))
 
+/** What is null at first can be anything. */
+const isAlike = (value: unknown, first: unknown) => first === null || (typeof value === typeof first && Array.isArray(value) === Array.isArray(first))
+
 const restorers: (() => void)[] = []
 
 /** For values that came after the stores had started without them. */
@@ -23,10 +26,11 @@ export function restoreStores() {
 export function persistStores({ store, options }: PiniaPluginContext) {
   const { persist } = options
   if (!persist) return
+  const first: StateTree = takeState(store.$state)
   const restore = () => {
-    const kept = getStorage<StateTree>(store.$id)
-    // Merged, so that fields that are new since then have their first value.
-    if (kept) store.$patch(kept)
+    const kept = Object.entries(getStorage<StateTree>(store.$id) ?? {})
+    // Merged, so that fields that are new since then, or of another kind, have their first value.
+    store.$patch(Object.fromEntries(kept.filter(([name, value]) => isAlike(value, first[name]))))
     if (persist !== true) persist(store.$state)
   }
   restore()

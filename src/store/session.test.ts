@@ -66,5 +66,5 @@ test('keeps the newest receipt, and a broadcast whose text is no record', () => 
   store.updateMSgs([receipt(5), receipt(3), receipt(5)])
   store.setBroadcastMsgs([{ id: '1', time: 1, body: 'text' }])
   store.setBroadcastMsgs([{ id: '2', time: 2, body: '{"title":"new"}' }])
-  expect([store.msgsStatus['p2p-A']?.msgReceiptTime, store.broadcastMsgs.map(({ body }) => body)]).toEqual([5, [{ title: 'new' }, 'text']])
+  expect([store.msgsStatus['p2p-A']?.msgReceiptTime, store.broadcastMsgs.map(({ body }) => body)]).toEqual([5, ['{"title":"new"}', 'text']])
 })

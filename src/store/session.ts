@@ -1,35 +1,33 @@
 import { defineStore } from 'pinia'
 import { toRaw } from 'vue'
-import type { BroadcastMessage, ReadReceipt, TeamNotice } from '@/platform/im'
+import { asTeamNotice, type BroadcastMessage, type ReadReceipt, type TeamNotice } from '@/platform/im'
 import { tabBar } from '@/platform/pages'
 import type { AuctionUnreadCounts } from '@/serve/auction'
 import { currentUserId, ownKey } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import { asMapOf, asRecord, or, type Read } from '@/utils/records'
 import './persist'
-import { keepSession, markReadIn, mergeSessions, sortSessions, withRead, type KeptSession, type SessionMap } from './sessionOrder'
+import { asSessionMap, asSessions, keepSession, markReadIn, mergeSessions, sortSessions, withRead, type KeptSession, type SessionMap } from './sessionOrder'
 
-export interface AccountSessions {
+const accountFields = {
   /** In the order of the message tab. */
-  orderedP2PSessions: KeptSession[]
-  orderedSessionsFriends: KeptSession[]
-  sessionP2PMap: SessionMap
-  sysMsgList: SessionMap
-  contractMsgList: SessionMap
-  subPushMsgList: SessionMap
+  orderedP2PSessions: asSessions,
+  orderedSessionsFriends: asSessions,
+  sessionP2PMap: asSessionMap,
+  sysMsgList: asSessionMap,
+  contractMsgList: asSessionMap,
+  subPushMsgList: asSessionMap,
 }
+const asAccount = asRecord(accountFields)
+export type AccountSessions = Read<typeof asAccount>
 
-/** What a broadcast says; text that is no record stays text. */
-export interface BroadcastBody {
-  title?: string
-  content?: string
-  /** Addresses, joined by commas. */
-  img?: string
-  /** For `runEventUrl`. */
-  eventUrl?: string
-  eventName?: string
-}
-
-export type KeptBroadcast = Omit<BroadcastMessage, 'body'> & { body: string | BroadcastBody }
+/** What people have written. The rest is the app's own. */
+const asKept = asRecord({
+  ...accountFields,
+  allSession: or(asMapOf(asAccount), {}),
+  sessionTeamMap: asSessionMap,
+  orderedTeamSessions: asSessions,
+  applyList: or(asMapOf(asMapOf(asTeamNotice)), {}),
+})
 
 export interface SeenAuctionCounts {
   endAuctionTotalCount: number
@@ -55,11 +53,6 @@ export const isOpenNotice = ({ type, state }: TeamNotice) => state === 'none' &&
 /** An application or invitation that is made again, or answered, is still one. */
 export const isSameNotice = (known: TeamNotice, { type, from, to }: TeamNotice) => known.type === type && known.from === from && known.to === to
 
-function parseBody(message: KeptBroadcast): KeptBroadcast {
-  const body = readJson<BroadcastBody | null>(message.body)
-  return typeof body === 'object' && body !== null ? { ...message, body } : message
-}
-
 export const showTabBadge = (index: number, count: number) => tabBar.setBadge(index, count > 99 ? '99+' : count > 0 ? String(count) : undefined)
 
 /** One-to-one chats, for each account that was signed in here, and the counts behind the badges. */
@@ -82,7 +75,7 @@ export const useSessionStore = defineStore('session', {
     /** By account, then by time. */
     applyList: {} as Record<string, Record<string, TeamNotice>>,
     /** Newest first. */
-    broadcastMsgs: [] as KeptBroadcast[],
+    broadcastMsgs: [] as BroadcastMessage[],
     showBroadcastMsgsId: '',
     /** By session: how far the other side has read. */
     msgsStatus: {} as Record<string, ReadReceipt>,
@@ -96,7 +89,7 @@ export const useSessionStore = defineStore('session', {
     /** By user id: what auctions add to the badge of "我的". */
     tabMyAuctionUnreadWithUser: {} as Record<string, number>,
   }),
-  persist: true,
+  persist: (state) => Object.assign(state, asKept(state)),
   actions: {
     /** The account's record, which the working map is a part of from here on. */
     ownRecord(): AccountSessions | undefined {
@@ -217,10 +210,10 @@ export const useSessionStore = defineStore('session', {
       this.applyList[key] = { ...Object.fromEntries(known.filter(([, one]) => !isSameNotice(one, notice))), [notice.time]: notice }
     },
 
-    setBroadcastMsgs(messages: readonly KeptBroadcast[]) {
+    setBroadcastMsgs(messages: readonly BroadcastMessage[]) {
       const ids = new Set(messages.map(({ id }) => id))
       const known = toRaw(this.broadcastMsgs).filter(({ id }) => !ids.has(id))
-      this.broadcastMsgs = [...messages, ...known].map(parseBody)
+      this.broadcastMsgs = [...messages, ...known]
     },
     setBroadcastMsgsId(id: string) {
       this.showBroadcastMsgsId = id

@@ -2,14 +2,18 @@ import { defineStore } from 'pinia'
 import { shallowRef, toRaw } from 'vue'
 import type { TeamMember, TeamRecord } from '@/platform/im'
 import { ownKey } from '@/utils/account'
+import { asMapOf, asRecord, or, type Read } from '@/utils/records'
 import './persist'
-import { keepSession, markReadIn, mergeSessions, sortSessions, withRead, type KeptSession, type SessionMap } from './sessionOrder'
+import { asSessionMap, asSessions, keepSession, markReadIn, mergeSessions, sortSessions, withRead, type KeptSession, type SessionMap } from './sessionOrder'
 
-export interface AccountTeamSessions {
+const accountFields = {
   /** In the order of the community tab. */
-  orderedTeamSessions: KeptSession[]
-  sessionTeamMap: SessionMap
+  orderedTeamSessions: asSessions,
+  sessionTeamMap: asSessionMap,
 }
+const asAccount = asRecord(accountFields)
+export type AccountTeamSessions = Read<typeof asAccount>
+const asKept = asRecord({ ...accountFields, allSession: or(asMapOf(asAccount), {}) })
 
 /** The groups that the user is in; each run learns them anew. */
 const teamList = shallowRef<readonly TeamRecord[]>([])
@@ -38,7 +42,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
     bitSession: [] as string[],
     unReadCount: { team: 0, p2p: 0 },
   }),
-  persist: true,
+  persist: (state) => Object.assign(state, asKept(state)),
   actions: {
     /** The account's record, which the working map is a part of from here on. */
     ownRecord(): AccountTeamSessions | undefined {

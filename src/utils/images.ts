@@ -18,6 +18,9 @@ const isLocal = (address: string) => /^(blob|data):/i.test(address)
 /** Addresses that stand for themselves. */
 const isAbsolute = (address: string) => isLocal(address) || /^https?:\/\//i.test(address)
 
+/** Not one that somebody else keeps, and who would learn by it who looks, and where. */
+export const isOwnPicture = (address = '') => !/^https?:/i.test(address) || address.startsWith(`${appConfig.oss}/`)
+
 function chooseSuffix(address: string, suffix: string, formatOnly: boolean): string {
   if (address.includes('image/resize')) return ''
   if (address.includes(processed)) return formatOnly ? '%2Cimage/format%2Cjpg' : '%2Cimage/resize%2Cw_500%2Cm_lfit'

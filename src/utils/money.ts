@@ -1,12 +1,15 @@
 import { Big } from 'big.js'
 import { globalData } from './globalData'
+import { asListOf, asMapOf, asText, readJson, type Read } from './records'
 
 // Amounts are numbers or texts, as the server and input fields give them; all sums are exact decimals.
 
 export type Amount = number | string
 
+const asFeeTier = asMapOf(asText)
 /** One tier of a fee list, such as `{ '50-250 USD': '18% + 3 元' }`. */
-export type FeeTier = Record<string, string>
+export type FeeTier = Read<typeof asFeeTier>
+export const readFeeTiers = (text: string) => readJson(text, asListOf(asFeeTier)) ?? []
 
 function readDecimal(value: unknown): Big | undefined {
   try {

@@ -6,7 +6,7 @@ import { getStorage, removeStorage } from '@/platform/storage'
 import { settings } from '@/settings'
 import { signInKeys } from './account'
 import { openCaptcha } from './captcha'
-import { dropNulls } from './query'
+import { dropNulls } from './records'
 import { requestHeaders } from './requestHeaders'
 
 /**

@@ -2,10 +2,11 @@ import { readOrderData } from '@/components/order/readOrder'
 import { toast } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
 import { openPages, type Moves } from '@/platform/pages'
-import { orderApi, type AddressChangeProposal, type AddressChangeStep } from '@/serve/order'
+import { orderApi, type AddressChangeProposal, type AddressChangeStep, type DeliveryType } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
 import { createMoneyAction } from '@/services/outcome'
 import type { EditedAddress } from '@/store/cardMsg'
+import { asNumber, asRecord, readJson } from '@/utils/records'
 
 // Where a paid order goes is changed by both sides: one proposes an address, the other agrees to it or not.
 
@@ -13,6 +14,14 @@ import type { EditedAddress } from '@/store/cardMsg'
 export async function isProposalOpen(orderNo: string): Promise<boolean | undefined> {
   const reply = await orderApi.getOrderDetail(orderNo, { hideLoading: true })
   return reply?.resultCode === 200 && reply.data ? Boolean(readOrderData(reply.data).changeAddressStatus) : undefined
+}
+
+const asProposal = asRecord({ addressId: asNumber, diliveryType: asNumber }, 'addressId', 'diliveryType')
+
+/** Of the text that the other side's app has written only which address is meant, and how it travels. */
+export function readProposal(jsonData: string | undefined) {
+  const proposal = readJson(jsonData, asProposal)
+  return proposal && { addressId: proposal.addressId, diliveryType: proposal.diliveryType as DeliveryType }
 }
 
 const createStep = (opensProposal: boolean, done: () => Promise<unknown>) =>

@@ -1,4 +1,5 @@
 import { loadLocalFile } from '@/platform/media'
+import { asGiven, readJson } from '@/utils/records'
 import tableAddress from './pca.json?url'
 import { buildRegions, type RegionNode, type RegionTable } from './regions'
 
@@ -6,7 +7,8 @@ import { buildRegions, type RegionNode, type RegionTable } from './regions'
 export async function loadRegions(): Promise<RegionNode[] | undefined> {
   try {
     const { blob } = await loadLocalFile(tableAddress)
-    return buildRegions(JSON.parse(await blob.text()) as RegionTable)
+    const table = readJson(await blob.text(), asGiven<RegionTable>)
+    return table && buildRegions(table)
   } catch {
     return undefined
   }

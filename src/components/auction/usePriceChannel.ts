@@ -3,6 +3,7 @@ import { openSocket, type Socket } from '@/platform/socket'
 import { getStorage } from '@/platform/storage'
 import { auctionApi, type AuctionPrice, type AuctionPricePush, type AuctionSocketMessage } from '@/serve/auction'
 import { settings } from '@/settings'
+import { asGiven, readJson } from '@/utils/records'
 
 const heartbeatEvery = 4000
 const pollEvery = 2000
@@ -10,12 +11,8 @@ const shortestWait = 500
 const longestWait = 15_000
 
 function readPush(text: string): AuctionPricePush | undefined {
-  try {
-    const push = JSON.parse(text) as AuctionPricePush | null
-    return push && push.type !== 10 && push.currentPrice ? push : undefined
-  } catch {
-    return undefined
-  }
+  const push = readJson(text, asGiven<AuctionPricePush>)
+  return push && push.type !== 10 && push.currentPrice ? push : undefined
 }
 
 /**

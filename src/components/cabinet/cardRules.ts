@@ -2,7 +2,8 @@ import { Big } from 'big.js'
 import type { StateTone } from '@/look/StateTag.vue'
 import type { PageTarget } from '@/routes'
 import type { CabinetCard, CardExtras } from '@/serve/cabinet'
-import { readJson } from '@/utils/query'
+import { asCardExtras } from '@/serve/records/cabinet'
+import { readJson } from '@/utils/records'
 
 // What holds for a card of a cabinet, whoever shows it.
 
@@ -64,7 +65,7 @@ export function cardState({ type, status, switchSt }: Held): CardState {
 }
 
 /** Where its 3D view is described; empty for a card without one. Listings bring the record as text. */
-export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null }): string => readJson<CardExtras>(jsonData)?.modelUrl ?? ''
+export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null }): string => readJson(jsonData, asCardExtras)?.modelUrl ?? ''
 
 /** What is being traded or listed for offers, or lies in the warehouse, stays where it is. */
 export const canChoose = (card: Pick<CabinetCard, 'type' | 'status' | 'wareCabinetId'>) => (takesOffers(card) ? card.status === 0 && !isStored(card) : card.status !== 2)

@@ -1,10 +1,11 @@
-import { cardCodes, cardsOf, codeOf, dataOf } from '@/components/chat/card/serverCard'
+import { cardCodes, cardsOf, codeOf } from '@/components/chat/card/serverCard'
 import { kits } from '@/platform/im'
 import { openPages, type Moves } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { openChat } from '@/services/openChat'
 import { createMoneyAction } from '@/services/outcome'
+import { dataOf } from '@/utils/cardData'
 
 /** Where a card goes: a person, or a group. */
 export interface ChatTarget {

@@ -12,7 +12,7 @@ import type { OfferListing } from '@/serve/order'
 import { loadSports } from '@/services/sports'
 import { useCardStore } from '@/store/card'
 import { getOssImgurl } from '@/utils/images'
-import { readJson } from '@/utils/query'
+import { asRecord, asText, readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
 import { createForm, findMissing, findPriceFaults, findSport, hasOwnPictures, readCard, readPlayers, readTerms, sayPriceFault, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
 import { useCardSave } from './useCardSave'
@@ -77,7 +77,7 @@ export function useCardEditor({ record, lists = false }: Options) {
   async function fillPictures({ img, imgBack, grade = '', jsonData }: CardRecord) {
     let pictures: { img?: string; imgBack?: string } = { img, imgBack }
     if (!img && !imgBack && grade) {
-      const certID = readJson<{ certID?: string | number }>(jsonData)?.certID
+      const certID = readJson(jsonData, asRecord({ certID: asText }))?.certID
       pictures = (await cabinetApi.getPsaItemImg({ certID, number, psaCompany: splitGrade(grade).company as 'PSA' }))?.data ?? {}
     }
     for (const [place, address] of [[photos.back, pictures.imgBack], [photos.front, pictures.img]] as const) {

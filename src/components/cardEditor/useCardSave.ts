@@ -3,11 +3,12 @@ import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { orderApi } from '@/serve/order'
+import { asCardExtras } from '@/serve/records/cabinet'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useCardStore } from '@/store/card'
 import { usePublishCardStore } from '@/store/publishCard'
 import { currentUserId } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import { readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
 import { toCabinetEntry, toCabinetUpdate, toListing, toQuoteCard, type CardForm, type Described } from './cardForm'
 
@@ -111,7 +112,7 @@ export function useCardSave({ form, describe }: Options) {
     const { jsonData, ...entry } = { ...toCabinetEntry(form, described), cabinetId: form.cabinetId }
     const saving =
       form.type === 7
-        ? cabinetApi.updateQuoteCardLibrary({ ...entry, ...(jsonData && { jsonData: readJson(jsonData) }) })
+        ? cabinetApi.updateQuoteCardLibrary({ ...entry, ...(jsonData && { jsonData: readJson(jsonData, asCardExtras) }) })
         : cabinetApi.updateCardLibrary({ cardsUpdateDetail: [update] })
     if (await tellOutcome(saving)) await leave(described, 1)
   }

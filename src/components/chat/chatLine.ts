@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { plainName, type IMMessage } from '@/platform/im'
-import { getMsgSummary, getOrderNoticeText } from '@/utils/messageText'
+import { getMsgSummary } from '@/utils/messageText'
+import { getOrderNoticeText } from '@/utils/orderNotice'
 
 /** What a row says of the last message of a one-to-one chat. */
 export function chatLine(last: IMMessage | undefined): string {

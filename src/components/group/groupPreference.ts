@@ -2,7 +2,8 @@ import type { TeamRecord } from '@/platform/im'
 import type { Sport } from '@/serve/cabinet'
 import type { AttributeOption, CardFilter, ChosenPlayer } from '@/serve/card'
 import type { CreateGroupBody, GroupPreferencesUpdate, TeamServerExt } from '@/serve/order'
-import { readJson } from '@/utils/query'
+import { asTeamServerExt } from '@/serve/records/negotiation'
+import { readJson } from '@/utils/records'
 import { joinNames } from '@/utils/text'
 
 /** Which cards a group collects, and what it says of itself. */
@@ -20,12 +21,9 @@ export type ChosenPreference = GroupPreference & { cardData: CardFilter }
 /** A record has room for so many characters. */
 const mostStored = 1024
 
-const listOf = <Item>(value: readonly Item[] | undefined) => (Array.isArray(value) ? value.filter((item) => typeof item === 'object' && item !== null) : [])
-
 export function readGroupPreference({ serverExt, intro }: Partial<Pick<TeamRecord, 'serverExt' | 'intro'>>): GroupPreference {
-  const { sportList, playerList, cardData = {} } = readJson<Partial<TeamServerExt>>(serverExt) ?? {}
-  const isWhole = ([, value]: [string, unknown]) => typeof value === 'string' || typeof (value as AttributeOption | null)?.name === 'string'
-  return { sportList: listOf(sportList), playerList: listOf(playerList), cardData: Object.fromEntries(Object.entries(cardData).filter(isWhole)), comment: intro ?? '' }
+  const { sportList = [], playerList = [], cardData = {} } = readJson(serverExt, asTeamServerExt) ?? {}
+  return { sportList, playerList, cardData, comment: intro ?? '' }
 }
 
 const plainSport = ({ id, name, ename }: Sport) => ({ id, name, ename })

@@ -1,5 +1,5 @@
 import type { TeamMember, TeamRecord } from '@/platform/im'
-import { readJson } from '@/utils/query'
+import { asRecord, asText, readJson } from '@/utils/records'
 
 export type GroupRole = TeamMember['type']
 
@@ -38,8 +38,12 @@ export const orderMembers = (members: readonly TeamMember[]) => [...members].sor
 
 const leads = (team: Owned | undefined, members: readonly TeamMember[], me: string) => roleIn(team, members, me) !== 'normal'
 
+const asTeamExt = asRecord({ yxAllowAt: asText })
+/** Who may mention everybody in a group, as its members write it: "all" or "manager". */
+export const readMentionRight = ({ ext }: Pick<TeamRecord, 'ext'>) => readJson(ext, asTeamExt)?.yxAllowAt
+
 export function mayMentionAll(team: Pick<TeamRecord, 'ext' | 'owner'> | undefined, members: readonly TeamMember[], me: string): boolean {
-  return readJson<{ yxAllowAt?: string } | null>(team?.ext)?.yxAllowAt !== 'manager' || leads(team, members, me)
+  return readMentionRight({ ext: team?.ext }) !== 'manager' || leads(team, members, me)
 }
 
 /** Nobody may write but those who lead the group, or the user alone may not. */

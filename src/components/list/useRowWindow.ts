@@ -1,4 +1,5 @@
-import { computed, onBeforeUnmount, onMounted, shallowRef, watch, type ShallowRef } from 'vue'
+import { computed, onBeforeUnmount, onErrorCaptured, onMounted, shallowReactive, shallowRef, watch, type ShallowRef } from 'vue'
+import { reportError } from '@/platform/phone'
 import { holdTapsOf } from '@/platform/taps'
 import type { RowBoard } from './ListRow'
 import { createRowLayout, type Place, type Range, type RowLayout } from './rowLayout'
@@ -39,7 +40,7 @@ const spare = 4
 const nearEnd = 1000
 
 /** Draws only the rows around the screen, and keeps what the user looks at in its place while heights become known. */
-export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: () => number, gap: () => number, { scroller, body, box }: Elements) {
+export function useRowWindow<Row extends object>(list: () => ScrolledRows<Row>, columns: () => number, gap: () => number, { scroller, body, box }: Elements) {
   const memories = new WeakMap<ScrolledRows<Row>, Memory>()
   const drawn = shallowRef(nothing)
   const elements = new Map<Element, Drawn>()
@@ -63,11 +64,26 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: () => 
     return known
   }
 
+  /** Records that could not be drawn. Each costs its row, until another one takes its place. */
+  const broken = shallowReactive(new WeakSet<object>())
+  function fail(row: object, error: unknown, info: string) {
+    // A tap that fails has drawn nothing. 5 and 6 are what production calls these.
+    if (/event handler|-[56]$/.test(info)) return undefined
+    reportError(error, 'row')
+    broken.add(row)
+    return false
+  }
+  // The row itself hears only of what stands in it.
+  onErrorCaptured((error, instance, info) => (instance?.$options.name === 'ListRow' ? fail((instance.$props as { row: Row }).row, error, info) : undefined))
+
   const rows = computed(() => {
     const { rows: all } = list()
     return memory.layout.slice(drawn.value).flatMap((place) => {
       const row = all[place.index]
-      return row ? [{ row, place, index: place.index }] : []
+      if (!row) return []
+      const isBroken = broken.has(row)
+      // What is left of one that broke is thrown away whole.
+      return [{ row, place, index: place.index, isBroken, key: isBroken ? -place.id : place.id }]
     })
   })
 
@@ -225,6 +241,7 @@ export function useRowWindow<Row>(list: () => ScrolledRows<Row>, columns: () => 
       observer.unobserve(element)
       elements.delete(element)
     },
+    fail,
   }
 
   const head = new Set<Element>()

@@ -1,9 +1,8 @@
 import type { IMMessage, MessageAttach } from '@/platform/im'
 import type { Moves } from '@/platform/pages'
-import type { CabinetCard } from '@/serve/cabinet'
 import { runEventUrl } from '@/utils/eventUrl'
 import { picturesOf } from '@/utils/images'
-import { readJson } from '@/utils/query'
+import { asListOf, asNumber, asRecord, asText, or, readJson, type Read } from '@/utils/records'
 
 // What the platform's accounts write to everybody, and where it leads.
 
@@ -16,51 +15,84 @@ export const platformAccounts = {
 
 export type PlatformAccount = keyof typeof platformAccounts
 
-interface Action {
-  title?: string
+const actionFields = {
+  title: asText,
   /** For `runEventUrl`. */
-  eventUrl?: string
-  eventName?: string
+  eventUrl: asText,
+  eventName: asText,
 }
+type Action = Partial<Record<keyof typeof actionFields, string>>
 
-export interface SystemNotice extends Action {
-  content?: string
+const asSystemNotice = asRecord({
+  ...actionFields,
+  content: asText,
   /** Object keys or addresses, joined by commas. */
-  img?: string
+  img: asText,
   /** Stands beside the first picture, which is then the only one. */
-  imgTitle?: string
-}
+  imgTitle: asText,
+})
+export type SystemNotice = Read<typeof asSystemNotice>
+
+/** What a chat about it shows. */
+const asNoticedCard = asRecord(
+  {
+    cabinetId: asNumber,
+    userId: or(asNumber, 0),
+    title: asText,
+    imgs: or(asText, ''),
+    /** Yuan. */
+    rmbPrice: asNumber,
+    switchSt: or(asNumber, 0),
+    /** 2 = a jersey. */
+    subType: asNumber,
+  },
+  'cabinetId',
+)
 
 /** Somebody lowered the price of cards that the user follows. */
-export interface PriceDrop {
+const asPriceDrop = asRecord({
   /** The seller. */
-  ownerId: number
-  nickName?: string
-  avatarOss?: string
-  list?: CabinetCard[] | null
-}
+  ownerId: or(asNumber, 0),
+  nickName: asText,
+  avatarOss: asText,
+  list: asListOf(asNoticedCard),
+})
+export type PriceDrop = Read<typeof asPriceDrop>
 
-export interface TopUpNotice {
+const asTopUp = asRecord({
   /** Fen. */
-  amount?: number
+  amount: asNumber,
   /** 3 the wallet, 5 the deposit. */
-  sellType?: number
-}
+  sellType: asNumber,
+})
+export type TopUpNotice = Read<typeof asTopUp>
 
-export interface CardClubNotice {
-  msg?: string
+const asCardClub = asRecord({
+  msg: asText,
   /** It was refused: customer service knows why. */
-  needConnectService?: unknown
-}
+  needConnectService: Boolean,
+})
+export type CardClubNotice = Read<typeof asCardClub>
 
 /** Auctions that a saved search found. */
-export interface SearchPush extends Action {
-  auctionInfoList?: { auctionItemId?: number; title?: string; /** Full addresses, joined by commas. */ imgs?: string; finalPrice?: number; auctionEnd: number }[] | null
+const asSearchPush = asRecord({
+  ...actionFields,
+  auctionInfoList: asListOf(
+    asRecord({
+      auctionItemId: asNumber,
+      title: asText,
+      /** Full addresses, joined by commas. */
+      imgs: asText,
+      finalPrice: asNumber,
+      auctionEnd: or(asNumber, 0),
+    }),
+  ),
   /** Full addresses, joined by commas. */
-  img?: string
+  img: asText,
   /** JSON text of the search. */
-  searchParamInfo?: string
-}
+  searchParamInfo: asText,
+})
+export type SearchPush = Read<typeof asSearchPush>
 
 /** What anybody could write. */
 export type PlainNotice = { kind: 'text'; text: string } | { kind: 'picture' | 'video' | 'place' | 'file'; attach: MessageAttach }
@@ -77,14 +109,13 @@ const fileKinds = { image: 'picture', video: 'video', geo: 'place', file: 'file'
 const nameless = '【未定义消息】'
 
 function readCustom({ attach, pushInfo }: IMMessage, account: PlatformAccount): Notice {
-  const data = readJson<object | null>(attach?.data) ?? {}
-  const code = Number(attach?.msgType)
+  const { msgType: code, data } = attach ?? {}
   const caption = pushInfo?.pushContent
-  if (account === '11') return code === 203 ? { kind: 'search', data: data as SearchPush } : { kind: 'text', text: nameless }
-  if (code === 202) return { kind: 'notice', data }
-  if (code === 106) return { kind: 'priceDrop', data: data as PriceDrop }
-  if (code === 107) return { kind: 'topUp', data, title: caption || '充值通知' }
-  if (code === 201) return { kind: 'cardClub', data }
+  if (account === '11') return code === 203 ? { kind: 'search', data: readJson(data, asSearchPush) ?? {} } : { kind: 'text', text: nameless }
+  if (code === 202) return { kind: 'notice', data: readJson(data, asSystemNotice) ?? {} }
+  if (code === 106) return { kind: 'priceDrop', data: readJson(data, asPriceDrop) ?? { ownerId: 0 } }
+  if (code === 107) return { kind: 'topUp', data: readJson(data, asTopUp) ?? {}, title: caption || '充值通知' }
+  if (code === 201) return { kind: 'cardClub', data: readJson(data, asCardClub) ?? { needConnectService: false } }
   return { kind: 'text', text: caption || nameless }
 }
 

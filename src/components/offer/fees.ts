@@ -1,13 +1,12 @@
 import { dollarRate } from '@/services/dollarRate'
 import { useUserStore } from '@/store/user'
-import { formatThousands, type FeeTier } from '@/utils/money'
-import { readJson } from '@/utils/query'
+import { formatThousands, readFeeTiers } from '@/utils/money'
 import { splitEbayFee, splitFee } from './prices'
 
 /** What the owner pays and gets for an amount, on eBay in dollars. */
 export function feesOf(amount: number | string, isEbay?: boolean) {
   const users = useUserStore()
-  if (isEbay) return splitEbayFee(String(amount), readJson<FeeTier[]>(users.quoteEbayFeeTipNew), dollarRate())
+  if (isEbay) return splitEbayFee(String(amount), readFeeTiers(users.quoteEbayFeeTipNew), dollarRate())
   return { tier: `${users.quoteTsFeeTip}%`, ...splitFee(String(amount), users.quoteTsFeeTip) }
 }
 

@@ -1,7 +1,6 @@
 import { Big } from 'big.js'
 import { OrderStatus, SellType, type CabinetBrief, type OrderCoupon, type OrderInfo } from '@/serve/order'
-import { centsToYuan, computeFee, findFeeTier, formatThousands, getFeeRate, multiplyRoundDown, type FeeTier } from '@/utils/money'
-import { readJson } from '@/utils/query'
+import { centsToYuan, computeFee, findFeeTier, formatThousands, getFeeRate, multiplyRoundDown, readFeeTiers } from '@/utils/money'
 import { cardsFor, isExchange, isJersey, isOffer, isSoldToEbay, readCoupons, readOrderData, sideOf, type OrderSide } from './readOrder'
 import { isStillValid, redPacketName } from './vouchers'
 
@@ -153,9 +152,9 @@ function ebayAmounts(order: OrderInfo & { sellerFee?: number }, { liveRate, feeT
   const buyerPay = read(order.buyerPay)
   const price = read(transactionPriceUSD) ?? (rate && buyerPay?.div(rate).div(100))
 
-  const tiers = readJson<FeeTier[]>(feeTiers)
+  const tiers = readFeeTiers(feeTiers)
   const fixed = read(ebayServiceFeeRate)
-  const tier = price && Array.isArray(tiers) ? findFeeTier(price.toString(), tiers) : ''
+  const tier = price ? findFeeTier(price.toString(), tiers) : ''
   const percent = fixed ? fixed.times(100) : new Big(tier ? getFeeRate(tier) : 0)
   const label = fixed ? `${percent.toString()}%` : tier || '0%'
 

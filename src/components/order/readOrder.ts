@@ -1,26 +1,21 @@
 import { plainName } from '@/platform/im'
 import { DeliveryType, ebayBuyer, officialSeller, SellType, type CabinetBrief, type OrderCoupon, type OrderInfo, type OrderJsonData } from '@/serve/order'
+import { asShippingAddress } from '@/serve/records/address'
 import type { ShippingAddress } from '@/serve/user'
-import { readJson } from '@/utils/query'
+import { asGiven, asListOf, readJson } from '@/utils/records'
 
 // An order as its pages read it: texts within texts are parsed once, and whatever cannot be read counts as absent.
 
-const readRecord = <T extends object>(value: unknown): T | undefined => {
-  const record = readJson<T>(value)
-  return typeof record === 'object' && record !== null && !Array.isArray(record) ? record : undefined
-}
-
-export const readOrderData = ({ jsonData }: Pick<OrderInfo, 'jsonData'>): OrderJsonData => readRecord<OrderJsonData>(jsonData) ?? {}
+export const readOrderData = ({ jsonData }: Pick<OrderInfo, 'jsonData'>): OrderJsonData => readJson(jsonData, asGiven<OrderJsonData>) ?? {}
 
 /** No name turns the phone number beside it round, on the screen or in a courier's form. */
 export function readAddress(text: string | undefined): ShippingAddress | undefined {
-  const address = readRecord<ShippingAddress>(text)
-  return address && { ...address, ...(address.userName && { userName: plainName(String(address.userName)) }) }
+  const address = readJson(text, asShippingAddress)
+  return address && { ...address, userName: plainName(address.userName) }
 }
 
 export function readCoupons(text: string | undefined): OrderCoupon[] {
-  const coupons = readJson<OrderCoupon[]>(text)
-  return Array.isArray(coupons) ? coupons.filter((coupon) => typeof coupon === 'object' && coupon !== null) : []
+  return readJson(text, asListOf(asGiven<OrderCoupon>)) ?? []
 }
 
 export type OrderSide = 'buyer' | 'seller'

@@ -1,7 +1,7 @@
 import { isExchange, readAddress, readOrderData, sideOf, type OrderSide } from '@/components/order/readOrder'
 import { DeliveryType, OrderStatus, type OrderInfo, type OrderLogistics, type TrackEntry } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
-import { readJson } from '@/utils/query'
+import { asGiven, asListOf, readJson } from '@/utils/records'
 
 /** Whether an order can have parcels by now. */
 export function hasParcels(order: OrderInfo): boolean {
@@ -29,8 +29,7 @@ export function sortParcels(order: OrderInfo, parcels: readonly OrderLogistics[]
 
 /** The latest first. */
 export function readTrack({ jsonData }: Pick<OrderLogistics, 'jsonData'>): TrackEntry[] {
-  const track = readJson<TrackEntry[]>(jsonData)
-  return Array.isArray(track) ? track : []
+  return readJson(jsonData, asListOf(asGiven<TrackEntry>)) ?? []
 }
 
 /** How far the parcel to a side has got by way of the transfer warehouse; 0 also when it goes another way. */

@@ -1,4 +1,5 @@
-import { readJson, readNumber, readText } from '@/utils/query'
+import { readNumber, readText } from '@/utils/query'
+import { asNumber, asRecord, asText, readJson } from '@/utils/records'
 import { catalogueTab, tradeTabs, type PriceTab } from './priceTabs'
 import type { TradeWishes } from './tradeFilter'
 
@@ -15,22 +16,15 @@ export interface PriceQuery {
   pictorialGuide?: boolean | string
   data?: { sportId?: number; searchValue?: string } | string
   /** With `tabActiveIndex`: sales of a card that is described. */
-  screeningData?: CardWishes | string
+  screeningData?: object | string
   /** The user is asked for a photo to search by. */
   isAiCheck?: boolean | string
   /** "1": for one in which a service outside the backend finds cards. */
   imgSearch?: number | string
 }
 
-interface CardWishes {
-  rc?: unknown
-  auto?: unknown
-  patch?: unknown
-  year?: unknown
-  brand?: unknown
-  player?: unknown
-  sportId?: unknown
-}
+const asGuide = asRecord({ sportId: asNumber, searchValue: asText })
+const asCard = asRecord({ rc: Boolean, auto: Boolean, patch: Boolean, year: asText, brand: asText, player: asText, sportId: asNumber })
 
 export interface PriceStart {
   /** Nothing where the page decides. */
@@ -45,15 +39,15 @@ export interface PriceStart {
 export function readPriceQuery(query: PriceQuery): PriceStart {
   const isCatalogue = Boolean(query.pictorialGuide) || (query.searchPrice !== undefined && readText(query.searchPrice) !== 'true')
   const tab = readNumber(query.tabActiveIndex)
-  const guide = (query.pictorialGuide && readJson<{ sportId?: unknown; searchValue?: unknown } | null>(query.data)) || {}
-  const card = (tab !== undefined && readJson<CardWishes | null>(query.screeningData)) || undefined
-  const described = card && readText(card.player) + (card.patch ? ' patch' : '')
+  const guide = query.pictorialGuide ? readJson(query.data, asGuide) : undefined
+  const card = tab === undefined ? undefined : readJson(query.screeningData, asCard)
+  const described = card && (card.player ?? '') + (card.patch ? ' patch' : '')
   return {
     tabs: isCatalogue ? [catalogueTab] : query.searchPrice === undefined ? undefined : tradeTabs,
     tab: isCatalogue ? 0 : (tab ?? 0),
-    text: readText(query.keyword) || described || readText(guide.searchValue) || (isCatalogue ? readText(query.searchValue) : ''),
-    sportId: readNumber(card?.sportId ?? guide.sportId),
-    wishes: card ? { rookie: Boolean(card.rc), signed: Boolean(card.auto), year: readText(card.year), brand: readText(card.brand) } : {},
+    text: readText(query.keyword) || described || guide?.searchValue || (isCatalogue ? readText(query.searchValue) : ''),
+    sportId: card?.sportId ?? guide?.sportId,
+    wishes: card ? { rookie: card.rc, signed: card.auto, year: card.year ?? '', brand: card.brand ?? '' } : {},
     asksOutside: readText(query.imgSearch) === '1',
   }
 }

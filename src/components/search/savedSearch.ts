@@ -1,15 +1,32 @@
 import type { AuctionSearchBody } from '@/serve/auction'
 import type { Sport } from '@/serve/cabinet'
 import type { SavedSearch } from '@/serve/user'
-import { readJson, readText } from '@/utils/query'
+import { asNumber, asRecord, asText, readJson, type Read } from '@/utils/records'
 import type { CardChoices } from './choices'
 import { sportNames } from './searchFields'
 
 /** A search among auctions as it is stored: without its pages, and without what the user hides. */
 export type StoredSearch = Omit<AuctionSearchBody, 'page' | 'pageSize' | 'timestamp' | 'blackAgentIds' | 'keyword'> & { keyword: string }
 
+/** What the app takes over from one that was saved, by whichever release. */
+const asSearch = asRecord({
+  keyword: asText,
+  cardType: asText,
+  rc: asNumber,
+  sign: asNumber,
+  isGrade: asNumber,
+  priceMin: asNumber,
+  priceMax: asNumber,
+  aiPriceMin: asNumber,
+  aiPriceMax: asNumber,
+})
+export type ReadSearch = Read<typeof asSearch>
+
+/** From the text that it is stored as; pushes carry that, too. */
+export const readStoredSearch = (text: unknown) => readJson(text, asSearch)
+
 export interface KnownSearch extends SavedSearch {
-  search: StoredSearch
+  search: ReadSearch & { keyword: string }
   /** What else narrows it down, such as "篮球 签字 当前价格100-500"; may be empty. */
   words: string
   /** "09:00", when its finds are told the next day; empty for none. */
@@ -34,7 +51,7 @@ function describeRange(name: string, lowest?: number, highest?: number): string 
   return lowest ? `${name}>${lowest}` : highest ? `${name}<${highest}` : ''
 }
 
-function describe(search: StoredSearch): string {
+function describe(search: ReadSearch): string {
   const kinds = (['rc', 'sign', 'isGrade'] as const).map((kind) => search[kind] && kindNames[kind][search[kind] === 1 ? 0 : 1])
   const ranges = [describeRange('AI估价', search.aiPriceMin, search.aiPriceMax), describeRange('当前价格', search.priceMin, search.priceMax)]
   return [search.cardType, ...kinds, ...ranges].filter(Boolean).join(' ')
@@ -42,15 +59,15 @@ function describe(search: StoredSearch): string {
 
 /** Nothing for one that holds no words, or can't be read. */
 export function readSearch(saved: SavedSearch): KnownSearch | undefined {
-  const search = readJson<StoredSearch>(saved.jsonData)
-  if (!search?.keyword) return undefined
+  const { keyword, ...search } = readStoredSearch(saved.jsonData) ?? {}
+  if (!keyword) return undefined
   const { noticeFlag, pushMinutes = 0 } = saved
-  return { ...saved, search, words: describe(search), time: pushMinutes > 0 || noticeFlag === 1 ? timeOf(pushMinutes) : '' }
+  return { ...saved, search: { ...search, keyword }, words: describe(search), time: pushMinutes > 0 || noticeFlag === 1 ? timeOf(pushMinutes) : '' }
 }
 
 /** What a saved search puts into the filter. Who sells, and the sort, stay as they are. */
-export function choicesOf(search: Partial<StoredSearch>, all: readonly Sport[]): Partial<CardChoices> {
-  const names = readText(search.cardType).split(',')
+export function choicesOf(search: ReadSearch, all: readonly Sport[]): Partial<CardChoices> {
+  const names = (search.cardType ?? '').split(',')
   const text = (amount?: number) => (amount ? String(amount) : '')
   return {
     sports: all.filter((sport) => names.includes(sportNames({ sports: [sport] }))),

@@ -24,7 +24,7 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
     when,
   })
 
-  const sameAs = (search: StoredSearch) => (known: KnownSearch) => JSON.stringify(known.search) === JSON.stringify(search)
+  const sameAs = (search: StoredSearch) => ({ jsonData }: KnownSearch) => jsonData === JSON.stringify(search)
 
   const save = createMoneyAction({
     name: '保存',

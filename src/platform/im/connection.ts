@@ -69,6 +69,7 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
   }) as Ask
 
   function receive(text: string) {
+    // oxlint-disable-next-line no-restricted-properties -- the service's own frame; what people put in it is read further on
     const frame = JSON.parse(text) as ReplyFrame | Push
     const call = 'push' in frame ? undefined : waiting.get(frame.id)
     if (call) {

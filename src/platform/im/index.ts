@@ -11,10 +11,11 @@ import type { ChatStore, StoreOptions } from './store'
 
 export type { ChatClient, ChatEvents } from './client'
 export type { ConnectState } from './connection'
-export { compareSessions, isByPlatform, type IMMessage, type IMSession, type MessageStatus } from './messages'
+export { compareSessions, isByPlatform, readExtension, sessionFields, type IMMessage, type IMSession, type MessageStatus } from './messages'
 export { plainName } from './names'
 export { AT_ALL_ACCOUNT, createPushInfo } from './pushInfo'
 export {
+  asTeamNotice,
   ChatError,
   codes as chatCodes,
   isLost,

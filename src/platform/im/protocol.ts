@@ -1,43 +1,77 @@
 // What the chat service and its clients say to each other, as JSON over one socket. The sandbox's server speaks it too.
 
-export type Scene = 'p2p' | 'team'
-export type MessageType = 'text' | 'image' | 'video' | 'audio' | 'file' | 'geo' | 'tip' | 'custom' | 'notification' | 'g2' | 'robot'
+import { asFlag, asItCame, asListOf, asNumber, asOneOf, asRecord, asText, or, type Read, type Reader } from '../records'
+
+export const asScene = asOneOf('p2p', 'team')
+export type Scene = Read<typeof asScene>
+
+const asVerifyMode = asOneOf('needVerify', 'noVerify')
+type VerifyMode = Read<typeof asVerifyMode>
+const asRightMode = asOneOf('manager', 'all')
+type RightMode = Read<typeof asRightMode>
+
+/** What members write of their team. */
+export const asTeamChange = asRecord({
+  name: asText,
+  avatar: asText,
+  intro: asText,
+  announcement: asText,
+  joinMode: asVerifyMode,
+  beInviteMode: asVerifyMode,
+  inviteMode: asRightMode,
+  updateTeamMode: asRightMode,
+  updateExtMode: asRightMode,
+  mute: asFlag,
+  /** JSON text. */
+  ext: asText,
+  /** Only in notifications, where it stands for `mute`. */
+  muteType: asOneOf('none', 'normal'),
+})
+export type TeamChange = Read<typeof asTeamChange>
+/** Those of its words that are always there. */
+export const asTeamWords = asRecord({ name: or(asText, ''), avatar: or(asText, ''), intro: or(asText, ''), announcement: or(asText, '') })
 
 /** Which fields are there depends on the message's type. */
-export interface MessageAttach {
+const asAttach = asRecord({
   /** Custom messages of the backend: the code, and the record that belongs to it. */
-  msgType?: number
-  data?: unknown
+  msgType: asNumber,
+  data: asItCame,
   /** Event of a team notification, kind of a notice that exists only on the device, or kind of a call. */
-  type?: string | number
+  type: asText,
   /** Pictures, videos, files. */
-  url?: string
-  name?: string
-  size?: number
-  ext?: string
-  w?: number
-  h?: number
+  url: asText,
+  name: asText,
+  size: asNumber,
+  ext: asText,
+  w: asNumber,
+  h: asNumber,
   /** Length of a video or a voice message, in ms. */
-  dur?: number
-  previewImg?: string
-  title?: string
-  lat?: number
-  lng?: number
+  dur: asNumber,
+  title: asText,
+  lat: asNumber,
+  lng: asNumber,
   /** Outcome of a call. */
-  status?: number
-  /** Team notifications. */
-  team?: Partial<TeamRecord>
-  users?: { account: string; nick: string }[]
-  accounts?: string[]
-  account?: string
-  mute?: boolean
-  /** Only on the device: sent from here less than two minutes ago. */
+  status: asNumber,
+  /** Team notifications: what changed, and for whom. */
+  team: asTeamChange,
+  users: asListOf(asRecord({ account: or(asText, ''), nick: or(asText, '') })),
+  accounts: asListOf(asText),
+  account: asText,
+  mute: asFlag,
+})
+
+/** Only on the device: no other client fills these in. */
+interface OwnAttach {
+  /** Of what is not sent yet. */
+  previewImg?: string
+  /** Sent from here less than two minutes ago. */
   canRecall?: boolean
-  /** Only on the device: the text of a message that was taken back, and whether it may still be edited. */
+  /** The text of a message that was taken back, and whether it may still be edited. */
   oldBody?: string
   canEdit?: boolean
-  value?: string
 }
+
+export type MessageAttach = Read<typeof asAttach> & OwnAttach
 
 export interface PushInfo {
   needPush?: boolean
@@ -50,28 +84,38 @@ export interface PushInfo {
   forcePushContent?: string
 }
 
-/** A message as it travels: the same for everybody who gets it. */
-export interface SentMessage {
-  idClient: string
-  idServer: string
-  scene: Scene
-  from: string
-  fromNick: string
+/** The rest is for phones that push. */
+const asPushInfo: Reader<PushInfo> = asRecord({ pushContent: asText })
+
+export const messageFields = {
+  idClient: or(asText, ''),
+  idServer: or(asText, ''),
+  scene: or(asScene, 'p2p'),
+  from: or(asText, ''),
+  fromNick: or(asText, ''),
   /** "Server" for what the backend posts. */
-  fromClientType: string
+  fromClientType: or(asText, ''),
   /** The other side's account, or the team id. */
-  to: string
+  to: or(asText, ''),
   /** In ms; no two messages of the service share one. */
-  time: number
-  type: MessageType
-  body: string
-  attach?: MessageAttach
+  time: or(asNumber, 0),
+  type: or(asOneOf('text', 'image', 'video', 'audio', 'file', 'geo', 'tip', 'custom', 'notification', 'g2', 'robot', 'unknown'), 'unknown'),
+  body: or(asText, ''),
+  attach: asAttach as Reader<MessageAttach>,
   /** JSON text: mentions, and the message that this one answers. */
-  ext?: string
-  pushInfo?: PushInfo
+  ext: asText,
+  pushInfo: asPushInfo,
   /** Taken back by its sender; what it said is gone. */
-  recalled?: true
+  recalled: asFlag,
 }
+
+/** A message as it travels: the same for everybody who gets it. */
+export const asSentMessage = asRecord(messageFields)
+export type SentMessage = Read<typeof asSentMessage>
+export type MessageType = SentMessage['type']
+
+/** As the service hands it on: other people's clients have filled it in, and `readMessage` reads it. */
+export type Unread<Message> = { readonly [Name in keyof Message]?: unknown }
 
 export type Draft = Pick<SentMessage, 'idClient' | 'scene' | 'to' | 'type' | 'body' | 'attach' | 'ext' | 'pushInfo'>
 
@@ -86,8 +130,8 @@ export interface SentSession {
   id: string
   unread: number
   /** Only those that mention somebody. */
-  unreadMsgs: SentMessage[]
-  lastMsg?: SentMessage
+  unreadMsgs: Unread<SentMessage>[]
+  lastMsg?: Unread<SentMessage>
   updateTime: number
   stickTopInfo?: StickTop
   isMute?: boolean
@@ -100,9 +144,6 @@ export interface UserCard {
   /** JSON text with the person's badges. */
   ext?: string
 }
-
-type VerifyMode = 'needVerify' | 'noVerify'
-type RightMode = 'manager' | 'all'
 
 export interface TeamRecord {
   teamId: string
@@ -129,10 +170,6 @@ export interface TeamRecord {
   updateTime: number
 }
 
-export type TeamChange = Partial<
-  Pick<TeamRecord, 'name' | 'avatar' | 'intro' | 'announcement' | 'joinMode' | 'beInviteMode' | 'inviteMode' | 'updateTeamMode' | 'updateExtMode' | 'mute' | 'ext'>
->
-
 export interface TeamMember {
   account: string
   teamId: string
@@ -145,16 +182,23 @@ export interface TeamMember {
 }
 
 /** An application to join a team, an invitation to one, or the answer to either. */
-export interface TeamNotice {
-  type: 'applyTeam' | 'teamInvite' | 'rejectTeamApply' | 'rejectTeamInvite'
-  state: 'none' | 'pass' | 'decline' | 'deleted'
-  from: string
-  /** The team id. */
-  to: string
-  time: number
-  idServer: string
-  attach: { toTeam: TeamRecord; fromUser?: UserCard }
-}
+export const asTeamNotice = asRecord(
+  {
+    type: asOneOf('applyTeam', 'teamInvite', 'rejectTeamApply', 'rejectTeamInvite'),
+    state: asOneOf('none', 'pass', 'decline', 'deleted'),
+    from: asText,
+    /** The team id. */
+    to: asText,
+    time: or(asNumber, 0),
+    idServer: or(asText, ''),
+    attach: or(asRecord({ toTeam: asRecord({ teamId: asText, name: asText, avatar: asText }), fromUser: asRecord({ account: asText, nick: asText, avatar: asText }) }), {}),
+  },
+  'type',
+  'state',
+  'from',
+  'to',
+)
+export type TeamNotice = Read<typeof asTeamNotice>
 
 /** The other side has read everything up to `msgReceiptTime`. */
 export interface ReadReceipt {
@@ -206,7 +250,7 @@ export interface Snapshot {
   teams: TeamRecord[]
   /** The account's own records in its teams. */
   members: TeamMember[]
-  notices: TeamNotice[]
+  notices: Unread<TeamNotice>[]
   blacklist: string[]
   friends: Friend[]
   broadcasts: BroadcastMessage[]
@@ -217,9 +261,9 @@ export interface Snapshot {
 /** What the server tells by itself. */
 export interface Pushes {
   /** With the session's unread count after it. */
-  message: { message: SentMessage; unread: number }
+  message: { message: Unread<SentMessage>; unread: number }
   /** `time`: when it was taken back. */
-  recall: { message: SentMessage; time: number }
+  recall: { message: Unread<SentMessage>; time: number }
   receipt: ReadReceipt
   session: { session: SentSession }
   sessionGone: { id: string }
@@ -229,7 +273,7 @@ export interface Pushes {
   teamGone: { teamId: string; dismissed: boolean }
   /** `left`: who is gone left by themselves. */
   members: { teamId: string; members: TeamMember[]; gone: string[]; left?: boolean }
-  notice: TeamNotice
+  notice: Unread<TeamNotice>
   broadcast: BroadcastMessage
   black: { account: string; black: boolean }
   user: UserCard
@@ -281,14 +325,14 @@ export interface Calls {
   /** Customer service is there for people without an account too. */
   visit: [{ visitor: string }, void]
   ping: [void, void]
-  sendMessage: [Draft, SentMessage]
+  sendMessage: [Draft, Unread<SentMessage>]
   recallMessage: [{ idServer: string }, { time: number }]
   /** Everything up to this message was read. */
   sendReceipt: [{ idClient: string }, void]
-  getHistory: [HistoryQuery, SentMessage[]]
-  getMessages: [{ idServers: string[] }, SentMessage[]]
+  getHistory: [HistoryQuery, Unread<SentMessage>[]]
+  getMessages: [{ idServers: string[] }, Unread<SentMessage>[]]
   clearHistory: [{ sessionId: string }, void]
-  search: [SearchQuery, SentMessage[]]
+  search: [SearchQuery, Unread<SentMessage>[]]
   /** `until`: the time of the newest message that was at hand, where it is known; later ones stay unread. */
   readSessions: [{ ids: string[]; until?: Record<string, number> }, void]
   stickSession: [{ id: string; stick: boolean }, SentSession]

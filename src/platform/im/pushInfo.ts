@@ -1,23 +1,15 @@
-import type { IMMessage } from './messages'
+import { readExtension, type IMMessage } from './messages'
 import type { PushInfo } from './protocol'
 
 /** The mention key that stands for everybody, and how the service writes it. */
 export const AT_ALL_ACCOUNT = 'ait_all'
 const everybodyMarker = '#%@all@%#'
 
-function listMentioned(ext: string | undefined): string[] | undefined {
-  try {
-    const { yxAitMsg } = JSON.parse(ext ?? '{}') as { yxAitMsg?: object }
-    return yxAitMsg && Object.keys(yxAitMsg)
-  } catch {
-    return undefined
-  }
-}
-
 /** What the phones of the receivers show, and where a tap on it leads. `summary`: the message in one line. */
 export function createPushInfo({ to, scene, ext }: Pick<IMMessage, 'to' | 'scene' | 'ext'>, summary: string): PushInfo {
   const chat = { sessionId: to, sessionType: scene }
-  const mentioned = listMentioned(ext)
+  const { yxAitMsg } = readExtension({ ext })
+  const mentioned = yxAitMsg && Object.keys(yxAitMsg)
   return {
     needPush: true,
     needPushBadge: true,

@@ -1,19 +1,26 @@
-export interface ShippingAddress {
-  addressId: number
-  userName: string
-  userPhone: string
-  /** Calling code; a picked one is text. */
-  countryCode?: number | string
+import { asNumber, asRecord, asText, or, type Read } from '@/utils/records'
+
+/** Its owner's app writes it into orders, as JSON text. */
+export const asShippingAddress = asRecord({
+  addressId: or(asNumber, 0),
+  userName: or(asText, ''),
+  userPhone: or(asText, ''),
+  /** Calling code. */
+  countryCode: asText,
   /** Empty for a region under a municipality. */
-  provinceName: string
-  cityName: string
-  regionName: string
+  provinceName: or(asText, ''),
+  cityName: or(asText, ''),
+  regionName: or(asText, ''),
   /** Street, building and door. */
-  detailAddress: string
+  detailAddress: or(asText, ''),
   /** 1 = the user's default address. */
-  defaultFlag: number
+  defaultFlag: or(asNumber, 0),
   /** Province, city and district joined; the address form sends it. */
-  address?: string
+  address: asText,
+})
+export type ShippingAddress = Omit<Read<typeof asShippingAddress>, 'countryCode'> & {
+  /** A picked one is text. */
+  countryCode?: number | string
 }
 
 export type NewAddress = Omit<ShippingAddress, 'addressId'>

@@ -1,3 +1,4 @@
+import { asRecord, asText, type Read } from '@/utils/records'
 import type { CardChoices } from './card'
 import type { Flag, ListedPerson } from './user'
 
@@ -10,11 +11,12 @@ export interface Sport {
   imgs?: string
 }
 
-/** More about a card; a trade partner may read it. */
-export interface CardExtras {
+/** More about a card, which its owner's app writes; a trade partner may read it. */
+export const asCardExtras = asRecord({
   /** Address of the description of the card's 3D model. */
-  modelUrl?: string
-}
+  modelUrl: asText,
+})
+export type CardExtras = Read<typeof asCardExtras>
 
 /** What describes a card, in a cabinet and in the form that fills it. */
 interface CardAttributes {

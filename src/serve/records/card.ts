@@ -1,3 +1,4 @@
+import { asFlag, asNumber, asRecord, asText, type Read } from '@/utils/records'
 import type { Flag, ListedPerson } from './user'
 
 export interface Player {
@@ -15,28 +16,34 @@ export interface Player {
 /** A player as chosen for a card; one that was typed has only its `cname`. */
 export type ChosenPlayer = Partial<Player> & { checked?: boolean }
 
-export interface AttributeOption {
-  name: string
-  /** The last digit says 1 only those with it, 2 only those without, 3 all. */
-  id: number
-  checked?: boolean
-}
+const asAttributeOption = asRecord(
+  {
+    name: asText,
+    /** The last digit says 1 only those with it, 2 only those without, 3 all. */
+    id: asNumber,
+    checked: asFlag,
+  },
+  'name',
+  'id',
+)
+export type AttributeOption = Read<typeof asAttributeOption>
 
 /** Attributes of a card, or of the cards that somebody prefers, while they are chosen. */
-export interface CardFilter {
-  year: string
-  brand: string
-  setName: string
-  cardSet: string
+export const asCardFilter = asRecord({
+  year: asText,
+  brand: asText,
+  setName: asText,
+  cardSet: asText,
   /** Rookie, 10001 to 10003. */
-  rc: AttributeOption
+  rc: asAttributeOption,
   /** Graded, 30001 to 30003. */
-  psa: AttributeOption
+  psa: asAttributeOption,
   /** Signed, 20001 to 20003. */
-  auto: AttributeOption
+  auto: asAttributeOption,
   /** With a piece of a jersey, 50001 to 50003. */
-  patch: AttributeOption
-}
+  patch: asAttributeOption,
+})
+export type CardFilter = Required<Read<typeof asCardFilter>>
 
 /** 1 only those with it, 2 only those without; absent all. */
 type Choice = 1 | 2

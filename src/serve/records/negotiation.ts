@@ -1,7 +1,7 @@
-import type { Sport } from './cabinet'
-import type { CardFilter, ChosenPlayer } from './card'
+import { asListOf, asNumber, asRecord, asText, or, type Read } from '@/utils/records'
+import { asCardFilter } from './card'
 import type { DeliveryType, SellType } from './order'
-import type { ListedPerson } from './user'
+import { markFields } from './user'
 
 /** What two people in a chat have agreed on so far. Amounts in fen. */
 export interface NegociationInfo {
@@ -99,23 +99,25 @@ export interface CommunityGroup {
 }
 
 /** Which cards a group collects, as its record in the chat service keeps it in `serverExt`. The backend adds the group's marks. */
-export interface TeamServerExt extends Pick<ListedPerson, 'agentLevel' | 'shopVflag' | 'blueVflag'> {
+export const asTeamServerExt = asRecord({
+  ...markFields,
   /** Ids; these three stand there since the group was founded, and leave when its preferences are changed. */
-  sportLabels: string[]
-  playerLabels: string[]
+  sportLabels: asListOf(asText),
+  playerLabels: asListOf(asText),
   /** Names. */
-  players: string[]
+  players: asListOf(asText),
   /** What was chosen, by its code, like the next three. */
-  rookie: number
-  garded: number
-  auto: number
-  memorabilia: number
+  rookie: asNumber,
+  garded: asNumber,
+  auto: asNumber,
+  memorabilia: asNumber,
   /** The group's introduction. */
-  comment: string
-  cardData: Partial<CardFilter>
-  sportList: Pick<Sport, 'id' | 'name' | 'ename'>[]
-  playerList: Pick<ChosenPlayer, 'id' | 'cname' | 'name'>[]
-}
+  comment: asText,
+  cardData: asCardFilter,
+  sportList: asListOf(asRecord({ id: asNumber, name: asText, ename: or(asText, '') }, 'id', 'name')),
+  playerList: asListOf(asRecord({ id: asNumber, cname: asText, name: asText })),
+})
+export type TeamServerExt = Read<typeof asTeamServerExt>
 
 /** -1 either, 0 without, 1 with. */
 type Preference = -1 | 0 | 1

@@ -1,3 +1,5 @@
+import { asFlag, asListOf, asRecord, asText, or, type Read } from '@/utils/records'
+
 /** One preference: kind, ":" and value, such as "球员:姚明/Yao Ming". */
 export interface UserLabel {
   /** For "新秀", "签字", "评级" and "球衣" the code of the choice. */
@@ -30,18 +32,23 @@ export interface UserLabelsUpdate {
   comment?: string
 }
 
-export interface PreferenceTag {
-  name: string
-  /** Takes part in the search. */
-  checked: boolean
-}
+const asPreferenceTag = asRecord(
+  {
+    name: asText,
+    /** Takes part in the search. */
+    checked: or(asFlag, false),
+  },
+  'name',
+)
+export type PreferenceTag = Read<typeof asPreferenceTag>
 
 /** What `jsonData` of the personal configuration holds. */
-export interface PersonalSettings {
-  tags?: PreferenceTag[]
+export const asPersonalSettings = asRecord({
+  tags: asListOf(asPreferenceTag),
   /** Ids of hidden brokers, joined by commas. */
-  blackAgentIds?: string
-}
+  blackAgentIds: asText,
+})
+export type PersonalSettings = Read<typeof asPersonalSettings>
 
 export interface UserPersonalConfig {
   /** JSON text of `PersonalSettings`; always written with both fields. */

@@ -1,3 +1,5 @@
+import { asNumber, asRecord } from '@/utils/records'
+
 /** Set when not 0 or false; the backend sends both forms. */
 export type Flag = boolean | number
 
@@ -21,6 +23,10 @@ export interface StoredUserInfo {
   isSettingGiftPwd?: boolean
   jerseyVflag?: Flag
 }
+
+/** The marks of a person or a group, as chats know them: the fields are those of `ListedPerson`. */
+export const markFields = { agentLevel: asNumber, shopVflag: asNumber, blueVflag: asNumber }
+export const asMarks = asRecord(markFields)
 
 /** A person, as shown beside what is theirs. */
 export interface ListedPerson {

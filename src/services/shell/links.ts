@@ -2,46 +2,43 @@ import { appMoves } from '@/platform/pages'
 import { clearLaunchArguments, launchArguments, type PushMessage } from '@/platform/phone'
 import { findTeam } from '@/services/openTeam'
 import { isSignedIn } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import { asCode, asItCame, asMapOf, asOneOf, asRecord, asText, readJson, type Read } from '@/utils/records'
 import { sleep } from '@/utils/timing'
 
 const { open, switchTab } = appMoves
 
-type Id = number | string
+/** What another app wants to be shown. Whoever made the link may have written anything. */
+const asLaunchArguments = asRecord({
+  sessionType: asText,
+  tid: asCode,
+  startCard: asMapOf(asItCame),
+  cardSetId: asCode,
+  cabinetId: asCode,
+  /** A card that is traded in the group `to`. */
+  groupCard: asRecord({ to: asText, msg: (value: unknown) => readJson(value, asRecord({ tradeID: asCode })), tradeID: asCode }),
+  /** A graded card, as somebody has found it by `ratingValue`. */
+  cardDetail: asRecord({ ratingValue: asText, psaBarcode: asText, grade: asText }),
+  tessaKvt: asCode,
+  notesId: asCode,
+  auctionItemId: asCode,
+  psadna: asCode,
+  userId: asCode,
+  cardSetItemId: asCode,
+})
+export type LaunchArguments = Read<typeof asLaunchArguments>
 
-/** A card that is traded in a group, as a shared link carries it. */
-interface GroupCardLink {
-  /** The group. */
-  to?: string
-  msg?: { tradeID?: Id } | string
-  tradeID?: Id
-}
-
-/** What another app wants to be shown. */
-export interface LaunchArguments {
-  sessionType?: string
-  tid?: Id
-  startCard?: object
-  cardSetId?: Id
-  cabinetId?: Id
-  groupCard?: GroupCardLink
-  cardDetail?: { ratingValue?: unknown }
-  tessaKvt?: Id
-  notesId?: Id
-  auctionItemId?: Id
-  psadna?: Id
-  userId?: Id
-  cardSetItemId?: Id
-}
-
-async function openTeam(tid: Id) {
+async function openTeam(tid: number | string) {
   const team = await findTeam(String(tid))
   if (team) await open('/pages/cardFriends/group-search/group-join', { item: team })
 }
 
 /** All else that the link says of it may be old, or made up. */
-const openGroupCard = ({ to = '', msg, tradeID }: GroupCardLink) =>
-  open('/pages/cardFriends/group-trade/create', { to, tradeID: readJson<{ tradeID?: Id } | null>(msg)?.tradeID ?? tradeID ?? 0 })
+const openGroupCard = ({ to = '', msg, tradeID }: NonNullable<LaunchArguments['groupCard']>) =>
+  open('/pages/cardFriends/group-trade/create', { to, tradeID: msg?.tradeID ?? tradeID ?? 0 })
+
+/** What the company says counts: the link could make a certificate up. A result with `psaBarcode` is the platform's own. */
+const openGraded = ({ ratingValue = '', psaBarcode, grade = '' }: NonNullable<LaunchArguments['cardDetail']>) =>
+  open('/pages/appHome/CardDetail', psaBarcode === undefined ? { ratingValue, company: asOneOf('PSA', 'BGS', 'KVT', 'SGC', 'CGC')(grade.split(' ')[0]) } : { tessaKvt: ratingValue })
 
 /** Opens one page: of several things the first that has a value. */
 export async function openLaunchTarget(launch: LaunchArguments): Promise<unknown> {
@@ -50,7 +47,7 @@ export async function openLaunchTarget(launch: LaunchArguments): Promise<unknown
   if (startCard) return open('/pages/cardTransaction/index', { data: startCard, isShared: true })
   if (cardSetId) return open('/pages/historicalPrices/index', { id: String(cardSetId) })
   if (cabinetId) return groupCard ? openGroupCard(groupCard) : open('/pages/appHome/CardDetail', { item: { cabinetId } })
-  if (cardDetail) return open('/pages/appHome/CardDetail', { rating: cardDetail, ratingValue: cardDetail.ratingValue })
+  if (cardDetail) return openGraded(cardDetail)
   if (tessaKvt) return open('/pages/appHome/CardDetail', { tessaKvt })
   if (notesId) return open('/pages/post/postDetail/index', { notesId })
   if (auctionItemId) return open('/pages/auction/index', { auctionItemId: Number(auctionItemId) })
@@ -69,8 +66,8 @@ export async function openLaunchArguments(): Promise<void> {
   clearLaunchArguments()
   // WeChat hands back a sign-in in the same way.
   if (text.includes('wechat_auth_context_id') || !isSignedIn()) return
-  const launch = readJson<LaunchArguments>(text)
-  if (!launch || typeof launch !== 'object') return
+  const launch = readJson(text, asLaunchArguments)
+  if (!launch) return
   void openLaunchTarget(launch)
   const { sessionType } = launch
   if (sessionType !== 'p2p' && sessionType !== 'team') return

@@ -89,6 +89,7 @@ const textOf = (value: unknown) => (typeof value === 'string' || typeof value ==
 export function readPoster(stored: ArrayBuffer): PosterShareData | undefined {
   let value: unknown = new TextDecoder('utf-16le').decode(stored)
   try {
+    // oxlint-disable-next-line no-restricted-properties -- read below: the page behind a shared poster takes as little code as it can
     while (typeof value === 'string') value = JSON.parse(value)
   } catch {
     return undefined

@@ -1,6 +1,7 @@
 import type { IMMessage } from '@/platform/im'
 import { useCardMsgStore } from '@/store/cardMsg'
-import { cardCodes, codeOf, dataOf, giftOf, opsOf, stateKey, type CardData } from './serverCard'
+import { dataOf, type CardData } from '@/utils/cardData'
+import { cardCodes, codeOf, giftOf, stateKey } from './serverCard'
 
 // Cards of a chat change when others come: an order goes on, a plan is replaced, a gift taken back.
 
@@ -13,7 +14,7 @@ function bookCard(message: IMMessage) {
   const code = codeOf(message)
   const data = dataOf(message)
   const { idServer, time } = message
-  for (const op of opsOf(data) ?? []) {
+  for (const op of data.opActionList ?? []) {
     if (!op.msgID || op.opMethod === 'add' || time < (changedAt.get(op.msgID) ?? 0)) continue
     changedAt.set(op.msgID, time)
     if (op.opMethod === 'del') store.setCardMsg('del', op.msgID, op)
@@ -37,7 +38,7 @@ export function bookCards(messages: readonly IMMessage[]) {
 export function currentState(message: IMMessage): CardData {
   const { needSaveStatus, orderTypeCard } = useCardMsgStore()
   const data = dataOf(message)
-  return (needSaveStatus[message.idServer] ?? orderTypeCard[stateKey(codeOf(message), data)] ?? data) as CardData
+  return needSaveStatus[message.idServer] ?? orderTypeCard[stateKey(codeOf(message), data)] ?? data
 }
 
 /** Why a card no longer holds; empty while it does. */

@@ -1,20 +1,22 @@
 import { worthOf } from '@/components/cabinet/cardRules'
 import type { IMMessage } from '@/platform/im'
-import { readJson } from '@/utils/query'
-import { cardCodes, cardsOf, codeOf, dataOf, giftOf, isWish, type CardData, type CardEntry } from './serverCard'
-
-interface Album {
-  userId?: number | string
-  nickName?: string
-  avatarOss?: string
-  /** Of a group of cards; empty for all. */
-  userCabinetGroupName?: string
-  cabinetGroupId?: number | string
-  cabinetList?: { imgs?: string }[] | null
-}
+import { dataOf, type CardData, type CardEntry } from '@/utils/cardData'
+import { asCode, asListOf, asRecord, asText, readJson, type Read } from '@/utils/records'
+import { cardCodes, cardsOf, codeOf, giftOf, isWish } from './serverCard'
 
 /** An album, or the author of a post. */
-export const albumOf = ({ jsonData }: CardData): Album => readJson<Album | null>(jsonData) ?? {}
+const asAlbum = asRecord({
+  userId: asCode,
+  nickName: asText,
+  avatarOss: asText,
+  /** Of a group of cards; empty for all. */
+  userCabinetGroupName: asText,
+  cabinetGroupId: asCode,
+  cabinetList: asListOf(asRecord({ imgs: asText })),
+})
+type Album = Read<typeof asAlbum>
+
+export const albumOf = ({ jsonData }: CardData): Album => readJson(jsonData, asAlbum) ?? {}
 
 export const albumTitle = ({ nickName, userCabinetGroupName }: Album) => (nickName || '个人') + (userCabinetGroupName ? `${userCabinetGroupName}分组推荐` : '交易卡册')
 
@@ -36,10 +38,12 @@ export function authorOf(message: IMMessage): { userId?: number | string; nickNa
 const offerWords: Record<number, string> = { 4: '展示中', 5: '购买', 6: '交换', 7: '交换/购买' }
 export const offerWord = ({ switchSt = 0 }: CardEntry) => offerWords[switchSt]
 
+const asPlace = asRecord({ address: asText, detailAddress: asText })
+
 /** Where cards are handed over in person stands in the caption, as JSON text. */
 export function pickupPlace({ pushInfo }: Pick<IMMessage, 'pushInfo'>): string {
-  const place = readJson<{ address?: string; detailAddress?: string } | null>(pushInfo?.pushContent)
-  return typeof place === 'object' && place !== null ? (place.address ?? '') + (place.detailAddress ?? '') : ''
+  const { address = '', detailAddress = '' } = readJson(pushInfo?.pushContent, asPlace) ?? {}
+  return address + detailAddress
 }
 
 interface Summary {

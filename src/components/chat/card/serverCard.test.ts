@@ -2,9 +2,10 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import type { IMMessage } from '@/platform/im'
 import { setStorage } from '@/platform/storage'
+import { dataOf, type CardData } from '@/utils/cardData'
 import { bookCards, currentState, endOf } from './cardBook'
 import { summarise } from './cardWords'
-import { cardStep, cardSteps, dataOf, isHidden, isTip, type CardData } from './serverCard'
+import { cardStep, cardSteps, isHidden, isTip } from './serverCard'
 
 const [seller, buyer] = [5, 6]
 const viewAs = (userId: number) => setStorage('userId', userId)
@@ -15,7 +16,7 @@ beforeEach(() => {
 })
 
 let time = 0
-const posted = (msgType: number, data: CardData, more: Partial<IMMessage> = {}): IMMessage => ({
+const posted = (msgType: number, data: object, more: Partial<IMMessage> = {}): IMMessage => ({
   ...{ idClient: '', scene: 'p2p', type: 'custom', from: String(buyer), to: String(seller), fromNick: '', fromClientType: 'Server', body: '' },
   ...{ sessionId: `p2p-${buyer}`, target: String(buyer), flow: 'in', status: 'sent', idServer: `card${(time += 1)}`, time },
   attach: { msgType, data },

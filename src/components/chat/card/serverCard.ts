@@ -1,7 +1,6 @@
 import type { IMMessage } from '@/platform/im'
-import type { CardOpAction } from '@/store/cardMsg'
 import { isMe } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import { dataOf, type CardData, type CardEntry } from '@/utils/cardData'
 
 // What the backend posts into chats, on behalf of the person who acted. Ids and codes travel as numbers and as texts.
 
@@ -24,70 +23,14 @@ export const cardCodes = {
   arrived: 102,
 } as const
 
-export interface CardEntry {
-  /** The owner. */
-  userId?: number | string
-  cabinetId?: number
-  title?: string
-  /** Yuan. */
-  rmbPrice?: number | string
-  /** Addresses or keys, joined by commas. */
-  imgs?: string
-  switchSt?: number
-  avatarOss?: string
-  nickName?: string
-}
-
-export interface GiftCardInfo {
-  orderNo?: string
-  /** Joined by commas. */
-  img?: string
-  title?: string
-  authenticNumber?: string
-}
-
-type Code = number | string
-
-/** The record of a card; which fields are there depends on its code. */
-export interface CardData {
-  cardInfo?: CardEntry[] | CardEntry | GiftCardInfo | null
-  opActionList?: CardOpAction[] | null
-  negociationId?: number
-  orderNo?: string
-  sellType?: Code
-  sellerUserId?: Code
-  currentOrderStatus?: Code
-  subOrderStatus?: Code
-  /** Who took the step that the card is about. */
-  operatorUserId?: Code
-  /** Who wants another address. */
-  applierId?: Code
-  /** JSON text: a change of address, an author, an album. */
-  jsonData?: string
-  notesId?: number
-  tradeID?: number
-}
-
 type Posted = Pick<IMMessage, 'type' | 'attach' | 'from'>
 
 export const codeOf = ({ attach }: Pick<IMMessage, 'attach'>) => Number(attach?.msgType)
 
-export function dataOf({ attach }: Pick<IMMessage, 'attach'>): CardData {
-  const data = readJson<CardData>(attach?.data)
-  return typeof data === 'object' && data !== null ? data : {}
-}
+export const cardsOf = ({ cardInfo = [] }: CardData) => cardInfo
+export const giftOf = ({ cardInfo }: CardData): CardEntry => cardInfo?.[0] ?? {}
 
-/** Some codes bring a single card instead of a list. */
-export function cardsOf({ cardInfo }: CardData): CardEntry[] {
-  const cards = Array.isArray(cardInfo) ? cardInfo : [cardInfo as CardEntry]
-  return cards.filter((card) => typeof card === 'object' && card !== null)
-}
-
-export const giftOf = (data: CardData): GiftCardInfo => (Array.isArray(data.cardInfo) ? data.cardInfo[0] : data.cardInfo) ?? {}
-
-export const opsOf = ({ opActionList }: CardData) => (Array.isArray(opActionList) ? opActionList.filter(Boolean) : undefined)
-
-const isSet = (value: Code | undefined | null) => value !== undefined && value !== null && value !== '' && Number(value) !== 0
+const isSet = (value: number | string | undefined) => value !== undefined && value !== '' && Number(value) !== 0
 
 /** A line of text in the middle stands for it, by `getOrderNoticeText`. */
 export function isTip(message: Posted): boolean {
@@ -97,7 +40,7 @@ export function isTip(message: Posted): boolean {
   if (code === cardCodes.cancelled || code >= cardCodes.arrived) return true
   if (code === cardCodes.shipping) return isSet(data.subOrderStatus) || !data.cardInfo
   if (code === cardCodes.refund) return Number(data.subOrderStatus) > 1
-  if (code === cardCodes.gift) return opsOf(data)?.[0]?.opMethod === 'del'
+  if (code === cardCodes.gift) return data.opActionList?.[0]?.opMethod === 'del'
   return [cardCodes.payment, cardCodes.rating, cardCodes.address, cardCodes.receipt].some((one) => one === code) && isSet(data.subOrderStatus)
 }
 
@@ -107,7 +50,7 @@ export function isHidden(message: Posted & Pick<IMMessage, 'scene'>): boolean {
   const code = codeOf(message)
   const data = dataOf(message)
   if (code === cardCodes.control) return true
-  const ops = opsOf(data)
+  const ops = data.opActionList
   const isInGroup = message.scene === 'team'
   if (ops && !ops.some(({ opMethod }) => opMethod === 'add') && (isInGroup || code !== cardCodes.gift)) return true
   if (isInGroup) return false

@@ -1,21 +1,21 @@
-import { createAddressWithdrawal } from '@/components/address/addressChange'
+import { createAddressWithdrawal, readProposal } from '@/components/address/addressChange'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { confirm } from '@/platform/dialogs'
 import { emit } from '@/platform/events'
 import type { IMMessage } from '@/platform/im'
 import { usePage } from '@/platform/pages'
-import type { AddressChangeProposal, SellType } from '@/serve/order'
+import type { SellType } from '@/serve/order'
 import { isMe } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import { dataOf, type CardEntry } from '@/utils/cardData'
 import { createThrottle } from '@/utils/timing'
 import { currentState, endOf } from './cardBook'
 import { albumOf } from './cardWords'
-import { cardCodes, cardsOf, codeOf, dataOf, giftOf } from './serverCard'
+import { cardCodes, cardsOf, codeOf, giftOf } from './serverCard'
 
 declare module '@/platform/events' {
   interface GlobalEvents {
     /** To the chat on show: somebody wants to claim this gift. */
-    getGiftCards: { /** JSON text. */ giftCard: string }
+    getGiftCards: CardEntry
     /** To the chat on show: the plan that a card is about is to be opened. */
     openTradePlan: { account: string; negociationId: number }
   }
@@ -36,7 +36,7 @@ export function useCardTap(messageOf: () => IMMessage) {
     if (!orderNo) return
     if (Number(subOrderStatus)) return openOrder(message)
     if (!isMe(applierId)) return void page.open('/pagesA/addShippingAddress/index', { jsonData, orderNo })
-    const proposal = readJson<AddressChangeProposal>(jsonData)
+    const proposal = readProposal(jsonData)
     if (proposal && (await confirm({ content: '确定取消修改收货地址？' }))) await withdrawAddress({ ...proposal, orderNo }, jsonData)
   }
 
@@ -54,7 +54,7 @@ export function useCardTap(messageOf: () => IMMessage) {
   const taps: Record<number, (message: IMMessage) => unknown> = {
     [cardCodes.gift](message) {
       const gift = giftOf(dataOf(message))
-      if (!isMe(message.from) && gift.orderNo) emit('getGiftCards', { giftCard: JSON.stringify({ ...gift, time: message.time }) })
+      if (!isMe(message.from) && gift.orderNo) emit('getGiftCards', gift)
     },
     [cardCodes.post](message) {
       const { notesId } = dataOf(message)

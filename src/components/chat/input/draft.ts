@@ -1,5 +1,4 @@
 import { EMOJI_ICON_MAP } from '../emoji'
-import type { Extension } from '../message/textParts'
 
 export interface MentionTarget {
   account: string
@@ -10,11 +9,11 @@ export interface MentionTarget {
 export const withMention = (mentions: readonly MentionTarget[], target: MentionTarget) => [...mentions.filter(({ account }) => account !== target.account), target]
 
 /** Whom a text mentions, and where; nothing when their names are gone from it. */
-export function createMentionExt(text: string, mentions: readonly MentionTarget[]): Pick<Extension, 'yxAitMsg'> | undefined {
-  const found: Extension['yxAitMsg'] = {}
+export function createMentionExt(text: string, mentions: readonly MentionTarget[]) {
+  const found: Record<string, { text: string; segments: { start: number; end: number; broken: false }[] }> = {}
   for (const { account, appellation } of mentions) {
     const mention = `@${appellation}`
-    const segments = []
+    const segments: (typeof found)[string]['segments'] = []
     for (let start = text.indexOf(mention); start >= 0; start = text.indexOf(mention, start + 1)) segments.push({ start, end: start + mention.length, broken: false })
     if (segments.length > 0) found[account] = { text: mention, segments }
   }

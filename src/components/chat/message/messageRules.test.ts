@@ -33,6 +33,6 @@ test('a time stands only after more than five minutes', () => {
 })
 
 test.each([
-  [{ type: 2, status: 4 }, '[视频通话未接听]'],
-  [{ type: 1, status: 9 }, '[通话请求]'],
+  [{ type: '2', status: 4 }, '[视频通话未接听]'],
+  [{ type: '1', status: 9 }, '[通话请求]'],
 ])('a call %j reads "%s"', (attach, text) => expect(otherText(message({ type: 'g2', attach }))).toBe(text))

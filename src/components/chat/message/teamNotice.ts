@@ -1,12 +1,12 @@
+import { readMentionRight } from '@/components/group/members'
 import { kits, plainName, type IMMessage, type MessageAttach } from '@/platform/im'
-import { readJson } from '@/utils/query'
 
 type TeamUpdate = NonNullable<MessageAttach['team']>
 const byWhom = (mode: string) => (mode === 'all' ? '所有人' : '群主和管理员')
 
 function listChanges(team: TeamUpdate): string[] {
   const { avatar, announcement, name, intro, inviteMode, updateTeamMode, muteType, ext } = team
-  const allowAt = readJson<{ yxAllowAt?: string } | null>(ext)?.yxAllowAt
+  const allowAt = readMentionRight({ ext })
   const changes = [
     avatar !== undefined && '更新了群头像',
     announcement !== undefined && '更新群公告',

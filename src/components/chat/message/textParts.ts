@@ -1,19 +1,11 @@
+import { readExtension } from '@/platform/im'
 import { addressPattern } from '@/platform/outside'
-import { readJson } from '@/utils/query'
 import { EMOJI_PATTERN } from '../emoji'
 
 interface TextPart {
   kind: 'text' | 'emoji' | 'link' | 'mention'
   value: string
 }
-
-export interface Extension {
-  /** By account: the text that mentions them. */
-  yxAitMsg?: Record<string, { text?: string; segments?: { start: number; end: number; broken: boolean }[] }>
-  yxReplyMsg?: { idClient: string; scene?: 'p2p' | 'team'; from?: string; to?: string; idServer?: string; time?: number }
-}
-
-export const readExtension = (ext: string | undefined): Extension => (ext && readJson<Extension | null>(ext)) || {}
 
 function split(parts: TextPart[], pattern: RegExp, kind: TextPart['kind']): TextPart[] {
   return parts.flatMap((part) => {
@@ -34,6 +26,6 @@ const literally = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 export function readTextParts(body = '', ext?: string): TextPart[] {
   let parts = split([{ kind: 'text', value: body }], EMOJI_PATTERN, 'emoji')
   parts = split(parts, addressPattern, 'link')
-  for (const { text } of Object.values(readExtension(ext).yxAitMsg ?? {})) if (text) parts = split(parts, new RegExp(literally(text), 'gi'), 'mention')
+  for (const { text } of Object.values(readExtension({ ext }).yxAitMsg ?? {})) if (text) parts = split(parts, new RegExp(literally(text), 'gi'), 'mention')
   return parts.filter(({ value }) => value !== '')
 }

@@ -1,11 +1,10 @@
 import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import type { ListState, ScrolledRows } from '@/components/list/usePagedList'
-import { ChatError, chatCodes, kits, type IMMessage } from '@/platform/im'
+import { ChatError, chatCodes, kits, readExtension, type IMMessage } from '@/platform/im'
 import { useSessionStore } from '@/store/session'
 import { bookCards } from '../card/cardBook'
 import { isHidden } from '../card/serverCard'
 import { hasPause } from './messageRules'
-import { readExtension } from './textParts'
 
 export interface MessageEntry {
   message: IMMessage
@@ -35,7 +34,7 @@ export function useMessages(sessionId: string) {
     const shown: MessageEntry[] = []
     let before: IMMessage | undefined
     for (const message of all.value.slice(hidden.value)) {
-      if (!isReadable(message)) continue
+      if (isHidden(message)) continue
       const hasTime = hasPause(message, before)
       const known = entries.get(message)
       // Rows that stay the same are not drawn again.
@@ -103,9 +102,8 @@ export function useMessages(sessionId: string) {
   const fetched = shallowReactive(new Map<string, IMMessage>())
   const asked = new Set<string>()
   function quoteOf({ ext }: IMMessage): Quote {
-    const reference = readExtension(ext).yxReplyMsg
-    if (!reference) return undefined
-    const { idClient, scene, from, to, idServer, time } = reference
+    const { idClient, scene, from, to, idServer, time } = readExtension({ ext }).yxReplyMsg ?? {}
+    if (!idClient) return undefined
     const quoted = all.value.find((message) => message.idClient === idClient) ?? fetched.get(idClient)
     if (quoted) return quoted.type === 'custom' && quoted.attach?.type === 'beReCallMsg' ? 'noFind' : quoted
     if (scene && from && to && idServer && time && !asked.has(idClient)) {
@@ -145,13 +143,4 @@ export function useMessages(sessionId: string) {
     loadMore,
   }
   return { list, quoteOf }
-}
-
-/** One that can't be read is left out, and keeps no other from showing. */
-function isReadable(message: IMMessage): boolean {
-  try {
-    return !isHidden(message)
-  } catch {
-    return false
-  }
 }

@@ -11,7 +11,7 @@ import { orderApi, SellType, type PostNegociationBody } from '@/serve/order'
 import { leadToPayment } from '@/services/shell/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import { asGiven, asListOf, readJson } from '@/utils/records'
 import { askSilently } from '@/utils/request'
 import { createSingleFlight } from '@/utils/timing'
 import { askPlan, createAgreement, createProposal, readGone, userIdOf } from './planDeeds'
@@ -154,7 +154,7 @@ export function useTradePlan(account: string) {
     const isSelling = Number(bought.buyerId) !== me
     const query = { userId: bought.sellerId, selectIds: bought.sellerCardIds, justEditPrice: isSelling ? 1 : 0, hasTradingCards: gone.value.length > 0, sellType: bought.sellType } as const
     const getOnePaySelectCardIds = ({ ids, isEditNum }: { ids: string; isEditNum: boolean }) => {
-      const cards = readJson<CabinetCard[]>(ids) ?? []
+      const cards = readJson(ids, asListOf(asGiven<CabinetCard>)) ?? []
       const sellerCardIds = cards.map(({ cabinetId }) => cabinetId).join()
       propose({
         ...planBody({ ...bought, buyerCardIds: '', sellerCardIds, buyerMargin: 0, sellerMargin: 0, sellerPay: 0, buyerPay: Number(worthOf(cards)) }, me, peer),

@@ -1,7 +1,7 @@
 import { soldPicture, type Market } from '@/components/card/soldCard'
 import { shareWithLog } from '@/services/sharing'
 import { getCardImageUrl } from '@/utils/images'
-import { readJson, readNumber, readText } from '@/utils/query'
+import { asNumber, asRecord, asText, readJson } from '@/utils/records'
 import { readSaleTitle } from '@/utils/saleTitle'
 
 /** A sale as its page shows it. */
@@ -20,22 +20,30 @@ interface ShownTrade {
 }
 
 /** A link may hold anything: what else stands in the record is left out, and leaves with nobody. */
+const asTrade = asRecord({
+  ...{ id: asText, originalTitle: asText, platform: asText, sold_date: asText, soldDate: asText },
+  ...{ image: asText, imageUrl: asText, img: asText, imgOss: asText },
+  ...{ bids: asNumber, currBidIndex: asNumber, price: asNumber, type: asNumber },
+  ...{ auction: Boolean, isAuction: Boolean },
+})
+
 export function readTrade(data: unknown): ShownTrade | undefined {
-  const record = readJson<Record<string, unknown> | null>(data)
-  if (typeof record !== 'object' || record === null) return undefined
-  const soldDate = readText(record.sold_date || record.soldDate)
+  const record = readJson(data, asTrade)
+  if (!record) return undefined
+  const { id = '', originalTitle = '', platform = '', price = 0, type } = record
+  const soldDate = record.sold_date || record.soldDate || ''
   return {
-    id: readText(record.id),
+    id,
     // Searches leave marks in it.
-    originalTitle: readSaleTitle(readText(record.originalTitle)).text,
-    image: readText(soldPicture(record)),
-    platform: readText(record.platform),
+    originalTitle: readSaleTitle(originalTitle).text,
+    image: soldPicture(record) ?? '',
+    platform,
     // As the row has it that leads here.
-    bids: readNumber(record.bids) || readNumber(record.currBidIndex) || 0,
-    price: readNumber(record.price) ?? 0,
-    type: readNumber(record.type) === 0 ? 0 : 1,
+    bids: record.bids || record.currBidIndex || 0,
+    price,
+    type: type === 0 ? 0 : 1,
     sold_date: soldDate,
-    isAuction: !soldDate && Boolean(record.auction || record.isAuction),
+    isAuction: !soldDate && (record.auction || record.isAuction),
   }
 }
 

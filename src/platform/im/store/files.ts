@@ -2,7 +2,7 @@ import { dropFile, dropFiles, findFile, keepFile } from '../../keptFiles'
 import { loadLocalFile, toLocalFile } from '../../media'
 import { uploadForm } from '../../upload'
 import type { ChatClient } from '../client'
-import type { IMMessage } from '../messages'
+import { storedFile, type IMMessage } from '../messages'
 import { ChatError, type MessageAttach } from '../protocol'
 
 interface ChosenFile {
@@ -82,7 +82,7 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
       const { status } = await uploadForm(address, { file: local, name: 'file', fields: { key } }, { timeout: uploadPause, onProgress() {} })
       if (status !== 200) throw new ChatError(status, '文件上传失败')
       file.onUploadDone?.()
-      return { ...message, attach: { ...message.attach, url, name, size, ext, ...(await measurePicture(blob)) } }
+      return { ...message, attach: { ...message.attach, url: storedFile(url) ?? url, name, size, ext, ...(await measurePicture(blob)) } }
     },
 
     /** It is up, or nobody waits for it any more. */

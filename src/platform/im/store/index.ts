@@ -1,7 +1,8 @@
 import type { ChatClient, Listener } from '../client'
 import { isByPlatform, isControl, readMessage, readSession, type IMMessage } from '../messages'
 import { plainName } from '../names'
-import { parseSessionId, type Push, type SentMessage, type Snapshot } from '../protocol'
+import { asTeamNotice, parseSessionId, type Push, type Snapshot } from '../protocol'
+import { asListOf, asText } from '../../records'
 import { createChatLog } from './chatLog'
 import { createMessages, type SendHook } from './messages'
 import { createPeople } from './people'
@@ -35,10 +36,11 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
   const outdated = new Set<string>()
   let hasStarted = false
 
-  function start({ me: card, users, sessions: all, teams: known, members, notices, blacklist, friends, broadcasts, receipts, deleted }: Snapshot) {
+  function start({ me: card, users, sessions: all, teams: known, members, notices: told, blacklist, friends, broadcasts, receipts, deleted }: Snapshot) {
     // Before the first time there was nothing of the server's.
     if (hasStarted) for (const sessionId of [...log.sessionIds(), sessions.selected.value]) if (sessionId) outdated.add(sessionId)
     hasStarted = true
+    const notices = asListOf(asTeamNotice)(told) ?? []
     people.start({ users: [...users, card], blacklist, friends })
     teams.start({ known, members, notices })
     sessions.fill(all.map((session) => readSession(session, me)))
@@ -54,11 +56,11 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
 
   async function renew(sessionId: string) {
     const shown = log.list(sessionId)
-    const latest: SentMessage[] = []
+    const latest: IMMessage[] = []
     try {
       for (let full = true; full && latest.length <= shown.length; ) {
         const page = await client.ask('getHistory', { sessionId, lastMsgId: latest.at(-1)?.idServer, limit: 100 })
-        latest.push(...page)
+        latest.push(...page.map((message) => readMessage(message, me)))
         full = page.length === 100
       }
     } catch {
@@ -70,7 +72,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     // What came in meanwhile, and what is or was on its way out, stays.
     const newer = log.list(sessionId).filter(({ idClient, status, time }) => status !== 'sent' || (time > until && !known.has(idClient)))
     log.forget(sessionId)
-    log.put(sessionId, [...latest.map((message) => readMessage(message, me)).reverse(), ...newer])
+    log.put(sessionId, [...latest.reverse(), ...newer])
     const newest = shown.reduce((time, message) => (message.status === 'sent' ? Math.max(time, message.time) : time), 0) || Infinity
     const missed = log.list(sessionId).filter((message) => message.time > newest && message.time <= until && isNews(message))
     if (missed.length > 0) client.emit('syncOfflineMsgs', { sessionId, ...parseSessionId(sessionId), msgs: missed })
@@ -105,8 +107,8 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
   }
 
   function takeRecall({ data: { message: sent } }: Extract<Push, { push: 'recall' }>) {
-    if (messages.isRecalling(sent.idClient)) return
     const notice = readMessage(sent, me)
+    if (messages.isRecalling(notice.idClient)) return
     messages.join(notice.sessionId, log.find(notice.idClient) ? [notice] : [])
     const session = sessions.changeLast(notice.idClient, notice)
     if (session) client.emit('updateSession', session)
@@ -143,9 +145,12 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
         if (mine.length > 0) client.emit('myTeamMembers', mine)
         return gone.length > 0 && !left ? client.emit('removeTeamMembers', { team: { teamId }, accounts: gone }) : undefined
       }
-      case 'notice':
-        teams.putNotice(push.data)
-        return client.emit('sysMsg', push.data)
+      case 'notice': {
+        const notice = asTeamNotice(push.data)
+        if (!notice) return
+        teams.putNotice(notice)
+        return client.emit('sysMsg', notice)
+      }
       case 'broadcast':
         return client.emit('broadcastMsgs', [push.data])
       case 'black':
@@ -205,7 +210,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       /** How a person is called here: by the user's own name for them, in the team, or by their nickname. */
       getAppellation({ account, teamId, ignoreAlias = false, nickFromMsg }: AppellationQuery): string {
         const alias = ignoreAlias ? undefined : people.friends.get(account)?.alias
-        const inTeam = teamId ? teams.members.get(teamId)?.find((member) => member.account === account)?.nickInTeam : undefined
+        const inTeam = teamId ? asText(teams.members.get(teamId)?.find((member) => member.account === account)?.nickInTeam) : undefined
         return plainName(alias || inTeam || people.users.get(account)?.nick || nickFromMsg || account)
       },
     },

@@ -1,10 +1,11 @@
 import { createId } from '../../id'
 import { TransportError } from '../../http'
+import { asListOf, asMapOf, asNumber, asRecord, or, type Read } from '../../records'
 import { getStorage, removeStorage } from '../../storage'
 import type { ChatClient } from '../client'
-import { cleanAttach, readMessage, type IMMessage } from '../messages'
+import { asMessage, cleanAttach, readMessage, type IMMessage } from '../messages'
 import { createOutbox } from '../outbox'
-import { ChatError, codes, isLost, recallTime, type HistoryQuery, type MessageAttach, type MessageType, type Scene, type SentMessage } from '../protocol'
+import { ChatError, codes, isLost, recallTime, type HistoryQuery, type MessageAttach, type MessageType, type Scene, type SentMessage, type Unread } from '../protocol'
 import { recallNoticeOf, type ChatLog } from './chatLog'
 import { createFiles } from './files'
 import type { Sessions } from './sessions'
@@ -28,11 +29,15 @@ interface Content {
 /** What is known of the message that another one answers. */
 type ReplyReference = Pick<IMMessage, 'scene' | 'from' | 'to' | 'idServer' | 'time'>
 
-interface Unsent {
-  message: IMMessage
-  /** When the user sent it, by the phone's own clock. */
-  since: number
-}
+const asUnsent = asRecord(
+  {
+    message: asMessage,
+    /** When the user sent it, by the phone's own clock. */
+    since: or(asNumber, 0),
+  },
+  'message',
+)
+type Unsent = Read<typeof asUnsent>
 
 /** So long a message waits for the service before it counts as not sent. */
 const patience = 120_000
@@ -47,7 +52,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const replies = new Map<string, IMMessage>()
   const recalling = new Set<string>()
-  const outbox = createOutbox<Unsent>(`unsent ${me} `, ({ message }) => message.time)
+  const outbox = createOutbox(`unsent ${me} `, asUnsent, ({ message }) => message.time)
   const files = createFiles(client, outbox.has)
   /** What was sent before. One goes out at a time, so that nothing overtakes a message whose reply got lost. */
   let before: Promise<unknown> = Promise.resolve()
@@ -170,12 +175,12 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     }
   }
 
-  async function post(message: IMMessage): Promise<SentMessage> {
+  async function post(message: IMMessage): Promise<Unread<SentMessage>> {
     const { idClient, scene, to, type, body, attach, ext, pushInfo } = sendMsgBefore ? await sendMsgBefore(message, message.type) : message
     return client.ask('sendMessage', { idClient, scene, to, type, body, attach: cleanAttach(attach), ext, pushInfo })
   }
 
-  function arrive(sent: SentMessage): IMMessage {
+  function arrive(sent: Unread<SentMessage>): IMMessage {
     const done = readMessage(sent, me)
     forget(done)
     later(recallTime, () => changeAttach(done.idClient, { canRecall: undefined }))
@@ -221,7 +226,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     if (areChatsKnown) sessions.follow(failed)
   }
   // Releases before 1.10 kept all texts in one record.
-  const earlier = getStorage<Record<string, IMMessage[]>>('unsentTexts')?.[me] ?? []
+  const earlier = asMapOf(asListOf(asMessage))(getStorage('unsentTexts'))?.[me] ?? []
   removeStorage('unsentTexts')
   for (const message of earlier) outbox.put(message.idClient, { message, since: message.time })
   for (const unsent of outbox.list()) void takeUp(unsent)

@@ -1,6 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { ChatClient } from '../client'
-import type { TeamChange, TeamMember, TeamNotice, TeamRecord } from '../protocol'
+import { asTeamWords, type TeamChange, type TeamMember, type TeamNotice, type TeamRecord } from '../protocol'
 import type { People } from './people'
 
 const noMembers: readonly TeamMember[] = []
@@ -16,7 +16,8 @@ export function createTeams(client: ChatClient, people: People) {
   const whole = new Set<string>()
   const notices = shallowRef<readonly TeamNotice[]>([])
 
-  function learnTeam(team: TeamRecord) {
+  function learnTeam(given: TeamRecord) {
+    const team = { ...given, ...asTeamWords(given) }
     teams.set(team.teamId, team)
     return team
   }

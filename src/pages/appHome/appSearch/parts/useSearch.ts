@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { countChoices, createCardFilter } from '@/components/search/choices'
-import { choicesOf, type StoredSearch } from '@/components/search/savedSearch'
+import { choicesOf, readStoredSearch, type ReadSearch } from '@/components/search/savedSearch'
 import type { usePage } from '@/platform/pages'
 import type { Sport } from '@/serve/cabinet'
 import { orderApi, type Warehouse } from '@/serve/order'
@@ -8,7 +8,7 @@ import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { isShownTo } from '@/utils/lists'
-import { readJson, readNumber, readText } from '@/utils/query'
+import { readNumber, readText } from '@/utils/query'
 import { auctionSearch, exchangeSearch, offerSearch, shopSearch } from './searches'
 import { firstSorts, placeOf, valueOf, visibleTabs, type CardKind, type Sorts } from './searchTabs'
 import { countShopChoices, createShopFilter } from './shopFilter'
@@ -87,8 +87,8 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
   }
 
   /** A saved search narrows down what runs, and leaves all other tabs as they are. */
-  function runSaved(saved: Partial<StoredSearch>) {
-    text.value = readText(saved.keyword)
+  function runSaved(saved: ReadSearch) {
+    text.value = saved.keyword ?? ''
     isTyped.value = false
     forgetSaved()
     search()
@@ -100,12 +100,12 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
   }
 
   /** The page finds it again after a new start of the app. */
-  const keep = (saved?: StoredSearch) => page.keep({ keyword: saved ? undefined : text.value || undefined, searchParamInfo: saved && JSON.stringify(saved) })
+  const keep = (saved?: ReadSearch) => page.keep({ keyword: saved ? undefined : text.value || undefined, searchParamInfo: saved && JSON.stringify(saved) })
 
-  const given = readJson<Partial<StoredSearch>>(query.searchParamInfo)
+  const given = readStoredSearch(query.searchParamInfo)
   text.value = readText(query.keyword)
   if (cardType) choosing.push(tickSport)
-  if (given && typeof given === 'object') runSaved(given)
+  if (given) runSaved(given)
   else if (text.value || cardType) search()
   if (cardType) void chooseSports()
 
@@ -164,7 +164,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
       search()
       keep()
     },
-    runSaved(saved: StoredSearch) {
+    runSaved(saved: ReadSearch) {
       runSaved(saved)
       keep(saved)
     },

@@ -2,7 +2,7 @@ import type { Prices } from '@/components/search/PriceBar.vue'
 import { getStorage, setStorage } from '@/platform/storage'
 import type { CabinetSearchBody } from '@/serve/cabinet'
 import { currentUserId } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import { asGiven, readJson } from '@/utils/records'
 
 /** What a user searches listed cards by, also the next time. Sort and filter are not part of it. */
 export type ListingSearch = Omit<CabinetSearchBody, 'page' | 'pageSize'>
@@ -12,8 +12,8 @@ const place = 'lastSearchData'
 const all = (): ListingSearch => ({ ascSort: 'desc', searchother: currentUserId(), sortType: 'rmb_price', status: '0,1', switchSt: '4,5,6,7', type: 0 })
 
 export function readListingSearch(): ListingSearch {
-  const kept = readJson<ListingSearch>(getStorage(place))
-  return { ...all(), ...(typeof kept === 'object' && kept), searchother: currentUserId() }
+  const kept = readJson(getStorage(place), asGiven<ListingSearch>)
+  return { ...all(), ...kept, searchother: currentUserId() }
 }
 
 function keep(search: ListingSearch) {

@@ -1,6 +1,6 @@
 import { getStorage, setStorage } from '@/platform/storage'
 import type { ChosenPlayer } from '@/serve/card'
-import { readJson } from '@/utils/query'
+import { asGiven, asListOf, readJson } from '@/utils/records'
 import { joinNames } from '@/utils/text'
 
 // Players that were chosen last. They belong to the phone: whoever signs in finds them.
@@ -8,15 +8,12 @@ import { joinNames } from '@/utils/text'
 const place = 'commonPlayers'
 const most = 5
 
-export function loadRecentPlayers(): ChosenPlayer[] {
-  const kept = readJson<ChosenPlayer[]>(getStorage(place))
-  return Array.isArray(kept) ? kept : []
-}
+export const loadRecentPlayers = (): ChosenPlayer[] => readJson(getStorage(place), asListOf(asGiven<ChosenPlayer>)) ?? []
 
 /** The last one chosen comes first. */
 export function rememberPlayers(chosen: readonly ChosenPlayer[]) {
-  const texts = [...[...chosen].reverse(), ...loadRecentPlayers()].map((player) => JSON.stringify(player))
-  setStorage(place, [...new Set(texts)].slice(0, most).map((text) => JSON.parse(text)))
+  const all = [...[...chosen].reverse(), ...loadRecentPlayers()]
+  setStorage(place, [...new Map(all.map((player) => [JSON.stringify(player), player])).values()].slice(0, most))
 }
 
 /** Ids arrive as numbers and as texts; a player typed by hand has none. */

@@ -1,9 +1,10 @@
-import { cardCodes, codeOf, dataOf } from '@/components/chat/card/serverCard'
+import { cardCodes, codeOf } from '@/components/chat/card/serverCard'
 import { isByPlatform, kits, type IMMessage } from '@/platform/im'
 import { userApi } from '@/serve/user'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId, isMe } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import { dataOf } from '@/utils/cardData'
+import { asCode, asRecord, readJson } from '@/utils/records'
 
 interface Shared {
   notesId?: number | string
@@ -27,7 +28,7 @@ export function createGroupShare({ notesId, userId, item }: Shared, done: () => 
     content: ({ teamIds }: Request) => teamIds,
     send({ teamIds: targetTidS }) {
       if (notesId) return userApi.shareNotetoGroup({ targetTidS, notesId })
-      const { cabinetGroupID = '' } = readJson<{ cabinetGroupID?: number | string } | null>(item) ?? {}
+      const { cabinetGroupID = '' } = readJson(item, asRecord({ cabinetGroupID: asCode })) ?? {}
       return userApi.shareUserInfo({ shareUserId: String(userId || currentUserId()), targetTidS, cabinetGroupId: String(cabinetGroupID) })
     },
     async hasHappened({ teamIds, since }) {

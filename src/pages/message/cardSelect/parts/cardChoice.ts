@@ -2,7 +2,8 @@ import { isExchangeable } from '@/components/cabinet/cardRules'
 import type { CabinetCard } from '@/serve/cabinet'
 import type { ReceivedQuery } from '@/platform/pages/contracts'
 import { splitList } from '@/utils/lists'
-import { readJson, readNumber, readText } from '@/utils/query'
+import { readNumber, readText } from '@/utils/query'
+import { asGiven } from '@/utils/records'
 
 /** Which of the owner's cards can be chosen. */
 export type Offered = 'all' | 'exchange' | 'sale'
@@ -30,7 +31,7 @@ const isTrue = (value: unknown) => String(value) === 'true'
 export function readChoice(query: ReceivedQuery<'/pages/message/cardSelect'>): Choice {
   const base = { answersAlways: isTrue(query.hasTradingCards), groupId: readText(query.cabinetGroupId) }
   if (isTrue(query.isFromDetail)) {
-    const { userId, cabinetId, nickName } = readJson<Partial<CabinetCard> | null>(query.cardInfo) ?? {}
+    const { userId, cabinetId, nickName } = asGiven<Partial<CabinetCard>>(query.cardInfo) ?? {}
     const chosenIds = cabinetId ? [String(cabinetId)] : []
     return { ...base, owner: Number(userId) || 0, title: nickName ? `${nickName}的交易卡册` : '交易卡册', chosenIds, list: 'exchange', editsPrices: false, startsTrade: true }
   }

@@ -1,10 +1,9 @@
 import { computed, reactive, ref } from 'vue'
-import type { GiftCardInfo } from '@/components/chat/card/serverCard'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { findOut } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
-import { readJson } from '@/utils/query'
+import type { CardEntry } from '@/utils/cardData'
 
 type ClaimState = 'running' | 'claimed' | 'failed' | 'unknown'
 const titles: Record<ClaimState, string> = { running: '领取中...', claimed: '领取成功', failed: '领取失败', unknown: '领取结果待确认' }
@@ -23,13 +22,11 @@ async function isTaken(authenticNumber: string | undefined): Promise<boolean | u
 
 /** Takes gifts that others sent. Each is claimed once, whatever is tapped meanwhile. */
 export function useGiftClaims() {
-  const gift = ref<GiftCardInfo>()
+  const gift = ref<CardEntry>()
   const shown = ref(false)
   const state = computed(() => claims.get(keyOf(gift.value?.orderNo)) ?? 'failed')
 
-  async function claim(text: string) {
-    const given = readJson<GiftCardInfo | null>(text)
-    if (!given) return
+  async function claim(given: CardEntry) {
     gift.value = given
     shown.value = true
     const { orderNo, authenticNumber } = given
@@ -37,7 +34,7 @@ export function useGiftClaims() {
     const known = claims.get(key)
     if (!orderNo || known === 'running' || known === 'claimed') return
     claims.set(key, 'running')
-    const lookUp = () => findOut('领取', () => isTaken(authenticNumber && String(authenticNumber)))
+    const lookUp = () => findOut('领取', () => isTaken(authenticNumber))
     let taken = known === 'unknown' ? await lookUp() : false
     if (taken === false) {
       const reply = await orderApi.receiveFromCard({ orderNo })

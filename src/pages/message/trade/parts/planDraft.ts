@@ -2,7 +2,7 @@ import { worthOf } from '@/components/cabinet/cardRules'
 import { emptyPlan, isSeller, type TradePlan } from '@/components/chat/trade/tradePlan'
 import { DeliveryType, SellType, type NegociationCard } from '@/serve/order'
 import { addDecimal } from '@/utils/money'
-import { readJson } from '@/utils/query'
+import { asGiven, readJson } from '@/utils/records'
 
 // A plan while somebody works on it.
 
@@ -31,10 +31,10 @@ export interface Draft {
 }
 
 export function readDraft({ to, cardTradeMsg, cardsInfo, formDetail, tradeType }: SendTradeMsgPayload, me: number, peer: number): Draft {
-  const cards = Object.values(readJson<Record<string, NegociationCard> | NegociationCard[]>(cardsInfo) ?? {})
+  const cards = Object.values(readJson(cardsInfo, asGiven<Record<string, NegociationCard> | NegociationCard[]>) ?? {})
   const own = cards.filter(({ userId }) => Number(userId) === me)
   const other = cards.filter((card) => !own.includes(card))
-  const plan = { ...emptyPlan(), ...(to ? readJson<TradePlan>(cardTradeMsg) : undefined) }
+  const plan = { ...emptyPlan(), ...(to ? readJson(cardTradeMsg, asGiven<TradePlan>) : undefined) }
   // Whoever starts it is the buyer.
   if (!plan.buyerId) Object.assign(plan, { buyerId: me, sellerId: peer })
   if (formDetail) {

@@ -11,7 +11,8 @@ import { leadToPayment } from '@/services/shell/leadToPayment'
 import { openChat } from '@/services/openChat'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
-import { readJson, readNumber } from '@/utils/query'
+import { readNumber } from '@/utils/query'
+import { asGiven, asListOf, readJson } from '@/utils/records'
 import { askSilently } from '@/utils/request'
 import { cardIdsOf, draftState, draftStates, payOf, readDraft, settleDelivery, withCards, withMargin, withPay, type Draft, type SendTradeMsgPayload, type Side } from './planDraft'
 
@@ -126,7 +127,7 @@ export function useDraft() {
     if (!value) return
     if (!isEditable.value) return toast('对方确认中...')
     const side = shown.value
-    const getSelectCardIds = ({ ids }: { ids: string }) => draft.value && change(withCards(draft.value, me, side, readJson<NegociationCard[]>(ids) ?? []))
+    const getSelectCardIds = ({ ids }: { ids: string }) => draft.value && change(withCards(draft.value, me, side, readJson(ids, asListOf(asGiven<NegociationCard>)) ?? []))
     const query = { userId: side === 'own' ? me : peer.value, selectIds: cardIdsOf(value.plan, me, side), isEdit: side === 'own' ? 0 : 1, sellType: value.plan.sellType } as const
     void page.open('/pages/message/cardSelect', query, { events: { getSelectCardIds: (chosen) => void getSelectCardIds(chosen) } })
   }

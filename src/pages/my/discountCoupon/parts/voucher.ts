@@ -1,6 +1,6 @@
 import type { ChosenVoucher } from '@/components/order/vouchers'
 import type { DiscountCoupon } from '@/serve/order'
-import { readJson } from '@/utils/query'
+import { asNumber, asRecord, asText, readJson } from '@/utils/records'
 import { formatTime, readTime } from '@/utils/time'
 
 /** A voucher as its page shows it. */
@@ -10,10 +10,12 @@ export interface Voucher extends DiscountCoupon {
   minOrderAmtYuan: number
 }
 
+const asRule = asRecord({ ruleText: asText, min_order_amt: asNumber })
+
 export function readVoucher(coupon: DiscountCoupon): Voucher {
   // One that nobody can read counts as none.
-  const rule = readJson<{ ruleText?: string; min_order_amt?: number } | null>(coupon.rule)
-  return { ...coupon, descs: rule?.ruleText || '暂无规则', minOrderAmtYuan: Math.round(Number(rule?.min_order_amt ?? 0) / 100) || 0 }
+  const { ruleText, min_order_amt: least = 0 } = readJson(coupon.rule, asRule) ?? {}
+  return { ...coupon, descs: ruleText || '暂无规则', minOrderAmtYuan: Math.round(least / 100) }
 }
 
 /** "2026-01-31 16:00:00到期"; empty for one that never expires. */

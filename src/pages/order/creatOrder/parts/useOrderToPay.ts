@@ -20,7 +20,8 @@ import { DeliveryType, orderApi, type FeeDetail, type OrderInfo } from '@/serve/
 import type { ShippingAddress } from '@/serve/user'
 import { returnTo } from '@/services/returnTo'
 import { currentUserId } from '@/utils/account'
-import { readJson, readText } from '@/utils/query'
+import { readText } from '@/utils/query'
+import { asGiven, readJson } from '@/utils/records'
 import { askSilently } from '@/utils/request'
 import { sleep } from '@/utils/timing'
 import { orderLines, ownPay } from './orderLines'
@@ -235,12 +236,12 @@ export function useOrderToPay() {
 
   if (isPlanned) {
     const takePlan = (data: PrePayOrderData) => {
-      const record = readJson<OrderInfo>(data.orderInfo)
+      const record = readJson(data.orderInfo, asGiven<OrderInfo>)
       missing.value = record ? '' : noPlan
       if (!record) return
       plan.value = data
       page.keep({ plan: data })
-      fees.take(readJson<FeeDetail>(data.feeDetail))
+      fees.take(readJson(data.feeDetail, asGiven<FeeDetail>))
       void take(record)
     }
     // After a new start nobody tells it any more. An address can't hold one.

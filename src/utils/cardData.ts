@@ -1,0 +1,75 @@
+import type { MessageAttach } from '@/platform/im'
+import { asCode, asListOf, asNumber, asOneOf, asRecord, asText, readJson, type Read } from './records'
+
+// The record that a message of the backend carries. What people say of their cards, and of themselves, travels in it.
+
+const asCardEntry = asRecord({
+  /** The owner. */
+  userId: asCode,
+  cabinetId: asNumber,
+  title: asText,
+  /** Yuan. */
+  rmbPrice: asCode,
+  /** Addresses or keys, joined by commas. */
+  imgs: asText,
+  switchSt: asNumber,
+  avatarOss: asText,
+  nickName: asText,
+
+  // Of a gift
+  orderNo: asText,
+  /** Joined by commas. */
+  img: asText,
+  authenticNumber: asText,
+})
+export type CardEntry = Read<typeof asCardEntry>
+
+/** What a message says about another card. */
+export const asCardOp = asRecord(
+  {
+    opMethod: asOneOf('add', 'del', 'cancelDel'),
+    /** Server id of that card's message; of a gift its `orderNo`. */
+    msgID: asText,
+    /** Stands on a card that no longer holds. */
+    title: asText,
+  },
+  'opMethod',
+  'msgID',
+)
+export type CardOpAction = Read<typeof asCardOp>
+
+/** Which fields are there depends on the message's code. */
+export const cardFields = {
+  /** Some codes bring a single card instead of a list. */
+  cardInfo: (value: unknown) => (value ? asListOf(asCardEntry)([value].flat()) : undefined),
+  opActionList: asListOf(asCardOp),
+  negociationId: asNumber,
+  orderNo: asText,
+  sellType: asCode,
+  sellerUserId: asCode,
+  currentOrderStatus: asCode,
+  subOrderStatus: asCode,
+  /** Who took the step that the card is about. */
+  operatorUserId: asCode,
+  /** Who wants another address, or their money back. */
+  applierId: asCode,
+  /** Who proposed the plan. */
+  bidUserId: asCode,
+  /** JSON text: a change of address, an author, an album. */
+  jsonData: asText,
+  notesId: asNumber,
+  tradeID: asNumber,
+}
+const asCardData = asRecord(cardFields)
+export type CardData = Read<typeof asCardData>
+
+/** Rows ask again and again. */
+const read = new WeakMap<object, CardData>()
+
+export function dataOf({ attach }: { attach?: MessageAttach }): CardData {
+  const known = attach && read.get(attach)
+  if (known) return known
+  const data = readJson(attach?.data, asCardData) ?? {}
+  if (attach) read.set(attach, data)
+  return data
+}

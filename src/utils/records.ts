@@ -1,0 +1,2 @@
+// Where the floors above take it from.
+export * from '@/platform/records'

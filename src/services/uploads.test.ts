@@ -53,17 +53,19 @@ test.each([
   expect(await uploadImage(photo(0.1))).toEqual({ statusCode, url: '' })
 })
 
-test('a form carries the policy of the store', async () => {
+test('a form carries the policy of the store, and nothing of what its user called the photo', async () => {
   const policy = { policy: 'p', signature: 's', callback: 'c' }
   answer(configApi.getOssConfig, { host: 'https://oss.example.com', dir: 'userUpImage/', accessid: 'a', ...policy })
   vi.mocked(uploadForm).mockResolvedValue({ status: 200, body: '' })
-  const { url } = await uploadImageByForm(photo(0.1))
+  const { url } = await uploadImageByForm({ ...photo(0.1), name: 'a&b, 新#1?.jpg' })
   const [host, form] = vi.mocked(uploadForm).mock.calls[0] ?? []
-  expect(url).toMatch(/^userUpImage\/\d+a\.jpg$/)
-  expect([host, form?.name, form?.fields]).toEqual([
+  expect(url).toMatch(/^userUpImage\/[\w-]+\.jpg$/)
+  const name = url.replace('userUpImage/', '')
+  expect([host, form?.name, form?.file.name, form?.fields]).toEqual([
     'https://oss.example.com',
     'file',
-    { ...policy, key: url, name: url.replace('userUpImage/', ''), OSSAccessKeyId: 'a', success_action_status: '200' },
+    name,
+    { ...policy, key: url, name, OSSAccessKeyId: 'a', success_action_status: '200' },
   ])
 })
 
@@ -77,9 +79,9 @@ test('a picture sent by a form lies where the backend says', async () => {
 test('an invoice keeps its type, and has an address', async () => {
   const address = 'https://oss.example.com/invoices/a.pdf'
   const asked = answer(configApi.getSignUrlV2, { url: `${address}?Signature=a` })
-  const invoice = { ...photo(0.1), name: 'a.PDF ' }
+  const invoice = { ...photo(0.1), name: '发票 #1?.PDF ' }
   expect(await uploadDocument(invoice)).toEqual({ statusCode: 200, url: address })
-  expect(asked).toEqual([{ fileName: 'a.PDF' }])
+  expect(asked).toEqual([{ fileName: expect.stringMatching(/^[\w-]+\.PDF$/) }])
   expect(putFile).toHaveBeenCalledExactlyOnceWith(`${address}?Signature=a`, invoice, 'application/pdf', { timeout: 20_000 })
 })
 

@@ -1,6 +1,7 @@
 import { decodeText } from '@/platform/decode'
 import { toast } from '@/platform/dialogs'
 import { putBytes, TransportError, type HttpReply } from '@/platform/http'
+import { createId } from '@/platform/id'
 import { compressImage, forgetLocalFile, loadLocalFile, type LocalFile } from '@/platform/media'
 import { UnreadablePicture } from '@/platform/privateData'
 import { putFile, uploadForm, type UploadOptions } from '@/platform/upload'
@@ -51,6 +52,9 @@ function getObjectKey(signedUrl: string): string {
   const start = path.indexOf('com/')
   return start < 0 ? '' : path.slice(start + 4)
 }
+
+/** Under which a file is stored: its user's name for it may hold signs that cut an address, or a list of keys, in two. */
+const nameFor = ({ name }: LocalFile) => `${Date.now()}-${createId().slice(0, 8)}${/\.\w{1,5}$/.exec(name.trim())?.[0] ?? ''}`
 
 /** Rejects for a file that cannot be read. */
 export const fileToArrayBuffer = async (filePath: string): Promise<ArrayBuffer> => (await loadLocalFile(filePath)).blob.arrayBuffer()
@@ -121,7 +125,7 @@ export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}):
   sendShrunk(photo, options, async (shrunk) => {
     const policy = dataOf(await configApi.getOssConfig())
     if (!policy?.host) return nowhere
-    const name = `${Date.now()}${shrunk.name}`
+    const name = nameFor(shrunk)
     const key = policy.dir + name
     const fields = {
       name,
@@ -132,12 +136,12 @@ export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}):
       callback: policy.callback,
       success_action_status: '200',
     }
-    return settle((body) => readAddress(body) ?? key, uploadForm(policy.host, { file: shrunk, name: 'file', fields }, options))
+    return settle((body) => readAddress(body) ?? key, uploadForm(policy.host, { file: { ...shrunk, name }, name: 'file', fields }, options))
   })
 
 /** For invoices and other documents, which keep their type. */
 export async function uploadDocument(file: LocalFile, options: UploadOptions = {}): Promise<UploadResult> {
-  const data = dataOf(await configApi.getSignUrlV2({ fileName: file.name.trim() }))
+  const data = dataOf(await configApi.getSignUrlV2({ fileName: nameFor(file) }))
   const signedUrl = typeof data === 'string' ? data : (data?.signUrl ?? data?.url ?? data?.signedUrl)
   if (!signedUrl) return nowhere
   const type = /\.pdf$/i.test(file.name.trim()) ? 'application/pdf' : 'application/octet-stream'

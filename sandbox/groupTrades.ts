@@ -1,4 +1,4 @@
-import { SellType, type GroupCardTradeBody, type GroupTradeCardRow } from '@/serve/order'
+import { SellType, type GroupTradeCardRow, type GroupTradeChange } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { memberIds } from './accounts'
 import { fail, nextId, now, state, timeText } from './answer'
@@ -49,7 +49,7 @@ const findOwn = (id: number | undefined, userId: number) => {
 }
 
 /** What its chat card said stays there: only the list knows the new price. */
-export const changeTrade = (userId: number, { Id, desc, rmbPrice, imgs }: Partial<GroupCardTradeBody>) =>
+export const changeTrade = (userId: number, { Id, desc, rmbPrice, imgs }: Partial<GroupTradeChange>) =>
   void Object.assign(findOwn(Id, userId), { ...(desc && { title: desc }), ...(rmbPrice !== undefined && { rmbPrice }), ...(imgs && { imgs }), updateAt: timeText(now()) })
 
 function withdraw(trade: GroupTrade, title: string) {

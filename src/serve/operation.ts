@@ -17,6 +17,13 @@ export const isLimited = (reply: ApiResponse<unknown> | undefined) => reply?.res
 /** What a success brought, if anything; nothing for all else. */
 export const dataOf = <Data>(reply: ApiResponse<Data> | undefined) => (reply?.resultCode === 200 ? reply.data : undefined)
 
+declare const joined: unique symbol
+/**
+ * What replaces a record, or part of one, that others may have changed since the user saw it. Only `joinChange` makes it:
+ * out of how the record stands now, and what the user has touched.
+ */
+export type Current<Body> = Body & { readonly [joined]: true }
+
 /** What one call sends, worked out of the caller's argument. */
 export interface CallParts<Sent> extends CallOptions {
   /** Fills `:name` in the path. */

@@ -1,10 +1,11 @@
-import { del, get, post, put, type CallOptions } from './operation'
+import { del, get, post, put, type CallOptions, type Current } from './operation'
 import type {
   CommunityGroup,
   ConversationInfo,
   CreateGroupBody,
   GroupCardTradeBody,
   GroupTradeCardRow,
+  GroupTradeChange,
   NegociationInfo,
   PeerInfo,
   PostNegociationBody,
@@ -159,7 +160,7 @@ const groups = {
     '/api/v2/group/groupTradeCardList',
     quiet,
   ),
-  setGroupCardTrade: post<GroupCardTradeBody>('/api/v2/cabinet/cardTrade'),
+  setGroupCardTrade: post<GroupCardTradeBody | Current<GroupTradeChange>>('/api/v2/cabinet/cardTrade'),
   toGroupBuyCard: post<{ /** The trade. */ id: number }, ByOrder>('/api/v2/group/groupBuyCard'),
 }
 
@@ -202,9 +203,9 @@ const quotation = {
   checkNeedPayOfferMargin: get<{ type: 0 | 1 }, { needFlag?: boolean }>('/api/v3/bidorder/checkNeedPayOfferMargin', quiet),
   /** Answers the new cabinet id as the first of a list. */
   toPutCards: post<QuoteCardBody, number[]>('/api/v3/bidorder/card', { showMask: true }),
-  toUpdateCards: put<QuoteCardBody & { cabinetId: number }, number[]>('/api/v3/bidorder/card', { showMask: true }),
+  toUpdateCards: put<Current<QuoteCardBody & { cabinetId: number }>, number[]>('/api/v3/bidorder/card', { showMask: true }),
   /** Turns a card of the cabinet into one for offers. */
-  switchQuoteCard: post<QuoteCardBody & { cabinetId: number }, number[]>('/api/v3/bidorder/card/fromNormal', { showMask: true }),
+  switchQuoteCard: post<Current<QuoteCardBody & { cabinetId: number }>, number[]>('/api/v3/bidorder/card/fromNormal', { showMask: true }),
   /** Lists the card. Never shows the loading indicator. */
   toQuotedCards: post<QuoteListingBody>('/api/v3/bidorder/chgOnListing'),
   removeQuoteItem: del<number, unknown, void>('/api/v3/bidorder/lightingOffer/:offerId', byOfferId),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CardFilter } from '@/serve/card'
-import { describeChange, describeNewGroup, followChange, readGroupPreference, type ChosenPreference } from './groupPreference'
+import { describeChange, describeNewGroup, readGroupPreference, type ChosenPreference } from './groupPreference'
 
 const cardData: CardFilter = {
   year: '',
@@ -48,11 +48,4 @@ test('a change names what was chosen once, in the record', () => {
 
 test.each([undefined, '', 'no json', 'null', '{"sportList":"篮球","playerList":[null],"cardData":{"rc":1}}'])('a group whose record holds %s has no preferences', (serverExt) => {
   expect(readGroupPreference({ serverExt })).toEqual({ sportList: [], playerList: [], cardData: {}, comment: '' })
-})
-
-test('what another manager saved holds where the user has changed nothing', () => {
-  const before = { ...chosen, sportList: [{ id: 1, name: '篮球', ename: 'Basketball' }], comment: '旧的介绍' }
-  const typed = { ...chosen, comment: '我写的', cardData: { ...cardData, rc: { id: 10_002, name: '非新秀' } } }
-  const now = { sportList: [], playerList: players.slice(1), cardData: { ...cardData, rc: { id: 10_003, name: '全部' }, patch: { id: 50_001, name: '仅球衣' } }, comment: '别人写的' }
-  expect(followChange(typed, before, now)).toEqual({ ...now, comment: '我写的', cardData: { ...now.cardData, rc: typed.cardData.rc } })
 })

@@ -86,19 +86,7 @@ export function describeChange(tid: number, preference: ChosenPreference): Group
   }
 }
 
-/** Another manager has changed the group: that holds for whatever the user has not touched. */
-export function followChange(shown: GroupPreference, before: GroupPreference, now: GroupPreference): GroupPreference {
-  const pick = <Value>(mine: Value, old: Value, fresh: Value, plain: (value: Value) => unknown = (value) => value) =>
-    JSON.stringify(plain(mine)) === JSON.stringify(plain(old)) ? fresh : mine
-  const cardData = { ...shown.cardData }
-  for (const [name, fresh] of Object.entries(now.cardData) as [keyof CardFilter, AttributeOption & string][]) {
-    const plain = (value: AttributeOption | string | undefined) => (typeof value === 'object' ? value.id : value)
-    Object.assign(cardData, { [name]: pick<AttributeOption | string | undefined>(shown.cardData[name], before.cardData[name], fresh, plain) })
-  }
-  return {
-    sportList: pick(shown.sportList, before.sportList, now.sportList, idsOf),
-    playerList: pick(shown.playerList, before.playerList, now.playerList, (list) => list.map(plainPlayer)),
-    cardData,
-    comment: pick(shown.comment, before.comment, now.comment),
-  }
-}
+/** What of it is changed by itself. Where a group says nothing, it is as `shown`. */
+export const toFields = ({ sportList, playerList, comment, cardData }: GroupPreference, shown: CardFilter) => ({ sportList, playerList, comment, ...shown, ...cardData })
+
+export const ofFields = ({ sportList, playerList, comment, ...cardData }: ReturnType<typeof toFields>): ChosenPreference => ({ sportList, playerList, comment, cardData })

@@ -1,4 +1,5 @@
 import { asListOf, asNumber, asRecord, asText, or, type Read } from '@/utils/records'
+import type { Current } from '../operation'
 import { asCardFilter } from './card'
 import type { DeliveryType, SellType } from './order'
 import { markFields } from './user'
@@ -150,7 +151,7 @@ export interface CreateGroupBody {
 export type UpdateGroupInfoBody =
   | { teamId: string; tid: number; /** Object key. */ avatar: string; isChangeAvatar: true }
   | { teamId: string; tid: number; name: string }
-  | GroupPreferencesUpdate
+  | Current<GroupPreferencesUpdate>
 
 export interface GroupPreferencesUpdate {
   tid: number
@@ -194,8 +195,13 @@ export interface GroupCardTradeBody {
   imgs: string
   /** Yuan. */
   rmbPrice: number
-  /** The trade, to change or close it. Travels with a capital. */
-  Id?: number
-  /** Only with an `Id`. */
-  type?: 'update' | 'del'
+  Id?: undefined
+  type?: undefined
+}
+
+/** Changes or closes one. */
+export interface GroupTradeChange extends Omit<GroupCardTradeBody, 'Id' | 'type'> {
+  /** The trade. Travels with a capital. */
+  Id: number
+  type: 'update' | 'del'
 }

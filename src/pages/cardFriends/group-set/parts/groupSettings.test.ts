@@ -12,6 +12,18 @@ const option = (id: number) => ({ id, name: '全部' })
 const cardData = { year: '', brand: '', setName: '', cardSet: '', rc: option(10_003), psa: option(30_003), auto: option(20_003), patch: option(50_003) }
 const preference: ChosenPreference = { sportList: [], playerList: [], cardData, comment: '周五拆卡' }
 
+const team = { teamId: '5000001', intro: '旧的介绍' } as TeamRecord
+
+test('what another manager saved holds where this one has touched nothing, and nothing is written over what can not be read', async () => {
+  const sent = answer(orderApi.updateGroupInfo)
+  const now = { ...team, serverExt: JSON.stringify({ cardData: { rc: { id: 10_001, name: '仅新秀' } } }), intro: '别人写的' }
+  const mine = { ...preference, cardData: { ...cardData, auto: { id: 20_001, name: '签字' } }, comment: '旧的介绍' }
+  expect(await saveGroupPreference(team, mine, async () => undefined)).toBeUndefined()
+  expect(await saveGroupPreference(team, mine, async () => now)).toBe(true)
+  expect(sent).toMatchObject([{ intro: '别人写的' }])
+  expect(JSON.parse((sent[0] as { jsonData: string }).jsonData)).toMatchObject({ rookie: 10_001, auto: 20_001 })
+})
+
 test.each<[string, Answer<unknown>, (saved: string) => Partial<TeamRecord> | undefined, boolean]>([
   ['was taken', {}, () => undefined, true],
   ['was refused', fail(500, '没有权限'), () => undefined, false],
@@ -20,8 +32,8 @@ test.each<[string, Answer<unknown>, (saved: string) => Partial<TeamRecord> | und
   ['got no reply, and nobody can say', noReply, () => undefined, false],
 ])('a change that %s', async (_, reply, found, isSaved) => {
   const sent = answer(orderApi.updateGroupInfo, reply)
-  const ask = async () => found((sent[0] as { jsonData: string }).jsonData) as TeamRecord | undefined
-  expect(await saveGroupPreference('5000001', preference, ask)).toBe(isSaved)
+  const ask = async () => (sent[0] ? (found((sent[0] as { jsonData: string }).jsonData) as TeamRecord | undefined) : team)
+  expect(await saveGroupPreference(team, preference, ask)).toBe(isSaved)
 })
 
 test('a code holds a group as it stands, but for what would end its text', () => {

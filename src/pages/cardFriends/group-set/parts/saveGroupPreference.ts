@@ -1,15 +1,29 @@
-import { describeChange, readGroupPreference, type ChosenPreference } from '@/components/group/groupPreference'
+import { describeChange, ofFields, readGroupPreference, toFields, type ChosenPreference } from '@/components/group/groupPreference'
 import type { TeamRecord } from '@/platform/im'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
+import { joinChange } from '@/services/joinChange'
 
 const textOf = (team: Parameters<typeof readGroupPreference>[0]) => JSON.stringify(readGroupPreference(team))
 
-/** `ask`: how the group stands now; it says whether a change without a reply was taken. */
-export async function saveGroupPreference(teamId: string, preference: ChosenPreference, ask: () => Promise<TeamRecord | undefined>): Promise<boolean> {
-  const change = describeChange(Number(teamId), preference)
+/**
+ * `team`: as the form has followed it so far; `ask`: how it stands now, which also says whether a change without a reply was
+ * taken. Nothing when that can't be read: the user has been told.
+ */
+export async function saveGroupPreference(team: TeamRecord, preference: ChosenPreference, ask: () => Promise<TeamRecord | undefined>): Promise<boolean | undefined> {
+  const change = await joinChange({
+    before: team,
+    async read() {
+      const data = await ask()
+      return data && { resultCode: 200, message: '', data }
+    },
+    fill: (now) => toFields(readGroupPreference(now), preference.cardData),
+    form: toFields(preference, preference.cardData),
+    body: (fields) => describeChange(Number(team.teamId), ofFields(fields)),
+  })
+  if (!change) return undefined
   const reply = await orderApi.updateGroupInfo(change)
   if (!isUnanswered(reply)) return reply?.resultCode === 200
-  const team = await ask()
-  return team !== undefined && textOf(team) === textOf({ serverExt: change.jsonData, intro: change.intro })
+  const now = await ask()
+  return now !== undefined && textOf(now) === textOf({ serverExt: change.jsonData, intro: change.intro })
 }

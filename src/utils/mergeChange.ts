@@ -1,0 +1,35 @@
+type Named = { id?: unknown; name?: unknown }
+
+const isRecord = (value: unknown): value is Named => typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** By its id something is known, whatever else a list or a picker says of it. */
+const contentOf = (value: unknown): unknown => (Array.isArray(value) ? value.map(contentOf) : isRecord(value) && value.id ? value.id : value)
+const isSame = (a: unknown, b: unknown) => JSON.stringify(contentOf(a) ?? null) === JSON.stringify(contentOf(b) ?? null)
+
+const nameOf = (item: unknown) => (isRecord(item) ? item.id || item.name || JSON.stringify(item) : item)
+const findIn = (list: readonly unknown[], item: unknown) => list.find((other) => nameOf(other) === nameOf(item))
+
+function mergeList(before: readonly unknown[], mine: readonly unknown[], now: readonly unknown[]) {
+  const kept = mine.flatMap((item) => {
+    const [old, fresh] = [findIn(before, item), findIn(now, item)]
+    if (!isSame(old, item)) return [item]
+    return fresh === undefined ? [] : [fresh]
+  })
+  return [...kept, ...now.filter((item) => findIn([...before, ...mine], item) === undefined)]
+}
+
+function mergeValue(before: unknown, mine: unknown, now: unknown) {
+  if (isSame(before, mine)) return now
+  return [before, mine, now].every(Array.isArray) ? mergeList(before as unknown[], mine as unknown[], now as unknown[]) : mine
+}
+
+/**
+ * What a user has made of a record, put into the record as it stands `now`: fields that they left as they were `before`
+ * follow whoever changed them since. A list takes what was added to it and loses what was removed, on both sides; any
+ * other value is one, and whoever touched it means all of it.
+ */
+export function mergeChange<Fields extends object>(before: Fields, mine: Fields, now: Fields): Fields {
+  const merged = { ...now }
+  for (const field of Object.keys({ ...before, ...mine }) as (keyof Fields)[]) merged[field] = mergeValue(before[field], mine[field], now[field]) as Fields[typeof field]
+  return merged
+}

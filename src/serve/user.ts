@@ -1,5 +1,5 @@
 import type { Player } from './card'
-import { del, get, post, put } from './operation'
+import { del, get, post, put, type Current } from './operation'
 import type { AddressUpdate, NewAddress, ShippingAddress } from './records/address'
 import type { AgentInvoicePage, InvoiceSubmitRequest } from './records/invoice'
 import type { NewSavedSearch, SavedSearch, SavedSearchNotice, UserLabels, UserLabelsUpdate, UserPersonalConfig } from './records/preferences'
@@ -65,14 +65,14 @@ export const userApi = {
   // Shipping addresses
   getAddressList: get<void, ShippingAddress[]>('/api/v2/address'),
   addAddress: post<NewAddress, ShippingAddress>('/api/v2/address'),
-  updateAddress: put<AddressUpdate>('/api/v2/address', { hideLoading: true }),
+  updateAddress: put<Current<AddressUpdate>>('/api/v2/address', { hideLoading: true }),
   deleteAddress: del<Id, unknown, void>('/api/v2/address/:addressId', { from: (addressId) => ({ params: { addressId } }) }),
   /** Without an `addressId` in the reply there is no default address. */
   getDefaultAddress: get<void, Partial<ShippingAddress>>('/api/v2/address/default', { hideLoading: true }),
   getAddressDetail: get<Id, ShippingAddress, void>('/api/v2/address/:addressId', { from: (addressId) => ({ params: { addressId } }) }),
 
   // Preferences
-  userLabel: post<UserLabelsUpdate>('/api/v2/rec/user/labels'),
+  userLabel: post<Current<UserLabelsUpdate>>('/api/v2/rec/user/labels'),
   getUserLabel: get<void, UserLabels>('/api/v2/rec/user/labels', { hideLoading: true }),
   getOtherUserLabel: get<Id, UserLabels, void>('/api/v2/rec/user/labels/:userId', { from: (userId) => ({ params: { userId } }) }),
   /** Takes the ids of the chosen sports, which travel numbered: `0=1&1=2`. */
@@ -80,7 +80,7 @@ export const userApi = {
     from: (sportIds) => ({ data: { ...sportIds } }),
   }),
   getUserPersonalConfig: get<void, UserPersonalConfig>('/api/v2/user/userPersonalConfig', { hideLoading: true }),
-  setUserPersonalConfig: post<UserPersonalConfig>('/api/v2/user/userPersonalConfig', { hideLoading: true }),
+  setUserPersonalConfig: post<Current<UserPersonalConfig>>('/api/v2/user/userPersonalConfig', { hideLoading: true }),
 
   // People
   getOtherUserInfo: get<Id, UserProfile, void>('/api/v2/userinfo/:userId', { hideLoading: true, from: (userId) => ({ params: { userId } }) }),
@@ -128,7 +128,7 @@ export const userApi = {
   getUserSubSearchTag: get<void, SavedSearch[]>('/api/v2/user/getUserSaveSearchTag', { hideLoading: true }),
   postUserSaveSearchTag: post<NewSavedSearch, SavedSearch>('/api/v2/user/postUserSaveSearchTag'),
   delUserSaveSearchTag: del<{ ids: number[] }>('/api/v2/user/delUserSaveSearchTag'),
-  putUserSaveSearchTagNotice: put<SavedSearchNotice>('/api/v2/user/putUserSaveSearchTagNotice'),
+  putUserSaveSearchTagNotice: put<Current<SavedSearchNotice>>('/api/v2/user/putUserSaveSearchTagNotice'),
 
   // Invoices for a broker's commission
   agentInvoiceList: post<{ pageNum: number; pageSize: number }, AgentInvoicePage>('/api/v2/user/agentInvoice/list'),

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import { setStorage } from '@/platform/storage'
-import { userApi, type PersonalSettings } from '@/serve/user'
+import { userApi, type PersonalSettings, type PreferenceTag } from '@/serve/user'
 import { answer, fail, hold, noReply } from '@/test-answers'
 import { resetAccount } from './account'
 import { flushPersonalConfig, loadPersonalConfig, saveTags, saveTagsSoon, toggleHiddenAgent } from './personalConfig'
@@ -34,7 +34,7 @@ beforeEach(() => {
 
 test('every writer keeps what the others wrote', async () => {
   // That 3 is hidden was not on the screen yet.
-  await Promise.all([toggleHiddenAgent(4), saveTags([tag('PSA10')]), toggleHiddenAgent('3')])
+  await Promise.all([toggleHiddenAgent(4), saveTags([tag('PSA10')], []), toggleHiddenAgent('3')])
   expect(server).toEqual({ tags: [tag('PSA10'), tag('签字')], blackAgentIds: '3,4' })
   expect(useUserStore()).toMatchObject({ auctionTags: server?.tags, blackAgentIds: '3,4' })
 })
@@ -43,23 +43,34 @@ test('brokers that another phone has hidden or shown meanwhile stay so', async (
   await loadPersonalConfig()
   server = { tags: [], blackAgentIds: '3,5,4' }
   expect([await toggleHiddenAgent(4), await toggleHiddenAgent('3')]).toEqual([true, true])
-  expect(server).toEqual({ tags: [], blackAgentIds: '5,4' })
+  expect(server).toEqual({ tags: [], blackAgentIds: '4,5' })
+})
+
+test('tags that another phone has added, taken away or switched meanwhile stay so', async () => {
+  const [signed, rookie, graded] = ['签字', '新秀', 'PSA10'].map(tag) as [PreferenceTag, PreferenceTag, PreferenceTag]
+  const off = { ...signed, checked: false }
+  server = { tags: [off, graded], blackAgentIds: '3' }
+  // Quick taps are one change.
+  saveTagsSoon([tag('球衣'), signed, rookie], [signed, rookie])
+  expect(await saveTags([tag('球衣'), signed], [tag('球衣'), signed, rookie])).toBe(true)
+  expect(server).toEqual({ tags: [tag('球衣'), off, graded], blackAgentIds: '3' })
 })
 
 test('a late read does not undo a newer change', async () => {
   await loadPersonalConfig()
   const reads = hold(userApi.getUserPersonalConfig)
   const loading = loadPersonalConfig()
-  saveTagsSoon([])
+  saveTagsSoon([], [tag('签字')])
   await reads.release(stored())
   expect(await loading).toEqual({ tags: [], blackAgentIds: '3' })
+  answer(userApi.getUserPersonalConfig, stored)
   await flushPersonalConfig()
   expect(server).toEqual({ tags: [], blackAgentIds: '3' })
 })
 
 test('nothing is written over what could not be read', async () => {
   answer(userApi.getUserPersonalConfig, fail(500))
-  expect([await saveTags([]), await toggleHiddenAgent(4), await loadPersonalConfig()]).toEqual([false, false, undefined])
+  expect([await saveTags([], [tag('签字')]), await toggleHiddenAgent(4), await loadPersonalConfig()]).toEqual([false, false, undefined])
   expect(server).toEqual({ tags: [tag('签字')], blackAgentIds: '3' })
 })
 
@@ -73,7 +84,7 @@ test('a broker is hidden once the server holds it, whether or not its reply came
     server = JSON.parse(jsonData)
     return noReply
   })
-  expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([true, '3,4'])
+  expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([true, '4,3'])
 })
 
 test('whoever reads "hide" on an open menu shows nobody again, though the configuration came meanwhile', async () => {
@@ -84,7 +95,7 @@ test('whoever reads "hide" on an open menu shows nobody again, though the config
 test('a change without an answer goes out again', async () => {
   await loadPersonalConfig()
   answer(userApi.setUserPersonalConfig, noReply)
-  expect(await saveTags([tag('新秀')])).toBe(false)
+  expect(await saveTags([tag('新秀')], [tag('签字')])).toBe(false)
   takeWrites()
   expect((await loadPersonalConfig())?.tags).toEqual([tag('新秀')])
   expect(await flushPersonalConfig()).toBe(true)
@@ -93,7 +104,7 @@ test('a change without an answer goes out again', async () => {
 
 test('another account starts with its own, or with none', async () => {
   await loadPersonalConfig()
-  saveTagsSoon([tag('新秀')])
+  saveTagsSoon([tag('新秀')], [])
   resetAccount()
   signIn(2)
   server = undefined

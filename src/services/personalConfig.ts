@@ -1,23 +1,30 @@
 import { toast } from '@/platform/dialogs'
 import { on } from '@/platform/events'
+import type { Reply } from '@/serve/operation'
 import { asPersonalSettings } from '@/serve/records/preferences'
-import { userApi, type PersonalSettings, type PreferenceTag } from '@/serve/user'
+import { userApi, type PersonalSettings, type PreferenceTag, type UserPersonalConfig } from '@/serve/user'
+import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { splitList } from '@/utils/lists'
+import { mergeChange } from '@/utils/mergeChange'
 import { readJson } from '@/utils/records'
 import { createDebounce } from '@/utils/timing'
-import { useUserStore } from '@/store/user'
+import { joinChange } from './joinChange'
 
 // A user's preference tags and hidden brokers lie in one record on the server that can only be written whole.
-// So everybody writes it through here: only after it was read for this account, and one step after the other.
-// The `user` store (`auctionTags`, `blackAgentIds`) holds what the server has.
+// So everybody writes it through here, one step after the other. The `user` store (`auctionTags`, `blackAgentIds`) holds
+// what the server has.
 
 type Settings = Required<PersonalSettings>
 
-/** Whose configuration the store holds. */
-let owner = 0
+interface TagChange {
+  /** As they stood on the screen. */
+  before: PreferenceTag[]
+  tags: PreferenceTag[]
+}
+
 /** Changed here, and not yet on its way; or on its way, and never answered. */
-let waiting: PersonalSettings = {}
+let waiting: TagChange | undefined
 /** The user knows that something waits. */
 let isTold = false
 let lastTurn: Promise<unknown> = Promise.resolve()
@@ -30,80 +37,91 @@ function takeTurn<Result>(step: () => Promise<Result>): Promise<Result> {
   return turn
 }
 
-function keep({ tags, blackAgentIds }: Settings) {
+function readSettings(config: UserPersonalConfig | undefined): Settings {
+  const { tags, blackAgentIds } = readJson(config?.jsonData, asPersonalSettings) ?? {}
+  return { tags: tags ?? [], blackAgentIds: blackAgentIds ?? '' }
+}
+
+function keep(settings: Settings) {
   const store = useUserStore()
-  store.setAuctionTags(tags)
-  store.setBlackAgentIds(blackAgentIds)
-  store.setUserAuctionConfig({ tags, blackAgentIds })
+  store.setAuctionTags(settings.tags)
+  store.setBlackAgentIds(settings.blackAgentIds)
+  store.setUserAuctionConfig(settings)
 }
 
-const known = (): Settings => ({ tags: useUserStore().auctionTags, blackAgentIds: useUserStore().blackAgentIds })
-
-/** Tags that were made before the first answer came join those of the server. */
-const joinTags = (own: PreferenceTag[], others: PreferenceTag[]) => [...own, ...others.filter(({ name }) => !own.some((tag) => tag.name === name))]
-
-async function read(): Promise<boolean> {
+/** As the server has it now, for the store too. Whoever has saved nothing has an empty one. */
+async function read(): Reply<Settings> {
   const userId = currentUserId()
-  if (!userId) return false
-  const reply = await userApi.getUserPersonalConfig()
-  if (reply?.resultCode !== 200 || currentUserId() !== userId) return false
-  const { tags, blackAgentIds } = readJson(reply.data?.jsonData, asPersonalSettings) ?? {}
-  if (owner !== userId && waiting.tags) waiting.tags = joinTags(waiting.tags, tags ?? [])
-  owner = userId
-  keep({ tags: tags ?? [], blackAgentIds: blackAgentIds ?? '' })
-  return true
+  const reply = userId ? await userApi.getUserPersonalConfig() : undefined
+  if (reply?.resultCode !== 200 || currentUserId() !== userId) return undefined
+  const data = readSettings(reply.data)
+  keep(data)
+  return { ...reply, data }
 }
 
-const isKnown = async () => (owner !== 0 && owner === currentUserId()) || read()
-
-/** Nothing: there was no answer. */
-async function write(change: PersonalSettings): Promise<boolean | undefined> {
+/** Of tags and brokers only those that are new in `form`, or missing there, change. Nothing: nobody can say whether it was saved. */
+async function save(before: Settings, form: { tags: PreferenceTag[]; agents: string[] }): Promise<boolean | undefined> {
   const userId = currentUserId()
-  const settings = { ...known(), ...change }
-  const reply = await userApi.setUserPersonalConfig({ jsonData: JSON.stringify(settings) })
+  const config = await joinChange({
+    before,
+    read,
+    fill: ({ tags, blackAgentIds }) => ({ tags, agents: splitList(blackAgentIds) }),
+    form,
+    body: ({ tags, agents }) => ({ jsonData: JSON.stringify({ tags, blackAgentIds: agents.join(',') } satisfies Settings) }),
+    unread: '',
+  })
+  const reply = config && (await userApi.setUserPersonalConfig(config))
   if (reply?.resultCode !== 200 || currentUserId() !== userId) return reply?.message ? false : undefined
-  keep(settings)
+  keep(readSettings(config))
   return true
 }
 
-/** It goes out again with the next change, or when the page hides. */
-function postpone(change: PersonalSettings) {
-  waiting = { ...change, ...waiting }
-  if (!isTold) toast('偏好标签暂未保存，稍后会自动重试')
-  isTold = true
-}
-
-/** Reads it anew. Changes that wait to be saved win over what the server says; nothing when it cannot be read. */
+/** Reads it anew, with the changes that wait to be saved; nothing when it cannot be read. */
 export const loadPersonalConfig = (): Promise<Settings | undefined> =>
-  takeTurn(async () => ((await read()) ? { ...known(), ...waiting } : undefined))
+  takeTurn(async () => {
+    const now = (await read())?.data
+    if (!now || !waiting) return now
+    const { tags } = mergeChange({ tags: waiting.before }, { tags: waiting.tags }, { tags: now.tags })
+    waiting = { before: now.tags, tags }
+    return { ...now, tags }
+  })
 
 /** Sends waiting changes now: for a page that hides. False when they were not saved; without an answer they go on waiting. */
 export function flushPersonalConfig(): Promise<boolean> {
   saveSoon.cancel()
   return takeTurn(async () => {
-    if (!waiting.tags) return true
+    if (!waiting) return true
     const userId = currentUserId()
-    const isReady = await isKnown()
-    const change = waiting
-    waiting = {}
-    const isSaved = isReady ? await write(change) : undefined
+    const sent = waiting
+    waiting = undefined
+    const isSaved = await save({ tags: sent.before, blackAgentIds: '' }, { tags: sent.tags, agents: [] })
     if (isSaved) isTold = false
-    else if (isSaved === undefined && userId && currentUserId() === userId) postpone(change)
+    else if (isSaved === undefined && userId && currentUserId() === userId) postpone(sent)
     return isSaved === true
   })
 }
 
+/** It goes out again with the next change, or when the page hides. */
+function postpone({ before, tags }: TagChange) {
+  waiting = { before, tags: waiting?.tags ?? tags }
+  if (!isTold) toast('偏好标签暂未保存，稍后会自动重试')
+  isTold = true
+}
+
+const copy = (tags: readonly PreferenceTag[]) => tags.map((tag) => ({ ...tag }))
+const change = (tags: readonly PreferenceTag[], before: readonly PreferenceTag[]) => void (waiting = { before: waiting?.before ?? copy(before), tags: copy(tags) })
+
 const saveSoon = createDebounce(() => void flushPersonalConfig(), saveDelay)
 
-/** For one change at a time. False when it was not saved. */
-export function saveTags(tags: PreferenceTag[]): Promise<boolean> {
-  waiting = { tags: tags.map((tag) => ({ ...tag })) }
+/** For one change at a time: `before`, as they stood on the screen. False when it was not saved. */
+export function saveTags(tags: readonly PreferenceTag[], before: readonly PreferenceTag[]): Promise<boolean> {
+  change(tags, before)
   return flushPersonalConfig()
 }
 
 /** For quick taps: saves the last state once they are over. */
-export function saveTagsSoon(tags: PreferenceTag[]): void {
-  waiting = { tags: tags.map((tag) => ({ ...tag })) }
+export function saveTagsSoon(tags: readonly PreferenceTag[], before: readonly PreferenceTag[]): void {
+  change(tags, before)
   saveSoon()
 }
 
@@ -116,23 +134,16 @@ export const isAgentHidden = (userId: number | string): boolean => splitList(use
 export function toggleHiddenAgent(userId: number | string, hides = !isAgentHidden(userId)): Promise<boolean> {
   const id = String(userId)
   return takeTurn(async () => {
-    // Another phone may have hidden others meanwhile.
-    if (await read()) {
-      if (isAgentHidden(id) === hides) return true
-      const others = splitList(known().blackAgentIds).filter((other) => other !== id)
-      const isSaved = await write({ blackAgentIds: (hides ? [...others, id] : others).join(',') })
-      // Only the reply may have been lost.
-      if (isSaved ?? ((await read()) && isAgentHidden(id) === hides)) return true
-      if (isSaved === false) return false
-    }
-    toast('网络异常，请重试')
+    const isSaved = await save({ tags: [], blackAgentIds: hides ? '' : id }, { tags: [], agents: hides ? [id] : [] })
+    // Only the reply may have been lost.
+    if (isSaved ?? ((await read()) && isAgentHidden(id) === hides)) return true
+    if (isSaved === undefined) toast('网络异常，请重试')
     return false
   })
 }
 
 on('accountReset', () => {
-  owner = 0
-  waiting = {}
+  waiting = undefined
   isTold = false
   saveSoon.cancel()
 })

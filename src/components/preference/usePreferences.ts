@@ -18,9 +18,10 @@ export function usePreferences() {
     if (settings) tags.value = copy(settings.tags)
   }
 
-  function change(changed: PreferenceTag[], save: (tags: PreferenceTag[]) => unknown) {
+  function change(changed: PreferenceTag[], save: (tags: PreferenceTag[], before: PreferenceTag[]) => unknown) {
+    const before = tags.value
     tags.value = changed
-    void save(changed)
+    void save(changed, before)
   }
 
   const page = usePage()

@@ -1,7 +1,8 @@
 import { shallowRef } from 'vue'
 import { useRecord } from '@/components/page/useRecord'
 import { confirm, toast } from '@/platform/dialogs'
-import { userApi } from '@/serve/user'
+import { userApi, type SavedSearch, type SavedSearchNotice } from '@/serve/user'
+import { joinChange } from '@/services/joinChange'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useUserStore } from '@/store/user'
 import { isSignedIn } from '@/utils/account'
@@ -47,10 +48,21 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
   }
 
   /** `time`: "09:00"; empty for none. True when the backend agreed. */
-  const subscribe = createSingleFlight(async ({ id, searchTag, pushMinutes }: KnownSearch, isOn: boolean, time: string) => {
+  const subscribe = createSingleFlight(async (known: KnownSearch, isOn: boolean, time: string) => {
     if (isOn && !time) return toast('请先选择推送时间')
-    const noticeTimestamp = time ? minutesOf(time) : pushMinutes
-    if (!(await tellOutcome(userApi.putUserSaveSearchTagNotice({ id, searchTag, noticeFlag: isOn ? 1 : 0, noticeTimestamp })))) return lookAgain()
+    const { id, searchTag } = known
+    const change = await joinChange<SavedSearch, Pick<SavedSearchNotice, 'noticeFlag' | 'noticeTimestamp'>, SavedSearchNotice>({
+      before: known,
+      async read() {
+        const reply = await userApi.getUserSubSearchTag()
+        return reply && { ...reply, data: reply.data?.find((saved) => saved.id === id) }
+      },
+      fill: ({ noticeFlag, pushMinutes }) => ({ noticeFlag, noticeTimestamp: pushMinutes }),
+      form: { noticeFlag: isOn ? 1 : 0, noticeTimestamp: time ? minutesOf(time) : known.pushMinutes },
+      body: (notice) => ({ id, searchTag, ...notice }),
+      gone: '该搜索已被删除',
+    })
+    if (!change || !(await tellOutcome(userApi.putUserSaveSearchTagNotice(change)))) return lookAgain()
     if (time) user.setDefaultPushTime(time)
     edited.value = undefined
     void record.renew()

@@ -39,6 +39,13 @@ export function fillPlace(draft: AddressDraft, text: string) {
 /** The backend wants a city in any case. */
 export const toSend = (draft: AddressDraft): NewAddress => ({ ...draft, cityName: draft.cityName || draft.address })
 
+/** Nobody means half a region, or a number without its code. */
+export const groupFields = ({ provinceName, cityName, regionName, address, userPhone, countryCode, ...rest }: NewAddress) => ({
+  ...rest,
+  region: { provinceName, cityName, regionName, address },
+  phone: { userPhone, countryCode },
+})
+
 /** One rule for all calling codes. */
 export const findPhoneFault = (phone: string) => (/^1[3-9]\d{9}$/.test(phone) ? undefined : '手机号格式不正确')
 

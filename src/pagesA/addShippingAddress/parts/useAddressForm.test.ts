@@ -27,6 +27,7 @@ const stored: ShippingAddress = {
 const edit = { orderNo: '88', userId: 5, addressId: 1, diliveryType: 0 } as const
 
 function openForm(query: AddressFormQuery) {
+  answer(userApi.getAddressDetail, stored)
   const went: unknown[][] = []
   const move = (name: string) => vi.fn(async (...to: unknown[]) => void went.push([name, ...to]))
   const page = { back: move('back'), replace: move('replace'), opener: { emit: move('tell') } }

@@ -5,10 +5,11 @@ import type { OpenWith, Page } from '@/platform/pages'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { userApi, type NewAddress, type ShippingAddress } from '@/serve/user'
+import { joinChange } from '@/services/joinChange'
 import { tellOutcome } from '@/services/outcome'
 import { backWithAddress, liesBeneath } from '@/services/returnTo'
 import type { EditedAddress } from '@/store/cardMsg'
-import { findSame, readDraft, toSend } from './draft'
+import { findSame, groupFields, readDraft, toSend } from './draft'
 
 export interface AddressFormQuery {
   /** The one to change; absent for a new one. */
@@ -30,7 +31,7 @@ type PayingPage = '/pages/order/creatOrder/index' | '/pages/order/payOrderList/i
 export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, isPrePay, edit, isNoFromChat }: AddressFormQuery) {
   const draft = reactive(readDraft(data))
   // Once it is stored, what follows may still fail: the next attempt changes it, and adds no second one.
-  let addressId = data?.addressId
+  let stored = data
   const proposal = edit && createAddressProposal(page, edit, { depth: 2, fromChat: !isNoFromChat })
 
   async function add(sent: NewAddress): Promise<number | undefined> {
@@ -41,10 +42,22 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
     return id
   }
 
-  async function store(sent: NewAddress): Promise<boolean> {
-    if (addressId) return tellOutcome(userApi.updateAddress({ ...sent, addressId: String(addressId) }))
-    addressId = await add(sent)
-    return addressId !== undefined
+  /** Returns its id. */
+  async function store(sent: NewAddress): Promise<number | undefined> {
+    if (!stored) {
+      const addressId = await add(sent)
+      if (addressId) stored = { ...sent, addressId }
+      return addressId
+    }
+    const { addressId } = stored
+    const change = await joinChange({
+      before: stored,
+      read: () => userApi.getAddressDetail(addressId),
+      fill: (found) => groupFields(toSend(readDraft(found))),
+      form: groupFields(sent),
+      body: ({ region, phone, ...rest }) => ({ ...rest, ...region, ...phone, addressId: String(addressId) }),
+    })
+    return change && (await tellOutcome(userApi.updateAddress(change))) ? addressId : undefined
   }
 
   /** The paying page keeps what was chosen on it, if it lies so many pages beneath; otherwise it is opened anew. */
@@ -62,7 +75,8 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
 
   async function save() {
     const sent = toSend(draft)
-    if (!(await store(sent)) || !addressId) return
+    const addressId = await store(sent)
+    if (!addressId) return
     if (proposal) await proposal.send({ ...sent, addressId })
     else if (data && orderNo && !payOrderList) await correctOrder(orderNo, addressId)
     else if (data && (payOrderList || isPrePay)) await backWithAddress(page, addressId)

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
 import { confirm, toast } from '@/platform/dialogs'
 import { userApi, type ShippingAddress } from '@/serve/user'
+import { joinChange } from '@/services/joinChange'
 import { tellOutcome } from '@/services/outcome'
 import { createSingleFlight } from '@/utils/timing'
 
@@ -20,9 +21,18 @@ export function useAddressList(complete: (address: ShippingAddress) => unknown) 
   const makeDefault = createSingleFlight(async (address: ShippingAddress) => {
     if (address.defaultFlag === 1) return
     nextDefault.value = address.addressId
-    const reply = await userApi.updateAddress({ ...address, addressId: String(address.addressId), defaultFlag: 1, isResolve: true })
-    if (reply?.resultCode === 200) await list.refresh()
+    const change = await joinChange({
+      before: address,
+      read: () => userApi.getAddressDetail(address.addressId),
+      fill: (stored) => stored,
+      form: { ...address, defaultFlag: 1 },
+      body: (now) => ({ ...now, addressId: String(address.addressId), isResolve: true }),
+    })
+    const reply = change && (await userApi.updateAddress(change))
+    // Also without a reply: it may be the default one by now.
+    if (reply?.resultCode !== 500) await list.refresh()
     nextDefault.value = undefined
+    if (!change) return
     if (reply?.resultCode === 500) {
       const question = { content: '该地址格式不对，请重新完善所选地址省市区信息', confirmText: '去修改' }
       if (await confirm(question)) complete(address)

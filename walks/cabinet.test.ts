@@ -10,16 +10,11 @@ walk('which cards can be exchanged is read from the cards themselves, and change
   const before = await cards.evaluateAll((rows) => rows.map((row) => [row.textContent?.includes('交换'), row.querySelector('[role=checkbox]')?.ariaChecked === 'true']))
   for (const [isExchangeable, isTicked] of before) expect(isTicked).toBe(isExchangeable)
 
-  const sum = top(page).getByText(/已选择\d+张卡片/)
-  const count = Number(/\d+/.exec(await sum.innerText())?.[0])
   await cards.filter({ hasText: '仅展示' }).first().getByRole('checkbox').tap()
   await top(page).getByRole('button', { name: '确认' }).tap()
   await top(page).getByRole('button', { name: '修改偏好' }).waitFor()
-  const sent = (await sandbox.requests('/v2/cabinet/card')).at(-1)?.body as { cardsUpdateDetail: { switchSt: number; status: number }[] }
-  const { cardsUpdateDetail } = sent
-  expect(cardsUpdateDetail.every(({ status }) => status === 1)).toBe(true)
-  // One shown only became one for exchange; nothing else moved.
-  expect(cardsUpdateDetail.filter(({ switchSt }) => switchSt >= 6)).toHaveLength(count + 1)
+  const sent = (await sandbox.requests('/v2/cabinet/card')).at(-1)
+  expect(sent?.body).toEqual({ cardsUpdateDetail: [{ cabinetId: expect.any(Number), switchSt: 6, status: 1 }] })
 })
 
 walk('a group keeps its name and its cards, and its place where it was dragged', async ({ page, sandbox }) => {

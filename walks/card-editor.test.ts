@@ -257,6 +257,8 @@ walk('a card whose listing got no reply is listed once, and what was changed sin
   await top(page).getByRole('button', { name: /^卡片类型.*\// }).waitFor()
   await top(page).getByPlaceholder('输入价值').fill('100')
   await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', lost: true, times: 1 })
+  // It is read before it is saved, and then nobody can say whether it was listed.
+  await sandbox.fault({ path: '/api/v2/cabinet/detail', delay: 1, times: 1 })
   await sandbox.fault({ path: '/api/v2/cabinet/detail', status: 500, times: 3 })
   await publish.tap()
   await page.getByRole('button', { name: '稍后再看' }).tap()

@@ -1,4 +1,4 @@
-import { del, get, post, put } from './operation'
+import { del, get, post, put, type Current } from './operation'
 import type { AuctionListItem } from './records/auction'
 import type {
   AgentAuctionSearchBody,
@@ -57,7 +57,7 @@ export const cabinetApi = {
   getCardLibraryDetail: get<{ cabinetId: number }, CabinetCard>('/api/v2/cabinet/detail', { hideLoading }),
   /** `notifyToUser`: who hears of the new cards. */
   addCardLibrary: post<{ cards: CabinetCardEntry[]; notifyToUser?: number | string } | CatalogueCardEntry>('/api/v2/cabinet/card'),
-  updateCardLibrary: put<{ cardsUpdateDetail: CabinetCardUpdate[] } | (CatalogueCardEntry & { cabinetId: number })>('/api/v2/cabinet/card'),
+  updateCardLibrary: put<{ cardsUpdateDetail: Current<CabinetCardUpdate>[] } | Current<CatalogueCardEntry & { cabinetId: number }>>('/api/v2/cabinet/card'),
   delCardCabinetCard: del<{ cabinetIds: number[] }>('/api/v2/cabinet/deleteItems'),
   stickyCard: post<{ cabinetId: number; IsTop: boolean }>('/api/v2/cabinet/topCard', { hideLoading }),
   /** Of the signed-in user. */
@@ -67,7 +67,7 @@ export const cabinetApi = {
   getOnSaleList: post<{ userId: number }, CabinetCardPage>('/api/v2/cabinet/getOnSaleList'),
   manualEntryCard: post<ManualCardForm>('/api/v2/cabinet/audit'),
   /** Makes an ordinary card of one that takes offers. */
-  updateQuoteCardLibrary: post<Omit<CabinetCardEntry, 'jsonData'> & { cabinetId: number; jsonData?: CardExtras }>('/api/v3/bidorder/card/toNormal'),
+  updateQuoteCardLibrary: post<Current<Omit<CabinetCardEntry, 'jsonData'> & { cabinetId: number; jsonData?: CardExtras }>>('/api/v3/bidorder/card/toNormal'),
 
   // What describes a card
   getSportsList: get<void, Sport[]>('/api/list/sports', { hideLoading }),

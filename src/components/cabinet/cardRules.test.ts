@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { canChoose, cardState, cardStateWords, modelUrlOf, needsVerifiedOwner, toggleShown, withExchange } from './cardRules'
+import { canChoose, cardState, cardStateWords, modelUrlOf, needsVerifiedOwner, toggleShown, withOffer } from './cardRules'
 
 test.each([
   [5, 7, 5],
@@ -7,8 +7,8 @@ test.each([
   [4, 6, 4],
   [7, 7, 5],
 ])('a card at %i is at %i when it can be exchanged, and at %i when it no longer can', (before, on, off) => {
-  expect(withExchange(before, true)).toBe(on)
-  expect(withExchange(on, false)).toBe(off)
+  expect(withOffer(before, true)).toBe(on)
+  expect(withOffer(on, false)).toBe(off)
 })
 
 test('hiding a card takes it off all offers, and showing it again does not bring them back', () => {

@@ -21,8 +21,8 @@ export const needsVerifiedOwner = (switchSt: number) => switchSt > shown
 /** A hidden card is not on offer either, and doesn't come back as such. */
 export const toggleShown = (switchSt: number) => (isShown(switchSt) ? 0 : shown)
 
-/** Offering a hidden card shows it. */
-export const withExchange = (switchSt: number, isOn: boolean) => (isOn ? (switchSt || shown) | exchange : switchSt & ~exchange)
+/** Offering a hidden card shows it. `bit`: for exchange, if nothing else is said. */
+export const withOffer = (switchSt: number, isOn: boolean, bit = exchange) => (isOn ? (switchSt || shown) | bit : switchSt & ~bit)
 
 type Held = Pick<CabinetCard, 'type' | 'status' | 'switchSt'>
 

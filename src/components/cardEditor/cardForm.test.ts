@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OfferListing } from '@/serve/order'
-import { createForm, findMissing, findPriceFaults, findSport, readCard, readPlayers, readTerms, splitFee, toCabinetEntry, toCabinetUpdate, toListing, type CardForm, type CardRecord, type Described } from './cardForm'
+import { createForm, findMissing, findPriceFaults, findSport, readCard, readPlayers, readTerms, splitFee, toCabinetEntry, toListing, type CardForm, type CardRecord, type Described } from './cardForm'
 
 const card = { year: '2024', brand: 'Kestrel', setName: 'Split Second', cardSet: '' } as Described['card']
 const sport = { id: 1, name: '篮球', ename: 'Basketball' }
@@ -47,9 +47,16 @@ test('what a card was graded as is sent once, and the state of an ungraded one e
   expect(toCabinetEntry(form({ switchSt: 7 }), described)).not.toHaveProperty('onLineDay')
   const graded = form({ number: '9', grade: 'PSA 10' })
   expect(toCabinetEntry(graded, described)).toMatchObject({ barcodeId: '9', grade: 'PSA 10' })
-  const changed = toCabinetUpdate({ ...graded, cabinetId: 5 }, described)
+  const changed = toCabinetEntry({ ...graded, cabinetId: 5 }, described)
   for (const field of ['barcodeId', 'grade', 'quality', 'extImgs']) expect(changed).not.toHaveProperty(field)
   expect(toCabinetEntry(form({ number: '8', isAuthenticated: true, gradingNumber: '9', grade: 'KVT 9' }), described)).toMatchObject({ authenticNumber: '8', barcodeId: '9' })
+})
+
+test('a 3D view is that of the photos it was made of', () => {
+  const saved = readCard({ cabinetId: 5, imgs: 'a,b', jsonData: { modelUrl: 'model' } })
+  expect(toCabinetEntry(saved, described).jsonData).toBe('{"modelUrl":"model"}')
+  // Nothing at all would leave the old one.
+  expect(toCabinetEntry(saved, { ...described, photos: { imgs: 'a,c', extImgs: '' } }).jsonData).toBe('{"modelUrl":""}')
 })
 
 test('ids go with players only where there is one for each; else they stay as they came, until the players change', () => {

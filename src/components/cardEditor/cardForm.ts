@@ -1,7 +1,8 @@
 import { modelUrlOf } from '@/components/cabinet/cardRules'
 import { createListingSettings, listingBody, readListingSettings } from '@/components/offer/listing'
 import { readPrice } from '@/components/offer/prices'
-import type { CabinetCard, CabinetCardEntry, CabinetCardUpdate, GradingLookupResult, Sport } from '@/serve/cabinet'
+import { mostDetails } from '@/components/photo/useCardPhotos'
+import type { CabinetCard, CabinetCardEntry, GradingLookupResult, Sport } from '@/serve/cabinet'
 import type { CardFilter, ChosenPlayer } from '@/serve/card'
 import type { OfferListing, QuoteCardBody, QuoteListingBody } from '@/serve/order'
 import { serverNow } from '@/utils/clock'
@@ -43,7 +44,8 @@ export interface CardForm {
   shelfDays: number
   /** Until when it is on the shelf, for a card that is. */
   shelfEnd: string
-  modelUrl: string
+  /** Where its 3D view is described, and the photos that it was made of. */
+  model: { url: string; imgs: string }
   /** 0 offers are answered by themselves within these limits, 2 they are not. */
   offerType: 0 | 2
   onLineDay: 15 | 30
@@ -71,7 +73,7 @@ export const createForm = (): CardForm => ({
   switchSt: 6,
   shelfDays: 15,
   shelfEnd: '',
-  modelUrl: '',
+  model: { url: '', imgs: '' },
   offerType: 2,
   onLineDay: 30,
   refuseRmbPrice: '',
@@ -105,7 +107,7 @@ export function readCard(card: CardRecord, ratingValue = '', now = serverNow()):
     switchSt: openSwitch(card.switchSt),
     ...keepDays(card),
     shelfEnd: isOnShelf ? (card.onSaleExpireTs ?? '') : '',
-    modelUrl: modelUrlOf({ jsonData: card.jsonData }),
+    model: { url: modelUrlOf({ jsonData: card.jsonData }), imgs: card.imgs ?? '' },
     loadedPlayers: card.cabinetId ? { player: card.player ?? '', playerIds: card.playerIds ?? '' } : undefined,
   }
 }
@@ -148,10 +150,29 @@ function writePlayers(players: readonly ChosenPlayer[], loaded: CardForm['loaded
 }
 
 export interface Described {
-  card: CardFilter
+  card: Pick<CardFilter, 'year' | 'brand' | 'setName' | 'cardSet'>
   sport?: Sport
   players: readonly ChosenPlayer[]
   photos: { imgs: string; extImgs: string }
+}
+
+/** What a record says beside the fields of the form. */
+export const describeRecord = ({ sportId, year = '', brand = '', setName = '无', cardSet = '', imgs = '', extImgs, player, playerIds }: CardRecord): Described => ({
+  card: { year: String(year), brand, setName, cardSet },
+  sport: sportId ? { id: sportId, name: '', ename: '' } : undefined,
+  players: readPlayers({ player, playerIds }),
+  photos: { imgs, extImgs: [extImgs ?? []].flat().join(',') },
+})
+
+/** All that can be changed of a card, each by itself. */
+export function toFields(form: CardForm, { card, sport, players, photos }: Described) {
+  const [front = '', back = ''] = photos.imgs.split(',')
+  return { ...form, ...card, year: String(card.year), sport, players, front, back, details: splitList(photos.extImgs) }
+}
+
+export function ofFields({ year, brand, setName, cardSet, sport, players, front, back, details, ...form }: ReturnType<typeof toFields>): [CardForm, Described] {
+  const photos = { imgs: `${front},${back}`, extImgs: details.slice(0, mostDetails).join(',') }
+  return [form, { card: { year, brand, setName, cardSet }, sport, players, photos }]
 }
 
 const hasTrait = ({ traits }: CardForm, name: TraitName) => Number(traits.includes(name))
@@ -182,7 +203,10 @@ function describeGrade(form: CardForm, photos: Described['photos']) {
   return { grade: form.grade, authenticNumber: form.number, ...(form.gradingNumber && { barcodeId: form.gradingNumber }) }
 }
 
-const describeModel = ({ modelUrl }: CardForm) => (modelUrl ? { jsonData: JSON.stringify({ modelUrl }) } : {})
+/** Empty once other photos have taken the place of those that it was made of. */
+export const modelOf = ({ model }: Pick<CardForm, 'model'>, { imgs }: Pick<Described['photos'], 'imgs'>) => (!model.imgs || model.imgs === imgs ? model.url : '')
+
+const describeModel = (form: CardForm, photos: Described['photos']) => (form.model.url ? { jsonData: JSON.stringify({ modelUrl: modelOf(form, photos) }) } : {})
 
 /** Only cards that are for exchange alone leave the shelf by themselves. */
 export const isOnShelf = ({ switchSt }: Pick<CardForm, 'switchSt'>) => switchSt === 6
@@ -190,17 +214,15 @@ export const isOnShelf = ({ switchSt }: Pick<CardForm, 'switchSt'>) => switchSt 
 export const toCabinetEntry = (form: CardForm, described: Described): CabinetCardEntry => ({
   ...describeCard(form, described),
   ...describeGrade(form, described.photos),
-  ...describeModel(form),
+  ...describeModel(form, described.photos),
   switchSt: form.switchSt,
   ...(isOnShelf(form) && { onLineDay: form.shelfDays }),
 })
 
-export const toCabinetUpdate = (form: CardForm, described: Described): CabinetCardUpdate => ({ cabinetId: form.cabinetId, ...toCabinetEntry(form, described) })
-
 export const toQuoteCard = (form: CardForm, described: Described): QuoteCardBody => ({
   ...describeCard(form, described),
   ...describeGrade(form, described.photos),
-  ...describeModel(form),
+  ...describeModel(form, described.photos),
   offerType: form.offerType,
   onLineDay: form.onLineDay,
   title: form.title,

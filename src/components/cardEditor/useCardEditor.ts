@@ -14,7 +14,7 @@ import { useCardStore } from '@/store/card'
 import { getOssImgurl } from '@/utils/images'
 import { asRecord, asText, readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
-import { createForm, findMissing, findPriceFaults, findSport, hasOwnPictures, readCard, readPlayers, readTerms, sayPriceFault, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
+import { createForm, describeRecord, findMissing, findPriceFaults, findSport, hasOwnPictures, readCard, readTerms, sayPriceFault, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
 import { useCardSave } from './useCardSave'
 
 const longToast = { duration: 3000 }
@@ -86,13 +86,13 @@ export function useCardEditor({ record, lists = false }: Options) {
   }
 
   function fill(given: CardRecord) {
-    const { year = '', brand = '', setName = '无', cardSet = '', player = '' } = given
-    chosen.write({ cardData: { year: String(year), brand, setName, cardSet } })
-    photos.hold({ imgs: given.imgs, extImgs: [given.extImgs ?? []].flat().join(',') })
+    const described = describeRecord(given)
+    chosen.write({ cardData: described.card })
+    photos.hold(described.photos)
     if (/basketball/i.test(given.sport ?? '')) chosen.write({ sportList: [{ id: 1, name: '篮球', ename: 'Basketball' }] })
     const known = fillSport(given)
-    if (given.cabinetId) return chosen.write({ playerList: readPlayers(given) })
-    void known.then((sportId) => findPlayer(player, sportId)).then((playerList) => chosen.read().playerList.length > 0 || chosen.write({ playerList }))
+    if (given.cabinetId) return chosen.write({ playerList: [...described.players] })
+    void known.then((sportId) => findPlayer(given.player ?? '', sportId)).then((playerList) => chosen.read().playerList.length > 0 || chosen.write({ playerList }))
     if (given.grade ? hasOwnPictures(given.grade) : form.isAuthenticated) void fillPictures(given)
   }
   if (record) fill(record)
@@ -114,7 +114,7 @@ export function useCardEditor({ record, lists = false }: Options) {
     return true
   }
 
-  const keep = useCardSave({ form, describe })
+  const keep = useCardSave({ record, form, describe })
 
   /** Returns what is missing, so that the page can lead there. */
   const save = createSingleFlight(async (): Promise<Missing | undefined> => {

@@ -4,13 +4,14 @@ import { usePage } from '@/platform/pages'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { orderApi } from '@/serve/order'
 import { asCardExtras } from '@/serve/records/cabinet'
+import { joinChange, replaceAll } from '@/services/joinChange'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useCardStore } from '@/store/card'
 import { usePublishCardStore } from '@/store/publishCard'
 import { currentUserId } from '@/utils/account'
 import { readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
-import { toCabinetEntry, toCabinetUpdate, toListing, toQuoteCard, type CardForm, type Described } from './cardForm'
+import { describeRecord, ofFields, readCard, readPrice, toCabinetEntry, toFields, toListing, toQuoteCard, type CardForm, type CardRecord, type Described } from './cardForm'
 
 interface NewCard {
   isQuote: boolean
@@ -22,6 +23,8 @@ interface NewCard {
 }
 
 interface Options {
+  /** What the form started with. */
+  record?: CardRecord
   form: CardForm
   describe: () => Described
 }
@@ -31,12 +34,18 @@ const listingTime = 4000
 
 /** The user's own card with these photos: no two have the same. Nothing when nobody could say, `null` for none. */
 export async function findSaved(imgs: string): Promise<CabinetCard | null | undefined> {
-  const reply = await cabinetApi.getCardLibraryList({ userID: currentUserId(), page: 1, pageSize: 50, hideLoading: true })
-  return reply?.resultCode === 200 ? (reply.data?.cardCabinet?.find((card) => card.imgs === imgs) ?? null) : undefined
+  for (let page = 1; ; page++) {
+    const reply = await cabinetApi.getCardLibraryList({ userID: currentUserId(), page, pageSize: 50, hideLoading: true })
+    if (reply?.resultCode !== 200) return undefined
+    const cards = reply.data?.cardCabinet ?? []
+    const found = cards.find((card) => card.imgs === imgs)
+    // The newest come first, but for those that are pinned over them.
+    if (found || !cards[0]?.sortId) return found ?? null
+  }
 }
 
 /** Keeps the card in the cabinet, or among those that take offers, and lists it there. One card, however often it is tried. */
-export function useCardSave({ form, describe }: Options) {
+export function useCardSave({ record, form, describe }: Options) {
   const page = usePage()
   const card = useCardStore()
 
@@ -61,7 +70,7 @@ export function useCardSave({ form, describe }: Options) {
         Object.assign(form, { cabinetId: found, type: isQuote ? 7 : 0 })
         return change(now)
       }
-      if (!isQuote) return leave(described, 0)
+      if (!isQuote) return leave(described.photos.imgs, 0)
       const [id] = Array.isArray(data) ? data : []
       const cabinetId = Number(id ?? found ?? (await findSaved(described.photos.imgs))?.cabinetId)
       if (!cabinetId) return void toast('获取卡id失败')
@@ -94,27 +103,57 @@ export function useCardSave({ form, describe }: Options) {
     usePublishCardStore().clearCard()
   }
 
-  async function leave({ photos }: Described, type: 0 | 1) {
+  async function leave(imgs: string, type: 0 | 1) {
     const isFromSend = Boolean(page.query.isFromSend)
     if (isFromSend) page.opener.emit('hasEdit')
-    await page.replace('/pages/poster/index', { data: { imgs: photos.imgs }, type, userId: currentUserId(), ...(isFromSend && { isFromSend: 1 }) })
+    await page.replace('/pages/poster/index', { data: { imgs }, type, userId: currentUserId(), ...(isFromSend && { isFromSend: 1 }) })
     clearDrafts()
+  }
+
+  /** Nothing for a card that this page has saved itself: there it stands as it does here. */
+  let before = record?.cabinetId ? record : undefined
+
+  async function join<Body>(described: Described, body: (form: CardForm, described: Described) => Body) {
+    if (!before) return replaceAll(body(form, described))
+    return joinChange({
+      before,
+      async read() {
+        const reply = await cabinetApi.getCardLibraryDetail({ cabinetId: form.cabinetId })
+        const stored: CardRecord | undefined = reply?.data
+        // Saved as one that is only kept, it would leave the market.
+        const isListedSince = !form.isQuote && form.type !== 7 && stored?.type === 7
+        if (!isListedSince) form.type = stored?.type
+        return reply && { ...reply, data: isListedSince ? undefined : stored }
+      },
+      fill: (stored) => toFields(readCard(stored), describeRecord(stored)),
+      form: toFields(form, described),
+      body: (fields) => body(...ofFields(fields)),
+      gone: '该卡片已改为接报价，请重新打开后再修改',
+    })
   }
 
   async function change(described: Described) {
     if (form.isQuote) {
-      const body = { ...toQuoteCard(form, described), cabinetId: form.cabinetId }
-      if (!(await tellOutcome(form.type === 7 ? orderApi.toUpdateCards(body) : orderApi.switchQuoteCard(body)))) return
+      const now = await join(described, (...all) => ({ ...toQuoteCard(...all), cabinetId: form.cabinetId }))
+      if (!now) return
+      if (now.rmbPrice !== readPrice(form.rmbPrice)) {
+        // Nobody sells for a price that they have not seen.
+        form.rmbPrice = String(now.rmbPrice)
+        return void toast('价格已在其他设备上修改，请核对后再上架')
+      }
+      if (!(await tellOutcome(form.type === 7 ? orderApi.toUpdateCards(now) : orderApi.switchQuoteCard(now)))) return
       form.type = 7
+      before = undefined
       return publish()
     }
-    const update = toCabinetUpdate(form, described)
-    const { jsonData, ...entry } = { ...toCabinetEntry(form, described), cabinetId: form.cabinetId }
+    const now = await join(described, (...all) => ({ ...toCabinetEntry(...all), cabinetId: form.cabinetId }))
+    if (!now) return
+    const { jsonData, ...entry } = now
     const saving =
       form.type === 7
         ? cabinetApi.updateQuoteCardLibrary({ ...entry, ...(jsonData && { jsonData: readJson(jsonData, asCardExtras) }) })
-        : cabinetApi.updateCardLibrary({ cardsUpdateDetail: [update] })
-    if (await tellOutcome(saving)) await leave(described, 1)
+        : cabinetApi.updateCardLibrary({ cardsUpdateDetail: [now] })
+    if (await tellOutcome(saving)) await leave(now.imgs, 1)
   }
 
   const keep = createSingleFlight(async () => {

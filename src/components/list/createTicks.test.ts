@@ -21,5 +21,5 @@ test('what was changed still counts once a search has taken it out of the list',
   ticks.toggle(a)
   shown.value = [b]
   ticks.toggle(b)
-  expect([ticks.rows, ticks.gone]).toEqual([[b, a], [a]])
+  expect([ticks.rows, ticks.added]).toEqual([[b, a], [a, b]])
 })

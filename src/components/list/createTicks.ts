@@ -13,6 +13,7 @@ export function createTicks<Row extends object>({ rows, keyOf, starts }: TicksOp
   const changed = shallowReactive(new Map<RowKey, { row: Row; isOn: boolean }>())
   const has = (row: Row) => changed.get(keyOf(row))?.isOn ?? starts(row)
   const turned = (on: boolean) => [...changed.values()].flatMap(({ row, isOn }) => (isOn === on ? row : []))
+  /** Changed, and then taken out of the list by a search: the change counts all the same. */
   function listGone() {
     const present = new Set(rows().map(keyOf))
     return [...changed.values()].flatMap(({ row }) => (present.has(keyOf(row)) ? [] : row))
@@ -28,10 +29,6 @@ export function createTicks<Row extends object>({ rows, keyOf, starts }: TicksOp
     },
     get rows() {
       return [...rows(), ...listGone()].filter(has)
-    },
-    /** Changed, and then taken out of the list by a search: the change counts all the same. */
-    get gone() {
-      return listGone()
     },
     get added() {
       return turned(true)

@@ -1,6 +1,8 @@
 import { readGrade } from '@/components/exchange/gradeOf'
-import type { CabinetCard, CatalogueCardEntry, ManualCardForm } from '@/serve/cabinet'
+import { cabinetApi, type CabinetCard, type CatalogueCardEntry, type ManualCardForm } from '@/serve/cabinet'
 import type { CatalogueCard } from '@/serve/card'
+import { joinChange } from '@/services/joinChange'
+import { picturesOf } from '@/utils/images'
 import { getSportName } from '@/utils/text'
 
 // A card as its owner enters it for the exchange market, and as it leaves.
@@ -36,10 +38,27 @@ export const createEntry = () => ({
 
 export type CardEntry = ReturnType<typeof createEntry>
 
+export const coverOf = ({ img, imgs }: CabinetCard) => img || picturesOf(imgs)[0]
+
 /** What can be changed of a card that lies in the cabinet. */
 export function entryOf(card: CabinetCard): Pick<CardEntry, 'comment' | 'psa' | 'psaCompany'> {
   const { psa = '', psaCompany = '' } = readGrade(card)
   return { comment: card.comment ?? '', psa, psaCompany: grades.find((grade) => grade.trim() === psaCompany.trim()) ?? psaCompany }
+}
+
+/** What was made of a card of the cabinet: its company and grade are one. */
+export function toCabinetChange(catalogueCard: CatalogueCard, held: CabinetCard, { comment, psa, psaCompany }: CardEntry, img: string) {
+  const { cabinetId } = held
+  return joinChange({
+    before: held,
+    read: () => cabinetApi.getCardLibraryDetail({ cabinetId }),
+    fill(stored) {
+      const { comment: said, ...grade } = entryOf(stored)
+      return { comment: said, grade, img: coverOf(stored) }
+    },
+    form: { comment, grade: { psa, psaCompany }, img },
+    body: (now) => ({ ...toCatalogueEntry(catalogueCard, { ...createEntry(), comment: now.comment, ...now.grade }, now.img ?? ''), cabinetId }),
+  })
 }
 
 const mustHave = [

@@ -4,11 +4,12 @@ import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CatalogueCardEntry, type ManualCardForm } from '@/serve/cabinet'
 import { cardListingApi } from '@/serve/cardListing'
+import type { Current } from '@/serve/operation'
 import { createMoneyAction } from '@/services/outcome'
 import { returnTo } from '@/services/returnTo'
 
-/** A card of the catalogue, `cabinetId` if it lies in the cabinet already; or one entered by hand. */
-type Saved = { card: CatalogueCardEntry; cabinetId?: number } | { byHand: ManualCardForm }
+/** A card of the catalogue, new or changed in the cabinet; or one entered by hand. */
+type Saved = { added: CatalogueCardEntry } | { changed: Current<CatalogueCardEntry & { cabinetId: number }> } | { byHand: ManualCardForm }
 
 const isThere = (found: unknown) => (found === undefined ? undefined : found !== null)
 
@@ -18,9 +19,9 @@ async function hasArrived(saved: Saved): Promise<boolean | undefined> {
     const reply = await cardListingApi.getCardAuditList({ status: 0, pageNumber: 1, pageSize: 50 }, { hideLoading: true })
     return reply?.resultCode === 200 ? Boolean(reply.data?.list?.some(({ img }) => img === saved.byHand.img)) : undefined
   }
-  const { card, cabinetId } = saved
-  if (!cabinetId) return isThere(await findSaved(card.img))
-  const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
+  if ('added' in saved) return isThere(await findSaved(saved.added.img))
+  const card = saved.changed
+  const reply = await cabinetApi.getCardLibraryDetail({ cabinetId: card.cabinetId })
   if (reply?.resultCode !== 200 || !reply.data) return undefined
   const { img, comment = '' } = reply.data
   const { psa, psaCompany } = readGrade(reply.data)
@@ -34,8 +35,7 @@ export function useEntrySave() {
     name: '保存',
     send(saved) {
       if ('byHand' in saved) return cabinetApi.manualEntryCard(saved.byHand)
-      const { card, cabinetId } = saved
-      return cabinetId ? cabinetApi.updateCardLibrary({ ...card, cabinetId }) : cabinetApi.addCardLibrary(card)
+      return 'changed' in saved ? cabinetApi.updateCardLibrary(saved.changed) : cabinetApi.addCardLibrary(saved.added)
     },
     hasHappened: hasArrived,
     showsLate: true,

@@ -1,0 +1,127 @@
+import type { Page } from 'playwright-core'
+import { collector } from '../sandbox/accounts'
+import { cabinetApi } from '../src/serve/cabinet'
+import { cardListingApi } from '../src/serve/cardListing'
+import { orderApi } from '../src/serve/order'
+import { userApi } from '../src/serve/user'
+import type { Sandbox } from './sandbox'
+import { expect, signIn, top, walk } from './support'
+
+// One account, signed in on two phones: what one of them changes stands when the other saves something else.
+
+const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).tap()
+
+interface Change {
+  make: (phone: Page) => Promise<unknown>
+  /** It is there, as a phone reads it that opens the form anew. */
+  stands: (phone: Page) => Promise<unknown>
+}
+
+function type(name: string, text: string): Change {
+  const field = (phone: Page) => top(phone).getByRole('textbox', { name })
+  return { make: (phone) => field(phone).fill(text), stands: (phone) => expect.poll(() => field(phone).inputValue()).toBe(text) }
+}
+
+interface Form {
+  open: (phone: Page, trade: number) => Promise<unknown>
+  button: string
+  saves: { method: string; path: string }
+  /** By one phone, then by the other. */
+  changes: [Change, Change]
+}
+
+const openAddresses = (phone: Page) => phone.evaluate(() => openPage('/pagesA/shippingAddressList/index', {}))
+
+const forms: Record<string, Form> = {
+  'a card': {
+    open: (phone) => phone.evaluate(() => openPage('/pages/cardCabinet/index', { cabinetId: 600_002 })),
+    button: '保存信息',
+    saves: cabinetApi.updateCardLibrary,
+    changes: [type('一口价', '777'), type('卡片副标题', '换了新卡砖')],
+  },
+  'an address': {
+    async open(phone) {
+      await openAddresses(phone)
+      await tap(phone, /^修改(林远|晚风)的地址/)
+    },
+    button: '保存',
+    saves: userApi.updateAddress,
+    changes: [type('详细地址', '衡山路 9 号'), type('联系人', '晚风')],
+  },
+  'a card that is offered in a group': {
+    open: (phone, trade) => phone.evaluate((tradeID) => openPage('/pages/cardFriends/group-trade/create', { to: '5000001', tradeID }), trade),
+    button: '编辑',
+    saves: orderApi.setGroupCardTrade,
+    changes: [type('价格', '88'), type('卡片名称', '新秀签字一张，带原盒')],
+  },
+  'what somebody collects': {
+    open: (phone) => phone.evaluate(() => openPage('/pages/my/myPreference/index', {})),
+    button: '保存',
+    saves: userApi.userLabel,
+    changes: [
+      type('额外描述', '也收球衣卡'),
+      {
+        async make(phone) {
+          await tap(phone, /^签字/)
+          await top(phone).getByRole('radio', { name: '签字', exact: true }).tap()
+        },
+        stands: (phone) => top(phone).getByRole('button', { name: '签字 签字' }).waitFor(),
+      },
+    ],
+  },
+  'cards offered for others': {
+    open: (phone) => phone.evaluate(() => openPage('/pagesA/publishCard/index', { id: 900_002 })),
+    button: '立即发布',
+    saves: cardListingApi.updateCardListing,
+    changes: [
+      type('描述一下宝贝', '可以补差价'),
+      { make: (phone) => top(phone).getByRole('radio', { name: '橄榄球' }).tap(), stands: (phone) => top(phone).getByRole('radio', { name: '橄榄球', checked: true }).waitFor() },
+    ],
+  },
+}
+
+const countSaves = async (sandbox: Sandbox, { method, path }: Form['saves']) => (await sandbox.requests(path)).filter((request) => request.method === method).length
+
+for (const [name, { open, button, saves, changes }] of Object.entries(forms)) {
+  walk(`two phones change ${name}`, async ({ page, openPhone, sandbox }) => {
+    const other = await openPhone()
+    await Promise.all([signIn(page, collector), signIn(other, collector)])
+    const { id } = await sandbox.act<{ id: number }>(collector, 'offer card in group', { teamId: '5000001', title: '新秀签字一张', price: 100 })
+    await Promise.all([page, other].map((phone) => open(phone, id)))
+    await top(other).getByRole('textbox').first().waitFor()
+    for (const [i, phone] of [page, other].entries()) {
+      await changes[i]?.make(phone)
+      await tap(phone, button)
+      await expect.poll(() => countSaves(sandbox, saves)).toBe(i + 1)
+    }
+    const third = await openPhone()
+    await signIn(third, collector)
+    await open(third, id)
+    for (const { stands } of changes) await stands(third)
+  })
+}
+
+walk('an address becomes the default one as it stands, whatever the list still shows', async ({ page, openPhone, sandbox }) => {
+  const other = await openPhone()
+  await Promise.all([signIn(page, collector), signIn(other, collector)])
+  await openAddresses(page)
+  await tap(page, '添加收货地址')
+  for (const [name, text] of [['联系人', '晚风'], ['手机号码', '13800000009'], ['详细地址', '灵隐路 1 号']] as const) await type(name, text).make(page)
+  await tap(page, /所在地区/)
+  for (const name of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name, exact: true }).tap()
+  await tap(page, '保存')
+  await openAddresses(other)
+  const row = (phone: Page) => top(phone).locator('.van-swipe-cell').filter({ hasText: '晚风' })
+  await row(other).waitFor()
+
+  await tap(page, '修改晚风的地址')
+  await type('详细地址', '灵隐路 2 号').make(page)
+  await tap(page, '保存')
+  await row(page).filter({ hasText: '灵隐路 2 号' }).waitFor()
+  // Without knowing what stands there nothing is written.
+  await sandbox.fault({ path: userApi.getAddressDetail.path.replace(':addressId', '*'), status: 502, times: 1 })
+  await row(other).getByRole('radio').tap()
+  await other.getByText('网络异常，请重试').waitFor()
+  await row(other).getByRole('radio', { name: '设置为默认地址' }).tap()
+  await row(other).filter({ hasText: '灵隐路 2 号' }).getByRole('radio', { name: '当前默认地址' }).waitFor()
+})

@@ -1,4 +1,4 @@
-import { del, get, post, put } from './operation'
+import { del, get, post, put, type Current } from './operation'
 
 /** Own cards offered in exchange for cards of the catalogue. */
 export interface ExchangeListingBody {
@@ -84,7 +84,7 @@ export interface AuditedCard {
 /** The exchange market. What its service says is shown after a success too. */
 export const cardListingApi = {
   addCardListing: post<ExchangeListingBody, { listingId: number }>('/pay/v1/cardListing'),
-  updateCardListing: put<ExchangeListingBody & { listingId: number }, { listingId?: number }>('/pay/v1/cardListing'),
+  updateCardListing: put<Current<ExchangeListingBody & { listingId: number }>, { listingId?: number }>('/pay/v1/cardListing'),
   getCardListingList: post<ExchangeListingQuery, { list?: ExchangeListingRow[] | null }>('/pay/v1/cardListingList'),
   findCardListing: get<{ listingId: number }, ExchangeListing>('/pay/v1/findCardListing'),
   takeDownCardListing: del<{ listingId: number }>('/pay/v1/cardListingTakeDown'),

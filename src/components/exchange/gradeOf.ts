@@ -1,3 +1,7 @@
+import type { CabinetCard } from '@/serve/cabinet'
+import type { OfferedCard } from '@/serve/cardListing'
+import { picturesOf } from '@/utils/images'
+
 interface Graded {
   /** Grading company. */
   psa?: string
@@ -20,3 +24,6 @@ export function gradeOf(card: Graded): string {
   const { psa, psaCompany } = readGrade(card)
   return [psa, psaCompany?.trim()].filter(Boolean).join(' ')
 }
+
+/** A card of the user's cabinet, as it is offered for exchange. */
+export const toOffered = (card: CabinetCard): OfferedCard => ({ cabinetId: card.cabinetId, img: picturesOf(card.imgs)[0], title: card.title, ...readGrade(card) })

@@ -1,5 +1,6 @@
 import { deliveryWays, nameOfWay, type DeliveryWay } from '@/components/exchange/delivery'
-import type { ExchangeListing, ExchangeListingBody } from '@/serve/cardListing'
+import { cardListingApi, type ExchangeListing, type ExchangeListingBody } from '@/serve/cardListing'
+import { joinChange } from '@/services/joinChange'
 import type { usePublishCardStore } from '@/store/publishCard'
 import { readNumber } from '@/utils/query'
 
@@ -30,20 +31,36 @@ export function findFault(draft: Draft): { text: string; duration?: number } | u
   return undefined
 }
 
-export function toListing(draft: Draft): ExchangeListingBody {
-  const { cardList, wantCardList, requestData } = draft
-  const diliveryType = wayOf(draft) ?? 0
-  return {
-    sportId: requestData.sportId,
-    sellCardIds: join(cardList.map(({ cabinetId }) => cabinetId)),
-    wantCardIds: join(wantCardList.map(({ id }) => id)),
-    comment: requestData.comment,
-    margin: Number(requestData.margin),
-    shippingMethods: deliveryWays[diliveryType][1],
-    diliveryType,
-    img: cardList[0]?.img ?? '',
-  }
-}
+/** What of it is changed by itself. */
+const fieldsOf = (draft: Draft) => ({
+  offered: draft.cardList.map(({ cabinetId, img }) => ({ id: cabinetId, img })),
+  wanted: draft.wantCardList.map(({ id }) => id),
+  sportId: draft.requestData.sportId,
+  comment: draft.requestData.comment,
+  margin: Number(draft.requestData.margin),
+  diliveryType: wayOf(draft) ?? 0,
+})
+
+const bodyOf = ({ offered, wanted, diliveryType, ...rest }: ReturnType<typeof fieldsOf>): ExchangeListingBody => ({
+  ...rest,
+  sellCardIds: join(offered.map(({ id }) => id)),
+  wantCardIds: join(wanted),
+  shippingMethods: deliveryWays[diliveryType][1],
+  diliveryType,
+  img: offered[0]?.img ?? '',
+})
+
+export const toListing = (draft: Draft) => bodyOf(fieldsOf(draft))
+
+/** What was made of a listing that is there already. */
+export const toChange = (before: ExchangeListing, draft: Draft) =>
+  joinChange({
+    before,
+    read: () => cardListingApi.findCardListing({ listingId: before.listingId }, { hideLoading: true }),
+    fill: (listing) => fieldsOf(toDraft(listing)),
+    form: fieldsOf(draft),
+    body: bodyOf,
+  })
 
 /** Whether a listing is the one that was sent. */
 export const isSame = ({ sellCardInfo, wantCardInfo, ...listing }: ExchangeListing, sent: ExchangeListingBody) =>

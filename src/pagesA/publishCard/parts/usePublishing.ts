@@ -1,13 +1,13 @@
 import { usePage } from '@/platform/pages'
 import { cardListingApi, type ExchangeListingBody, type ExchangeListingRow } from '@/serve/cardListing'
-import { dataOf } from '@/serve/operation'
+import { dataOf, type Current } from '@/serve/operation'
 import { createMoneyAction } from '@/services/outcome'
 import { returnTo } from '@/services/returnTo'
 import { usePublishCardStore } from '@/store/publishCard'
 import { isSame } from './listingDraft'
 
 interface Sent {
-  body: ExchangeListingBody
+  body: Current<ExchangeListingBody>
   /** Of a new one once it is known. */
   listingId: number
 }
@@ -64,5 +64,5 @@ export function usePublishing() {
   })
   // Nobody would learn what becomes of it.
   page.onBack((from) => from !== 'code' && publish.busy)
-  return (body: ExchangeListingBody, listingId: number) => publish({ body, listingId: listingId || earlier })
+  return (body: Current<ExchangeListingBody>, listingId: number) => publish({ body, listingId: listingId || earlier })
 }

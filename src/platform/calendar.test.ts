@@ -17,9 +17,7 @@ test('lines keep to 75 bytes without breaking a letter', () => {
   expect(unfold(text)).toContain(`SUMMARY:${title}\r\n`)
 })
 
-test('an entry rings before its start, and is taken out under the same name', () => {
+test('an entry rings before its start, and replaces an earlier one of the same name', () => {
   const lines = calendarText({ ...entry, title: 'a' }).split('\r\n')
   expect(lines).toEqual(expect.arrayContaining(['METHOD:PUBLISH', 'DTSTART:20260131T080000Z', 'TRIGGER:-PT5M', 'UID:auction-5@tessaro']))
-  const removal = calendarText({ ...entry, title: 'a' }, true).split('\r\n')
-  expect(removal).toEqual(expect.arrayContaining(['METHOD:CANCEL', 'STATUS:CANCELLED', 'UID:auction-5@tessaro']))
 })

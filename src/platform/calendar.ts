@@ -7,7 +7,7 @@ export interface Reminder {
   end?: number
   notes?: string
   minutesBefore?: number
-  /** Names the entry for `removeReminder`. */
+  /** A calendar that has the entry already changes it. */
   id?: string
 }
 
@@ -31,22 +31,21 @@ function foldLine(line: string): string {
   return parts.join('\r\n ')
 }
 
-export function calendarText({ title, start, end = start, notes = '', minutesBefore = 5, id = createId() }: Reminder, isRemoved = false): string {
+export function calendarText({ title, start, end = start, notes = '', minutesBefore = 5, id = createId() }: Reminder): string {
   const alarm = ['BEGIN:VALARM', 'ACTION:DISPLAY', `DESCRIPTION:${escapeText(title)}`, `TRIGGER:-PT${minutesBefore}M`, 'END:VALARM']
   const lines = [
     'BEGIN:VCALENDAR',
     'VERSION:2.0',
     'PRODID:-//Tessaro//Reminders//ZH',
-    `METHOD:${isRemoved ? 'CANCEL' : 'PUBLISH'}`,
+    'METHOD:PUBLISH',
     'BEGIN:VEVENT',
     `UID:${escapeText(id)}@tessaro`,
     `DTSTAMP:${timeText(Date.now())}`,
-    `SEQUENCE:${isRemoved ? 1 : 0}`,
     `DTSTART:${timeText(start)}`,
     `DTEND:${timeText(end)}`,
     `SUMMARY:${escapeText(title)}`,
     ...(notes ? [`DESCRIPTION:${escapeText(notes)}`] : []),
-    ...(isRemoved ? ['STATUS:CANCELLED'] : alarm),
+    ...alarm,
     'END:VEVENT',
     'END:VCALENDAR',
   ]

@@ -154,6 +154,12 @@ export async function previewImages(urls: string[], current = 0) {
 
 const endings: Record<string, string> = { 'image/png': 'png', 'image/webp': 'webp', 'image/gif': 'gif', 'image/svg+xml': 'svg' }
 
+/** After `saveFile`. An iPhone still asks its user, and puts pictures among the files, not into the album. */
+export function tellSaved() {
+  if (systemInfo().platform === 'ios') toast('下载后请在“文件”App中查看', { duration: 4000 })
+  else toast('保存成功', { icon: 'success' })
+}
+
 /** Hands a file to the browser's downloads. */
 export function saveFile(blob: Blob, name: string) {
   const link = document.createElement('a')

@@ -113,19 +113,8 @@ export async function choosePlace(): Promise<string | undefined> {
 
 // Calendar
 
-const saveCalendar = (text: string) => saveFile(new Blob([text], { type: 'text/calendar' }), 'tessaro.ics')
-
-/** A calendar file that the phone's calendar opens. True when it was handed over. */
-export function saveReminder(reminder: Reminder): Promise<boolean> {
-  saveCalendar(calendarText(reminder))
-  return Promise.resolve(true)
-}
-
-/** A file that takes the entry out again: the same `id` and `start` as it was saved with. */
-export function removeReminder(reminder: Reminder & { id: string }): Promise<boolean> {
-  saveCalendar(calendarText(reminder, true))
-  return Promise.resolve(true)
-}
+/** A file for the phone's calendar, which reminds nobody before it is opened. What was taken from it into the calendar, only the user takes out. */
+export const saveReminder = (reminder: Reminder) => saveFile(new Blob([calendarText(reminder)], { type: 'text/calendar' }), 'tessaro.ics')
 
 // Cards in photos
 

@@ -1,7 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { removeReminder, saveReminder } from '@/platform/phone'
-import type { AuctionDetail } from '@/serve/auction'
+import { saveReminder } from '@/platform/phone'
 import { userApi } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
@@ -10,10 +9,6 @@ import { publicFacts } from './shareAuction'
 import type { LiveAuction } from './useLiveAuction'
 
 const minute = 60_000
-
-/** The entry's name holds its time: an auction's end may have moved when the entry is taken out again. */
-const createId = ({ auctionItemId, auctionEnd }: AuctionDetail) => `auction-${auctionItemId}-${auctionEnd}`
-const startOf = (id: string) => Number(id.split('-').at(-1)) * 1000
 
 /** The auction's end in the phone's calendar, with an alarm five minutes before, or shortly before when less is left. */
 export function useReminder(live: Pick<LiveAuction, 'detail'>) {
@@ -26,40 +21,32 @@ export function useReminder(live: Pick<LiveAuction, 'detail'>) {
   const question = ref('')
   const isAutomatic = ref(store.isAutoAlarmToAuction)
 
-  async function add() {
+  function add() {
     const { detail } = live
     if (!detail) return
     const { title, auctionItemId, auctionEnd } = detail
     const start = auctionEnd * 1000
     // An alarm that lies in the past never rings.
     const minutesBefore = [5, 1].find((minutes) => start - Date.now() > minutes * minute) ?? 0
-    const entry = { id: createId(detail), title, notes: `（Tessaro竞价提醒）${title}`, start, end: start, minutesBefore }
-    if (!(await saveReminder(entry))) {
-      toast('设置失败', { duration: 3000 })
-      return
-    }
-    toast('设置成功', { duration: 3000 })
-    store.setAlarmIds(auctionItemId, entry.id)
+    const entryId = `auction-${auctionItemId}`
+    saveReminder({ id: entryId, title, notes: `（Tessaro竞价提醒）${title}`, start, end: start, minutesBefore })
+    toast('请打开下载的日历文件\n加入日历后才会提醒', { duration: 5000 })
+    store.setAlarmIds(auctionItemId, entryId)
     void userApi.getShareResult({ shareExtern: JSON.stringify(publicFacts(detail)), shareType: 'calendar' }, { hideLoading: true })
   }
 
-  async function remove() {
+  function remove() {
     const { detail } = live
     if (!detail) return
-    const start = startOf(id.value)
-    if (!(await removeReminder({ id: id.value, title: detail.title, start, end: start }))) {
-      toast('取消失败', { duration: 3000 })
-      return
-    }
-    toast('取消成功')
     store.delAlarmIds(detail.auctionItemId)
+    toast('已取消\n若已加入日历，请在日历中删除', { duration: 5000 })
   }
 
   /** After a bid or a new favourite: once for each auction, and not when it ends too soon to be reminded. */
   function offer(lead: string) {
     const { detail } = live
     if (!detail || Math.trunc((detail.auctionEnd * 1000 - Date.now()) / minute) <= 5) return
-    if (store.isAutoAlarmToAuction) return void add()
+    if (store.isAutoAlarmToAuction) return add()
     const asked = store.showAlarmTip[currentUserId()] ?? []
     if (currentUserId() && asked.includes(detail.auctionItemId)) return
     store.setShowAlarmTip(detail.auctionItemId)
@@ -77,7 +64,7 @@ export function useReminder(live: Pick<LiveAuction, 'detail'>) {
   function accept() {
     store.setIsAutoAlarmToAuction(isAutomatic.value)
     isAsking.value = false
-    void add()
+    add()
   }
 
   return reactive({
@@ -86,7 +73,7 @@ export function useReminder(live: Pick<LiveAuction, 'detail'>) {
     question,
     isAutomatic,
     /** A double tap is one. */
-    toggle: createThrottle(() => void (id.value ? remove() : add()), 600),
+    toggle: createThrottle(() => (id.value ? remove() : add()), 600),
     toggleAutomatic: () => void (isAutomatic.value = !isAutomatic.value),
     offer,
     followFavourite,

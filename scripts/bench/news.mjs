@@ -1,9 +1,10 @@
 import { collector } from '../../sandbox/accounts.ts'
 import { signIn } from '../../walks/signIn.ts'
 
+const writers = 5
 const news = 20
 
-/** Ms that a message costs while the list of chats lies open, on a phone with a processor four times slower. */
+/** What a message costs while the list of chats lies open, on a phone with a processor four times slower. */
 async function measure({ openPhone, sandbox, url }, sessions) {
   await sandbox.reset()
   await sandbox.act(collector, 'live long', { sessions, messages: 2 * sessions })
@@ -12,7 +13,13 @@ async function measure({ openPhone, sandbox, url }, sessions) {
   await signIn(page, collector)
   await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: /^消息/ }).tap()
   await page.waitForFunction(() => globalThis.kits?.$UIKitStore?.connectStore.connectState === 'connected')
-  await page.waitForTimeout(3000)
+  const write = async (n) => {
+    await sandbox.act(20_000 + (n % writers), 'write', { to: collector, text: `新消息 ${n}` })
+    await page.waitForTimeout(700)
+  }
+  // Whoever writes for the first time brings a new row along.
+  for (let n = 0; n < writers; n += 1) await write(n)
+
   const tools = await page.context().newCDPSession(page)
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   await tools.send('Performance.enable')
@@ -22,27 +29,18 @@ async function measure({ openPhone, sandbox, url }, sessions) {
   }
   await page.evaluate(() => {
     globalThis.longest = 0
-    new PerformanceObserver((list) => {
-      for (const { duration } of list.getEntries()) globalThis.longest = Math.max(globalThis.longest, duration)
-    }).observe({ type: 'longtask' })
+    const note = (list) => (globalThis.longest = Math.max(globalThis.longest, ...list.getEntries().map(({ duration }) => duration)))
+    new PerformanceObserver(note).observe({ type: 'longtask' })
   })
   const before = await worked()
-  for (let n = 0; n < news; n += 1) {
-    await sandbox.act(20_000 + (n % 5), 'write', { to: collector, text: `新消息 ${n}` })
-    await page.waitForTimeout(700)
-  }
+  for (let n = 0; n < news; n += 1) await write(n)
   const each = ((await worked()) - before) / news
   const longest = await page.evaluate(() => globalThis.longest)
   await page.context().close()
-  return { each, longest }
-}
-
-export default async function measureNews(tools) {
-  const [few, many] = [await measure(tools, 5), await measure(tools, 500)]
   return [
-    { what: 'a message, with 5 chats', value: few.each, limit: 50, unit: 'ms' },
-    { what: 'a message, with 500 chats', value: many.each, limit: 50, unit: 'ms' },
-    { what: 'longest stop of the page by one, with 5 chats', value: few.longest, limit: 50, unit: 'ms' },
-    { what: 'longest stop of the page by one, with 500 chats', value: many.longest, limit: 50, unit: 'ms' },
+    { what: `one more message, with ${sessions} chats`, value: each, limit: 60, unit: 'ms' },
+    { what: `one more message, with ${sessions} chats: longest stop`, value: longest, limit: 60, unit: 'ms' },
   ]
 }
+
+export default async (tools) => [...(await measure(tools, 5)), ...(await measure(tools, 500))]

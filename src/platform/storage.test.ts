@@ -118,6 +118,19 @@ test('one value that the disk refuses costs neither the others nor the app', asy
   expect(second.getStorage('big')).toBeUndefined()
 })
 
+test('however fast values change, one write runs and one waits for it, and the last value counts', async () => {
+  const { setStorage, flushStorage } = await start()
+  const begun = vi.spyOn(IDBDatabase.prototype, 'transaction')
+  for (let count = 1; count <= 100; count++) {
+    setStorage('count', count)
+    // Time enough to begin a write, and too little to end one.
+    for (let wait = 0; wait < 10; wait++) await Promise.resolve()
+  }
+  expect(begun).toHaveBeenCalledTimes(2)
+  await flushStorage()
+  expect((await start()).getStorage('count')).toBe(100)
+})
+
 test('a disk that takes its time is taken when it comes, but not the person on it after another sign-in', async () => {
   const first = await start()
   first.setStorage('token', 'of 7')

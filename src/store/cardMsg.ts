@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
-import { markRaw } from 'vue'
+import { toRaw } from 'vue'
 import { on } from '@/platform/events'
 import type { DeliveryType } from '@/serve/order'
 import { asCardOp, cardFields } from '@/utils/cardData'
-import { asGiven, asMapOf, asNumber, asRecord, asText, or, type Read } from '@/utils/records'
-import './persist'
+import { asGiven, asMapOf, asNumber, asRecord, asText, or, type Read, type Reader } from '@/utils/records'
+import { settle } from './persist'
 
 /** A paid order that is to be sent elsewhere, while its new address is being chosen. */
 export interface EditedAddress {
@@ -16,16 +16,23 @@ export interface EditedAddress {
   diliveryType: DeliveryType
 }
 
+const asSettled =
+  <T extends object>(read: Reader<T>): Reader<T> =>
+  (value) => {
+    const record = read(value)
+    return record && settle(record)
+  }
+
 /** The record of a backend's card. `time`: of its message, in ms. */
-const asCardState = asRecord({ ...cardFields, time: or(asNumber, 0) })
+const asCardState = asSettled(asRecord({ ...cardFields, time: or(asNumber, 0) }))
 export type OrderCardData = Read<typeof asCardState>
 
 const asCardMaps = asRecord({
   /** By server id: the records of cards in one-to-one chats, and in groups. */
-  all: or(asMapOf(asGiven), {}),
-  group: or(asMapOf(asGiven), {}),
+  all: or(asMapOf(asSettled(asGiven)), {}),
+  group: or(asMapOf(asSettled(asGiven)), {}),
   /** By the id of a withdrawn card: what withdrew it. */
-  del: or(asMapOf(asCardOp), {}),
+  del: or(asMapOf(asSettled(asCardOp)), {}),
 })
 type CardMaps = Read<typeof asCardMaps>
 
@@ -40,10 +47,10 @@ const asKept = asRecord({
 /** Older ones leave: a chat that loads their messages again brings them back. */
 const mostKept = 2000
 
-/** Records are never watched inside, and are left alone when they come again: chats hand over all their cards at each change. */
+/** Records are left alone when they come again: chats hand over all their cards at each change. */
 function keep<Value extends object>(map: Record<string, Value>, key: string, value: Value) {
   if (map[key] === value) return
-  map[key] = markRaw(value)
+  map[key] = settle(value)
   const keys = Object.keys(map)
   if (keys.length > mostKept) for (const old of keys.slice(0, mostKept / 2)) delete map[old]
 }
@@ -66,7 +73,7 @@ export const useCardMsgStore = defineStore('cardMsg', {
     editAddress: {} as Partial<EditedAddress>,
   }),
   // An address chosen after the next start would move an old order.
-  persist: (state) => Object.assign(state, asKept(state), { editAddress: {} }),
+  persist: (state) => Object.assign(state, asKept(toRaw(state)), { editAddress: {} }),
   actions: {
     setCardMsg<Kind extends keyof CardMaps>(kind: Kind, key: string, data: CardMaps[Kind][string]) {
       keep<object>(this.cardMsg[kind], key, data)

@@ -1,11 +1,10 @@
-import { markRaw } from 'vue'
 import { AT_ALL_ACCOUNT, compareSessions, readExtension, sessionFields, type IMMessage } from '@/platform/im'
 import { ownKey } from '@/utils/account'
-import { asFlag, asListOf, asMapOf, asRecord, asText, or, type Read } from '@/utils/records'
+import { asFlag, asListOf, asMapOf, asRecord, or, type Read } from '@/utils/records'
+import { nameOf, settle } from './persist'
 
 const asSession = asRecord({
   ...sessionFields,
-  renderKey: asText,
   /** An unread message mentions the user, or everybody. */
   beMentioned: asFlag,
   /** A group without a conversation yet. */
@@ -24,7 +23,7 @@ const restored = new WeakMap<object, KeptSession>()
 function asKeptSession(value: unknown): KeptSession | undefined {
   const session = asSession(value)
   if (typeof value !== 'object' || value === null || !session?.id) return undefined
-  const known = restored.get(value) ?? markRaw(session)
+  const known = restored.get(value) ?? settle(session, nameOf(value))
   restored.set(value, known)
   return known
 }
@@ -36,12 +35,21 @@ function mentions(message: IMMessage, me: string): boolean {
   return Object.hasOwn(mentioned, me) || Object.hasOwn(mentioned, AT_ALL_ACCOUNT)
 }
 
+const kept = new WeakMap<KeptSession, KeptSession>()
+
 /**
  * A chat as the stores take it in: a copy, since the lists change theirs. It never changes in place, a new one replaces it.
  * So nobody has to watch the inside of hundreds of chats, which costs a frame with every message.
  */
-export const keepSession = ({ unreadMsgs, ...session }: KeptSession & { unreadMsgs?: readonly IMMessage[] }): KeptSession =>
-  markRaw({ ...session, beMentioned: unreadMsgs?.some((message) => mentions(message, ownKey())) })
+export function keepSession(given: KeptSession & { unreadMsgs?: readonly IMMessage[] }): KeptSession {
+  const known = kept.get(given)
+  if (known) return known
+  const { unreadMsgs, ...session } = given
+  const me = ownKey()
+  const copy = settle({ ...session, beMentioned: unreadMsgs?.some((message) => mentions(message, me)) }, `${me} ${session.id}`)
+  kept.set(given, copy)
+  return copy
+}
 
 const readOf = (session: KeptSession) => keepSession({ ...session, unread: 0 })
 

@@ -19,16 +19,7 @@ const asKept = asRecord({ ...accountFields, allSession: or(asMapOf(asAccount), {
 const teamList = shallowRef<readonly TeamRecord[]>([])
 
 /** Stands for a group in which nobody has written yet. */
-const placeholderOf = (team: TeamRecord, index: number): KeptSession =>
-  keepSession({
-    ...team,
-    id: `team-${team.teamId}`,
-    scene: 'team',
-    to: team.teamId,
-    unread: 0,
-    isFromTeamList: true,
-    renderKey: `team-${team.teamId}${index}`,
-  })
+const placeholderOf = (team: TeamRecord): KeptSession => keepSession({ ...team, id: `team-${team.teamId}`, scene: 'team', to: team.teamId, unread: 0, isFromTeamList: true })
 
 /** Group chats, for each account that was signed in here. */
 export const useTeamSessionStore = defineStore('teamSession', {

@@ -267,6 +267,21 @@ walk('what was agreed upon becomes one order, though the reply got lost, and is 
   await page.waitForURL(/transferCardCabinet/)
 })
 
+walk('whoever goes back while an order is being made hears that it waits for their money, and finds it', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const { tap, answer } = handsFor(page)
+  await openPlan(page, sandbox, 1)
+  await sandbox.fault({ path: '/api/v2/order/submit', delay: 1000 })
+  await tap('确认订单')
+  await answer('确定')
+  await page.getByText('加载中...').waitFor()
+  await page.goBack()
+  await page.getByRole('alertdialog', { name: '交易已达成' }).waitFor()
+  await answer('去支付')
+  await top(page).getByRole('button', { name: '立即支付' }).waitFor()
+  expect([(await bodies(sandbox, 'order/submit')).length, (await bodies(sandbox, '/order/pay')).length]).toEqual([1, 0])
+})
+
 walk('one of several orders that was paid elsewhere leaves the payment, and the others are paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { tap, answer } = handsFor(page)

@@ -27,10 +27,10 @@ interface PayingOptions extends PaymentCheckOptions {
   /** As the page shows it now. */
   bill: () => Bill | undefined
   /**
-   * Reads anew what the bill comes from, and makes an order that does not exist yet: `isStill` says whether the payer
-   * has seen the bill as it is then, and tells them if not. False when there is nothing to pay, which they have been told.
+   * Reads anew what the bill comes from, and makes an order that does not exist yet. Before that it asks `mayGoOn`: the
+   * payer may have gone back, or not have seen the bill as it is then, which they are told. False when there is nothing to pay.
    */
-  prepare: (isStill: () => boolean) => Promise<boolean>
+  prepare: (mayGoOn: () => boolean) => Promise<boolean>
   send: (how: { payChannel: PayChannel; redirectUrl: string }) => Reply<PayLaunchInfo>
   refused: (reply: ApiResponse<PayLaunchInfo> | undefined) => unknown
   /** Where a payer's app leads back to. */
@@ -88,10 +88,11 @@ export function usePaying(options: PayingOptions) {
     const fromWallet = seen.fromBalance + (payChannel === 'wallet' ? seen.due : 0)
     accepted.value ||= await askToAgree(tradeAgreement, fromWallet > 0 ? { title: '余额支付', amount: inYuan(fromWallet) } : undefined)
     if (!accepted.value) return
+    const mayGoOn = () => !check.isClosed && isStill(seen, readBill())
     showLoading('加载中...', { mask: true })
-    const isReady = (payChannel !== 'wallet' || (await balance.refresh())) && (await options.prepare(() => isStill(seen, readBill())))
+    const isReady = (payChannel !== 'wallet' || (await balance.refresh())) && (await options.prepare(mayGoOn))
     hideLoading()
-    if (!isReady || check.isClosed || !isStill(seen, readBill())) return
+    if (!isReady || !mayGoOn()) return
     // Where nothing is to be paid, any will do.
     await send(payChannel ?? channels.value[0] ?? 'ALIPAY')
   })

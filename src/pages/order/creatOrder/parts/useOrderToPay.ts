@@ -19,6 +19,7 @@ import { usePage } from '@/platform/pages'
 import { DeliveryType, orderApi, type FeeDetail, type OrderInfo } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
 import { returnTo } from '@/services/returnTo'
+import { leadToPayment } from '@/services/shell/leadToPayment'
 import { currentUserId } from '@/utils/account'
 import { readText } from '@/utils/query'
 import { asGiven, readJson } from '@/utils/records'
@@ -116,15 +117,18 @@ export function useOrderToPay() {
   })
 
   const makeOrder = createOrderMaker()
+  let isLeft = false
+  page.onUnload(() => void (isLeft = true))
 
-  /** Makes an order of the plan, once. */
+  /** Makes an order of the plan, once. Whoever has gone back meanwhile has agreed to it all the same. */
   async function create(): Promise<boolean> {
     if (orderNo.value) return true
     const made = await makeOrder(plan.value, order.value)
     if (!made) return false
     orderNo.value = made
     page.keep({ orderNo: made, isPrePay: undefined, plan: undefined })
-    return true
+    if (isLeft) void leadToPayment(page, made)
+    return !isLeft
   }
 
   /** It may have been paid, closed or changed elsewhere, and its vouchers used. */
@@ -158,7 +162,7 @@ export function useOrderToPay() {
     needsAddress: () => needsAddress(delivery.value),
     address,
     bill: () => bill.value,
-    prepare: async () => (await create()) && readAgain(),
+    prepare: async (mayGoOn) => mayGoOn() && (await create()) && readAgain(),
     send({ payChannel, redirectUrl }) {
       const diliveryType = isOfficialAuction.value ? official.paidCode.value : plainDelivery.value
       const to = needsAddress(diliveryType) ? { addressId: address.address.value?.addressId } : {}

@@ -15,6 +15,7 @@ import { orderApi, type OrderInfo, type WareCard } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { loadConfiguration } from '@/services/remoteConfiguration'
 import { returnTo } from '@/services/returnTo'
+import { leadToPayment } from '@/services/shell/leadToPayment'
 import { usePayOrderStore } from '@/store/payOrder'
 import { useUserStore } from '@/store/user'
 import { addDecimal, centsToYuan, toFen } from '@/utils/money'
@@ -108,6 +109,8 @@ export function useTakeOut() {
     else if (orderNo.value) order.value = (await askOrder(orderNo.value)) ?? order.value
   }
 
+  let isLeft = false
+  page.onUnload(() => void (isLeft = true))
   /** The order that waits for the fee of a take-out whose reply got lost. */
   let found: string | undefined
   const takeOut = createMoneyAction<Parameters<typeof orderApi.withDrawOutMyWareCard>[0], { order?: string }>({
@@ -123,6 +126,7 @@ export function useTakeOut() {
       page.opener.emit('hasGetSuccess', { data: true })
       keepOrder(String((data ? data.order : found) ?? ''))
       if (!orderNo.value) await finish()
+      else if (isLeft) void leadToPayment(page, orderNo.value, { to: '/pages/my/transferCardCabinet/getTransferCard' })
     },
     undone: refused,
   })
@@ -140,10 +144,10 @@ export function useTakeOut() {
     needsAddress: () => true,
     address,
     bill: () => bill.value,
-    async prepare(isStill) {
+    async prepare(mayGoOn) {
       if (fee.value !== 0 && !(await paying.balance.refresh())) return false
       // Before there is an order, which would wait for another sum.
-      if (!isStill()) return false
+      if (!mayGoOn()) return false
       if (!orderNo.value && parcel.value) {
         await takeOut({ authenticNumber: [...new Set(cards.value.ids)], addressID: address.address.value?.addressId, transSportType: parcel.value.code, type: 0 })
       }

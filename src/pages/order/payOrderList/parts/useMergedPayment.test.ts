@@ -1,0 +1,57 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { createApp } from 'vue'
+import { beforeAll, expect, test, vi } from 'vitest'
+import PageHost from '@/platform/pages/PageHost.vue'
+import { relaunch, setInFront } from '@/platform/pages/stack'
+import { startPages } from '@/platform/pages/start'
+import { orderApi, type OrderInfo } from '@/serve/order'
+import { userApi } from '@/serve/user'
+import { usePayOrderStore } from '@/store/payOrder'
+import { answer, fail } from '@/test-answers'
+import { useMergedPayment } from './useMergedPayment'
+
+let merged: ReturnType<typeof useMergedPayment>
+const pinia = createPinia()
+
+beforeAll(async () => {
+  setActivePinia(pinia)
+  answer(orderApi.getBalance)
+  answer(orderApi.getPayChannelList)
+  const Page = {
+    setup() {
+      merged = useMergedPayment()
+      return () => undefined
+    },
+  }
+  void startPages(() => Promise.resolve(Page))
+  createApp(PageHost).use(pinia).mount(document.body.appendChild(document.createElement('div')))
+  await vi.waitUntil(() => merged)
+  await new Promise(setImmediate)
+})
+
+const order = (orderNo: string) => ({ orderNo, orderId: Number(orderNo), buyerPay: 100, sellType: 4 }) as OrderInfo
+
+test.each([
+  ['one that was paid elsewhere leaves, however often that is noticed', { 1: 2, 2: 1, 3: 1 }, ['open', ['2', '3']]],
+  ['those that are over in different ways are not all called closed', { 1: 2, 2: 5, 3: 5 }, ['settled', ['1', '2', '3']]],
+  ['what can not be read is not over', { 1: 5, 2: undefined, 3: undefined }, ['open', ['2', '3']]],
+])('of several orders %s', async (_, states: Record<string, number | undefined>, outcome) => {
+  answer(orderApi.getOrderDetail, ({ orderNo = '' }) => (states[orderNo] ? { ...order(orderNo), status: states[orderNo] as OrderInfo['status'] } : fail(500, '系统繁忙')))
+  answer(orderApi.batchPayOrder, ({ orderNos }) => (orderNos.every((one) => states[one] !== 2 && states[one] !== 5) ? { payAmount: 200 } : fail(500, '部分订单已支付')))
+  answer(userApi.getDefaultAddress)
+  answer(orderApi.getBalance)
+  answer(orderApi.getPayChannelList)
+  void relaunch('pages/order/payOrderList/index')
+  // The page before has emptied it.
+  usePayOrderStore().changePayOrderList(['1', '2', '3'].map(order))
+  const before = merged
+  await vi.waitUntil(() => merged !== before)
+  // The app comes back while it is being found out.
+  for (let i = 0; i < 3; i++) {
+    setInFront(false)
+    setInFront(true)
+    await Promise.resolve()
+  }
+  await vi.waitUntil(() => merged.state !== 'open' || merged.fees.state === 'known')
+  expect([merged.state, merged.orders.map(({ orderNo }) => orderNo)]).toEqual(outcome)
+})

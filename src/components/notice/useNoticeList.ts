@@ -16,17 +16,17 @@ export function useNoticeList(account: PlatformAccount) {
   /** They stay, with what became of them, until the list is loaded anew. */
   const asked = shallowRef<TeamNotice[]>([])
   const open = () => (account === '10' ? Object.values(session.applyList[ownKey()] ?? {}).filter(isOpenNotice) : [])
-  let oldest: IMMessage | undefined
+  /** The last message of each page, from which the next one goes on. */
+  const ends: (IMMessage | undefined)[] = []
 
   async function load(page: number, limit: number): Reply<IMMessage[]> {
     const isConnected = await whenConnected()
-    if (page === 1) {
-      oldest = undefined
-      asked.value = open()
-    }
+    // Not when the list only looks again.
+    if (page === 1 && list.state === 'first') asked.value = open()
     if (!isConnected) return undefined
-    const reply = await asReply(kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, endTime: oldest?.time ?? Date.now(), lastMsgId: oldest?.idServer, limit }))
-    oldest = reply?.data?.at(-1) ?? oldest
+    const before = ends[page - 1]
+    const reply = await asReply(kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, endTime: before?.time ?? Date.now(), lastMsgId: before?.idServer, limit }))
+    if (reply) ends[page] = reply.data?.at(-1) ?? before
     return reply
   }
 

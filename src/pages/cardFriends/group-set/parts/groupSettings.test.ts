@@ -1,6 +1,7 @@
 import { encode } from 'uqr'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { ChosenPreference } from '@/components/group/groupPreference'
+import { dialogs } from '@/platform/dialogs'
 import type { TeamRecord } from '@/platform/im'
 import { orderApi } from '@/serve/order'
 import { settings } from '@/settings'
@@ -24,16 +25,21 @@ test('what another manager saved holds where this one has touched nothing, and n
   expect(JSON.parse((sent[0] as { jsonData: string }).jsonData)).toMatchObject({ rookie: 10_001, auto: 20_001 })
 })
 
-test.each<[string, Answer<unknown>, (saved: string) => Partial<TeamRecord> | undefined, boolean]>([
+test.each<[string, Answer<unknown>, (saved: string) => Partial<TeamRecord> | undefined, isSaved: boolean | undefined]>([
   ['was taken', {}, () => undefined, true],
   ['was refused', fail(500, '没有权限'), () => undefined, false],
   ['got no reply, and stands', noReply, (serverExt) => ({ serverExt, intro: '周五拆卡' }), true],
   ['got no reply, and stands not', noReply, (serverExt) => ({ serverExt, intro: '旧的介绍' }), false],
-  ['got no reply, and nobody can say', noReply, () => undefined, false],
+  ['got no reply, and nobody can say', noReply, () => undefined, undefined],
 ])('a change that %s', async (_, reply, found, isSaved) => {
   const sent = answer(orderApi.updateGroupInfo, reply)
   const ask = async () => (sent[0] ? (found((sent[0] as { jsonData: string }).jsonData) as TeamRecord | undefined) : team)
-  expect(await saveGroupPreference(team, preference, ask)).toBe(isSaved)
+  vi.useFakeTimers()
+  const saving = saveGroupPreference(team, preference, ask)
+  await vi.advanceTimersByTimeAsync(5000)
+  dialogs.questions[0]?.answer(false)
+  vi.useRealTimers()
+  expect(await saving).toBe(isSaved)
 })
 
 test('a code holds a group as it stands, but for what would end its text', () => {

@@ -3,6 +3,7 @@ import type { TeamRecord } from '@/platform/im'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { joinChange } from '@/services/joinChange'
+import { findOut } from '@/services/outcome'
 
 const textOf = (team: Parameters<typeof readGroupPreference>[0]) => JSON.stringify(readGroupPreference(team))
 
@@ -24,6 +25,8 @@ export async function saveGroupPreference(team: TeamRecord, preference: ChosenPr
   if (!change) return undefined
   const reply = await orderApi.updateGroupInfo(change)
   if (!isUnanswered(reply)) return reply?.resultCode === 200
-  const now = await ask()
-  return now !== undefined && textOf(now) === textOf({ serverExt: change.jsonData, intro: change.intro })
+  return findOut('保存', async () => {
+    const now = await ask()
+    return now && textOf(now) === textOf({ serverExt: change.jsonData, intro: change.intro })
+  })
 }

@@ -85,7 +85,13 @@ walk('after a refusal, or when no answer came in time, the buyer can offer again
   await sandbox.act(seller, 'age offers', { offerId, hours: 25 })
   await page.goBack()
   await top(page).getByRole('button', { name: '议价' }).tap()
-  await top(page).getByRole('button', { name: '重新报价' }).waitFor()
+  await top(page).getByRole('button', { name: '重新报价' }).tap()
+  const sheet = page.getByRole('dialog', { name: '议价', exact: true })
+  await sheet.waitFor()
+  // On the account's other phone.
+  await sandbox.act(collector, 'offer', { offerId, price: Math.round(price * 0.7) })
+  await page.getByText('您已在其他设备上报价').waitFor()
+  await sheet.waitFor({ state: 'hidden' })
 })
 
 walk('an owner counters one of the offers from eBay, in dollars and once, though the reply is lost', async ({ page, sandbox }) => {

@@ -1,3 +1,4 @@
+import { nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { chooseAction, confirm, dialogs, hideLoading, showLoading, toast } from './dialogs'
 import { back, open, relaunch, switchTab, top } from './pages/stack'
@@ -28,6 +29,20 @@ test('each question gets its own answer, and a new action sheet dismisses the op
   const [old, fresh] = [chooseAction(['a']), chooseAction(['a', 'b'])]
   dialogs.choice?.answer(1)
   expect(await Promise.all([old, fresh])).toEqual([-1, 1])
+})
+
+test('a question that has lost its point goes and says why, once its page is seen', async () => {
+  void relaunch('pages/appHome/index')
+  void open('pages/auction/index')
+  const why = ref('')
+  const asked = confirm({ content: 'bid?', ending: () => why.value })
+  void open('pages/captcha/index')
+  why.value = 'it is over'
+  await nextTick()
+  expect([dialogs.questions, dialogs.toast]).toEqual([[], undefined])
+  void back()
+  await nextTick()
+  expect([await asked, dialogs.questions, dialogs.toast?.text]).toEqual([false, [], 'it is over'])
 })
 
 test('what a page asks is seen only there, and means "no" when the page closes', async () => {

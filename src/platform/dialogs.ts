@@ -1,4 +1,4 @@
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { computed, effectScope, shallowReactive, shallowRef, watch } from 'vue'
 import { askingPage, top, type PageEntry } from './pages/stack'
 
 export interface SharedLink {
@@ -31,6 +31,8 @@ interface Asked<Answer> {
 
 let lastId = 0
 
+const isSeen = (page?: PageEntry) => page === undefined || page === top.value
+
 /**
  * What is asked belongs to the page that asks: nobody sees it over another one, and when its page closes nothing has
  * been agreed to.
@@ -39,20 +41,24 @@ function createAsking<Content extends object, Answer>(unanswered: Answer) {
   const asked = shallowRef<(Content & Asked<Answer> & { page?: PageEntry })[]>([])
   return {
     /** Those of the page on top, the newest last. */
-    seen: computed(() => asked.value.filter(({ page }) => page === undefined || page === top.value)),
-    ask: (content: Content) =>
+    seen: computed(() => asked.value.filter(({ page }) => isSeen(page))),
+    /** `ending`: see `ConfirmOptions`. */
+    ask: (content: Content, ending?: () => string | undefined) =>
       new Promise<Answer>((resolve) => {
         const page = askingPage()
         if (page?.closed) return resolve(unanswered)
         const id = ++lastId
         const leave = () => answer(unanswered)
+        const watching = effectScope(true)
         function answer(given: Answer) {
           asked.value = asked.value.filter((other) => other.id !== id)
           page?.hooks.unload.delete(leave)
+          watching.stop()
           resolve(given)
         }
         page?.hooks.unload.add(leave)
         asked.value = [...asked.value, { ...content, id, page, answer }]
+        if (ending) watching.run(() => watch(() => isSeen(page) && ending(), (why) => why && (leave(), toast(why)), { immediate: true }))
       }),
   }
 }
@@ -104,11 +110,13 @@ interface ConfirmOptions {
   confirmText?: string
   cancelText?: string
   showCancel?: boolean
+  /** Once it says why there is nothing to decide any more, the question goes, and the user reads that. */
+  ending?: () => string | undefined
 }
 
 /** False also when the user went back instead of answering, or the page closed. */
-export const confirm = ({ title = '', amount = '', content, confirmText = '确定', cancelText = '取消', showCancel = true }: ConfirmOptions): Promise<boolean> =>
-  questions.ask({ title, amount, content, confirmText, cancelText, showCancel })
+export const confirm = ({ title = '', amount = '', content, confirmText = '确定', cancelText = '取消', showCancel = true, ending }: ConfirmOptions): Promise<boolean> =>
+  questions.ask({ title, amount, content, confirmText, cancelText, showCancel }, ending)
 
 /** The index of the chosen item; -1 when the sheet was dismissed. Those that are `disabled` only say something. */
 export function chooseAction(items: readonly string[], { title = '', disabled = [] as readonly string[] } = {}): Promise<number> {

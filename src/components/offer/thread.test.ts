@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { expect, test } from 'vitest'
 import type { MyOfferItem, OfferBid, OfferListing } from '@/serve/order'
-import { isOfferLapsed, ownThreadEnd, ownThreadPrices, ownThreadState, threadActions, type OwnThreadState, type ThreadAction } from './thread'
+import { entryEnding, isOfferLapsed, ownThreadEnd, ownThreadPrices, ownThreadState, threadActions, type OwnThreadState, type ThreadAction } from './thread'
 
 const [owner, buyer, other] = [1, 2, 3]
 const at = new Date('2026-01-10T12:00:00').getTime() / 1000
@@ -11,6 +11,15 @@ const old = '2026-01-09 10:00:00'
 const row = (userId: number, status: number, createdAt = fresh): OfferBid => ({ auctionOfferDetailId: 1, userId, price: 80, createdAt, status })
 const answers: ThreadAction[] = ['counter', 'refuse', 'agree']
 const sold = { orderStatus: 1, orderNo: '5', winnerUserId: buyer }
+
+const thread = (me: number, rows: OfferBid[], listing: Partial<OfferListing>) => ({
+  listing: { offerId: 7, cabinetId: 8, itemOwnerId: owner, orderStatus: 0, expirationAt: '2026-01-20 12:00:00', ...listing },
+  rows,
+  me,
+  buyerId: me === owner ? buyer : undefined,
+  offerExpired: 24,
+  now: at,
+})
 
 test.each<[me: number, rows: OfferBid[], actions: ThreadAction[], listing?: Partial<OfferListing>]>([
   [owner, [], answers],
@@ -42,10 +51,16 @@ test.each<[me: number, rows: OfferBid[], actions: ThreadAction[], listing?: Part
   [buyer, [row(owner, 2)], ['payAgreed'], { ...sold, expirationAt: fresh }],
   [buyer, [row(buyer, 0, old)], [], { ...sold, winnerUserId: other }],
   [buyer, [row(buyer, 0, old)], ['order'], sold],
-])('%i with %j may %j', (me, rows, actions, listing = {}) => {
-  const shown = { offerId: 7, cabinetId: 8, itemOwnerId: owner, orderStatus: 0, expirationAt: '2026-01-20 12:00:00', ...listing }
-  expect(threadActions({ listing: shown, rows, me, buyerId: me === owner ? buyer : undefined, offerExpired: 24, now: at })).toEqual(actions)
-})
+])('%i with %j may %j', (me, rows, actions, listing = {}) => expect(threadActions(thread(me, rows, listing))).toEqual(actions))
+
+test.each<[me: number, latest: OfferBid, why: string, listing?: Partial<OfferListing>]>([
+  [buyer, row(owner, 1), ''],
+  [buyer, row(buyer, 0), '您已在其他设备上报价'],
+  [buyer, row(buyer, 2), '双方已达成一致', sold],
+  [buyer, row(owner, 1), '商品已售出', { ...sold, winnerUserId: other }],
+  [buyer, row(owner, 1), '商品已结束', { expirationAt: fresh }],
+  [owner, row(buyer, 0, old), '对方的报价已失效'],
+])('a price that %i enters after %j is stopped by "%s"', (me, latest, why, listing = {}) => expect(entryEnding(thread(me, [latest], listing))).toBe(why))
 
 test.each([
   ['2026-01-09 11:01:00', false],

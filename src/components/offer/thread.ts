@@ -46,6 +46,14 @@ export function offerState({ expirationAt, isDeleted, orderStatus, orderNo, winn
 
 export const endedOffers: Partial<Record<OfferState, string>> = { over: '已结束', removed: '已下架', sold: '已售出' }
 
+const sayEnding = (state: OfferState) => (state === 'toPay' ? '您已购买该商品' : endedOffers[state] && `商品${endedOffers[state]}`)
+
+/** Why whoever is entering a price for a listing can't offer it any more; empty while they can. */
+export function offerEnding(listing: OfferListing, now: number): string {
+  const state = offerState(listing, now)
+  return sayEnding(state) ?? (state === 'fixed' ? '卖家已关闭议价' : '')
+}
+
 // In a thread: the latest row decides, by its author, its status and its age.
 
 export const offersLeft = (rows: readonly Pick<OfferBid, 'userId'>[], me: number) => Math.max(0, mostOffers - rows.filter(({ userId }) => userId === me).length)
@@ -86,7 +94,7 @@ const waits = (status?: number) => status === 1 || status === 3
 export const isRefusal = ({ status, userId }: OfferBid, ownerId?: number) => userId === ownerId && status !== 2 && !waits(status)
 
 /** Those that ask for a price. */
-export const entries: ThreadAction[] = ['counter', 'offer', 'offerAgain', 'bargainOn']
+const entries: ThreadAction[] = ['counter', 'offer', 'offerAgain', 'bargainOn']
 
 function ownerActions({ listing, rows: [latest], me, offerExpired, now }: Thread): ThreadAction[] {
   if (!latest) return answers
@@ -122,6 +130,18 @@ export function threadActions(thread: Thread): ThreadAction[] {
     if (rows[0]?.status !== 2) return orderNo ? ['order'] : []
   } else if (!isOpenListing(listing, now)) return []
   return isOwner ? ownerActions(thread) : buyerActions(thread)
+}
+
+/** The same for a price that answers somebody in a thread. */
+export function entryEnding(thread: Thread): string {
+  const { listing, rows: [latest], me, now } = thread
+  const actions = threadActions(thread)
+  if (actions.some((action) => entries.includes(action))) return ''
+  if (latest?.status === 2) return '双方已达成一致'
+  const ending = sayEnding(offerState(listing, now))
+  if (ending) return ending
+  if (actions.includes('usedUp')) return actionNames.usedUp
+  return latest?.userId === me ? '您已在其他设备上报价' : '对方的报价已失效'
 }
 
 // In the lists of own offers. A refusal is final here, though the thread itself still takes an agreement.

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { isOpenListing, offersLeft, threadActions } from '@/components/offer/thread'
+import { entryEnding, isOpenListing, offersLeft, threadActions } from '@/components/offer/thread'
 import { usePagedList } from '@/components/list/usePagedList'
 import { useRecord } from '@/components/page/useRecord'
 import { everySecond, nowInSeconds } from '@/components/countdown/countdown'
@@ -47,10 +47,11 @@ export function useThread(offerId: number, buyerId?: number) {
 
   const isLoaded = computed(() => Boolean(record.data) && (list.state === 'end' || list.state === 'empty' || list.rows.length > 0))
   const isOwner = computed(() => isMe(record.data?.itemOwnerId))
-  const actions = computed(() => {
-    if (!record.data || !isLoaded.value || isEbay) return []
-    return threadActions({ listing: record.data, rows: rows.rows, me: currentUserId(), buyerId, offerExpired: users.offerExpired, now: now.value })
+  const thread = computed(() => {
+    if (!record.data || !isLoaded.value || isEbay) return undefined
+    return { listing: record.data, rows: rows.rows, me: currentUserId(), buyerId, offerExpired: users.offerExpired, now: now.value }
   })
+  const actions = computed(() => (thread.value ? threadActions(thread.value) : []))
 
   return {
     isEbay,
@@ -72,6 +73,10 @@ export function useThread(offerId: number, buyerId?: number) {
     },
     get actions() {
       return actions.value
+    },
+    /** Why no price can be entered any more. */
+    get entryEnding() {
+      return thread.value ? entryEnding(thread.value) : ''
     },
     /** Missing for the owner, who may always answer. */
     get left() {

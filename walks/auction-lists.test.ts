@@ -9,16 +9,18 @@ walk('who bids finds the auction among the running ones, then among the ended on
   await leading.waitFor()
 
   // Others bid, and auctions end, while the list is looked at.
-  const won = rows.filter({ hasText: '16/75编' })
+  const won = rows.filter({ hasText: '16/75' })
   const lost = rows.filter({ hasText: '塔德奥' })
   await lost.getByText('您领先').waitFor()
   await sandbox.act(seller, 'bid', { auctionItemId: 500028, price: 300 })
   await sandbox.act(seller, 'end', { auctionItemId: 500004 })
+  await sandbox.act(seller, 'end', { auctionItemId: 500016, remove: true })
   await lost.getByText('已被超过').waitFor()
   await won.waitFor({ state: 'detached' })
 
   await top(page).getByRole('tab', { name: '已结束' }).tap()
-  await rows.first().waitFor()
+  await won.getByText('您已中标').waitFor()
+  await rows.getByText('已下架').waitFor()
   await top(page).getByRole('button', { name: '去支付(27)单' }).tap()
   await top(page).getByRole('tab', { name: /待付款/, selected: true }).waitFor()
 })

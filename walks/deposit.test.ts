@@ -1,4 +1,4 @@
-import { broker, collector, smsCode } from '../sandbox/accounts'
+import { broker, collector, seller, smsCode } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
 walk('a deposit is topped up, paid, and lets the user bid, although the reply got lost', async ({ page, sandbox }) => {
@@ -47,6 +47,16 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
   await tap('支付保证金')
   await page.getByRole('button', { name: '竞价', exact: true }).waitFor()
   expect(await sandbox.requests('payMargin')).toHaveLength(before + 1)
+})
+
+walk('nobody pays a deposit for an auction that ends meanwhile', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await sandbox.act(seller, 'end', { auctionItemId: 500042, seconds: 5 })
+  await page.evaluate(() => void openPage('/pages/auction/index', { auctionItemId: 500042 }))
+  await page.getByRole('button', { name: '交保证金' }).tap()
+  await page.getByRole('button', { name: '支付保证金' }).waitFor()
+  await top(page).getByRole('button', { name: '竞价已结束', disabled: true }).waitFor()
+  expect(await top(page).getByText(/需要支付|00s/).count()).toBe(0)
 })
 
 walk('a bank card is paid on a web page, from which the way leads back to the result', async ({ page }) => {

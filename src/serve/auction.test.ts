@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { http } from '@/utils/request'
-import { auctionApi, type AuctionSearchBody } from './auction'
+import { auctionApi, dateAuctions, type AuctionListItem, type AuctionSearchBody } from './auction'
 
 vi.mock('@/utils/request', () => ({ http: vi.fn(async () => undefined) }))
 
@@ -18,4 +18,13 @@ test.each<[string, Partial<AuctionSearchBody>, number[] | undefined]>([
   void auctionApi.searchAuctionItem(body)
   expect(vi.mocked(http).mock.lastCall?.[0]).toMatchObject({ url: '/search/searchAuctionItem', method: 'POST', hideLoading: true, data: body })
   expect(body.searchAuctionType).toEqual(types)
+})
+
+test('when an auction was read is noted around its end alone: what has not changed stays the same record', () => {
+  const read = (time: number) => {
+    const auctions = [{ auctionEnd: 100_000 }, {}, undefined] as AuctionListItem[]
+    dateAuctions({ cardCabinet: auctions }, time * 1000)
+    return auctions[0]?.readAt
+  }
+  expect([90_000, 99_990, 100_010, 200_000, 300_000].map(read)).toEqual([undefined, 99_990_000, 100_010_000, 103_600_000, 103_600_000])
 })

@@ -1,4 +1,5 @@
 import { getSearchAuctionTypes } from '@/utils/auctionTypes'
+import { getMeasuredTimeOffset } from '@/utils/clock'
 import { get, post } from './operation'
 import type {
   AgentUser,
@@ -32,11 +33,23 @@ export function addAuctionTypes<Search extends Partial<AuctionSearchBody>>(searc
   return search
 }
 
-const auctionSearch = { hideLoading: true, from: (search: AuctionSearchBody) => ({ data: addAuctionTypes(search) }) }
+const hour = 3_600_000
+
+/** Who has won is known only from what was read after the end: each auction says when that was. Far from its end it doesn't matter: what has not changed stays the same record. */
+export function dateAuctions(found: AuctionListItem | readonly AuctionListItem[] | AuctionPage, readAt: number) {
+  const auctions = [(found as AuctionPage).cardCabinet ?? found].flat() as AuctionListItem[]
+  for (const auction of auctions) {
+    if (!auction?.auctionEnd) continue
+    const end = auction.auctionEnd * 1000 - getMeasuredTimeOffset()
+    if (readAt > end - hour) auction.readAt = Math.min(readAt, end + hour)
+  }
+}
+
+const auctionSearch = { hideLoading: true, date: dateAuctions, from: (search: AuctionSearchBody) => ({ data: addAuctionTypes(search) }) }
 
 export const auctionApi = {
   // One auction
-  getAuctionDetail: get<{ /** The `auctionItemId`. */ auctionId: number }, AuctionDetail>('/api/v2/auction/detail', { hideLoading: true }),
+  getAuctionDetail: get<{ /** The `auctionItemId`. */ auctionId: number }, AuctionDetail>('/api/v2/auction/detail', { hideLoading: true, date: dateAuctions }),
   getAuctionPrice: get<{ auctionItemId: number }, AuctionPrice>('/api/v2/auction/price', { hideLoading: true }),
   getAuctionRecord: get<{ auctionItemId: number; pageNumber: number; pageSize: number }, AuctionRecordPage>('/api/v2/auction/record', {
     hideLoading: true,
@@ -61,8 +74,8 @@ export const auctionApi = {
   searchAuctionItemV2: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItemV2', auctionSearch),
 
   // The signed-in user's auctions
-  getAuctionList: get<AuctionListQuery, AuctionListItem[]>('/api/v2/auction/list', { hideLoading: true }),
-  favoriteAuction: post<FavouriteAuctionQuery, AuctionPage>('/search/favoriteAllAuction', { hideLoading: true }),
+  getAuctionList: get<AuctionListQuery, AuctionListItem[]>('/api/v2/auction/list', { hideLoading: true, date: dateAuctions }),
+  favoriteAuction: post<FavouriteAuctionQuery, AuctionPage>('/search/favoriteAllAuction', { hideLoading: true, date: dateAuctions }),
   getAuctionTotalCountList: post<Record<string, never>, AuctionUnreadCounts>('/api/v2/auction/totalCountList', { hideLoading: true }),
 
   getAgentUserList: get<AgentUserQuery, { data?: AgentUser[] | null }>('/api/v2/agentUserList', { hideLoading: true }),

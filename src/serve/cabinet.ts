@@ -1,3 +1,4 @@
+import { dateAuctions } from './auction'
 import { del, get, post, put, type Current } from './operation'
 import type { AuctionListItem } from './records/auction'
 import type {
@@ -112,7 +113,7 @@ export const cabinetApi = {
 
   searchAgentAuctionItem: post<AgentAuctionSearchBody, { cardCabinet?: AuctionListItem[] | null; total?: number }>(
     '/search/searchAgentAuctionItem',
-    { hideLoading },
+    { hideLoading, date: dateAuctions },
   ),
   queryEbayOfferDetail: get<{ offerId: number; page: number; pageSize: number }, { data?: EbayOfferBid[] | null; total?: number }>(
     '/api/v3/bidorder/queryEbayOfferDetail',

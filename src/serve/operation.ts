@@ -43,9 +43,13 @@ export interface Operation<Arg, Result, Sent = Arg, M extends Method = Method> {
   readonly result?: Result
 }
 
-interface Definition<Arg, Sent> extends CallOptions {
+/** Writes into what a success has brought when it was asked for, by the phone's clock in ms. */
+type Dating<Result> = (data: Result, askedAt: number) => void
+
+interface Definition<Arg, Result, Sent> extends CallOptions {
   /** Only where the argument is not simply the record to send. */
   from?: (arg: Arg) => CallParts<Sent>
+  date?: Dating<Result>
 }
 
 /** What the client has refused it has dealt with; for callers it is one more code that is no success. */
@@ -55,23 +59,25 @@ function readRefusal(reason: unknown): ApiResponse<never> {
   return { resultCode: resultCode === 200 ? 0 : resultCode, message }
 }
 
-async function ask<Result>(request: Parameters<typeof http>[0], ownCaptcha = false): Reply<Result> {
+async function ask<Result>(request: Parameters<typeof http>[0], ownCaptcha = false, date?: Dating<Result>): Reply<Result> {
+  const askedAt = Date.now()
   const reply = await http<Result>(request).catch(readRefusal)
   if (!reply) return undefined
   if (reply.resultCode === 429 && !ownCaptcha) openCaptcha()
+  if (reply.resultCode === 200 && reply.data) date?.(reply.data, askedAt)
   // The backend leaves out what it has not, or says null.
   return { ...reply, message: reply.message ?? '', data: reply.data ?? undefined }
 }
 
 const define =
   <M extends Method>(method: M) =>
-  <Arg = void, Result = unknown, Sent = Arg>(path: string, definition: Definition<Arg, Sent> = {}): Operation<Arg, Result, Sent, M> => {
-    const { from, ...options } = definition
+  <Arg = void, Result = unknown, Sent = Arg>(path: string, definition: Definition<Arg, Result, Sent> = {}): Operation<Arg, Result, Sent, M> => {
+    const { from, date, ...options } = definition
     const call = (arg?: Arg, callOptions?: CallOptions) => {
       const { params = {}, data, ...own } = from ? from(arg as Arg) : ({ data: arg } as CallParts<Sent>)
       const url = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String(params[name] ?? '')))
       const { ownCaptcha, ...request } = { ...options, ...own, ...callOptions }
-      return ask<Result>({ ...request, url, method, data: data as object | undefined }, ownCaptcha)
+      return ask<Result>({ ...request, url, method, data: data as object | undefined }, ownCaptcha, date)
     }
     return Object.assign(call, { method, path }) as Operation<Arg, Result, Sent, M>
   }

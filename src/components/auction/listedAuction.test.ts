@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getUsdPrice } from '@/utils/money'
-import { followChange, isKnownToBeOver, standingOf, type ListedAuction } from './listedAuction'
+import { followChange, isKnownToBeOver, type ListedAuction } from './listedAuction'
 
 const now = 1_800_000_000
 beforeEach(() => void vi.spyOn(Date, 'now').mockReturnValue(now * 1000))
@@ -21,9 +21,9 @@ test('news from the auction page change a row, zeros say nothing, and a lost lea
   const row = createRow({ isMeWinner: true, bidAddCnt: 2 })
   followChange(row, { price: 0, currBidIndex: 0, bidAddCnt: 0, isMeWinner: false, lastBidPrice: '' })
   expect(row).toEqual(createRow({ isMeWinner: false, bidAddCnt: 2 }))
-  expect(standingOf(row)).toBe('outbid')
-  followChange(row, { price: 60, isMeWinner: true, lastBidPrice: 70, currBidIndex: 4, bidAddCnt: 3, auctionEnd: now + 90 })
-  expect(row).toMatchObject({ price: 60, lastBidPrice: 70, currBidIndex: 4, bidAddCnt: 3, auctionEnd: now + 90, realEnd: false })
+  const change = { price: 60, isMeWinner: true, lastBidPrice: 70, currBidIndex: 4, bidAddCnt: 3, auctionEnd: now + 90, orderStatus: 0, readAt: 5 }
+  followChange(row, change)
+  expect(row).toMatchObject(change)
 })
 
 test('dollars belong to the yuan beside them: those of an earlier price are not kept', () => {
@@ -43,6 +43,6 @@ test.each([
 ])('%s reads "已结束" once it is certain', (_, fields, atOnce, afterItsPage) => {
   const row = createRow({ ...fields, auctionEnd: now - 5 })
   expect(isKnownToBeOver(row, true)).toBe(atOnce)
-  followChange(row, { auctionEnd: now - 5 })
+  followChange(row, { auctionEnd: now - 5, readAt: now * 1000 })
   expect(isKnownToBeOver(row, true)).toBe(afterItsPage)
 })

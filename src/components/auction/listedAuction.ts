@@ -3,13 +3,10 @@ import type { AuctionListItem } from '@/serve/auction'
 import { getAuctionTypeName, isOtherAuctionType } from '@/utils/auctionTypes'
 import { picturesOf, thumbnail } from '@/utils/images'
 import { getUsdPrice } from '@/utils/money'
-import { bidStanding, isAuctionOver, type AuctionChange, type Standing } from './rules'
+import { isDecided, type AuctionChange } from './rules'
 
 /** An auction in a list. Its page keeps it current while it is open. */
-export interface ListedAuction extends AuctionListItem {
-  /** The auction's page has seen the end. */
-  realEnd?: boolean
-}
+export type ListedAuction = AuctionListItem
 
 /** Changes a row by its `auctionItemId`, wherever it stands by then; the `update` of a paged list does. */
 export type UpdateAuction = (auctionItemId: number, change: (row: ListedAuction) => void) => void
@@ -17,20 +14,18 @@ export type UpdateAuction = (auctionItemId: number, change: (row: ListedAuction)
 export const pictureOf = ({ imgs }: Pick<AuctionListItem, 'imgs'>) => thumbnail(picturesOf(imgs)[0])
 
 /**
- * A late bid may have moved the end of a delay auction without the list knowing: it has ended only when its page says so.
+ * A late bid may have moved the end of a delay auction without the list knowing: it has ended only once that was read.
  * Of outside houses only a list of their own says that they ended.
  */
 export const isKnownToBeOver = (row: ListedAuction, isOver: boolean, ofHouses = false) =>
-  isOver && (ofHouses || !isOtherAuctionType(row)) && (getAuctionTypeName(row) !== 'delay' || row.realEnd === true)
+  isOver && (ofHouses || !isOtherAuctionType(row)) && (getAuctionTypeName(row) !== 'delay' || isDecided(row))
 
 /** "2026-12-20 20:00". The library for dates is too large for the first page. */
 export const endText = ({ auctionEnd }: Pick<AuctionListItem, 'auctionEnd'>) => new Date(auctionEnd * 1000).toLocaleString('sv-SE').slice(0, 16)
 
-export const standingOf = (row: ListedAuction): Standing => (row.isMeWinner ? 'leading' : bidStanding(row))
-
 /** Amounts and counts of 0 say nothing; a lead that is lost does. */
 export function followChange(row: ListedAuction, change: Partial<AuctionChange>) {
-  const { price, usdPrice, lastBidPrice, currBidIndex, bidAddCnt, isMeWinner, auctionEnd } = change
+  const { price, usdPrice, lastBidPrice, currBidIndex, bidAddCnt, isMeWinner, auctionEnd, orderStatus, readAt } = change
   // Dollars belong to the yuan beside them: those of an earlier price go with it.
   if (price && (usdPrice || price !== row.price)) row.usdPrice = usdPrice
   if (price) row.price = price
@@ -38,9 +33,9 @@ export function followChange(row: ListedAuction, change: Partial<AuctionChange>)
   if (currBidIndex) row.currBidIndex = currBidIndex
   if (bidAddCnt) row.bidAddCnt = bidAddCnt
   if (isMeWinner !== undefined) row.isMeWinner = isMeWinner
-  if (!auctionEnd) return
-  row.auctionEnd = auctionEnd
-  row.realEnd = isAuctionOver(row)
+  if (auctionEnd) row.auctionEnd = auctionEnd
+  if (orderStatus !== undefined) row.orderStatus = orderStatus
+  if (readAt) row.readAt = readAt
 }
 
 interface OpenOptions {

@@ -4,11 +4,12 @@ import { consignmentStatus } from './ownAuction'
 
 const now = 1_800_000_000
 const hour = 3600
-const row = (fields: Partial<ListedAuction>): ListedAuction => ({ auctionItemId: 1, cabinetId: 2, title: '', imgs: '', price: 50, currBidIndex: 3, auctionEnd: now - hour, ...fields })
+const row = (fields: Partial<ListedAuction>): ListedAuction => ({ auctionItemId: 1, cabinetId: 2, title: '', imgs: '', price: 50, currBidIndex: 3, auctionEnd: now - hour, readAt: now * 1000, ...fields })
 
 test.each([
   [{ auctionEnd: now + 1 }, ''],
   [{ currBidIndex: 0 }, '流拍'],
+  [{ currBidIndex: 0, readAt: (now - 2 * hour) * 1000 }, ''],
   [{ auctionEnd: now - 120 * hour }, '未付款'],
   [{ auctionEnd: now - 120 * hour - 1 }, '超过未付款'],
   [{ orderStatus: -10, auctionEnd: now - 73 * hour + 60 }, '72小时超时未付款'],

@@ -4,7 +4,7 @@ import { serverNow } from '@/utils/clock'
 import { isOtherAuctionType } from '@/utils/auctionTypes'
 import { getUsdPrice } from '@/utils/money'
 import { openAuction, type ListedAuction, type UpdateAuction } from './listedAuction'
-import { isAuctionOver } from './rules'
+import { isDecided } from './rules'
 
 // Auctions in the lists of who bids in them, or has consigned their cards.
 
@@ -41,7 +41,7 @@ export function consignmentStatus(row: ListedAuction, { showsAgain, showsAnnounc
   }
   if (orderStatus !== 0) return orderTexts[orderStatus] ?? ''
   if (showsAnnounced && !hasStarted(row, now)) return '预刊登'
-  if (!isAuctionOver(row, now)) return ''
+  if (!isDecided(row)) return ''
   if (currBidIndex === 0) return '流拍'
   return sinceEnd > 120 * hour ? '超过未付款' : '未付款'
 }

@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest'
-import { bidState, countdownEnd, describeDelay, isAuctionOver } from './rules'
+import { afterEach, expect, test } from 'vitest'
+import { globalData } from '@/utils/globalData'
+import { bidStanding, bidState, countdownEnd, describeDelay, doClocksMatter, isAuctionOver, standingWords, type BidAuction } from './rules'
+
+afterEach(() => void (globalData.serverTimeOffset = 0))
 
 const at = (seconds: number) => seconds * 1000
 
@@ -26,4 +29,32 @@ test.each([
   ['lowCredit', { auctionEnd: 90, isNeedPayMargin: 2 }, false],
 ])('the way to a bid is "%s"', (state, auction, isVerified) => {
   expect(bidState(auction, { isVerified }, at(50))).toBe(state)
+})
+
+/** The auction ends at 100. `offset`: how far the server's clock is ahead of the phone's, in s. */
+test.each<[what: string, auction: Partial<BidAuction>, phone: { now: number; offset?: number }, text: string | undefined]>([
+  ['a lead while it runs', { isMeWinner: true }, { now: 99 }, '您领先'],
+  ['a lead that is lost', {}, { now: 99 }, '已被超过'],
+  ['nothing without a bid', { lastBidPrice: '0', readAt: at(101) }, { now: 200 }, undefined],
+  ['no victory before somebody has asked', { isMeWinner: true, readAt: at(99) }, { now: 200 }, '等待结果'],
+  ['no victory while the last bids are on their way', { isMeWinner: true, readAt: at(100.9) }, { now: 200 }, '等待结果'],
+  ['a victory that waits for the money', { isMeWinner: true, readAt: at(101), orderStatus: 1 }, { now: 101 }, '您已中标'],
+  ['a victory before there is an order', { isMeWinner: true, readAt: at(101) }, { now: 101 }, '您已中标'],
+  ['a defeat', { readAt: at(101), orderStatus: 5 }, { now: 101 }, '未中标'],
+  ['a victory that nobody paid for', { isMeWinner: true, readAt: at(101), orderStatus: -10 }, { now: 101 }, '超时未付款'],
+  ['a victory that was called off', { isMeWinner: true, readAt: at(101), orderStatus: 5 }, { now: 101 }, '订单已取消'],
+  ['no victory in what was taken down, also before its end', { isMeWinner: true, orderStatus: -100 }, { now: 50 }, '已下架'],
+  ['no victory on a phone that runs fast', { isMeWinner: true, readAt: at(150) }, { now: 150, offset: -60 }, '等待结果'],
+  ['a victory on a phone that runs slow', { isMeWinner: true, readAt: at(50) }, { now: 50, offset: 60 }, '您已中标'],
+])('who has bid reads %s', (_, fields, { now, offset = 0 }, text) => {
+  globalData.serverTimeOffset = offset * 1000
+  const auction = { auctionEnd: 100, lastBidPrice: '40', ...fields }
+  const standing = bidStanding(auction, at(now))
+  expect(standingWords[standing]?.text).toBe(text)
+  if (/中标|付款|取消|下架/.test(text ?? '')) expect(isAuctionOver(auction, at(now)), 'no clock runs beside it').toBe(true)
+})
+
+test('a clock that is off matters from the last hour on, until the other has reached the end too', () => {
+  const matters = (phone: number, server: number) => doClocksMatter({ auctionEnd: 10_000 }, [at(phone), at(server)])
+  expect([matters(6000, 6300), matters(6300, 6500), matters(9990, 10_050), matters(10_050, 9990), matters(10_000, 10_050)]).toEqual([false, true, true, true, false])
 })

@@ -1,7 +1,7 @@
 import type { StateTone } from '@/look/StateTag.vue'
 import type { AuctionDetail, AuctionPrice } from '@/serve/auction'
 import { getAuctionTypeName } from '@/utils/auctionTypes'
-import { serverNow } from '@/utils/clock'
+import { getMeasuredTimeOffset, serverNow } from '@/utils/clock'
 
 // What holds for an auction, whoever shows it: rows, pages and countdowns all ask here, so that they agree.
 
@@ -17,9 +17,26 @@ export interface AuctionTimes extends TypedAuction {
   heldEnd?: number
 }
 
+export type EndingAuction = Pick<AuctionDetail, 'auctionEnd' | 'orderStatus' | 'readAt'>
+
+export const removedStatus = -100
+
+/** The last bids may still be on their way in when the end is reached, in ms. */
+const lateBids = 1000
+
+/** From then on a record says how the auction has ended. By the phone's clock in ms, as `readAt`. */
+export const decisionTime = ({ auctionEnd }: Pick<EndingAuction, 'auctionEnd'>) => auctionEnd * 1000 + lateBids - getMeasuredTimeOffset()
+
+/** Nothing moves any more, whatever the phone's clock says. */
+export const isDecided = (auction: EndingAuction) => auction.orderStatus === removedStatus || (auction.readAt ?? 0) >= decisionTime(auction)
+
 const hasReached = (seconds: number, now: number) => now >= seconds * 1000
 
-export const isAuctionOver = ({ auctionEnd }: Pick<AuctionTimes, 'auctionEnd'>, now = serverNow()) => hasReached(auctionEnd, now)
+export const isAuctionOver = (auction: EndingAuction, now = serverNow()) => isDecided(auction) || hasReached(auction.auctionEnd, now)
+
+/** From an auction's last hour until both clocks have ended it, a wrong one misleads its user. `clocks`: their times in ms. */
+export const doClocksMatter = ({ auctionEnd }: Pick<AuctionTimes, 'auctionEnd'>, clocks: readonly number[]) =>
+  !hasReached(auctionEnd, Math.min(...clocks)) && hasReached(auctionEnd - 3600, Math.max(...clocks))
 
 const plannedEnd = (auction: AuctionTimes) =>
   auction.heldEnd || (getAuctionTypeName(auction) === 'delay' && auction.rawTimeEnd) || auction.auctionEnd
@@ -54,22 +71,48 @@ export function auctionBadge(auction: TypedAuction & { isSelfSupport?: boolean }
   return undefined
 }
 
-export type Standing = 'leading' | 'outbid' | 'none'
+/**
+ * Where the signed-in user stands.
+ * - `none`: they have not bid
+ * - `awaited`: time is up, and nothing was read since: who has won is asked, not computed
+ * - `toPay`, `won`: the order waits for their money, or has gone on
+ * - `overdue`, `cancelled`: they had won, and nothing came of it
+ * - `removed`: taken down; nobody has won
+ */
+export type Standing = 'none' | 'leading' | 'outbid' | 'awaited' | 'toPay' | 'won' | 'overdue' | 'cancelled' | 'lost' | 'removed'
 
-/** Where the signed-in user stands. */
-export function bidStanding({ lastBidPrice, isMeWinner }: Pick<AuctionPrice, 'lastBidPrice' | 'isMeWinner'>): Standing {
-  if (!Number(lastBidPrice)) return 'none'
-  return isMeWinner ? 'leading' : 'outbid'
+export type BidAuction = EndingAuction & Pick<AuctionPrice, 'lastBidPrice' | 'isMeWinner'>
+
+const winsByStatus: Record<number, Standing> = { 0: 'toPay', 1: 'toPay', 5: 'cancelled', [-10]: 'overdue' }
+
+export function bidStanding(auction: BidAuction, now = serverNow()): Standing {
+  const { lastBidPrice, isMeWinner, orderStatus = 0 } = auction
+  if (!isMeWinner && !Number(lastBidPrice)) return 'none'
+  if (orderStatus === removedStatus) return 'removed'
+  if (!isAuctionOver(auction, now)) return isMeWinner ? 'leading' : 'outbid'
+  if (!isDecided(auction)) return 'awaited'
+  return isMeWinner ? (winsByStatus[orderStatus] ?? 'won') : 'lost'
 }
 
-/** What that means, in words. `isDecided`: nobody can be overtaken any more. */
-export function sayStanding(standing: Standing, isDecided: boolean): { text: string; tone: StateTone } | undefined {
-  if (standing === 'none') return undefined
-  if (standing === 'leading') return { text: isDecided ? '您已中标' : '您领先', tone: 'go' }
-  return isDecided ? { text: '未中标', tone: 'over' } : { text: '已被超过', tone: 'bad' }
+interface StandingWords {
+  text: string
+  tone: StateTone
+  /** Of the price. */
+  colour?: 'leading' | 'outbid'
 }
 
-export const removedStatus = -100
+export const standingWords: Record<Standing, StandingWords | undefined> = {
+  none: undefined,
+  leading: { text: '您领先', tone: 'go', colour: 'leading' },
+  outbid: { text: '已被超过', tone: 'bad', colour: 'outbid' },
+  awaited: { text: '等待结果', tone: 'wait' },
+  toPay: { text: '您已中标', tone: 'go', colour: 'leading' },
+  won: { text: '您已中标', tone: 'over', colour: 'leading' },
+  overdue: { text: '超时未付款', tone: 'bad' },
+  cancelled: { text: '订单已取消', tone: 'over' },
+  lost: { text: '未中标', tone: 'over', colour: 'outbid' },
+  removed: { text: '已下架', tone: 'over' },
+}
 
 const bidStates = {
   over: { label: '已结束' },
@@ -115,14 +158,18 @@ export interface AuctionChange {
   lastBidPrice?: number | string
   /** 0 says nothing: keep the count that is known. */
   bidAddCnt: number
+  orderStatus?: number
+  readAt?: number
 }
 
-export const describeChange = ({ auctionEnd }: Pick<AuctionDetail, 'auctionEnd'>, price: AuctionPrice): AuctionChange => ({
+export const describeChange = ({ auctionEnd, orderStatus, readAt, isMeWinner, lastBidPrice }: AuctionDetail, price: AuctionPrice): AuctionChange => ({
   price: price.currentPrice,
   usdPrice: price.usdPrice,
   auctionEnd,
   currBidIndex: price.bidIndex,
-  isMeWinner: price.isMeWinner,
-  lastBidPrice: price.lastBidPrice,
+  isMeWinner,
+  lastBidPrice,
   bidAddCnt: price.bidAddCnt ?? 0,
+  orderStatus,
+  readAt,
 })

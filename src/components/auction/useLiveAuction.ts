@@ -10,7 +10,7 @@ import { getServerOffset } from '@/services/serverDate'
 import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
 import { isOtherAuctionType } from '@/utils/auctionTypes'
-import { bidStanding, describeChange, followPrice, isAuctionOver, removedStatus } from './rules'
+import { describeChange, followPrice, isAuctionOver, isDecided, removedStatus } from './rules'
 import { useAuctionClock } from './useAuctionClock'
 import { useOutcome } from './useOutcome'
 import { usePriceChannel } from './usePriceChannel'
@@ -34,8 +34,6 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
 
   const channel = usePriceChannel(auctionItemId, (price) => {
     if (detail.value) detail.value = followPrice(detail.value, price, { withPlannedEnd: isOutside })
-    const auctionEnd = detail.value?.auctionEnd ?? price.auctionEnd
-    if (auctionEnd) page.opener.emit('newAuctionItem', describeChange({ auctionEnd }, price))
   })
 
   const clock = useAuctionClock(() => detail.value && { ...detail.value, heldEnd: heldEnd.value })
@@ -64,7 +62,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     detail.value = isNewer ? data : followPrice(data, channel.price, { withPlannedEnd: isOutside })
     if (isOutside) heldEnd.value = data.auctionEnd
     if (!withCard) return
-    if (data.orderStatus !== removedStatus && !isAuctionOver(data)) channel.connect()
+    if (!isAuctionOver(data)) channel.connect()
     void loadCard(data.cabinetId)
   }
 
@@ -79,11 +77,11 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     await Promise.all([loadDetail({ withCard: !card.value }), channel.fetchPrice()])
   }
 
-  const isDecided = useOutcome(
+  useOutcome(
     () => detail.value,
-    () => clock.isOver,
-    channel,
+    () => Promise.all([loadDetail({ withCard: false }), channel.fetchPrice()]),
   )
+  watch(detail, (known) => known && page.opener.emit('newAuctionItem', describeChange(known, channel.price)), { flush: 'sync' })
 
   // The app fetches it when it starts; a page that was opened by a link may be earlier.
   if (Object.keys(useUserStore().appKVConfig).length === 0) void loadConfiguration()
@@ -110,10 +108,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     channel,
     clock,
     currentPrice: computed(() => channel.price.currentPrice || detail.value?.price || 0),
-    /** Every price is taken over into the auction, so that it knows from the start. */
-    standing: computed(() => (detail.value ? bidStanding(detail.value) : 'none')),
-    /** Who leads has won. */
-    isDecided,
+    /** Why nothing can be done about it any more, for what is open meanwhile. */
+    ending: computed(() => (detail.value && isDecided(detail.value) ? '竞价已结束' : '')),
     bidCount: computed(() => channel.price.bidIndex ?? detail.value?.currBidIndex ?? 0),
     isRemoved,
     /** Nothing to show yet; once the load has ended, there was no answer. */

@@ -1,10 +1,11 @@
-import { effectScope, ref } from 'vue'
+import { effectScope, ref, shallowRef } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { auctionApi } from '@/serve/auction'
-import { answer, noReply } from '@/test-answers'
 import { globalData } from '@/utils/globalData'
+import { isDecided, type EndingAuction } from './rules'
 import { useOutcome } from './useOutcome'
-import { usePriceChannel } from './usePriceChannel'
+
+const page = vi.hoisted(() => ({ onTop: { value: true } }))
+vi.mock('@/platform/pages', () => ({ usePage: () => page }))
 
 beforeEach(() => void vi.useFakeTimers({ now: 1_800_000_000_000 }))
 afterEach(() => {
@@ -12,36 +13,52 @@ afterEach(() => {
   globalData.serverTimeOffset = 0
 })
 
-test.each([
-  ['is asked for past the end by the server, on a phone that runs fast', -60_000, 60],
-  ['is asked for at once on a phone that runs slow', 60_000, 0],
-  ["follows the phone's clock where nobody has measured it", 0, 0],
-])('who has won %s', async (_, offset, seconds) => {
+/** An auction that ends in 5 s. `answers`: whether somebody answers. */
+function open(offset: number) {
   globalData.serverTimeOffset = offset
-  const auctionEnd = Date.now() / 1000 + 5
-  const isOver = ref(false)
-  let isThere = false
-  const asked = answer(auctionApi.getAuctionPrice, () => (isThere ? { currentPrice: 30, auctionEnd } : noReply))
+  page.onTop = ref(true)
+  const now = Date.now()
+  const auction = shallowRef<EndingAuction>({ auctionEnd: (now + offset) / 1000 + 5, readAt: now })
+  const phone = { answers: true, asked: [] as number[] }
   const scope = effectScope()
-  const outcome = scope.run(() => {
-    const channel = usePriceChannel(7, () => undefined)
-    return { channel, isCertain: useOutcome(() => ({ auctionEnd }), () => isOver.value, channel) }
-  })
+  scope.run(() =>
+    useOutcome(
+      () => auction.value,
+      async () => {
+        phone.asked.push(Date.now() - now)
+        if (phone.answers) auction.value = { ...auction.value, readAt: Date.now() }
+      },
+    ),
+  )
+  return { auction, phone, leave: () => scope.stop() }
+}
 
-  isThere = true
-  await outcome?.channel.fetchPrice()
-  expect(outcome?.isCertain.value).toBe(offset > 0)
-  isThere = false
-  await vi.advanceTimersByTimeAsync(5000)
-  isOver.value = true
-  await vi.advanceTimersByTimeAsync(seconds * 1000 + 900)
-  expect([outcome?.isCertain.value, asked.length], 'not before the last bids are in').toEqual([offset > 0, 1])
-  if (offset <= 0) {
-    await vi.advanceTimersByTimeAsync(200)
-    expect([outcome?.isCertain.value, asked.length], 'nor without a reply').toEqual([false, 2])
-    isThere = true
-    await vi.advanceTimersByTimeAsync(2000)
-  }
-  expect(outcome?.isCertain.value).toBe(true)
-  scope.stop()
+test.each([
+  ['keeps the time', 0],
+  ['runs fast', -60_000],
+  ['runs slow', 60_000],
+])("how it ended is asked once, after its end by the server's clock, on a phone that %s", async (_, offset) => {
+  const { auction, phone, leave } = open(offset)
+  await vi.advanceTimersByTimeAsync(5900)
+  expect(phone.asked, 'not before the last bids are in').toEqual([])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([phone.asked, isDecided(auction.value)]).toEqual([[6000], true])
+  leave()
+})
+
+test('a failure never ends the asking, which takes its time, and rests while the page is covered', async () => {
+  const { auction, phone, leave } = open(0)
+  phone.answers = false
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(phone.asked.slice(0, 4)).toEqual([6000, 7000, 9000, 13_000])
+  expect(phone.asked.length).toBeLessThan(16)
+  page.onTop.value = false
+  const before = phone.asked.length
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(phone.asked.length).toBe(before)
+  phone.answers = page.onTop.value = true
+  await vi.advanceTimersByTimeAsync(10)
+  expect([phone.asked.length, isDecided(auction.value)]).toEqual([before + 1, true])
+  leave()
+  expect(vi.getTimerCount()).toBe(0)
 })

@@ -1,35 +1,44 @@
-import { computed, onScopeDispose, watch } from 'vue'
-import { getMeasuredTimeOffset } from '@/utils/clock'
-import type { PriceChannel } from './usePriceChannel'
+import { watch } from 'vue'
+import { usePage } from '@/platform/pages'
+import { decisionTime, isDecided, type EndingAuction } from './rules'
 
-/** The last bids may still be on their way in when the end is reached, in ms. */
-const lateBids = 1000
-/** Then the price that a return of the page or the network asks for has to do. */
-const lastPause = 16_000
+/** Pauses between two questions, in ms. */
+const shortest = 1000
+const longest = 30_000
+/** No timer runs longer. */
+const furthest = 2 ** 31 - 1
 
-/**
- * True once it is certain who has won: by a price that was asked for past the end. The server's clock counts, also where
- * countdowns follow the phone's: on a phone that runs fast, a rival may still bid.
- */
-export function useOutcome(auction: () => { auctionEnd: number } | undefined, isOver: () => boolean, channel: PriceChannel) {
-  /** By the phone's clock, as `askedAt`. */
-  const decided = computed(() => (auction()?.auctionEnd ?? Infinity) * 1000 + lateBids - getMeasuredTimeOffset())
-  const isCertain = computed(() => channel.askedAt >= decided.value)
-  let timer: ReturnType<typeof setTimeout> | undefined
+/** Asks how an auction has ended until a record says so: from its end by the server's clock on, whatever the phone's says. */
+export function useOutcome(auction: () => EndingAuction | undefined, ask: () => Promise<unknown>) {
+  const { onTop } = usePage()
 
-  function ask(pause = lateBids) {
-    clearTimeout(timer)
-    if (!isOver() || isCertain.value || pause > lastPause) return
-    timer = setTimeout(
-      async () => {
-        if (!isCertain.value) await channel.fetchPrice()
-        ask(2 * pause)
-      },
-      Math.min(Math.max(pause, decided.value - Date.now()), 2 ** 31 - 1),
-    )
+  /** Nothing when there is nothing to ask. */
+  function findTime() {
+    const known = onTop.value ? auction() : undefined
+    return known && !isDecided(known) ? decisionTime(known) : undefined
   }
 
-  watch([isOver, decided], () => ask(), { immediate: true })
-  onScopeDispose(() => clearTimeout(timer))
-  return isCertain
+  watch(
+    findTime,
+    (time, _, onCleanup) => {
+      if (time === undefined) return
+      let timer: ReturnType<typeof setTimeout> | undefined
+      let isPast = false
+      let pause = 0
+      const wait = () => void (timer = setTimeout(next, Math.min(Math.max(time - Date.now(), pause), furthest)))
+      async function next() {
+        if (Date.now() >= Number(time)) {
+          await ask()
+          pause = Math.min(Math.max(2 * pause, shortest), longest)
+        }
+        if (!isPast) wait()
+      }
+      wait()
+      onCleanup(() => {
+        isPast = true
+        clearTimeout(timer)
+      })
+    },
+    { immediate: true },
+  )
 }

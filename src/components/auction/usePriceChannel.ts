@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, shallowRef } from 'vue'
+import { onScopeDispose, shallowRef } from 'vue'
 import { openSocket, type Socket } from '@/platform/socket'
 import { getStorage } from '@/platform/storage'
 import { auctionApi, type AuctionPrice, type AuctionPricePush, type AuctionSocketMessage } from '@/serve/auction'
@@ -22,7 +22,6 @@ function readPush(text: string): AuctionPricePush | undefined {
 export function usePriceChannel(auctionItemId: number, changed: (price: AuctionPrice) => void) {
   const price = shallowRef<AuctionPrice>({})
   const token = getStorage<string>('token') ?? ''
-  const askedAt = ref(0)
   let changes = 0
   let socket: Socket | undefined
   /** Events of a socket from an earlier turn say nothing any more. */
@@ -42,10 +41,8 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   /** A reply that was overtaken by a push or a bid would bring an old price back. */
   async function fetchPrice() {
     const before = changes
-    const time = Date.now()
     const reply = await auctionApi.getAuctionPrice({ auctionItemId })
     if (reply?.resultCode !== 200 || !reply.data || isClosed || changes !== before) return
-    askedAt.value = time
     if (reply.data.currentPrice) take(reply.data)
     else price.value = reply.data
   }
@@ -129,10 +126,6 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   return {
     get price() {
       return price.value
-    },
-    /** When the newest reply about the price was asked for, by the phone's clock in ms. */
-    get askedAt() {
-      return askedAt.value
     },
     connect,
     fetchPrice,

@@ -8,13 +8,13 @@ import { currentUserId } from '@/utils/account'
 
 const verified = 2
 
-/** What only people with a verified identity may do. Others are led to the verification: after a question with this text, or without a text at once. */
-export function useIdentityGate(text = '') {
+/** What only people with a verified identity may do. Others are led to the verification: after a question with this text, or without a text at once. `ending` as in `confirm`. */
+export function useIdentityGate(text = '', ending?: () => string) {
   const page = usePage()
   const isVerified = ref(true)
 
   async function offerVerification() {
-    if (!text || (await confirm({ title: '提示', content: text, confirmText: '去认证' }))) void page.open('/pages/my/identityVerification/index')
+    if (!text || (await confirm({ title: '提示', content: text, confirmText: '去认证', ending }))) void page.open('/pages/my/identityVerification/index')
   }
 
   return reactive({

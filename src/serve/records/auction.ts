@@ -42,6 +42,8 @@ export interface AuctionListItem {
    * -1 irregular, -2 irregular and dealt with, -10 not paid in time, -100 removed.
    */
   orderStatus?: number
+  /** Not the backend's word: when this was asked for, by the phone's clock in ms. What was asked for after the end says how it ended. */
+  readAt?: number
   /** 1 = up for auction again. */
   isReAuction?: number
   /** The card's owner. */

@@ -6,8 +6,8 @@ import { createMoneyAction } from '@/services/outcome'
 import { toFen } from '@/utils/money'
 import { createSingleFlight } from '@/utils/timing'
 
-/** `unread`: what it takes, or what is there, did not come; `unknown`: a payment was sent, and nobody can say yet what became of it. */
-type DepositState = 'reading' | 'unread' | 'topUp' | 'pay' | 'unknown'
+/** `unread`: what it takes, or what is there, did not come; `unknown`: a payment was sent, and nobody can say yet what became of it; `over`: nobody can bid any more. */
+type DepositState = 'reading' | 'unread' | 'topUp' | 'pay' | 'unknown' | 'over'
 
 export const depositLabels: Record<DepositState, string> = {
   reading: '正在读取余额...',
@@ -15,12 +15,13 @@ export const depositLabels: Record<DepositState, string> = {
   topUp: '去充值',
   pay: '支付保证金',
   unknown: '查询支付结果',
+  over: '竞价已结束',
 }
 
 const billOf = ({ minMargin }: Pick<AuctionDetail, 'minMargin'>): Bill | undefined => (minMargin === undefined ? undefined : { due: toFen(minMargin), fromBalance: 0 })
 
 /** The deposit that one auction asks for, paid from what the user keeps with the platform for this. `paid` is called once. */
-export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMargin'>, paid: () => unknown) {
+export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMargin'>, paid: () => unknown, isOver = () => false) {
   const { auctionItemId } = auction
   /** What it takes. */
   const bill = ref(billOf(auction))
@@ -61,6 +62,7 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
 
   const state = computed<DepositState>(() => {
     if (send.unknown) return 'unknown'
+    if (isOver()) return 'over'
     if (balance.value === undefined || !bill.value) return isReading.value ? 'reading' : 'unread'
     return balance.value >= bill.value.due ? 'pay' : 'topUp'
   })

@@ -13,7 +13,7 @@ import { useRedPacket } from './useRedPacket'
 /** What the signed-in user can do about an auction now, and the way from there to a bid. */
 export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
   const page = usePage()
-  const identity = useIdentityGate('需实名认证后才能参与竞价,请您先去认证')
+  const identity = useIdentityGate('需实名认证后才能参与竞价,请您先去认证', () => live.ending)
   page.onShow(() => void identity.check())
 
   const redPacket = useRedPacket(live)

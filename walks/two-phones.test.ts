@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { collector } from '../sandbox/accounts'
+import { collector, memberIds } from '../sandbox/accounts'
 import { cabinetApi } from '../src/serve/cabinet'
 import { cardListingApi } from '../src/serve/cardListing'
 import { orderApi } from '../src/serve/order'
@@ -124,4 +124,24 @@ walk('an address becomes the default one as it stands, whatever the list still s
   await other.getByText('网络异常，请重试').waitFor()
   await row(other).getByRole('radio', { name: '设置为默认地址' }).tap()
   await row(other).filter({ hasText: '灵隐路 2 号' }).getByRole('radio', { name: '当前默认地址' }).waitFor()
+})
+
+walk('whoever taps "+关注" follows, and a like stays one, though the other phone was there first', async ({ page, openPhone }) => {
+  const phones = [page, await openPhone()]
+  await Promise.all(phones.map((phone) => signIn(phone, collector)))
+  await Promise.all(phones.map((phone) => phone.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), memberIds[0] ?? 0)))
+  await Promise.all(phones.map((phone) => top(phone).getByRole('button', { name: '+关注' }).waitFor()))
+  for (const phone of phones) {
+    await tap(phone, '+关注')
+    await top(phone).getByRole('button', { name: '已关注' }).waitFor()
+  }
+
+  await Promise.all(phones.map((phone) => phone.evaluate(() => openPage('/pages/appHome/information/index'))))
+  const likes = phones.map((phone) => top(phone).getByRole('article').filter({ hasText: '送评之前' }).getByRole('button', { name: /^点赞/ }))
+  await Promise.all(likes.map((like) => like.waitFor()))
+  for (const like of likes) {
+    await like.tap()
+    await expect.poll(() => like.getAttribute('aria-label')).toBe('点赞 65')
+    expect(await like.getAttribute('aria-pressed')).toBe('true')
+  }
 })

@@ -9,11 +9,12 @@ const follow = createSwitch<FollowState>({
     const { isFollow = false, follows = 0 } = reply?.data ?? {}
     return reply && { ...reply, data: { isFollow, follows } }
   },
+  isOn: ({ isFollow }) => isFollow,
 })
 
 /** Follows somebody, or no longer. Lists under the page hear of it. */
-export async function switchFollow(userId: number): Promise<FollowState | undefined> {
-  const state = await follow(userId)
+export async function switchFollow(userId: number, on: boolean): Promise<FollowState | undefined> {
+  const state = await follow(userId, on)
   if (state) emit('follow', { userId, ...state })
   return state
 }

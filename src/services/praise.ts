@@ -6,19 +6,16 @@ import { createSwitch } from './createSwitch'
 export type Praise = Pick<NotesItem, 'isLike' | 'notesLikeCount'>
 
 /** Likes a post, or no longer. */
-export const switchPraise = createSwitch<Praise, Praise>({
-  async send(notesId, { isLike = false, notesLikeCount = 0 }) {
+export const switchPraise = createSwitch<Praise>({
+  async send(notesId) {
     const reply = await cardApi.praiseNotes({ notesId })
-    if (reply?.resultCode !== 200) return reply && { ...reply, data: undefined }
-    const step = isLike ? -1 : 1
-    const count = reply.data ?? notesLikeCount + step
-    // Not the way it should go: the user may have switched it on another phone before. How it stands now is looked up.
-    if ((count - notesLikeCount) * step <= 0) return { ...reply, data: undefined }
-    return { ...reply, data: { isLike: !isLike, notesLikeCount: Math.max(0, count) } }
+    // Its number doesn't tell which way it went: others like the post meanwhile.
+    return reply && { ...reply, data: undefined }
   },
   async read(notesId) {
     const reply = await askQuietly(() => cardApi.getNotesDetail(notesId))
     const { isLike = false, notesLikeCount = 0 } = reply?.data ?? {}
     return reply && { ...reply, data: { isLike, notesLikeCount } }
   },
+  isOn: ({ isLike = false }) => isLike,
 })

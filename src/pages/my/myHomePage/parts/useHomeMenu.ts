@@ -1,8 +1,7 @@
 import { chooseAction, confirm } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
-import { userApi } from '@/serve/user'
-import { tellOutcome } from '@/services/outcome'
+import { switchBlacklist } from '@/services/blacklist'
 import { isAgentHidden, loadPersonalConfig, toggleHiddenAgent } from '@/services/personalConfig'
 import { isSignedIn } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
@@ -12,21 +11,18 @@ export function useHomeMenu(userId: number, isBroker: () => boolean) {
   const page = usePage()
   const isBlocked = () => kits.$UIKitStore?.relationStore.isInBlacklist(userId) ?? false
 
-  const toggleBlock = createSingleFlight(async () => {
-    const black = !isBlocked()
-    if (!(await confirm({ content: `是否${black ? '加入' : '移除'}黑名单` }))) return
-    await tellOutcome(userApi.blackTargetUser({ black, toUserId: userId }), black ? '已加入黑名单' : '已移除黑名单')
-  })
   const toggleAgent = createSingleFlight((hides: boolean) => toggleHiddenAgent(userId, hides))
   // Who is hidden may have changed on another phone.
   if (isBroker()) void loadPersonalConfig()
 
   page.onBarButton(async () => {
     if (!isSignedIn()) return void page.open('/pages/login/index')
+    // What the user reads is what they want: another phone may be quicker.
     const hides = !isAgentHidden(userId)
-    const entries = [isBlocked() ? '移除黑名单' : '加入黑名单', ...(isBroker() ? [hides ? '屏蔽该经纪人卡片' : '解除屏蔽'] : [])]
+    const blocks = !isBlocked()
+    const entries = [blocks ? '加入黑名单' : '移除黑名单', ...(isBroker() ? [hides ? '屏蔽该经纪人卡片' : '解除屏蔽'] : [])]
     const chosen = await chooseAction(entries)
-    if (chosen === 0) void toggleBlock()
+    if (chosen === 0 && (await confirm({ content: `是否${blocks ? '加入' : '移除'}黑名单` }))) await switchBlacklist(userId, blocks)
     if (chosen === 1) void toggleAgent(hides)
   })
 }

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { cardApi } from '@/serve/card'
+import { userApi } from '@/serve/user'
+import { answer, fail, hold, noReply } from '@/test-answers'
+import { switchBlacklist } from './blacklist'
+import { switchFollow } from './follow'
+import { switchPraise } from './praise'
+
+/** Each request turns over what it finds. `lost`: so many of its first replies never arrive. */
+function playFans({ isFollow, lost = 0 }: { isFollow: boolean; lost?: number }) {
+  const server = { isFollow, follows: 7 }
+  let left = lost
+  const sent = answer(userApi.follow, () => {
+    server.isFollow = !server.isFollow
+    return left-- > 0 ? noReply : { ...server }
+  })
+  answer(userApi.getOtherUserInfo, () => server)
+  return { server, sent }
+}
+
+test.each([
+  ['as the button shows it', { isFollow: false }, true, 1],
+  ['after another phone was quicker', { isFollow: true }, true, 2],
+  ['after another phone has stopped it', { isFollow: false }, false, 2],
+  ['although the reply got lost', { isFollow: false, lost: 1 }, true, 1],
+  ['although both happened', { isFollow: true, lost: 1 }, true, 2],
+])('whoever is followed %s is followed as it was wanted', async (_, start, wanted, requests) => {
+  const { server, sent } = playFans(start)
+  expect(await switchFollow(1, wanted)).toEqual({ isFollow: wanted, follows: 7 })
+  expect([server.isFollow, sent.length]).toEqual([wanted, requests])
+})
+
+test('what nobody could look up is looked up before anything is sent again', async () => {
+  const { sent } = playFans({ isFollow: false, lost: 1 })
+  answer(userApi.getOtherUserInfo, noReply)
+  expect(await switchFollow(2, true)).toBeUndefined()
+  answer(userApi.getOtherUserInfo, { isFollow: true, follows: 8 })
+  expect(await switchFollow(2, true)).toEqual({ isFollow: true, follows: 8 })
+  expect(sent).toHaveLength(1)
+})
+
+test('taps during a request ask for nothing of their own, and the last one counts', async () => {
+  const requests = hold(userApi.follow)
+  const taps = [switchFollow(3, true), switchFollow(3, true), switchFollow(3, false)]
+  await requests.release({ isFollow: true, follows: 1 })
+  await requests.release({ isFollow: false, follows: 0 })
+  expect(await Promise.all(taps)).toEqual(Array.from({ length: 3 }, () => ({ isFollow: false, follows: 0 })))
+  expect(requests.sent).toHaveLength(2)
+})
+
+test('a like is read from the post: how many like it does not say whether the user does', async () => {
+  const post = { notesId: 1, isLike: true, notesLikeCount: 9 }
+  answer(cardApi.praiseNotes, () => {
+    post.isLike = !post.isLike
+    return (post.notesLikeCount += post.isLike ? 1 : -1)
+  })
+  answer(cardApi.getNotesDetail, () => ({ ...post }))
+  expect(await switchPraise(1, true)).toEqual({ isLike: true, notesLikeCount: 9 })
+  answer(cardApi.praiseNotes, fail(500, '帖子已删除'))
+  expect(await switchPraise(1, false)).toBeUndefined()
+})
+
+test('a request that names what is wanted is sent once', async () => {
+  const sent = answer(userApi.blackTargetUser)
+  await switchBlacklist(5, false)
+  expect(sent).toEqual([{ black: false, toUserId: 5 }])
+})

@@ -32,7 +32,7 @@ export const asFlag = (value: unknown): boolean | undefined => (typeof value ===
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** For what only the backend or this app composes: its type is taken at its word. Nothing that people write may pass here. */
-export const asGiven = <T extends object>(value: unknown): T | undefined => (typeof value === 'object' && value !== null ? dropNulls(value as T) : undefined)
+export const asGiven = <T extends object>(value: unknown): T | undefined => (typeof value === 'object' && value !== null ? (value as T) : undefined)
 
 // @__NO_SIDE_EFFECTS__
 export function asOneOf<const T extends string>(...known: readonly T[]): Reader<T> {
@@ -92,7 +92,7 @@ export function readJson<T>(value: unknown, read: Reader<T>): T | undefined {
   for (const text of [value, decodeText(value)]) {
     try {
       // oxlint-disable-next-line no-restricted-properties -- this is where it is read
-      return read(JSON.parse(text))
+      return read(dropNulls(JSON.parse(text)))
     } catch {
       continue
     }

@@ -76,11 +76,13 @@ function withoutPretence<Message extends SentMessage>(message: Message): Message
   const { type, attach } = message
   // Codes, captions and notices of a recall come from the backend, or from the device itself.
   if (type === 'custom') return { ...message, attach: undefined, pushInfo: undefined }
-  if (!attach?.url || !['image', 'video', 'audio', 'file'].includes(type)) return message
-  const url = storedFile(attach.url)
+  if (!['image', 'video', 'audio', 'file'].includes(type)) return message
+  const { url: address = '' } = attach ?? {}
+  const url = address && storedFile(address)
   if (url) return { ...message, attach: { ...attach, url } }
   // It may be a page that looks like a contract, and a picture would tell its owner who reads it, and where.
-  return { ...message, type: 'text', body: attach.url, attach: undefined }
+  const link = readWebAddress(address)?.href
+  return { ...message, ...(link ? { type: 'text', body: link } : { type: 'unknown', body: '' }), attach: undefined }
 }
 
 /** Also of one that can't be read: then it says no more than that. */

@@ -54,6 +54,19 @@ walk('buyer and owner bargain until they agree, and the buyer pays', async ({ pa
   await top(page).getByRole('button', { name: '立即支付' }).waitFor()
 })
 
+walk('a first offer leads to the thread that the account has opened on its other phone', async ({ page, openPhone, sandbox }) => {
+  const price = await openCard(page)
+  await page.getByRole('dialog', { name: '议价', exact: true }).waitFor()
+  const other = await openPhone()
+  await openCard(other)
+  await enterPrice(other, Math.round(price * 0.6))
+  await top(other).getByText('我的当前报价').waitFor()
+
+  await enterPrice(page, Math.round(price * 0.7))
+  await top(page).getByText('我的当前报价').waitFor()
+  expect((await sandbox.requests('postBid')).length).toBe(2)
+})
+
 walk('one digit too many is no offer, and a price typed for what has been sold meanwhile leads to the order', async ({ page, sandbox }) => {
   const price = await openCard(page)
   const sheet = page.getByRole('dialog', { name: '议价', exact: true })

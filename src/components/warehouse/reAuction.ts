@@ -28,8 +28,8 @@ export const reAuctionStates: Record<number, { text: string; tone: StateTone }> 
 export const canCancel = ({ orderStatus }: Pick<ReAuctionOrder, 'orderStatus'>) =>
   orderStatus === ReAuctionOrderStatus.reviewed || orderStatus === ReAuctionOrderStatus.quoted
 
-/** Asks, then takes the cards back. `done` hears of it when the order is cancelled. */
-export function createReAuctionCancel(done: () => unknown) {
+/** Asks, then takes the cards back. `refresh` runs also after a refusal: the order has moved on. */
+export function createReAuctionCancel(refresh: () => unknown) {
   const cancel = createMoneyAction({
     name: '取消',
     about: (orderNo: string) => orderNo,
@@ -40,8 +40,9 @@ export function createReAuctionCancel(done: () => unknown) {
     },
     async done() {
       toast('取消成功')
-      await done()
+      await refresh()
     },
+    undone: refresh,
   })
   return async (orderNo: string) => {
     if (await confirm({ content: '取消订单,卡片不会上拍,将退回您的中转仓,确认取消？' })) await cancel(orderNo)

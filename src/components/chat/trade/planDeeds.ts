@@ -30,7 +30,7 @@ interface Options<Done> {
   /** Cabinet ids. */
   gone: (ids: string[]) => void
   /** Refused for any reason, or never arrived. */
-  failed?: () => void
+  failed?: () => unknown
 }
 
 const isSame = (plan: NegociationInfo, body: PostNegociationBody) =>

@@ -88,6 +88,7 @@ export function useTradePlan(account: string) {
       else if (found && found.status <= 1) take(found)
     },
     gone: flag,
+    failed: () => void follow(),
   })
   function propose(body: PostNegociationBody) {
     knownThen = known

@@ -67,6 +67,16 @@ export function useDraft() {
   }
   const changePlan = (edit: (plan: Draft['plan']) => Draft['plan']) => draft.value && isEditable.value && change({ ...draft.value, plan: edit(draft.value.plan) })
 
+  /** What takes the place of a plan stands in the chat. False when no answer came. */
+  async function leaveIfChanged(known: Draft['plan'], isStill = () => true): Promise<boolean> {
+    const info = await askSilently(() => askPlan(peer.value, known.negociationId))
+    const now = readPlan(info)
+    if (info === undefined || !isStill() || (now?.status === 1 && now.bidUserId === known.bidUserId && isAsShown(known, now))) return info !== undefined
+    toast('交易方案有变化，请在聊天中查看')
+    await page.back()
+    return true
+  }
+
   const deeds = { peer: () => peer.value, gone: (ids: readonly string[]) => void (gone.value = ids) }
   const propose = createProposal({
     ...deeds,
@@ -76,6 +86,7 @@ export function useDraft() {
       if (!isByCard || openPages().at(-2)?.route === 'pages/message/chat/index') await page.back()
       else await openChat(page, account.value, undefined, 'replace')
     },
+    failed: () => before.value?.negociationId && void leaveIfChanged(before.value),
   })
   const agree = createAgreement({
     ...deeds,
@@ -94,20 +105,8 @@ export function useDraft() {
 
   /** It stands as it was proposed, and waits for one of the two. */
   const isOpen = () => ['waiting', 'agreeable'].includes(state.value) && !propose.busy && !agree.busy
-  // The other side may answer, change or withdraw it meanwhile. What comes next stands in the chat.
-  useFollowing(
-    async () => {
-      const proposed = draft.value?.plan
-      if (!proposed || !isOpen()) return true
-      const info = await askSilently(() => askPlan(peer.value, proposed.negociationId))
-      const now = readPlan(info)
-      if (info === undefined || !isOpen() || (now?.status === 1 && now.bidUserId === proposed.bidUserId && isAsShown(proposed, now))) return info !== undefined
-      toast('交易方案有变化，请在聊天中查看')
-      await page.back()
-      return true
-    },
-    { live: isOpen },
-  )
+  // The other side may answer, change or withdraw it meanwhile.
+  useFollowing(async () => !draft.value || !isOpen() || leaveIfChanged(draft.value.plan, isOpen), { live: isOpen })
 
   function submit() {
     const plan = draft.value?.plan

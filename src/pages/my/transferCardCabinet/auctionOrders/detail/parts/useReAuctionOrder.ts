@@ -34,9 +34,7 @@ export function useReAuctionOrder(orderNo: string) {
   const selection = createSelection({ rows: () => list.rows, keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber, keepsGone: true })
   const summary = computed(() => summarize(selection.rows))
 
-  const cancel = createReAuctionCancel(() => {
-    if (detail.value) detail.value = { ...detail.value, orderStatus: ReAuctionOrderStatus.cancelled }
-  })
+  const cancel = createReAuctionCancel(() => list.renew())
 
   const submit = createMoneyAction({
     name: '提交',
@@ -53,7 +51,10 @@ export function useReAuctionOrder(orderNo: string) {
       await list.renew()
       isConfirming.value = false
     },
-    undone: () => void (isConfirming.value = false),
+    async undone() {
+      await list.renew()
+      isConfirming.value = false
+    },
   })
 
   function confirmQuotes() {

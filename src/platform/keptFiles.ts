@@ -1,4 +1,4 @@
-import { createStore, del, delMany, get, keys, set, values, type UseStore } from 'idb-keyval'
+import { createStore, entries, get, promisifyRequest, type UseStore } from 'idb-keyval'
 import { diskName } from './storage'
 
 // Files that still have to leave the phone. They lie apart: other values are all read at each start, and wait for each other.
@@ -26,12 +26,23 @@ async function reach<Result>(run: (disk: UseStore) => Promise<Result>): Promise<
 
 const sizeOf = ({ file, preview }: KeptFile) => file.size + (preview?.size ?? 0)
 
+/** Like the library's own calls, which would come with the app's first file. */
+const change = (files: UseStore, make: (table: IDBObjectStore) => void) =>
+  files('readwrite', (table) => {
+    make(table)
+    return promisifyRequest<void>(table.transaction)
+  })
+
 export const keepFile = (name: string, file: KeptFile) =>
   reach(async (files) => {
-    const others = await values<KeptFile>(files)
-    if ([file, ...others].reduce((sum, one) => sum + sizeOf(one), 0) <= mostKept) await set(name, file, files)
+    const others = (await entries<string, KeptFile>(files)).map(([, other]) => other)
+    if ([file, ...others].reduce((sum, one) => sum + sizeOf(one), 0) <= mostKept) await change(files, (table) => table.put(file, name))
   })
 
 export const findFile = (name: string) => reach((files) => get<KeptFile>(name, files))
-export const dropFile = (name: string) => reach((files) => del(name, files))
-export const dropFiles = (isOver: (name: string) => boolean) => reach(async (files) => delMany((await keys<string>(files)).filter(isOver), files))
+
+export const dropFiles = (isOver: (name: string) => boolean) =>
+  reach(async (files) => {
+    const over = (await entries<string, KeptFile>(files)).filter(([name]) => isOver(name))
+    if (over.length > 0) await change(files, (table) => over.forEach(([name]) => table.delete(name)))
+  })

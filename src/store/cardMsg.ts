@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
-import { toRaw } from 'vue'
+import { markRaw, toRaw } from 'vue'
 import { on } from '@/platform/events'
 import type { DeliveryType } from '@/serve/order'
 import { asCardOp, cardFields } from '@/utils/cardData'
 import { asGiven, asMapOf, asNumber, asRecord, asText, or, type Read, type Reader } from '@/utils/records'
-import { settle } from './persist'
+import './persist'
 
 /** A paid order that is to be sent elsewhere, while its new address is being chosen. */
 export interface EditedAddress {
@@ -16,23 +16,23 @@ export interface EditedAddress {
   diliveryType: DeliveryType
 }
 
-const asSettled =
+const asRaw =
   <T extends object>(read: Reader<T>): Reader<T> =>
   (value) => {
     const record = read(value)
-    return record && settle(record)
+    return record && markRaw(record)
   }
 
 /** The record of a backend's card. `time`: of its message, in ms. */
-const asCardState = asSettled(asRecord({ ...cardFields, time: or(asNumber, 0) }))
+const asCardState = asRaw(asRecord({ ...cardFields, time: or(asNumber, 0) }))
 export type OrderCardData = Read<typeof asCardState>
 
 const asCardMaps = asRecord({
   /** By server id: the records of cards in one-to-one chats, and in groups. */
-  all: or(asMapOf(asSettled(asGiven)), {}),
-  group: or(asMapOf(asSettled(asGiven)), {}),
+  all: or(asMapOf(asRaw(asGiven)), {}),
+  group: or(asMapOf(asRaw(asGiven)), {}),
   /** By the id of a withdrawn card: what withdrew it. */
-  del: or(asMapOf(asSettled(asCardOp)), {}),
+  del: or(asMapOf(asRaw(asCardOp)), {}),
 })
 type CardMaps = Read<typeof asCardMaps>
 
@@ -50,7 +50,7 @@ const mostKept = 2000
 /** Records are left alone when they come again: chats hand over all their cards at each change. */
 function keep<Value extends object>(map: Record<string, Value>, key: string, value: Value) {
   if (map[key] === value) return
-  map[key] = settle(value)
+  map[key] = markRaw(value)
   const keys = Object.keys(map)
   if (keys.length > mostKept) for (const old of keys.slice(0, mostKept / 2)) delete map[old]
 }

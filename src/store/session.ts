@@ -5,6 +5,7 @@ import { tabBar } from '@/platform/pages'
 import type { AuctionUnreadCounts } from '@/serve/auction'
 import { currentUserId, ownKey } from '@/utils/account'
 import { asMapOf, asRecord, or, type Read } from '@/utils/records'
+import { keepApart } from './keepApart'
 import './persist'
 import { asSessionMap, asSessions, keepSession, markReadIn, mergeSessions, sortSessions, withRead, type KeptSession, type SessionMap } from './sessionOrder'
 
@@ -90,6 +91,7 @@ export const useSessionStore = defineStore('session', {
     tabMyAuctionUnreadWithUser: {} as Record<string, number>,
   }),
   persist: (state) => Object.assign(state, asKept(state)),
+  keeper: keepApart('session'),
   actions: {
     /** The account's record, which the working map is a part of from here on. */
     ownRecord(): AccountSessions | undefined {

@@ -1,7 +1,8 @@
+import { markRaw } from 'vue'
 import { AT_ALL_ACCOUNT, compareSessions, readExtension, sessionFields, type IMMessage } from '@/platform/im'
 import { ownKey } from '@/utils/account'
 import { asFlag, asListOf, asMapOf, asRecord, or, type Read } from '@/utils/records'
-import { nameOf, settle } from './persist'
+import { nameOf, settle } from './keepApart'
 
 const asSession = asRecord({
   ...sessionFields,
@@ -23,7 +24,8 @@ const restored = new WeakMap<object, KeptSession>()
 function asKeptSession(value: unknown): KeptSession | undefined {
   const session = asSession(value)
   if (typeof value !== 'object' || value === null || !session?.id) return undefined
-  const known = restored.get(value) ?? settle(session, nameOf(value))
+  const name = nameOf(value)
+  const known = restored.get(value) ?? (name ? settle(session, name) : markRaw(session))
   restored.set(value, known)
   return known
 }

@@ -3,6 +3,7 @@ import { shallowRef, toRaw } from 'vue'
 import type { TeamMember, TeamRecord } from '@/platform/im'
 import { ownKey } from '@/utils/account'
 import { asMapOf, asRecord, or, type Read } from '@/utils/records'
+import { keepApart } from './keepApart'
 import './persist'
 import { asSessionMap, asSessions, keepSession, markReadIn, mergeSessions, sortSessions, withRead, type KeptSession, type SessionMap } from './sessionOrder'
 
@@ -34,6 +35,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
     unReadCount: { team: 0, p2p: 0 },
   }),
   persist: (state) => Object.assign(state, asKept(state)),
+  keeper: keepApart('teamSession'),
   actions: {
     /** The account's record, which the working map is a part of from here on. */
     ownRecord(): AccountTeamSessions | undefined {

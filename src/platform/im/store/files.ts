@@ -1,4 +1,4 @@
-import { dropFile, dropFiles, findFile, keepFile } from '../../keptFiles'
+import { dropFiles, findFile, keepFile } from '../../keptFiles'
 import { loadLocalFile, toLocalFile } from '../../media'
 import { uploadForm } from '../../upload'
 import type { ChatClient } from '../client'
@@ -90,7 +90,7 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
       const file = files.get(idClient)
       if (!files.delete(idClient)) return
       await file?.kept
-      await dropFile(idClient)
+      await dropFiles((name) => name === idClient)
     },
     clear: () => files.clear(),
   }

@@ -1,0 +1,46 @@
+import { createPinia, defineStore } from 'pinia'
+import { createApp, nextTick } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { flushStorage, loadStorage, removeStorage, storedKeys } from '@/platform/storage'
+import { keepApart, settle } from './keepApart'
+import { persistStores } from './persist'
+
+interface Chat {
+  id: string
+  last: string
+}
+
+const useChats = defineStore('chats', { state: () => ({ list: [] as Chat[], byId: {} as Record<string, Chat> }), persist: true, keeper: keepApart('chats') })
+const chat = (id: string, last: string) => settle({ id, last }, id)
+
+/** As at each start of the app. */
+function start() {
+  const pinia = createPinia().use(persistStores)
+  createApp({}).use(pinia)
+  return useChats(pinia)
+}
+
+test('of many chats only the changed one is written, and all are there after a restart', async () => {
+  await loadStorage()
+  const store = start()
+  store.list = ['a', 'b', 'c'].map((id) => chat(id, '早'))
+  store.byId = Object.fromEntries(store.list.map((one) => [one.id, one]))
+  await nextTick()
+  await flushStorage()
+
+  const write = vi.spyOn(IDBObjectStore.prototype, 'put')
+  // The list still shows it as it was.
+  store.byId.b = chat('b', '晚')
+  delete store.byId.c
+  store.list.pop()
+  await nextTick()
+  await flushStorage()
+  expect(write.mock.calls.map(([, key]) => key)).toEqual(['chats', 'chats b'])
+  expect(storedKeys('chats ')).toEqual(['chats a', 'chats b'])
+
+  const [a, b] = [chat('a', '早'), chat('b', '晚')]
+  expect(start().$state).toEqual({ list: [a, b], byId: { a, b } })
+  // Another tab has deleted it.
+  removeStorage('chats a')
+  expect(start().list).toEqual([b])
+})

@@ -1,0 +1,76 @@
+import { markRaw, toRaw } from 'vue'
+import type { StateTree } from 'pinia'
+import { getStorage, removeStorage, setStorage, storedKeys } from '@/platform/storage'
+import type { Keeper } from './persist'
+
+// One message changes one chat. Written in one piece, hundreds of them would stop a slow phone each time.
+
+/** Stands in a kept state for a record that lies apart. */
+interface Reference {
+  keptAs: string
+}
+
+const isReference = (value: object): value is Reference => typeof (value as Partial<Reference>).keptAs === 'string'
+
+const settled = new WeakMap<object, Reference & { made: number }>()
+let made = 0
+
+/**
+ * For records of which there are many and which never change in place: a new one replaces them. Nobody watches their
+ * inside, and `keepApart` writes each under this name. Of several with the same the newest is kept.
+ */
+export function settle<Kept extends object>(record: Kept, keptAs: string): Kept {
+  settled.set(record, { keptAs, made: (made += 1) })
+  return markRaw(record)
+}
+
+export const nameOf = (record: object) => settled.get(record)?.keptAs
+
+/** A copy without anything reactive in it. Its settled records go into `parts`. */
+function pack(value: unknown, parts: Map<string, object>): unknown {
+  const raw = toRaw(value)
+  if (typeof raw !== 'object' || raw === null) return raw
+  const known = settled.get(raw)
+  if (known) {
+    const { keptAs } = known
+    const other = parts.get(keptAs)
+    if (!other || (settled.get(other)?.made ?? 0) < known.made) parts.set(keptAs, raw)
+    return { keptAs } satisfies Reference
+  }
+  if (Array.isArray(raw)) return raw.map((item) => pack(item, parts))
+  return Object.fromEntries(Object.entries(raw).map(([key, item]) => [key, pack(item, parts)]))
+}
+
+/** What another tab has removed is left out. */
+function unpack(value: unknown, parts: Map<string, object>): unknown {
+  if (typeof value !== 'object' || value === null) return value
+  if (isReference(value)) return parts.get(value.keptAs)
+  if (Array.isArray(value)) return value.map((item) => unpack(item, parts)).filter((item) => item !== undefined)
+  const entries = Object.entries(value).map(([key, item]) => [key, unpack(item, parts)] as const)
+  return Object.fromEntries(entries.filter(([, item]) => item !== undefined))
+}
+
+/** For the `keeper` of a store: its settled records lie under keys of their own, and only new ones are written. */
+export function keepApart(id: string): Keeper {
+  const start = `${id} `
+  /** As they lie on the device. */
+  let written = new Map<string, object>()
+  return {
+    read() {
+      written = new Map()
+      for (const key of storedKeys(start)) {
+        const keptAs = key.slice(start.length)
+        const record = getStorage<object>(key)
+        if (record) written.set(keptAs, settle(record, keptAs))
+      }
+      return unpack(getStorage(id) ?? {}, written) as StateTree
+    },
+    write(state) {
+      const parts = new Map<string, object>()
+      setStorage(id, pack(state, parts))
+      for (const [keptAs, record] of parts) if (written.get(keptAs) !== record) setStorage(start + keptAs, record)
+      for (const keptAs of written.keys()) if (!parts.has(keptAs)) removeStorage(start + keptAs)
+      written = parts
+    },
+  }
+}

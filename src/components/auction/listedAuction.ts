@@ -3,7 +3,8 @@ import type { AuctionListItem } from '@/serve/auction'
 import { getAuctionTypeName, isOtherAuctionType } from '@/utils/auctionTypes'
 import { picturesOf, thumbnail } from '@/utils/images'
 import { getUsdPrice } from '@/utils/money'
-import { isDecided, type AuctionChange } from './rules'
+import type { AuctionChange } from './priceChange'
+import { isDecided } from './rules'
 
 /** An auction in a list. Its page keeps it current while it is open. */
 export type ListedAuction = AuctionListItem

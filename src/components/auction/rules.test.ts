@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { globalData } from '@/utils/globalData'
-import { bidStanding, bidState, countdownEnd, describeDelay, doClocksMatter, isAuctionOver, standingWords, type BidAuction } from './rules'
+import { bidStanding, countdownEnd, describeDelay, isAuctionOver, standingWords, type BidAuction } from './rules'
 
 afterEach(() => void (globalData.serverTimeOffset = 0))
 
@@ -18,17 +18,6 @@ test('a delay auction counts down to its planned end, then to the moved one', ()
   const onTime = { ...auction, auctionEnd: 100 }
   expect([isAuctionOver(onTime, at(100)), describeDelay(onTime, at(100))]).toEqual([true, '(未延时)'])
   expect(countdownEnd({ auctionEnd: 50, heldEnd: 100 }, at(10)), 'an end moved forward').toBe(50)
-})
-
-test.each([
-  ['over', { auctionEnd: 10, isNeedPayMargin: 1 }, true],
-  ['open', { auctionEnd: 90 }, true],
-  ['verify', { auctionEnd: 90, isNeedPayMargin: 0 }, false],
-  ['payDeposit', { auctionEnd: 90, isNeedPayMargin: 1 }, true],
-  ['verifyForDeposit', { auctionEnd: 90, isNeedPayMargin: 1 }, false],
-  ['lowCredit', { auctionEnd: 90, isNeedPayMargin: 2 }, false],
-])('the way to a bid is "%s"', (state, auction, isVerified) => {
-  expect(bidState(auction, { isVerified }, at(50))).toBe(state)
 })
 
 /** The auction ends at 100. `offset`: how far the server's clock is ahead of the phone's, in s. */
@@ -52,9 +41,4 @@ test.each<[what: string, auction: Partial<BidAuction>, phone: { now: number; off
   const standing = bidStanding(auction, at(now))
   expect(standingWords[standing]?.text).toBe(text)
   if (/中标|付款|取消|下架/.test(text ?? '')) expect(isAuctionOver(auction, at(now)), 'no clock runs beside it').toBe(true)
-})
-
-test('a clock that is off matters from the last hour on, until the other has reached the end too', () => {
-  const matters = (phone: number, server: number) => doClocksMatter({ auctionEnd: 10_000 }, [at(phone), at(server)])
-  expect([matters(6000, 6300), matters(6300, 6500), matters(9990, 10_050), matters(10_050, 9990), matters(10_000, 10_050)]).toEqual([false, true, true, true, false])
 })

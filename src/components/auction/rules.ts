@@ -34,10 +34,6 @@ const hasReached = (seconds: number, now: number) => now >= seconds * 1000
 
 export const isAuctionOver = (auction: EndingAuction, now = serverNow()) => isDecided(auction) || hasReached(auction.auctionEnd, now)
 
-/** From an auction's last hour until both clocks have ended it, a wrong one misleads its user. `clocks`: their times in ms. */
-export const doClocksMatter = ({ auctionEnd }: Pick<AuctionTimes, 'auctionEnd'>, clocks: readonly number[]) =>
-  !hasReached(auctionEnd, Math.min(...clocks)) && hasReached(auctionEnd - 3600, Math.max(...clocks))
-
 const plannedEnd = (auction: AuctionTimes) =>
   auction.heldEnd || (getAuctionTypeName(auction) === 'delay' && auction.rawTimeEnd) || auction.auctionEnd
 
@@ -113,63 +109,3 @@ export const standingWords: Record<Standing, StandingWords | undefined> = {
   lost: { text: '未中标', tone: 'over', colour: 'outbid' },
   removed: { text: '已下架', tone: 'over' },
 }
-
-const bidStates = {
-  over: { label: '已结束' },
-  lowCredit: { label: '信用分不足，无法竞价' },
-  payDeposit: { label: '交保证金' },
-  verifyForDeposit: { label: '交保证金' },
-  verify: { label: '竞价' },
-  open: { label: '竞价' },
-} as const
-
-export type BidState = keyof typeof bidStates
-
-/** The one answer to what a person can do about an auction now. */
-export function bidState(auction: Pick<AuctionDetail, 'auctionEnd' | 'isNeedPayMargin'>, me: { isVerified: boolean }, now = serverNow()): BidState {
-  if (isAuctionOver(auction, now)) return 'over'
-  if (auction.isNeedPayMargin === 2) return 'lowCredit'
-  if (auction.isNeedPayMargin) return me.isVerified ? 'payDeposit' : 'verifyForDeposit'
-  return me.isVerified ? 'open' : 'verify'
-}
-
-export const bidLabel = (state: BidState) => bidStates[state].label
-export const canAct = (state: BidState) => state !== 'over' && state !== 'lowCredit'
-
-/** Takes a newer price over into the auction. An extension counted once is never taken back by a record without a count. */
-export function followPrice<Auction extends AuctionDetail>(auction: Auction, price: AuctionPrice, { withPlannedEnd = false } = {}): Auction {
-  const next = { ...auction }
-  if (price.auctionEnd) next.auctionEnd = price.auctionEnd
-  if (price.bidAddCnt) next.bidAddCnt = price.bidAddCnt
-  if (withPlannedEnd && price.rawTimeEnd) next.rawTimeEnd = price.rawTimeEnd
-  if (price.isMeWinner !== undefined) next.isMeWinner = price.isMeWinner
-  if (price.lastBidPrice) next.lastBidPrice = price.lastBidPrice
-  return next
-}
-
-/** What an auction page tells the page that opened it, by the event `newAuctionItem`, after every change. */
-export interface AuctionChange {
-  price?: number
-  /** Missing: the price in dollars is not known. */
-  usdPrice?: number
-  auctionEnd: number
-  currBidIndex?: number
-  isMeWinner?: boolean
-  lastBidPrice?: number | string
-  /** 0 says nothing: keep the count that is known. */
-  bidAddCnt: number
-  orderStatus?: number
-  readAt?: number
-}
-
-export const describeChange = ({ auctionEnd, orderStatus, readAt, isMeWinner, lastBidPrice }: AuctionDetail, price: AuctionPrice): AuctionChange => ({
-  price: price.currentPrice,
-  usdPrice: price.usdPrice,
-  auctionEnd,
-  currBidIndex: price.bidIndex,
-  isMeWinner,
-  lastBidPrice,
-  bidAddCnt: price.bidAddCnt ?? 0,
-  orderStatus,
-  readAt,
-})

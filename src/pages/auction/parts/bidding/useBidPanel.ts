@@ -1,5 +1,4 @@
 import { computed, reactive, ref } from 'vue'
-import { bidState } from '@/components/auction/rules'
 import { useBidding } from '@/components/auction/useBidding'
 import type { LiveAuction } from '@/components/auction/useLiveAuction'
 import type { AuctionReminder } from '@/components/auction/useReminder'
@@ -8,6 +7,7 @@ import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi } from '@/serve/cabinet'
 import { isSignedIn } from '@/utils/account'
+import { bidState } from './bidState'
 import { useRedPacket } from './useRedPacket'
 
 /** What the signed-in user can do about an auction now, and the way from there to a bid. */

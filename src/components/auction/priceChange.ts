@@ -1,0 +1,45 @@
+import type { AuctionDetail, AuctionPrice } from '@/serve/auction'
+
+// What only the page of one auction needs to know, here and at outside houses: what lists need too is in `rules.ts`.
+
+/** Takes a newer price over into the auction. An extension counted once is never taken back by a record without a count. */
+export function followPrice<Auction extends AuctionDetail>(auction: Auction, price: AuctionPrice, { withPlannedEnd = false } = {}): Auction {
+  const next = { ...auction }
+  if (price.auctionEnd) next.auctionEnd = price.auctionEnd
+  if (price.bidAddCnt) next.bidAddCnt = price.bidAddCnt
+  if (withPlannedEnd && price.rawTimeEnd) next.rawTimeEnd = price.rawTimeEnd
+  if (price.isMeWinner !== undefined) next.isMeWinner = price.isMeWinner
+  if (price.lastBidPrice) next.lastBidPrice = price.lastBidPrice
+  return next
+}
+
+/** What an auction page tells the page that opened it, by the event `newAuctionItem`, after every change. */
+export interface AuctionChange {
+  price?: number
+  /** Missing: the price in dollars is not known. */
+  usdPrice?: number
+  auctionEnd: number
+  currBidIndex?: number
+  isMeWinner?: boolean
+  lastBidPrice?: number | string
+  /** 0 says nothing: keep the count that is known. */
+  bidAddCnt: number
+  orderStatus?: number
+  readAt?: number
+}
+
+export const describeChange = ({ auctionEnd, orderStatus, readAt, isMeWinner, lastBidPrice }: AuctionDetail, price: AuctionPrice): AuctionChange => ({
+  price: price.currentPrice,
+  usdPrice: price.usdPrice,
+  auctionEnd,
+  currBidIndex: price.bidIndex,
+  isMeWinner,
+  lastBidPrice,
+  bidAddCnt: price.bidAddCnt ?? 0,
+  orderStatus,
+  readAt,
+})
+
+/** From an auction's last hour until both clocks have ended it, a wrong one misleads its user. `clocks`: their times in ms. */
+export const doClocksMatter = ({ auctionEnd }: Pick<AuctionDetail, 'auctionEnd'>, clocks: readonly number[]) =>
+  Math.min(...clocks) < auctionEnd * 1000 && Math.max(...clocks) >= (auctionEnd - 3600) * 1000

@@ -1,4 +1,5 @@
 import { createId } from './id'
+import { saveFile } from './media'
 
 export interface Reminder {
   title: string
@@ -51,3 +52,6 @@ export function calendarText({ title, start, end = start, notes = '', minutesBef
   ]
   return `${lines.map(foldLine).join('\r\n')}\r\n`
 }
+
+/** A file for the phone's calendar, which reminds nobody before it is opened. What was taken from it into the calendar, only the user takes out. */
+export const saveReminder = (reminder: Reminder) => saveFile(new Blob([calendarText(reminder)], { type: 'text/calendar' }), 'tessaro.ics')

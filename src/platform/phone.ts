@@ -1,8 +1,7 @@
 import { sandbox, settings } from '@/settings'
-import { calendarText, type Reminder } from './calendar'
 import { MissingCode } from './files'
 import { createId } from './id'
-import { saveFile, type LocalFile } from './media'
+import type { LocalFile } from './media'
 import { PhoneError, type AppleIdentity, type PermissionAnswer } from './phoneAnswers'
 import { flushStorage, getStorage, setStorage } from './storage'
 import { systemInfo } from './system'
@@ -110,11 +109,6 @@ export const hasMap = sandbox
 export async function choosePlace(): Promise<string | undefined> {
   return sandbox ? (await playPhone()).pickPlace() : undefined
 }
-
-// Calendar
-
-/** A file for the phone's calendar, which reminds nobody before it is opened. What was taken from it into the calendar, only the user takes out. */
-export const saveReminder = (reminder: Reminder) => saveFile(new Blob([calendarText(reminder)], { type: 'text/calendar' }), 'tessaro.ics')
 
 // Cards in photos
 

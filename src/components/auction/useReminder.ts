@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { saveReminder } from '@/platform/phone'
+import { saveReminder } from '@/platform/calendar'
 import { userApi } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'

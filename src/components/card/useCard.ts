@@ -1,10 +1,9 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed } from 'vue'
 import { useRecord } from '@/components/page/useRecord'
-import { usePage } from '@/platform/pages'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { dataOf, type Reply } from '@/serve/operation'
 import { orderApi, type OfferListing } from '@/serve/order'
-import { userApi, type UserProfile } from '@/serve/user'
+import { userApi } from '@/serve/user'
 import { toQiyu } from '@/services/customerService'
 import { loadSports } from '@/services/sports'
 import { currentUserId, isMe, isSignedIn } from '@/utils/account'
@@ -32,23 +31,10 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
   /** Of both sides, then of its details: keys joined by commas. */
   const pictures = computed(() => [record.data?.imgs, record.data?.extImgs].filter(Boolean).join(','))
 
-  const owner = shallowRef<UserProfile>()
-  const viewer = shallowRef<UserProfile>()
   const ownerId = computed(() => Number(record.data?.userId || record.data?.itemOwnerId || 0))
 
-  watch(ownerId, async (id) => {
-    const found = id ? dataOf(await userApi.getOtherUserInfo(id)) : undefined
-    if (id === ownerId.value) owner.value = found
-  })
-  const { onTop } = usePage()
-  // Their credit may have changed on another page.
-  watch(
-    onTop,
-    async (isOnTop) => {
-      if (isOnTop && currentUserId()) viewer.value = dataOf(await userApi.getOtherUserInfo(currentUserId())) ?? viewer.value
-    },
-    { immediate: true },
-  )
+  const owner = useRecord({ load: () => userApi.getOtherUserInfo(ownerId.value), query: () => ownerId.value, when: () => ownerId.value > 0 && !isMe(ownerId.value) })
+  const viewer = useRecord({ load: () => userApi.getOtherUserInfo(currentUserId()), when: () => currentUserId() > 0 })
 
   void loadSports()
   if (cabinetId && !offerId && isSignedIn()) void cabinetApi.getFeedback({ itemId: cabinetId, feedbackType: 'like' })
@@ -72,10 +58,10 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
       return isMe(ownerId.value)
     },
     get owner() {
-      return isMe(ownerId.value) ? viewer.value : owner.value
+      return isMe(ownerId.value) ? viewer.data : owner.data
     },
     get viewer() {
-      return viewer.value
+      return viewer.data
     },
   }
 }

@@ -306,6 +306,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   const follow = useFollowing(
     () => {
       if (!stays) old = new Set(keys.value)
+      else if (state.value === 'failed') return loadMore()
       return lookOnce()
     },
     { when, live: live && (() => live(rows.value)) },

@@ -1,7 +1,9 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { asReply } from '@/components/chat/asReply'
 import { usePagedList } from '@/components/list/usePagedList'
+import { useEvent } from '@/platform/events'
 import { kits, whenConnected, type IMMessage, type TeamNotice } from '@/platform/im'
+import { usePage } from '@/platform/pages'
 import type { Reply } from '@/serve/operation'
 import { refreshUnreadBadges } from '@/services/badges'
 import { isOpenNotice, isSameNotice, useSessionStore } from '@/store/session'
@@ -9,10 +11,11 @@ import { ownKey } from '@/utils/account'
 import { noticeNow } from './answerGroupNotice'
 import { platformAccounts, type PlatformAccount } from './readNotice'
 
-/** What a platform account has written, newest first; among the system's own notices also what groups ask. Opening it reads it. */
+/** What a platform account has written, newest first; among the system's own notices also what groups ask. To see it is to read it. */
 export function useNoticeList(account: PlatformAccount) {
   const { sessionId } = platformAccounts[account]
   const session = useSessionStore()
+  const { onTop } = usePage()
   /** They stay, with what became of them, until the list is loaded anew. */
   const asked = shallowRef<TeamNotice[]>([])
   const open = () => (account === '10' ? Object.values(session.applyList[ownKey()] ?? {}).filter(isOpenNotice) : [])
@@ -32,22 +35,30 @@ export function useNoticeList(account: PlatformAccount) {
 
   const list = usePagedList({ size: 20, load, keyOf: ({ idClient }) => idClient })
 
+  function read() {
+    kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids: [sessionId] }).catch(() => undefined)
+    session.markRead([sessionId])
+    refreshUnreadBadges()
+  }
+  read()
   watch(
     () => kits.$UIKitNIM?.connectState.value === 'connected',
     (isConnected) => {
       if (!isConnected) return
-      kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids: [sessionId] }).catch(() => undefined)
+      read()
       if (list.state === 'failed') void list.loadMore()
     },
-    { immediate: true },
   )
   // What comes meanwhile stands behind the others, so that these keep their place under the finger.
   watch(open, (now) => {
     const fresh = now.filter((notice) => !asked.value.some((one) => isSameNotice(one, notice)))
     if (fresh.length > 0) asked.value = [...asked.value, ...fresh]
   })
-  session.markRead([sessionId])
-  refreshUnreadBadges()
+  useEvent('news', (message) => {
+    if (message?.sessionId !== sessionId || !onTop.value) return
+    read()
+    void list.renew()
+  })
 
   return reactive({
     list,

@@ -3,6 +3,7 @@ import { useEvent } from '@/platform/events'
 import { onWake, patience, restingFor } from '@/platform/fingers'
 import { usePage } from '@/platform/pages'
 import { isOnline, onNetworkChange } from '@/platform/system'
+import { askSilently } from '@/utils/request'
 
 /**
  * Why something stays as it was loaded, also while its page was away:
@@ -24,8 +25,8 @@ const pace = 5000
 
 /**
  * Keeps up with what changes without the user: `look` is called whenever its page, its tab, the app or the network is
- * back, and again and again while it is `live` and can be seen. `look` returns false when no answer came; then it is
- * called again, after longer pauses. Returns what looks at once.
+ * back, and again and again while it is `live` and can be seen. Its first request says nothing when it is refused. It
+ * returns false when no answer came; then it is called again, after longer pauses. Returns what looks at once.
  */
 export function useFollowing(look: () => Promise<boolean>, { when = () => true, live = () => false }: Followed = {}): () => Promise<boolean> {
   const { onTop } = usePage()
@@ -46,17 +47,14 @@ export function useFollowing(look: () => Promise<boolean>, { when = () => true, 
   async function work() {
     clearTimeout(timer)
     let arrived = false
-    try {
-      while (isDue) {
-        isDue = false
-        arrived = await look()
-      }
-    } finally {
-      running = undefined
-      isDue = !arrived
-      failures = arrived ? 0 : failures + 1
-      plan()
+    while (isDue) {
+      isDue = false
+      arrived = (await askSilently(look)) ?? false
     }
+    running = undefined
+    isDue = !arrived
+    failures = arrived ? 0 : failures + 1
+    plan()
     return arrived
   }
 

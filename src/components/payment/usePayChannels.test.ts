@@ -4,7 +4,7 @@ import { orderApi } from '@/serve/order'
 import { hold, noReply } from '@/test-answers'
 import { usePayChannels } from './usePayChannels'
 
-vi.mock('@/platform/pages', async (load) => ({ ...(await load<object>()), usePage: () => ({ onShow: (hook: () => void) => hook() }) }))
+vi.mock('@/platform/pages', async (load) => ({ ...(await load<object>()), usePage: () => ({ onTop: { value: true } }) }))
 
 test('ways to pay that did not come are asked for again with the network, and then stay as chosen', async () => {
   const requests = hold(orderApi.getPayChannelList)

@@ -1,6 +1,5 @@
-import { onScopeDispose, ref } from 'vue'
-import { usePage } from '@/platform/pages'
-import { onNetworkChange } from '@/platform/system'
+import { ref } from 'vue'
+import { useFollowing } from '@/components/page/useFollowing'
 import { orderApi, type PayChannel } from '@/serve/order'
 
 export const payChannelNames: Record<PayChannel, string> = { ALIPAY: '支付宝', WECHAT: '微信支付', AGGPAY: '银行卡', wallet: '余额支付' }
@@ -12,17 +11,17 @@ export function usePayChannels() {
   let isKnown = false
 
   async function load() {
-    if (isKnown) return
+    if (isKnown) return true
     const reply = await orderApi.getPayChannelList()
     // What the user chose from the first list stays.
-    if (isKnown || reply?.resultCode !== 200 || !reply.data) return
+    if (reply?.resultCode !== 200 || !reply.data) return false
     isKnown = true
     const { payChannel, defaultChann } = reply.data
     channels.value = (payChannel ?? []).filter((code) => Object.hasOwn(payChannelNames, code))
     chosen.value = channels.value.find((code) => code === (defaultChann || 'ALIPAY'))
+    return true
   }
 
-  usePage().onShow(() => void load())
-  onScopeDispose(onNetworkChange((isOnline) => void (isOnline && load())))
+  void useFollowing(load)()
   return { channels, chosen }
 }

@@ -22,7 +22,6 @@ export function useMoney<Data extends object>({ read, balanceOf, withdrawableOf 
   const page = usePage()
   const payout = usePayout(page)
   const account = useRecord({ load: read, live: () => true })
-  page.onShow(() => void payout.load())
 
   const amountOf = (part: (data: Data) => number | undefined) => account.data && (part(account.data) ?? 0)
 

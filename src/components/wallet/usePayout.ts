@@ -5,6 +5,7 @@ import { areAliPayAccountsKnown, loadAliPayAccounts } from '@/services/payoutAcc
 import { loadSignedInUser } from '@/services/signIn'
 import { useUserStore } from '@/store/user'
 import { canUseAliPay, isEnough, lowestText, payoutNames, type WithdrawType } from './payout'
+import { usePayoutAccounts } from './usePayoutAccounts'
 
 interface Withdrawal {
   /** In the wallet or deposit, in fen; nothing while nobody knows it. */
@@ -18,6 +19,7 @@ interface Withdrawal {
 /** The accounts that the user's money can be paid out to. */
 export function usePayout(page: Moves) {
   const user = useUserStore()
+  usePayoutAccounts()
   const card = computed(() => (user.userConfig.accountNo ? user.userConfig : undefined))
   const hasAliPay = computed(() => user.aliPayAccounts.length > 0)
   const isAliPayAllowed = computed(() => canUseAliPay(user.userConfig.userId ?? 0, user))
@@ -53,8 +55,6 @@ export function usePayout(page: Moves) {
 
   return {
     startWithdrawal,
-    /** Both may have changed on the page above, or on another phone. */
-    load: () => Promise.all([loadSignedInUser(), loadAliPayAccounts()]),
     get card() {
       return card.value
     },

@@ -1,10 +1,14 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
+import { useFollowing } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
+import { holdTaps } from '@/platform/taps'
 import { createMoneyAction } from '@/services/outcome'
+import { useUserStore } from '@/store/user'
 import { toFen } from '@/utils/money'
 import { createSingleFlight } from '@/utils/timing'
 import { shownYuan } from './amounts'
 import type { WithdrawType } from './payout'
+import { usePayoutAccounts } from './usePayoutAccounts'
 import { isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type Pot } from './withdrawal'
 
 interface Withdrawal {
@@ -23,8 +27,16 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
   const smsCode = ref('')
 
   const load = createSingleFlight(async () => {
-    available.value = (await readWithdrawable(pot)) ?? available.value
+    const now = await readWithdrawable(pot)
+    available.value = now ?? available.value
+    return now !== undefined
   })
+  void useFollowing(async () => (await load()) ?? true)()
+
+  const user = useUserStore()
+  const readAccounts = usePayoutAccounts(() => true)
+  const recipient = () => (withdrawType === 1 ? JSON.stringify(user.aliPayAccounts[0]) : user.userConfig.accountNo)
+  watch(recipient, holdTaps)
 
   const withdraw = createMoneyAction<Withdrawal>({
     name: '提现',
@@ -46,9 +58,11 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
   })
 
   async function submit() {
+    const shown = recipient()
     // While an earlier one is unknown, only that is asked about.
-    const known = withdraw.unknown ? [] : await readWithdrawals(pot)
-    if (!known) return toast('网络异常，请重试')
+    const [known, isRead] = withdraw.unknown ? [[], true] : await Promise.all([readWithdrawals(pot), readAccounts()])
+    if (!known || !isRead) return toast('网络异常，请重试')
+    if (recipient() !== shown) return toast('收款账户有变化，请核对后再提交', { duration: 3000 })
     await withdraw({ amount: toFen(yuan.value), isAliPay: withdrawType === 1, known: [...known] })
   }
 

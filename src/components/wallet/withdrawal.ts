@@ -24,7 +24,7 @@ export async function readWithdrawable(pot: Pot): Promise<number | undefined> {
   }
   const isLocked = await readLockedProfit()
   if (isLocked === undefined) return undefined
-  const reply = await orderApi.getBalance({}, { hideLoading: true })
+  const reply = await orderApi.getBalance({}, { silent: true })
   return reply?.resultCode === 200 && reply.data ? (reply.data[isLocked ? 'subTotalAvailableBalance' : 'availableBalance'] ?? 0) : undefined
 }
 

@@ -12,7 +12,6 @@ import { leadToPayment } from '@/services/shell/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import { asGiven, asListOf, readJson } from '@/utils/records'
-import { askSilently } from '@/utils/request'
 import { createSingleFlight } from '@/utils/timing'
 import { askPlan, createAgreement, createProposal, readGone, userIdOf } from './planDeeds'
 import { emptyPlan, hasAmount, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
@@ -69,7 +68,7 @@ export function useTradePlan(account: string) {
     isOpen.value = false
   }
 
-  const follow = useFollowing(async () => (await askSilently(refresh)) ?? false, { live: () => plan.value !== undefined })
+  const follow = useFollowing(() => refresh(), { live: () => plan.value !== undefined })
   // The first plan comes with a card, which the chat may have missed.
   useEvent('news', (message) => void (!plan.value && (!message || message.sessionId === `p2p-${account}`) && follow()))
 

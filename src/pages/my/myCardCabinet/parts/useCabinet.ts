@@ -1,10 +1,10 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
 import { useTabSearch } from '@/components/list/useTabSearch'
+import { useRecord } from '@/components/page/useRecord'
 import { createCardFilter, type CardChoices } from '@/components/search/choices'
 import { ownCabinetFields } from '@/components/search/searchFields'
-import { usePage } from '@/platform/pages'
-import { cabinetApi, type CabinetCardPage, type CabinetGroup, type CabinetSearchBody } from '@/serve/cabinet'
+import { cabinetApi, type CabinetCardPage, type CabinetSearchBody } from '@/serve/cabinet'
 import { cabinetTabs, kindsOf, type CabinetUse } from './cabinetTabs'
 
 /** Sorts and kinds of cards are left out: changing the tab alone does not bring them back. */
@@ -19,8 +19,10 @@ export function useCabinet(owner: number, use: CabinetUse) {
   const source = ref<'group' | 'search'>('group')
   const words = useTabSearch({ tab: current })
   const filter = createCardFilter()
-  const groups = shallowRef<CabinetGroup[]>([])
+  const record = useRecord({ load: () => cabinetApi.getGroup({ targetUserId: owner }), read: (found) => found ?? [] })
+  const groups = computed(() => record.data ?? [])
   const groupId = ref(everyGroup)
+  watch(groups, (found) => void (found.some(({ cabinetGroupID }) => cabinetGroupID === groupId.value) || (groupId.value = everyGroup)))
 
   const choose = () => void (source.value = words.searched || narrows(filter.applied) ? 'search' : 'group')
   watch(current, () => {
@@ -48,16 +50,6 @@ export function useCabinet(owner: number, use: CabinetUse) {
       keyOf: ({ cabinetId }) => cabinetId,
     }),
   }))
-
-  async function loadGroups() {
-    const reply = await cabinetApi.getGroup({ targetUserId: owner })
-    if (reply?.resultCode !== 200) return
-    groups.value = reply.data ?? []
-    if (!groups.value.some(({ cabinetGroupID }) => cabinetGroupID === groupId.value)) groupId.value = everyGroup
-  }
-  // Pages above change groups.
-  const { onTop } = usePage()
-  watch(onTop, (isOnTop) => isOnTop && void loadGroups(), { immediate: true })
 
   return {
     tabs,

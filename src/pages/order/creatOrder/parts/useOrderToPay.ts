@@ -23,7 +23,6 @@ import { leadToPayment } from '@/services/shell/leadToPayment'
 import { currentUserId } from '@/utils/account'
 import { readText } from '@/utils/query'
 import { asGiven, readJson } from '@/utils/records'
-import { askSilently } from '@/utils/request'
 import { sleep } from '@/utils/timing'
 import { orderLines, ownPay } from './orderLines'
 import { createOrderMaker, termsOf, type PrePayOrderData } from './plannedOrder'
@@ -229,7 +228,7 @@ export function useOrderToPay() {
     async () => {
       const shown = order.value
       if (!shown || !orderNo.value) return true
-      const now = await askSilently(() => askOrder(orderNo.value))
+      const now = await askOrder(orderNo.value)
       if (now && order.value === shown && !paying.busy && JSON.stringify(now) !== JSON.stringify(shown)) await refresh()
       return now !== undefined
     },

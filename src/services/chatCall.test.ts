@@ -58,3 +58,14 @@ test('a tap right after the start waits for the connection, and says so when the
   await vi.advanceTimersByTimeAsync(6000)
   expect([await vain, call.mock.calls.length, dialogs.toast?.text]).toEqual([false, 1, '聊天还没有连接上，请稍后再试'])
 })
+
+const sources = import.meta.glob<string>(['../**/*.{ts,vue}', '!../**/*.test.ts'], { query: '?raw', import: 'default', eager: true })
+
+// Right after a start there are none: the code would go on as if it had happened.
+test('nothing that somebody does in the chats is skipped while they have not come', () => {
+  const skipped = Object.entries(sources).flatMap(([path, source]) =>
+    [...source.matchAll(/(?<!chatsAtHand\(\))\?\.(\w+\.)*(?!get)\w+Active\(/g)].map(([call]) => `${path}: ${call}`),
+  )
+  expect(skipped).toEqual([])
+  expect(Object.values(sources).join(), 'calls are found').toMatch(/\?\.msgStore\.sendTextMsgActive\(/)
+})

@@ -32,6 +32,15 @@ export async function reachChats(): Promise<Chats | undefined> {
   return chats
 }
 
+/**
+ * For whatever is written: it goes out when it can, and only has to know who writes. Nothing as long as nobody does,
+ * which the user has been told: what they wrote stays where it is.
+ */
+export function chatsAtHand(): ChatStore | undefined {
+  if (!kits.$UIKitStore) toast('聊天还没有连接上，请稍后再试')
+  return kits.$UIKitStore
+}
+
 export interface ChatCall {
   /** What the user calls it, such as "退群". */
   name: string

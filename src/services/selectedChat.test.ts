@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { kits, stopChat } from '@/platform/im'
 import { setStorage } from '@/platform/storage'
-import { chatsAtHand, useSelectedChat } from './selectedChat'
+import { chatsAtHand } from './chatCall'
+import { useSelectedChat } from './selectedChat'
 
 const hooks = vi.hoisted(() => ({ show: () => {}, hide: () => {} }))
 vi.mock('@/platform/pages', async (load) => ({

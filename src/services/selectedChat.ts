@@ -1,6 +1,5 @@
 import { watch } from 'vue'
-import { toast } from '@/platform/dialogs'
-import { kits, standChats, type ChatStore } from '@/platform/im'
+import { kits, standChats } from '@/platform/im'
 import * as kit from '@/platform/im/kit'
 import { usePage } from '@/platform/pages'
 import { currentUserId } from '@/utils/account'
@@ -21,13 +20,4 @@ export function useSelectedChat(chat: string) {
   watch(() => kits.$UIKitStore, () => page.onTop.value && select())
   // The next chat has been selected already when its page goes over this one.
   page.onHide(() => void (ui()?.selectedSession === chat && ui()?.selectSession('')))
-}
-
-/**
- * For whatever is written: it needs no connection, only to know who writes. Nothing as long as nobody does, which the
- * user has been told: what they wrote has to stay where it is.
- */
-export function chatsAtHand(): ChatStore | undefined {
-  if (!kits.$UIKitStore) toast('聊天还没有连接上，请稍后再试')
-  return kits.$UIKitStore
 }

@@ -1,7 +1,7 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import type { ChatStore, Scene } from '@/platform/im'
 import { chooseImages, chooseVideo, compressImage, forgetLocalFile, readVideo, type LocalFile } from '@/platform/media'
-import { chatsAtHand } from '@/services/selectedChat'
+import { chatsAtHand } from '@/services/chatCall'
 
 const large = 1024 * 1024
 const longest = 60

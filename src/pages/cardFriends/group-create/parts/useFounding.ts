@@ -1,7 +1,7 @@
 import { toast } from '@/platform/dialogs'
 import { kits, whenConnected } from '@/platform/im'
 import { orderApi, type CreateGroupBody } from '@/serve/order'
-import { reachChats } from '@/services/chatCall'
+import { chatsAtHand, reachChats } from '@/services/chatCall'
 import { createMoneyAction } from '@/services/outcome'
 import { isMe } from '@/utils/account'
 
@@ -17,7 +17,7 @@ const listTeams = () => kits.$UIKitStore?.uiStore.teamList ?? []
 
 /** It stands in the chat at once, and goes out when it can: the group is there without it. */
 function speakIn(teamId: string) {
-  void kits.$UIKitStore?.msgStore.sendTextMsgActive({ scene: 'team', to: teamId, body: firstMessage }).catch(() => undefined)
+  void chatsAtHand()?.msgStore.sendTextMsgActive({ scene: 'team', to: teamId, body: firstMessage }).catch(() => undefined)
 }
 
 /** Founds a group, and says the first word in it. `finish`: it stands. */

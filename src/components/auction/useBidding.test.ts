@@ -12,7 +12,7 @@ function enter() {
   const scope = effectScope()
   const opened = scope.run(() => {
     const channel = usePriceChannel(7, () => undefined)
-    return { channel, bidding: useBidding({ auctionItemId: 7, channel, isOver: () => false, placed }) }
+    return { channel, bidding: useBidding({ auctionItemId: 7, channel, isOver: () => false, placed, refused: () => undefined }) }
   })
   if (!opened) throw new Error('no bidding')
   return { ...opened, placed, leave: () => scope.stop() }

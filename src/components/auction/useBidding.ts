@@ -13,12 +13,14 @@ interface Options {
   isOver: () => boolean
   /** After a bid that counted; somebody may have bid more before. */
   placed: (isLeading: boolean) => void
+  /** The price is no longer what the user saw, or the auction itself. */
+  refused: () => unknown
 }
 
 const sayCounted = (price: number) => `您的出价￥${formatThousands(price)}已经生效`
 
 /** From the first key to the server's answer. Nothing is sent before the amount has been confirmed, and never twice. */
-export function useBidding({ auctionItemId, channel, isOver, placed }: Options) {
+export function useBidding({ auctionItemId, channel, isOver, placed, refused }: Options) {
   const amount = shallowRef<BidAmount>(0)
   const isConfirming = ref(false)
   /** What is to be said about the last bid. */
@@ -77,7 +79,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed }: Options) 
     } else if (hasCounted) {
       await channel.fetchPrice()
       message.value = sayCounted(newBidPrice)
-    } else if (reply.resultCode === 500) await channel.fetchPrice()
+    } else if (reply.resultCode === 500) await Promise.all([channel.fetchPrice(), refused()])
     else return
     startAgain()
     if (hasCounted) placed(channel.price.isMeWinner !== false)

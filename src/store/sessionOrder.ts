@@ -22,12 +22,13 @@ const restored = new WeakMap<object, KeptSession>()
 
 /** From the disk: an earlier release may have left it there, with messages that nobody had read so closely. */
 function asKeptSession(value: unknown): KeptSession | undefined {
-  const session = asSession(value)
-  if (typeof value !== 'object' || value === null || !session?.id) return undefined
+  if (typeof value !== 'object' || value === null) return undefined
+  const known = restored.get(value)
+  const session = known ?? asSession(value)
+  if (!session?.id) return undefined
   const name = nameOf(value)
-  const known = restored.get(value) ?? (name ? settle(session, name) : markRaw(session))
-  restored.set(value, known)
-  return known
+  if (!known) restored.set(value, name ? settle(session, name) : markRaw(session))
+  return session
 }
 export const asSessions = or(asListOf(asKeptSession), [])
 export const asSessionMap = or(asMapOf(asKeptSession), {})

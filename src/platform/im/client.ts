@@ -1,18 +1,9 @@
 import { settings } from '@/settings'
 import { tellAll } from '../listeners'
+import { asListOf } from '../records'
 import { createConnection } from './connection'
 import { readMessage, readSession, type IMMessage, type IMSession } from './messages'
-import type {
-  BroadcastMessage,
-  Heard,
-  Push,
-  ReadReceipt,
-  Scene,
-  Snapshot,
-  TeamMember,
-  TeamNotice,
-  UserCard,
-} from './protocol'
+import { asUserCard, type BroadcastMessage, type Heard, type Push, type ReadReceipt, type Scene, type Snapshot, type TeamMember, type TeamNotice, type UserCard } from './protocol'
 
 export interface ChatEvents {
   /** Every incoming message. */
@@ -135,7 +126,7 @@ export function createClient(options: ClientOptions) {
       },
     },
     user: {
-      getUsersNameCardFromServer: ({ accounts }: { accounts: string[] }): Promise<UserCard[]> => ask('getUsers', { accounts: accounts.map(String) }),
+      getUsersNameCardFromServer: async ({ accounts }: { accounts: string[] }): Promise<UserCard[]> => asListOf(asUserCard)(await ask('getUsers', { accounts: accounts.map(String) })) ?? [],
     },
     team: {
       /** Of the given accounts, those that are members. */

@@ -137,13 +137,17 @@ export interface SentSession {
   isMute?: boolean
 }
 
-export interface UserCard {
-  account: string
-  nick: string
-  avatar: string
-  /** JSON text with the person's badges. */
-  ext?: string
-}
+export const asUserCard = asRecord(
+  {
+    account: asText,
+    nick: or(asText, ''),
+    avatar: or(asText, ''),
+    /** JSON text with the person's badges. */
+    ext: asText,
+  },
+  'account',
+)
+export type UserCard = Read<typeof asUserCard>
 
 export interface TeamRecord {
   teamId: string

@@ -1,6 +1,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { ChatClient } from '../client'
-import type { Friend, UserCard } from '../protocol'
+import { asListOf } from '../../records'
+import { asUserCard, type Friend, type UserCard } from '../protocol'
 
 export function createPeople(client: ChatClient) {
   const users = shallowReactive(new Map<string, UserCard>())
@@ -9,7 +10,7 @@ export function createPeople(client: ChatClient) {
   const me = shallowRef<UserCard>({ account: client.options.account, nick: '', avatar: '' })
 
   function learn(cards: UserCard[]) {
-    for (const card of cards) {
+    for (const card of asListOf(asUserCard)(cards) ?? []) {
       users.set(card.account, card)
       if (card.account === me.value.account) me.value = card
     }

@@ -14,6 +14,7 @@ export const standIns = {
   VITE_OSS_BASE: `${origin}/oss`,
   VITE_CARD_PRICE_BASE: `${origin}/oss`,
   VITE_IMAGE_SEARCH_URL: `${origin}/image-search`,
+  VITE_CHAT_FILES: `${origin}/chat/files`,
   VITE_PAY_RESULT_PAGE: `${origin}/static/pay-result.html`,
   VITE_ICP_NUMBER: '沪ICP备00000000号-1A',
   VITE_APP_STORE_ID: '0',
@@ -34,8 +35,8 @@ export const settings = {
   /** Live auction prices; carries the sign-in token, so it is `wss` wherever the app itself is served safely. */
   priceSocket: env.VITE_PRICE_SOCKET ?? `${socketBase}/socket/price`,
   chatSocket: env.VITE_CHAT_SOCKET ?? `${socketBase}/socket/chat`,
-  /** Where the chat service keeps the files of its messages, with a slash at the end. */
-  chatFiles: env.VITE_CHAT_FILES ?? `${apiBase}/chat/files/`,
+  /** Where the chat service keeps the files of its messages. A chat shows those from elsewhere as links. */
+  chatFiles: named('VITE_CHAT_FILES'),
   /** The app at the chat service, and at customer service. */
   chatAppKey: env.VITE_CHAT_APP_KEY ?? sandboxId,
   serviceAppKey: env.VITE_SERVICE_APP_KEY ?? sandboxId,

@@ -67,8 +67,9 @@ export const isControl = (message: Pick<SentMessage, 'type' | 'attach' | 'fromCl
 
 /** The whole address of a file in the chat's own store; nothing for any other. */
 export function storedFile(address: string): string | undefined {
-  const url = readWebAddress(address, settings.chatFiles)?.href
-  return url?.startsWith(settings.chatFiles) ? url : undefined
+  const store = `${settings.chatFiles}/`
+  const url = readWebAddress(address, store)?.href
+  return url?.startsWith(store) ? url : undefined
 }
 
 /** What a person's client has made up, nobody further on has to ask about. */

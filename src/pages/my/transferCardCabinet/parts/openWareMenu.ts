@@ -2,7 +2,9 @@ import { mayGift } from '@/components/warehouse/mayGift'
 import { chooseAction } from '@/platform/dialogs'
 import type { Moves } from '@/platform/pages'
 import type { PageTarget } from '@/routes'
+import { hasGiftPassword } from '@/services/profile'
 import { useUserStore } from '@/store/user'
+import { giftPasswordPage } from './withGiftPassword'
 
 export async function openWareMenu(page: Moves) {
   const { isEnableReAuctioned, isEnableReAuctionedDesc } = useUserStore()
@@ -10,12 +12,14 @@ export async function openWareMenu(page: Moves) {
     ...(mayGift()
       ? ([
           ['赠送记录', '/pages/my/transferCardCabinet/giftCardsRecords/index'],
-          ['设置赠送密码', '/pages/my/transferCardCabinet/giftCardsRecords/setGiftPwd'],
+          ['设置赠送密码', giftPasswordPage],
         ] as [string, PageTarget][])
       : []),
     ...(isEnableReAuctioned && isEnableReAuctionedDesc ? ([['上拍说明', '/pages/my/transferCardCabinet/auctionOrders/auctionGuide']] as [string, PageTarget][]) : []),
   ]
   const names = entries.length > 0 ? entries.map(([name]) => name) : ['敬请期待']
   const target = entries[await chooseAction(names)]?.[1]
+  // Its sheet says whether there is one already.
+  if (target === giftPasswordPage && (await hasGiftPassword()) === undefined) return
   if (target) void page.open(target)
 }

@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import { useIdentityGate } from '@/components/person/useIdentityGate'
 import { describeChosen, type ChosenCards } from '@/components/warehouse/wareCards'
 import { usePage } from '@/platform/pages'
-import { useUserStore } from '@/store/user'
 import { createSingleFlight } from '@/utils/timing'
 import type { WareCards, WareDeed } from './useWareCards'
+import { withGiftPassword } from './withGiftPassword'
 
 interface Host {
   /** Whom the cards are for, if the user came from a chat. */
@@ -19,13 +19,12 @@ interface Host {
 /** From a button under the cards to what is done with the chosen ones. Each deed has a page of its own, which says when it is done. */
 export function useWareDeeds(cards: WareCards, { giftUser, startQuote, listForOffers, handedOver }: Host) {
   const page = usePage()
-  const user = useUserStore()
   const identity = useIdentityGate()
 
   const start: Record<WareDeed, () => unknown> = {
     takeOut: () => cards.enter('takeOut'),
     auction: async () => (await identity.pass()) && cards.enter('auction'),
-    gift: () => (user.userConfig.isSettingGiftPwd ? cards.enter('gift') : page.open('/pages/my/transferCardCabinet/giftCardsRecords/setGiftPwd')),
+    gift: () => withGiftPassword(page, () => cards.enter('gift')),
     quote: startQuote,
   }
 

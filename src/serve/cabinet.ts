@@ -104,7 +104,7 @@ export const cabinetApi = {
     from: (cabinetGroupID) => ({ params: { cabinetGroupID } }),
   }),
   /** Each group's rank by its id; the highest comes first. */
-  rankTags: post<{ groupInfo: Record<number, number> }>('/api/v2/cabinet/group/rankTags', { hideLoading }),
+  rankTags: post<Current<{ groupInfo: Record<number, number> }>>('/api/v2/cabinet/group/rankTags', { hideLoading }),
 
   // Signals for the recommendations; nobody waits for them
   getFeedback: post<Feedback>('/api/v2/rec/feedback/order/:itemId/:feedbackType', { hideLoading, from: (data) => ({ params: { ...data }, data }) }),

@@ -7,10 +7,9 @@ export function liesBeneath(target: string, query: object = {}, depth = 1): bool
   return `/${below.path}` === target && Object.entries(query).every(([name, value]) => String(below.query[name]) === String(value))
 }
 
-/** Back to the page from which the user came, or that page in place of this one: never twice over itself. */
-export async function returnTo<T extends PageTarget>(page: Moves, target: T, query: OpenWith<T>[0] & object): Promise<void> {
-  if (liesBeneath(target, query)) await page.back()
-  else await page.replace(target, ...([query] as never))
+/** Back to the page from which the user came, or that page in place of this one: never twice over itself. False when they had left already. */
+export async function returnTo<T extends PageTarget>(page: Moves, target: T, query: OpenWith<T>[0] & object): Promise<boolean> {
+  return Boolean(await (liesBeneath(target, query) ? page.back() : page.replace(target, ...([query] as never))))
 }
 
 /** Back to the page that waits for an address. Its query tells it too: after a new start of the app it hears nothing from here. */

@@ -92,12 +92,12 @@ export function useCardSave({ record, form, describe }: Options) {
     page.opener.emit('hasEdit')
     const isAsShown = textOf(describe()) === listed
     // Under another page this waits until the user comes back.
-    await page.replace('/pages/my/sendAuction/index')
-    clearDrafts()
+    if (await page.replace('/pages/my/sendAuction/index')) clearDrafts()
     if (isAsShown) toast('上架成功', { icon: 'success' })
     else void confirm({ title: '上架成功', content: '卡片在您修改之前已经上架，之后的修改没有生效。如需更改，请先下架再重新上架', confirmText: '知道了', showCancel: false })
   })
 
+  /** Of a page that has gone it would be the next one's form. */
   function clearDrafts() {
     card.clearCard()
     usePublishCardStore().clearCard()
@@ -106,8 +106,7 @@ export function useCardSave({ record, form, describe }: Options) {
   async function leave(imgs: string, type: 0 | 1) {
     const isFromSend = Boolean(page.query.isFromSend)
     if (isFromSend) page.opener.emit('hasEdit')
-    await page.replace('/pages/poster/index', { data: { imgs }, type, userId: currentUserId(), ...(isFromSend && { isFromSend: 1 }) })
-    clearDrafts()
+    if (await page.replace('/pages/poster/index', { data: { imgs }, type, userId: currentUserId(), ...(isFromSend && { isFromSend: 1 }) })) clearDrafts()
   }
 
   /** Nothing for a card that this page has saved itself: there it stands as it does here. */

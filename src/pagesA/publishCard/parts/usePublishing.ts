@@ -57,8 +57,9 @@ export function usePublishing() {
     },
     async done(data, { listingId }) {
       const id = data?.listingId ?? listingId
-      await (id ? returnTo(page, '/pagesA/goodsDetail/index', { id }) : returnTo(page, '/pagesA/myDeal/myPublishCards/index', {}))
-      store.clearCard()
+      const isHere = await (id ? returnTo(page, '/pagesA/goodsDetail/index', { id }) : returnTo(page, '/pagesA/myDeal/myPublishCards/index', {}))
+      // Whoever has left meanwhile may be putting the next one together.
+      if (isHere) store.clearCard()
     },
     doneBefore: ({ listingId }) => void (earlier = listingId),
   })

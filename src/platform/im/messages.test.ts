@@ -3,6 +3,10 @@ import { readMessage } from './messages'
 
 const store = 'http://localhost/chat/files/'
 
+test('no message takes the name of a notice that hides another', () => {
+  expect(['7', 'reCall-7', ''].map((idClient) => readMessage({ idClient, idServer: '2' }, '5').idClient)).toEqual(['7', '2', '2'])
+})
+
 test.each([
   [`${store}a.pdf`, 'file', `${store}a.pdf`],
   ['/chat/files/a.pdf', 'file', `${store}a.pdf`],

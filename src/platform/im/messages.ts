@@ -86,11 +86,15 @@ function withoutPretence<Message extends SentMessage>(message: Message): Message
   return { ...message, ...(link ? { type: 'text', body: link } : { type: 'unknown', body: '' }), attach: undefined }
 }
 
+/** Names the notice of a recall, which hides the message that it stands for. */
+export const recallNoticeOf = (idClient: string) => `reCall-${idClient}`
+
 /** Also of one that can't be read: then it says no more than that. */
 export function readMessage(received: Unread<SentMessage>, me: string): IMMessage {
   const sent = asSentMessage({ ...received }) as SentMessage
   const sessionId = sessionIdOf(sent, me)
-  const idClient = sent.idClient || sent.idServer
+  // Its sender names it: not like the notice that would hide somebody else's.
+  const idClient = sent.idClient && !sent.idClient.startsWith(recallNoticeOf('')) ? sent.idClient : sent.idServer
   const message: IMMessage = { ...sent, idClient, sessionId, target: parseSessionId(sessionId).to, flow: sent.from === me ? 'out' : 'in', status: 'sent' }
   if (sent.recalled) return { ...message, type: 'custom', body: '', attach: { type: 'beReCallMsg' } }
   return isByPlatform(sent) ? message : withoutPretence(message)

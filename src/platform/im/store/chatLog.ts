@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import type { IMMessage } from '../messages'
+import { recallNoticeOf, type IMMessage } from '../messages'
 import { placeFor } from './order'
 
 /** Messages on their way stand behind all others, in the order of writing, until the server gives them their time. */
@@ -8,7 +8,6 @@ const placeOf = ({ place, time, status }: IMMessage) => (status === 'sending' ? 
 const byPlace = (a: IMMessage, b: IMMessage) => placeOf(a) - placeOf(b)
 
 const none: readonly IMMessage[] = []
-export const recallNoticeOf = (idClient: string) => `reCall-${idClient}`
 
 /**
  * The messages at hand, for each chat in order of time, each once. A change replaces the chat's list,

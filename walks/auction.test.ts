@@ -126,7 +126,7 @@ walk('a bid that failed, or got no answer, is never called a success or sent aga
 })
 
 walk('a new favourite offers a reminder; an auction that is gone says so', async ({ page, sandbox }) => {
-  const { sheet, sure, openKeypad } = await enterAuction(page, 500019)
+  const { sheet, openKeypad } = await enterAuction(page, 500019)
   const heart = page.getByRole('button', { name: '收藏' }).first()
   await heart.tap()
   await page.getByText('收藏成功，是否设置日历提醒?').waitFor()
@@ -135,8 +135,7 @@ walk('a new favourite offers a reminder; an auction that is gone says so', async
   expect((await file).suggestedFilename()).toMatch(/\.ics$/)
 
   await openKeypad()
-  await sheet.getByRole('button', { name: /^￥/ }).first().tap()
+  await sheet.waitFor()
   await sandbox.act(seller, 'end', { auctionItemId: 500019, remove: true })
-  await sure.tap()
   await page.getByText('很抱歉,您查看的商品已经下架').waitFor()
 })

@@ -9,13 +9,14 @@ const price = { currentPrice: 410, lastBidPrice: '500' }
 
 function enter() {
   const placed = vi.fn()
+  const refused = vi.fn()
   const scope = effectScope()
   const opened = scope.run(() => {
     const channel = usePriceChannel(7, () => undefined)
-    return { channel, bidding: useBidding({ auctionItemId: 7, channel, isOver: () => false, placed, refused: () => undefined }) }
+    return { channel, bidding: useBidding({ auctionItemId: 7, channel, isOver: () => false, placed, refused }) }
   })
   if (!opened) throw new Error('no bidding')
-  return { ...opened, placed, leave: () => scope.stop() }
+  return { ...opened, placed, refused, leave: () => scope.stop() }
 }
 
 test.each<[what: string, reply: Answer<BidResult>, message: string, placed: unknown[][]]>([
@@ -37,6 +38,19 @@ test.each<[what: string, reply: Answer<BidResult>, message: string, placed: unkn
   expect(bids.sent).toEqual([expect.objectContaining({ auctionItemId: 7, newBidPrice: 500 })])
   expect([bidding.message, bidding.isConfirming, channel.price.currentPrice]).toEqual([message, false, 410])
   expect(placed.mock.calls).toEqual(calls)
+  leave()
+})
+
+test('an auction that refuses a bid is read again itself', async () => {
+  const { bidding, refused, leave } = enter()
+  answer(auctionApi.getAuctionPrice, price)
+  const bids = hold(auctionApi.auctionNewBid)
+  for (const reply of [price, fail(500, '竞价已结束')]) {
+    bidding.confirmAmount(500)
+    bidding.bid()
+    await bids.release(reply)
+  }
+  expect([bids.sent.length, refused.mock.calls.length]).toEqual([2, 1])
   leave()
 })
 

@@ -2,8 +2,9 @@ import { settings } from '@/settings'
 import { tellAll } from '../listeners'
 import { asListOf } from '../records'
 import { createConnection } from './connection'
-import { readMessage, readSession, type IMMessage, type IMSession } from './messages'
-import { asUserCard, type BroadcastMessage, type Heard, type Push, type ReadReceipt, type Scene, type Snapshot, type TeamMember, type TeamNotice, type UserCard } from './protocol'
+import type { IMMessage, IMSession } from './messages'
+import type { BroadcastMessage, Heard, Push, ReadReceipt, Scene, Snapshot, TeamMember, TeamNotice, UserCard } from './protocol'
+import { asUserCard, readMessage, readSession } from './reading'
 
 export interface ChatEvents {
   /** Every incoming message. */

@@ -1,6 +1,7 @@
 // What the chat service and its clients say to each other, as JSON over one socket. The sandbox's server speaks it too.
 
 import { asFlag, asItCame, asListOf, asNumber, asOneOf, asRecord, asText, or, type Read, type Reader } from '../records'
+import type { asUserCard } from './reading'
 
 export const asScene = asOneOf('p2p', 'team')
 export type Scene = Read<typeof asScene>
@@ -28,8 +29,6 @@ export const asTeamChange = asRecord({
   muteType: asOneOf('none', 'normal'),
 })
 export type TeamChange = Read<typeof asTeamChange>
-/** Those of its words that are always there. */
-export const asTeamWords = asRecord({ name: or(asText, ''), avatar: or(asText, ''), intro: or(asText, ''), announcement: or(asText, '') })
 
 /** Which fields are there depends on the message's type. */
 const asAttach = asRecord({
@@ -137,16 +136,6 @@ export interface SentSession {
   isMute?: boolean
 }
 
-export const asUserCard = asRecord(
-  {
-    account: asText,
-    nick: or(asText, ''),
-    avatar: or(asText, ''),
-    /** JSON text with the person's badges. */
-    ext: asText,
-  },
-  'account',
-)
 export type UserCard = Read<typeof asUserCard>
 
 export interface TeamRecord {

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
-import { recallNoticeOf, type IMMessage } from '../messages'
+import type { IMMessage } from '../messages'
+import { recallNoticeOf } from '../reading'
 import { placeFor } from './order'
 
 /** Messages on their way stand behind all others, in the order of writing, until the server gives them their time. */

@@ -2,8 +2,9 @@ import { dropFiles, findFile, keepFile } from '../../keptFiles'
 import { loadLocalFile, toLocalFile } from '../../media'
 import { uploadForm } from '../../upload'
 import type { ChatClient } from '../client'
-import { storedFile, type IMMessage } from '../messages'
+import type { IMMessage } from '../messages'
 import { ChatError, type MessageAttach } from '../protocol'
+import { storedFile } from '../reading'
 
 interface ChosenFile {
   /** Where the device has it. */

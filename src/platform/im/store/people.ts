@@ -1,7 +1,8 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { ChatClient } from '../client'
 import { asListOf } from '../../records'
-import { asUserCard, type Friend, type UserCard } from '../protocol'
+import type { Friend, UserCard } from '../protocol'
+import { asUserCard } from '../reading'
 
 export function createPeople(client: ChatClient) {
   const users = shallowReactive(new Map<string, UserCard>())

@@ -1,6 +1,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { ChatClient } from '../client'
-import { asTeamWords, type TeamChange, type TeamMember, type TeamNotice, type TeamRecord } from '../protocol'
+import type { TeamChange, TeamMember, TeamNotice, TeamRecord } from '../protocol'
+import { asTeamWords } from '../reading'
 import type { People } from './people'
 
 const noMembers: readonly TeamMember[] = []

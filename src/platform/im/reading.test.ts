@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readMessage } from './messages'
+import { readMessage } from './reading'
 
 const store = 'http://localhost/chat/files/'
 

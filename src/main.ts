@@ -16,6 +16,7 @@ import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
 import { persistStores, restoreStores } from '@/store/persist'
 import { isSignedIn } from '@/utils/account'
+import { renewTokensBy } from '@/utils/request'
 import { checkAccount } from './services/account'
 import { startReports } from './services/reports'
 import './look/tokens.css'
@@ -51,6 +52,7 @@ async function start() {
   checkAccount()
   onMiddleButton(() => void appMoves.open('/pages/publish/index'))
   onLateDisk(() => void startOver())
+  renewTokensBy((refused) => import('./services/shell/tokens').then(({ replaceToken }) => replaceToken(refused), () => undefined))
   const firstPage = startPages(loadPage)
   app.mount('#app')
   await firstPage

@@ -181,3 +181,11 @@ walk('another person who signs in in one tab is signed in in all of them', async
   await page.goto('/#/pages/auction/index?auctionItemId=500015')
   expect((await asking).headers().token).toContain('13800000002')
 })
+
+walk('who uses the app while their token is being renewed stays signed in, and gets what they asked for', async ({ page, sandbox }) => {
+  await sandbox.fault({ path: '/api/v2/user/token', delay: 2000 })
+  await signIn(page, collector)
+  await sandbox.fault({ path: '/api/v1/user/balance', status: 403, times: 1 })
+  await page.goto('/#/pages/my/wallet/index')
+  await top(page).getByText('1,286.50').waitFor()
+})

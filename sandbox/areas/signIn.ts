@@ -41,7 +41,7 @@ answer(userApi.bindPhone, ({ data }) => {
   return signIn(account)
 })
 
-answer(userApi.refreshToken, ({ data: { token } }) => (userOfToken(token) ? { token, refreshToken: token } : refuse(403)))
+answer(userApi.refreshToken, ({ data: { token } }) => signIn(accounts.get(userOfToken(token)) ?? refuse(403)))
 
 answer(userApi.getUserInfo, (asked) => {
   const account = requireUser(asked)

@@ -99,6 +99,23 @@ test('a tab that still holds the earlier person writes nothing of them beside th
   expect(restart).toHaveBeenCalledOnce()
 })
 
+test('a tab takes the tokens that another one has renewed, but none of another sign-in', async () => {
+  const first = await start()
+  first.setStorage('token', 'old')
+  await first.flushStorage()
+  const second = await start()
+  second.setStorage('token', 'new')
+  await second.flushStorage()
+  await first.rereadStorage(['token', 'refreshToken'])
+  expect([first.getStorage('token'), first.getStorage('refreshToken')]).toEqual(['new', undefined])
+
+  second.removeStorage('token')
+  second.setStorage('token', 'of 8')
+  await second.flushStorage()
+  await first.rereadStorage(['token'])
+  expect(first.getStorage('token')).toBe('new')
+})
+
 test('one value that the disk refuses costs neither the others nor the app', async () => {
   const first = await start()
   first.setStorage('big', 'old')

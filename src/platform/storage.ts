@@ -194,6 +194,16 @@ async function readDisk() {
   return { place, store, key, opened: opened.filter(([name]) => name !== deviceKeyName) }
 }
 
+/** Takes what another tab has written under these keys during the same sign-in. */
+export async function rereadStorage(keys: string[]): Promise<void> {
+  await flushStorage()
+  const known = keys.map((key) => values.get(key))
+  const kept = new Map(disk && (await readDisk().catch(() => undefined))?.opened)
+  if (!disk || kept.get(signInKey) !== values.get(signInKey)) return
+  // What changed here in the meantime is newer.
+  keys.forEach((key, index) => kept.has(key) && values.get(key) === known[index] && values.set(key, kept.get(key)))
+}
+
 type Disk = Awaited<ReturnType<typeof readDisk>>
 
 function takeDisk({ place, store, key, opened }: Disk, isNewer: (name: string) => boolean) {

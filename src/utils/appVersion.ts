@@ -49,12 +49,15 @@ export function compareVersion(first?: string | null, second?: string | null): 1
 /** What there is to update; nothing when the app is up to date or that cannot be found out. */
 export async function checkAppVersion(): Promise<AppVersionInfo | undefined> {
   const { platform = '', appVersion } = systemInfo()
-  const token = getStorage<string>('token')
-  const reply = await sendRequest({
-    url: `${settings.apiBase}/api/v2/systemConfig/appVersion?platform=${platform}`,
-    method: 'GET',
-    headers: { 'content-type': 'application/json', ...(token && { token }) },
-  }).catch(() => undefined)
+  const ask = (token?: string) =>
+    sendRequest({
+      url: `${settings.apiBase}/api/v2/systemConfig/appVersion?platform=${platform}`,
+      method: 'GET',
+      headers: { 'content-type': 'application/json', ...(token && { token }) },
+    }).catch(() => undefined)
+  let reply = await ask(getStorage('token'))
+  // The token may just be being renewed, and everybody may know the version.
+  if (reply?.status === 403) reply = await ask()
   const newest = (reply?.body as { data?: AppVersionInfo | null } | undefined)?.data
   if (!newest) return undefined
   const isNewer = (version?: string | null) => compareVersion(version, appVersion) > 0

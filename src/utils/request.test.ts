@@ -3,7 +3,7 @@ import { dialogs, hideLoading, toast } from '@/platform/dialogs'
 import { sendRequest, TransportError } from '@/platform/http'
 import { appMoves, topPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
-import { http, isRequestRejection, type RequestOptions } from './request'
+import { http, isRequestRejection, renewTokensBy, type RequestOptions } from './request'
 
 vi.mock('@/platform/http', async (original) => ({ ...(await original<object>()), sendRequest: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ appMoves: { open: vi.fn(), relaunch: vi.fn() }, topPage: vi.fn() }))
@@ -119,10 +119,32 @@ test('several refusals at once sign out once, and each is a rejection that needs
 test('a refusal of an earlier sign-in leaves the present one alone', async () => {
   replyWith(403, {})
   const late = ask('/a')
+  removeStorage('token')
   setStorage('token', 'b')
   await outcomeOf(late)
   expect(kept()).toHaveLength(6)
   expect(relaunch).not.toHaveBeenCalled()
+})
+
+test('a refused token is renewed before anybody is signed out, and the request goes out once more', async () => {
+  vi.mocked(sendRequest).mockImplementation(async ({ headers }) => (headers?.token === 'a' ? { status: 403, body: {} } : { status: 200, body: { resultCode: 200, data: headers?.token } }))
+  renewTokensBy(async () => {
+    // The renewal itself waits for nobody.
+    await outcomeOf(ask('/api/v2/user/token'))
+    setStorage('token', 'b')
+    return true
+  })
+  expect((await ask('/a'))?.data).toBe('b')
+
+  setStorage('token', 'a')
+  renewTokensBy(() => Promise.resolve(undefined))
+  expect(await outcomeOf(ask('/a'))).toEqual({ resolved: undefined, toast: undefined })
+  expect(kept()).toHaveLength(6)
+
+  renewTokensBy(() => Promise.resolve(false))
+  await outcomeOf(ask('/a'))
+  expect(kept()).toEqual([])
+  expect(relaunch).toHaveBeenCalledOnce()
 })
 
 test.each(['请登录后再试', '无效token'])('"%s" is said, and ends the sign-in', async (message) => {

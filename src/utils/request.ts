@@ -2,7 +2,7 @@ import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { emit } from '@/platform/events'
 import { sendRequest, TransportError } from '@/platform/http'
 import { appMoves, topPage } from '@/platform/pages'
-import { getStorage, removeStorage } from '@/platform/storage'
+import { getStorage, removeStorage, signInKey } from '@/platform/storage'
 import { settings } from '@/settings'
 import { signInKeys } from './account'
 import { openCaptcha } from './captcha'
@@ -79,8 +79,9 @@ function readExchangeReply(body: unknown): ApiResponse<unknown> | undefined {
 }
 
 /** Who asked: the token alone does not tell two sign-ins apart where an account gets the same one again. */
-interface Sender {
+export interface Sender {
   token: string
+  signIn: unknown
   signOuts: number
 }
 
@@ -101,6 +102,12 @@ function signOut(sender: Sender) {
   if (!stored && isSignInOnTop()) return
   void appMoves.relaunch('/pages/login/index')
 }
+
+const renewalUrl = '/api/v2/user/token'
+let renew = (_refused: Sender): Promise<boolean | undefined> => Promise.resolve(false)
+
+/** How to get new tokens for a refused one. True: there are new ones; nothing: nobody knows. */
+export const renewTokensBy = (way: typeof renew) => void (renew = way)
 
 const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')
 
@@ -134,10 +141,10 @@ function settleFailure(address: string, { silent }: RequestOptions, { body }: Tr
   return containsAny(address, resolveOnFailUrls) ? { resultCode: 500 } : undefined
 }
 
-async function exchange(options: RequestOptions): Promise<unknown> {
+async function exchange(options: RequestOptions, isSecond = false): Promise<unknown> {
   const { url, method, data = {}, timeout } = options
   const address = settings.apiBase + url
-  const sender: Sender = { token: getStorage<string>('token') ?? '', signOuts }
+  const sender: Sender = { token: getStorage<string>('token') ?? '', signIn: getStorage(signInKey), signOuts }
   let reply: Awaited<ReturnType<typeof sendRequest>>
   try {
     reply = await sendRequest({ url: address, method, data, headers: requestHeaders(sender.token), timeout: timeout || 6000 })
@@ -146,6 +153,13 @@ async function exchange(options: RequestOptions): Promise<unknown> {
     return settleFailure(address, options, error, sender)
   }
   const { status, body } = reply
+  if (sender.token && (status === 403 || (isEnvelope(body) && body.resultCode !== 200 && asksForSignIn(body.message ?? '')))) {
+    // Whoever wants to renew it goes on from here.
+    if (url === renewalUrl) return reject(body)
+    const isRenewed = !isSecond && (await renew(sender))
+    if (isRenewed) return exchange(options, true)
+    if (isRenewed === undefined) return undefined
+  }
   if (status === 403) {
     signOut(sender)
     return reject(body)

@@ -21,7 +21,6 @@ function readPush(text: string): AuctionPricePush | undefined {
  */
 export function usePriceChannel(auctionItemId: number, changed: (price: AuctionPrice) => void) {
   const price = shallowRef<AuctionPrice>({})
-  const token = getStorage<string>('token') ?? ''
   let changes = 0
   let socket: Socket | undefined
   /** Events of a socket from an earlier turn say nothing any more. */
@@ -69,7 +68,8 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   const send = (message: AuctionSocketMessage) => socket?.send(JSON.stringify(message))
 
   function subscribe() {
-    send({ type: 1, data: { token, auctionItemIds: [auctionItemId] } })
+    // It may have been renewed since the last socket.
+    send({ type: 1, data: { token: getStorage<string>('token') ?? '', auctionItemIds: [auctionItemId] } })
     // Only changes are pushed: what happened before the subscription has to be asked for.
     void fetchPrice()
     stopPolling()

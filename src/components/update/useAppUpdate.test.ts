@@ -39,7 +39,7 @@ test('a forced package that a reload did not bring locks nobody out; the next on
   expect((await start()).offer.value?.isMandatory).toBe(true)
 })
 
-test('a refused update rests, and the adverts come all the same', async () => {
+test('a refused update rests unless it must be installed, and the adverts come all the same', async () => {
   offer({ platform: 'ios', platformUrl: 'itms-apps://tessaro' })
   const first = await start()
   await first.update()
@@ -47,4 +47,6 @@ test('a refused update rests, and the adverts come all the same', async () => {
   first.close()
   expect(showHomePopups).toHaveBeenCalledTimes(1)
   expect([(await start()).offer.value, showHomePopups.mock.calls.length]).toEqual([undefined, 2])
+  offer({ platform: 'ios', isMandatory: true, platformVersion: '2.1' })
+  expect((await start()).offer.value?.isMandatory).toBe(true)
 })

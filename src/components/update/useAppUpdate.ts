@@ -68,7 +68,7 @@ const installSilently = createSingleFlight(async (address: string) => {
 
 type Stage = 'offered' | 'downloading' | 'downloaded' | 'installing' | 'installed'
 
-/** `refusalDays`: so long a refused update is not offered again. */
+/** `refusalDays`: so long nothing is offered after a refusal but what must be installed. */
 export function useAppUpdate(refusalDays: number) {
   const page = usePage()
   const offer = shallowRef<UpdateOffer>()
@@ -80,16 +80,19 @@ export function useAppUpdate(refusalDays: number) {
   const showPopups = () => showHomePopups(page, () => offer.value !== undefined)
 
   async function check(isStart = false) {
-    if (refusedAt && refusedAt + refusalDays * day > Date.now()) return void (isStart && (await showPopups()))
-    if (refusedAt) removeStorage(refusalKey)
-    refusedAt = 0
+    const isResting = refusedAt + refusalDays * day > Date.now()
+    if (refusedAt && !isResting) {
+      removeStorage(refusalKey)
+      refusedAt = 0
+    }
     const info = await checkAppVersion()
-    if (info?.is_silently === undefined || info.is_silently === null) {
+    const found = info && readOffer(info)
+    if (!found || info.is_silently === undefined || info.is_silently === null || (isResting && !found.isMandatory)) {
       if (isStart) await showPopups()
     } else if (info.is_silently) {
       await installSilently(addressOf(info))
     } else {
-      offer.value = readOffer(info)
+      offer.value = found
       showsPopupsAfter = isStart
     }
   }

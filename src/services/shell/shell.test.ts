@@ -5,7 +5,7 @@ import { appMoves } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi } from '@/serve/user'
 import { resumeChats } from '@/services/chat'
-import { answer, hold } from '@/test-answers'
+import { answer, hold, noReply } from '@/test-answers'
 import { openLaunchTarget, type LaunchArguments } from './links'
 import { setupTokenRefresher } from './tokens'
 
@@ -45,11 +45,20 @@ test('renews tokens once a day, one at a time, and not over those of another sig
 
   setStorage('lastRefreshed', 9 * day)
   const renewing = Promise.all([setupTokenRefresher(), setupTokenRefresher()])
+  await vi.advanceTimersByTimeAsync(0)
   setStorage('refreshToken', 'B')
   await renewals.release({ token: 'late', refreshToken: 'late' })
   await renewing
   vi.useRealTimers()
   expect([renewals.sent, getStorage('token'), getStorage('refreshToken')]).toEqual([[{ token: 'A' }], 'token', 'B'])
+})
+
+test('tokens whose answer got lost are asked for once more', async () => {
+  setStorage('refreshToken', 'A')
+  const answers = [noReply, { token: 'new', refreshToken: 'B' }]
+  answer(userApi.refreshToken, () => answers.shift())
+  await setupTokenRefresher()
+  expect([getStorage('token'), getStorage('refreshToken')]).toEqual(['new', 'B'])
 })
 
 test('chats start for who is signed in, not for whom the kept token was given to', async () => {

@@ -4,10 +4,10 @@ import { answer, fail, state } from './answer'
 
 const bills = state(() => new Map<string, () => void>())
 
-/** The address to pay an order at; `settle` runs once, when that has happened. */
-export function openBill(origin: string, orderNo: string, settle: () => void): string {
+/** The address to pay an order at; `settle` runs once, when that has happened. `redirectUrl`: where the bank then leads. */
+export function openBill(origin: string, orderNo: string, settle: () => void, redirectUrl = ''): string {
   bills.set(orderNo, settle)
-  return `${origin}/sandbox/pay?order=${orderNo}`
+  return `${origin}/sandbox/pay?order=${orderNo}${redirectUrl && `&back=${encodeURIComponent(redirectUrl)}`}`
 }
 
 answer({ method: 'POST', path: '/sandbox/pay' }, ({ params: { order = '' } }) => {

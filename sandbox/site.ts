@@ -28,17 +28,20 @@ const article = ([title, ...paragraphs]: string[], id = '') =>
 
 /** Of several articles the address names one; else the last stands there. */
 const html = (title: string, body: string) => `<!doctype html>
-<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><title>${title}</title>
+<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><title>${title}</title><link rel="icon" href="/favicon.svg">
 <style>
 body { margin: 0; padding: 24px 20px; font: 16px/1.8 system-ui, sans-serif; color: #222; background: #fff }
 h1 { font-size: 22px; line-height: 1.4 } footer { margin-top: 32px; font-size: 13px; color: #767676 }
 article:not(:target, :last-of-type), :target ~ article { display: none }
 </style>${body}</html>`
 
-/** A page with one deed: its button answers to the page's own address, which the played payment apps use, too. */
+/**
+ * A page with one deed: its button answers to the page's own address, which the played payment apps use, too. Then it
+ * leads on to the address in `back`, if there is one.
+ */
 const deedPage = (title: string, text: string, button: string, done: string) => `<article id="done"><h1>${done}</h1><p>请点左上角返回 Tessaro。</p></article>
 <article id="do"><h1>${title}</h1><p>${text}</p>
-<button onclick="fetch(location.href, { method: 'POST' }).then(() => (location.hash = 'done'))">${button}</button></article>
+<button onclick="fetch(location.href, { method: 'POST' }).then(() => (location.href = new URLSearchParams(location.search).get('back') || '#done'))">${button}</button></article>
 <style>button { width: 100%; margin-top: 24px; padding: 14px; font: inherit; color: #fff; background: #06797a; border: 0; border-radius: 24px }</style>`
 
 const cashier = deedPage('银行卡支付', '本地环境的收银台，不会扣款。不付款时，直接返回即可。', '确认付款', '付款成功')

@@ -15,7 +15,6 @@ export const standIns = {
   VITE_CARD_PRICE_BASE: `${origin}/oss`,
   VITE_IMAGE_SEARCH_URL: `${origin}/image-search`,
   VITE_CHAT_FILES: `${origin}/chat/files`,
-  VITE_PAY_RESULT_PAGE: `${origin}/static/pay-result.html`,
   VITE_ICP_NUMBER: '沪ICP备00000000号-1A',
   VITE_APP_STORE_ID: '0',
 }
@@ -59,8 +58,8 @@ export const settings = {
   wechatCorporation: env.VITE_WECHAT_CORPORATION ?? sandboxId,
   /** The mini program in which WeChat payments go on when the backend names none. */
   payMiniProgram: env.VITE_PAY_MINI_PROGRAM ?? sandboxId,
-  /** Where the web cashier leads after a payment. */
-  payResultPage: named('VITE_PAY_RESULT_PAGE'),
+  /** Where a bank's cashier leads after a payment. The app brings a page for this, which leads back to where the payment is looked up. */
+  payResultPage: env.VITE_PAY_RESULT_PAGE ?? `${origin}/static/pay-result.html`,
 }
 
 const agreement = `${settings.siteBase}/static/index.html`

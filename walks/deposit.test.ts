@@ -66,11 +66,7 @@ walk('a bank card is paid on a web page, from which the way leads back to the re
   await page.getByRole('button', { name: '充值100元' }).tap()
   await page.getByText('银行卡').tap()
   await page.getByRole('button', { name: '立即充值' }).tap()
-  const cashier = page.frameLocator('iframe')
-  // Not a tap: the browser takes none in a frame that has just appeared.
-  await cashier.getByRole('button', { name: '确认付款' }).dispatchEvent('click')
-  await cashier.getByText('付款成功').waitFor()
-  await page.getByRole('button', { name: '返回' }).tap()
+  await page.getByRole('button', { name: '确认付款' }).tap()
   await page.getByText('支付成功').waitFor()
   await page.getByRole('button', { name: '完成' }).tap()
   await page.waitForURL(/pages\/appHome\/index/)

@@ -80,11 +80,13 @@ walk('the bank gets its address whole, and the way back from it starts the check
   await choose('银行卡')
   await tap('立即支付')
   await answer('确定')
-  const frame = page.locator('iframe')
-  expect(await frame.getAttribute('src')).toBe(`${sandbox.url}/sandbox/pay?order=${orderNo}&subject=${encodeURIComponent('球星卡 100%')}`)
-  await tap('返回')
+  // A page of its own: banks refuse to stand in a frame.
+  await page.waitForURL(/sandbox\/pay/)
+  const back = encodeURIComponent(`${sandbox.url}/static/pay-result.html`)
+  expect(page.url()).toBe(`${sandbox.url}/sandbox/pay?order=${orderNo}&back=${back}&subject=${encodeURIComponent('球星卡 100%')}`)
+  await page.goBack()
   await page.getByText('请问您支付了吗？').waitFor()
-  expect(page.url()).toContain(`orderNo=${orderNo}&payOrderNo=${orderNo}&isBack=1`)
+  expect(page.url()).toContain(`orderNo=${orderNo}&payOrderNo=${orderNo}`)
   await answer('未支付')
 
   // The reply is lost: it is looked up, and nothing is sent again.
@@ -149,8 +151,8 @@ walk('won cards are paid together, each with vouchers of its own', async ({ page
   await choose('银行卡')
   await tap('立即支付')
   await answer('确定')
-  await page.locator('iframe').waitFor()
-  await tap('返回')
+  await page.waitForURL(/sandbox\/pay/)
+  await page.goBack()
   await answer('未支付')
   await page.getByText('-￥60.00').first().waitFor({ state: 'detached' })
   await choose('余额支付')

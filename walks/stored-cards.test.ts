@@ -84,14 +84,14 @@ walk('postage that waits to be paid keeps its sum, its cards and its way, whoeve
     await choose('银行卡')
     await tap('确认订单')
     await answer('确定')
-    await page.locator('iframe').waitFor()
+    await page.waitForURL(/sandbox\/pay/)
   }
   const isSame = async () => {
     for (const text of ['新秀', '银折', '顺丰寄付', '空运', '老周 13800000004', '￥299.99']) await top(page).getByText(text, { exact: true }).first().waitFor()
     await top(page).getByText('￥23.00').first().waitFor()
   }
   await pay()
-  await tap('返回')
+  await page.goBack()
   await answer('未支付')
   await isSame()
 
@@ -100,9 +100,7 @@ walk('postage that waits to be paid keeps its sum, its cards and its way, whoeve
   await tap('银折')
   await isSame()
   await pay()
-  await page.frameLocator('iframe').getByRole('button', { name: '确认付款' }).dispatchEvent('click')
-  await page.frameLocator('iframe').getByText('付款成功').waitFor()
-  await tap('返回')
+  await page.getByRole('button', { name: '确认付款' }).tap()
   await page.getByText('请求成功，等待中转仓发货').waitFor()
   await top(page).getByText('卡片状态:正在发货').first().waitFor()
   expect(await sandbox.requests('withDrawOutMyWareCard')).toHaveLength(1)

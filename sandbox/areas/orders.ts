@@ -109,17 +109,17 @@ interface Payment {
   amount: number
   /** What of it the wallet pays, whichever channel is chosen. */
   fromWallet: number
-  channel?: string
   orderNo: string
   done: () => void
 }
 
-function startPayment(asked: Asked<unknown>, { amount, fromWallet, channel, orderNo, done }: Payment): PayLaunchInfo {
+function startPayment(asked: Asked<{ payChannel?: string; redirectUrl?: string }>, { amount, fromWallet, orderNo, done }: Payment): PayLaunchInfo {
+  const { payChannel, redirectUrl } = asked.data
   const settle = (taken: number) => {
     if (taken > 0) changeBalance(asked.userId, 'wallet', -taken, { type: 3, desc: '支付订单', orderNo })
     done()
   }
-  if (amount > fromWallet && channel !== 'wallet') return { payUrl: `${openBill(asked.origin, orderNo, () => settle(fromWallet))}&subject=${encodeURIComponent('球星卡 100%')}` }
+  if (amount > fromWallet && payChannel !== 'wallet') return { payUrl: `${openBill(asked.origin, orderNo, () => settle(fromWallet), redirectUrl)}&subject=${encodeURIComponent('球星卡 100%')}` }
   settle(amount)
   return {}
 }
@@ -131,7 +131,7 @@ function settlePayment(order: Order, userId: number, bill: Bill, address: Return
 
 answer(orderApi.orderPay, (asked) => {
   const { userId } = requireUser(asked)
-  const { diliveryType, addressId, couponIds, payChannel } = asked.data
+  const { diliveryType, addressId, couponIds } = asked.data
   const order = orderAsked(asked)
   if (order.status !== OrderStatus.unpaid) fail(801, '订单已支付或已关闭')
   const delivery = pickable[diliveryType ?? order.diliveryType] ?? order.diliveryType
@@ -139,14 +139,14 @@ answer(orderApi.orderPay, (asked) => {
   const address = addressFor(userId, delivery, addressId)
   const { amount } = bill
   return startPayment(asked, {
-    ...{ amount, fromWallet: takenFromWallet(userId, amount, order), channel: payChannel, orderNo: order.orderNo },
+    ...{ amount, fromWallet: takenFromWallet(userId, amount, order), orderNo: order.orderNo },
     done: () => settlePayment(order, userId, bill, address),
   })
 })
 
 answer(orderApi.batchPayOrder, (asked) => {
   const { userId } = requireUser(asked)
-  const { isOnlyCalc, orderNos, diliveryType, addressId, couponUseInfo = {}, payChannel } = asked.data
+  const { isOnlyCalc, orderNos, diliveryType, addressId, couponUseInfo = {} } = asked.data
   const chosen = orderNos.map((orderNo) => findOrder(orderNo, userId))
   if (chosen.some(({ status }) => status !== OrderStatus.unpaid)) fail(500, '部分订单已支付，请刷新后重试')
   const total = chosen.reduce((sum, { buyerPay }) => sum + buyerPay, 0)
@@ -172,7 +172,7 @@ answer(orderApi.batchPayOrder, (asked) => {
   const address = addressFor(userId, diliveryType, addressId)
   const isOwnParcel = ({ orderNo }: Order) => [...parcels.values()].some(({ order }) => order.orderNo === orderNo)
   return startPayment(asked, {
-    ...{ amount, fromWallet, channel: payChannel, orderNo: `${chosen[0]?.orderNo}-${chosen.length}` },
+    ...{ amount, fromWallet, orderNo: `${chosen[0]?.orderNo}-${chosen.length}` },
     done() {
       for (const { order, bill } of bills) settlePayment(order, userId, isOwnParcel(order) ? bill : { ...bill, shipFee: 0 }, address)
     },

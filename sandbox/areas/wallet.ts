@@ -31,7 +31,7 @@ const pots: Record<number, Pot> = { 1: 'auction', 2: 'offer' }
 
 answer(walletApi.rechargeSubmit, (asked) => {
   const { userId } = requireUser(asked)
-  const { amount, isAuctionMargin, payChannel } = asked.data
+  const { amount, isAuctionMargin, payChannel, redirectUrl } = asked.data
   if (!Number.isSafeInteger(amount) || amount <= 0) fail(500, '充值金额有误')
   if (payChannel === 'wallet') fail(500, '余额不能用于充值')
   const pot = pots[isAuctionMargin ?? 0] ?? 'wallet'
@@ -43,7 +43,7 @@ answer(walletApi.rechargeSubmit, (asked) => {
     changeBalance(userId, pot, amount, { type: pot === 'wallet' ? 4 : 14, desc: pot === 'wallet' ? '余额充值' : '保证金充值', orderNo })
     postCustomMessage({ from: 10, to: userId, msgType: 107, data: { amount, sellType }, pushContent: '充值成功' })
   }
-  return { orderNo, buyerPayUrl: openBill(asked.origin, orderNo, settle) }
+  return { orderNo, buyerPayUrl: openBill(asked.origin, orderNo, settle, redirectUrl) }
 })
 
 answer(walletApi.getExchangeRate, () => ({ usdCnyRate: usdRate }))

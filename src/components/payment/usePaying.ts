@@ -35,8 +35,6 @@ interface PayingOptions extends PaymentCheckOptions {
   refused: (reply: ApiResponse<PayLaunchInfo> | undefined) => unknown
   /** Where a payer's app leads back to. */
   resultPage: () => string
-  /** What the web cashier hands back. */
-  flags: () => Record<string, string>
 }
 
 /** From the tap on "pay" to a paid order: one payment at a time, and none before it is known what became of the last one. */
@@ -64,7 +62,7 @@ export function usePaying(options: PayingOptions) {
     hasHappened: () => options.isPaid(options.orderNo()),
     async done(info, payChannel) {
       const orderNo = options.orderNo()
-      if (info?.payUrl) await check.handOver(info, { payChannel, orderNo, resultPage: options.resultPage(), flags: options.flags() })
+      if (info?.payUrl) await check.handOver(orderNo, info, { payChannel, resultPage: options.resultPage() })
       // Nothing was left to pay, or the wallet has paid.
       else await check.read(orderNo)
     },

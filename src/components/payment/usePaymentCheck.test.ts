@@ -35,7 +35,7 @@ async function visitPayer({ first, found, answers }: { first: boolean; found: (b
   isPaid.mockReset()
   for (const state of found) isPaid.mockResolvedValueOnce(state)
   await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
-  await payment.handOver({ payUrl: 'https://pay.example.com' }, { payChannel: 'ALIPAY', orderNo: '12', resultPage: '/' })
+  await payment.handOver('12', { payUrl: 'https://pay.example.com' }, { payChannel: 'ALIPAY', resultPage: '/' })
   const said: string[] = []
   for (const answer of answers) {
     setInFront(false)
@@ -85,6 +85,6 @@ test('nobody is led to a payer after having gone back', async () => {
   const earlier = payment
   await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
   launchPayment.mockClear()
-  await earlier.handOver({ payUrl: 'https://pay.example.com' }, { payChannel: 'ALIPAY', orderNo: '12', resultPage: '/' })
+  await earlier.handOver('12', { payUrl: 'https://pay.example.com' }, { payChannel: 'ALIPAY', resultPage: '/' })
   expect(launchPayment).not.toHaveBeenCalled()
 })

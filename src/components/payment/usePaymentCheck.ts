@@ -10,7 +10,7 @@ export interface PaymentCheckOptions {
   /** As the backend knows it now; nothing when it can't be asked. */
   isPaid: (orderNo: string) => Promise<boolean | undefined>
   paid: () => unknown
-  /** The backend knows of no payment. Without this the user is asked, who may know better. */
+  /** The backend knows of no payment. Unless this says so, the user is asked, who may know better. */
   unpaid?: () => unknown
   /** The user is asked before the backend. */
   asksFirst?: boolean
@@ -56,7 +56,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
     if (found) return finish()
     if (found === undefined || isClosed) return
     isAsked = true
-    return unpaid ? unpaid() : askUser(orderNo)
+    if (!unpaid?.()) await askUser(orderNo)
   })
 
   page.onShow(() => {
@@ -85,16 +85,16 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
       if (found) await finish()
       return found === false
     },
-    async handOver(info: PayLaunchInfo, launch: PaymentLaunch) {
+    async handOver(orderNo: string, info: PayLaunchInfo, launch: PaymentLaunch) {
       // Whoever has gone back meanwhile does not want to pay any more.
       if (isClosed) return
-      pending = launch.orderNo
+      pending = orderNo
       isAsked = false
       // The phone may start the app anew meanwhile.
       page.keep({ payOrderNo: pending })
       // There the question whether to open the other app already counts as leaving and returning.
       skipsShow = isIosApp && launch.payChannel === 'WECHAT'
-      if (await launchPayment(page, info, launch)) return
+      if (await launchPayment(info, launch)) return
       pending = ''
       page.keep({ payOrderNo: undefined })
       skipsShow = false

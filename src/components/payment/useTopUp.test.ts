@@ -11,7 +11,7 @@ test('a top-up whose reply got lost is sent again only when the user says so', a
   let topUp: ReturnType<typeof useTopUp> | undefined
   const Page = {
     setup() {
-      topUp = useTopUp({ title: '充值', resultPage: () => '/' })
+      topUp = useTopUp({ resultPage: () => '/' })
       return () => undefined
     },
   }

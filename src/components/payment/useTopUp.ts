@@ -15,8 +15,6 @@ import { usePaymentCheck } from './usePaymentCheck'
 interface TopUpOptions {
   /** 1 the deposit for auctions, 2 that for offers; absent: the wallet. */
   isAuctionMargin?: 1 | 2
-  /** Shown above the web cashier. */
-  title: string
   /** Where a payer's app leads back to. */
   resultPage: (orderNo: string) => string
 }
@@ -25,7 +23,7 @@ interface TopUpOptions {
 const tellLost = (payChannel: PayChannel) => toast(payChannel === 'wallet' ? '网络异常，钱包可能已支付，请先核对明细' : '网络异常，尚未付款', { duration: 3000 })
 
 /** Puts money into the wallet or a deposit: paid outside the app, and looked up when the page shows again. */
-export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
+export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
   const { query, keep, open } = usePage()
   const result = ref<'paid' | 'unpaid'>()
 
@@ -68,10 +66,10 @@ export function useTopUp({ isAuctionMargin, title, resultPage }: TopUpOptions) {
     if (reply?.message && reply.resultCode !== 200) return
     const { buyerPayUrl, orderNo = '', appUserName } = reply?.data ?? {}
     if (!buyerPayUrl) return toast('充值失败', { icon: 'error' })
-    await payment.handOver({ payUrl: buyerPayUrl, appUserName }, { payChannel, orderNo, resultPage: resultPage(orderNo), flags: { title } })
+    await payment.handOver(orderNo, { payUrl: buyerPayUrl, appUserName }, { payChannel, resultPage: resultPage(orderNo) })
   }
 
-  // From the web cashier, which took this page's place.
+  // From a bank's cashier, which took the app's place.
   const paidOrder = readText(query.payOrderNo)
   if (paidOrder) void payment.read(paidOrder)
 

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { nextTick, watch } from 'vue'
 import { copy } from '../copy'
 import { flushStorage } from '../storage'
 import { appMoves } from './moves'
@@ -181,11 +181,17 @@ let hasRestarted = false
 /** This start was one by `restartHere`. */
 export const isRestarted = () => hasRestarted
 
+/** Resolves once the browser has everything that the pages keep. */
+export async function saveAddress() {
+  await nextTick()
+  await mirror().catch(() => undefined)
+  await flushStorage()
+}
+
 /** Starts the app anew where it stands. What is typed into its pages is lost: only when the user wants it. */
 export async function restartHere() {
-  await mirror().catch(() => undefined)
+  await saveAddress()
   const state = readState()
   if (state) history.replaceState({ tessaro: { ...state, restarted: true } satisfies HistoryState }, '')
-  await flushStorage()
   location.reload()
 }

@@ -156,7 +156,7 @@ export function useOrderToPay() {
       toast('支付成功', { icon: 'success' })
       return openPaid()
     },
-    unpaid: query.payOrderNo && query.isWareHouseQuote === '1' ? () => (result.value = 'unpaid') : undefined,
+    unpaid: () => isStored.value && (result.value = 'unpaid'),
     contractLeadsBack: () => (order.value && isAuction(order.value) ? `/pages/order/creatOrder/index?orderNo=${orderNo.value}` : undefined),
     needsAddress: () => needsAddress(delivery.value),
     address,
@@ -178,7 +178,6 @@ export function useOrderToPay() {
       else await refresh()
     },
     resultPage: () => `/pages/order/orderDetail?orderNo=${orderNo.value}`,
-    flags: () => ({ isWareHouseQuote: isStored.value ? '1' : '0' }),
   })
 
   // Coming and going

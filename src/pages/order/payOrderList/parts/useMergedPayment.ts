@@ -38,11 +38,9 @@ export function useMergedPayment() {
 
   /** After a new start only these are left. */
   const numbers = splitList(readText(query.orderNos))
-  const handed = (query.isOrderList ? store.bankPayOrderList : store.payOrderList) as OrderToPay[]
-  const areAsked = numbers.length === 0 || handed.map(({ orderNo }) => orderNo).join() === numbers.join()
+  const areAsked = numbers.length === 0 || store.payOrderList.map(({ orderNo }) => orderNo).join() === numbers.join()
   /** This page's own: another one may be opened over it, with the same orders or with others. */
-  const orders = shallowRef(areAsked ? [...handed] : [])
-  if (query.isOrderList) store.changeBankPayOrderList([])
+  const orders = shallowRef(areAsked ? [...store.payOrderList] : [])
   const orderNos = () => orders.value.map(({ orderNo }) => orderNo)
   const firstNo = () => orderNos()[0] ?? ''
 
@@ -165,14 +163,9 @@ export function useMergedPayment() {
       // Otherwise the user has been told.
       return state.value === 'open' && fees.state === 'known' && orderNos().join() === asked
     },
-    send({ payChannel, redirectUrl }) {
-      // The cashier takes this page's place, and its successor needs them.
-      if (payChannel === 'AGGPAY') store.changeBankPayOrderList(orders.value)
-      return orderApi.batchPayOrder({ isOnlyCalc: 0, payChannel, redirectUrl, ...describe(delivery.paidCode.value) })
-    },
+    send: (how) => orderApi.batchPayOrder({ isOnlyCalc: 0, ...how, ...describe(delivery.paidCode.value) }),
     refused: (reply) => (reply?.resultCode === 500 && reply.message.includes('地址') ? address.complete() : refresh()),
     resultPage: () => '/pages/order/orderDetail',
-    flags: () => ({ isOrderList: '1' }),
   })
 
   // Coming here
@@ -182,7 +175,7 @@ export function useMergedPayment() {
 
   async function start() {
     void (query.addressId ? address.take(query.addressId) : address.takeDefault())
-    if (query.payOrderNo || query.isOrderList) await paying.read(firstNo())
+    if (query.payOrderNo) await paying.read(firstNo())
     isReady = true
     // What is paid has no price any more.
     if (state.value === 'open') await refresh()

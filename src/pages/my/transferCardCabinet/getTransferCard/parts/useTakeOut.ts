@@ -11,12 +11,11 @@ import { describeChosen, type ChosenCards } from '@/components/warehouse/wareCar
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import type { ApiResponse } from '@/serve/operation'
-import { orderApi, type OrderInfo, type WareCard } from '@/serve/order'
+import { orderApi, type OrderInfo } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { loadConfiguration } from '@/services/remoteConfiguration'
 import { returnTo } from '@/services/returnTo'
 import { leadToPayment } from '@/services/shell/leadToPayment'
-import { usePayOrderStore } from '@/store/payOrder'
 import { useUserStore } from '@/store/user'
 import { addDecimal, centsToYuan, toFen } from '@/utils/money'
 import { readText } from '@/utils/query'
@@ -37,10 +36,9 @@ const speeds = [
 export function useTakeOut() {
   const page = usePage<'/pages/my/transferCardCabinet/getTransferCard'>()
   const user = useUserStore()
-  const held = usePayOrderStore()
 
   const cards = shallowRef<ChosenCards>(describeChosen([]))
-  /** From the web cashier: what it says is told instead. */
+  /** It may have been paid while the app was away: that is told instead. */
   const isBack = Boolean(page.query.payOrderNo)
   const orderNo = ref(readText(page.query.payOrderNo) || readText(page.query.orderNo))
   const order = shallowRef<OrderInfo>()
@@ -157,14 +155,9 @@ export function useTakeOut() {
       else toast('网络异常，请重试')
       return now !== undefined && paymentState(now) === 'open'
     },
-    send({ payChannel, redirectUrl }) {
-      // The web cashier takes this page's place.
-      if (payChannel === 'AGGPAY') held.changeBankPayOrderList(cards.value.items)
-      return orderApi.orderPay({ orderNo: orderNo.value, addressId: address.address.value?.addressId, payChannel, redirectUrl })
-    },
+    send: (how) => orderApi.orderPay({ orderNo: orderNo.value, addressId: address.address.value?.addressId, ...how }),
     refused,
     resultPage: () => `/pages/order/orderDetail?orderNo=${orderNo.value}`,
-    flags: () => ({ isOrderList: '1' }),
   })
 
   // Coming here
@@ -189,10 +182,6 @@ export function useTakeOut() {
     keepOrder(ordered)
     void (ordered ? load() : address.takeDefault())
   })
-  if (isBack) {
-    cards.value = describeChosen([...(held.bankPayOrderList as WareCard[])])
-    held.changeBankPayOrderList([])
-  }
   if (orderNo.value) void load()
   if (isBack) void paying.read(orderNo.value)
   /** Nobody tells which cards: after a reload, or when the opener says nothing. */

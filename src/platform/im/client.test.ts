@@ -525,11 +525,18 @@ test('what is written before the chats have started stands there, and goes out w
   void store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' })
   await run(5000)
   expect(store.msgStore.getMsg(`p2p-${seller}`).map(({ status }) => status)).toEqual(['sending', 'sending'])
-  const started = await startChat({ account: String(collector), token: createToken(account) })
+  const options = { account: String(collector), token: createToken(account) }
+  const started = await startChat(options)
   expect(started?.store).toBe(store)
   started?.client.connect()
   await run()
   expect(shop.chat(collector).texts()).toEqual(['在吗', ''])
+
+  // The chat's page opens while the start is under way.
+  stopChat()
+  const starting = startChat(options)
+  const stood = standChats({ createClient, createStore }, options)
+  expect(await starting).toEqual(stood)
 })
 
 test('a text that got lost on a living connection goes out again', async () => {

@@ -79,7 +79,8 @@ let isRunning = false
  */
 export function standChats({ createClient, createStore }: typeof Kit, options: ClientOptions & StoreOptions): Chats {
   if (standing?.client.options.account === options.account) return standing
-  stopChat()
+  // Without any, a start of this account may be under way.
+  if (standing) stopChat()
   const client = createClient(options)
   standing = { client, store: createStore(client, options) }
   kits.$UIKitNIM = client

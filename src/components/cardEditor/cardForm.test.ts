@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OfferListing } from '@/serve/order'
-import { createForm, findMissing, findPriceFaults, findSport, readCard, readPlayers, readTerms, splitFee, toCabinetEntry, toListing, type CardForm, type CardRecord, type Described } from './cardForm'
+import { createForm, findMissing, findSport, readCard, readPlayers, readTerms, toCabinetEntry, toListing, type CardForm, type CardRecord, type Described } from './cardForm'
 
 const card = { year: '2024', brand: 'Kestrel', setName: 'Split Second', cardSet: '' } as Described['card']
 const sport = { id: 1, name: '篮球', ename: 'Basketball' }
@@ -78,20 +78,6 @@ test.each<[Partial<CardForm>, Partial<Described>, string | undefined]>([
   [{ rmbPrice: '0' }, {}, undefined],
 ])('%j with %j lacks %s', (change, rest, text) => expect(findMissing(form(change), { ...described, ...rest })?.text).toBe(text))
 
-test.each([
-  ['150', '', '', []],
-  ['150', '100', '100', ['refuseRmbPrice', 'instantRmbPrice']],
-  ['150', '', '200', ['instantRmbPrice']],
-  // As texts "90" would be above "100".
-  ['1000', '90', '100', []],
-  ['150', '-1', '', ['refuseRmbPrice']],
-  ['150', '', 'x', ['instantRmbPrice']],
-  ['0', '', '', ['rmbPrice']],
-])('price %s, refused below "%s", accepted above "%s": wrong are %j', (rmbPrice, refuseRmbPrice, instantRmbPrice, faults) => {
-  expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 0 }).sort()).toEqual(faults.sort())
-  if (rmbPrice !== '0') expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 2 })).toEqual([])
-})
-
 test.each<[OfferListing, Partial<CardForm>]>([
   [{ offerId: 1, offerType: 2 }, { offerType: 2, refuseRmbPrice: '' }],
   [{ offerId: 1, offerType: 0 }, { offerType: 0, refuseRmbPrice: '' }],
@@ -104,5 +90,4 @@ test('a listing goes out in whole fen, its limits only while they count', () => 
   // Accepting above 0 would give the card away at the first offer.
   expect(toListing({ ...offers, instantRmbPrice: '0' }, 5)).not.toHaveProperty('instantRmbPriceFen')
   expect(toListing({ ...offers, offerType: 2 }, 5)).not.toHaveProperty('refuseRmbPriceFen')
-  expect(splitFee('150.5', 2)).toEqual({ fee: 3.01, rest: 147.49 })
 })

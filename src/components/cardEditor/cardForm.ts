@@ -11,8 +11,6 @@ import { readTime } from '@/utils/time'
 
 // The form of the card editor: what a card, or a grading company's answer, fills in, and what it is saved as.
 
-export { findPriceFaults, readPrice, sayPriceFault, splitFee, type PriceField } from '@/components/offer/prices'
-
 type Known<Record> = Partial<Omit<Record, 'jsonData' | 'extImgs' | 'id'>>
 
 /** A card of the cabinet, or what a grading company knows of one. */

@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { needsVerifiedOwner } from '@/components/cabinet/cardRules'
+import { findPriceFaults, sayPriceFault, type PriceField } from '@/components/offer/prices'
 import { useIdentityGate } from '@/components/person/useIdentityGate'
 import { useCardPhotos } from '@/components/photo/useCardPhotos'
 import { useChosenPreference } from '@/components/preference/useChosenPreference'
@@ -14,7 +15,7 @@ import { useCardStore } from '@/store/card'
 import { getOssImgurl } from '@/utils/images'
 import { asRecord, asText, readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
-import { createForm, describeRecord, findMissing, findPriceFaults, findSport, hasOwnPictures, readCard, readTerms, sayPriceFault, splitGrade, type CardForm, type CardRecord, type Missing, type PriceField } from './cardForm'
+import { createForm, describeRecord, findMissing, findSport, hasOwnPictures, readCard, readTerms, splitGrade, type CardForm, type CardRecord, type Missing } from './cardForm'
 import { useCardSave } from './useCardSave'
 
 const longToast = { duration: 3000 }

@@ -1,4 +1,5 @@
 import { createListing } from '@/components/offer/createListing'
+import { readPrice } from '@/components/offer/prices'
 import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
@@ -11,7 +12,7 @@ import { usePublishCardStore } from '@/store/publishCard'
 import { currentUserId } from '@/utils/account'
 import { readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
-import { describeRecord, ofFields, readCard, readPrice, toCabinetEntry, toFields, toListing, toQuoteCard, type CardForm, type CardRecord, type Described } from './cardForm'
+import { describeRecord, ofFields, readCard, toCabinetEntry, toFields, toListing, toQuoteCard, type CardForm, type CardRecord, type Described } from './cardForm'
 
 interface NewCard {
   isQuote: boolean

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OfferListing } from '@/serve/order'
-import { buyPrice, ebayPrice, listedPrice, offerPrice, splitEbayFee, splitFee } from './prices'
+import { buyPrice, ebayPrice, findPriceFaults, listedPrice, offerPrice, splitEbayFee, splitFee } from './prices'
 
 test.each([
   [{ orderStatus: 0, rmbPrice: 100 }, { sign: '￥', amount: 100 }],
@@ -32,4 +32,18 @@ test('what has only a price in dollars is bought in yuan, to the fen', () => {
 test('what a seller gives and gets', () => {
   expect(splitFee('150.5', 2)).toEqual({ fee: 3.01, rest: 147.49 })
   expect(splitEbayFee('100', [{ '0-200 USD': '18%' }], 7.2)).toEqual({ tier: '18%', fee: 18, rest: 82 })
+})
+
+test.each([
+  ['150', '', '', []],
+  ['150', '100', '100', ['refuseRmbPrice', 'instantRmbPrice']],
+  ['150', '', '200', ['instantRmbPrice']],
+  // As texts "90" would be above "100".
+  ['1000', '90', '100', []],
+  ['150', '-1', '', ['refuseRmbPrice']],
+  ['150', '', 'x', ['instantRmbPrice']],
+  ['0', '', '', ['rmbPrice']],
+])('price %s, refused below "%s", accepted above "%s": wrong are %j', (rmbPrice, refuseRmbPrice, instantRmbPrice, faults) => {
+  expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 0 }).sort()).toEqual(faults.sort())
+  if (rmbPrice !== '0') expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 2 })).toEqual([])
 })

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { collector, memberIds } from '../sandbox/accounts'
+import { broker, collector, memberIds } from '../sandbox/accounts'
 import { cabinetApi } from '../src/serve/cabinet'
 import { cardListingApi } from '../src/serve/cardListing'
 import { orderApi } from '../src/serve/order'
@@ -144,4 +144,29 @@ walk('whoever taps "+关注" follows, and a like stays one, though the other pho
     await expect.poll(() => like.getAttribute('aria-label')).toBe('点赞 65')
     expect(await like.getAttribute('aria-pressed')).toBe('true')
   }
+})
+
+walk('tags of two phones stand beside each other, and a broker whom one of them hides stays hidden', async ({ page, openPhone, sandbox }) => {
+  const other = await openPhone()
+  const phones = [page, other]
+  await Promise.all(phones.map((phone) => signIn(phone, collector)))
+  await Promise.all(phones.map((phone) => phone.evaluate(() => openPage('/pages/appHome/quote/index', {}))))
+  const add = async (phone: Page, name: string) => {
+    await top(phone).getByRole('tab', { name: '您的偏好' }).tap()
+    await tap(phone, '添加偏好')
+    await phone.getByRole('dialog', { name: '添加偏好标签' }).getByRole('textbox').fill(name)
+    await phone.getByRole('dialog', { name: '添加偏好标签' }).getByRole('button', { name: '确定' }).tap()
+    await top(phone).getByRole('button', { name, exact: true }).waitFor()
+  }
+  await top(other).getByRole('tab', { name: '您的偏好' }).tap()
+  await top(other).getByRole('button', { name: '添加偏好' }).waitFor()
+  await add(page, '新秀签字')
+  await page.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), broker)
+  await top(page).getByRole('button', { name: '更多', exact: true }).tap()
+  await page.getByRole('button', { name: '屏蔽该经纪人卡片' }).tap()
+  await expect.poll(() => countSaves(sandbox, userApi.setUserPersonalConfig)).toBe(2)
+  await add(other, '球衣卡')
+  await expect.poll(() => countSaves(sandbox, userApi.setUserPersonalConfig)).toBe(3)
+  const saved = (await sandbox.requests(userApi.setUserPersonalConfig.path)).at(-1)?.body as { jsonData: string }
+  expect(JSON.parse(saved.jsonData)).toMatchObject({ tags: [{ name: '球衣卡' }, { name: '新秀签字' }], blackAgentIds: String(broker) })
 })

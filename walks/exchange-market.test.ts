@@ -80,3 +80,22 @@ walk('a card that the catalogue lacks is entered by hand, and lies in the cabine
   await page.goBack()
   await top(page).getByText('球衣 100% & 签字').waitFor()
 })
+
+walk('a card that gets another photo while it is being offered shows that one', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate(() => openPage('/pagesA/publishCard/index', {}))
+  await top(page).getByRole('button', { name: '添加拿去交换的卡片' }).tap()
+  const card = top(page).getByRole('article').first()
+  await card.getByRole('button', { name: '添加', exact: true }).tap()
+  await card.getByRole('button').nth(1).tap()
+  const photo = await page.request.get(`/oss/${cardPicture(9)}`)
+  const chooser = page.waitForEvent('filechooser')
+  await top(page).getByRole('button', { name: '上传图片' }).tap()
+  await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await photo.body() })
+  await top(page).getByRole('button', { name: '上架卡柜' }).tap()
+  await page.getByText('保存成功').waitFor()
+  const { img } = (await sandbox.requests('/v2/cabinet/card')).at(-1)?.body as { img: string }
+  await top(page).getByRole('tab', { name: '所有' }).waitFor()
+  await page.goBack()
+  await top(page).getByRole('button', { name: '查看大图' }).locator(`img[src*="${img}"]`).waitFor()
+})

@@ -2,6 +2,7 @@ import { createListing } from '@/components/offer/createListing'
 import { readPrice } from '@/components/offer/prices'
 import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
+import { holdTaps } from '@/platform/taps'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { orderApi } from '@/serve/order'
 import { asCardExtras } from '@/serve/records/cabinet'
@@ -139,6 +140,7 @@ export function useCardSave({ record, form, describe }: Options) {
       if (now.rmbPrice !== readPrice(form.rmbPrice)) {
         // Nobody sells for a price that they have not seen.
         form.rmbPrice = String(now.rmbPrice)
+        holdTaps()
         return void toast('价格已在其他设备上修改，请核对后再上架')
       }
       if (!(await tellOutcome(form.type === 7 ? orderApi.toUpdateCards(now) : orderApi.switchQuoteCard(now)))) return

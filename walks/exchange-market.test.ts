@@ -94,8 +94,8 @@ walk('a card that gets another photo while it is being offered shows that one', 
   await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await photo.body() })
   await top(page).getByRole('button', { name: '上架卡柜' }).tap()
   await page.getByText('保存成功').waitFor()
-  const { img } = (await sandbox.requests('/v2/cabinet/card')).at(-1)?.body as { img: string }
+  const saved = (await sandbox.requests('/v2/cabinet/card')).at(-1)?.body as { img: string } | undefined
   await top(page).getByRole('tab', { name: '所有' }).waitFor()
   await page.goBack()
-  await top(page).getByRole('button', { name: '查看大图' }).locator(`img[src*="${img}"]`).waitFor()
+  await top(page).getByRole('button', { name: '查看大图' }).locator(`img[src*="${saved?.img}"]`).waitFor()
 })

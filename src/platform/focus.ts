@@ -25,8 +25,11 @@ export function takeFocus(dialog: HTMLElement): () => void {
 /** Once there is room beside the keyboard: the browser looks for the field before that, and takes the keyboard for free room. */
 export const revealFocus = (within: HTMLElement | null) => within?.querySelector(':focus')?.scrollIntoView({ block: 'nearest' })
 
+/** Browsers that don't know `inert` get "false" written into it, on the page in front too. */
+const covered = '[inert]:not([inert=false])'
+
 /** Nobody has it, or only what lies beneath another page. */
-const isFocusFree = () => !document.activeElement || document.activeElement === document.body || document.activeElement.closest('[inert]') !== null
+const isFocusFree = () => !document.activeElement || document.activeElement === document.body || document.activeElement.closest(covered) !== null
 
 /**
  * A screen reader follows the focus: it says the name of a page that opens, and goes on where the user left one.

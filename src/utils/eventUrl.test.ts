@@ -26,6 +26,15 @@ test.each([
   expect(topPage()?.fullPath).toBe(page)
 })
 
+test('an advert of its own has its picture, and what a tap on it opens', async () => {
+  const open = vi.fn()
+  const tap = '/tabs/pages/my/index'
+  const page = { ...moves, open }
+  expect(await runEventUrl(page, `/pages/popView/index?adImg=ads/1.jpg&adEvent=${encodeURIComponent(tap)}`)).toBe(true)
+  expect(await runEventUrl(page, '/pages/popView/index?msg={"body":{"title":"中奖"}}')).toBe(false)
+  expect(open.mock.calls).toEqual([['/pages/popView/index', { showAds: [{ adImg: 'ads/1.jpg', adEvent: tap }] }]])
+})
+
 test('customer service and mini programs are no pages', async () => {
   const show = vi.fn()
   openServiceBy(show)

@@ -1,5 +1,6 @@
 import { openMiniProgram } from '@/platform/outside'
-import type { Moves } from '@/platform/pages'
+import { parseTarget, type Moves } from '@/platform/pages'
+import { readText } from './query'
 
 let openService: () => void = () => undefined
 
@@ -21,7 +22,8 @@ function readWebAddress(text: string): string | undefined {
 
 /**
  * What a notice, banner or advert opens: a web page, customer service ("qiyu"), a tab ("/tabs/pages/…"),
- * a mini program ("/miniWX" and its id) or a page. False when it led nowhere.
+ * a mini program ("/miniWX" and its id), an advert of its own ("/pages/popView/index?adImg=…&adEvent=…") or a page.
+ * False when it led nowhere.
  */
 export async function runEventUrl(page: Moves, eventUrl: string | null | undefined, title = '跳转链接'): Promise<boolean> {
   if (!eventUrl) return false
@@ -29,6 +31,13 @@ export async function runEventUrl(page: Moves, eventUrl: string | null | undefin
   if (url) {
     await page.open('/pages/pay/payWeb', { url, title })
     return true
+  }
+  const { path, query } = parseTarget(eventUrl)
+  // No link from elsewhere opens it. Before the others: what a tap on the advert opens may be any of them.
+  if (path === 'pages/popView/index') {
+    const adImg = readText(query.adImg)
+    if (adImg) await page.open('/pages/popView/index', { showAds: [{ adImg, adEvent: readText(query.adEvent) }] })
+    return adImg !== ''
   }
   if (eventUrl.includes('qiyu')) {
     openService()

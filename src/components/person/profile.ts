@@ -18,17 +18,27 @@ export const completeWarehouse = (own?: UserWarehouse | null): Required<UserWare
   defaultFlag: own?.defaultFlag ?? 1,
 })
 
-/** An impression that others have of a user, as it stands on the user's page. */
+/** An impression that others have of a user, as it drifts over the user's page. */
 export interface ImpressionCaption {
   impressionName: string
   count: number
+  /** How far down it drifts, in px. */
+  top: number
+  /** How long it takes from side to side, in seconds. */
+  duration: number
 }
 
 /** Each impression once, with how many people share it. */
 export function captionImpressions(entries: readonly ImpressionEntry[]): ImpressionCaption[] {
   const counts = new Map<string, number>()
   for (const { impressionName } of entries) counts.set(impressionName, (counts.get(impressionName) ?? 0) + 1)
-  return [...counts].map(([name, count]) => ({ impressionName: `${name} x ${count}`, count }))
+  return [...counts].map(([name, count], index) => ({
+    impressionName: `${name} x ${count}`,
+    count,
+    // Each somewhere in a part of its own, so that few meet.
+    top: ((index + Math.random()) / counts.size) * 116,
+    duration: 10 + Math.random() * 20,
+  }))
 }
 
 export async function loadImpressions(userId: number): Promise<ImpressionCaption[]> {

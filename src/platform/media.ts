@@ -1,6 +1,6 @@
 import { toast } from './dialogs'
 import { drawPicture, openPicture } from './drawing'
-import { fetchNow } from './later'
+import { fetchNow, whenPainted } from './later'
 import { coverPage } from './pages'
 import { systemInfo } from './system'
 
@@ -150,6 +150,14 @@ export async function previewImages(urls: string[], current = 0) {
     onClose: () => uncover(),
   })
   const uncover = coverPage(() => preview?.close())
+  // The library gives none of its parts a name for those who hear the app.
+  await whenPainted()
+  const name = (parts: string, attribute: string, words: string) => document.querySelectorAll(`.van-image-preview${parts}`).forEach((part) => part.setAttribute(attribute, words))
+  name('', 'aria-label', '查看大图')
+  name('__overlay', 'aria-label', '关闭')
+  name('__close-icon', 'aria-label', '关闭')
+  name(' .van-icon__image', 'alt', '')
+  name(' .van-image__img', 'alt', '大图')
 }
 
 const endings: Record<string, string> = { 'image/png': 'png', 'image/webp': 'webp', 'image/gif': 'gif', 'image/svg+xml': 'svg' }

@@ -54,6 +54,10 @@ export function sanitizePost(markup: string | null | undefined): string {
     ADD_URI_SAFE_ATTR: ['color', 'width', 'height'],
     RETURN_DOM: true,
   })
-  for (const picture of post?.querySelectorAll('img') ?? []) picture.setAttribute('loading', 'lazy')
+  for (const picture of post?.querySelectorAll('img') ?? []) {
+    picture.setAttribute('loading', 'lazy')
+    // Without a word about them, nobody who hears the post would know that there are pictures.
+    picture.alt ||= '配图'
+  }
   return post?.innerHTML ?? ''
 }

@@ -2,6 +2,7 @@ import { getStorage, rereadStorage, setStorage, signInKey } from '@/platform/sto
 import { isUnanswered } from '@/serve/operation'
 import { userApi } from '@/serve/user'
 import type { Sender } from '@/utils/request'
+import { sleep } from '@/utils/timing'
 
 const day = 86_400_000
 
@@ -26,8 +27,8 @@ let running: Promise<boolean | undefined> | undefined
 /** Once for all who need them. */
 const renewTokens = () => (running ??= fetchTokens().finally(() => (running = undefined)))
 
-/** Another tab may have renewed them. */
-const readTokens = () => rereadStorage(['token', 'refreshToken', 'lastRefreshed'])
+/** Another tab may have renewed them. A disk that hangs holds nobody up. */
+const readTokens = () => Promise.race([rereadStorage(['token', 'refreshToken', 'lastRefreshed']), sleep(2000)])
 
 /** For a token that was refused. True when there is a newer one; nothing while nobody can say. */
 export async function replaceToken({ token, signIn }: Sender): Promise<boolean | undefined> {

@@ -19,22 +19,24 @@ interface Stretch<Row> {
 
 /**
  * The known rows, once a stretch of the list has been asked for again. What stood between rows of that stretch has left;
- * nothing is known of what stood above and below it. Without a common row they don't fit together: then only the
- * start of a list tells anything.
+ * nothing is known of what stood above and below it. Without a common row they don't fit together: then only the start
+ * of a list tells anything, and else there is no answer. Where nothing has changed, the very same rows come back.
  */
-export function exchangeRows<Row>(known: Rows<Row>, fresh: Rows<Row>, { isStart, isEnd, keeps }: Stretch<Row>): Rows<Row> {
+export function exchangeRows<Row>(known: Rows<Row>, fresh: Rows<Row>, { isStart, isEnd, keeps }: Stretch<Row>): Rows<Row> | undefined {
   const all = [...known]
   const places = new Map(all.map(([key], index) => [key, index]))
   const order = findOrder([...fresh.keys()].flatMap((key) => places.get(key) ?? []))
-  if (order.length === 0 && !isStart) return known
+  if (order.length === 0 && !isStart) return undefined
   const first = isStart ? 0 : (order[0] ?? 0)
   const last = isEnd ? all.length : (order.at(-1) ?? all.length)
-  const now = [...fresh]
+  const stretch = [...fresh]
   let place = 0
   for (const [key, row] of all.slice(first, last + 1)) {
-    if (fresh.has(key)) place = now.findIndex(([other]) => other === key) + 1
-    else if (keeps(row)) now.splice(place++, 0, [key, row])
+    if (fresh.has(key)) place = stretch.findIndex(([other]) => other === key) + 1
+    else if (keeps(row)) stretch.splice(place++, 0, [key, row])
   }
   const isOther = ([key]: [RowKey, Row]) => !fresh.has(key)
-  return new Map([...all.slice(0, first).filter(isOther), ...now, ...all.slice(last + 1).filter(isOther)])
+  const now = [...all.slice(0, first).filter(isOther), ...stretch, ...all.slice(last + 1).filter(isOther)]
+  const isSame = now.length === all.length && now.every(([key, row], index) => key === all[index]?.[0] && row === all[index][1])
+  return isSame ? known : new Map(now)
 }

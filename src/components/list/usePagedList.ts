@@ -231,7 +231,8 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   /** Counts what was changed here: an answer that was asked for before may not know it yet. */
   let changes = 0
 
-  const isOld = () => (view.first === 0 && shift !== 0) || keys.value.slice(view.first, view.last + 1).some((key) => old.has(key))
+  const inView = () => rows.value.slice(view.first, view.last + 1)
+  const isOld = () => (view.first === 0 && shift !== 0) || inView().some((row) => old.has(keyOf(row)) && !keeps(row))
 
   /** Asks again for the rows in view, without a sign of it. */
   async function lookAgain(): Promise<boolean> {
@@ -259,6 +260,8 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       // Whoever draws the rows tells which are in view now.
       await nextTick()
     }
+    // A backend whose pages don't hold together is not asked for ever.
+    for (const row of inView()) old.delete(keyOf(row))
     return true
   }
 
@@ -282,23 +285,24 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       }),
     )
     const now = exchangeRows(before, fresh, { isStart: first === 1, isEnd: !more, keeps })
-    const [order, orderBefore, stretch] = [now, before, fresh].map((map) => [...map.keys()]) as [RowKey[], RowKey[], RowKey[]]
-    if (order.length !== orderBefore.length || order.some((key, index) => key !== orderBefore[index] || now.get(key) !== before.get(key))) found.value = now
     // Nothing fits any more: the next turn begins at the top.
-    shift = first === 1 ? 0 : now === before ? -Infinity : (first - 1) * count - order.indexOf(stretch[0] ?? '')
+    if (!now) return void (shift = -Infinity)
+    const end = [...now.keys()].at(-1)
+    const isSameEnd = end === [...before.keys()].at(-1) && now.size >= before.size
+    shift = first === 1 ? 0 : (first - 1) * count - [...now.keys()].indexOf([...fresh.keys()][0] ?? '')
+    found.value = now
     answered.value = asked.value
     refusal.value = ''
-    const end = order.at(-1)
-    if (end === stretch.at(-1)) {
-      reached = last * count
-      since = time
-      // The backend may promise more for ever.
-      const isEnd = !more || (state.value === 'end' && end === orderBefore.at(-1) && now.size >= before.size)
-      state.value = !isEnd ? 'idle' : end === undefined ? 'empty' : 'end'
-    } else {
+    if (end !== [...fresh.keys()].at(-1)) {
       reached -= [...before.keys()].filter((key) => !now.has(key)).length
       if (state.value === 'failed') state.value = 'idle'
+      return
     }
+    reached = last * count
+    since = time
+    // The backend may promise more for ever.
+    const isEnd = !more || (state.value === 'end' && isSameEnd)
+    state.value = !isEnd ? 'idle' : end === undefined ? 'empty' : 'end'
   }
 
   let looking: Promise<boolean> | undefined

@@ -1,0 +1,85 @@
+import type { Page } from 'playwright-core'
+import { accounts, collector, createToken, seller, smsCode } from '../sandbox/accounts'
+import type { Sandbox } from './sandbox'
+import { expect, signIn, top, walk } from './support'
+
+const rows = (phone: Page) => top(phone).locator('[role=feed]:visible').getByRole('article')
+
+/** What somebody does on a phone that nobody looks at. */
+async function ask(sandbox: Sandbox, userId: number, method: 'POST' | 'PUT' | 'DELETE', path: string, body: object) {
+  const account = accounts.get(userId)
+  const token = account ? createToken(account) : ''
+  const reply = await fetch(sandbox.url + path, { method, headers: { token, 'content-type': 'application/json' }, body: JSON.stringify(body) })
+  return ((await reply.json()) as { data: unknown }).data
+}
+
+walk('a long list of bids says who leads where it is looked at, though others above it end', async ({ page, sandbox }) => {
+  const ids = Array.from({ length: 40 }, (_, n) => 500_001 + n)
+  // Some have ended.
+  const bid = (who: number, price: number) => Promise.allSettled(ids.map((auctionItemId) => sandbox.act(who, 'bid', { auctionItemId, price })))
+  await bid(collector, 100_000)
+  await signIn(page, collector)
+  await page.evaluate(() => void openPage('/pages/auction/bidding/index'))
+  await rows(page).first().waitFor()
+  await page.mouse.move(200, 500)
+  const twentieth = top(page).locator('[role=feed]:visible [aria-posinset="20"]')
+  while (!(await twentieth.isVisible())) await page.mouse.wheel(0, 400)
+  await twentieth.scrollIntoViewIfNeeded()
+  const title = await twentieth.getByRole('button').first().innerText()
+  const seen = rows(page).filter({ hasText: title })
+  await seen.getByText('您领先').waitFor()
+
+  await Promise.allSettled(ids.slice(0, 8).map((auctionItemId) => sandbox.act(seller, 'end', { auctionItemId })))
+  await bid(seller, 200_000)
+  await seen.getByText('已被超过').waitFor()
+})
+
+walk('both sides see in their lists how an offer stands, and bargain on after lost replies', async ({ page, sandbox, openPhone }) => {
+  const offerId = 800_027
+  const owner = await openPhone()
+  await Promise.all([signIn(page, collector), signIn(owner, seller)])
+  await sandbox.act(collector, 'offer', { offerId, price: 800 })
+  for (const phone of [page, owner]) await phone.evaluate(() => void openPage('/pages/my/myQuote/index'))
+  await top(page).getByRole('tab', { name: '给出的报价' }).tap()
+  const [made, received] = [rows(page).first(), rows(owner).first()]
+  await made.getByText('等待对方的回复').waitFor()
+  await received.getByText('等待我的回复').waitFor()
+
+  await sandbox.act(seller, 'refuse offer', { offerId, buyerId: collector })
+  await made.getByText('已拒绝').waitFor()
+  await sandbox.act(seller, 'age offers', { offerId, hours: 25 })
+  await received.getByText('已失效').waitFor()
+  await sandbox.act(collector, 'offer', { offerId, price: 801 })
+  await received.getByText('等待我的回复').waitFor()
+
+  await made.getByRole('button').first().tap()
+  await top(page).getByText('我的当前报价').waitFor()
+  await sandbox.fault({ path: '/api/v3/bidorder/*', status: 502, userId: collector, times: 2 })
+  await sandbox.act(seller, 'offer', { offerId, buyerId: collector, price: 900 })
+  await top(page).getByText('对方当前报价').waitFor()
+})
+
+walk('whoever waits, or is about to decide, sees what has changed elsewhere', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate(() => void openPage('/pages/my/wallet/withdraw/index', { withdrawType: 1 }))
+  await top(page).getByText('138****0001').waitFor()
+  await ask(sandbox, collector, 'POST', '/api/v2/order/setAccountAliPayInfo', { aliPayLogonId: '13912345678', realName: '林小远', smsCode })
+  await top(page).getByText('139****5678').waitFor()
+
+  await ask(sandbox, collector, 'POST', '/api/v2/order/withdraw', { amount: 200, smsCode })
+  await page.evaluate(() => void openPage('/pages/my/wallet/withdrawalsRecord/index'))
+  await rows(page).first().getByText('审核中').waitFor()
+  await sandbox.act(collector, 'review withdrawal', { reason: '户名不符' })
+  await rows(page).first().getByText('户名不符').waitFor()
+
+  const search = { page: 1, pageSize: 1, userID: seller, type: 0, status: '0,1', switchSt: '5,7' }
+  const { cardCabinet } = (await ask(sandbox, seller, 'POST', '/search/cabinetItem', search)) as { cardCabinet: { cabinetId: number }[] }
+  const cabinetId = cardCabinet[0]?.cabinetId ?? 0
+  await page.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), { cabinetId })
+  await top(page).getByRole('button', { name: '我想要' }).waitFor()
+  await ask(sandbox, seller, 'PUT', '/api/v2/cabinet/card', { cardsUpdateDetail: [{ cabinetId, rmbPrice: 123_456 }] })
+  await top(page).getByText('123,456').first().waitFor()
+  await ask(sandbox, seller, 'DELETE', '/api/v2/cabinet/deleteItems', { cabinetIds: [cabinetId] })
+  await top(page).getByText('卡片不存在').waitFor()
+  expect(await top(page).getByRole('button', { name: '我想要' }).count()).toBe(0)
+})

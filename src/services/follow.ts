@@ -6,8 +6,8 @@ const follow = createSwitch<FollowState>({
   send: (followingUserID) => userApi.follow({ followingUserID }),
   async read(userId) {
     const reply = await userApi.getOtherUserInfo(userId)
-    const { isFollow = false, follows = 0 } = reply?.data ?? {}
-    return reply && { ...reply, data: { isFollow, follows } }
+    const person = reply?.data
+    return reply && { ...reply, data: person && { isFollow: person.isFollow ?? false, follows: person.follows ?? 0 } }
   },
   isOn: ({ isFollow }) => isFollow,
 })

@@ -14,8 +14,8 @@ export const switchPraise = createSwitch<Praise>({
   },
   async read(notesId) {
     const reply = await askQuietly(() => cardApi.getNotesDetail(notesId))
-    const { isLike = false, notesLikeCount = 0 } = reply?.data ?? {}
-    return reply && { ...reply, data: { isLike, notesLikeCount } }
+    const post = reply?.data
+    return reply && { ...reply, data: post && { isLike: post.isLike ?? false, notesLikeCount: post.notesLikeCount ?? 0 } }
   },
   isOn: ({ isLike = false }) => isLike,
 })

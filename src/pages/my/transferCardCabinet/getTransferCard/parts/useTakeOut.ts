@@ -11,7 +11,7 @@ import { describeChosen, type ChosenCards } from '@/components/warehouse/wareCar
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import type { ApiResponse } from '@/serve/operation'
-import { orderApi, type OrderInfo } from '@/serve/order'
+import { orderApi, type OrderInfo, type WareTakeOutRequest } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { loadConfiguration } from '@/services/remoteConfiguration'
 import { returnTo } from '@/services/returnTo'
@@ -109,20 +109,23 @@ export function useTakeOut() {
 
   let isLeft = false
   page.onUnload(() => void (isLeft = true))
-  /** The order that waits for the fee of a take-out whose reply got lost. */
+  /** The order that waits for the fee, where the reply didn't tell. */
   let found: string | undefined
-  const takeOut = createMoneyAction<Parameters<typeof orderApi.withDrawOutMyWareCard>[0], { order?: string }>({
+  async function findOrder(request: WareTakeOutRequest) {
+    const outcome = await findTakeOut(request)
+    found = typeof outcome === 'object' ? outcome.unpaid : undefined
+    return typeof outcome === 'object' || outcome
+  }
+
+  const takeOut = createMoneyAction<WareTakeOutRequest, { order?: string }>({
     name: '取卡',
     send: (request) => orderApi.withDrawOutMyWareCard(request),
-    async hasHappened(request) {
-      const outcome = await findTakeOut(request)
-      found = typeof outcome === 'object' ? outcome.unpaid : undefined
-      return typeof outcome === 'object' || outcome
-    },
-    async done(data) {
+    hasHappened: findOrder,
+    async done(data, request) {
       // From now on nobody can choose these cards again, paid or not.
       page.opener.emit('hasGetSuccess', { data: true })
-      keepOrder(String((data ? data.order : found) ?? ''))
+      if (fee.value && !data?.order && !found) await findOrder(request)
+      keepOrder(String(data?.order ?? found ?? ''))
       if (!orderNo.value) await finish()
       else if (isLeft) void leadToPayment(page, orderNo.value, { to: '/pages/my/transferCardCabinet/getTransferCard' })
     },

@@ -4,7 +4,7 @@ import { unpaidTab } from '@/components/order/orderLists'
 import { needsAddress } from '@/components/order/readOrder'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import type { Bill } from '@/components/payment/bill'
-import { deduction, voucherTotal } from '@/components/payment/payLines'
+import { inYuan, voucherTotal } from '@/components/payment/payLines'
 import { paymentState, type PaymentState } from '@/components/payment/paymentState'
 import { pickVouchers, voucherIds } from '@/components/payment/pickVouchers'
 import { useFees } from '@/components/payment/useFees'
@@ -89,8 +89,8 @@ export function useMergedPayment() {
   const bill = computed((): Bill | undefined => {
     if (fees.state !== 'known' || fees.detail?.payAmount === undefined) return undefined
     const { payAmount: due, balancePay: fromBalance = 0, couponUseInfo } = fees.detail
-    const parts = orders.value.map(({ orderNo, buyerPay }) => deduction(orderNo, buyerPay - voucherTotal(couponUseInfo?.[orderNo])))
-    return { due, fromBalance, lines: [...parts, ...lines.value] }
+    const each = orders.value.map(({ orderNo, buyerPay }) => ({ label: orderNo, amount: inYuan(buyerPay - voucherTotal(couponUseInfo?.[orderNo])) }))
+    return { due, fromBalance, lines: [...each, ...lines.value] }
   })
 
   function show(open: OrderToPay[]) {

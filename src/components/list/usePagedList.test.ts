@@ -30,6 +30,8 @@ function setUp(options: Partial<PagedListOptions<Item[], Item>> = {}) {
   const requests: { page: number; answer(reply: Answer): Promise<void> }[] = []
   const settle = async () => {
     for (let i = 0; i < 10; i++) await nextTick()
+    await vi.dynamicImportSettled()
+    for (let i = 0; i < 10; i++) await nextTick()
   }
   const load = (asked: number) =>
     new Promise<Answer>((resolve) => {

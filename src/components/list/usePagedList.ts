@@ -1,12 +1,12 @@
-import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef, toRaw, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { useFollowing, type Stays } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/fingers'
+import { fetchLater } from '@/platform/later'
 import { isUnanswered, type Reply } from '@/serve/operation'
 import { measuredNow } from '@/utils/clock'
 import { askQuietly, askSilently } from '@/utils/request'
 import { createDebounce } from '@/utils/timing'
-import { exchangeRows } from './exchangeRows'
 
 export type RowKey = string | number
 
@@ -254,55 +254,25 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
         fresh.push(...answer.rows)
         more = answer.more
       }
+      // The first rows don't wait for this code.
+      const { followRows } = await fetchLater(() => import('./followRows'))
       await whenUntouched()
       if (own !== newest || known !== changes) continue
-      takeStretch(first, last, fresh, more, time)
+      const now = followRows({ rows: found.value, state: state.value, reached, shift }, { first, last, size: count, rows: fresh, more }, { keyOf, keeps })
+      for (const row of fresh) old.delete(keyOf(row))
+      found.value = now.rows
+      state.value = now.state
+      reached = now.reached
+      shift = now.shift
+      if (reached === last * count) since = time
+      answered.value = asked.value
+      refusal.value = ''
       // Whoever draws the rows tells which are in view now.
       await nextTick()
     }
     // A backend whose pages don't hold together is not asked for ever.
     for (const row of inView()) old.delete(keyOf(row))
     return true
-  }
-
-  function takeStretch(first: number, last: number, rowsNow: Row[], more: boolean, time: number) {
-    const before = found.value
-    const count = toValue(size)
-    if (rowsNow.length === 0 && first > 1) {
-      // The list ends before this page now.
-      found.value = new Map([...before].slice(0, (first - 1) * count - shift))
-      reached = found.value.size
-      state.value = 'idle'
-      return
-    }
-    const fresh = new Map(
-      rowsNow.map((row) => {
-        const key = keyOf(row)
-        const known = before.get(key)
-        old.delete(key)
-        // What is the same stays the same object: nothing is drawn anew.
-        return [key, known && JSON.stringify(toRaw(known)) === JSON.stringify(row) ? known : (reactive(row) as Row)] as const
-      }),
-    )
-    const now = exchangeRows(before, fresh, { isStart: first === 1, isEnd: !more, keeps })
-    // Nothing fits any more: the next turn begins at the top.
-    if (!now) return void (shift = -Infinity)
-    const end = [...now.keys()].at(-1)
-    const isSameEnd = end === [...before.keys()].at(-1) && now.size >= before.size
-    shift = first === 1 ? 0 : (first - 1) * count - [...now.keys()].indexOf([...fresh.keys()][0] ?? '')
-    found.value = now
-    answered.value = asked.value
-    refusal.value = ''
-    if (end !== [...fresh.keys()].at(-1)) {
-      reached -= [...before.keys()].filter((key) => !now.has(key)).length
-      if (state.value === 'failed') state.value = 'idle'
-      return
-    }
-    reached = last * count
-    since = time
-    // The backend may promise more for ever.
-    const isEnd = !more || (state.value === 'end' && isSameEnd)
-    state.value = !isEnd ? 'idle' : end === undefined ? 'empty' : 'end'
   }
 
   let looking: Promise<boolean> | undefined

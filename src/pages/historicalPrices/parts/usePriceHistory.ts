@@ -13,9 +13,11 @@ export function usePriceHistory(id: number) {
   /** Of the choices; nothing before the user has chosen. */
   const tapped = ref<number>()
   let isFirst = true
+  /** Of the grades of the present market: looking at them again asks for the same. */
+  let asked: HistoryPeriod | '全部' | undefined
 
   const known = useRecord({
-    load: () => cardApi.getPsaList({ id, isOversea: market.value === 0, period: period.value || (isFirst ? '' : '全部') }),
+    load: () => cardApi.getPsaList({ id, isOversea: market.value === 0, period: (asked ??= period.value || (isFirst ? '' : '全部')) }),
     read: (data) => ({ ...data }),
     query: () => market.value,
     when: () => id > 0,
@@ -41,6 +43,7 @@ export function usePriceHistory(id: number) {
       get: () => market.value,
       set(next) {
         market.value = next
+        asked = undefined
         tapped.value = undefined
       },
     }),

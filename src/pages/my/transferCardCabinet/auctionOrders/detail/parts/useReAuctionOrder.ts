@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
 import { createSelection } from '@/components/list/useSelection'
 import { askAboutReAuction, createReAuctionCancel, ReAuctionOrderStatus } from '@/components/warehouse/reAuction'
@@ -33,6 +33,8 @@ export function useReAuctionOrder(orderNo: string) {
   })
   const selection = createSelection({ rows: () => list.rows, keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber, keepsGone: true })
   const summary = computed(() => summarize(selection.rows))
+  // The platform may quote anew while the user is about to agree.
+  watch(() => summary.value.total, () => isConfirming.value && holdTaps())
 
   const cancel = createReAuctionCancel(() => list.renew())
 

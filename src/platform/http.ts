@@ -1,6 +1,6 @@
 import { takeAhead } from './ahead'
 import { decodeText } from './decode'
-import { toLocalFile, type LocalFile } from './media'
+import { toLocalFile, type LocalFile } from './localFiles'
 
 // Files go up by `upload.ts`.
 

@@ -1,6 +1,6 @@
 import { sandbox } from '@/settings'
 import { confirm, showShareSheet, toast, type SharedLink } from './dialogs'
-import type { LocalFile } from './media'
+import type { LocalFile } from './localFiles'
 import { hasApp, playPhone } from './phone'
 import { isPayAddress } from './phoneAnswers'
 import { readWebAddress } from './webAddress'

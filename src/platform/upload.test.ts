@@ -1,7 +1,7 @@
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { toLocalFile } from './media'
+import { toLocalFile } from './localFiles'
 import { putFile, uploadForm } from './upload'
 
 let server: Server

@@ -1,5 +1,5 @@
 import { platformTimeout, readBody, TransportError, type HttpReply, type Progress } from './http'
-import type { LocalFile } from './media'
+import type { LocalFile } from './localFiles'
 import { removePrivateData } from './privateData'
 
 // The only way out for files, so that none takes along where it was made.

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { emit, on } from '@/platform/events'
 import { createPushInfo, isByPlatform, kits, renewChat, startChat, stopChat, type IMMessage, type IMSession } from '@/platform/im'
-import { reportError } from '@/platform/phone'
+import { reportError } from '@/platform/reports'
 import { getStorage, setStorage } from '@/platform/storage'
 import { userApi, type IMTokenInfo } from '@/serve/user'
 import { settings } from '@/settings'

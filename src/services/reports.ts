@@ -1,5 +1,5 @@
 import { topPage } from '@/platform/pages'
-import { describeReports, reportError } from '@/platform/phone'
+import { describeReports, reportError } from '@/platform/reports'
 import { onStrayError } from '@/platform/system'
 import { currentUserId } from '@/utils/account'
 

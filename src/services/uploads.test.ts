@@ -1,14 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { TransportError } from '@/platform/http'
-import { compressImage, forgetLocalFile, type LocalFile } from '@/platform/media'
+import { forgetLocalFile, type LocalFile } from '@/platform/localFiles'
+import { compressImage } from '@/platform/media'
 import { UnreadablePicture } from '@/platform/privateData'
 import { putFile, uploadForm } from '@/platform/upload'
 import { configApi } from '@/serve/config'
 import { answer } from '@/test-answers'
 import { uploadDocument, uploadImage, uploadImageByForm, uploadJsonToSignedUrl } from './uploads'
 
-vi.mock('@/platform/media', () => ({ compressImage: vi.fn(), forgetLocalFile: vi.fn() }))
+vi.mock('@/platform/localFiles', { spy: true })
+vi.mock('@/platform/media', () => ({ compressImage: vi.fn() }))
 vi.mock('@/platform/upload', () => ({ putFile: vi.fn(), uploadForm: vi.fn() }))
 
 const megabyte = 1024 * 1024

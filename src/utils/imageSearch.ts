@@ -1,6 +1,6 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { uploadForm } from '@/platform/upload'
-import type { LocalFile } from '@/platform/media'
+import type { LocalFile } from '@/platform/localFiles'
 import { settings } from '@/settings'
 import { asGiven, readJson } from './records'
 

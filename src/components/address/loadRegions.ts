@@ -1,4 +1,4 @@
-import { loadLocalFile } from '@/platform/media'
+import { loadLocalFile } from '@/platform/localFiles'
 import { asGiven, readJson } from '@/utils/records'
 import tableAddress from './pca.json?url'
 import { buildRegions, type RegionNode, type RegionTable } from './regions'

@@ -1,5 +1,5 @@
 import { computed, onBeforeUnmount, onErrorCaptured, onMounted, shallowReactive, shallowRef, watch, type ShallowRef } from 'vue'
-import { reportError } from '@/platform/phone'
+import { reportError } from '@/platform/reports'
 import { holdTapsOf } from '@/platform/taps'
 import type { RowBoard } from './ListRow'
 import { createRowLayout, type Place, type Range, type RowLayout } from './rowLayout'

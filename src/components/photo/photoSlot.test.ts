@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
-import { toLocalFile, type LocalFile } from '@/platform/media'
+import { toLocalFile, type LocalFile } from '@/platform/localFiles'
 import { uploadImage, type UploadResult } from '@/services/uploads'
 import { createPhotoSlot } from './photoSlot'
 

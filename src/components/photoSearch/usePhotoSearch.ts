@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
-import { chooseImages, forgetLocalFile, loadPicture, type LocalFile } from '@/platform/media'
+import { forgetLocalFile, type LocalFile } from '@/platform/localFiles'
+import { chooseImages, loadPicture } from '@/platform/media'
 import { canFindCards, cutOutCard } from '@/platform/phone'
 import { cardApi } from '@/serve/card'
 import { isUnanswered, type Reply } from '@/serve/operation'

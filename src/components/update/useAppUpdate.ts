@@ -1,7 +1,7 @@
 import { reactive, shallowRef, toRefs } from 'vue'
 import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { downloadFile } from '@/platform/http'
-import type { LocalFile } from '@/platform/media'
+import type { LocalFile } from '@/platform/localFiles'
 import { openAppStore, openOutside } from '@/platform/outside'
 import { usePage } from '@/platform/pages'
 import { canInstall, installApp, restartApp } from '@/platform/phone'

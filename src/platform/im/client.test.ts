@@ -58,7 +58,7 @@ vi.mock('@/platform/system', () => ({
     return () => void (net.shown.delete(shown) && stop())
   },
 }))
-vi.mock('@/platform/media', () => ({ toLocalFile: (blob: Blob, name = 'preview') => ({ path: `blob:kept ${name}`, blob }), loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
+vi.mock('@/platform/localFiles', () => ({ toLocalFile: (blob: Blob, name = 'preview') => ({ path: `blob:kept ${name}`, blob }), loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
 vi.mock('@/platform/upload', () => ({ uploadForm: async () => ({ status: net.up ? 200 : 500 }) }))
 
 // Files are kept by an address.

@@ -33,7 +33,6 @@ export {
   type UserCard,
 } from './protocol'
 export type { ChatStore, StoreOptions } from './store'
-export { trackKitInit } from './usage'
 
 interface Kits {
   /** Connection, events, and the calls that go past the store. Absent until the first start. */

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { settings } from '@/settings'
-import { kits, trackKitInit, type ChatClient } from './index'
+import { kits, type ChatClient } from './index'
+import { trackKitInit } from './usage'
 
 test('a screen of the kit is reported only where somebody counts them, and the app is known', () => {
   const sendBeacon = vi.fn<(address: string, text: string) => boolean>(() => true)

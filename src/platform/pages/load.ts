@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import type { PagePath } from '@/routes'
 import { MissingCode } from '../files'
-import { reportError } from '../phone'
+import { reportError } from '../reports'
 import { isRestarted } from './address'
 import { finishOpening, type PageEntry, type PageProblem } from './stack'
 

@@ -1,6 +1,7 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import type { ChatStore, Scene } from '@/platform/im'
-import { chooseImages, chooseVideo, compressImage, forgetLocalFile, readVideo, type LocalFile } from '@/platform/media'
+import { forgetLocalFile, type LocalFile } from '@/platform/localFiles'
+import { chooseImages, chooseVideo, compressImage, readVideo } from '@/platform/media'
 import { chatsAtHand } from '@/services/chatCall'
 
 const large = 1024 * 1024

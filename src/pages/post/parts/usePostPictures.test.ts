@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { chooseImages, type LocalFile } from '@/platform/media'
+import type { LocalFile } from '@/platform/localFiles'
+import { chooseImages } from '@/platform/media'
 import { uploadImageByForm } from '@/services/uploads'
 import { usePostPictures } from './usePostPictures'
 
-vi.mock('@/platform/media', () => ({ chooseImages: vi.fn(), forgetLocalFile: vi.fn() }))
+vi.mock('@/platform/media', () => ({ chooseImages: vi.fn() }))
 vi.mock('@/services/uploads', () => ({ uploadImageByForm: vi.fn() }))
 
 const file = (name: string): LocalFile => ({ path: name, name, size: 1, type: '', blob: new Blob() })

@@ -1,7 +1,8 @@
 import { computed, onScopeDispose, reactive } from 'vue'
 import type { GridPhoto } from '@/components/photo/PhotoGrid.vue'
 import { createId } from '@/platform/id'
-import { chooseImages, forgetLocalFile, type LocalFile } from '@/platform/media'
+import { forgetLocalFile, type LocalFile } from '@/platform/localFiles'
+import { chooseImages } from '@/platform/media'
 import { uploadImageByForm } from '@/services/uploads'
 
 interface PostPicture {

@@ -1,7 +1,8 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import type { SlotState } from '@/components/photo/photoSlot'
 import { toast } from '@/platform/dialogs'
-import { chooseImages, forgetLocalFile } from '@/platform/media'
+import { forgetLocalFile } from '@/platform/localFiles'
+import { chooseImages } from '@/platform/media'
 import { uploadImageByForm } from '@/services/uploads'
 
 /** The one picture of a card. It is stored when the card is saved. */

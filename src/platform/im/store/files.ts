@@ -1,5 +1,5 @@
 import { dropFiles, findFile, keepFile } from '../../keptFiles'
-import { loadLocalFile, toLocalFile } from '../../media'
+import { loadLocalFile, toLocalFile } from '../../localFiles'
 import { uploadForm } from '../../upload'
 import type { ChatClient } from '../client'
 import type { IMMessage } from '../messages'

@@ -1,7 +1,7 @@
 import { reactive, shallowReactive, ref } from 'vue'
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { openPicture } from '@/platform/drawing'
-import { loadLocalFile, type LocalFile } from '@/platform/media'
+import { loadLocalFile, type LocalFile } from '@/platform/localFiles'
 import { findCard } from '@/platform/phone'
 import { uploadImage, uploadJson } from '@/services/uploads'
 import { getOssImgurl } from '@/utils/images'

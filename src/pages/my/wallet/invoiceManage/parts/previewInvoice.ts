@@ -1,5 +1,6 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
-import { loadLocalFile, previewImages } from '@/platform/media'
+import { loadLocalFile } from '@/platform/localFiles'
+import { previewImages } from '@/platform/media'
 import { openPdf } from '@/platform/outside'
 
 export async function previewInvoice(address: string) {

@@ -4,6 +4,7 @@ import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { holdTaps } from '@/platform/taps'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
+import type { ApiResponse, Reply } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { asCardExtras } from '@/serve/records/cabinet'
 import { joinChange, replaceAll } from '@/services/joinChange'
@@ -30,6 +31,8 @@ interface Options {
   form: CardForm
   describe: () => Described
 }
+
+const nothingSent: ApiResponse<never> = { resultCode: 409, message: '' }
 
 /** How long the market takes until its lists show a new card. */
 const listingTime = 4000
@@ -118,18 +121,20 @@ export function useCardSave({ record, form, describe }: Options) {
     if (!before) return replaceAll(body(form, described))
     return joinChange({
       before,
-      async read() {
+      async read(): Reply<CardRecord> {
         const reply = await cabinetApi.getCardLibraryDetail({ cabinetId: form.cabinetId })
-        const stored: CardRecord | undefined = reply?.data
-        // Saved as one that is only kept, it would leave the market.
-        const isListedSince = !form.isQuote && form.type !== 7 && stored?.type === 7
-        if (!isListedSince) form.type = stored?.type
-        return reply && { ...reply, data: isListedSince ? undefined : stored }
+        const type = reply?.data?.type ?? form.type
+        if (!form.isQuote && form.type !== 7 && type === 7) {
+          // Saved as one that is only kept, it would leave the market.
+          toast('该卡片已改为接报价，请重新打开后再修改')
+          return nothingSent
+        }
+        form.type = type
+        return reply
       },
       fill: (stored) => toFields(readCard(stored), describeRecord(stored)),
       form: toFields(form, described),
       body: (fields) => body(...ofFields(fields)),
-      gone: '该卡片已改为接报价，请重新打开后再修改',
     })
   }
 

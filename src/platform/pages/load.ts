@@ -41,10 +41,11 @@ export async function preparePage(path: PagePath) {
 export async function loadPage(entry: PageEntry) {
   entry.problem.value = ''
   const found = arrived.get(entry.path) ?? (await findCode(entry))
-  if (typeof found !== 'string') {
-    arrived.set(entry.path, found)
-    entry.component.value = found
-  } else {
+  if (typeof found !== 'string') arrived.set(entry.path, found)
+  // Closed meanwhile: only its frame still slides away.
+  if (entry.closed) return
+  if (typeof found !== 'string') entry.component.value = found
+  else {
     entry.problem.value = found
     finishOpening(entry)
   }

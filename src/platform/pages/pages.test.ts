@@ -32,11 +32,17 @@ const Witness = defineComponent(() => {
 })
 
 const absent: PagePath = 'pages/poster/index'
+const slow: PagePath = 'pages/search/index'
+let arrive: (() => void) | undefined
 const auction = 'pages/auction/index'
 let app: ReturnType<typeof createApp>
 
 async function start() {
-  const isOpen = startPages((path) => (path === absent ? Promise.reject(new MissingCode(path, false)) : Promise.resolve(Witness)))
+  const isOpen = startPages(async (path) => {
+    if (path === absent) throw new MissingCode(path, false)
+    if (path === slow) await new Promise<void>((resolve) => (arrive = resolve))
+    return Witness
+  })
   app = createApp(PageHost)
   app.mount(document.body.appendChild(document.createElement('div')))
   await isOpen
@@ -243,6 +249,16 @@ test('a page whose code does not come says so, and the arrow of a linked page le
   expect(openPages()).toHaveLength(1)
   pressArrow()
   expect(openPages().map((page) => page.route)).toEqual(['pages/appHome/index'])
+})
+
+test('a page that is closed while its code is on its way is not set up', async () => {
+  const opening = open(slow, { name: 'closed' })
+  await vi.waitFor(() => expect(arrive).toBeDefined())
+  pressArrow()
+  arrive?.()
+  expect(await opening).toBeUndefined()
+  await new Promise((resolve) => void setTimeout(resolve))
+  expect(log).toEqual(['home hide', 'home show'])
 })
 
 // What pages hand each other is checked by the compiler.

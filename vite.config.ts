@@ -6,7 +6,7 @@ import type { Plugin } from 'postcss'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig, loadEnv, type Plugin as VitePlugin } from 'vite'
 import packageJson from './package.json' with { type: 'json' }
-import { standIns } from './src/settings'
+import { standIns } from './src/settings.ts'
 
 /** `24rpx` in any style: 750 of them are the width of the app, on every screen. */
 const rpx: Plugin = {

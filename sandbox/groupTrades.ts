@@ -38,7 +38,7 @@ export function offerTrade({ id = nextId(), time = now(), ...given }: NewTrade):
   return trade
 }
 
-export const findTrade = (id: number | undefined) => {
+const findTrade = (id: number | undefined) => {
   const trade = trades.get(Number(id))
   return trade?.isOpen ? trade : fail(500, '该卡片已售出或已关闭')
 }

@@ -4,7 +4,7 @@ import { state, take } from './answer'
 
 // Where money that people take out goes.
 
-export type BankCard = BankCardInfo & { accountNo: string }
+type BankCard = BankCardInfo & { accountNo: string }
 
 /** By how a card's number begins. */
 const banks: Record<string, Omit<BankCardInfo, 'bankCardType'>> = {

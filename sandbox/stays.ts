@@ -33,7 +33,7 @@ function statusOf(card: CabinetCard): number {
   return order.status === OrderStatus.unpaid ? 7 : order.status === OrderStatus.cancelled ? 0 : 5
 }
 
-export const isFree = (card: CabinetCard) => Boolean(card.wareCabinetId) && statusOf(card) === 0
+const isFree = (card: CabinetCard) => Boolean(card.wareCabinetId) && statusOf(card) === 0
 
 export function changeStay(card: CabinetCard, change: Partial<Stay>) {
   Object.assign(stayOf(card), change, { updatedAt: timeText(now()) })

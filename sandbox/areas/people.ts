@@ -32,7 +32,7 @@ answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
   const account = accounts.get(Number(params.userId))
   if (!account) return {}
   const { userId, introduction } = account
-  const own = { certifyStatus: account.identityVerified ? 2 : 0, actorOpenId: signers.has(userId) ? 'sandbox' : undefined, isSignOfferContract: true, lockAgentProfit: userId === broker ? 1 : 0 }
+  const own = { certifyStatus: account.identityVerified ? 2 : 0, actorOpenId: signers.has(userId) ? 'sandbox' : undefined, lockAgentProfit: userId === broker ? 1 : 0 }
   return {
     ...profileOf(userId),
     ...describePerson(userId),
@@ -173,5 +173,4 @@ answer({ method: 'POST', path: '/sandbox/face' }, ({ params: { id = '' } }) => {
 })
 answer(userApi.getCertifyResult, (asked) => ({ code: requireUser(asked).identityVerified ? 2 : 1 }))
 
-answer(userApi.verifyQuotecUrl, () => '')
 answer(userApi.getShareResult, () => null)

@@ -9,7 +9,7 @@ interface Stored {
   type: string
 }
 
-export const files = state(() => new Map<string, Stored>())
+const files = state(() => new Map<string, Stored>())
 const expected = state(() => new Set<string>())
 
 /** Named by its path: whoever reads the message may have opened the sandbox at another address. */

@@ -7,7 +7,6 @@ import { cardOf, chat, nextTime, tell } from './state'
 import './deeds'
 import './seed'
 
-export { answerVisitor } from './service'
 export { changeTeam, createTeam, getMembers, getTeam, marksOf } from './teams'
 
 onSocket('/socket/chat', (socket, { url }) => {
@@ -71,7 +70,7 @@ interface Broadcast {
 }
 
 /** To everybody, also to those who sign in later. */
-export function broadcast(body: Broadcast) {
+function broadcast(body: Broadcast) {
   const message = { id: crypto.randomUUID(), time: nextTime(), body: JSON.stringify(body) }
   chat.broadcasts.unshift(message)
   for (const account of chat.told.keys()) tell(account, 'broadcast', message)

@@ -4,7 +4,7 @@ import { postCustomMessage } from '../chat'
 import { otherOf, type Order } from '.'
 
 /** What a card in the chat of the two sides is about. */
-export const notices = { payment: 2, shipping: 3, rating: 4, refund: 5, addressChange: 7, receipt: 8, cancelled: 9 } as const
+const notices = { payment: 2, shipping: 3, rating: 4, refund: 5, addressChange: 7, receipt: 8, cancelled: 9 } as const
 
 interface Notice {
   /** Who did it. */

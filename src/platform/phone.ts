@@ -8,7 +8,7 @@ import { systemInfo } from './system'
 // What a phone gives an app and a browser lacks. In the sandbox a sheet plays it (allow, refuse, fail);
 // elsewhere each facility answers as a phone without it would.
 
-export { clearLaunchArguments, launchArguments, onPushClick, onPushReceive, PhoneError, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phoneAnswers'
+export { clearLaunchArguments, launchArguments, onPushClick, PhoneError, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phoneAnswers'
 
 /** Asks the build's own constant, so that a build for users has no such file. */
 export const playPhone = () =>

@@ -39,19 +39,13 @@ export interface PushMessage {
 }
 
 const pushClicks = new Set<(message: PushMessage) => void>()
-const pushReceipts = new Set<(message: PushMessage) => void>()
 
-function listen<Listener>(listeners: Set<Listener>, listener: Listener): () => void {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
+export function onPushClick(clicked: (message: PushMessage) => void): () => void {
+  pushClicks.add(clicked)
+  return () => void pushClicks.delete(clicked)
 }
 
-export const onPushClick = (clicked: (message: PushMessage) => void) => listen(pushClicks, clicked)
-export const onPushReceive = (received: (message: PushMessage) => void) => listen(pushReceipts, received)
-
-export function deliverPush(message: PushMessage, isClicked: boolean) {
-  tellAll(isClicked ? pushClicks : pushReceipts, message)
-}
+export const tapPush = (message: PushMessage) => tellAll(pushClicks, message)
 
 let launchText: string | undefined
 

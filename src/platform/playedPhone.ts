@@ -4,7 +4,7 @@ import { drawPicture, openPicture } from './drawing'
 import PhoneSheet, { type PhoneQuestion, type PlayedPhone } from './hosts/PhoneSheet.vue'
 import { toLocalFile, type LocalFile } from './localFiles'
 import type { CardCuts } from './phone'
-import { deliverPush, isPayAddress, PhoneError, setLaunchArguments, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phoneAnswers'
+import { isPayAddress, PhoneError, setLaunchArguments, tapPush, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phoneAnswers'
 import { getStorage, setStorage } from './storage'
 import { coverApp, systemInfo } from './system'
 
@@ -182,10 +182,9 @@ export function receivePush({ text, ...message }: PushMessage & { text: string }
     text,
     open() {
       phone.push = undefined
-      deliverPush(message, true)
+      tapPush(message)
     },
   }
-  deliverPush(message, false)
 }
 
 /** Another app opens this one with something to show. */

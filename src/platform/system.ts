@@ -10,9 +10,6 @@ interface SystemInfo {
   appVersion: string
   appVersionCode?: number
   windowWidth: number
-  windowHeight: number
-  statusBarHeight: number
-  safeBottom: number
 }
 
 /** Browsers of iPhones go back by a swipe from the left edge themselves, also from the home screen. A web view leaves it to the app. */
@@ -40,22 +37,8 @@ function readDevice(): Partial<SystemInfo> {
   return { deviceModel: model === 'K' ? undefined : model, osVersion: android[1], platform: 'android' }
 }
 
-/** Heights that a notch and the home bar take. */
-function readInsets() {
-  const probe = document.createElement('div')
-  probe.style.cssText = 'position:fixed;visibility:hidden;padding:env(safe-area-inset-top,0) 0 env(safe-area-inset-bottom,0)'
-  // Also before there is a body.
-  document.documentElement.append(probe)
-  const { paddingTop, paddingBottom } = getComputedStyle(probe)
-  probe.remove()
-  return { statusBarHeight: Number.parseFloat(paddingTop) || 0, safeBottom: Number.parseFloat(paddingBottom) || 0 }
-}
-
-function readWindow() {
-  if (typeof window === 'undefined') return { windowWidth: 0, windowHeight: 0, statusBarHeight: 0, safeBottom: 0 }
-  // On a desktop the app stands in a phone-wide column.
-  return { windowWidth: Math.min(window.innerWidth, 480), windowHeight: window.innerHeight, ...readInsets() }
-}
+/** On a desktop the app stands in a phone-wide column. */
+const readWidth = () => (typeof window === 'undefined' ? 0 : Math.min(window.innerWidth, 480))
 
 let known: SystemInfo | undefined
 
@@ -63,7 +46,7 @@ let known: SystemInfo | undefined
 export function systemInfo(): SystemInfo {
   if (known) return known
   if (typeof window !== 'undefined') window.addEventListener('resize', () => (known = undefined), { once: true })
-  return (known = { ...readDevice(), appVersion: __APP_VERSION__, ...readWindow() })
+  return (known = { ...readDevice(), appVersion: __APP_VERSION__, windowWidth: readWidth() })
 }
 
 /** Resolves when the app has a moment to spare. */

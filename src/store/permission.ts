@@ -49,11 +49,8 @@ export const usePermissionStore = defineStore('permission', {
         })
       })
       // Where the settings cannot be opened, the app never leaves and never comes back.
-      if (await this.gotoAppPermissionSetting()) await isBack
+      if (await openAppSettings()) await isBack
       return isGranted()
-    },
-    gotoAppPermissionSetting(): Promise<boolean> {
-      return openAppSettings()
     },
   },
 })

@@ -40,9 +40,6 @@ export const usePublishCardStore = defineStore('publishCard', {
     updateCardList(cards: OfferedCard[]) {
       this.cardList = cards
     },
-    updateWantCardList(cards: WantedCard[]) {
-      this.wantCardList = cards
-    },
     updateSelectId(id: number) {
       this.selectId = id
     },

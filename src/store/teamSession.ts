@@ -20,7 +20,7 @@ const asKept = asRecord({ ...accountFields, allSession: or(asMapOf(asAccount), {
 const teamList = shallowRef<readonly TeamRecord[]>([])
 
 /** Stands for a group in which nobody has written yet. */
-const placeholderOf = (team: TeamRecord): KeptSession => keepSession({ ...team, id: `team-${team.teamId}`, scene: 'team', to: team.teamId, unread: 0, isFromTeamList: true })
+const placeholderOf = (team: TeamRecord): KeptSession => keepSession({ ...team, id: `team-${team.teamId}`, scene: 'team', to: team.teamId, unread: 0 })
 
 /** Group chats, for each account that was signed in here. */
 export const useTeamSessionStore = defineStore('teamSession', {

@@ -36,7 +36,6 @@ export const asCardOp = asRecord(
   'opMethod',
   'msgID',
 )
-export type CardOpAction = Read<typeof asCardOp>
 
 /** Which fields are there depends on the message's code. */
 export const cardFields = {

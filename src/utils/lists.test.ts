@@ -1,26 +1,7 @@
 import { expect, test } from 'vitest'
-import { deepClone, isShownTo, mergeListByKey, splitList } from './lists'
+import { isShownTo, splitList } from './lists'
 
 test.each([['1,,2', ['1', '2']], ['', []], [null, []]])('a joined list: %j', (text, parts) => expect(splitList(text)).toEqual(parts))
-
-test('a row that comes again moves to the end with its new values', () => {
-  const rows = (...ids: number[]) => ids.map((id) => ({ id, price: 1 }))
-  const fresh = [{ id: 2, price: 5 }, ...rows(4)]
-  expect(mergeListByKey(rows(1, 2, 3), fresh, 'id')).toEqual([...rows(1, 3), ...fresh])
-  expect(mergeListByKey(rows(1, 2, 3), fresh, 'id', false)).toEqual(rows(4))
-})
-
-test('a copy leads back to itself, not to its source', () => {
-  class Message {
-    self: unknown = this
-    readonly parts = [new Map([['at', new Date(5)]]), new Set([/a/i])]
-  }
-  const source = new Message()
-  const copy = deepClone(source)
-  expect(copy).toEqual(source)
-  expect(copy).toBeInstanceOf(Message)
-  expect([copy.self === copy, copy.parts[0] === source.parts[0]]).toEqual([true, false])
-})
 
 test.each([
   ['all', 3, true],

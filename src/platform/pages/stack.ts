@@ -15,7 +15,6 @@ interface HookArguments {
   query: [query: Query]
   tabTap: [index: number]
   barButton: [index: number]
-  pageScroll: [top: number]
 }
 
 type Hooks = { [Name in keyof HookArguments]: Set<(...args: HookArguments[Name]) => void> }
@@ -114,7 +113,6 @@ function createEntry(path: PagePath, query: Query, opener: ChannelEnd = silentEn
       query: new Set(),
       tabTap: new Set(),
       barButton: new Set(),
-      pageScroll: new Set(),
     },
     backHooks: new Set(),
     covers: shallowReactive(new Set()),
@@ -370,8 +368,4 @@ export function tapTab(index: number) {
 
 export function tapBarButton(entry: PageEntry, index: number) {
   fire(entry, 'barButton', index)
-}
-
-export function scrollPage(entry: PageEntry, scrolled: number) {
-  fire(entry, 'pageScroll', scrolled)
 }

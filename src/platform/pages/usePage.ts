@@ -28,7 +28,6 @@ export interface Page<Q = Query, Sent = Record<string, unknown>, Heard = Record<
   onQuery: Listen<[query: Q]>
   onTabTap: Listen<[index: number]>
   onBarButton: Listen<[index: number]>
-  onPageScroll: Listen<[top: number]>
   /** True from the hook: the page took the step itself. */
   onBack(hook: (from: BackOrigin) => boolean | void): void
   /** An overlay lies open: "back" closes it before the page. Returns what to call when it closed by itself. */
@@ -71,7 +70,6 @@ function pageOf(entry: PageEntry): Page {
     onQuery: listen(entry.hooks.query),
     onTabTap: listen(entry.hooks.tabTap),
     onBarButton: listen(entry.hooks.barButton),
-    onPageScroll: listen(entry.hooks.pageScroll),
     onBack: listen(entry.backHooks),
     coverBack: (close) => coverEntry(entry, close),
     overlays: `#overlays-${entry.id}`,

@@ -222,7 +222,6 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     },
     userStore: people.userStore,
     relationStore: people.relationStore,
-    friendStore: people.friendStore,
     msgStore: messages.msgStore,
     sessionStore: {
       sessions: sessions.sessions,
@@ -235,7 +234,6 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     },
     teamStore: teams.teamStore,
     teamMemberStore: teams.teamMemberStore,
-    sysMsgStore: teams.sysMsgStore,
 
     /** Leaves nothing running, and nothing of the account. */
     destroy() {

@@ -256,8 +256,6 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     sendImageMsgActive: (picture: Target & { filePath: string }) => sendFile(picture, 'image', { url: picture.filePath }),
     sendVideoMsgActive: ({ previewImg, ...video }: Target & { filePath: string; previewImg?: string }, onUploadDone?: () => void) =>
       sendFile(video, 'video', { previewImg }, onUploadDone),
-    sendCustomMsgActive: ({ attach, body, ext, ...target }: Target & { attach: MessageAttach; body?: string; ext?: Extension }) =>
-      deliver(draft(target, { type: 'custom', attach, body, ext })),
 
     async resendMsgActive(message: IMMessage) {
       const known = log.find(message.idClient) ?? message
@@ -298,9 +296,6 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     async removeReplyMsgActive(sessionId: string) {
       replies.delete(sessionId)
     },
-
-    /** Tells the other side that everything up to this message was read. */
-    sendMsgReceiptActive: ({ idClient }: IMMessage) => client.ask('sendReceipt', { idClient }),
   }
 
   return {

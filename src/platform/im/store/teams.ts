@@ -117,12 +117,6 @@ export function createTeams(client: ChatClient, people: People) {
       },
     },
 
-    sysMsgStore: {
-      get applyMsgList() {
-        return notices.value
-      },
-    },
-
     clear() {
       teams.clear()
       mine.clear()

@@ -1,4 +1,4 @@
-import { ebayBuyer, OrderStatus, type EbayNegotiationEntry, type EbayOfferBid, type MyOfferItem, type OfferBid, type QuoteAgreeBody, type QuoteBidBody } from '@/serve/order'
+import { AnswerStatus, BidStatus, ebayBuyer, ListedOn, OfferType, OrderStatus, SaleStatus, type EbayNegotiationEntry, type EbayOfferBid, type MyOfferItem, type OfferBid, type QuoteAgreeBody, type QuoteBidBody } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { broker, collector, memberIds, seller } from './accounts'
 import { fail, fill, nextId, now, state, timeText } from './answer'
@@ -28,8 +28,6 @@ const threads = state((): Thread[] => [])
 const ebayOffers = state((): EbayOffer[] => [])
 
 const open = 0
-const countered = 1
-const agreed = 2
 const refused = 4
 const mostOffers = 5
 const hour = 3_600_000
@@ -66,7 +64,7 @@ function threadAsked(listing: Listing, userId: number, rowId?: number): Thread {
 }
 
 function strike({ offerId, buyerId, rows }: Thread, price: number) {
-  if (rows[0]) rows[0].status = agreed
+  if (rows[0]) rows[0].status = BidStatus.agreed
   return sellOffer(offerId, buyerId, toFen(price))
 }
 
@@ -90,11 +88,11 @@ export function bid(userId: number, { auctionOfferID, auctionOfferDetailID, offe
   }
   const thread = threadAsked(listing, userId, auctionOfferDetailID)
   if (userId === listing.ownerId) {
-    addRow(thread, userId, offerPrice ?? thread.rows[0]?.price ?? 0, offerPrice ? countered : refused, offerPrice ? offerDesc : '已拒绝')
+    addRow(thread, userId, offerPrice ?? thread.rows[0]?.price ?? 0, offerPrice ? BidStatus.countered : refused, offerPrice ? offerDesc : '已拒绝')
     return {}
   }
   const { offerType, refuseRmbPriceFen = 0, instantRmbPriceFen = Infinity } = listing.terms
-  if (offerType !== 0) fail(500, '该商品不接受议价')
+  if (offerType !== OfferType.open) fail(500, '该商品不接受议价')
   if (!offerPrice || offerPrice <= 0) return fail(500, '请输入您的出价')
   if (offerPrice > (listing.card.rmbPrice ?? Infinity)) fail(500, '出价不能高于一口价')
   if (thread.rows.filter((row) => row.userId === userId).length >= mostOffers) fail(500, '出价次数达到上限')
@@ -142,9 +140,9 @@ function describeThread({ offerId, buyerId, rows }: Thread, viewer: number): MyO
   const [latest] = rows
   if (!offered || !latest) return []
   const { price: offerPrice, createdAt: offerCreatedAt, status = 0 } = latest
-  const answered = latest === offered ? undefined : { offerPrice, offerCreatedAt, offerStatus: status === refused ? 3 : status }
+  const answered = latest === offered ? undefined : { offerPrice, offerCreatedAt, offerStatus: status === refused ? AnswerStatus.refused : status }
   const { title, imgs, expirationAt, wareHousingId, isDeleted } = listing
-  const orderStatus = isDeleted ? -100 : listing.orderStatus
+  const orderStatus = isDeleted ? SaleStatus.removed : listing.orderStatus
   return [
     {
       ...{ title, imgs, expirationAt, orderStatus, wareHousingId },
@@ -191,7 +189,7 @@ export function countOwnTurns(userId: number) {
   const isRunning = ({ orderStatus }: MyOfferItem) => !orderStatus
   return {
     currentToOfferCount: count(offersReceived(userId), (item) => isRunning(item) && (item.isNeedAnswer ?? !item.ownerResponse)),
-    currentMyOfferCount: count(offersMade(userId), (item) => (isRunning(item) ? item.ownerResponse?.offerStatus === countered : item.orderStatus === 1 && [item, item.ownerResponse].some((said) => said?.offerStatus === agreed))),
+    currentMyOfferCount: count(offersMade(userId), (item) => (isRunning(item) ? item.ownerResponse?.offerStatus === BidStatus.countered : item.orderStatus === SaleStatus.unpaid && [item, item.ownerResponse].some((said) => said?.offerStatus === AnswerStatus.accepted))),
   }
 }
 
@@ -200,10 +198,10 @@ function seedSale(n: number, sellerId: number, buyerId: number, rmbPrice: number
   const [cabinetId, offerId] = [600_100 + n, 800_100 + n]
   const card = createCard(cabinetId, sellerId, 180 + n, { rmbPrice, type: 7, status: 1, offerId })
   cards.set(cabinetId, card)
-  openListing(card, { offerType: 0, ...(n % 2 === 0 && { onLineToEbayShop: 3, ebayRmbPriceFen: Math.round(rmbPrice * 15) }) })
+  openListing(card, { offerType: OfferType.open, ...(n % 2 === 0 && { onLineToEbayShop: ListedOn.both, ebayRmbPriceFen: Math.round(rmbPrice * 15) }) })
   const thread = threadFor(offerId, buyerId)
   addRow(thread, buyerId, Math.round(rmbPrice * 0.7), open)
-  addRow(thread, sellerId, Math.round(rmbPrice * 0.9), countered)
+  addRow(thread, sellerId, Math.round(rmbPrice * 0.9), BidStatus.countered)
   const order = orders.get(strike(thread, Math.round(rmbPrice * 0.9)).orderNo)
   if (order) Object.assign(order, { status: OrderStatus.done, settle: undefined })
   Object.assign(card, { userId: buyerId, type: 0, status: 0, offerId: undefined })
@@ -218,7 +216,7 @@ function seedOnEbay(n: number, offers: number) {
   const card = createCard(cabinetId, memberIds[n % memberIds.length] ?? seller, 200 + n, { rmbPrice: Math.round(dollars * 7.3), type: 7, status: 1, offerId, ...kept })
   cards.set(cabinetId, card)
   // The last one has no price there.
-  openListing(card, { offerType: 0, onLineDay: [1, 3, 7, 15, 30][n % 5], onLineToEbayShop: 3, ...(n < 13 && { ebayRmbPriceFen: dollars * 100 }) })
+  openListing(card, { offerType: OfferType.open, onLineDay: [1, 3, 7, 15, 30][n % 5], onLineToEbayShop: ListedOn.both, ...(n < 13 && { ebayRmbPriceFen: dollars * 100 }) })
   for (let i = 0; i < offers; i++) offerOnEbay(offerId, Math.round(dollars * (0.5 + i / 60)), bidders[i % bidders.length], (offers - i) * 1.7)
   offerCounts.set(offerId, offers)
 }
@@ -235,7 +233,7 @@ fill(() => {
   addRow(threadFor(800_027, first), first, part(800_027, 0.6), open)
   const wanted = threadFor(800_047, collector)
   addRow(wanted, collector, part(800_047, 0.6), open)
-  addRow(wanted, broker, part(800_047, 0.85), countered, '最低了')
+  addRow(wanted, broker, part(800_047, 0.85), BidStatus.countered, '最低了')
   offerOnEbay(ebayListing, 30)
   offerOnEbay(ebayListing, 35, 'slabs_and_wax')
   for (let n = 0; n < 14; n++) seedOnEbay(n, n ? (n * 3) % 8 : 25)

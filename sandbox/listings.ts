@@ -1,5 +1,5 @@
 import type { CabinetCard } from '@/serve/cabinet'
-import { OrderStatus, type OfferListing, type OfferSearchBody, type QuoteListingBody } from '@/serve/order'
+import { ListedOn, OfferType, OrderStatus, type OfferListing, type OfferSearchBody, type QuoteListingBody } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { fail, now, state, take, timeText } from './answer'
 import { cards } from './cabinets'
@@ -36,9 +36,9 @@ export const openListing = (card: CabinetCard, terms: Terms) => void (card.offer
 function seedTerms({ rmbPrice = 0 }: CabinetCard, offerId: number): Terms {
   const fen = toFen(rmbPrice)
   return {
-    onLineToEbayShop: offerId === ebayListing ? 3 : 1,
-    ...(offerId % 3 ? { offerType: 0, refuseRmbPriceFen: Math.round(fen * 0.5), instantRmbPriceFen: Math.round(fen * 0.9) } : { offerType: 2 }),
-    ...(offerId === ebayListing && { ebayOfferType: 0, ebayRmbPriceFen: 5000, ebayRefuseRmbPriceFen: 2000, ebayInstantRmbPriceFen: 4800 }),
+    onLineToEbayShop: offerId === ebayListing ? ListedOn.both : ListedOn.app,
+    ...(offerId % 3 ? { offerType: OfferType.open, refuseRmbPriceFen: Math.round(fen * 0.5), instantRmbPriceFen: Math.round(fen * 0.9) } : { offerType: OfferType.fixed }),
+    ...(offerId === ebayListing && { ebayOfferType: OfferType.open, ebayRmbPriceFen: 5000, ebayRefuseRmbPriceFen: 2000, ebayInstantRmbPriceFen: 4800 }),
   }
 }
 /** The collector's. */
@@ -85,7 +85,7 @@ export const offerCounts = state(() => new Map<number, number>())
 
 export function describeListing({ offerId, ownerId, card, terms, end }: Listing, viewer: number): OfferListing {
   const { cabinetId, title, imgs, extImgs, rmbPrice, wareCabinetId, jsonData, onLineDay = 30 } = card
-  const { offerType, onLineToEbayShop = 1, ebayOfferType, ebayRmbPriceFen } = terms
+  const { offerType, onLineToEbayShop = ListedOn.app, ebayOfferType, ebayRmbPriceFen } = terms
   const present = cards.get(cabinetId)
   const sale = describeSale(offerId)
   return {
@@ -106,7 +106,7 @@ export function describeListing({ offerId, ownerId, card, terms, end }: Listing,
     wareHousingId: wareCabinetId,
     wareCabinetId,
     jsonData: JSON.stringify(jsonData ?? {}),
-    ...(onLineToEbayShop > 1 && { ebayOfferType, ebayRmbPrice: yuan(ebayRmbPriceFen), eBayRmbPrice: yuan(ebayRmbPriceFen), ebayItemId: String(offerId), ebayItemOrderStatus: 1, enTitle: englishOf(title), usdRate }),
+    ...(onLineToEbayShop !== ListedOn.app && { ebayOfferType, ebayRmbPrice: yuan(ebayRmbPriceFen), eBayRmbPrice: yuan(ebayRmbPriceFen), ebayItemId: String(offerId), ebayItemOrderStatus: 1, enTitle: englishOf(title), usdRate }),
     ...(viewer === ownerId && describeLimits(terms)),
     ...sale,
   }
@@ -126,7 +126,7 @@ export function findListings({ orderStatus = '', itemOwnerId, keyword, sportId, 
     const { ownerId, card, terms } = listing
     return (
       (!itemOwnerId || ownerId === itemOwnerId) &&
-      (!listFlag || listFlag.split(',').includes(String(terms.onLineToEbayShop ?? 1))) &&
+      (!listFlag || listFlag.split(',').includes(String(terms.onLineToEbayShop ?? ListedOn.app))) &&
       (!keyword?.length || keyword.some((words) => hasWords(card.title ?? '', words))) &&
       (!sportId || sportId.split(',').includes(String(card.sportId))) &&
       priceOf(listing) >= priceMin &&

@@ -2,7 +2,7 @@ import { auctionApi, type AuctionDetail, type AuctionListItem, type AuctionPrice
 import { cabinetApi } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
-import { orderApi, OrderStatus } from '@/serve/order'
+import { orderApi, OrderStatus, SaleStatus } from '@/serve/order'
 import { divideByRate } from '@/utils/money'
 import type { WebSocket } from 'ws'
 import { accounts, broker, requireUser, userOfToken } from '../accounts'
@@ -17,7 +17,6 @@ import {
   isOutside,
   isRunning,
   releaseDeposits,
-  removed,
   watchAuctions,
   winnerOf,
 } from '../auctions'
@@ -47,7 +46,7 @@ const bothSides = (picture: number) => `${cardPicture(picture)},${backPicture(pi
 /** One of the houses says nothing in dollars. */
 const usdPriceOf = (auction: Auction) => (isOutside(auction) ? (auction.type === 15 ? 0 : divideByRate(auction.standing.price, usdRate)) : undefined)
 
-const statusOf = (auction: Auction, ms: number) => auction.orderStatus || (orderOfWin(auction)?.status ?? (!isRunning(auction, ms) && winnerOf(auction) ? 1 : 0))
+const statusOf = (auction: Auction, ms: number) => auction.orderStatus || (orderOfWin(auction)?.status ?? (!isRunning(auction, ms) && winnerOf(auction) ? SaleStatus.unpaid : SaleStatus.open))
 
 function describeAuction(auction: Auction, userId: number, ms: number): AuctionListItem {
   const { auctionItemId, cabinetId, card, standing, bids, limits, type, isSelfSupport, ownerId, extensions } = auction
@@ -338,7 +337,7 @@ act<{ auctionItemId: number; seconds?: number; remove?: boolean }>('end', ({ dat
   const auction = findAuction(data.auctionItemId)
   auction.end = Math.floor(ms / 1000) + (data.seconds ?? 0)
   if (!auction.extensions) auction.plannedEnd = auction.end
-  if (data.remove) auction.orderStatus = removed
+  if (data.remove) auction.orderStatus = SaleStatus.removed
   announce(auction)
 })
 

@@ -1,3 +1,4 @@
+import { SaleStatus } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { now, state } from '../answer'
 import { createCard } from '../cabinets'
@@ -27,9 +28,8 @@ export function fillAuctions(count: number) {
   }
 }
 
-export const removed = -100
 export const isOutside = ({ type = 0 }: Auction) => type >= 10
-export const isRunning = ({ end, orderStatus }: Auction, ms: number) => ms < end * 1000 && orderStatus !== removed
+export const isRunning = ({ end, orderStatus }: Auction, ms: number) => ms < end * 1000 && orderStatus !== SaleStatus.removed
 export const winnerOf = ({ standing }: Auction) => standing.leader?.userId
 
 /** Bids this late move the end of a delay auction to as much after them. */
@@ -75,7 +75,7 @@ export function releaseDeposits(ms: number, isPaid: (auction: Auction) => boolea
   for (const auction of auctions.values()) {
     if (!auction.held.size || isRunning(auction, ms)) continue
     for (const [userId, amount] of auction.held) {
-      if (userId === winnerOf(auction) && auction.orderStatus !== removed && !isPaid(auction)) continue
+      if (userId === winnerOf(auction) && auction.orderStatus !== SaleStatus.removed && !isPaid(auction)) continue
       auction.held.delete(userId)
       moveDeposit(auction, userId, -amount)
     }

@@ -1,4 +1,5 @@
 import type { AuctionSearchBody } from '@/serve/auction'
+import { AuctionPhase } from '@/serve/records/auction'
 import { broker } from '../accounts'
 import { timeText } from '../answer'
 import { fits, hasWords, sportIdsOf } from '../cards'
@@ -26,9 +27,9 @@ export function findAuctions(all: Iterable<Auction>, search: Search, userId: num
     const running = isRunning(auction, snapshot)
     const agentId = isSelfSupport ? undefined : broker
     return (
-      (search.orderStatus !== '1' || running) &&
-      (search.orderStatus !== '2' || !running) &&
-      (search.orderStatus !== '3' || (!running && winnerOf(auction) !== undefined)) &&
+      (search.orderStatus !== AuctionPhase.running || running) &&
+      (search.orderStatus !== AuctionPhase.ended || !running) &&
+      (search.orderStatus !== AuctionPhase.sold || (!running && winnerOf(auction) !== undefined)) &&
       (search.searchType !== 1 || (running && dayOf(auction.end) === dayOf(snapshot / 1000))) &&
       (search.searchType !== 2 || auction.ownerId === userId || userId === agentId) &&
       (!search.checkOwnerSelf || (auction.ownerId === userId) === (search.checkOwnerSelf === 1)) &&

@@ -1,8 +1,8 @@
-import { DeliveryType, officialSeller, OrderStatus, SellType, type OrderCoupon } from '@/serve/order'
+import { DeliveryType, officialSeller, OrderStatus, SaleStatus, SellType, type OrderCoupon } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { readTime } from '@/utils/time'
 import { state, timeText } from '../answer'
-import { auctions, isOutside, isRunning, removed, winnerOf } from '../auctions'
+import { auctions, isOutside, isRunning, winnerOf } from '../auctions'
 import type { Auction } from '../auctions/seed'
 import { briefOf, createCard } from '../cabinets'
 import { configuration } from '../configuration'
@@ -28,7 +28,7 @@ export function settleWins(ms: number) {
   for (const auction of auctions.values()) {
     const { auctionItemId, cabinetId, ownerId, picture, standing, isSelfSupport, end, redPackets } = auction
     const buyerId = winnerOf(auction)
-    if (!buyerId || wins.has(auctionItemId) || isRunning(auction, ms) || isOutside(auction) || auction.orderStatus === removed) continue
+    if (!buyerId || wins.has(auctionItemId) || isRunning(auction, ms) || isOutside(auction) || auction.orderStatus === SaleStatus.removed) continue
     const sellerId = isSelfSupport ? ownerId : officialSeller
     const place = warehouseOf(auction)
     const shop = { ...place, warehouseId: 3, warehouseName: describePerson(ownerId)?.nickName ?? '', defaultFlag: 0 }

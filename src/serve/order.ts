@@ -66,7 +66,7 @@ import type {
 
 export type * from './records/negotiation'
 export * from './records/order'
-export type * from './records/quotation'
+export * from './records/quotation'
 export type * from './records/warehouse'
 
 const quiet: CallOptions = { hideLoading: true }

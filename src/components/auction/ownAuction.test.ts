@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ListedAuction } from './listedAuction'
-import { consignmentStatus } from './ownAuction'
+import { consignmentTag } from './ownAuction'
 
 const now = 1_800_000_000
 const hour = 3600
@@ -19,11 +19,11 @@ test.each([
   [{ orderStatus: -100 }, ''],
   [{ orderStatus: 1, isReAuction: 1 }, '待付款'],
 ])('a consigned card with %o reads "%s"', (fields, text) => {
-  expect(consignmentStatus(row(fields), {}, now * 1000)).toBe(text)
+  expect(consignmentTag(row(fields), {}, now * 1000)?.text ?? '').toBe(text)
 })
 
 test('lists of outside houses also tell what is to begin, and what is up again', () => {
   const shows = { showsAgain: true, showsAnnounced: true }
-  const texts = [{ auctionStart: now + 5, auctionEnd: now + 9 }, { isReAuction: 1, orderStatus: 4 }].map((fields) => consignmentStatus(row(fields), shows, now * 1000))
+  const texts = [{ auctionStart: now + 5, auctionEnd: now + 9 }, { isReAuction: 1, orderStatus: 4 }].map((fields) => consignmentTag(row(fields), shows, now * 1000)?.text)
   expect(texts).toEqual(['预刊登', '重新上拍'])
 })

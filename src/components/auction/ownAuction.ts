@@ -1,5 +1,6 @@
 import type { Moves } from '@/platform/pages'
 import type { StateTone } from '@/look/StateTag.vue'
+import { SaleStatus } from '@/serve/records/order'
 import { serverNow } from '@/utils/clock'
 import { isOtherAuctionType } from '@/utils/auctionTypes'
 import { getUsdPrice } from '@/utils/money'
@@ -19,38 +20,38 @@ export interface StatusOptions {
   showsAnnounced?: boolean
 }
 
-const orderTexts: Record<number, string> = {
-  [-1]: '异常单',
-  [-2]: '异常单已处理',
-  1: '待付款',
-  2: '待发货',
-  3: '待确认收货',
-  4: '订单完成',
-  41: '订单完成未完成支付',
+interface Tag {
+  text: string
+  /** Whether the seller waits for others, or for nothing any more. */
+  tone: StateTone
 }
 
-/** What has become of a consigned card; empty while its auction just runs. */
-export function consignmentStatus(row: ListedAuction, { showsAgain, showsAnnounced }: StatusOptions = {}, now = serverNow()): string {
-  const { isReAuction, orderStatus = 0, currBidIndex, auctionEnd } = row
+const orderTags: Partial<Record<number, Tag>> = {
+  [SaleStatus.irregular]: { text: '异常单', tone: 'bad' },
+  [SaleStatus.irregularHandled]: { text: '异常单已处理', tone: 'bad' },
+  [SaleStatus.unpaid]: { text: '待付款', tone: 'wait' },
+  [SaleStatus.paid]: { text: '待发货', tone: 'wait' },
+  [SaleStatus.shipped]: { text: '待确认收货', tone: 'wait' },
+  [SaleStatus.done]: { text: '订单完成', tone: 'over' },
+  [SaleStatus.doneUnsettled]: { text: '订单完成未完成支付', tone: 'over' },
+  [SaleStatus.cancelled]: { text: '订单取消', tone: 'over' },
+}
+
+/** What has become of a consigned card; nothing while its auction just runs. */
+export function consignmentTag(row: ListedAuction, { showsAgain, showsAnnounced }: StatusOptions = {}, now = serverNow()): Tag | undefined {
+  const { isReAuction, orderStatus = SaleStatus.open, currBidIndex, auctionEnd } = row
   const sinceEnd = Math.floor(now / 1000) - auctionEnd
-  if (isReAuction === 1 && showsAgain) return '重新上拍'
-  if (orderStatus === 5) return currBidIndex === 0 ? '订单取消(流拍)' : '订单取消'
-  if (orderStatus === -10) {
+  if (isReAuction === 1 && showsAgain) return { text: '重新上拍', tone: 'wait' }
+  if (orderStatus === SaleStatus.cancelled && currBidIndex === 0) return { text: '订单取消(流拍)', tone: 'over' }
+  if (orderStatus === SaleStatus.overdue) {
     const hours = Math.trunc(sinceEnd / hour)
-    return hours <= 72 ? `${hours}小时超时未付款` : '超过72小时未付款'
+    return { text: hours <= 72 ? `${hours}小时超时未付款` : '超过72小时未付款', tone: 'bad' }
   }
-  if (orderStatus !== 0) return orderTexts[orderStatus] ?? ''
-  if (showsAnnounced && !hasStarted(row, now)) return '预刊登'
-  if (!isDecided(row)) return ''
-  if (currBidIndex === 0) return '流拍'
-  return sinceEnd > 120 * hour ? '超过未付款' : '未付款'
-}
-
-/** Whether the seller waits for others, or for nothing any more. */
-export function consignmentTone({ orderStatus = 0 }: ListedAuction, status: string): StateTone {
-  if (status === '预刊登' || status === '重新上拍') return 'wait'
-  if (orderStatus <= 0) return 'bad'
-  return orderStatus <= 3 ? 'wait' : 'over'
+  if (orderStatus !== SaleStatus.open) return orderTags[orderStatus]
+  if (showsAnnounced && !hasStarted(row, now)) return { text: '预刊登', tone: 'wait' }
+  if (!isDecided(row)) return undefined
+  if (currBidIndex === 0) return { text: '流拍', tone: 'bad' }
+  return { text: sinceEnd > 120 * hour ? '超过未付款' : '未付款', tone: 'bad' }
 }
 
 /** Opens the auction's page. What eBay mirrors opens there, also when the platform runs it. */

@@ -1,5 +1,6 @@
 import type { StateTone } from '@/look/StateTag.vue'
 import type { AuctionDetail, AuctionPrice } from '@/serve/auction'
+import { SaleStatus } from '@/serve/records/order'
 import { getAuctionTypeName } from '@/utils/auctionTypes'
 import { getMeasuredTimeOffset, serverNow } from '@/utils/clock'
 
@@ -19,8 +20,6 @@ export interface AuctionTimes extends TypedAuction {
 
 export type EndingAuction = Pick<AuctionDetail, 'auctionEnd' | 'orderStatus' | 'readAt'>
 
-export const removedStatus = -100
-
 /** The last bids may still be on their way in when the end is reached, in ms. */
 const lateBids = 1000
 
@@ -28,7 +27,7 @@ const lateBids = 1000
 export const decisionTime = ({ auctionEnd }: Pick<EndingAuction, 'auctionEnd'>) => auctionEnd * 1000 + lateBids - getMeasuredTimeOffset()
 
 /** Nothing moves any more, whatever the phone's clock says. */
-export const isDecided = (auction: EndingAuction) => auction.orderStatus === removedStatus || (auction.readAt ?? 0) >= decisionTime(auction)
+export const isDecided = (auction: EndingAuction) => auction.orderStatus === SaleStatus.removed || (auction.readAt ?? 0) >= decisionTime(auction)
 
 const hasReached = (seconds: number, now: number) => now >= seconds * 1000
 
@@ -79,12 +78,17 @@ export type Standing = 'none' | 'leading' | 'outbid' | 'awaited' | 'toPay' | 'wo
 
 export type BidAuction = EndingAuction & Pick<AuctionPrice, 'lastBidPrice' | 'isMeWinner'>
 
-const winsByStatus: Record<number, Standing> = { 0: 'toPay', 1: 'toPay', 5: 'cancelled', [-10]: 'overdue' }
+const winsByStatus: Record<number, Standing> = {
+  [SaleStatus.open]: 'toPay',
+  [SaleStatus.unpaid]: 'toPay',
+  [SaleStatus.cancelled]: 'cancelled',
+  [SaleStatus.overdue]: 'overdue',
+}
 
 export function bidStanding(auction: BidAuction, now = serverNow()): Standing {
-  const { lastBidPrice, isMeWinner, orderStatus = 0 } = auction
+  const { lastBidPrice, isMeWinner, orderStatus = SaleStatus.open } = auction
   if (!isMeWinner && !Number(lastBidPrice)) return 'none'
-  if (orderStatus === removedStatus) return 'removed'
+  if (orderStatus === SaleStatus.removed) return 'removed'
   if (!isAuctionOver(auction, now)) return isMeWinner ? 'leading' : 'outbid'
   if (!isDecided(auction)) return 'awaited'
   return isMeWinner ? (winsByStatus[orderStatus] ?? 'won') : 'lost'

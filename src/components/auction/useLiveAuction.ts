@@ -5,13 +5,14 @@ import { usePage } from '@/platform/pages'
 import { onNetworkChange } from '@/platform/system'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
+import { SaleStatus } from '@/serve/records/order'
 import { loadConfiguration } from '@/services/remoteConfiguration'
 import { getServerOffset } from '@/services/serverDate'
 import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
 import { isOtherAuctionType } from '@/utils/auctionTypes'
 import { describeChange, followPrice } from './priceChange'
-import { isAuctionOver, isDecided, removedStatus } from './rules'
+import { isAuctionOver, isDecided } from './rules'
 import { useAuctionClock } from './useAuctionClock'
 import { useOutcome } from './useOutcome'
 import { usePriceChannel } from './usePriceChannel'
@@ -90,7 +91,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   page.onShow(() => void load())
   onScopeDispose(onNetworkChange((isOnline) => void (isOnline && load())))
 
-  const isRemoved = computed(() => detail.value?.orderStatus === removedStatus)
+  const isRemoved = computed(() => detail.value?.orderStatus === SaleStatus.removed)
 
   // Not while another page lies over it: that one would be closed.
   watch(

@@ -1,4 +1,5 @@
-import type { OfferListing } from '@/serve/order'
+import { ListedOn, type OfferListing } from '@/serve/records/quotation'
+import { SaleStatus } from '@/serve/records/order'
 import { readTime } from '@/utils/time'
 
 const never = '0001-01-01 00:00:00'
@@ -9,8 +10,9 @@ export const listingEnd = ({ expirationAt, onSaleExpireTs }: Partial<OfferListin
   seconds: readTime(expirationAt || onSaleExpireTs) ?? 0,
 })
 
-/** Not once it is sold. */
-export const canBeFavourite = ({ orderStatus }: Partial<OfferListing>) => typeof orderStatus === 'number' && ![2, 3, 4].includes(orderStatus)
+const sold: readonly number[] = [SaleStatus.paid, SaleStatus.shipped, SaleStatus.done]
+
+export const canBeFavourite = ({ orderStatus }: Partial<OfferListing>) => typeof orderStatus === 'number' && !sold.includes(orderStatus)
 
 export const isUnderReview = ({ listFlag, ebayItemOrderStatus }: Partial<OfferListing>) =>
-  (listFlag === 2 || listFlag === 3) && typeof ebayItemOrderStatus === 'number' && ebayItemOrderStatus !== 1
+  (listFlag === ListedOn.ebay || listFlag === ListedOn.both) && typeof ebayItemOrderStatus === 'number' && ebayItemOrderStatus !== 1

@@ -1,4 +1,4 @@
-import type { OfferListing, QuoteListingBody } from '@/serve/order'
+import { ListedOn, OfferType, type OfferListing, type QuoteListingBody } from '@/serve/records/quotation'
 import { centsToYuan, dollarsToYuan, toFen } from '@/utils/money'
 import { findPriceFaults, sayPriceFault, type PriceField } from './prices'
 
@@ -9,17 +9,16 @@ export interface QuoteListingSettings {
   ids?: number[]
   /** Only in the app. */
   noEbay?: boolean
-  /** 0 takes offers, 2 only sells at its price. */
-  offerType: 0 | 2
+  offerType: OfferType
   onLineDay: 15 | 30
-  /** 1 the app, 2 eBay, 3 both. */
+  /** A `ListedOn`. */
   onLineToEbayShop: number
   rmbPrice: string
   refuseRmbPrice: string
   instantRmbPrice: string
   /** What an eBay price comes to, where the card has no other. */
   rmbPriceTmp?: number | string
-  ebayOfferType: 0 | 2
+  ebayOfferType: OfferType
   ebayRmbPrice: string
   ebayRefuseRmbPrice: string
   ebayInstantRmbPrice: string
@@ -27,13 +26,13 @@ export interface QuoteListingSettings {
 
 export const createListingSettings = (settings: Partial<QuoteListingSettings> = {}): QuoteListingSettings => ({
   cabinetId: '',
-  offerType: 2,
+  offerType: OfferType.fixed,
   onLineDay: 30,
-  onLineToEbayShop: 1,
+  onLineToEbayShop: ListedOn.app,
   rmbPrice: '',
   refuseRmbPrice: '',
   instantRmbPrice: '',
-  ebayOfferType: 2,
+  ebayOfferType: OfferType.fixed,
   ebayRmbPrice: '',
   ebayRefuseRmbPrice: '',
   ebayInstantRmbPrice: '',
@@ -50,18 +49,18 @@ export function listingBody(settings: QuoteListingSettings, cabinetId: number, s
   const { offerType, ebayOfferType, onLineDay } = settings
   const own = limits(settings.refuseRmbPrice, settings.instantRmbPrice)
   const ebay = limits(settings.ebayRefuseRmbPrice, settings.ebayInstantRmbPrice)
-  const isOnEbay = shop > 1
+  const isOnEbay = shop !== ListedOn.app
   return {
     cabinetId,
     offerType,
     onLineDay,
     onLineToEbayShop: shop,
     rmbPriceFen: toFen(settings.rmbPrice || settings.rmbPriceTmp || 0),
-    ...(offerType === 0 && own.refuse !== undefined && { refuseRmbPriceFen: own.refuse }),
-    ...(offerType === 0 && own.accept !== undefined && { instantRmbPriceFen: own.accept }),
+    ...(offerType === OfferType.open && own.refuse !== undefined && { refuseRmbPriceFen: own.refuse }),
+    ...(offerType === OfferType.open && own.accept !== undefined && { instantRmbPriceFen: own.accept }),
     ...(isOnEbay && { ebayOfferType, ebayRmbPriceFen: toFen(settings.ebayRmbPrice) }),
-    ...(isOnEbay && ebayOfferType === 0 && ebay.refuse !== undefined && { ebayRefuseRmbPriceFen: ebay.refuse }),
-    ...(isOnEbay && ebayOfferType === 0 && ebay.accept !== undefined && { ebayInstantRmbPriceFen: ebay.accept }),
+    ...(isOnEbay && ebayOfferType === OfferType.open && ebay.refuse !== undefined && { ebayRefuseRmbPriceFen: ebay.refuse }),
+    ...(isOnEbay && ebayOfferType === OfferType.open && ebay.accept !== undefined && { ebayInstantRmbPriceFen: ebay.accept }),
   }
 }
 
@@ -85,14 +84,14 @@ export interface ListingFault {
 export function findListingFault(settings: QuoteListingSettings, shop: number): ListingFault | undefined {
   const { ebayOfferType, ebayRmbPrice, ebayRefuseRmbPrice, ebayInstantRmbPrice } = settings
   const ebaySide = { offerType: ebayOfferType, rmbPrice: ebayRmbPrice, refuseRmbPrice: ebayRefuseRmbPrice, instantRmbPrice: ebayInstantRmbPrice }
-  const own = shop === 2 ? [] : findPriceFaults(settings)
-  const ebay = shop > 1 ? findPriceFaults(ebaySide) : []
+  const own = shop === ListedOn.ebay ? [] : findPriceFaults(settings)
+  const ebay = shop !== ListedOn.app ? findPriceFaults(ebaySide) : []
   if (own.length > 0) return { own, ebay, text: sayPriceFault(own) }
   return ebay.length > 0 ? { own, ebay, text: `eBay${sayPriceFault(ebay)}` } : undefined
 }
 
 /** What is only on eBay has no price of its own here, whatever was typed before: what its dollars come to, at `rate` yuan each. */
 export const settleListing = (settings: QuoteListingSettings, shop: number, rate: number): QuoteListingSettings =>
-  shop === 2
+  shop === ListedOn.ebay
     ? { ...settings, rmbPrice: '', refuseRmbPrice: '', instantRmbPrice: '', rmbPriceTmp: dollarsToYuan(settings.ebayRmbPrice, rate) }
     : { ...settings }

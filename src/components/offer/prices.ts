@@ -1,4 +1,5 @@
-import type { OfferListing } from '@/serve/order'
+import { SaleStatus } from '@/serve/records/order'
+import { OfferType, type OfferListing } from '@/serve/records/quotation'
 import { addDecimal, computeFee, dollarsToYuan, findFeeTier, multiplyDecimal, type FeeTier } from '@/utils/money'
 
 // What a listing costs: as it is shown, as it is typed, and what its seller gets of it. `rate`: yuan for a dollar.
@@ -17,11 +18,11 @@ const dollarsOf = ({ eBayRmbPrice, ebayRmbPrice }: Partial<OfferListing>) => Num
 
 /** What a listing costs, or went for. */
 export function listedPrice(listing: Partial<OfferListing>): ListedPrice {
-  const isSold = Number(listing.orderStatus) > 1
+  const isSold = Number(listing.orderStatus) > SaleStatus.unpaid
   const yuan = Number((isSold ? listing.finalPrice : listing.rmbPrice) ?? 0)
   const dollars = dollarsOf(listing)
   if (!(yuan > 0)) return dollars > 0 ? { sign: '$', amount: dollars } : { sign: '￥' }
-  return { sign: '￥', amount: yuan, ...(dollars > 0 && Number(listing.orderStatus) < 2 && { dollars }) }
+  return { sign: '￥', amount: yuan, ...(dollars > 0 && Number(listing.orderStatus) <= SaleStatus.unpaid && { dollars }) }
 }
 
 /** The same in the eBay zone, where dollars come first. */
@@ -54,10 +55,10 @@ export function readPrice(typed: string): number | undefined {
 export type PriceField = 'rmbPrice' | 'refuseRmbPrice' | 'instantRmbPrice'
 
 /** Which prices of a listing contradict each other, or are none: nothing is listed for free. */
-export function findPriceFaults(form: Record<PriceField, string> & { offerType: 0 | 2 }): PriceField[] {
+export function findPriceFaults(form: Record<PriceField, string> & { offerType: OfferType }): PriceField[] {
   const price = readPrice(form.rmbPrice) ?? 0
   const faults = new Set<PriceField>(price > 0 ? [] : ['rmbPrice'])
-  if (form.offerType !== 0) return [...faults]
+  if (form.offerType !== OfferType.open) return [...faults]
   const limit = (field: PriceField) => {
     const value = form[field].trim() === '' ? 0 : readPrice(form[field])
     if (value === undefined) faults.add(field)

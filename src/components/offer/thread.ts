@@ -1,5 +1,5 @@
 import type { StateTone } from '@/look/StateTag.vue'
-import { ebayBuyer, type MyOfferItem, type OfferBid, type OfferListing } from '@/serve/order'
+import { AnswerStatus, BidStatus, ebayBuyer, OfferType, SaleStatus, type MyOfferItem, type OfferBid, type OfferListing } from '@/serve/order'
 import { isMe } from '@/utils/account'
 import { serverNow } from '@/utils/clock'
 import { divideByRate } from '@/utils/money'
@@ -9,10 +9,11 @@ import { readTime } from '@/utils/time'
 
 export const mostOffers = 5
 
-const isClosed = (orderStatus = 0) => [-100, -1, -2].includes(orderStatus)
+const closed: readonly number[] = [SaleStatus.removed, SaleStatus.irregular, SaleStatus.irregularHandled]
+const isClosed = (orderStatus: number = SaleStatus.open) => closed.includes(orderStatus)
 
 /** Also for what was sold. */
-export const isOver = (orderStatus = 0) => orderStatus > 0 || isClosed(orderStatus)
+export const isOver = (orderStatus: number = SaleStatus.open) => orderStatus > SaleStatus.open || isClosed(orderStatus)
 
 /** Only whole hours count: with 24 an offer stands until it is 25 hours old. */
 const isLongAgo = (time: number, hours: number, now: number) => Math.floor((now - time) / 3600) > hours
@@ -36,12 +37,12 @@ type OfferState = 'over' | 'removed' | 'sold' | 'toPay' | 'own' | 'open' | 'fixe
 
 /** What the viewer can do about a listing at the server's time `now`, in Unix seconds. */
 export function offerState({ expirationAt, isDeleted, orderStatus, orderNo, winnerUserId, itemOwnerId, userId, offerType }: OfferListing, now: number): OfferState {
-  if (orderStatus === 1 && orderNo && isMe(winnerUserId)) return 'toPay'
+  if (orderStatus === SaleStatus.unpaid && orderNo && isMe(winnerUserId)) return 'toPay'
   if (!isListed({ expirationAt }, now)) return 'over'
   if (isDeleted === 1 || isClosed(orderStatus)) return 'removed'
-  if (Number(orderStatus) > 0) return 'sold'
+  if (Number(orderStatus) > SaleStatus.open) return 'sold'
   if (isMe(itemOwnerId ?? userId)) return 'own'
-  return offerType === 0 ? 'open' : 'fixed'
+  return offerType === OfferType.open ? 'open' : 'fixed'
 }
 
 export const endedOffers: Partial<Record<OfferState, string>> = { over: '已结束', removed: '已下架', sold: '已售出' }
@@ -88,19 +89,19 @@ interface Thread {
   now: number
 }
 
-const waits = (status?: number) => status === 1 || status === 3
+const waits = (status?: number) => status === BidStatus.countered || status === BidStatus.offered
 
 /** The owner's last word was a refusal. */
-export const isRefusal = ({ status, userId }: OfferBid, ownerId?: number) => userId === ownerId && status !== 2 && !waits(status)
+export const isRefusal = ({ status, userId }: OfferBid, ownerId?: number) => userId === ownerId && status !== BidStatus.agreed && !waits(status)
 
 /** Those that ask for a price. */
 const entries: ThreadAction[] = ['counter', 'offer', 'offerAgain', 'bargainOn']
 
 function ownerActions({ listing, rows: [latest], me, offerExpired, now }: Thread): ThreadAction[] {
   if (!latest) return answers
-  if (latest.status === 2) return listing.orderNo ? ['order'] : []
+  if (latest.status === BidStatus.agreed) return listing.orderNo ? ['order'] : []
   if (latest.userId === me) return waits(latest.status) ? [] : answers
-  return latest.status === 1 || isOfferLapsed(latest.createdAt, offerExpired, now) ? [] : answers
+  return latest.status === BidStatus.countered || isOfferLapsed(latest.createdAt, offerExpired, now) ? [] : answers
 }
 
 function buyerActions({ listing, rows, me, offerExpired, now }: Thread): ThreadAction[] {
@@ -108,9 +109,9 @@ function buyerActions({ listing, rows, me, offerExpired, now }: Thread): ThreadA
   if (!latest) return ['offer']
   const isMine = latest.userId === me
   const ifLeft = (action: ThreadAction) => (offersLeft(rows, me) > 0 ? action : 'usedUp')
-  if (latest.status === 2) {
+  if (latest.status === BidStatus.agreed) {
     if (!listing.orderNo) return []
-    if (listing.orderStatus !== 1) return ['order']
+    if (listing.orderStatus !== SaleStatus.unpaid) return ['order']
     return [isMine ? 'pay' : 'payAgreed']
   }
   if (isMine) return isOfferLapsed(latest.createdAt, offerExpired, now) ? [ifLeft('offerAgain')] : []
@@ -120,14 +121,14 @@ function buyerActions({ listing, rows, me, offerExpired, now }: Thread): ThreadA
 
 export function threadActions(thread: Thread): ThreadAction[] {
   const { listing, rows, me, buyerId, now } = thread
-  const { cabinetId, orderStatus = 0, orderNo, winnerUserId, itemOwnerId } = listing
+  const { cabinetId, orderStatus = SaleStatus.open, orderNo, winnerUserId, itemOwnerId } = listing
   const isOwner = itemOwnerId === me
   if (!cabinetId || isClosed(orderStatus)) return []
-  if (orderStatus > 0) {
+  if (orderStatus > SaleStatus.open) {
     const buyer = isOwner ? buyerId : me
     if (!winnerUserId || (buyer && buyer !== winnerUserId)) return []
     // Bought at its price, while they still bargained.
-    if (rows[0]?.status !== 2) return orderNo ? ['order'] : []
+    if (rows[0]?.status !== BidStatus.agreed) return orderNo ? ['order'] : []
   } else if (!isOpenListing(listing, now)) return []
   return isOwner ? ownerActions(thread) : buyerActions(thread)
 }
@@ -137,7 +138,7 @@ export function entryEnding(thread: Thread): string {
   const { listing, rows: [latest], me, now } = thread
   const actions = threadActions(thread)
   if (actions.some((action) => entries.includes(action))) return ''
-  if (latest?.status === 2) return '双方已达成一致'
+  if (latest?.status === BidStatus.agreed) return '双方已达成一致'
   const ending = sayEnding(offerState(listing, now))
   if (ending) return ending
   if (actions.includes('usedUp')) return actionNames.usedUp
@@ -173,6 +174,9 @@ interface Viewing {
 
 export const isEbayThread = ({ ebayItemId, offerUserId }: MyOfferItem) => Boolean(ebayItemId) && Number(offerUserId) === ebayBuyer
 
+/** One side has taken the other's price. */
+const isAgreed = ({ offerStatus, ownerResponse }: MyOfferItem) => offerStatus === AnswerStatus.accepted || ownerResponse?.offerStatus === AnswerStatus.accepted
+
 /** Either side's latest word keeps it alive, as long as the card is listed. */
 function hasLapsed({ offerCreatedAt, ownerResponse, expirationAt }: MyOfferItem, offerExpired: number, now: number) {
   const latest = Math.max(readTime(offerCreatedAt) ?? 0, readTime(ownerResponse?.offerCreatedAt) ?? 0)
@@ -180,10 +184,10 @@ function hasLapsed({ offerCreatedAt, ownerResponse, expirationAt }: MyOfferItem,
 }
 
 export function ownThreadState(item: MyOfferItem, { received, offerExpired, hasEnd }: Viewing, now = serverNow() / 1000): OwnThreadState {
-  const { offerStatus, ownerResponse, orderStatus, isNeedAnswer } = item
-  if (offerStatus === 2 || ownerResponse?.offerStatus === 2) {
-    if (orderStatus === 5) return 'cancelled'
-    return orderStatus === 1 && !received ? 'toPay' : 'agreed'
+  const { ownerResponse, orderStatus, isNeedAnswer } = item
+  if (isAgreed(item)) {
+    if (orderStatus === SaleStatus.cancelled) return 'cancelled'
+    return orderStatus === SaleStatus.unpaid && !received ? 'toPay' : 'agreed'
   }
   if (isOver(orderStatus)) return 'ended'
   const isLapsed = hasLapsed(item, offerExpired, now)
@@ -191,15 +195,15 @@ export function ownThreadState(item: MyOfferItem, { received, offerExpired, hasE
   const ownersTurn = received ? 'mine' : 'theirs'
   if (isEbayThread(item)) return isNeedAnswer ? ownersTurn : 'quiet'
   if (isLapsed) return 'lapsed'
-  if (ownerResponse?.offerStatus === 3) return 'refused'
+  if (ownerResponse?.offerStatus === AnswerStatus.refused) return 'refused'
   if (!ownerResponse) return ownersTurn
   return received ? 'theirs' : 'mine'
 }
 
 /** Until when the user can still do something, in Unix seconds; 0 for none. */
 export function ownThreadEnd(item: MyOfferItem, { offerExpired }: Viewing, now = serverNow() / 1000): number {
-  const isAgreed = item.offerStatus === 2 || item.ownerResponse?.offerStatus === 2
-  if (isAgreed || Number(item.orderStatus) > 0 || item.orderStatus === -100 || hasLapsed(item, offerExpired, now)) return 0
+  const { orderStatus = SaleStatus.open } = item
+  if (isAgreed(item) || orderStatus > SaleStatus.open || orderStatus === SaleStatus.removed || hasLapsed(item, offerExpired, now)) return 0
   return readTime(item.expirationAt) ?? 0
 }
 
@@ -225,6 +229,6 @@ export function ownThreadPrices(item: MyOfferItem, state: OwnThreadState, receiv
   const offered: SaidPrice = { name: received ? '对方报价' : '我的报价', ...amountOf(item, isEbay, dollarRate) }
   if (!answer?.offerPrice && !answer?.offerUsdPrice) return [offered]
   const answered: SaidPrice = { name: received ? '我的报价' : '对方报价', ...amountOf(answer, isEbay, dollarRate) }
-  const isAboutAnswer = state === (received ? 'theirs' : 'mine') || (answer.offerStatus === 2 && offerStatus !== 2)
+  const isAboutAnswer = state === (received ? 'theirs' : 'mine') || (answer.offerStatus === AnswerStatus.accepted && offerStatus !== AnswerStatus.accepted)
   return isAboutAnswer ? [answered, offered] : [offered, answered]
 }

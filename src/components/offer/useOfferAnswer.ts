@@ -1,4 +1,4 @@
-import { ebayBuyer, orderApi, type QuoteBidBody } from '@/serve/order'
+import { BidStatus, ebayBuyer, orderApi, type QuoteBidBody } from '@/serve/order'
 import { createMoneyAction, type Outcome } from '@/services/outcome'
 import { isMe } from '@/utils/account'
 import { formatThousands } from '@/utils/money'
@@ -45,7 +45,7 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
     if (reply?.resultCode !== 200) return undefined
     const rows = reply.data ?? []
     const answered = rows.findIndex(({ auctionOfferDetailId }) => auctionOfferDetailId === rowId)
-    if (kind === 'agree') return rows[0]?.status === 2 && (answered === 0 || `双方已按￥${formatThousands(rows[0].price)}成交`)
+    if (kind === 'agree') return rows[0]?.status === BidStatus.agreed && (answered === 0 || `双方已按￥${formatThousands(rows[0].price)}成交`)
     const own = rows.slice(0, answered < 0 ? undefined : answered).find(({ userId }) => isMe(userId))
     if (!own) return false
     // It may come from the account's other phone.

@@ -37,10 +37,7 @@ export interface AuctionListItem {
   isFavorite?: boolean
   /** 2 = a jersey, not a card. */
   subType?: number
-  /**
-   * 0 running or unsold, 1 to be paid, 2 to be shipped, 3 to be received, 4 done, 41 done but not fully paid, 5 cancelled,
-   * -1 irregular, -2 irregular and dealt with, -10 not paid in time, -100 removed.
-   */
+  /** A `SaleStatus`. */
   orderStatus?: number
   /** Not the backend's word: when this was asked for, by the phone's clock in ms. What was asked for after the end says how it ended. */
   readAt?: number
@@ -152,12 +149,15 @@ export interface AuctionRecordPage {
   totalBidUserCnt?: number
 }
 
+/** Which auctions a search finds. */
+export const AuctionPhase = { running: '1', ended: '2', sold: '3' } as const
+
 export interface AuctionSearchBody extends CardChoices {
   page: number
   pageSize: number
   /** The home feed sends a list: the names of the chosen preferences. */
   keyword?: string | string[]
-  /** "1" running, "2" ended, "3" sold. */
+  /** An `AuctionPhase`. */
   orderStatus?: string
   sortType?: 'final_price' | 'auction_end' | 'auction_start' | 'bid_cnt'
   ascSort?: 'asc' | 'desc'
@@ -218,7 +218,7 @@ export interface AuctionListQuery {
 export interface FavouriteAuctionQuery extends CardChoices {
   page: number
   pageSize: number
-  /** "1" running, "2" ended. */
+  /** An `AuctionPhase`. */
   orderStatus: '1' | '2'
   sortType?: AuctionSearchBody['sortType']
   ascSort?: 'asc' | 'desc'

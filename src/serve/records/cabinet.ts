@@ -348,7 +348,7 @@ export interface AgentAuctionSearchBody {
   page: number
   pageSize: number
   agentId?: number
-  /** "1" running, "2" ended, "3" sold. */
+  /** An `AuctionPhase`. */
   orderStatus?: string
   keyword?: string
   sortType?: 'final_price' | 'auction_end' | 'auction_start' | 'bid_cnt'

@@ -18,6 +18,17 @@ export const OrderStatus = {
 } as const
 export type OrderStatus = (typeof OrderStatus)[keyof typeof OrderStatus]
 
+/** Of an auction, or a listing for offers: how the sale stands. */
+export const SaleStatus = {
+  /** Nobody has bought it, yet or for good. */
+  open: 0,
+  ...OrderStatus,
+  /** Who won did not pay in time. */
+  overdue: -10,
+  /** Taken down. */
+  removed: -100,
+} as const
+
 export const SellType = {
   /** Cards for cards: both sides pay, ship and receive. */
   exchange: 0,

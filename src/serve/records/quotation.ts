@@ -1,6 +1,25 @@
 import type { CabinetCardEntry, HeldCard } from './cabinet'
 import type { CardChoices } from './card'
 
+/** Whether a listed card takes offers, or only sells at its price. */
+export const OfferType = { open: 0, fixed: 2 } as const
+export type OfferType = (typeof OfferType)[keyof typeof OfferType]
+
+/** Where a card is listed. */
+export const ListedOn = { app: 1, ebay: 2, both: 3 } as const
+
+/** Of a thread's latest row. Any other is a new offer, or the owner's refusal. */
+export const BidStatus = {
+  /** The owner waits for the buyer. */
+  countered: 1,
+  agreed: 2,
+  /** Whoever made it waits for the other side. */
+  offered: 3,
+} as const
+
+/** Of the latest words of both sides, in the lists of own offers. Any other waits for an answer. */
+export const AnswerStatus = { accepted: 2, refused: 3 } as const
+
 /** A card listed for offers. */
 export interface OfferListing extends HeldCard {
   offerId: number
@@ -16,7 +35,7 @@ export interface OfferListing extends HeldCard {
   /** Price to buy it at once on eBay, in US dollars, like `rmbPrice` here; lists spell it `eBayRmbPrice`. */
   ebayRmbPrice?: number
   eBayRmbPrice?: number
-  /** 0 takes offers, 2 only sells at its price. */
+  /** An `OfferType`, like `ebayOfferType`. */
   offerType?: number
   /** Yuan: offers below are refused by themselves, above `instantRmbPrice` accepted. */
   refuseRmbPrice?: number
@@ -28,11 +47,11 @@ export interface OfferListing extends HeldCard {
   ebayOfferType?: number
   ebayRefuseRmbPrice?: number
   ebayInstantRmbPrice?: number
-  /** 1 the app, 2 eBay, 3 both. */
+  /** A `ListedOn`. */
   listFlag?: number
   /** Until when it is listed; lists call it `onSaleExpireTs`. */
   expirationAt?: string
-  /** 0 open, 1 the buyer has to pay, 2 to 4 sold, 5 cancelled, -1 and -2 closed, -100 removed. */
+  /** A `SaleStatus`. */
   orderStatus?: number
   orderNo?: string
   /** Who bought it. */
@@ -53,12 +72,20 @@ export interface OfferListing extends HeldCard {
   usdRate?: number | string | null
 }
 
+/** What searches take as `orderStatus`: the values of listings, joined by commas. */
+export const OfferPhase = {
+  open: '0',
+  /** Also while the buyer still has to pay. */
+  bought: '1,2,3,4',
+  sold: '2,3,4',
+} as const
+
 export interface OfferSearchBody extends CardChoices {
   page: number
   pageSize: number
   sortType?: 'bid_cnt' | 'expiration_at' | 'create_at' | 'rmb_price'
   ascSort?: 'asc' | 'desc'
-  /** Values of `OfferListing.orderStatus`, joined by commas. */
+  /** An `OfferPhase`. */
   orderStatus: string
   keyword?: string[]
   /** Whole yuan; of eBay listings US dollars. */
@@ -88,7 +115,7 @@ export interface OfferBid {
   price: number
   createdAt: string
   description?: string
-  /** Only the latest one's counts: 2 agreed, 1 and 3 wait for an answer. */
+  /** A `BidStatus`. */
   status?: number
 }
 
@@ -153,9 +180,9 @@ export interface MyOfferItem {
   offerCreatedAt: string
   offerPrice?: number
   offerUsdPrice?: number
-  /** 2 = accepted. */
+  /** An `AnswerStatus`. */
   offerStatus?: number
-  /** The owner's latest answer. `offerStatus`: 2 accepted, 3 refused. */
+  /** The owner's latest answer. */
   ownerResponse?: { offerPrice?: number; offerUsdPrice?: number; offerStatus?: number; offerCreatedAt?: string } | null
   title?: string
   /** The title on eBay. */
@@ -185,19 +212,18 @@ export interface QuoteCardBody extends Omit<CabinetCardEntry, 'switchSt'> {
   cabinetId?: number
   title: string
   /** As in `QuoteListingBody`. */
-  offerType: number
+  offerType: OfferType
   onLineDay: number
 }
 
 /** Prices in fen, those of eBay in US cents. */
 export interface QuoteListingBody {
   cabinetId: number
-  /** 0 takes offers, 2 only sells at its price. */
-  offerType: number
-  ebayOfferType?: number
+  offerType: OfferType
+  ebayOfferType?: OfferType
   /** 15 or 30. */
   onLineDay: number
-  /** 1 the app, 2 eBay, 3 both. */
+  /** A `ListedOn`. */
   onLineToEbayShop: number
   /** To buy the card at once. */
   rmbPriceFen: number

@@ -1,5 +1,6 @@
 import type { PreferenceSort } from '@/components/preference/sorts'
 import type { AuctionSearchBody } from '@/serve/auction'
+import { AuctionPhase } from '@/serve/records/auction'
 import type { PreferenceTag } from '@/serve/user'
 
 export const feedTabs = ['竞价最高', '您的偏好', '即将结束', '最新上架', '今日截标'] as const
@@ -37,7 +38,7 @@ export function feedSearch(tab: number, { sort, tags, priceMin, priceMax, hidden
     hideLoading: true,
     fromPage: 'home',
     fromType: tab,
-    ...(tab === 4 ? { searchType: 1 } : { orderStatus: '1' }),
+    ...(tab === 4 ? { searchType: 1 } : { orderStatus: AuctionPhase.running }),
     ...(tab === preferenceTab ? sorts[sort] : tabOrders[tab]),
     ...(tab === preferenceTab && tags.length > 0 && { keyword: tags.filter(({ checked }) => checked).map(({ name }) => name) }),
     ...(tab === 0 && priceMin && { priceMin }),

@@ -3,6 +3,8 @@ import { auctionFields, cabinetFields, offerFields } from '@/components/search/s
 import type { AuctionSearchBody } from '@/serve/auction'
 import type { CabinetSearchBody } from '@/serve/cabinet'
 import type { OfferSearchBody } from '@/serve/order'
+import { AuctionPhase } from '@/serve/records/auction'
+import { OfferPhase } from '@/serve/records/quotation'
 import type { ShopSearchBody } from '@/serve/shop'
 import { valueOf, type Sorts } from './searchTabs'
 import type { ShopChoices } from './shopFilter'
@@ -27,7 +29,7 @@ export type AuctionSearch = Omit<AuctionSearchBody, 'page' | 'pageSize' | 'times
 export function auctionSearch(kind: 'running' | 'sold', { text, choices, sort }: Wishes<CardChoices, Sorts['running']>, { warehouses, hiddenBrokers }: AuctionPlaces): AuctionSearch {
   return {
     ...(text && { keyword: text }),
-    orderStatus: kind === 'running' ? '1' : '3',
+    orderStatus: kind === 'running' ? AuctionPhase.running : AuctionPhase.sold,
     fromPage: 'search',
     fromType: valueOf(kind),
     ...(hiddenBrokers && { blackAgentIds: hiddenBrokers }),
@@ -42,7 +44,7 @@ export function exchangeSearch({ text, choices, sort }: Wishes<CardChoices, Sort
 }
 
 export function offerSearch({ text, choices, sort }: Wishes<CardChoices, Sorts['offers']>): Omit<OfferSearchBody, 'page' | 'pageSize'> {
-  return { ...(text && { keyword: [text] }), orderStatus: '0', fromPage: 'search', ...offerFields(choices), ...sort }
+  return { ...(text && { keyword: [text] }), orderStatus: OfferPhase.open, fromPage: 'search', ...offerFields(choices), ...sort }
 }
 
 export function shopSearch({ text, choices }: Pick<Wishes<ShopChoices, never>, 'text' | 'choices'>): Omit<ShopSearchBody, 'pageNumber' | 'pageSize'> {

@@ -2,6 +2,8 @@ import { countChoices, type CardChoices } from '@/components/search/choices'
 import { offerFields } from '@/components/search/searchFields'
 import type { AuctionSearchBody } from '@/serve/auction'
 import type { OfferSearchBody } from '@/serve/order'
+import { AuctionPhase } from '@/serve/records/auction'
+import { OfferPhase } from '@/serve/records/quotation'
 
 // What the two tabs of the zone ask for.
 
@@ -13,18 +15,18 @@ interface ZoneSort<Body> {
 }
 
 export const auctionSorts = [
-  { name: '竞价最高', order: { orderStatus: '1', sortType: 'final_price', ascSort: 'desc' } },
-  { name: '即将结束', order: { orderStatus: '1', sortType: 'auction_end', ascSort: 'asc' } },
-  { name: '最新上架', order: { orderStatus: '1', sortType: 'auction_start', ascSort: 'desc' } },
+  { name: '竞价最高', order: { orderStatus: AuctionPhase.running, sortType: 'final_price', ascSort: 'desc' } },
+  { name: '即将结束', order: { orderStatus: AuctionPhase.running, sortType: 'auction_end', ascSort: 'asc' } },
+  { name: '最新上架', order: { orderStatus: AuctionPhase.running, sortType: 'auction_start', ascSort: 'desc' } },
   { name: '今日截标', order: { searchType: 1, sortType: 'auction_end', ascSort: 'asc' } },
-  { name: '竞价售出', order: { orderStatus: '3', sortType: 'auction_end', ascSort: 'desc' }, isSold: true },
+  { name: '竞价售出', order: { orderStatus: AuctionPhase.sold, sortType: 'auction_end', ascSort: 'desc' }, isSold: true },
 ] as const satisfies readonly ZoneSort<AuctionSearchBody>[]
 
 export const quotationSorts = [
-  { name: '报价最多', order: { orderStatus: '0', sortType: 'bid_cnt', ascSort: 'desc' } },
-  { name: '即将结束', order: { orderStatus: '0', sortType: 'expiration_at', ascSort: 'asc' } },
-  { name: '最新上架', order: { orderStatus: '0', sortType: 'create_at', ascSort: 'desc' } },
-  { name: '报价售出', order: { orderStatus: '2,3,4', sortType: 'bid_cnt', ascSort: 'desc' }, isSold: true },
+  { name: '报价最多', order: { orderStatus: OfferPhase.open, sortType: 'bid_cnt', ascSort: 'desc' } },
+  { name: '即将结束', order: { orderStatus: OfferPhase.open, sortType: 'expiration_at', ascSort: 'asc' } },
+  { name: '最新上架', order: { orderStatus: OfferPhase.open, sortType: 'create_at', ascSort: 'desc' } },
+  { name: '报价售出', order: { orderStatus: OfferPhase.sold, sortType: 'bid_cnt', ascSort: 'desc' }, isSold: true },
 ] as const satisfies readonly ZoneSort<OfferSearchBody>[]
 
 /** `chosenAt`: ms; what ends on that day stays the same on every page, and after a refresh. */

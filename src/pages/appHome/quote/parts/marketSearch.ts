@@ -2,6 +2,7 @@ import type { PreferenceSort } from '@/components/preference/sorts'
 import type { CardChoices } from '@/components/search/choices'
 import { offerFields } from '@/components/search/searchFields'
 import type { OfferSearchBody } from '@/serve/order'
+import { OfferPhase } from '@/serve/records/quotation'
 import type { PreferenceTag } from '@/serve/user'
 
 export const marketTabs = ['报价最多', '您的偏好', '即将结束', '最新上架', '报价售出'].map((name) => ({ name }))
@@ -38,7 +39,7 @@ function keywordsOf(tab: number, { text, tags }: MarketWishes): string[] {
 export function marketSearch(tab: number, wishes: MarketWishes): Omit<OfferSearchBody, 'page' | 'pageSize'> {
   const keyword = keywordsOf(tab, wishes)
   return {
-    orderStatus: tab === 4 ? '2,3,4' : '0',
+    orderStatus: tab === 4 ? OfferPhase.sold : OfferPhase.open,
     ...orderOf(tab, wishes.sort),
     ...(keyword.length > 0 && { keyword }),
     ...offerFields(wishes.choices),

@@ -5,6 +5,7 @@ import { useTabSearch } from '@/components/list/useTabSearch'
 import { useRecord } from '@/components/page/useRecord'
 import { cabinetApi, type AgentAuctionSearchBody, type CabinetCard } from '@/serve/cabinet'
 import { orderApi, type OfferListing, type OfferSearchBody } from '@/serve/order'
+import { OfferPhase } from '@/serve/records/quotation'
 import { useUserStore } from '@/store/user'
 import { getSearchAuctionTypes } from '@/utils/auctionTypes'
 import { firstSorts, listChips, type Chip, type Sort } from './chips'
@@ -64,7 +65,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
         page,
         pageSize,
         itemOwnerId: owner,
-        orderStatus: '0',
+        orderStatus: OfferPhase.open,
         ...(words() && { keyword: [words()] }),
         ...(sorts.offers as Pick<OfferSearchBody, 'sortType' | 'ascSort'>),
         ...fromPage(),

@@ -1,5 +1,6 @@
 import { auctionApi, type AuctionListItem } from '@/serve/auction'
 import type { Reply } from '@/serve/operation'
+import { AuctionPhase } from '@/serve/records/auction'
 
 /** Whose cards: 0 everybody's, 1 the user's own, 2 those of others. */
 export type Owner = 0 | 1 | 2
@@ -34,7 +35,7 @@ export function askConsignments({ page, pageSize, since, running, ebay, keyword,
     fromType: running ? 1 : 2,
     ascSort: running ? 'asc' : 'desc',
     searchType: 2,
-    orderStatus: running ? '1' : '2',
+    orderStatus: running ? AuctionPhase.running : AuctionPhase.ended,
     sortType: 'auction_end',
     ...(ebay && { delayauction: 10, isSearchEbay: 10 }),
   })

@@ -1,5 +1,6 @@
 import { hasStarted } from '@/components/auction/ownAuction'
 import type { AuctionDetail } from '@/serve/auction'
+import { SaleStatus } from '@/serve/records/order'
 import { serverNow } from '@/utils/clock'
 import { getUsdPrice } from '@/utils/money'
 
@@ -28,5 +29,5 @@ const links = {
 export function houseLink(auction: AuctionDetail, { isOver, announced }: { isOver: boolean; announced: boolean }, now = serverNow()) {
   if (announced || !hasStarted(auction, now)) return links.announced
   if (isOver) return links.over
-  return auction.ebayItemUrl && (auction.orderStatus ?? 0) < 3 ? links.open : undefined
+  return auction.ebayItemUrl && (auction.orderStatus ?? SaleStatus.open) < SaleStatus.shipped ? links.open : undefined
 }

@@ -109,13 +109,16 @@ let renew = (_refused: Sender): Promise<boolean | undefined> => Promise.resolve(
 /** How to get new tokens for a refused one. True: there are new ones; nothing: nobody knows. */
 export const renewTokensBy = (way: typeof renew) => void (renew = way)
 
+/** Parts of the address are missing, and the order waits for them. Only its words tell. */
+export const refusesAddress = (reply: Pick<ApiResponse<unknown>, 'message'> | undefined) => reply?.message?.includes('地址') === true
+
 const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')
 
 function settleBusinessError(address: string, { data, silent }: RequestOptions, body: ApiResponse<unknown>, sender: Sender) {
   const message = body.message ?? ''
   if (body.resultCode !== 801 && containsAny(address, silentFeedback)) return undefined
   if (address.includes('v2/order/postChgAddressCard')) return body
-  if (containsAny(address, payment) && message.includes('地址')) return body
+  if (containsAny(address, payment) && refusesAddress(body)) return body
   if (data && 'isResolve' in data && data.isResolve === true) return body
   // For whoever opens the captcha there.
   if (silent && body.resultCode === 429) return reject({ resultCode: 4290 })

@@ -23,6 +23,7 @@ import { leadToPayment } from '@/services/shell/leadToPayment'
 import { currentUserId } from '@/utils/account'
 import { readText } from '@/utils/query'
 import { asGiven, readJson } from '@/utils/records'
+import { refusesAddress } from '@/utils/request'
 import { sleep } from '@/utils/timing'
 import { orderLines, ownPay } from './orderLines'
 import { createOrderMaker, termsOf, type PrePayOrderData } from './plannedOrder'
@@ -174,7 +175,7 @@ export function useOrderToPay() {
         // Most often somebody has paid it already.
         if (order.value && paymentState(order.value) === 'paid') await openPaid()
         else await page.back()
-      } else if (reply?.resultCode === 500 && reply.message.includes('地址')) await completeAddress()
+      } else if (refusesAddress(reply)) await completeAddress()
       else await refresh()
     },
     resultPage: () => `/pages/order/orderDetail?orderNo=${orderNo.value}`,

@@ -22,6 +22,7 @@ import { useUserStore } from '@/store/user'
 import { picturesOf, thumbnail } from '@/utils/images'
 import { splitList } from '@/utils/lists'
 import { readText } from '@/utils/query'
+import { refusesAddress } from '@/utils/request'
 import { mergedLines } from './mergedLines'
 
 /** Several won auctions, paid at once: one delivery and one address for all, vouchers for each. */
@@ -164,7 +165,7 @@ export function useMergedPayment() {
       return state.value === 'open' && fees.state === 'known' && orderNos().join() === asked
     },
     send: (how) => orderApi.batchPayOrder({ isOnlyCalc: 0, ...how, ...describe(delivery.paidCode.value) }),
-    refused: (reply) => (reply?.resultCode === 500 && reply.message.includes('地址') ? address.complete() : refresh()),
+    refused: (reply) => (refusesAddress(reply) ? address.complete() : refresh()),
     resultPage: () => '/pages/order/orderDetail',
   })
 

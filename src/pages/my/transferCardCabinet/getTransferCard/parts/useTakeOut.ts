@@ -19,6 +19,7 @@ import { leadToPayment } from '@/services/shell/leadToPayment'
 import { useUserStore } from '@/store/user'
 import { addDecimal, centsToYuan, toFen } from '@/utils/money'
 import { readText } from '@/utils/query'
+import { refusesAddress } from '@/utils/request'
 import { sleep } from '@/utils/timing'
 import { findTakeOut } from './findTakeOut'
 import { firstTransport, isFree, planParcel, readRates, splitFee, transportOf, type TransportChoice } from './postage'
@@ -103,7 +104,7 @@ export function useTakeOut() {
   }
 
   async function refused(reply: ApiResponse<unknown> | undefined) {
-    if (reply?.message.includes('地址')) await address.complete()
+    if (refusesAddress(reply)) await address.complete()
     else if (orderNo.value) order.value = (await askOrder(orderNo.value)) ?? order.value
   }
 

@@ -1,4 +1,5 @@
 import type { GiftRecord, GiftRequest } from '@/serve/order'
+import { MessageCode } from '@/utils/cardData'
 import { accounts } from './accounts'
 import { fail, nextId, now, state, timeText } from './answer'
 import { cards } from './cabinets'
@@ -39,7 +40,7 @@ export function findUngiven(userId: number, numbers: readonly (number | string)[
 function show({ from, to, orderNo, imgs, title, authenticNumber }: Gift, opMethod: 'add' | 'del') {
   const cardInfo = { orderNo, img: imgs, title, authenticNumber }
   const caption = opMethod === 'add' ? '我赠送了一张卡片' : '我撤销了卡片赠送'
-  postCustomMessage({ from, to, msgType: 97, data: { cardInfo, opActionList: [{ opMethod, msgID: orderNo }] }, pushContent: caption })
+  postCustomMessage({ from, to, msgType: MessageCode.gift, data: { cardInfo, opActionList: [{ opMethod, msgID: orderNo }] }, pushContent: caption })
 }
 
 export function give(from: number, { authenticNumber, passWord, toUserID: to, toUserPhoneTag }: GiftRequest) {

@@ -1,4 +1,5 @@
 import { SellType, type GroupTradeCardRow, type GroupTradeChange } from '@/serve/order'
+import { MessageCode } from '@/utils/cardData'
 import { toFen } from '@/utils/money'
 import { memberIds } from './accounts'
 import { fail, nextId, now, state, timeText } from './answer'
@@ -28,7 +29,7 @@ export function offerTrade({ id = nextId(), time = now(), ...given }: NewTrade):
     time,
     type: 'custom',
     attach: {
-      msgType: 100,
+      msgType: MessageCode.groupTrade,
       data: { tradeID: id, cardInfo: [{ cabinetId, title, userId, rmbPrice: rmbPrice.toFixed(2), imgs }], opActionList: [{ opMethod: 'add', msgID: '' }], status: 0, time },
     },
     pushInfo: { needPush: true, needPushBadge: true, pushContent: 'TA发布了一张球星卡，快来看看吧' },
@@ -55,7 +56,7 @@ export const changeTrade = (userId: number, { Id, desc, rmbPrice, imgs }: Partia
 function withdraw(trade: GroupTrade, title: string) {
   trade.isOpen = false
   const data = { opActionList: [{ opMethod: 'del', msgID: trade.msgId, title }] }
-  post({ scene: 'team', from: String(trade.userId), to: String(trade.tid), type: 'custom', attach: { msgType: -1, data } })
+  post({ scene: 'team', from: String(trade.userId), to: String(trade.tid), type: 'custom', attach: { msgType: MessageCode.control, data } })
 }
 
 export const closeTrade = (userId: number, id: number | undefined) => withdraw(findOwn(id, userId), '已失效')

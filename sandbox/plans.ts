@@ -1,4 +1,5 @@
 import { OrderStatus, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { MessageCode } from '@/utils/cardData'
 import { accounts } from './accounts'
 import { fail, nextId, state } from './answer'
 import { briefOf, cards } from './cabinets'
@@ -89,7 +90,7 @@ export function propose(userId: number, proposal: Proposal): NegociationInfo {
   const replaced = before?.orderNo ? undefined : before
   const opActionList = [{ opMethod: 'add', msgID: '' }, ...(replaced ? [takeBack(replaced.shownBy, '方案已更新')] : [])]
   const data = { negociationId: plan.negociationId, cardInfo: info.cardInfo, opActionList }
-  plan.shownBy = postCustomMessage({ from: userId, to: otherId, msgType: 1, data, pushContent: replaced ? '我修改了交易方案' : '我提交了交易方案' }).idServer
+  plan.shownBy = postCustomMessage({ from: userId, to: otherId, msgType: MessageCode.plan, data, pushContent: replaced ? '我修改了交易方案' : '我提交了交易方案' }).idServer
   plans.set(pairOf(userId, otherId), plan)
   const brief = (ids: number[]) => ids.flatMap((id) => cards.get(id) ?? []).map(briefOf)
   addDeal(
@@ -112,7 +113,7 @@ export function closePlan(userId: number, otherId: number) {
   dropDeal(plan.negociationId)
   const { bidUserId, sellType, sellerId } = plan
   const opActionList = [{ opMethod: 'add', msgID: '' }, takeBack(plan.shownBy, bidUserId === userId ? '方案已撤回' : '方案已拒绝')]
-  postCustomMessage({ from: userId, to: otherId, msgType: 103, data: { bidUserId, sellType, sellerUserId: sellerId, opActionList }, pushContent: '交易已经关闭' })
+  postCustomMessage({ from: userId, to: otherId, msgType: MessageCode.planClosed, data: { bidUserId, sellType, sellerUserId: sellerId, opActionList }, pushContent: '交易已经关闭' })
 }
 
 const planOf = (negociationId: number) => [...plans.values()].find((plan) => plan.negociationId === negociationId)

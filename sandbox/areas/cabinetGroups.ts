@@ -1,5 +1,6 @@
 import { cabinetApi, type CabinetSearchBody } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
+import { MessageCode } from '@/utils/cardData'
 import { collector, requireUser, seller } from '../accounts'
 import { answer, cutPage, fail, nextId, state, type Asked } from '../answer'
 import { cardsOf, describeCard, findCard, findCards } from '../cabinets'
@@ -84,7 +85,7 @@ answer(cardApi.showCabientToUser, (asked) => {
     const { avatarOss, nickName } = describePerson(owner) ?? {}
     return { cabinetId, userId: owner, title, rmbPrice, imgs, switchSt, avatarOss, nickName }
   })
-  const message = { from: userId, msgType: 99, data: { cardInfo, opActionList: [{ opMethod: 'add' }] }, pushContent: content }
+  const message = { from: userId, msgType: MessageCode.cards, data: { cardInfo, opActionList: [{ opMethod: 'add' }] }, pushContent: content }
   for (const id of targetUserIDS) postCustomMessage({ ...message, to: Number(id) })
   for (const id of targetTidS) postCustomMessage({ ...message, to: id, scene: 'team' })
 })

@@ -1,6 +1,7 @@
 import { cabinetApi } from '@/serve/cabinet'
 import { orderApi, type CommunityGroup } from '@/serve/order'
 import { userApi } from '@/serve/user'
+import { MessageCode } from '@/utils/cardData'
 import { requireUser } from '../accounts'
 import { answer, cutPage } from '../answer'
 import { cardsOf } from '../cabinets'
@@ -41,5 +42,5 @@ answer(userApi.shareUserInfo, (asked) => {
   const { shareUserId, targetTidS, cabinetGroupId } = asked.data
   const cabinetList = cardsOf(Number(shareUserId)).filter(({ switchSt }) => switchSt > 0).slice(0, 3).map(({ imgs }) => ({ imgs }))
   const data = { jsonData: JSON.stringify({ ...describePerson(Number(shareUserId)), cabinetGroupId, cabinetList }), opActionList: [{ opMethod: 'add', msgID: '' }] }
-  for (const to of targetTidS) postCustomMessage({ from: userId, to, scene: 'team', msgType: 101, data, pushContent: '分享了交易卡册' })
+  for (const to of targetTidS) postCustomMessage({ from: userId, to, scene: 'team', msgType: MessageCode.album, data, pushContent: '分享了交易卡册' })
 })

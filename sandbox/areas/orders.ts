@@ -1,4 +1,5 @@
 import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
+import { AddressStep } from '@/utils/cardData'
 import { requireUser } from '../accounts'
 import { findAddress, isComplete, proposedAddresses } from '../addresses'
 import { act, answer, cutPage, fail, now, say, type Asked } from '../answer'
@@ -231,20 +232,20 @@ answer(orderApi.postChgAddressCard, (asked) => {
   if (!('isConfirm' in data)) return changeAddress(order, userId, data.addressId)
   const { isConfirm, addressId, jsonData } = data as AddressChangeStep
   if (order.status !== OrderStatus.paid || order.operatorUserId) fail(500, '订单已发货，无法修改地址')
-  if (isConfirm === 0 && order.data.changeAddressStatus) fail(500, '请等待对方处理')
+  if (isConfirm === AddressStep.asked && order.data.changeAddressStatus) fail(500, '请等待对方处理')
   // Only whoever proposes it can complete it.
-  if (isConfirm === 0) addressFor(userId, DeliveryType.mail, addressId)
+  if (isConfirm === AddressStep.asked) addressFor(userId, DeliveryType.mail, addressId)
   const { orderNo } = order
   const proposed = proposedAddresses.get(orderNo)
-  if (isConfirm === 0) proposedAddresses.set(orderNo, { to: otherOf(order, userId), address: findAddress(userId, addressId) })
+  if (isConfirm === AddressStep.asked) proposedAddresses.set(orderNo, { to: otherOf(order, userId), address: findAddress(userId, addressId) })
   // Nobody agrees to anything but what they were asked, nor to their own proposal.
-  else if (proposed?.address.addressId !== addressId || (proposed.to === userId) === (isConfirm === 3)) fail(500, '修改申请已失效')
+  else if (proposed?.address.addressId !== addressId || (proposed.to === userId) === (isConfirm === AddressStep.withdrawn)) fail(500, '修改申请已失效')
   // The address belongs to whoever proposed it.
-  if (isConfirm === 1) changeAddress(order, otherOf(order, userId), addressId)
-  if (isConfirm !== 0) proposedAddresses.delete(orderNo)
-  order.data.changeAddressStatus = isConfirm === 0 ? 1 : undefined
-  const applierId = isConfirm === 1 || isConfirm === 2 ? otherOf(order, userId) : userId
-  postNotice(order, { by: userId, applierId, about: 'addressChange', text: changeTexts[isConfirm], subOrderStatus: isConfirm || undefined, jsonData })
+  if (isConfirm === AddressStep.agreed) changeAddress(order, otherOf(order, userId), addressId)
+  if (isConfirm !== AddressStep.asked) proposedAddresses.delete(orderNo)
+  order.data.changeAddressStatus = isConfirm === AddressStep.asked ? 1 : undefined
+  const applierId = isConfirm === AddressStep.agreed || isConfirm === AddressStep.refused ? otherOf(order, userId) : userId
+  postNotice(order, { by: userId, applierId, about: 'address', text: changeTexts[isConfirm], subOrderStatus: isConfirm || undefined, jsonData })
 })
 
 // What the other side does without a phone in hand. Without `orderNo`: to the newest that fits, of that `sellType` if one is given.

@@ -1,5 +1,6 @@
 import { cardApi } from '@/serve/card'
 import { userApi } from '@/serve/user'
+import { MessageCode } from '@/utils/cardData'
 import { broker, memberIds, requireUser, seller } from '../accounts'
 import { answer, cutPage, fail, state } from '../answer'
 import { postCustomMessage } from '../chat'
@@ -110,5 +111,5 @@ answer(userApi.shareNotetoGroup, (asked) => {
   const { userId } = requireUser(asked)
   const { notesId, notesTitle: title, converImgs: imgs, userId: author } = findPost(asked.data.notesId)
   const data = { notesId, jsonData: JSON.stringify(describePerson(author)), cardInfo: [{ title, imgs }] }
-  for (const to of asked.data.targetTidS) postCustomMessage({ from: userId, to, scene: 'team', msgType: 98, data, pushContent: '分享了一篇帖子' })
+  for (const to of asked.data.targetTidS) postCustomMessage({ from: userId, to, scene: 'team', msgType: MessageCode.post, data, pushContent: '分享了一篇帖子' })
 })

@@ -1,5 +1,6 @@
 import { orderApi, OrderStatus, SellType, type PayChannelList } from '@/serve/order'
 import { walletApi, type WithdrawRequest } from '@/serve/wallet'
+import { MessageCode } from '@/utils/cardData'
 import { requireUser, smsCode as sentCode } from '../accounts'
 import { act, answer, cutPage, fail, type Asked } from '../answer'
 import { openBill } from '../cashier'
@@ -41,7 +42,7 @@ answer(walletApi.rechargeSubmit, (asked) => {
   const settle = () => {
     order.status = OrderStatus.done
     changeBalance(userId, pot, amount, { type: pot === 'wallet' ? 4 : 14, desc: pot === 'wallet' ? '余额充值' : '保证金充值', orderNo })
-    postCustomMessage({ from: 10, to: userId, msgType: 107, data: { amount, sellType }, pushContent: '充值成功' })
+    postCustomMessage({ from: 10, to: userId, msgType: MessageCode.topUp, data: { amount, sellType }, pushContent: '充值成功' })
   }
   return { orderNo, buyerPayUrl: openBill(asked.origin, orderNo, settle, redirectUrl) }
 })

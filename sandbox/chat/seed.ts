@@ -1,4 +1,5 @@
 import type { MessageAttach, SentMessage, TeamRecord } from '@/platform/im/protocol'
+import { MessageCode } from '@/utils/cardData'
 import { broker, collector, memberIds, newcomer, seller } from '../accounts'
 import { now, state } from '../answer'
 import { auctions } from '../auctions'
@@ -54,7 +55,7 @@ function tellTrade() {
   const reply = asked && { ext: JSON.stringify({ yxReplyMsg: { idClient: asked.idClient, scene: 'p2p', from: me, to: shop, idServer: asked.idServer, time: asked.time } }) }
 
   tellStory(now() - 3 * day, 7 * minute, [
-    mine('', fromServer(99, { cardInfo }, '我想要')),
+    mine('', fromServer(MessageCode.cards, { cardInfo }, '我想要')),
     mine('这张还在吗？[Laugh]'),
     theirs('在的，昨天刚上架。', reply),
     theirs('', attached('image', { url: sentPicture(front), name: 'front.jpg', size: 182_400, ext: 'jpg', w: 750, h: 1050 })),
@@ -64,15 +65,15 @@ function tellTrade() {
     theirs('', attached('file', { url: sentPicture(front), name: '评级报告.jpg', size: 96_000, ext: 'jpg' })),
     theirs('官网也能查：https://example.com/cert/81234567 编号在卡砖背面。'),
     mine('', attached('g2', { type: '1', status: 4 })),
-    mine('', fromServer(1, { negociationId: 1, cardInfo, opActionList: [{ opMethod: 'add', msgID: '' }] }, '我提交了交易方案')),
+    mine('', fromServer(MessageCode.plan, { negociationId: 1, cardInfo, opActionList: [{ opMethod: 'add', msgID: '' }] }, '我提交了交易方案')),
     theirs('可以，这个价成交。'),
-    mine('', fromServer(2, { ...order, currentOrderStatus: 2, operatorUserId: collector }, '我已付款')),
-    theirs('', fromServer(3, { ...order, currentOrderStatus: 3, operatorUserId: seller }, '我已发货')),
+    mine('', fromServer(MessageCode.payment, { ...order, currentOrderStatus: 2, operatorUserId: collector }, '我已付款')),
+    theirs('', fromServer(MessageCode.shipping, { ...order, currentOrderStatus: 3, operatorUserId: seller }, '我已发货')),
     theirs('顺丰发出了，明天到。'),
-    mine('', fromServer(8, { ...order, currentOrderStatus: 4, operatorUserId: collector }, '我已收货')),
+    mine('', fromServer(MessageCode.receipt, { ...order, currentOrderStatus: 4, operatorUserId: collector }, '我已收货')),
     mine('收到了，包装很仔细，谢谢！'),
     theirs('发错了', { recalled: true, body: '' }),
-    theirs('', fromServer(4, { ...order, currentOrderStatus: 4, subOrderStatus: 51 }, '我已评价')),
+    theirs('', fromServer(MessageCode.rating, { ...order, currentOrderStatus: 4, subOrderStatus: 51 }, '我已评价')),
     theirs('下次有新货先发您看。'),
   ])
   tellStory(now() - 12 * minute, 2 * minute, [theirs('今晚八点有一场专场，都是新秀签字。'), theirs('有您上次问的那张。')])
@@ -107,14 +108,14 @@ function tellEveryKind() {
     said('geo', { title: '上海市徐汇区漕溪北路', lat: 31.19, lng: 121.43 }),
     said('tip', undefined, '请在平台内完成交易'),
     said('file', { url: sentPicture(cardPicture(2)), name: '收藏清单.xlsx', size: 24_800, ext: 'xlsx' }),
-    posted(5, { ...order, currentOrderStatus: 2, subOrderStatus: 1, applierId: collector }, '我申请退款'),
-    posted(6, { ...order, currentOrderStatus: 2 }, JSON.stringify({ address: '上海市徐汇区', detailAddress: '漕溪北路 88 号' })),
-    posted(7, { ...order, currentOrderStatus: 2, applierId: Number(other), jsonData: JSON.stringify({ addressId: 1, diliveryType: 0, orderNo: order.orderNo }) }, '我申请修改地址'),
-    posted(97, { cardInfo: { orderNo: 'ZS20240518000001', img: card?.imgs, title: card?.title, authenticNumber: '90600009' } }, '我赠送了一张卡片'),
-    posted(99, { cardInfo }, '发送了一张卡片'),
-    posted(102, { ...order, operatorUserId: Number(other) }, '已到中转站'),
-    posted(103, { bidUserId: Number(other) }, '交易已经关闭'),
-    posted(9, { ...order, currentOrderStatus: 5, applierId: Number(other) }, '用户取消订单'),
+    posted(MessageCode.refund, { ...order, currentOrderStatus: 2, subOrderStatus: 1, applierId: collector }, '我申请退款'),
+    posted(MessageCode.pickup, { ...order, currentOrderStatus: 2 }, JSON.stringify({ address: '上海市徐汇区', detailAddress: '漕溪北路 88 号' })),
+    posted(MessageCode.address, { ...order, currentOrderStatus: 2, applierId: Number(other), jsonData: JSON.stringify({ addressId: 1, diliveryType: 0, orderNo: order.orderNo }) }, '我申请修改地址'),
+    posted(MessageCode.gift, { cardInfo: { orderNo: 'ZS20240518000001', img: card?.imgs, title: card?.title, authenticNumber: '90600009' } }, '我赠送了一张卡片'),
+    posted(MessageCode.cards, { cardInfo }, '发送了一张卡片'),
+    posted(MessageCode.arrived, { ...order, operatorUserId: Number(other) }, '已到中转站'),
+    posted(MessageCode.planClosed, { bidUserId: Number(other) }, '交易已经关闭'),
+    posted(MessageCode.cancelled, { ...order, currentOrderStatus: 5, applierId: Number(other) }, '用户取消订单'),
   ])
   openSession(me, `p2p-${other}`).unread = 0
 }
@@ -123,7 +124,7 @@ function tellNotices() {
   const notice = (from: string, to: number, said: ReturnType<typeof fromServer>): Said => ({ from, to: String(to), ...said })
   const welcome = { title: '欢迎来到 Tessaro', content: '完善资料后，可以上架卡片、参加竞价。', img: cardPicture(2), imgTitle: '新手指南', eventUrl: '/pages/my/index' }
   for (const account of [seller, broker, newcomer]) {
-    tellStory(now() - 5 * hour, minute, [notice('10', account, fromServer(202, welcome, welcome.title))])
+    tellStory(now() - 5 * hour, minute, [notice('10', account, fromServer(MessageCode.notice, welcome, welcome.title))])
   }
   const subscribed = [...auctions.values()].slice(20, 23).map(({ auctionItemId, card, picture, standing, end }) => ({
     auctionItemId,
@@ -134,14 +135,14 @@ function tellNotices() {
   }))
   const drop = { ownerId: seller, nickName: '晨光卡社', avatarOss: `userUpImage/avatars/${seller}.jpg`, list: listForSale().slice(1, 2) }
   tellStory(now() - 20 * hour, 3 * hour, [
-    notice('10', collector, fromServer(202, welcome, welcome.title)),
-    notice('10', collector, fromServer(201, { msg: '您的卡社认证已通过。', needConnectService: 0 }, '卡社认证通知')),
-    notice('10', collector, fromServer(107, { amount: 50_000, sellType: 3 }, '钱包充值成功')),
-    notice('10', collector, fromServer(106, drop, '您关注的商品降价啦')),
+    notice('10', collector, fromServer(MessageCode.notice, welcome, welcome.title)),
+    notice('10', collector, fromServer(MessageCode.cardClub, { msg: '您的卡社认证已通过。', needConnectService: 0 }, '卡社认证通知')),
+    notice('10', collector, fromServer(MessageCode.topUp, { amount: 50_000, sellType: 3 }, '钱包充值成功')),
+    notice('10', collector, fromServer(MessageCode.priceDrop, drop, '您关注的商品降价啦')),
   ])
   tellStory(now() - 9 * hour, hour, [
-    notice('12', collector, fromServer(202, { title: '寄售合同已生成', content: '请在三天内确认委托寄售合同。', eventUrl: '', eventName: '' }, '寄售合同已生成')),
-    notice('11', collector, fromServer(203, { title: '“新秀 签字”有新的竞价', auctionInfoList: subscribed }, '有新的竞价')),
+    notice('12', collector, fromServer(MessageCode.notice, { title: '寄售合同已生成', content: '请在三天内确认委托寄售合同。', eventUrl: '', eventName: '' }, '寄售合同已生成')),
+    notice('11', collector, fromServer(MessageCode.search, { title: '“新秀 签字”有新的竞价', auctionInfoList: subscribed }, '有新的竞价')),
     { from: '7', to: me, body: '这里是平台助手。' },
   ])
   openSession(me, 'p2p-10').unread = 2
@@ -210,8 +211,8 @@ function tellGroups() {
   const author = { userId: 10014, nickName: '卡友', avatarOss: 'userUpImage/avatars/10014.jpg' }
   const shared = (msgType: number, data: object, caption: string): Said => ({ scene: 'team', from: '10014', to: '5000003', ...fromServer(msgType, { ...data, ...shown }, caption) })
   tellStory(now() - 8 * day, 11 * minute, [
-    shared(98, { notesId: 1, jsonData: JSON.stringify(author), cardInfo: [card] }, '分享了一篇帖子'),
-    shared(101, { jsonData: JSON.stringify({ ...author, cabinetGroupId: '', cabinetList: [{ imgs: card?.imgs }] }) }, '分享了交易卡册'),
+    shared(MessageCode.post, { notesId: 1, jsonData: JSON.stringify(author), cardInfo: [card] }, '分享了一篇帖子'),
+    shared(MessageCode.album, { jsonData: JSON.stringify({ ...author, cabinetGroupId: '', cabinetList: [{ imgs: card?.imgs }] }) }, '分享了交易卡册'),
   ])
   seedTrades(5_000_003, [10014, 10015, 10018], 22, now() - 2 * hour)
   seedTrades(5_000_001, [10011, collector, 10014], 3, now() - 4 * hour)

@@ -1,10 +1,8 @@
 import { OrderStatus } from '@/serve/order'
+import { MessageCode } from '@/utils/cardData'
 import { accounts } from '../accounts'
 import { postCustomMessage } from '../chat'
 import { otherOf, type Order } from '.'
-
-/** What a card in the chat of the two sides is about. */
-const notices = { payment: 2, shipping: 3, rating: 4, refund: 5, addressChange: 7, receipt: 8, cancelled: 9 } as const
 
 interface Notice {
   /** Who did it. */
@@ -13,7 +11,7 @@ interface Notice {
   operatorUserId?: number
   /** Who has asked for what this answers: without it, the same. */
   applierId?: number
-  about: keyof typeof notices
+  about: 'payment' | 'shipping' | 'rating' | 'refund' | 'address' | 'receipt' | 'cancelled'
   /** Worded for that side. */
   text: string
   /** Its meaning depends on the step; any value makes a reminder of payment, shipping and receipt. */
@@ -39,10 +37,10 @@ export function postNotice(order: Order, { by, operatorUserId = by, applierId = 
     currentOrderStatus: order.status,
     subOrderStatus,
     operatorUserId,
-    applierId: about === 'cancelled' || about === 'refund' || about === 'addressChange' ? applierId : undefined,
+    applierId: about === 'cancelled' || about === 'refund' || about === 'address' ? applierId : undefined,
     jsonData,
     cardInfo: cards,
     ...(order.status !== OrderStatus.cancelled && { opActionList: [{ opMethod: 'add' }, ...(withdraws ? [withdraws] : [])] }),
   }
-  postCustomMessage({ from: by, to: other, msgType: notices[about], data, pushContent: text })
+  postCustomMessage({ from: by, to: other, msgType: MessageCode[about], data, pushContent: text })
 }

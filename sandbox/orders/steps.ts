@@ -1,4 +1,5 @@
 import { DeliveryType, OrderStatus, SellType, type OrderCoupon } from '@/serve/order'
+import { RatingStep, RefundStep } from '@/utils/cardData'
 import { defaultAddressOf } from '../addresses'
 import { fail, later, nextId, now, timeText } from '../answer'
 import { changeBalance } from '../money'
@@ -139,16 +140,15 @@ export function cancelOrder(order: Order, userId: number) {
   expect(order.status === OrderStatus.paid && order.data.refundStatus !== 1 && order.operatorUserId === 0)
   order.data.refundStatus = 1
   order.cancelledBy = userId
-  postNotice(order, { by: userId, about: 'refund', text: '我申请取消订单，等待对方同意', subOrderStatus: 1 })
+  postNotice(order, { by: userId, about: 'refund', text: '我申请取消订单，等待对方同意', subOrderStatus: RefundStep.asked })
 }
 
-/** 3 takes the own request back, 5 agrees to the other side's. */
 export function answerCancel(order: Order, userId: number, replyType: number) {
   expect(order.data.refundStatus === 1 && order.status === OrderStatus.paid)
-  expect((replyType === 3) === (order.cancelledBy === userId), '请等待对方处理')
+  expect((replyType === RefundStep.withdrawn) === (order.cancelledBy === userId), '请等待对方处理')
   order.data.refundStatus = undefined
-  if (replyType === 5) closeOrder(order)
-  postNotice(order, { by: userId, operatorUserId: 0, applierId: order.cancelledBy, about: 'refund', text: replyType === 3 ? '我取消了申请' : '我同意退款', subOrderStatus: replyType })
+  if (replyType === RefundStep.agreed) closeOrder(order)
+  postNotice(order, { by: userId, operatorUserId: 0, applierId: order.cancelledBy, about: 'refund', text: replyType === RefundStep.withdrawn ? '我取消了申请' : '我同意退款', subOrderStatus: replyType })
   order.cancelledBy = undefined
 }
 
@@ -158,7 +158,7 @@ export function rateOrder(order: Order, userId: number, vote: object) {
   expect(!order.data[name], '您已评价过')
   order.data[name] = vote
   const isBoth = Boolean(order.data.buyerVote && order.data.sellerVote)
-  postNotice(order, { by: userId, about: 'rating', text: '我已评价', subOrderStatus: isBoth ? 53 : isBuyer(order, userId) ? 52 : 51 })
+  postNotice(order, { by: userId, about: 'rating', text: '我已评价', subOrderStatus: isBoth ? RatingStep.both : isBuyer(order, userId) ? RatingStep.buyer : RatingStep.seller })
 }
 
 /** Nobody waits for the platform's own seller: it ships soon after it is paid. */

@@ -6,6 +6,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { userApi, type IMTokenInfo } from '@/serve/user'
 import { settings } from '@/settings'
 import { currentUserId, isMe, isSignedIn } from '@/utils/account'
+import { MessageCode } from '@/utils/cardData'
 import { globalData } from '@/utils/globalData'
 import { getMsgSummary } from '@/utils/messageText'
 import { asGiven, asNumber, asRecord, readJson } from '@/utils/records'
@@ -39,7 +40,7 @@ const leftTeam = ({ lastMsg }: IMSession) => lastMsg?.type === 'notification' &&
 /** The platform's notice that something changed about the user's auctions. */
 function isAuctionNews({ id, lastMsg }: IMSession): boolean {
   const attach = lastMsg?.type === 'custom' ? lastMsg.attach : undefined
-  return id === 'p2p-10' && attach?.msgType === 202 && readJson(attach.data, asRecord({ eventType: asNumber }))?.eventType === 1
+  return id === 'p2p-10' && attach?.msgType === MessageCode.notice && readJson(attach.data, asRecord({ eventType: asNumber }))?.eventType === 1
 }
 
 function takeSession(session: IMSession) {

@@ -3,6 +3,42 @@ import { asCode, asListOf, asNumber, asOneOf, asRecord, asText, readJson, type R
 
 // The record that a message of the backend carries. What people say of their cards, and of themselves, travels in it.
 
+/** `msgType`: what a message of the backend is about. */
+export const MessageCode = {
+  control: -1,
+  plan: 1,
+  payment: 2,
+  shipping: 3,
+  rating: 4,
+  refund: 5,
+  pickup: 6,
+  address: 7,
+  receipt: 8,
+  cancelled: 9,
+  gift: 97,
+  post: 98,
+  cards: 99,
+  groupTrade: 100,
+  album: 101,
+  arrived: 102,
+  planClosed: 103,
+
+  // From the platform's own accounts
+  priceDrop: 106,
+  topUp: 107,
+  cardClub: 201,
+  notice: 202,
+  search: 203,
+} as const
+
+// `subOrderStatus`, by what the message is about. Of a payment, a parcel and its receipt any value makes a reminder.
+
+/** Who has rated the other side. */
+export const RatingStep = { seller: 51, buyer: 52, both: 53 } as const
+export const RefundStep = { asked: 1, refused: 2, withdrawn: 3, agreed: 5 } as const
+export const AddressStep = { asked: 0, agreed: 1, refused: 2, withdrawn: 3 } as const
+export type AddressStep = (typeof AddressStep)[keyof typeof AddressStep]
+
 const asCardEntry = asRecord({
   /** The owner. */
   userId: asCode,

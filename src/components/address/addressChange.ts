@@ -6,6 +6,7 @@ import { orderApi, type AddressChangeProposal, type AddressChangeStep, type Deli
 import type { ShippingAddress } from '@/serve/user'
 import { createMoneyAction } from '@/services/outcome'
 import type { EditedAddress } from '@/store/cardMsg'
+import { AddressStep } from '@/utils/cardData'
 import { asNumber, asRecord, readJson } from '@/utils/records'
 
 // Where a paid order goes is changed by both sides: one proposes an address, the other agrees to it or not.
@@ -47,8 +48,8 @@ export function createAddressProposal(page: Moves, { orderNo, userId, diliveryTy
   })
   return {
     send(address: ShippingAddress) {
-      const proposal: AddressChangeProposal = { orderNo, addressId: Number(address.addressId), diliveryType, isConfirm: 0, json: address }
-      return step({ orderNo, addressId: proposal.addressId, diliveryType, isConfirm: 0, jsonData: JSON.stringify(proposal) })
+      const proposal: AddressChangeProposal = { orderNo, addressId: Number(address.addressId), diliveryType, isConfirm: AddressStep.asked, json: address }
+      return step({ orderNo, addressId: proposal.addressId, diliveryType, isConfirm: AddressStep.asked, jsonData: JSON.stringify(proposal) })
     },
     /** One is under way, or nobody knows yet what became of it: `send` then only asks about that one. */
     get isOpen() {
@@ -60,13 +61,13 @@ export function createAddressProposal(page: Moves, { orderNo, userId, diliveryTy
 /** What the other side says to a proposal. */
 export function createAddressAnswer(page: Moves) {
   const step = createStep(false, () => page.back())
-  const say = (isConfirm: 1 | 2) => (proposal: AddressChangeProposal) => {
+  const say = (isConfirm: AddressStep) => (proposal: AddressChangeProposal) => {
     const { orderNo, addressId, diliveryType } = proposal
     return step({ orderNo, addressId, diliveryType, isConfirm, jsonData: JSON.stringify(proposal) })
   }
   return {
-    agree: say(1),
-    refuse: say(2),
+    agree: say(AddressStep.agreed),
+    refuse: say(AddressStep.refused),
     get busy() {
       return step.busy
     },
@@ -77,5 +78,5 @@ export function createAddressAnswer(page: Moves) {
 export function createAddressWithdrawal() {
   const step = createStep(false, () => Promise.resolve())
   return ({ orderNo, addressId, diliveryType }: Pick<AddressChangeProposal, 'orderNo' | 'addressId' | 'diliveryType'>, jsonData: string) =>
-    step({ orderNo, addressId, diliveryType, isConfirm: 3, jsonData })
+    step({ orderNo, addressId, diliveryType, isConfirm: AddressStep.withdrawn, jsonData })
 }

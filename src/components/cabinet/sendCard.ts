@@ -1,11 +1,11 @@
-import { cardCodes, cardsOf, codeOf } from '@/components/chat/card/serverCard'
+import { cardsOf, codeOf } from '@/components/chat/card/serverCard'
 import { kits } from '@/platform/im'
 import { openPages, type Moves } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { openChat } from '@/services/openChat'
 import { createMoneyAction } from '@/services/outcome'
-import { dataOf } from '@/utils/cardData'
+import { dataOf, MessageCode } from '@/utils/cardData'
 
 /** Where a card goes: a person, or a group. */
 export interface ChatTarget {
@@ -30,7 +30,7 @@ export function createCardPosting({ scene, to }: ChatTarget, content: string, do
     send: ({ cabinetId }) => cardApi.showCabientToUser({ cabinetIds: String(cabinetId), content, ...(isPerson ? { targetUserIDS: [to] } : { targetTidS: [to] }) }),
     async hasHappened({ cabinetId, after }) {
       const messages = await kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, limit: 20 }).catch(() => undefined)
-      return messages?.some((message) => message.flow === 'out' && message.time > after && codeOf(message) === cardCodes.cards && cardsOf(dataOf(message)).some((card) => card.cabinetId === cabinetId))
+      return messages?.some((message) => message.flow === 'out' && message.time > after && codeOf(message) === MessageCode.cards && cardsOf(dataOf(message)).some((card) => card.cabinetId === cabinetId))
     },
     done,
   })

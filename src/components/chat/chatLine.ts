@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { plainName, type IMMessage } from '@/platform/im'
 import { getMsgSummary } from '@/utils/messageText'
-import { getOrderNoticeText } from '@/utils/orderNotice'
+import { getOrderNoticeText } from './card/orderNotice'
 
 /** What a row says of the last message of a one-to-one chat. */
 export function chatLine(last: IMMessage | undefined): string {

@@ -2,6 +2,7 @@ import { platformAccounts, type PlatformAccount } from '@/components/notice/read
 import type { TeamNotice } from '@/platform/im'
 import type { PageTarget } from '@/routes'
 import type { KeptSession, SessionMap } from '@/store/sessionOrder'
+import { MessageCode } from '@/utils/cardData'
 import { formatTime } from '@/utils/time'
 
 export interface NoticeEntry {
@@ -22,7 +23,7 @@ interface KeptNotices {
 const timeText = (time: number | undefined) => (time ? formatTime(time / 1000) : '')
 const countIn = (map: SessionMap) => Object.values(map).reduce((sum, { unread }) => sum + (Math.trunc(Number(unread)) || 0), 0)
 
-const newsLines: Record<number, string> = { 106: '您关注的商品降价啦~', 201: '卡社认证通知' }
+const newsLines: Record<number, string> = { [MessageCode.priceDrop]: '您关注的商品降价啦~', [MessageCode.cardClub]: '卡社认证通知' }
 const customType = ({ lastMsg }: KeptSession) => (lastMsg?.type === 'custom' ? Number(lastMsg.attach?.msgType) : undefined)
 
 function newsOf(map: SessionMap, account: PlatformAccount): Pick<NoticeEntry, 'line' | 'time'> {

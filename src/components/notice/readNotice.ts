@@ -1,5 +1,7 @@
 import type { IMMessage, MessageAttach } from '@/platform/im'
 import type { Moves } from '@/platform/pages'
+import { SellType } from '@/serve/records/order'
+import { MessageCode } from '@/utils/cardData'
 import { runEventUrl } from '@/utils/eventUrl'
 import { picturesOf } from '@/utils/images'
 import { asListOf, asNumber, asRecord, asText, or, readJson, type Read } from '@/utils/records'
@@ -62,7 +64,6 @@ export type PriceDrop = Read<typeof asPriceDrop>
 const asTopUp = asRecord({
   /** Fen. */
   amount: asNumber,
-  /** 3 the wallet, 5 the deposit. */
   sellType: asNumber,
 })
 export type TopUpNotice = Read<typeof asTopUp>
@@ -111,11 +112,11 @@ const nameless = '【未定义消息】'
 function readCustom({ attach, pushInfo }: IMMessage, account: PlatformAccount): Notice {
   const { msgType: code, data } = attach ?? {}
   const caption = pushInfo?.pushContent
-  if (account === '11') return code === 203 ? { kind: 'search', data: readJson(data, asSearchPush) ?? {} } : { kind: 'text', text: nameless }
-  if (code === 202) return { kind: 'notice', data: readJson(data, asSystemNotice) ?? {} }
-  if (code === 106) return { kind: 'priceDrop', data: readJson(data, asPriceDrop) ?? { ownerId: 0 } }
-  if (code === 107) return { kind: 'topUp', data: readJson(data, asTopUp) ?? {}, title: caption || '充值通知' }
-  if (code === 201) return { kind: 'cardClub', data: readJson(data, asCardClub) ?? { needConnectService: false } }
+  if (account === '11') return code === MessageCode.search ? { kind: 'search', data: readJson(data, asSearchPush) ?? {} } : { kind: 'text', text: nameless }
+  if (code === MessageCode.notice) return { kind: 'notice', data: readJson(data, asSystemNotice) ?? {} }
+  if (code === MessageCode.priceDrop) return { kind: 'priceDrop', data: readJson(data, asPriceDrop) ?? { ownerId: 0 } }
+  if (code === MessageCode.topUp) return { kind: 'topUp', data: readJson(data, asTopUp) ?? {}, title: caption || '充值通知' }
+  if (code === MessageCode.cardClub) return { kind: 'cardClub', data: readJson(data, asCardClub) ?? { needConnectService: false } }
   return { kind: 'text', text: caption || nameless }
 }
 
@@ -136,10 +137,10 @@ export async function runSearchPush(page: Moves, push: SearchPush) {
   else await runNotice(page, push, '11')
 }
 
-const topUpPages = { 3: '/pages/my/wallet/index', 5: '/pages/my/margin/index' } as const
+const topUpPages = { [SellType.topUp]: '/pages/my/wallet/index', [SellType.depositTopUp]: '/pages/my/margin/index' } as const
 
 /** Where topped up money lies, if that is known. */
-export const pageOfTopUp = ({ sellType }: TopUpNotice) => (sellType === 3 || sellType === 5 ? topUpPages[sellType] : undefined)
+export const pageOfTopUp = ({ sellType }: TopUpNotice) => (sellType === SellType.topUp || sellType === SellType.depositTopUp ? topUpPages[sellType] : undefined)
 
 /** They come as full addresses, some of them with a process of their own. */
 export const picturesOfPush = (imgs?: string) =>

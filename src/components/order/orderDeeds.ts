@@ -2,6 +2,7 @@ import type { CallOptions } from '@/serve/operation'
 import { orderApi, OrderStatus, type OrderInfo } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
+import { RefundStep } from '@/utils/cardData'
 import { askOrder } from './askOrder'
 import { cancelRequest, orderState } from './orderState'
 import { isExchange, readOrderData } from './readOrder'
@@ -37,12 +38,12 @@ const deeds = {
   },
   withdrawCancel: {
     name: '操作',
-    send: (orderNo, options) => orderApi.cancelReply({ orderNo, replyType: 3 }, options),
+    send: (orderNo, options) => orderApi.cancelReply({ orderNo, replyType: RefundStep.withdrawn }, options),
     hasHappened: (order) => !isCancelled(order) && !requestOf(order),
   },
   agreeCancel: {
     name: '退款',
-    send: (orderNo, options) => orderApi.cancelReply({ orderNo, replyType: 5 }, options),
+    send: (orderNo, options) => orderApi.cancelReply({ orderNo, replyType: RefundStep.agreed }, options),
     hasHappened: isCancelled,
   },
 } satisfies Record<string, DeedRules>

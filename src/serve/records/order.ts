@@ -1,3 +1,4 @@
+import type { AddressStep, RefundStep } from '@/utils/cardData'
 import type { ShippingAddress } from './address'
 import type { UserWarehouse } from './user'
 
@@ -336,8 +337,8 @@ export interface Warehouse {
 
 export interface CancelReply {
   orderNo: string
-  /** 3 takes the own request back, 5 agrees to the other side's. */
-  replyType: 3 | 5
+  /** Takes the own request back, or agrees to the other side's. */
+  replyType: typeof RefundStep.withdrawn | typeof RefundStep.agreed
 }
 
 export interface ShipmentRequest {
@@ -382,8 +383,7 @@ export interface AddressChangeStep {
   orderNo: string
   addressId: number
   diliveryType: DeliveryType
-  /** 0 proposes, 1 agrees, 2 refuses, 3 withdraws. */
-  isConfirm: 0 | 1 | 2 | 3
+  isConfirm: AddressStep
   /** JSON text of the `AddressChangeProposal`. */
   jsonData: string
 }
@@ -392,7 +392,7 @@ export interface AddressChangeProposal {
   orderNo: string
   addressId: number
   diliveryType: DeliveryType
-  isConfirm: 0
+  isConfirm: typeof AddressStep.asked
   /** The proposed address. */
   json: ShippingAddress
 }

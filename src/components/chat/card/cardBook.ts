@@ -1,7 +1,8 @@
 import type { IMMessage } from '@/platform/im'
+import { OrderStatus } from '@/serve/records/order'
 import { useCardMsgStore } from '@/store/cardMsg'
-import { dataOf, type CardData } from '@/utils/cardData'
-import { cardCodes, codeOf, giftOf, stateKey } from './serverCard'
+import { dataOf, MessageCode, type CardData } from '@/utils/cardData'
+import { codeOf, giftOf, stateKey } from './serverCard'
 
 // Cards of a chat change when others come: an order goes on, a plan is replaced, a gift taken back.
 
@@ -20,8 +21,8 @@ function bookCard(message: IMMessage) {
     if (op.opMethod === 'del') store.setCardMsg('del', op.msgID, op)
     else store.delCardMsg('del', op.msgID)
   }
-  const key = code >= 2 && code <= 99 ? stateKey(code, data) : ''
-  if (key) store.setOrderTypeCard(key, { ...(code === cardCodes.gift ? giftOf(data) : data), time })
+  const key = code >= MessageCode.payment && code <= MessageCode.cards ? stateKey(code, data) : ''
+  if (key) store.setOrderTypeCard(key, { ...(code === MessageCode.gift ? giftOf(data) : data), time })
   if (idServer) store.setCardMsg(message.scene === 'team' ? 'group' : 'all', idServer, data)
 }
 
@@ -46,8 +47,8 @@ export function endOf(message: IMMessage): string {
   const { del } = useCardMsgStore().cardMsg
   const code = codeOf(message)
   const data = dataOf(message)
-  const withdrawal = code === cardCodes.gift ? del[giftOf(data).orderNo ?? ''] : code === cardCodes.plan || code === cardCodes.groupTrade ? del[message.idServer] : undefined
+  const withdrawal = code === MessageCode.gift ? del[giftOf(data).orderNo ?? ''] : code === MessageCode.plan || code === MessageCode.groupTrade ? del[message.idServer] : undefined
   if (withdrawal) return withdrawal.title || '已失效'
   const status = data.orderNo ? Number(currentState(message).currentOrderStatus) : 0
-  return status === 5 ? '订单已取消' : status < 0 ? '订单已关闭' : ''
+  return status === OrderStatus.cancelled ? '订单已取消' : status < 0 ? '订单已关闭' : ''
 }

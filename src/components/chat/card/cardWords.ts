@@ -1,8 +1,8 @@
 import { worthOf } from '@/components/cabinet/cardRules'
 import type { IMMessage } from '@/platform/im'
-import { dataOf, type CardData, type CardEntry } from '@/utils/cardData'
+import { dataOf, MessageCode, type CardData, type CardEntry } from '@/utils/cardData'
 import { asCode, asListOf, asRecord, asText, readJson, type Read } from '@/utils/records'
-import { cardCodes, cardsOf, codeOf, giftOf, isWish } from './serverCard'
+import { cardsOf, codeOf, giftOf, isWish } from './serverCard'
 
 /** An album, or the author of a post. */
 const asAlbum = asRecord({
@@ -24,8 +24,8 @@ type CardShape = 'album' | 'post' | 'gift' | 'wish' | 'shared' | 'groupTrade' | 
 
 export function shapeOf(message: IMMessage): CardShape {
   const code = codeOf(message)
-  if (code === cardCodes.cards) return isWish(message) ? 'wish' : 'shared'
-  const shapes: Record<number, CardShape> = { [cardCodes.album]: 'album', [cardCodes.post]: 'post', [cardCodes.gift]: 'gift', [cardCodes.pickup]: 'pickup' }
+  if (code === MessageCode.cards) return isWish(message) ? 'wish' : 'shared'
+  const shapes: Record<number, CardShape> = { [MessageCode.album]: 'album', [MessageCode.post]: 'post', [MessageCode.gift]: 'gift', [MessageCode.pickup]: 'pickup' }
   return shapes[code] ?? (message.scene === 'team' ? 'groupTrade' : 'order')
 }
 

@@ -1,27 +1,9 @@
 import type { IMMessage } from '@/platform/im'
+import { OrderStatus, SellType } from '@/serve/records/order'
 import { isMe } from '@/utils/account'
-import { dataOf, type CardData, type CardEntry } from '@/utils/cardData'
+import { AddressStep, dataOf, MessageCode, RatingStep, RefundStep, type CardData, type CardEntry } from '@/utils/cardData'
 
 // What the backend posts into chats, on behalf of the person who acted. Ids and codes travel as numbers and as texts.
-
-export const cardCodes = {
-  control: -1,
-  plan: 1,
-  payment: 2,
-  shipping: 3,
-  rating: 4,
-  refund: 5,
-  pickup: 6,
-  address: 7,
-  receipt: 8,
-  cancelled: 9,
-  gift: 97,
-  post: 98,
-  cards: 99,
-  groupTrade: 100,
-  album: 101,
-  arrived: 102,
-} as const
 
 type Posted = Pick<IMMessage, 'type' | 'attach' | 'from'>
 
@@ -37,11 +19,11 @@ export function isTip(message: Posted): boolean {
   if (message.type !== 'custom' || !message.attach) return false
   const code = codeOf(message)
   const data = dataOf(message)
-  if (code === cardCodes.cancelled || code >= cardCodes.arrived) return true
-  if (code === cardCodes.shipping) return isSet(data.subOrderStatus) || !data.cardInfo
-  if (code === cardCodes.refund) return Number(data.subOrderStatus) > 1
-  if (code === cardCodes.gift) return data.opActionList?.[0]?.opMethod === 'del'
-  return [cardCodes.payment, cardCodes.rating, cardCodes.address, cardCodes.receipt].some((one) => one === code) && isSet(data.subOrderStatus)
+  if (code === MessageCode.cancelled || code >= MessageCode.arrived) return true
+  if (code === MessageCode.shipping) return isSet(data.subOrderStatus) || !data.cardInfo
+  if (code === MessageCode.refund) return Number(data.subOrderStatus) > RefundStep.asked
+  if (code === MessageCode.gift) return data.opActionList?.[0]?.opMethod === 'del'
+  return [MessageCode.payment, MessageCode.rating, MessageCode.address, MessageCode.receipt].some((one) => one === code) && isSet(data.subOrderStatus)
 }
 
 /** Some messages of the backend only change others, or tell the reader what they did themselves. */
@@ -49,12 +31,12 @@ export function isHidden(message: Posted & Pick<IMMessage, 'scene'>): boolean {
   if (message.type !== 'custom' || message.attach?.msgType === undefined) return false
   const code = codeOf(message)
   const data = dataOf(message)
-  if (code === cardCodes.control) return true
+  if (code === MessageCode.control) return true
   const ops = data.opActionList
   const isInGroup = message.scene === 'team'
-  if (ops && !ops.some(({ opMethod }) => opMethod === 'add') && (isInGroup || code !== cardCodes.gift)) return true
+  if (ops && !ops.some(({ opMethod }) => opMethod === 'add') && (isInGroup || code !== MessageCode.gift)) return true
   if (isInGroup) return false
-  return (code === cardCodes.rating && Number(data.subOrderStatus) === 53) || (code === cardCodes.receipt && isMe(data.operatorUserId))
+  return (code === MessageCode.rating && Number(data.subOrderStatus) === RatingStep.both) || (code === MessageCode.receipt && isMe(data.operatorUserId))
 }
 
 export const isWish = ({ pushInfo }: Pick<IMMessage, 'pushInfo'>) => pushInfo?.pushContent?.includes('想要') === true
@@ -108,51 +90,55 @@ function read(data: CardData): Reading {
     sub: Number(data.subOrderStatus) || 0,
     done: isSet(data.operatorUserId) ? (isBySeller === isSeller ? 'me' : 'other') : 'nobody',
     isSeller,
-    isOneSided: sellType === 2 || sellType === 7,
+    isOneSided: sellType === SellType.sale || sellType === SellType.offer,
   }
 }
 
 /** Both sides of an exchange do the same: whoever has done it waits for the other. */
-const mutual: Record<1 | 2 | 3, Record<Done, CardStep>> = {
-  1: { nobody: 'pay', me: 'paid', other: 'pay' },
-  2: { nobody: 'ship', me: 'remindShip', other: 'ship' },
-  3: { nobody: 'receive', me: 'received', other: 'receive' },
+const mutual: Partial<Record<number, Record<Done, CardStep>>> = {
+  [OrderStatus.unpaid]: { nobody: 'pay', me: 'paid', other: 'pay' },
+  [OrderStatus.paid]: { nobody: 'ship', me: 'remindShip', other: 'ship' },
+  [OrderStatus.shipped]: { nobody: 'receive', me: 'received', other: 'receive' },
 }
 
 function rating({ sub, done, isSeller }: Reading): CardStep {
-  const hasRated = sub === 53 || sub === (isSeller ? 51 : 52) || done === 'me'
+  const hasRated = sub === RatingStep.both || sub === (isSeller ? RatingStep.seller : RatingStep.buyer) || done === 'me'
   return hasRated ? 'rated' : 'rate'
 }
 
 /** By `subOrderStatus`: how an application ended. */
-const refundEnds: Record<number, CardStep> = { 2: 'refundRefused', 3: 'refundWithdrawn' }
-const addressEnds: Record<number, CardStep> = { 1: 'addressAgreed', 2: 'addressRefused', 3: 'addressWithdrawn' }
+const refundEnds: Record<number, CardStep> = { [RefundStep.refused]: 'refundRefused', [RefundStep.withdrawn]: 'refundWithdrawn' }
+const addressEnds: Record<number, CardStep> = {
+  [AddressStep.agreed]: 'addressAgreed',
+  [AddressStep.refused]: 'addressRefused',
+  [AddressStep.withdrawn]: 'addressWithdrawn',
+}
 
 const steps: Record<number, (reading: Reading) => CardStep | undefined> = {
-  [cardCodes.payment](card) {
+  [MessageCode.payment](card) {
     const { status, done, isSeller, isOneSided } = card
-    if (status === 4) return rating(card)
-    if (!isOneSided) return status === 1 || status === 2 || status === 3 ? mutual[status][done] : undefined
-    if (status === 2) return isSeller ? 'ship' : 'remindShip'
-    if (status === 3) return isSeller ? 'remindReceive' : 'receive'
-    if (status >= 5) return 'paid'
+    if (status === OrderStatus.done) return rating(card)
+    if (!isOneSided) return mutual[status]?.[done]
+    if (status === OrderStatus.paid) return isSeller ? 'ship' : 'remindShip'
+    if (status === OrderStatus.shipped) return isSeller ? 'remindReceive' : 'receive'
+    if (status >= OrderStatus.cancelled) return 'paid'
     return done === 'nobody' && !isSeller ? 'pay' : undefined
   },
-  [cardCodes.shipping]({ status, sub, done, isSeller, isOneSided }) {
-    if (!isOneSided && status === 3) return mutual[3][done]
-    if (status >= 3) return 'shipped'
-    if (sub === 1) return 'refunding'
-    if (!isOneSided) return mutual[2][done]
+  [MessageCode.shipping]({ status, sub, done, isSeller, isOneSided }) {
+    if (!isOneSided && status === OrderStatus.shipped) return mutual[status]?.[done]
+    if (status >= OrderStatus.shipped) return 'shipped'
+    if (sub === RefundStep.asked) return 'refunding'
+    if (!isOneSided) return mutual[OrderStatus.paid]?.[done]
     return done === 'nobody' ? (isSeller ? 'ship' : 'remindShip') : undefined
   },
-  [cardCodes.rating]: rating,
-  [cardCodes.receipt]({ status, done, isSeller, isOneSided }) {
-    if (!isOneSided) return status === 3 ? mutual[3][done] : undefined
-    if (status > 3) return 'received'
+  [MessageCode.rating]: rating,
+  [MessageCode.receipt]({ status, done, isSeller, isOneSided }) {
+    if (!isOneSided) return status === OrderStatus.shipped ? mutual[status]?.[done] : undefined
+    if (status > OrderStatus.shipped) return 'received'
     return done === 'nobody' ? (isSeller ? 'remindReceive' : 'receive') : undefined
   },
-  [cardCodes.refund]: ({ sub, data }) => (sub === 1 ? (isMe(data.operatorUserId) ? 'withdrawRefund' : 'answerRefund') : refundEnds[sub]),
-  [cardCodes.address]: ({ sub, data }) => (sub === 0 ? (isMe(data.applierId) ? 'withdrawAddress' : 'answerAddress') : addressEnds[sub]),
+  [MessageCode.refund]: ({ sub, data }) => (sub === RefundStep.asked ? (isMe(data.operatorUserId) ? 'withdrawRefund' : 'answerRefund') : refundEnds[sub]),
+  [MessageCode.address]: ({ sub, data }) => (sub === AddressStep.asked ? (isMe(data.applierId) ? 'withdrawAddress' : 'answerAddress') : addressEnds[sub]),
 }
 
 /** `data`: of the newest message about the same order. */
@@ -160,7 +146,7 @@ export const cardStep = (code: number, data: CardData): CardStep | undefined => 
 
 /** Under which key the newest state of what a card is about is kept; empty for none. */
 export function stateKey(code: number, data: CardData): string {
-  if (code === cardCodes.gift) return giftOf(data).orderNo ?? ''
+  if (code === MessageCode.gift) return giftOf(data).orderNo ?? ''
   const { orderNo = '' } = data
-  return orderNo && (code === cardCodes.pickup || code === cardCodes.address) ? `${orderNo}-${code}` : orderNo
+  return orderNo && (code === MessageCode.pickup || code === MessageCode.address) ? `${orderNo}-${code}` : orderNo
 }

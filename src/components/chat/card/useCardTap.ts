@@ -6,11 +6,11 @@ import type { IMMessage } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import type { SellType } from '@/serve/order'
 import { isMe } from '@/utils/account'
-import { dataOf, type CardEntry } from '@/utils/cardData'
+import { dataOf, MessageCode, type CardEntry } from '@/utils/cardData'
 import { createThrottle } from '@/utils/timing'
 import { currentState, endOf } from './cardBook'
 import { albumOf } from './cardWords'
-import { cardCodes, cardsOf, codeOf, giftOf } from './serverCard'
+import { cardsOf, codeOf, giftOf } from './serverCard'
 
 declare module '@/platform/events' {
   interface GlobalEvents {
@@ -52,22 +52,22 @@ export function useCardTap(messageOf: () => IMMessage) {
   }
 
   const taps: Record<number, (message: IMMessage) => unknown> = {
-    [cardCodes.gift](message) {
+    [MessageCode.gift](message) {
       const gift = giftOf(dataOf(message))
       if (!isMe(message.from) && gift.orderNo) emit('getGiftCards', gift)
     },
-    [cardCodes.post](message) {
+    [MessageCode.post](message) {
       const { notesId } = dataOf(message)
       if (notesId) void page.open('/pages/post/postDetail/index', { notesId })
     },
-    [cardCodes.cards](message) {
+    [MessageCode.cards](message) {
       const [item] = cardsOf(dataOf(message))
       if (item) void page.open('/pages/appHome/CardDetail', { item })
     },
-    [cardCodes.groupTrade]: openTrade,
-    [cardCodes.album]: openAlbum,
-    [cardCodes.address]: openAddress,
-    [cardCodes.plan](message) {
+    [MessageCode.groupTrade]: openTrade,
+    [MessageCode.album]: openAlbum,
+    [MessageCode.address]: openAddress,
+    [MessageCode.plan](message) {
       const { negociationId } = dataOf(message)
       if (negociationId) emit('openTradePlan', { account: message.target, negociationId })
     },

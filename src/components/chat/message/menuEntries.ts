@@ -1,4 +1,5 @@
 import type { IMMessage } from '@/platform/im'
+import { MessageCode } from '@/utils/cardData'
 
 export type MenuEntry = 'revoke' | 'copy' | 'reply' | 'recall' | 'shelve'
 
@@ -9,7 +10,7 @@ export function menuEntries({ type, flow, attach }: Pick<IMMessage, 'type' | 'fl
   const isOwn = flow === 'out'
   const isPlain = plain.has(type)
   const all: [entry: MenuEntry, fits: boolean][] = [
-    ['revoke', !isPlain && isOwn && Number(attach?.msgType) === 97],
+    ['revoke', !isPlain && isOwn && Number(attach?.msgType) === MessageCode.gift],
     ['copy', type === 'text'],
     ['reply', isPlain && !isOwn],
     ['recall', isPlain && Boolean(attach?.canRecall)],

@@ -1,9 +1,9 @@
-import { cardCodes, codeOf } from '@/components/chat/card/serverCard'
+import { codeOf } from '@/components/chat/card/serverCard'
 import { isByPlatform, kits, type IMMessage } from '@/platform/im'
 import { userApi } from '@/serve/user'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId, isMe } from '@/utils/account'
-import { dataOf } from '@/utils/cardData'
+import { dataOf, MessageCode } from '@/utils/cardData'
 import { asCode, asRecord, readJson } from '@/utils/records'
 
 interface Shared {
@@ -21,7 +21,7 @@ interface Request {
 /** Shows a post or an album in groups. Sent twice, it would stand there twice: without a reply, the groups say whether it came. */
 export function createGroupShare({ notesId, userId, item }: Shared, done: () => unknown) {
   const isIt = (message: IMMessage) =>
-    isByPlatform(message) && isMe(message.from) && (notesId ? codeOf(message) === cardCodes.post && String(dataOf(message).notesId) === String(notesId) : codeOf(message) === cardCodes.album)
+    isByPlatform(message) && isMe(message.from) && (notesId ? codeOf(message) === MessageCode.post && String(dataOf(message).notesId) === String(notesId) : codeOf(message) === MessageCode.album)
 
   const share = createMoneyAction({
     name: '分享',

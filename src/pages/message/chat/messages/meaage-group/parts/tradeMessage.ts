@@ -1,6 +1,7 @@
 import type { IMMessage } from '@/platform/im'
 import type { GroupTradeCardRow } from '@/serve/order'
 import { isMe } from '@/utils/account'
+import { MessageCode } from '@/utils/cardData'
 import { readTime } from '@/utils/time'
 
 /** A card on offer as the message that announced it, with what it costs now. */
@@ -15,7 +16,7 @@ export function asMessage(teamId: string, { id, msgId, userId, nickName, cabinet
     type: 'custom',
     body: '',
     attach: {
-      msgType: 100,
+      msgType: MessageCode.groupTrade,
       data: { tradeID: id, cardInfo: [{ cabinetId, title, userId, rmbPrice: String(rmbPrice), imgs }], opActionList: [{ opMethod: 'add', msgID: '' }], status: 0 },
     },
     pushInfo: { needPush: true, needPushBadge: true, pushContent: 'TA发布了一张球星卡，快来看看吧' },

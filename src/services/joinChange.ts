@@ -1,8 +1,9 @@
+import { copy } from '@/platform/copy'
 import { toast } from '@/platform/dialogs'
 import { isUnanswered, type Current, type Reply } from '@/serve/operation'
 import { mergeChange } from '@/utils/mergeChange'
 
-interface Change<Stored, Fields extends object, Body> {
+interface Change<Stored extends object, Fields extends object, Body> {
   /** The record that the form was filled with. */
   before: Stored
   /** How it stands now. */
@@ -19,14 +20,26 @@ interface Change<Stored, Fields extends object, Body> {
 }
 
 /**
+ * What forms have made of a record so far, by the record. It may have been saved, though its reply got lost: what the user
+ * takes back then is a change like any other.
+ */
+const earlier = new WeakMap<object, object[]>()
+
+/**
  * Before a record is saved that is there already: a form shows it as it was, and the account's other phone, or another
  * person, may have changed it since. Reads it anew, and puts in what the user has touched. Nothing when it can't be read:
  * the user has been told, and nothing may be written. The result may be sent twice without harm.
  */
-export async function joinChange<Stored, Fields extends object, Body>(change: Change<Stored, Fields, Body>): Promise<Current<Body> | undefined> {
+export async function joinChange<Stored extends object, Fields extends object, Body>(change: Change<Stored, Fields, Body>): Promise<Current<Body> | undefined> {
   const { before, read, fill, form, body, gone = '内容已不存在，无法保存', unread = '网络异常，请重试' } = change
   const reply = await read()
-  if (reply?.resultCode === 200 && reply.data) return body(mergeChange(fill(before), form, fill(reply.data))) as Current<Body>
+  if (reply?.resultCode === 200 && reply.data) {
+    const forms = [...((earlier.get(before) ?? []) as Fields[]), copy(form)]
+    earlier.set(before, forms)
+    let [last, now] = [fill(before), fill(reply.data)]
+    for (const made of forms) [last, now] = [made, mergeChange(last, made, now)]
+    return body(now) as Current<Body>
+  }
   const word = isUnanswered(reply) ? unread : reply?.resultCode === 200 ? gone : ''
   if (word) toast(word)
   return undefined

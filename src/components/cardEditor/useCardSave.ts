@@ -114,8 +114,8 @@ export function useCardSave({ record, form, describe }: Options) {
     if (await page.replace('/pages/poster/index', { data: { imgs }, type, userId: currentUserId(), ...(isFromSend && { isFromSend: 1 }) })) clearDrafts()
   }
 
-  /** Nothing for a card that this page has saved itself: there it stands as it does here. */
-  let before = record?.cabinetId ? record : undefined
+  /** Nothing for a new card: it stands there as it does here. */
+  const before = record?.cabinetId ? record : undefined
 
   async function join<Body>(described: Described, body: (form: CardForm, described: Described) => Body) {
     if (!before) return replaceAll(body(form, described))
@@ -150,7 +150,6 @@ export function useCardSave({ record, form, describe }: Options) {
       }
       if (!(await tellOutcome(form.type === 7 ? orderApi.toUpdateCards(now) : orderApi.switchQuoteCard(now)))) return
       form.type = 7
-      before = undefined
       return publish()
     }
     const now = await join(described, (...all) => ({ ...toCabinetEntry(...all), cabinetId: form.cabinetId }))

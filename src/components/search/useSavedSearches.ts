@@ -51,15 +51,16 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
   const subscribe = createSingleFlight(async (known: KnownSearch, isOn: boolean, time: string) => {
     if (isOn && !time) return toast('请先选择推送时间')
     const { id, searchTag } = known
-    const change = await joinChange<SavedSearch, Pick<SavedSearchNotice, 'noticeFlag' | 'noticeTimestamp'>, SavedSearchNotice>({
+    const change = await joinChange<SavedSearch, { notice: Pick<SavedSearchNotice, 'noticeFlag' | 'noticeTimestamp'> }, SavedSearchNotice>({
       before: known,
       async read() {
         const reply = await userApi.getUserSubSearchTag()
         return reply && { ...reply, data: reply.data?.find((saved) => saved.id === id) }
       },
-      fill: ({ noticeFlag, pushMinutes }) => ({ noticeFlag, noticeTimestamp: pushMinutes }),
-      form: { noticeFlag: isOn ? 1 : 0, noticeTimestamp: time ? minutesOf(time) : known.pushMinutes },
-      body: (notice) => ({ id, searchTag, ...notice }),
+      // Whoever chooses a time wants to hear then, also after the other phone has switched it off.
+      fill: ({ noticeFlag, pushMinutes }) => ({ notice: { noticeFlag, noticeTimestamp: pushMinutes } }),
+      form: { notice: { noticeFlag: isOn ? 1 : 0, noticeTimestamp: time ? minutesOf(time) : known.pushMinutes } },
+      body: ({ notice }) => ({ id, searchTag, ...notice }),
       gone: '该搜索已被删除',
     })
     if (!change || !(await tellOutcome(userApi.putUserSaveSearchTagNotice(change)))) return lookAgain()

@@ -39,10 +39,10 @@ export function fillPlace(draft: AddressDraft, text: string) {
 /** The backend wants a city in any case. */
 export const toSend = (draft: AddressDraft): NewAddress => ({ ...draft, cityName: draft.cityName || draft.address })
 
-/** Nobody means half a region, or a number without its code. */
-export const groupFields = ({ provinceName, cityName, regionName, address, userPhone, countryCode, ...rest }: NewAddress) => ({
+/** Nobody means a street of one town in another, or a number without its code. */
+export const groupFields = ({ provinceName, cityName, regionName, address, detailAddress, userPhone, countryCode, ...rest }: NewAddress) => ({
   ...rest,
-  region: { provinceName, cityName, regionName, address },
+  place: { provinceName, cityName, regionName, address, detailAddress },
   phone: { userPhone, countryCode },
 })
 

@@ -85,6 +85,15 @@ test('a new address is stored once: also when its answer is lost, and when the p
   expect([added.length, updated.length, changes.map(({ addressId }) => addressId), went]).toEqual([1, 1, [7, 7], [['back', 2]]])
 })
 
+test('a street goes with its town, though the other phone has moved the address meanwhile', async () => {
+  const sent = answer(userApi.updateAddress)
+  const { draft, save } = openForm({ data: stored })
+  answer(userApi.getAddressDetail, { ...stored, userName: '晚风', provinceName: '浙江省', cityName: '杭州市', regionName: '西湖区', detailAddress: '灵隐路 2 号' })
+  draft.detailAddress = '科技园 3 号'
+  await save()
+  expect(sent).toMatchObject([{ userName: '晚风', cityName: '深圳市', regionName: '南山区', detailAddress: '科技园 3 号' }])
+})
+
 test('regions are kept as they were chosen', () => {
   const draft = readDraft({ ...stored, countryCode: 49 })
   expect(draft).toMatchObject({ countryCode: 86, address: '广东省深圳市南山区' })

@@ -55,7 +55,7 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
       read: () => userApi.getAddressDetail(addressId),
       fill: (found) => groupFields(toSend(readDraft(found))),
       form: groupFields(sent),
-      body: ({ region, phone, ...rest }) => ({ ...rest, ...region, ...phone, addressId: String(addressId) }),
+      body: ({ place, phone, ...rest }) => ({ ...rest, ...place, ...phone, addressId: String(addressId) }),
     })
     return change && (await tellOutcome(userApi.updateAddress(change))) ? addressId : undefined
   }

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { joinChange } from './joinChange'
+
+test('what is taken back after a save without a reply is sent, whether that had arrived or not, and the other phone keeps its own change', async () => {
+  const before = { price: 279, title: '旧标题' }
+  let stored = before
+  async function save(price: number, { arrives = true } = {}) {
+    const read = () => Promise.resolve({ resultCode: 200, message: '', data: stored })
+    const sent = await joinChange({ before, read, fill: (record) => record, form: { ...before, price }, body: (fields) => fields })
+    if (sent && arrives) stored = sent
+    return sent?.price
+  }
+  expect(await save(10)).toBe(10)
+  stored = { ...stored, title: '新标题' }
+  expect(await save(279, { arrives: false })).toBe(279)
+  expect(await save(279)).toBe(279)
+  expect(stored).toEqual({ price: 279, title: '新标题' })
+})

@@ -14,13 +14,20 @@ interface Options {
 export function useOwnText({ known, load, change }: Options) {
   const { back } = usePage()
   const text = ref(known() ?? '')
-  watch(known, (now, before) => text.value === (before ?? '') && (text.value = now ?? ''), { flush: 'sync' })
+  /** Only the reply may have been lost: what the user types from then on is theirs, also what stood there before. */
+  let isSent = false
+  watch(known, (now, before) => !isSent && text.value === (before ?? '') && (text.value = now ?? ''), { flush: 'sync' })
   void load()
 
   return reactive({
     text,
     async save() {
-      if ((await load()) && (text.value === known() || (await change(text.value)))) await back()
+      if (!(await load())) return
+      if (text.value !== known()) {
+        isSent = true
+        if (!(await change(text.value))) return
+      }
+      await back()
     },
   })
 }

@@ -41,6 +41,9 @@ export function createDraft(stored: StoredShopApplication): ShopDraft {
   }
 }
 
+/** By which one is told from another. The address of its photo may differ each time. */
+export const contentOf = (stored: StoredShopApplication = {}) => JSON.stringify(createDraft(stored))
+
 export const createApplication = ({ projects, services, ...draft }: ShopDraft, licence: string): ShopApplication => ({
   ...draft,
   shopProject: projects.join(','),

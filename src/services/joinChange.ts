@@ -4,7 +4,7 @@ import { isUnanswered, type Current, type Reply } from '@/serve/operation'
 import { mergeChange } from '@/utils/mergeChange'
 
 interface Change<Stored extends object, Fields extends object, Body> {
-  /** The record that the form was filled with. */
+  /** The record that the form was filled with: the same object each time that this form is saved. */
   before: Stored
   /** How it stands now. */
   read: () => Reply<Stored>

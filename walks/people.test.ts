@@ -10,6 +10,7 @@ walk('a visitor follows somebody, and finds what they offer and what others say'
   const home = top(page)
   await home.getByRole('button', { name: '重试' }).tap()
   await home.getByText('IP: 厦门').waitFor()
+  await home.getByRole('list', { name: '印象' }).getByText('发货快 x 3').waitFor()
   await home.getByRole('button', { name: '已关注' }).tap()
   await home.getByText('10粉丝').waitFor()
   await home.getByRole('button', { name: '+关注' }).tap()

@@ -35,7 +35,7 @@ walk('a post shows its text and pictures, runs nothing, and is shared as a link'
   await page.goto('/#/pages/post/postDetail/index?notesId=2')
   const post = top(page).getByRole('article')
   await post.getByRole('heading', { name: '现场人很多' }).waitFor()
-  await expect.poll(() => post.locator('img').first().evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBeGreaterThan(0)
+  await expect.poll(() => post.getByRole('img', { name: '配图' }).first().evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBeGreaterThan(0)
   expect(await post.evaluate(({ innerHTML }) => /script|fixed|on(load|error|click)|<(a|iframe)/.exec(innerHTML))).toBeNull()
   expect(await page.evaluate(() => 'postScript' in globalThis)).toBe(false)
 

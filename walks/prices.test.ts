@@ -16,12 +16,16 @@ walk('what a card sold for is found by words, narrowed down, and shown with its 
   await cancel.tap()
   await page.getByRole('textbox', { name: '最低价' }).fill('725')
   await page.getByRole('checkbox', { name: '只看新秀' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: /^开始日期/ }).tap()
+  await page.getByRole('dialog', { name: '开始日期' }).getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('button', { name: '重置交易时间' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '筛选' }).tap()
   await top(page).getByRole('button', { name: '取消高于￥725' }).waitFor()
   await top(page).getByRole('tab', { name: '国外交易' }).tap()
   await top(page).getByRole('tabpanel', { name: '国外交易' }).getByRole('article').first().waitFor()
   const asked = async (path: string) => (await sandbox.requests(path)).at(-1)?.body
   expect(await asked('localTrade')).toMatchObject({ keyword: 'PSA 10 新秀', priceZone: [725, -1], sortType: 'sold_date', ascSort: false })
+  expect(await asked('localTrade')).not.toHaveProperty('dateZone')
   expect(await asked('overseaTrade')).toMatchObject({ keyword: 'PSA 10 新秀', priceZone: [100, -1] })
 
   const row = top(page).getByRole('tabpanel', { name: '国外交易' }).getByRole('article').first()

@@ -18,6 +18,11 @@ test('every record that is loaded has the shape of what comes', () => {
   expect(views.filter(({ view }) => !view.includes('#skeleton')).map(({ path }) => path)).toEqual([])
 })
 
+// Those who hear the app jump to it: it holds whatever page is in front.
+test('the app has one main part', () => {
+  expect(Object.keys(components).filter((path) => templateOf(components[path] ?? '').includes('<main'))).toEqual(['./platform/pages/PageHost.vue'])
+})
+
 // What nobody imports does nothing, without a word in the built app.
 test('directives of our own are there', () => {
   const missing = Object.entries(components).filter(([, source]) => templateOf(source).includes('v-hold-taps') && !/import .*\bvHoldTaps\b/.test(source))

@@ -2,37 +2,42 @@ import { Big } from 'big.js'
 import type { StateTone } from '@/look/StateTag.vue'
 import type { PageTarget } from '@/routes'
 import type { CabinetCard, CardExtras } from '@/serve/cabinet'
-import { asCardExtras } from '@/serve/records/cabinet'
+import { asCardExtras, CardAccess, CardStatus, CardType } from '@/serve/records/cabinet'
 import { readJson } from '@/utils/records'
 
 // What holds for a card of a cabinet, whoever shows it.
 
-// `switchSt` is 0 for a card that only its owner sees, else the sum of these.
-const shown = 4
-const exchange = 2
-const sale = 1
+// `switchSt` is a sum: what can be had of a shown card is added to it.
+const { shown } = CardAccess
+const exchange = CardAccess.exchange - shown
 
 export const isShown = (switchSt: number) => switchSt >= shown
+export const isForSale = (switchSt: number) => switchSt === CardAccess.sale || switchSt === CardAccess.saleOrExchange
 export const isExchangeable = (switchSt: number) => (switchSt & exchange) > 0
 
 /** Cards that others can get are offered only by people with a verified identity. */
 export const needsVerifiedOwner = (switchSt: number) => switchSt > shown
 
 /** A hidden card is not on offer either, and doesn't come back as such. */
-export const toggleShown = (switchSt: number) => (isShown(switchSt) ? 0 : shown)
+export const toggleShown = (switchSt: number) => (isShown(switchSt) ? CardAccess.hidden : shown)
 
 /** Offering a hidden card shows it. `bit`: for exchange, if nothing else is said. */
 export const withOffer = (switchSt: number, isOn: boolean, bit = exchange) => (isOn ? (switchSt || shown) | bit : switchSt & ~bit)
 
 type Held = Pick<CabinetCard, 'type' | 'status' | 'switchSt'>
 
-export const takesOffers = ({ type }: Pick<CabinetCard, 'type'>) => type === 7
+export const takesOffers = ({ type }: Pick<CabinetCard, 'type'>) => type === CardType.forOffers
 
 export const isStored = (card: Pick<CabinetCard, 'type' | 'wareCabinetId'>) => takesOffers(card) && (card.wareCabinetId ?? 0) > 0
 
 type CardState = 'trading' | 'listed' | 'hidden' | 'shown' | 'forSale' | 'forExchange' | 'forBoth'
 
-const openStates: Record<number, CardState> = { [shown]: 'shown', [shown + sale]: 'forSale', [shown + exchange]: 'forExchange', [shown + exchange + sale]: 'forBoth' }
+const openStates: Record<number, CardState> = {
+  [CardAccess.shown]: 'shown',
+  [CardAccess.sale]: 'forSale',
+  [CardAccess.exchange]: 'forExchange',
+  [CardAccess.saleOrExchange]: 'forBoth',
+}
 
 /** What its owner reads beside it. */
 export const cardStateWords: Record<CardState, string> = {
@@ -46,7 +51,12 @@ export const cardStateWords: Record<CardState, string> = {
 }
 
 /** What others can get of it, by its `switchSt`. */
-export const offerWords: Readonly<Record<number, string>> = { [shown]: '仅展示', [shown + sale]: '购买', [shown + exchange]: '换卡', [shown + exchange + sale]: '换卡/购买' }
+export const offerWords: Readonly<Record<number, string>> = {
+  [CardAccess.shown]: '仅展示',
+  [CardAccess.sale]: '购买',
+  [CardAccess.exchange]: '换卡',
+  [CardAccess.saleOrExchange]: '换卡/购买',
+}
 
 export const cardStateTones: Record<CardState, StateTone> = {
   trading: 'wait',
@@ -59,8 +69,8 @@ export const cardStateTones: Record<CardState, StateTone> = {
 }
 
 export function cardState({ type, status, switchSt }: Held): CardState {
-  if (status === 2) return 'trading'
-  if (takesOffers({ type })) return status === 1 ? 'listed' : 'hidden'
+  if (status === CardStatus.trading) return 'trading'
+  if (takesOffers({ type })) return status === CardStatus.listed ? 'listed' : 'hidden'
   return openStates[switchSt] ?? 'hidden'
 }
 
@@ -68,7 +78,7 @@ export function cardState({ type, status, switchSt }: Held): CardState {
 export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null }): string => readJson(jsonData, asCardExtras)?.modelUrl ?? ''
 
 /** What is being traded or listed for offers, or lies in the warehouse, stays where it is. */
-export const canChoose = (card: Pick<CabinetCard, 'type' | 'status' | 'wareCabinetId'>) => (takesOffers(card) ? card.status === 0 && !isStored(card) : card.status !== 2)
+export const canChoose = (card: Pick<CabinetCard, 'type' | 'status' | 'wareCabinetId'>) => (takesOffers(card) ? card.status === CardStatus.held && !isStored(card) : card.status !== CardStatus.trading)
 
 /** What cards are worth together, in yuan. */
 export const worthOf = (cards: readonly { rmbPrice?: number | string }[]) =>
@@ -76,9 +86,9 @@ export const worthOf = (cards: readonly { rmbPrice?: number | string }[]) =>
 
 /** Where the owner changes a card; "list" for one in the warehouse that waits to be listed. */
 export function editorOf(card: CabinetCard): { path: PageTarget; query: Record<string, unknown> } | 'list' | undefined {
-  if (card.status >= 2) return undefined
+  if (card.status >= CardStatus.trading) return undefined
   if (!takesOffers(card)) return { path: '/pages/cardCabinet/index', query: { cabinetId: card.cabinetId, cardInfoData: card } }
-  if (card.status === 1) return card.offerId ? { path: '/pages/appHome/CardDetail', query: { item: card, isQuote: 'true' } } : undefined
+  if (card.status === CardStatus.listed) return card.offerId ? { path: '/pages/appHome/CardDetail', query: { item: card, isQuote: 'true' } } : undefined
   if (isStored(card)) return 'list'
   return { path: '/pages/cardCabinet/toQuoteCard', query: { cabinetId: card.cabinetId, cardInfoData: card, isQuote: 'true' } }
 }

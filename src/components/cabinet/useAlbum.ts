@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { cabinetApi, type CabinetGroup, type CabinetSearchBody } from '@/serve/cabinet'
 import { dataOf } from '@/serve/operation'
+import { AccessSearch, freeCards } from '@/serve/records/cabinet'
 
 /** Somebody's cards that can be exchanged, by the groups that they have made. */
 export function useAlbum(owner: number) {
@@ -22,7 +23,7 @@ export function useAlbum(owner: number) {
     /** A page of the cards of the present tab. */
     load(pageNumber: number, pageSize: number, more: Partial<CabinetSearchBody> = {}) {
       const group = groups.value?.[tab.value - 1]
-      return cabinetApi.getGroupDetail({ pageNumber, pageSize, userID: owner, status: '0,1', switchSt: '6,7', type: 0, ...more, ...(group && { cabinetGroupID: group.cabinetGroupID }) })
+      return cabinetApi.getGroupDetail({ pageNumber, pageSize, userID: owner, ...freeCards, switchSt: AccessSearch.exchange, ...more, ...(group && { cabinetGroupID: group.cabinetGroupID }) })
     },
   })
 }

@@ -2,6 +2,7 @@ import { hideLoading, showLoading } from '@/platform/dialogs'
 import { cabinetApi } from '@/serve/cabinet'
 import { dataOf } from '@/serve/operation'
 import { orderApi, type QuoteListingBody } from '@/serve/order'
+import { CardStatus } from '@/serve/records/cabinet'
 import { createMoneyAction } from '@/services/outcome'
 import { formatThousands, multiplyDecimal } from '@/utils/money'
 import { sleep } from '@/utils/timing'
@@ -20,7 +21,7 @@ export const createListing = (time: number, listed: () => unknown) =>
     async hasHappened({ cabinetId, rmbPriceFen }) {
       const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
       if (reply?.resultCode !== 200) return undefined
-      if (reply.data?.status !== 1 || !reply.data.offerId) return reply.data?.status === 1
+      if (reply.data?.status !== CardStatus.listed || !reply.data.offerId) return reply.data?.status === CardStatus.listed
       // The account's other phone may have listed it, at another price.
       const listing = dataOf(await orderApi.getQuoteCardDetail(reply.data.offerId))
       return listing && (multiplyDecimal(listing.rmbPrice ?? 0, 100) === rmbPriceFen || `卡片已按￥${formatThousands(listing.rmbPrice ?? 0)}上架`)

@@ -1,5 +1,6 @@
 import { DeliveryType, SellType, type FeeDetail, type OrderInfo } from '@/serve/order'
-import { isAuction, isJersey, isOffer } from './readOrder'
+import { isJersey } from '@/serve/records/cabinet'
+import { isAuction, isOffer } from './readOrder'
 
 // How the platform's own auctions can reach their winner: who pays the courier, by land or by air, or not at all.
 

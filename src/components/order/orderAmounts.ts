@@ -1,7 +1,8 @@
 import { Big } from 'big.js'
 import { OrderStatus, SellType, type CabinetBrief, type OrderCoupon, type OrderInfo } from '@/serve/order'
+import { isJersey } from '@/serve/records/cabinet'
 import { centsToYuan, computeFee, findFeeTier, formatThousands, getFeeRate, multiplyRoundDown, readFeeTiers } from '@/utils/money'
-import { cardsFor, isExchange, isJersey, isOffer, isSoldToEbay, readCoupons, readOrderData, sideOf, type OrderSide } from './readOrder'
+import { cardsFor, isExchange, isOffer, isSoldToEbay, readCoupons, readOrderData, sideOf, type OrderSide } from './readOrder'
 import { isStillValid, redPacketName } from './vouchers'
 
 // What an order costs and brings, from the side of one person. Sums are exact; an amount that lacks a part is none at all.

@@ -39,7 +39,6 @@ export const isOffer = ({ sellType }: Kind) => sellType === SellType.offer
 export const isAuction = ({ sellType }: Kind) => sellType === SellType.auction || sellType === SellType.combinedAuction
 export const isOfficial = ({ sellerId }: Pick<OrderInfo, 'sellerId'>) => Number(sellerId) === officialSeller
 export const isSoldToEbay = ({ buyerId }: Pick<OrderInfo, 'buyerId'>) => Number(buyerId) === ebayBuyer
-export const isJersey = ({ subType }: Pick<OrderInfo, 'subType'>) => subType === 2
 
 /** Several official auctions can be paid as one. An order that does not say what it holds cannot. */
 export const canMergePayment = ({ sellType, subType, sellerId }: Pick<OrderInfo, 'sellType' | 'subType' | 'sellerId'>, { onlyOfficial = false } = {}) =>

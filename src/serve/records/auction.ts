@@ -35,7 +35,6 @@ export interface AuctionListItem {
   /** A merchant's own sale, not one through the platform and its broker. */
   isSelfSupport?: boolean
   isFavorite?: boolean
-  /** 2 = a jersey, not a card. */
   subType?: number
   /** A `SaleStatus`. */
   orderStatus?: number

@@ -11,6 +11,36 @@ export interface Sport {
   imgs?: string
 }
 
+/** An ordinary card of a cabinet, or one that takes offers. */
+export const CardType = { ordinary: 0, forOffers: 7 } as const
+
+export const CardStatus = {
+  held: 0,
+  /** On the market for exchange, or listed for offers. */
+  listed: 1,
+  /** In a trade, and not to be changed. */
+  trading: 2,
+} as const
+
+/** `switchSt`: what others see of a card, and can have it for. */
+export const CardAccess = { hidden: 0, shown: 4, sale: 5, exchange: 6, saleOrExchange: 7 } as const
+
+/** What searches take as `switchSt`: the values of the cards, joined by commas. */
+export const AccessSearch = {
+  shown: '4,5,6,7',
+  sale: '5,7',
+  exchange: '6,7',
+  /** All but those that are only for sale. */
+  notJustSale: '4,6,7',
+} as const
+
+/** For searches: ordinary cards that no trade holds. */
+export const freeCards = { type: CardType.ordinary, status: '0,1' } as const
+
+/** `subType` of jerseys and memorabilia. */
+export const jersey = 2
+export const isJersey = ({ subType }: { subType?: number }) => Number(subType) === jersey
+
 /** More about a card, which its owner's app writes; a trade partner may read it. */
 export const asCardExtras = asRecord({
   /** Address of the description of the card's 3D model. */
@@ -66,7 +96,6 @@ export interface HeldCard {
   isFavorite?: boolean
   /** Above 0: the card lies in the transfer warehouse. Others can't go to eBay. */
   wareCabinetId?: number
-  /** 2 = a jersey or memorabilia. */
   subType?: number
   /** 1 = taken off. */
   isDeleted?: number
@@ -77,11 +106,11 @@ export interface CabinetCard extends CardAttributes, HeldCard, ListedPerson {
   cabinetId: number
   /** The owner. */
   userId: number
-  /** 0 an ordinary card, 7 a card that takes offers. */
+  /** A `CardType`. */
   type: number
-  /** Ordinary card: 0 or 1 held, 2 in a trade and not to be changed. For offers: 0 not listed, 1 listed. */
+  /** A `CardStatus`. */
   status: number
-  /** Who sees it: 0 the owner only, 4 everybody; plus 1 for sale, plus 2 for exchange. */
+  /** A `CardAccess`. */
   switchSt: number
   desc?: string
   /** Object keys or addresses of front and back, joined by commas. */

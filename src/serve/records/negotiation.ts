@@ -43,7 +43,6 @@ export interface NegociationCard {
   rmbPrice?: number | string
   /** 1 = can't be traded any more. */
   isDeleted?: number
-  /** 2 = a jersey. */
   subType?: number
   authenticNumber?: string | number
 }

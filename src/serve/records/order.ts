@@ -75,7 +75,6 @@ export interface OrderInfo {
   orderNo: string
   status: OrderStatus
   sellType: SellType
-  /** 2 = a jersey. */
   subType?: number
   /** Travels under this spelling. */
   diliveryType: DeliveryType

@@ -1,5 +1,6 @@
 import { worthOf } from '@/components/cabinet/cardRules'
 import type { IMMessage } from '@/platform/im'
+import { CardAccess } from '@/serve/records/cabinet'
 import { dataOf, MessageCode, type CardData, type CardEntry } from '@/utils/cardData'
 import { asCode, asListOf, asRecord, asText, readJson, type Read } from '@/utils/records'
 import { cardsOf, codeOf, giftOf, isWish } from './serverCard'
@@ -35,7 +36,12 @@ export function authorOf(message: IMMessage): { userId?: number | string; nickNa
   return { post: albumOf(data), shared: cardsOf(data)[0] }[shapeOf(message) as 'post' | 'shared']
 }
 
-const offerWords: Record<number, string> = { 4: '展示中', 5: '购买', 6: '交换', 7: '交换/购买' }
+const offerWords: Record<number, string> = {
+  [CardAccess.shown]: '展示中',
+  [CardAccess.sale]: '购买',
+  [CardAccess.exchange]: '交换',
+  [CardAccess.saleOrExchange]: '交换/购买',
+}
 export const offerWord = ({ switchSt = 0 }: CardEntry) => offerWords[switchSt]
 
 const asPlace = asRecord({ address: asText, detailAddress: asText })

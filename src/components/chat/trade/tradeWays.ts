@@ -1,4 +1,5 @@
 import type { CabinetCard } from '@/serve/cabinet'
+import { CardAccess } from '@/serve/records/cabinet'
 
 /** How one can come by the other side's cards. */
 export const wayNames = { exchange: '换卡', quotes: '接报价', album: '交易卡册' } as const
@@ -6,7 +7,7 @@ export type TradeWay = keyof typeof wayNames
 
 /** `card`: what the chat was opened about. It allows what its owner offers it for. */
 export function tradeWays(card?: Pick<CabinetCard, 'switchSt'>): readonly TradeWay[] {
-  if (!card || card.switchSt === 5) return ['exchange', 'quotes']
-  if (card.switchSt >= 6) return ['quotes', 'exchange']
-  return card.switchSt === 4 ? ['album', 'quotes'] : []
+  if (!card || card.switchSt === CardAccess.sale) return ['exchange', 'quotes']
+  if (card.switchSt >= CardAccess.exchange) return ['quotes', 'exchange']
+  return card.switchSt === CardAccess.shown ? ['album', 'quotes'] : []
 }

@@ -4,6 +4,7 @@ import type { AuctionSearchBody } from '@/serve/auction'
 import type { CabinetSearchBody } from '@/serve/cabinet'
 import type { OfferSearchBody } from '@/serve/order'
 import { AuctionPhase } from '@/serve/records/auction'
+import { CardAccess, freeCards } from '@/serve/records/cabinet'
 import { OfferPhase } from '@/serve/records/quotation'
 import type { ShopSearchBody } from '@/serve/shop'
 import { valueOf, type Sorts } from './searchTabs'
@@ -40,7 +41,7 @@ export function auctionSearch(kind: 'running' | 'sold', { text, choices, sort }:
 
 /** Cards that are shown to be exchanged, and not for sale. */
 export function exchangeSearch({ text, choices, sort }: Wishes<CardChoices, Sorts['exchange']>): Omit<CabinetSearchBody, 'page' | 'pageSize'> {
-  return { ...(text && { keyword: text }), switchSt: '6', type: 0, status: '0,1', ...cabinetFields(choices), ...sort }
+  return { ...(text && { keyword: text }), ...freeCards, switchSt: String(CardAccess.exchange), ...cabinetFields(choices), ...sort }
 }
 
 export function offerSearch({ text, choices, sort }: Wishes<CardChoices, Sorts['offers']>): Omit<OfferSearchBody, 'page' | 'pageSize'> {

@@ -1,6 +1,7 @@
 import type { Prices } from '@/components/search/PriceBar.vue'
 import { getStorage, setStorage } from '@/platform/storage'
 import type { CabinetSearchBody } from '@/serve/cabinet'
+import { AccessSearch, CardAccess, freeCards } from '@/serve/records/cabinet'
 import { currentUserId } from '@/utils/account'
 import { asGiven, readJson } from '@/utils/records'
 
@@ -9,7 +10,7 @@ export type ListingSearch = Omit<CabinetSearchBody, 'page' | 'pageSize'>
 
 const place = 'lastSearchData'
 
-const all = (): ListingSearch => ({ ascSort: 'desc', searchother: currentUserId(), sortType: 'rmb_price', status: '0,1', switchSt: '4,5,6,7', type: 0 })
+const all = (): ListingSearch => ({ ascSort: 'desc', searchother: currentUserId(), sortType: 'rmb_price', ...freeCards, switchSt: AccessSearch.shown })
 
 export function readListingSearch(): ListingSearch {
   const kept = readJson(getStorage(place), asGiven<ListingSearch>)
@@ -25,4 +26,4 @@ export const searchByPrices = ({ priceMin: _lowest, priceMax: _highest, ...searc
   keep({ ...search, ...(priceMin && { priceMin }), ...(priceMax && { priceMax }) })
 
 /** Afterwards only cards to exchange are found. */
-export const resetListingSearch = () => keep({ ...all(), switchSt: '6' })
+export const resetListingSearch = () => keep({ ...all(), switchSt: String(CardAccess.exchange) })

@@ -1,4 +1,4 @@
-import { isExchangeable } from '@/components/cabinet/cardRules'
+import { isExchangeable, isForSale } from '@/components/cabinet/cardRules'
 import type { CabinetCard } from '@/serve/cabinet'
 import type { ReceivedQuery } from '@/platform/pages/contracts'
 import { splitList } from '@/utils/lists'
@@ -9,7 +9,7 @@ import { asGiven } from '@/utils/records'
 export type Offered = 'all' | 'exchange' | 'sale'
 
 export const fits = (list: Offered, { switchSt }: Pick<CabinetCard, 'switchSt'>) =>
-  list === 'all' || (list === 'exchange' ? isExchangeable(switchSt) : switchSt === 5 || switchSt === 7)
+  list === 'all' || (list === 'exchange' ? isExchangeable(switchSt) : isForSale(switchSt))
 
 interface Choice {
   owner: number

@@ -1,6 +1,7 @@
 import { worthOf } from '@/components/cabinet/cardRules'
 import { emptyPlan, isSeller, type TradePlan } from '@/components/chat/trade/tradePlan'
 import { DeliveryType, SellType, type NegociationCard } from '@/serve/order'
+import { isJersey } from '@/serve/records/cabinet'
 import { addDecimal } from '@/utils/money'
 import { asGiven, readJson } from '@/utils/records'
 
@@ -76,7 +77,7 @@ export const deliveryNames: Partial<Record<DeliveryType, string>> = { [DeliveryT
 
 /** Jerseys go straight from one to the other, other cards of an exchange through the warehouse. */
 export function deliveryWays({ plan: { sellType }, own, other }: Draft): DeliveryType[] {
-  const hasJersey = [...own, ...other].some(({ subType }) => Number(subType) === 2)
+  const hasJersey = [...own, ...other].some(isJersey)
   if (sellType === SellType.exchange) return [hasJersey ? DeliveryType.mail : DeliveryType.warehouse]
   return [DeliveryType.mail, ...(hasJersey ? [] : [DeliveryType.warehouse]), DeliveryType.pickup]
 }

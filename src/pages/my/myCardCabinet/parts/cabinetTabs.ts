@@ -1,4 +1,5 @@
 import type { CabinetSearchBody } from '@/serve/cabinet'
+import { AccessSearch, CardAccess, CardStatus, freeCards } from '@/serve/records/cabinet'
 
 /** Whose cards are shown, and what for: the user's own, the own ones to send into a chat, or those of the person on the other side of it. */
 export type CabinetUse = 'own' | 'send' | 'partner'
@@ -24,22 +25,26 @@ export const cabinetTabs = (use: CabinetUse) => tabsOf[use].map((id) => ({ id, n
 
 type Kinds = Pick<CabinetSearchBody, 'status' | 'switchSt' | 'type'>
 
+const { status: free, type } = freeCards
+const [held, trading] = [CardStatus.held, CardStatus.trading].map(String)
+const { hidden, shown } = CardAccess
+
 const kinds: Record<Exclude<CabinetTab, 'all'>, Kinds> = {
-  exchange: { status: '0,1', switchSt: '6,7' },
-  sale: { status: '0,1', switchSt: '5,7' },
-  shown: { status: '0', switchSt: '4' },
-  hidden: { status: '0', switchSt: '0' },
-  trading: { status: '2' },
+  exchange: { status: free, switchSt: AccessSearch.exchange },
+  sale: { status: free, switchSt: AccessSearch.sale },
+  shown: { status: held, switchSt: String(shown) },
+  hidden: { status: held, switchSt: String(hidden) },
+  trading: { status: trading },
 }
 
 /** "All" leaves out what is only for sale, and what takes offers, once its tab was tapped; searches through somebody else's cards never do. */
 function allKinds(use: CabinetUse, source: 'group' | 'search', wasTapped: boolean): Kinds {
-  if (use === 'partner') return { status: '0,1', switchSt: wasTapped && source === 'group' ? '4,6,7' : '4,5,6,7' }
-  return { status: '0,1,2', switchSt: wasTapped ? '0,4,6,7' : '0,4,5,6,7' }
+  if (use === 'partner') return { status: free, switchSt: wasTapped && source === 'group' ? AccessSearch.notJustSale : AccessSearch.shown }
+  return { status: `${free},${trading}`, switchSt: `${hidden},${wasTapped ? AccessSearch.notJustSale : AccessSearch.shown}` }
 }
 
 export const kindsOf = (tab: CabinetTab, use: CabinetUse, source: 'group' | 'search', wasTapped: boolean): Kinds => ({
   ...(tab === 'all' ? allKinds(use, source, wasTapped) : kinds[tab]),
   // Owners first see all that is theirs, also what takes offers: from here it is listed.
-  ...((wasTapped || use === 'partner') && { type: 0 }),
+  ...((wasTapped || use === 'partner') && { type }),
 })

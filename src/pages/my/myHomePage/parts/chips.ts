@@ -1,4 +1,5 @@
 import type { CabinetGroup } from '@/serve/cabinet'
+import { AccessSearch, CardAccess } from '@/serve/records/cabinet'
 
 // What of a user's things their page lists. A chip's kind decides, never its name: groups may be called as they like.
 
@@ -19,17 +20,17 @@ export interface Sort {
   ascSort: 'asc' | 'desc'
 }
 
-const forExchange: Chip = { id: 'exchange', name: '可交换', kind: 'cards', switchSt: '6,7' }
-const onlyShown: Chip = { id: 'shown', name: '仅展示', kind: 'cards', switchSt: '4' }
+const forExchange: Chip = { id: 'exchange', name: '可交换', kind: 'cards', switchSt: AccessSearch.exchange }
+const onlyShown: Chip = { id: 'shown', name: '仅展示', kind: 'cards', switchSt: String(CardAccess.shown) }
 const offers: Chip = { id: 'offers', name: '接报价', kind: 'offers' }
-const allCards: Chip = { id: 'all', name: '全部', kind: 'cards', switchSt: '4,5,6,7' }
+const allCards: Chip = { id: 'all', name: '全部', kind: 'cards', switchSt: AccessSearch.shown }
 
 const brokerChips: Chip[] = [{ id: 'running', name: '竞价中', kind: 'running' }, { id: 'ended', name: '竞价结束', kind: 'ended' }, offers, forExchange, onlyShown]
 const otherChips: Chip[] = [allCards, offers, forExchange, onlyShown]
 
 export const listChips = (isBroker: boolean, groups: readonly CabinetGroup[]): Chip[] => [
   ...(isBroker ? brokerChips : otherChips),
-  ...groups.map(({ cabinetGroupID, userCabinetGroupName }): Chip => ({ id: `group-${cabinetGroupID}`, name: userCabinetGroupName, kind: 'cards', switchSt: '4,6,7', groupId: cabinetGroupID })),
+  ...groups.map(({ cabinetGroupID, userCabinetGroupName }): Chip => ({ id: `group-${cabinetGroupID}`, name: userCabinetGroupName, kind: 'cards', switchSt: AccessSearch.notJustSale, groupId: cabinetGroupID })),
 ]
 
 export const sortsOf = {

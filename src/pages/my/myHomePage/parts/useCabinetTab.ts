@@ -5,6 +5,7 @@ import { useTabSearch } from '@/components/list/useTabSearch'
 import { useRecord } from '@/components/page/useRecord'
 import { cabinetApi, type AgentAuctionSearchBody, type CabinetCard } from '@/serve/cabinet'
 import { orderApi, type OfferListing, type OfferSearchBody } from '@/serve/order'
+import { freeCards } from '@/serve/records/cabinet'
 import { OfferPhase } from '@/serve/records/quotation'
 import { useUserStore } from '@/store/user'
 import { getSearchAuctionTypes } from '@/utils/auctionTypes'
@@ -80,7 +81,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     live: () => true,
     load(page, pageSize) {
       const { switchSt, groupId } = chip.value
-      const asked = { pageNumber: page, pageSize, userID: owner, status: '0,1', switchSt, type: 0, ...fromPage() }
+      const asked = { pageNumber: page, pageSize, userID: owner, ...freeCards, switchSt, ...fromPage() }
       if (groupId !== undefined) return cabinetApi.getGroupDetail({ ...asked, cabinetGroupID: groupId })
       if (!words() && !sorts.cards) return cabinetApi.getGroupDetail(asked)
       return cabinetApi.getCardLibraryList({ ...asked, page, hideLoading: true, ...(words() && { keyword: words() }), ...sorts.cards })

@@ -1,8 +1,9 @@
 import { Big } from 'big.js'
 import type { AmountLine } from '@/components/order/orderAmounts'
-import { isAuction, isExchange, isJersey, isOffer, isOfficial, isSoldToEbay } from '@/components/order/readOrder'
+import { isAuction, isExchange, isOffer, isOfficial, isSoldToEbay } from '@/components/order/readOrder'
 import { deductionLines, inYuan } from '@/components/payment/payLines'
 import { DeliveryType, SellType, type CabinetBrief, type FeeDetail, type OrderInfo } from '@/serve/order'
+import { isJersey } from '@/serve/records/cabinet'
 
 // What one order costs whoever pays it, line by line. Amounts in fen, as the backend has them; without `fees` nobody knows what they would tell.
 

@@ -1,6 +1,7 @@
 import { canChoose, takesOffers, withOffer } from '@/components/cabinet/cardRules'
 import { cabinetApi, type CabinetCard, type CabinetCardUpdate } from '@/serve/cabinet'
 import { dataOf, isUnanswered, type Current } from '@/serve/operation'
+import { CardStatus } from '@/serve/records/cabinet'
 import { joinChange } from '@/services/joinChange'
 import { isMe } from '@/utils/account'
 
@@ -23,7 +24,7 @@ export async function describeOffered(cards: readonly CabinetCard[], bit: 1 | 2,
         read: () => Promise.resolve(reply),
         fill: (stored) => ({ isOn: (stored.switchSt & bit) > 0, switchSt: stored.switchSt }),
         form: { isOn: isOffered(card), switchSt },
-        body: (fields) => ({ cabinetId, switchSt: withOffer(fields.switchSt, fields.isOn, bit), status: 1 }),
+        body: (fields) => ({ cabinetId, switchSt: withOffer(fields.switchSt, fields.isOn, bit), status: CardStatus.listed }),
       })
     }),
   )

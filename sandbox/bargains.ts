@@ -1,4 +1,5 @@
 import { AnswerStatus, BidStatus, ebayBuyer, ListedOn, OfferType, OrderStatus, SaleStatus, type EbayNegotiationEntry, type EbayOfferBid, type MyOfferItem, type OfferBid, type QuoteAgreeBody, type QuoteBidBody } from '@/serve/order'
+import { CardStatus, CardType } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { broker, collector, memberIds, seller } from './accounts'
 import { fail, fill, nextId, now, state, timeText } from './answer'
@@ -196,7 +197,7 @@ export function countOwnTurns(userId: number) {
 /** The card is with its buyer, and the money spent. */
 function seedSale(n: number, sellerId: number, buyerId: number, rmbPrice: number) {
   const [cabinetId, offerId] = [600_100 + n, 800_100 + n]
-  const card = createCard(cabinetId, sellerId, 180 + n, { rmbPrice, type: 7, status: 1, offerId })
+  const card = createCard(cabinetId, sellerId, 180 + n, { rmbPrice, type: CardType.forOffers, status: CardStatus.listed, offerId })
   cards.set(cabinetId, card)
   openListing(card, { offerType: OfferType.open, ...(n % 2 === 0 && { onLineToEbayShop: ListedOn.both, ebayRmbPriceFen: Math.round(rmbPrice * 15) }) })
   const thread = threadFor(offerId, buyerId)
@@ -204,7 +205,7 @@ function seedSale(n: number, sellerId: number, buyerId: number, rmbPrice: number
   addRow(thread, sellerId, Math.round(rmbPrice * 0.9), BidStatus.countered)
   const order = orders.get(strike(thread, Math.round(rmbPrice * 0.9)).orderNo)
   if (order) Object.assign(order, { status: OrderStatus.done, settle: undefined })
-  Object.assign(card, { userId: buyerId, type: 0, status: 0, offerId: undefined })
+  Object.assign(card, { userId: buyerId, type: CardType.ordinary, status: CardStatus.held, offerId: undefined })
 }
 
 const bidders = ['card_hunter88', 'slabs_and_wax', 'gemrate.only', 'penny_sleeve', 'third_coast_breaks']
@@ -213,7 +214,7 @@ const bidders = ['card_hunter88', 'slabs_and_wax', 'gemrate.only', 'penny_sleeve
 function seedOnEbay(n: number, offers: number) {
   const [cabinetId, offerId, dollars] = [600_200 + n, 800_200 + n, 20 + ((n * 137) % 900)]
   const kept = { wareCabinetId: 900_200 + n, authenticNumber: String(90_600_200 + n) }
-  const card = createCard(cabinetId, memberIds[n % memberIds.length] ?? seller, 200 + n, { rmbPrice: Math.round(dollars * 7.3), type: 7, status: 1, offerId, ...kept })
+  const card = createCard(cabinetId, memberIds[n % memberIds.length] ?? seller, 200 + n, { rmbPrice: Math.round(dollars * 7.3), type: CardType.forOffers, status: CardStatus.listed, offerId, ...kept })
   cards.set(cabinetId, card)
   // The last one has no price there.
   openListing(card, { offerType: OfferType.open, onLineDay: [1, 3, 7, 15, 30][n % 5], onLineToEbayShop: ListedOn.both, ...(n < 13 && { ebayRmbPriceFen: dollars * 100 }) })

@@ -1,7 +1,7 @@
 import { createSeries, describeJersey } from '../art/cards/index'
 import type { CabinetCard, CabinetSearchBody } from '@/serve/cabinet'
 import type { CabinetBrief } from '@/serve/order'
-import { asCardExtras } from '@/serve/records/cabinet'
+import { asCardExtras, CardAccess, CardStatus, CardType, jersey } from '@/serve/records/cabinet'
 import { readJson } from '@/utils/records'
 import { broker, collector, memberIds, seller } from './accounts'
 import { fail, nextId, now, state, timeText } from './answer'
@@ -25,9 +25,9 @@ export function createCard(cabinetId: number, userId: number, picture: number, m
     cabinetId,
     userId,
     cardsetItemId: firstItem + picture,
-    type: 0,
-    status: 0,
-    switchSt: 4,
+    type: CardType.ordinary,
+    status: CardStatus.held,
+    switchSt: CardAccess.shown,
     title,
     imgs: `${cardPicture(picture)},${backPicture(picture)}`,
     extImgs: '',
@@ -66,7 +66,7 @@ function describeShirt(n: number): Partial<CabinetCard> {
     printNoS: '',
     cardsetItemId: undefined,
     imgs: jerseyPicture(n),
-    subType: 2,
+    subType: jersey,
     auto: Number(isSigned),
     rc: 0,
     patch: 0,
@@ -76,18 +76,21 @@ function describeShirt(n: number): Partial<CabinetCard> {
   }
 }
 
+/** A card that takes offers, as long as it isn't listed: only its owner sees it. */
+export const unlisted = { type: CardType.forOffers, status: CardStatus.held, switchSt: CardAccess.hidden }
+
 /** What cards are there for, in turn, so that everybody who owns several has each kind. */
 const uses = (cabinetId: number): Partial<CabinetCard>[] => [
-  { switchSt: 5, desc: '四角尖，卡面无划痕' },
-  { switchSt: 4 },
-  { switchSt: 7 },
-  { switchSt: 0 },
-  { switchSt: 6, onLineDay: 15, onSaleExpireTs: timeText(now() + 15 * 86_400_000) },
-  { switchSt: 5, status: 2 },
-  { type: 7, status: 1, offerId: cabinetId + 200_000 },
-  { switchSt: 5, quality: 2, desc: '右下角有压痕' },
-  { type: 7, status: 0, switchSt: 0, wareCabinetId: cabinetId + 300_000, authenticNumber: String(90_000_000 + cabinetId) },
-  { switchSt: 7, subType: 2 },
+  { switchSt: CardAccess.sale, desc: '四角尖，卡面无划痕' },
+  { switchSt: CardAccess.shown },
+  { switchSt: CardAccess.saleOrExchange },
+  { switchSt: CardAccess.hidden },
+  { switchSt: CardAccess.exchange, onLineDay: 15, onSaleExpireTs: timeText(now() + 15 * 86_400_000) },
+  { switchSt: CardAccess.sale, status: CardStatus.trading },
+  { type: CardType.forOffers, status: CardStatus.listed, offerId: cabinetId + 200_000 },
+  { switchSt: CardAccess.sale, quality: 2, desc: '右下角有压痕' },
+  { ...unlisted, wareCabinetId: cabinetId + 300_000, authenticNumber: String(90_000_000 + cabinetId) },
+  { switchSt: CardAccess.saleOrExchange, subType: jersey },
 ]
 
 const owners = [...Array<number>(26).fill(collector), ...Array<number>(20).fill(seller), ...Array<number>(4).fill(broker), ...memberIds]
@@ -110,7 +113,7 @@ export const cards = state(
       ...Array.from({ length: shirts }, (_, i): [number, CabinetCard] => {
         const [cabinetId, userId = seller] = [firstShirt + i, memberIds[1 + (i % 3) * 3]]
         const rmbPrice = 200 + Math.round(createSeries(i, 9)() * 60) * 50
-        return [cabinetId, createCard(cabinetId, userId, i, { ...describeShirt(i), rmbPrice, switchSt: 4 + (i % 4) })]
+        return [cabinetId, createCard(cabinetId, userId, i, { ...describeShirt(i), rmbPrice, switchSt: CardAccess.shown + (i % 4) })]
       }),
     ]),
 )
@@ -135,12 +138,12 @@ function fillCard(card: CabinetCard, change: Partial<CabinetCard>) {
   Object.assign(card, change, { cabinetId, userId, jsonData: readJson(change.jsonData, asCardExtras) ?? jsonData })
   if (change.setName !== undefined && !change.title) card.title = nameCard(card)
   if (change.switchSt === undefined && change.onLineDay === undefined) return
-  const isOnShelf = card.type === 7 ? card.status === 1 : card.switchSt === 6
+  const isOnShelf = card.type === CardType.forOffers ? card.status === CardStatus.listed : card.switchSt === CardAccess.exchange
   card.onSaleExpireTs = isOnShelf && card.onLineDay ? timeText(now() + card.onLineDay * 86_400_000) : never
 }
 
 export function addCard(userId: number, entry: Partial<CabinetCard>): CabinetCard {
-  const card: CabinetCard = { cabinetId: nextId(), userId, type: 0, status: 0, switchSt: 4, imgs: '', extImgs: '', jsonData: {}, onSaleExpireTs: never, sortId: 0 }
+  const card: CabinetCard = { cabinetId: nextId(), userId, type: CardType.ordinary, status: CardStatus.held, switchSt: CardAccess.shown, imgs: '', extImgs: '', jsonData: {}, onSaleExpireTs: never, sortId: 0 }
   fillCard(card, entry)
   cards.set(card.cabinetId, card)
   return card
@@ -150,7 +153,7 @@ export function addCard(userId: number, entry: Partial<CabinetCard>): CabinetCar
 export function findOwnCard(cabinetId: number | undefined, userId: number): CabinetCard {
   const card = findCard(cabinetId)
   if (card.userId !== userId) fail(500, '卡片不存在')
-  if (card.type !== 7 && card.status === 2) fail(500, '卡片交易中，暂时不能修改')
+  if (card.type !== CardType.forOffers && card.status === CardStatus.trading) fail(500, '卡片交易中，暂时不能修改')
   return card
 }
 

@@ -1,4 +1,5 @@
 import type { GiftRecord, GiftRequest } from '@/serve/order'
+import { GiftStatus } from '@/serve/records/warehouse'
 import { MessageCode } from '@/utils/cardData'
 import { accounts } from './accounts'
 import { fail, nextId, now, state, timeText } from './answer'
@@ -10,8 +11,7 @@ import { findFree } from './stays'
 // Cards that the platform keeps for somebody go to somebody else: offered in their chat, theirs once they accept.
 
 const waiting = 0
-const accepted = 1
-const revoked = 2
+const { accepted, revoked } = GiftStatus
 
 interface Gift extends Required<Pick<GiftRecord, 'title' | 'imgs' | 'createdAt' | 'updatedAt' | 'orderStatus'>> {
   orderNo: string

@@ -1,5 +1,6 @@
 import type { CabinetCard } from '@/serve/cabinet'
 import { ListedOn, OfferType, OrderStatus, type OfferListing, type OfferSearchBody, type QuoteListingBody } from '@/serve/order'
+import { CardStatus, CardType } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { fail, now, state, take, timeText } from './answer'
 import { cards } from './cabinets'
@@ -47,7 +48,7 @@ export const ebayListing = 800_017
 export function allListings(): Listing[] {
   for (const card of cards.values()) {
     const { type, offerId } = card
-    if (type === 7 && offerId) take(listings, offerId, () => createListing(card, offerId, seedTerms(card, offerId)))
+    if (type === CardType.forOffers && offerId) take(listings, offerId, () => createListing(card, offerId, seedTerms(card, offerId)))
   }
   return [...listings.values()]
 }
@@ -97,7 +98,7 @@ export function describeListing({ offerId, ownerId, card, terms, end }: Listing,
     extImgs,
     rmbPrice,
     offerType,
-    isDeleted: Number(!sale.orderNo && (present?.offerId !== offerId || present.status !== 1)),
+    isDeleted: Number(!sale.orderNo && (present?.offerId !== offerId || present.status !== CardStatus.listed)),
     bidCnt: offerCounts.get(offerId) ?? 0,
     listFlag: onLineToEbayShop,
     onLineDay: terms.onLineDay ?? onLineDay,

@@ -1,4 +1,6 @@
 import { OrderStatus, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { CardStatus, CardType } from '@/serve/records/cabinet'
+import { PlanStatus } from '@/serve/records/negotiation'
 import { MessageCode } from '@/utils/cardData'
 import { accounts } from './accounts'
 import { fail, nextId, state } from './answer'
@@ -28,7 +30,7 @@ const cardsIn = ({ sellerId, buyerId, sellerCardIds, buyerCardIds }: Plan) => [
 /** It has another owner by now, or is in another trade. */
 function isGone({ cabinetId, userId }: { cabinetId: number; userId: number }) {
   const card = cards.get(cabinetId)
-  return !card || card.userId !== userId || (card.type === 0 && card.status === 2)
+  return !card || card.userId !== userId || (card.type === CardType.ordinary && card.status === CardStatus.trading)
 }
 
 function requireCards(plan: Plan) {
@@ -38,10 +40,11 @@ function requireCards(plan: Plan) {
 
 function statusOf({ orderNo = '', buyerId, sellerId }: Plan) {
   const order = orders.get(orderNo)
-  if (!order) return 1
-  if (order.status === OrderStatus.cancelled) return 6
-  if (order.status !== OrderStatus.unpaid) return 5
-  return order.operatorUserId === buyerId ? 3 : order.operatorUserId === sellerId ? 4 : 2
+  if (!order) return PlanStatus.proposed
+  if (order.status === OrderStatus.cancelled) return PlanStatus.removed
+  if (order.status !== OrderStatus.unpaid) return PlanStatus.sold
+  if (order.operatorUserId === buyerId) return PlanStatus.buyerPaid
+  return order.operatorUserId === sellerId ? PlanStatus.sellerPaid : PlanStatus.paying
 }
 
 function describe(plan: Plan): NegociationInfo {

@@ -1,8 +1,10 @@
 import type { CabinetCard } from '@/serve/cabinet'
 import { OrderStatus, type CabinetBrief, type WareCard } from '@/serve/order'
+import { CardStatus, CardType } from '@/serve/records/cabinet'
+import { WareReason, WareStatus } from '@/serve/records/warehouse'
 import { broker, collector, seller } from './accounts'
 import { fail, fill, nextId, now, state, take, timeText } from './answer'
-import { cards, createCard } from './cabinets'
+import { cards, createCard, unlisted } from './cabinets'
 import { orders } from './orders'
 import { pictureOf } from './pictures'
 
@@ -22,18 +24,19 @@ const stays = state(() => new Map<number, Stay>())
 /** The seeds came one after the other, some days ago. */
 const arrival = (cabinetId: number) => timeText(now() - (cabinetId < 1_000_000 ? (1 + (cabinetId % 40)) * 83_000_000 : 0))
 const stayOf = ({ cabinetId }: CabinetCard) =>
-  take(stays, cabinetId, (): Stay => ({ status: 0, createdAt: arrival(cabinetId), updatedAt: arrival(cabinetId), isInCabinet: false }))
+  take(stays, cabinetId, (): Stay => ({ status: WareStatus.stored, createdAt: arrival(cabinetId), updatedAt: arrival(cabinetId), isInCabinet: false }))
 
 /** A card that is to be taken out waits for its order's payment, and is free again when that is cancelled. */
 function statusOf(card: CabinetCard): number {
   const { status, toOrderNo } = stayOf(card)
-  const order = status === 7 ? orders.get(String(toOrderNo)) : undefined
-  if (card.type === 7 && card.status === 1) return 3
+  const order = status === WareStatus.unpaid ? orders.get(String(toOrderNo)) : undefined
+  if (card.type === CardType.forOffers && card.status === CardStatus.listed) return WareStatus.inCabinet
   if (!order) return status
-  return order.status === OrderStatus.unpaid ? 7 : order.status === OrderStatus.cancelled ? 0 : 5
+  if (order.status === OrderStatus.unpaid) return WareStatus.unpaid
+  return order.status === OrderStatus.cancelled ? WareStatus.stored : WareStatus.shipping
 }
 
-const isFree = (card: CabinetCard) => Boolean(card.wareCabinetId) && statusOf(card) === 0
+const isFree = (card: CabinetCard) => Boolean(card.wareCabinetId) && statusOf(card) === WareStatus.stored
 
 export function changeStay(card: CabinetCard, change: Partial<Stay>) {
   Object.assign(stayOf(card), change, { updatedAt: timeText(now()) })
@@ -58,10 +61,10 @@ export const findFree = (userId: number, numbers: readonly (number | string)[]) 
 export function storeCard(userId: number, { cabinetId, title, imgs, rmbPrice }: CabinetBrief, fromOrderNo?: string): CabinetCard {
   const id = cards.has(cabinetId) ? cabinetId : nextId()
   const card = { ...(cards.get(id) ?? createCard(id, userId, pictureOf(imgs) ?? 0)), userId, title, imgs, rmbPrice: Number(rmbPrice) }
-  Object.assign(card, { type: 7, status: 0, switchSt: 0, offerId: undefined, wareCabinetId: id + 300_000, authenticNumber: String(90_000_000 + id) })
+  Object.assign(card, { ...unlisted, offerId: undefined, wareCabinetId: id + 300_000, authenticNumber: String(90_000_000 + id) })
   cards.set(id, card)
   stays.delete(id)
-  changeStay(card, fromOrderNo ? { fromOrderType: 1, fromOrderNo } : {})
+  changeStay(card, fromOrderNo ? { fromOrderType: WareReason.fromOrder, fromOrderNo } : {})
   return card
 }
 

@@ -2,11 +2,12 @@ import { cabinetApi, type CabinetSearchBody } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { homeApi } from '@/serve/home'
 import { orderApi } from '@/serve/order'
+import { CardAccess, CardStatus, CardType, freeCards } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { requireUser } from '../accounts'
 import { answer, cutPage, fail, nextId, type Asked } from '../answer'
 import { findAuctionedCard } from '../auctions'
-import { addCard, canSee, cards, cardsOf, changeCard, describeCard, findCards, findOwnCard } from '../cabinets'
+import { addCard, canSee, cards, cardsOf, changeCard, describeCard, findCards, findOwnCard, unlisted } from '../cabinets'
 import { findUngiven } from '../gifts'
 import { findListedCard, openListing } from '../listings'
 import { balanceOf } from '../money'
@@ -29,7 +30,7 @@ for (const search of [cabinetApi.getCardLibraryList, cardApi.getOnSaleListBySear
 
 /** What others show, in an order of its own. */
 answer(homeApi.getRecommendList, ({ data, userId }) => {
-  const found = findCards({ ...(data.category === 'bidOrder' ? { type: 7, status: '1' } : { type: 0, status: '0,1' }), searchother: userId }, userId)
+  const found = findCards({ ...(data.category === 'bidOrder' ? { type: CardType.forOffers, status: String(CardStatus.listed) } : freeCards), searchother: userId }, userId)
   const mixed = found.toSorted((a, b) => ((a.cabinetId * 37) % 101) - ((b.cabinetId * 37) % 101))
   return cutPage(mixed, data).map((card) => describeCard(card, userId))
 })
@@ -65,26 +66,24 @@ answer(cabinetApi.stickyCard, (asked) => {
   findOwnCard(cabinetId, requireUser(asked).userId).sortId = IsTop ? nextId() : 0
 })
 
-// Cards that take offers. As long as one is not listed, only its owner sees it.
-
-const forOffers = { type: 7, status: 0, switchSt: 0 }
+// Cards that take offers
 
 answer(orderApi.checkNeedPayOfferMargin, (asked) => ({ needFlag: balanceOf(requireUser(asked).userId, 'offer') <= 0 }))
-answer(orderApi.toPutCards, (asked) => [addCard(requireUser(asked).userId, { ...asked.data, ...forOffers }).cabinetId])
+answer(orderApi.toPutCards, (asked) => [addCard(requireUser(asked).userId, { ...asked.data, ...unlisted }).cabinetId])
 answer(orderApi.toUpdateCards, (asked) => {
   changeCard(requireUser(asked).userId, asked.data)
   return [asked.data.cabinetId]
 })
 answer(orderApi.switchQuoteCard, (asked) => {
-  changeCard(requireUser(asked).userId, { ...asked.data, ...forOffers })
+  changeCard(requireUser(asked).userId, { ...asked.data, ...unlisted })
   return [asked.data.cabinetId]
 })
-answer(cabinetApi.updateQuoteCardLibrary, (asked) => changeCard(requireUser(asked).userId, { ...asked.data, type: 0, status: 0, offerId: undefined }))
+answer(cabinetApi.updateQuoteCardLibrary, (asked) => changeCard(requireUser(asked).userId, { ...asked.data, type: CardType.ordinary, status: CardStatus.held, offerId: undefined }))
 answer(orderApi.toQuotedCards, (asked) => {
   const { cabinetId, onLineDay, rmbPriceFen } = asked.data
   const card = findOwnCard(cabinetId, requireUser(asked).userId)
-  if (card.type !== 7) fail(500, '该卡片不能接报价')
-  if (card.wareCabinetId && card.status === 0) findUngiven(card.userId, [Number(card.authenticNumber)])
-  changeCard(card.userId, { cabinetId, onLineDay, rmbPrice: rmbPriceFen / 100, status: 1, switchSt: 4, offerId: nextId() })
+  if (card.type !== CardType.forOffers) fail(500, '该卡片不能接报价')
+  if (card.wareCabinetId && card.status === CardStatus.held) findUngiven(card.userId, [Number(card.authenticNumber)])
+  changeCard(card.userId, { cabinetId, onLineDay, rmbPrice: rmbPriceFen / 100, status: CardStatus.listed, switchSt: CardAccess.shown, offerId: nextId() })
   openListing(card, asked.data)
 })

@@ -1,5 +1,6 @@
 import { cabinetApi, type ManualCardForm } from '@/serve/cabinet'
 import { cardListingApi, type CardAuditQuery, type ExchangeListingBody, type OfferedCard, type WantedCard } from '@/serve/cardListing'
+import { CardAccess, CardStatus, CardType } from '@/serve/records/cabinet'
 import { collector, requireUser, seller } from '../accounts'
 import { act, answer, cutPage, fail, fill, nextId, say, state, type Asked } from '../answer'
 import { addCard, cards, cardsOf, findOwnCard } from '../cabinets'
@@ -21,14 +22,14 @@ const idsOf = (ids: string) => ids.split(',').filter(Boolean).map(Number)
 
 /** A card that is listed says so in its owner's cabinet. */
 function publish(listing: Listing) {
-  for (const id of idsOf(listing.sellCardIds)) Object.assign(cards.get(id) ?? {}, { status: 1 })
+  for (const id of idsOf(listing.sellCardIds)) Object.assign(cards.get(id) ?? {}, { status: CardStatus.listed })
   listings.set(listing.listingId, Object.assign(listing, { status: 1 }))
 }
 
 function withdraw(listing: Listing, status: number) {
   listing.status = status
   const stillListed = [...listings.values()].filter((other) => other.status === 1).flatMap(({ sellCardIds }) => idsOf(sellCardIds))
-  for (const id of idsOf(listing.sellCardIds)) if (!stillListed.includes(id)) Object.assign(cards.get(id) ?? {}, { status: 0 })
+  for (const id of idsOf(listing.sellCardIds)) if (!stillListed.includes(id)) Object.assign(cards.get(id) ?? {}, { status: CardStatus.held })
 }
 
 const comments = ['换同年份的新秀签字，品相要好', '双方各寄各的，先验卡再换', '只换篮球，可以补差价', '卡片一直在卡砖里，四角尖', '找了很久的一张，有的朋友联系我']
@@ -36,7 +37,7 @@ const comments = ['换同年份的新秀签字，品相要好', '双方各寄各
 fill(() => {
   let listingId = 900_000
   for (const [owner, published, down] of [[collector, 12, 3], [seller, 2, 0]] as const) {
-    const own = cardsOf(owner).filter(({ type, status, switchSt }) => type === 0 && status < 2 && switchSt >= 4)
+    const own = cardsOf(owner).filter(({ type, status, switchSt }) => type === CardType.ordinary && status < CardStatus.trading && switchSt >= CardAccess.shown)
     for (let n = 0; n < published + down; n++) {
       const offered = [own[n % own.length], ...(n % 4 === 1 ? [own[(n + 3) % own.length]] : [])].flatMap((card) => card ?? [])
       const listing: Listing = {

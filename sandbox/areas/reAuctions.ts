@@ -1,4 +1,5 @@
 import { orderApi, type ReAuctionOrder, type ReAuctionOrderDetail } from '@/serve/order'
+import { ReAuctionStatus, WareStatus } from '@/serve/records/warehouse'
 import { toFen } from '@/utils/money'
 import { requireUser } from '../accounts'
 import { act, answer, cutPage, fail, nextId, now, state, timeText } from '../answer'
@@ -10,7 +11,7 @@ import { changeStay } from '../stays'
 
 // Cards of the transfer warehouse that their owners hand over for auction. The platform pays in advance.
 
-const [reviewed, quoted, cancelled, confirmed, paidOut] = [0, 1, 2, 3, 4]
+const { reviewed, quoted, cancelled, confirmed, paidOut } = ReAuctionStatus
 
 interface ReAuction {
   orderNo: string
@@ -32,7 +33,7 @@ const findOrder = (userId: number, orderNo: string) => {
 const totalOf = ({ cards }: ReAuction) => cards.reduce((sum, { quote }) => sum + quote, 0) / 100
 
 function release(cards: ReAuction['cards']) {
-  for (const { cabinetId } of cards) changeStay(findCard(cabinetId), { status: 0 })
+  for (const { cabinetId } of cards) changeStay(findCard(cabinetId), { status: WareStatus.stored })
 }
 
 answer(orderApi.wareToReAuction, (asked) => {
@@ -41,7 +42,7 @@ answer(orderApi.wareToReAuction, (asked) => {
   if (authenticNumber.length === 0) fail(500, '请选择卡片')
   if (toUserID !== undefined && !describePerson(toUserID)?.agentLevel) fail(500, '经纪人不存在')
   const handedOver = findUngiven(userId, authenticNumber)
-  for (const card of handedOver) changeStay(card, { status: 6 })
+  for (const card of handedOver) changeStay(card, { status: WareStatus.handedOver })
   const order = { orderNo: `SP${nextId()}`, userId, agentId: toUserID, status: reviewed, createdAt: timeText(now()), cards: handedOver.map(({ cabinetId }) => ({ cabinetId, quote: 0 })) }
   orders.set(order.orderNo, order)
 })
@@ -81,7 +82,7 @@ answer(orderApi.wareReAuctionSubmit, (asked) => {
   const kept = order.cards.filter(isConfirmed)
   if (kept.length === 0) fail(500, '请先选择卡片')
   release(order.cards.filter((card) => !isConfirmed(card)))
-  for (const { cabinetId } of kept) changeStay(findCard(cabinetId), { status: 1 })
+  for (const { cabinetId } of kept) changeStay(findCard(cabinetId), { status: WareStatus.toAuction })
   Object.assign(order, { status: confirmed, cards: kept })
 })
 

@@ -1,5 +1,6 @@
 import type { CabinetBrief, ShippedCard, TrackEntry, WareCard, WareShipment, WareShipmentTrack } from '@/serve/order'
 import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType } from '@/serve/order'
+import { WareStatus } from '@/serve/records/warehouse'
 import { toFen } from '@/utils/money'
 import { asGiven, asListOf, readJson } from '@/utils/records'
 import { requireUser } from '../accounts'
@@ -18,7 +19,12 @@ import { changeStay, describeStay, storeCard } from '../stays'
 
 const cardsIn = (userId: number) => cardsOf(userId).filter(({ wareCabinetId, cabinetId }) => wareCabinetId && !isGiven(cabinetId))
 
-const statusesOf: Record<string, readonly number[]> = { '0': [0], '2,6': [1, 2, 6], '9': [3], '5': [5, 7] }
+const statusesOf: Record<string, readonly number[]> = {
+  '0': [WareStatus.stored],
+  '2,6': [WareStatus.toAuction, WareStatus.auctioned, WareStatus.handedOver],
+  '9': [WareStatus.inCabinet],
+  '5': [WareStatus.shipping, WareStatus.unpaid],
+}
 
 interface CardsAsked {
   pageNumber: number | string
@@ -130,7 +136,7 @@ answer(orderApi.withDrawOutMyWareCard, (asked) => {
     hiddenFrom: [userId],
     isTakeOut: true,
   })
-  for (const card of taken) changeStay(card, { status: 7, toOrderNo: order.orderNo })
+  for (const card of taken) changeStay(card, { status: WareStatus.unpaid, toOrderNo: order.orderNo })
   if (buyerPay > 0) return { order: order.orderNo }
   payOrder(order, userId, billFor(order, userId), address)
   shipSoon(order)

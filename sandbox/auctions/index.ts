@@ -1,4 +1,5 @@
 import { SaleStatus } from '@/serve/order'
+import { CardStatus } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { now, state } from '../answer'
 import { createCard } from '../cabinets'
@@ -89,5 +90,5 @@ export function findAuctionedCard(cabinetId: number) {
   const auction = findByCard(cabinetId)
   if (!auction) return undefined
   const { ownerId, picture, standing } = auction
-  return createCard(cabinetId, ownerId, picture, { status: 2, rmbPrice: standing.price, authenticNumber: String(90_000_000 + cabinetId) })
+  return createCard(cabinetId, ownerId, picture, { status: CardStatus.trading, rmbPrice: standing.price, authenticNumber: String(90_000_000 + cabinetId) })
 }

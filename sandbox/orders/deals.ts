@@ -1,5 +1,6 @@
 import type { CabinetCard } from '@/serve/cabinet'
 import { DeliveryType, SellType, type OrderPreview } from '@/serve/order'
+import { CardAccess, CardStatus, CardType } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { collector, seller } from '../accounts'
 import { fail, fill, nextId, now, state, timeText } from '../answer'
@@ -36,7 +37,7 @@ function findOffer(offerId: number, buyerId: number, fen?: number): Deal {
   const card = [...cards.values()].find((one) => one.offerId === offerId)
   // Agreed upon in a chat.
   if (!card && known?.buyerId === buyerId && !listed.has(offerId)) return known
-  if (card?.status !== 1 || card.userId === buyerId) return fail(500, '商品已下架')
+  if (card?.status !== CardStatus.listed || card.userId === buyerId) return fail(500, '商品已下架')
   listed.add(offerId)
   const buyerPay = fen ?? priceOf(card)
   addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay, sellerFeeV2: Math.round(buyerPay / 50), diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
@@ -51,7 +52,7 @@ function preview(deal: Deal, userId: number): OrderPreview {
 function handOver(briefs: Order['sellerCabinetBrief'], userId: number) {
   for (const { cabinetId } of briefs ?? []) {
     const card = cards.get(cabinetId)
-    if (card) Object.assign(card, { userId, type: 0, status: 0, switchSt: 0, offerId: undefined })
+    if (card) Object.assign(card, { userId, type: CardType.ordinary, status: CardStatus.held, switchSt: CardAccess.hidden, offerId: undefined })
   }
 }
 
@@ -84,7 +85,7 @@ export const saleOf = (offerId: number) => deals.get(offerId)?.orderNo
 
 /** The shop and the collector have agreed upon two cards; the second lies in the transfer warehouse, and stays there. */
 fill(() => {
-  const [first, second] = cardsOf(seller).filter(({ wareCabinetId, type }) => !wareCabinetId && type === 0)
+  const [first, second] = cardsOf(seller).filter(({ wareCabinetId, type }) => !wareCabinetId && type === CardType.ordinary)
   const between = { buyerId: collector, sellerId: seller }
   if (first) addDeal({ ...between, sellType: SellType.sale, buyerPay: priceOf(first), sellerCabinetBrief: [briefOf(first)] }, 1)
   if (second) addDeal({ ...between, sellType: SellType.offer, buyerPay: priceOf(second), diliveryType: DeliveryType.storage, sellerCabinetBrief: [{ ...briefOf(second), wareCabinetId: 1 }] }, 2)

@@ -64,10 +64,10 @@ import type {
   WareTakeOutRequest,
 } from './records/warehouse'
 
-export type * from './records/negotiation'
+export * from './records/negotiation'
 export * from './records/order'
 export * from './records/quotation'
-export type * from './records/warehouse'
+export * from './records/warehouse'
 
 const quiet: CallOptions = { hideLoading: true }
 

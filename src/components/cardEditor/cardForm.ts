@@ -5,6 +5,8 @@ import { mostDetails } from '@/components/photo/useCardPhotos'
 import type { CabinetCard, CabinetCardEntry, GradingLookupResult, Sport } from '@/serve/cabinet'
 import type { CardFilter, ChosenPlayer } from '@/serve/card'
 import type { OfferListing, QuoteCardBody, QuoteListingBody } from '@/serve/order'
+import { CardAccess, CardType } from '@/serve/records/cabinet'
+import { OfferType } from '@/serve/records/quotation'
 import { serverNow } from '@/utils/clock'
 import { splitList } from '@/utils/lists'
 import { readTime } from '@/utils/time'
@@ -45,7 +47,7 @@ export interface CardForm {
   /** Where its 3D view is described, and the photos that it was made of. */
   model: { url: string; imgs: string }
   /** 0 offers are answered by themselves within these limits, 2 they are not. */
-  offerType: 0 | 2
+  offerType: OfferType
   onLineDay: 15 | 30
   refuseRmbPrice: string
   instantRmbPrice: string
@@ -68,28 +70,28 @@ export const createForm = (): CardForm => ({
   rmbPrice: '',
   traits: [],
   quality: 1,
-  switchSt: 6,
+  switchSt: CardAccess.exchange,
   shelfDays: 15,
   shelfEnd: '',
   model: { url: '', imgs: '' },
-  offerType: 2,
+  offerType: OfferType.fixed,
   onLineDay: 30,
   refuseRmbPrice: '',
   instantRmbPrice: '',
 })
 
 /** For sale as well as for exchange is no longer offered here. */
-const openSwitch = (switchSt = 6) => (switchSt === 7 ? 6 : switchSt)
+const openSwitch = (switchSt: number = CardAccess.exchange) => (switchSt === CardAccess.saleOrExchange ? CardAccess.exchange : switchSt)
 
 /** How long it was to stand there, in the cabinet or among the offers. */
-const keepDays = ({ type, onLineDay }: CardRecord) => ((onLineDay === 15 || onLineDay === 30) && { [type === 7 ? 'onLineDay' : 'shelfDays']: onLineDay })
+const keepDays = ({ type, onLineDay }: CardRecord) => ((onLineDay === 15 || onLineDay === 30) && { [type === CardType.forOffers ? 'onLineDay' : 'shelfDays']: onLineDay })
 
 export function readCard(card: CardRecord, ratingValue = '', now = serverNow()): CardForm {
   const isAuthenticated = card.psaBarcode !== undefined || Boolean(card.authenticNumber)
-  const isOnShelf = card.switchSt === 6 && (readTime(card.onSaleExpireTs) ?? 0) * 1000 > now
+  const isOnShelf = card.switchSt === CardAccess.exchange && (readTime(card.onSaleExpireTs) ?? 0) * 1000 > now
   return {
     ...createForm(),
-    isQuote: card.type === 7,
+    isQuote: card.type === CardType.forOffers,
     cabinetId: card.cabinetId ?? 0,
     type: card.type,
     number: card.authenticNumber || (isAuthenticated ? '' : card.barcodeId) || ratingValue,
@@ -114,7 +116,7 @@ export function readCard(card: CardRecord, ratingValue = '', now = serverNow()):
 export function readTerms(listing: OfferListing): Pick<CardForm, 'offerType' | 'refuseRmbPrice' | 'instantRmbPrice'> {
   const { offerType, refuseRmbPrice, instantRmbPrice } = readListingSettings(listing)
   const hasLimits = Number(refuseRmbPrice) > 0 || Number(instantRmbPrice) > 0
-  return { offerType: hasLimits ? 0 : offerType, refuseRmbPrice, instantRmbPrice }
+  return { offerType: hasLimits ? OfferType.open : offerType, refuseRmbPrice, instantRmbPrice }
 }
 
 export const isGraded = ({ number }: CardForm) => number !== ''
@@ -207,7 +209,7 @@ export const modelOf = ({ model }: Pick<CardForm, 'model'>, { imgs }: Pick<Descr
 const describeModel = (form: CardForm, photos: Described['photos']) => (form.model.url ? { jsonData: JSON.stringify({ modelUrl: modelOf(form, photos) }) } : {})
 
 /** Only cards that are for exchange alone leave the shelf by themselves. */
-export const isOnShelf = ({ switchSt }: Pick<CardForm, 'switchSt'>) => switchSt === 6
+export const isOnShelf = ({ switchSt }: Pick<CardForm, 'switchSt'>) => switchSt === CardAccess.exchange
 
 export const toCabinetEntry = (form: CardForm, described: Described): CabinetCardEntry => ({
   ...describeCard(form, described),

@@ -10,6 +10,7 @@ import { cabinetApi, type CardRecognitionResult, type Sport } from '@/serve/cabi
 import type { ChosenPlayer } from '@/serve/card'
 import { dataOf } from '@/serve/operation'
 import type { OfferListing } from '@/serve/order'
+import { CardType } from '@/serve/records/cabinet'
 import { loadSports } from '@/services/sports'
 import { useCardStore } from '@/store/card'
 import { getOssImgurl } from '@/utils/images'
@@ -47,7 +48,7 @@ export function useCardEditor({ record, lists = false }: Options) {
   const form = reactive<CardForm>(record ? readCard(record, number) : { ...createForm(), number })
   if (query.upLoadType !== undefined) form.isQuote = Number(query.upLoadType) === 0
   // Records of listings don't say what kind of card they are about.
-  if (lists) Object.assign(form, { isQuote: true, ...(form.cabinetId && { type: 7 }), ...(isView && readTerms(record as OfferListing)) })
+  if (lists) Object.assign(form, { isQuote: true, ...(form.cabinetId && { type: CardType.forOffers }), ...(isView && readTerms(record as OfferListing)) })
 
   const photos = useCardPhotos({ company: () => splitGrade(form.grade).company })
   const gate = useIdentityGate('可交换或可出售的卡片,需实名认证\r\n后才能保存,请您先去认证')

@@ -6,7 +6,7 @@ import { holdTaps } from '@/platform/taps'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import type { ApiResponse, Reply } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
-import { asCardExtras } from '@/serve/records/cabinet'
+import { asCardExtras, CardType } from '@/serve/records/cabinet'
 import { joinChange, replaceAll } from '@/services/joinChange'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useCardStore } from '@/store/card'
@@ -72,7 +72,7 @@ export function useCardSave({ record, form, describe }: Options) {
       const now = describe()
       if (found && textOf(now) !== sent) {
         // Changed while nobody knew whether it had been saved.
-        Object.assign(form, { cabinetId: found, type: isQuote ? 7 : 0 })
+        Object.assign(form, { cabinetId: found, type: isQuote ? CardType.forOffers : CardType.ordinary })
         return change(now)
       }
       if (!isQuote) return leave(described.photos.imgs, 0)
@@ -80,7 +80,7 @@ export function useCardSave({ record, form, describe }: Options) {
       const cabinetId = Number(id ?? found ?? (await findSaved(described.photos.imgs))?.cabinetId)
       if (!cabinetId) return void toast('获取卡id失败')
       // From here on it is a card that is changed: another try makes no second one.
-      Object.assign(form, { cabinetId, type: 7 })
+      Object.assign(form, { cabinetId, type: CardType.forOffers })
       return publish()
     },
   })
@@ -124,7 +124,7 @@ export function useCardSave({ record, form, describe }: Options) {
       async read(): Reply<CardRecord> {
         const reply = await cabinetApi.getCardLibraryDetail({ cabinetId: form.cabinetId })
         const type = reply?.data?.type ?? form.type
-        if (!form.isQuote && form.type !== 7 && type === 7) {
+        if (!form.isQuote && form.type !== CardType.forOffers && type === CardType.forOffers) {
           // Saved as one that is only kept, it would leave the market.
           toast('该卡片已改为接报价，请重新打开后再修改')
           return nothingSent
@@ -148,15 +148,15 @@ export function useCardSave({ record, form, describe }: Options) {
         holdTaps()
         return void toast('价格已在其他设备上修改，请核对后再上架')
       }
-      if (!(await tellOutcome(form.type === 7 ? orderApi.toUpdateCards(now) : orderApi.switchQuoteCard(now)))) return
-      form.type = 7
+      if (!(await tellOutcome(form.type === CardType.forOffers ? orderApi.toUpdateCards(now) : orderApi.switchQuoteCard(now)))) return
+      form.type = CardType.forOffers
       return publish()
     }
     const now = await join(described, (...all) => ({ ...toCabinetEntry(...all), cabinetId: form.cabinetId }))
     if (!now) return
     const { jsonData, ...entry } = now
     const saving =
-      form.type === 7
+      form.type === CardType.forOffers
         ? cabinetApi.updateQuoteCardLibrary({ ...entry, ...(jsonData && { jsonData: readJson(jsonData, asCardExtras) }) })
         : cabinetApi.updateCardLibrary({ cardsUpdateDetail: [now] })
     if (await tellOutcome(saving)) await leave(now.imgs, 1)

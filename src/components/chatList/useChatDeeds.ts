@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { askPlan, userIdOf } from '@/components/chat/trade/planDeeds'
+import { isProposal } from '@/components/chat/trade/tradePlan'
 import type { Scene } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { showIconBadge } from '@/platform/phone'
@@ -22,7 +23,7 @@ const isUnread = ({ unread }: KeptSession) => Number(unread) > 0
 async function withdrawPlan(account: string): Promise<boolean> {
   const userId = userIdOf(account)
   const plan = await askPlan(userId)
-  if (!plan || plan.status > 1) return plan !== undefined
+  if (!plan || !isProposal(plan)) return plan !== undefined
   return !isUnanswered(await orderApi.delNegociation({ userId }))
 }
 

@@ -1,17 +1,17 @@
 import { orderApi, type WareCard } from '@/serve/order'
+import { WareStatus } from '@/serve/records/warehouse'
 import { numberOf } from './wareCards'
 
 const pageSize = 50
-const givenAway = 4
 
 /** What has become of a card, by its `status`. */
 const fates: Record<number, string> = {
-  1: '待竞价',
-  2: '正在竞价',
-  3: '已在卡柜中',
-  5: '已取出，正在发货',
-  6: '已提交上拍',
-  7: '已在另一笔取卡订单中',
+  [WareStatus.toAuction]: '待竞价',
+  [WareStatus.auctioned]: '正在竞价',
+  [WareStatus.inCabinet]: '已在卡柜中',
+  [WareStatus.shipping]: '已取出，正在发货',
+  [WareStatus.handedOver]: '已提交上拍',
+  [WareStatus.unpaid]: '已在另一笔取卡订单中',
 }
 
 export const sayFate = ({ title, status }: Pick<WareCard, 'title' | 'status'>) => `「${title}」${fates[status] ?? '已不在中转仓'}`
@@ -25,6 +25,6 @@ export async function askStays(ids: readonly number[]): Promise<WareCard[] | und
     const cards = reply.data?.WareOrderList ?? []
     // A card that has been there before stands there once more, further down.
     for (const card of cards) if (ids.includes(numberOf(card)) && !found.has(numberOf(card))) found.set(numberOf(card), card)
-    if (found.size === ids.length || cards.length < pageSize) return [...found.values()].filter(({ status }) => status !== givenAway)
+    if (found.size === ids.length || cards.length < pageSize) return [...found.values()].filter(({ status }) => status !== WareStatus.givenAway)
   }
 }

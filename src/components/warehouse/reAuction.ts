@@ -1,32 +1,23 @@
 import type { StateTone } from '@/look/StateTag.vue'
 import { confirm, toast } from '@/platform/dialogs'
 import { orderApi, type ReAuctionOrder } from '@/serve/order'
+import { ReAuctionStatus } from '@/serve/records/warehouse'
 import { toQiyu } from '@/services/customerService'
 import { createMoneyAction } from '@/services/outcome'
 import { largePicture } from '@/utils/images'
 
 // Cards of the transfer warehouse that were handed over for auction.
 
-/** `orderStatus`. */
-export const ReAuctionOrderStatus = {
-  reviewed: 0,
-  /** The platform has said what it pays in advance. */
-  quoted: 1,
-  cancelled: 2,
-  confirmed: 3,
-  paidOut: 4,
-} as const
-
 export const reAuctionStates: Record<number, { text: string; tone: StateTone }> = {
-  [ReAuctionOrderStatus.reviewed]: { text: '等待审核', tone: 'wait' },
-  [ReAuctionOrderStatus.quoted]: { text: '等待我确认报价', tone: 'go' },
-  [ReAuctionOrderStatus.cancelled]: { text: '已取消', tone: 'over' },
-  [ReAuctionOrderStatus.confirmed]: { text: '等待打款', tone: 'wait' },
-  [ReAuctionOrderStatus.paidOut]: { text: '已打款', tone: 'over' },
+  [ReAuctionStatus.reviewed]: { text: '等待审核', tone: 'wait' },
+  [ReAuctionStatus.quoted]: { text: '等待我确认报价', tone: 'go' },
+  [ReAuctionStatus.cancelled]: { text: '已取消', tone: 'over' },
+  [ReAuctionStatus.confirmed]: { text: '等待打款', tone: 'wait' },
+  [ReAuctionStatus.paidOut]: { text: '已打款', tone: 'over' },
 }
 
 export const canCancel = ({ orderStatus }: Pick<ReAuctionOrder, 'orderStatus'>) =>
-  orderStatus === ReAuctionOrderStatus.reviewed || orderStatus === ReAuctionOrderStatus.quoted
+  orderStatus === ReAuctionStatus.reviewed || orderStatus === ReAuctionStatus.quoted
 
 /** Asks, then takes the cards back. `refresh` runs also after a refusal: the order has moved on. */
 export function createReAuctionCancel(refresh: () => unknown) {
@@ -36,7 +27,7 @@ export function createReAuctionCancel(refresh: () => unknown) {
     send: (orderNo) => orderApi.removeReAuction({ orderNo }),
     async hasHappened(orderNo) {
       const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: 1 })
-      return reply?.resultCode === 200 && reply.data ? reply.data.orderStatus === ReAuctionOrderStatus.cancelled : undefined
+      return reply?.resultCode === 200 && reply.data ? reply.data.orderStatus === ReAuctionStatus.cancelled : undefined
     },
     async done() {
       toast('取消成功')

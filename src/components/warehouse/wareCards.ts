@@ -1,12 +1,13 @@
 import type { PageTarget } from '@/routes'
 import type { WareCard } from '@/serve/order'
+import { WareReason, WareStatus } from '@/serve/records/warehouse'
 import { addDecimal } from '@/utils/money'
 
 /** In requests the code under which the platform keeps a card is a number. */
 export const numberOf = ({ authenticNumber }: Pick<WareCard, 'authenticNumber'>) => Number(authenticNumber)
 
 /** It lies there, and something can be done with it. */
-export const isHeld = (card: WareCard) => card.status === 0 && numberOf(card) > 0 && Number.isSafeInteger(numberOf(card))
+export const isHeld = (card: WareCard) => card.status === WareStatus.stored && numberOf(card) > 0 && Number.isSafeInteger(numberOf(card))
 
 /** What a page learns of cards that were chosen for it. */
 export interface ChosenCards {
@@ -42,11 +43,11 @@ const isOpen = (orderNo: unknown) => Boolean(orderNo) && !String(orderNo).starts
 export function placeOf(card: WareCard): Place | 'payment' | undefined {
   const { offerId, status, fromOrderType, fromOrderNo, toOrderNo, authenticNumber } = card
   if (offerId) return { path: '/pages/appHome/CardDetail', query: { item: { offerId }, isQuote: 'true' } }
-  if (status === 7) return 'payment'
-  if (status !== 5) {
-    if (fromOrderType === 1 && isOpen(fromOrderNo)) return { path: '/pages/order/orderDetail/index', query: { orderNo: fromOrderNo } }
-    if (fromOrderType === 3 && isOpen(fromOrderNo) && status === 0) return { path: '/pages/auction/index', query: { auctionItemId: fromOrderNo } }
-    if (fromOrderType === 2 && toOrderNo) return { path: '/pages/auction/index', query: { auctionItemId: toOrderNo } }
+  if (status === WareStatus.unpaid) return 'payment'
+  if (status !== WareStatus.shipping) {
+    if (fromOrderType === WareReason.fromOrder && isOpen(fromOrderNo)) return { path: '/pages/order/orderDetail/index', query: { orderNo: fromOrderNo } }
+    if (fromOrderType === WareReason.fromAuction && isOpen(fromOrderNo) && status === WareStatus.stored) return { path: '/pages/auction/index', query: { auctionItemId: fromOrderNo } }
+    if (fromOrderType === WareReason.toAuction && toOrderNo) return { path: '/pages/auction/index', query: { auctionItemId: toOrderNo } }
   }
   return authenticNumber ? { path: '/pages/appHome/CardDetail', query: { tessaKvt: authenticNumber } } : undefined
 }

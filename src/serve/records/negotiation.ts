@@ -4,6 +4,17 @@ import { asCardFilter } from './card'
 import type { DeliveryType, SellType } from './order'
 import { markFields } from './user'
 
+export const PlanStatus = {
+  open: 0,
+  proposed: 1,
+  /** It is an order now, and waits for the money: of both, or of one side. */
+  paying: 2,
+  buyerPaid: 3,
+  sellerPaid: 4,
+  sold: 5,
+  removed: 6,
+} as const
+
 /** What two people in a chat have agreed on so far. Amounts in fen. */
 export interface NegociationInfo {
   /** 0 or absent: there is no plan. */
@@ -24,7 +35,7 @@ export interface NegociationInfo {
   diliveryType: DeliveryType
   /** Whose proposal is open; 0: the buyer's. */
   bidUserId: number
-  /** 0 open, 1 proposed, 2 being paid, 3 the buyer has paid, 4 the seller has paid, 5 sold, 6 taken off. */
+  /** A `PlanStatus`. */
   status: number
   lockEndTime?: string
   orderNo?: string

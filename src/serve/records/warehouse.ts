@@ -1,5 +1,33 @@
 import type { AgentUser } from './auction'
 
+export const WareStatus = {
+  stored: 0,
+  toAuction: 1,
+  auctioned: 2,
+  inCabinet: 3,
+  givenAway: 4,
+  shipping: 5,
+  handedOver: 6,
+  /** To be sent as soon as its fee is paid. */
+  unpaid: 7,
+} as const
+
+/** Which order, or auction, a card of the warehouse names: where it came from, or where it goes. */
+export const WareReason = { fromOrder: 1, toAuction: 2, fromAuction: 3 } as const
+
+/** Of a gift. Any other waits for its receiver. */
+export const GiftStatus = { accepted: 1, revoked: 2 } as const
+
+/** Of cards that were handed over for auction. */
+export const ReAuctionStatus = {
+  reviewed: 0,
+  /** The platform has said what it pays in advance. */
+  quoted: 1,
+  cancelled: 2,
+  confirmed: 3,
+  paidOut: 4,
+} as const
+
 /** A card in the user's transfer warehouse. */
 export interface WareCard {
   /** Digits: the code under which the card was authenticated. */
@@ -7,10 +35,7 @@ export interface WareCard {
   title: string
   /** Object keys, joined by commas. */
   imgs: string
-  /**
-   * 0 in the warehouse, 1 to be auctioned, 2 being auctioned, 3 in the cabinet, 4 given away, 5 being shipped,
-   * 6 handed over for auction, 7 waits for its shipping fee.
-   */
+  /** A `WareStatus`. */
   status: number
   /** The same in words. */
   statusTitle?: string
@@ -21,10 +46,10 @@ export interface WareCard {
   updatedAt?: string
   /** Set while the card is listed for offers. */
   offerId?: number
-  /** 1: `fromOrderNo` is an order; 3: `fromOrderNo` is an auction; 2: `toOrderNo` is an auction. */
+  /** A `WareReason`. */
   fromOrderType?: number
   fromOrderNo?: string | number
-  /** With `status` 7 the order whose payment ships the card. */
+  /** Of an unpaid one the order whose payment ships it. */
   toOrderNo?: string | number
   /** Once the card has a place in the cabinet. */
   cabinetId?: number
@@ -116,7 +141,7 @@ export interface GiftRecord {
   avatarOss?: string
   createdAt?: string
   updatedAt?: string
-  /** 1 accepted, 2 revoked, otherwise waiting. */
+  /** A `GiftStatus`. */
   orderStatus: number
 }
 
@@ -124,7 +149,7 @@ export interface GiftRecord {
 export interface ReAuctionOrder {
   orderNo: string
   cardCount: number
-  /** 0 under review, 1 the user confirms the quotes, 2 cancelled, 3 to be paid out, 4 paid out. */
+  /** A `ReAuctionStatus`. */
   orderStatus: number
   /** Object keys. */
   imgs?: string[] | null

@@ -1,4 +1,5 @@
 import { DeliveryType, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { PlanStatus } from '@/serve/records/negotiation'
 import { splitList } from '@/utils/lists'
 import { centsToYuan, toFen } from '@/utils/money'
 
@@ -13,8 +14,11 @@ export interface TradePlan extends NegociationInfo {
 
 export const emptyPlan = (): TradePlan => ({
   ...{ inYuan: true, negociationId: 0, sellType: SellType.exchange, sellerId: 0, buyerId: 0, sellerCardIds: '', buyerCardIds: '' },
-  ...{ sellerMargin: 0, buyerMargin: 0, sellerPay: 0, buyerPay: 0, diliveryType: DeliveryType.warehouse, bidUserId: 0, status: 0, lockEndTime: '', cardInfo: [] },
+  ...{ sellerMargin: 0, buyerMargin: 0, sellerPay: 0, buyerPay: 0, diliveryType: DeliveryType.warehouse, bidUserId: 0, status: PlanStatus.open, lockEndTime: '', cardInfo: [] },
 })
+
+/** Nobody has agreed to it yet. */
+export const isProposal = ({ status }: Pick<NegociationInfo, 'status'>) => status <= PlanStatus.proposed
 
 /** Nothing when there is none. */
 export function readPlan(info: NegociationInfo | undefined | null): TradePlan | undefined {
@@ -68,7 +72,11 @@ export function planState(plan: TradePlan | undefined, me: number): PlanState {
   const side = isSeller(plan, me) ? 'seller' : Number(plan.buyerId) === me ? 'buyer' : undefined
   // Without a name the open proposal is the buyer's.
   const isMine = plan.bidUserId ? Number(plan.bidUserId) === me : side !== 'seller'
-  if (plan.status === 1) return isMine ? 'waiting' : hasAmount(plan) ? 'pay' : 'confirm'
-  if (plan.status === 3 || plan.status === 4) return side ? (side === (plan.status === 3 ? 'buyer' : 'seller') ? 'paid' : 'pay') : 'none'
-  return ({ 2: 'paying', 5: 'sold', 6: 'off' } as const)[plan.status] ?? 'none'
+  if (plan.status === PlanStatus.proposed) return isMine ? 'waiting' : hasAmount(plan) ? 'pay' : 'confirm'
+  if (plan.status === PlanStatus.buyerPaid || plan.status === PlanStatus.sellerPaid) {
+    const payer = plan.status === PlanStatus.buyerPaid ? 'buyer' : 'seller'
+    return side ? (side === payer ? 'paid' : 'pay') : 'none'
+  }
+  const states = { [PlanStatus.paying]: 'paying', [PlanStatus.sold]: 'sold', [PlanStatus.removed]: 'off' } as const satisfies Record<number, PlanState>
+  return (states as Partial<Record<number, PlanState>>)[plan.status] ?? 'none'
 }

@@ -8,13 +8,14 @@ import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
 import { dataOf, isUnanswered } from '@/serve/operation'
 import { orderApi, SellType, type PostNegociationBody } from '@/serve/order'
+import { PlanStatus } from '@/serve/records/negotiation'
 import { leadToPayment } from '@/services/shell/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import { asGiven, asListOf, readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
 import { askPlan, createAgreement, createProposal, readGone, userIdOf } from './planDeeds'
-import { emptyPlan, hasAmount, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
+import { emptyPlan, hasAmount, isProposal, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
 
 /** `exchange`: cards for cards. `buy`: the other side's cards at their prices. */
 type TradeMode = 'exchange' | 'buy'
@@ -55,7 +56,7 @@ export function useTradePlan(account: string) {
     const info = await askPlan(peer)
     if (question !== known || info === undefined) return info !== undefined
     const found = readPlan(info)
-    if (found && found.status <= (paying ? 4 : 1)) {
+    if (found && (isProposal(found) || (paying && found.status <= PlanStatus.sellerPaid))) {
       // Whoever has folded it away sees it again when there is something new.
       if (JSON.stringify(found) !== JSON.stringify(plan.value)) isOpen.value = true
       take(found)
@@ -84,7 +85,7 @@ export function useTradePlan(account: string) {
       const found = readPlan(info)
       // The other side may have answered before this reply came.
       if (known !== knownThen) void refresh()
-      else if (found && found.status <= 1) take(found)
+      else if (found && isProposal(found)) take(found)
     },
     gone: flag,
     failed: () => void follow(),
@@ -171,8 +172,8 @@ export function useTradePlan(account: string) {
     const found = readPlan(info)
     if (!found) toast('订单已结束')
     else if (found.orderNo) void page.open(detailPage(found), { orderNo: found.orderNo })
-    else if (found.status === 1 && found.sellType === SellType.sale) chooseCards(found)
-    else if (found.status === 1) void edit(0, found)
+    else if (found.status === PlanStatus.proposed && found.sellType === SellType.sale) chooseCards(found)
+    else if (found.status === PlanStatus.proposed) void edit(0, found)
   })
   useEvent('openTradePlan', (asked) => {
     if (page.onTop.value && asked.account === account) void openPlan(asked.negociationId)
@@ -195,7 +196,7 @@ export function useTradePlan(account: string) {
     state,
     step: computed(() => planSteps[state.value]),
     /** An order is cancelled on its own page. */
-    canWithdraw: computed(() => plan.value !== undefined && plan.value.status <= 1),
+    canWithdraw: computed(() => plan.value !== undefined && isProposal(plan.value)),
     busy: computed(() => send.busy || agree.busy || buy.busy || withdraw.busy),
     refresh,
     act: () => plan.value && state.value !== 'none' && planSteps[state.value].acts && agree(plan.value),

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
+import { GiftStatus } from '@/serve/records/warehouse'
 import { findOut } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import type { CardEntry } from '@/utils/cardData'
@@ -17,7 +18,7 @@ async function isTaken(authenticNumber: string | undefined): Promise<boolean | u
   const reply = await orderApi.giftCardList({ pageNumber: 1, page: 1, pageSize: 50, isReceive: 1 })
   if (reply?.resultCode !== 200) return undefined
   // The same card can be given twice: the newest counts.
-  return reply.data?.list?.find((gift) => String(gift.authenticNumber) === authenticNumber)?.orderStatus === 1
+  return reply.data?.list?.find((gift) => String(gift.authenticNumber) === authenticNumber)?.orderStatus === GiftStatus.accepted
 }
 
 /** Takes gifts that others sent. Each is claimed once, whatever is tapped meanwhile. */

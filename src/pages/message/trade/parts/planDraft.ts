@@ -1,5 +1,5 @@
 import { worthOf } from '@/components/cabinet/cardRules'
-import { emptyPlan, isSeller, type TradePlan } from '@/components/chat/trade/tradePlan'
+import { emptyPlan, isProposal, isSeller, type TradePlan } from '@/components/chat/trade/tradePlan'
 import { DeliveryType, SellType, type NegociationCard } from '@/serve/order'
 import { isJersey } from '@/serve/records/cabinet'
 import { addDecimal } from '@/utils/money'
@@ -104,6 +104,6 @@ type DraftState = keyof typeof draftStates
 export function draftState(plan: TradePlan, before: TradePlan, me: number): DraftState {
   if (!plan.negociationId) return 'new'
   if (plan.bidUserId > 0 && Number(plan.bidUserId) === me) return 'waiting'
-  if (plan.status > 1) return 'running'
+  if (!isProposal(plan)) return 'running'
   return JSON.stringify(plan) === JSON.stringify(before) ? 'agreeable' : 'changed'
 }

@@ -6,6 +6,7 @@ import { useFollowing } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
 import { openPages, usePage } from '@/platform/pages'
 import { DeliveryType, type NegociationCard } from '@/serve/order'
+import { PlanStatus } from '@/serve/records/negotiation'
 import { userApi } from '@/serve/user'
 import { leadToPayment } from '@/services/shell/leadToPayment'
 import { openChat } from '@/services/openChat'
@@ -71,7 +72,7 @@ export function useDraft() {
   async function leaveIfChanged(known: Draft['plan'], isStill = () => true): Promise<boolean> {
     const info = await askSilently(() => askPlan(peer.value, known.negociationId))
     const now = readPlan(info)
-    if (info === undefined || !isStill() || (now?.status === 1 && now.bidUserId === known.bidUserId && isAsShown(known, now))) return info !== undefined
+    if (info === undefined || !isStill() || (now?.status === PlanStatus.proposed && now.bidUserId === known.bidUserId && isAsShown(known, now))) return info !== undefined
     toast('交易方案有变化，请在聊天中查看')
     await page.back()
     return true

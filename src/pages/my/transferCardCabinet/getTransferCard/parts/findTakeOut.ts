@@ -2,11 +2,10 @@ import { askOrder } from '@/components/order/askOrder'
 import { readAddress, readOrderData } from '@/components/order/readOrder'
 import { askStays, sayFate } from '@/components/warehouse/askStays'
 import type { WareTakeOutRequest } from '@/serve/order'
+import { WareStatus } from '@/serve/records/warehouse'
 import type { Outcome } from '@/services/outcome'
 
-/** Beside those that lie there still, or are sent already. */
-const waiting = 7
-const shipped = 5
+const { stored, unpaid, shipping } = WareStatus
 
 interface TakenOut {
   /** The order that waits for their fee. */
@@ -17,17 +16,17 @@ interface TakenOut {
 export async function findTakeOut({ authenticNumber: ids, addressID, transSportType }: WareTakeOutRequest): Promise<TakenOut | Outcome | undefined> {
   const stays = await askStays(ids)
   if (!stays) return undefined
-  const elsewhere = stays.find(({ status }) => status !== 0 && status !== waiting && status !== shipped)
+  const elsewhere = stays.find(({ status }) => status !== stored && status !== unpaid && status !== shipping)
   if (elsewhere) return sayFate(elsewhere)
   if (stays.length < ids.length) return '卡片已不在中转仓'
-  const taken = stays.find(({ status }) => status !== 0)
+  const taken = stays.find(({ status }) => status !== stored)
   if (!taken) return false
   // Sent for nothing, they may name no order.
-  if (!taken.toOrderNo) return taken.status === shipped
+  if (!taken.toOrderNo) return taken.status === shipping
   const order = await askOrder(String(taken.toOrderNo))
   if (!order) return undefined
   const { transportType = 0, buyerAddressJson } = readOrderData(order)
   const isSame = transportType === transSportType && (readAddress(buyerAddressJson)?.addressId ?? addressID) === addressID
   if (!isSame || stays.some(({ toOrderNo }) => toOrderNo !== taken.toOrderNo)) return sayFate(taken)
-  return taken.status === waiting ? { unpaid: String(taken.toOrderNo) } : true
+  return taken.status === unpaid ? { unpaid: String(taken.toOrderNo) } : true
 }

@@ -1,8 +1,8 @@
 import { askStays, sayFate } from '@/components/warehouse/askStays'
-import { ReAuctionOrderStatus } from '@/components/warehouse/reAuction'
 import { numberOf } from '@/components/warehouse/wareCards'
 import { dataOf } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
+import { ReAuctionStatus, WareStatus } from '@/serve/records/warehouse'
 import type { Outcome } from '@/services/outcome'
 
 interface HandedOver {
@@ -16,9 +16,9 @@ export async function findReAuction({ authenticNumber: ids, toUserID }: HandedOv
   const stays = await askStays(ids)
   if (!stays) return undefined
   if (stays.length < ids.length) return '卡片已不在中转仓'
-  const left = stays.find(({ status }) => status !== 0)
+  const left = stays.find(({ status }) => status !== WareStatus.stored)
   if (!left) return false
-  const orders = dataOf(await orderApi.wareReAuctionList({ pageNumber: 1, pageSize: 10, orderStatus: ReAuctionOrderStatus.reviewed }))?.list
+  const orders = dataOf(await orderApi.wareReAuctionList({ pageNumber: 1, pageSize: 10, orderStatus: ReAuctionStatus.reviewed }))?.list
   if (!orders) return undefined
   for (const { orderNo, cardCount } of orders) {
     if (cardCount !== ids.length) continue

@@ -1,9 +1,10 @@
-import { ReAuctionOrderStatus, reAuctionStates } from '@/components/warehouse/reAuction'
+import { reAuctionStates } from '@/components/warehouse/reAuction'
 import { numberOf } from '@/components/warehouse/wareCards'
 import type { ReAuctionCard } from '@/serve/order'
+import { ReAuctionStatus } from '@/serve/records/warehouse'
 import { addDecimal, formatThousands } from '@/utils/money'
 
-const { reviewed, quoted, confirmed, paidOut } = ReAuctionOrderStatus
+const { reviewed, quoted, confirmed, paidOut } = ReAuctionStatus
 
 interface Words {
   title: string

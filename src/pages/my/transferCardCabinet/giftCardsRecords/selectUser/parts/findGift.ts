@@ -2,23 +2,22 @@ import { askStays, sayFate } from '@/components/warehouse/askStays'
 import { numberOf } from '@/components/warehouse/wareCards'
 import { dataOf } from '@/serve/operation'
 import { orderApi, type GiftRequest } from '@/serve/order'
+import { GiftStatus, WareStatus } from '@/serve/records/warehouse'
 import { userApi } from '@/serve/user'
 import type { Outcome } from '@/services/outcome'
-
-const revoked = 2
 
 /** Whether cards have gone to whom they were given: they may have gone elsewhere, from the account's other phone. Nothing while nobody can say. */
 export async function findGift({ authenticNumber: ids, toUserID }: Pick<GiftRequest, 'authenticNumber' | 'toUserID'>): Promise<Outcome | undefined> {
   const stays = await askStays(ids)
   if (!stays) return undefined
-  const elsewhere = stays.find(({ status }) => status !== 0)
+  const elsewhere = stays.find(({ status }) => status !== WareStatus.stored)
   if (stays.length > 0) return elsewhere ? sayFate(elsewhere) : false
   const [gifts, receiver] = await Promise.all([orderApi.giftCardList({ pageNumber: 1, page: 1, pageSize: 50, isReceive: 0 }), userApi.getOtherUserInfo(toUserID)])
   const person = dataOf(receiver)
   const records = dataOf(gifts)?.list
   if (!person || !records) return undefined
   // The newest of each card comes first. Receivers go by their name there.
-  const own = ids.map((id) => records.find((record) => numberOf(record) === id && record.orderStatus !== revoked))
+  const own = ids.map((id) => records.find((record) => numberOf(record) === id && record.orderStatus !== GiftStatus.revoked))
   const other = own.find((record) => record && record.nickName !== person.nickName)
   if (other) return `「${other.title}」已赠送给${other.nickName}`
   return own.includes(undefined) ? undefined : true

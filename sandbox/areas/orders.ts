@@ -1,4 +1,4 @@
-import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
+import { CouponType, DeliveryType, officialSeller, orderApi, OrderStatus, SellType, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
 import { AddressStep } from '@/utils/cardData'
 import { requireUser } from '../accounts'
 import { findAddress, isComplete, proposedAddresses } from '../addresses'
@@ -166,7 +166,7 @@ answer(orderApi.batchPayOrder, (asked) => {
       shipFeeDetail,
       balancePay: fromWallet,
       payAmount: amount - fromWallet,
-      coupon: coupons.filter(({ couponType }) => couponType === 1),
+      coupon: coupons.filter(({ couponType }) => couponType === CouponType.redPacket),
       couponUseInfo: Object.fromEntries(bills.filter(({ bill }) => bill.coupons.length).map(({ order, bill }) => [order.orderNo, bill.coupons])),
     }
   }

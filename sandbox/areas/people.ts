@@ -1,4 +1,5 @@
 import { orderApi } from '@/serve/order'
+import { verified } from '@/serve/records/user'
 import { userApi, type FollowEntry, type FollowState, type WelcomeWord } from '@/serve/user'
 import { accounts, broker, collector, memberIds, requireUser, seller } from '../accounts'
 import { act, answer, cutPage, fail, say, state } from '../answer'
@@ -32,7 +33,7 @@ answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
   const account = accounts.get(Number(params.userId))
   if (!account) return {}
   const { userId, introduction } = account
-  const own = { certifyStatus: account.identityVerified ? 2 : 0, actorOpenId: signers.has(userId) ? 'sandbox' : undefined, lockAgentProfit: userId === broker ? 1 : 0 }
+  const own = { certifyStatus: account.identityVerified ? verified : 0, actorOpenId: signers.has(userId) ? 'sandbox' : undefined, lockAgentProfit: userId === broker ? 1 : 0 }
   return {
     ...profileOf(userId),
     ...describePerson(userId),
@@ -171,6 +172,6 @@ answer({ method: 'POST', path: '/sandbox/face' }, ({ params: { id = '' } }) => {
   const account = accounts.get(faceChecks.get(id) ?? 0)
   if (account) account.identityVerified = true
 })
-answer(userApi.getCertifyResult, (asked) => ({ code: requireUser(asked).identityVerified ? 2 : 1 }))
+answer(userApi.getCertifyResult, (asked) => ({ code: requireUser(asked).identityVerified ? verified : 1 }))
 
 answer(userApi.getShareResult, () => null)

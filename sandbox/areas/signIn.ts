@@ -1,4 +1,5 @@
 import { captchaApi, type CaptchaAnswer } from '@/serve/captcha'
+import { verified } from '@/serve/records/user'
 import { userApi, userLogout } from '@/serve/user'
 import { accountOfPhone, accounts, captchaText, createToken, endToken, nickNameOf, requireUser, smsCode, userOfToken, type Account } from '../accounts'
 import { answer, fail, refuse, say, state } from '../answer'
@@ -53,7 +54,7 @@ answer(userApi.getUserInfo, (asked) => {
     avatarOss: avatar,
     introduceSign: introduction,
     loginName: phone,
-    certifyStatus: identityVerified ? 2 : 0,
+    certifyStatus: identityVerified ? verified : 0,
     isSettingGiftPwd: hasGiftPassword(userId),
     accountNo: card?.accountNo ?? '',
     bankName: card?.bankName,

@@ -1,4 +1,4 @@
-import { DeliveryType, officialSeller, SellType, type FeeDetail, type OrderCoupon } from '@/serve/order'
+import { CouponType, DeliveryType, officialSeller, SellType, type FeeDetail, type OrderCoupon } from '@/serve/order'
 import { broker } from '../accounts'
 import { configuration } from '../configuration'
 import { balanceOf } from '../money'
@@ -22,7 +22,7 @@ function postageOf(order: Order, delivery: DeliveryType, total: number): number 
 
 /** Red packets were won with the auction; vouchers are chosen. */
 const redPacketsOf = ({ data }: Order) =>
-  (JSON.parse(data.buyerCoupons ?? '[]') as OrderCoupon[]).filter(({ couponType }) => couponType === 1)
+  (JSON.parse(data.buyerCoupons ?? '[]') as OrderCoupon[]).filter(({ couponType }) => couponType === CouponType.redPacket)
 
 export interface Bill {
   delivery: DeliveryType

@@ -1,4 +1,4 @@
-import { DeliveryType, ebayBuyer, officialSeller, OrderStatus, SellType, type OrderCoupon, type OrderJsonData } from '@/serve/order'
+import { CouponType, DeliveryType, ebayBuyer, officialSeller, OrderStatus, SellType, type OrderCoupon, type OrderJsonData } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { broker, collector, memberIds, seller } from '../accounts'
 import { addressesOf } from '../addresses'
@@ -13,7 +13,7 @@ const ahead = (hours: number) => timeText(now() + hours * hour)
 
 /** Won at the platform's own auctions, and lying in one of its warehouses until they are paid. */
 function addWins() {
-  const redPacket: OrderCoupon = { couponId: 900, couponType: 1, name: '红包抵扣', deductAmount: 5000 }
+  const redPacket: OrderCoupon = { couponId: 900, couponType: CouponType.redPacket, name: '红包抵扣', deductAmount: 5000 }
   for (let i = 0; i < 25; i++) {
     const price = [12_680, 60, 35, 860, 128, 4122, 99][i % 7] ?? 60
     const card = createCard(800_001 + i, officialSeller, 40 + i, { rmbPrice: price })
@@ -122,8 +122,8 @@ function addTrades() {
   createOrder({ ...offer, subType: 2, buyerId: collector, buyerPay: 45_000, status: OrderStatus.paid, diliveryType: DeliveryType.pickup, sellerCabinetBrief: sold(), data: { buyerPayTime, buyerPickupCode: '630291' } })
   parcel(createOrder({ ...offer, buyerId: collector, buyerPay: 39_800, buyerFeeV2: 800, status: OrderStatus.shipped, sellerCabinetBrief: sold(), data: { buyerPayTime, buyerAddressJson } }), seller)
   const coupons: OrderCoupon[] = [
-    { couponId: 901, couponType: 2, name: '30元竞价抵用券', deductAmount: 3000 },
-    { couponId: 902, couponType: 1, name: '红包抵扣', deductAmount: 5000 },
+    { couponId: 901, couponType: CouponType.voucher, name: '30元竞价抵用券', deductAmount: 3000 },
+    { couponId: 902, couponType: CouponType.redPacket, name: '红包抵扣', deductAmount: 5000 },
   ]
   const card = createCard(800_200, officialSeller, 41, { rmbPrice: 3980 })
   const auction = createOrder({

@@ -1,4 +1,4 @@
-import type { DiscountCoupon, OrderCoupon } from '@/serve/order'
+import { CouponType, type DiscountCoupon, type OrderCoupon } from '@/serve/order'
 import { collector } from '../accounts'
 import { now, state, take, timeText } from '../answer'
 
@@ -33,7 +33,7 @@ export function applyVouchers(userId: number, couponIds: readonly number[], amou
     .map(({ couponId, name, amount: value, expireDate }) => {
       const deductAmount = Math.min(left, value)
       left -= deductAmount
-      return { couponId, couponType: 2, name, deductAmount, expireDate }
+      return { couponId, couponType: CouponType.voucher, name, deductAmount, expireDate }
     })
 }
 

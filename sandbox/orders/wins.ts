@@ -1,4 +1,4 @@
-import { DeliveryType, officialSeller, OrderStatus, SaleStatus, SellType, type OrderCoupon } from '@/serve/order'
+import { CouponType, DeliveryType, officialSeller, OrderStatus, SaleStatus, SellType, type OrderCoupon } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { readTime } from '@/utils/time'
 import { state, timeText } from '../answer'
@@ -34,7 +34,7 @@ export function settleWins(ms: number) {
     const shop = { ...place, warehouseId: 3, warehouseName: describePerson(ownerId)?.nickName ?? '', defaultFlag: 0 }
     const buyerPay = toFen(standing.price)
     // One yuan is always left to pay.
-    const redPacket: OrderCoupon = { couponId: auctionItemId, couponType: 1, name: '红包抵扣', deductAmount: Math.min(redPackets.get(buyerId) ?? 0, buyerPay - 100) }
+    const redPacket: OrderCoupon = { couponId: auctionItemId, couponType: CouponType.redPacket, name: '红包抵扣', deductAmount: Math.min(redPackets.get(buyerId) ?? 0, buyerPay - 100) }
     const order = createOrder({
       sellType: SellType.auction,
       subType: 0,

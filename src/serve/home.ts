@@ -1,12 +1,15 @@
 import type { CabinetCard } from './cabinet'
 import { del, get, post } from './operation'
 
+/** What a tap on a banner opens. */
+export const BannerTarget = { person: 2, group: 3, page: 4, picture: 5, miniProgram: 6 } as const
+
 export interface SystemBanner {
   /** Address of the picture. */
   bannerImg: string
-  /** Its form depends on `bannerTargetType`. */
+  /** Ids of people, the chat's id of a group, a page, or the picture with its mini program. */
   bannerTarget: string
-  /** 2 user ids to chat with, 3 a group, 4 a page, 5 a picture, 6 a picture and a mini program. */
+  /** A `BannerTarget`. */
   bannerTargetType: number
 }
 

@@ -1,6 +1,9 @@
 import type { Moves } from '@/platform/pages'
 import { useUserStore, type AdDisplayRecord, type PopViewKey } from '@/store/user'
 
+/** How often an advert may show. */
+const PopMode = { limited: 0, daily: 1, always: 2 } as const
+
 /** An advert that waits for the page of its place. */
 export interface PopViewAd {
   route: PopViewKey
@@ -8,7 +11,7 @@ export interface PopViewAd {
   pathname: string
   /** For `runEventUrl`. */
   adEvent: string
-  /** How often it may show: 0 so many times, 1 once a day, 2 always. */
+  /** A `PopMode`. */
   mode: number
   /** How it was shown so far. */
   type: AdDisplayRecord
@@ -25,9 +28,9 @@ const today = () => new Date().toDateString()
 
 /** Whether an advert's limit lets it show once more. */
 export function isAdDue({ popMode, popFrequency }: AdLimit, shown: AdDisplayRecord | undefined): boolean {
-  if (!shown || Number(popMode) === 2) return true
-  if (Number(popMode) === 1) return shown.lastPopDate !== today()
-  return Number(popMode) === 0 && (shown.popFrequency || 1) < Number(popFrequency)
+  if (!shown || Number(popMode) === PopMode.always) return true
+  if (Number(popMode) === PopMode.daily) return shown.lastPopDate !== today()
+  return Number(popMode) === PopMode.limited && (shown.popFrequency || 1) < Number(popFrequency)
 }
 
 /** An advert that waits already, from an earlier visit to the home page, waits once. */
@@ -37,8 +40,8 @@ export function queuePopView(advert: PopViewAd): void {
 }
 
 function count({ mode, type }: PopViewAd): AdDisplayRecord {
-  if (mode === 2) return { popFrequency: 1, lastPopDate: '' }
-  return mode === 0 || mode === 1 ? { popFrequency: (type.popFrequency ?? 0) + 1, lastPopDate: today() } : type
+  if (mode === PopMode.always) return { popFrequency: 1, lastPopDate: '' }
+  return mode === PopMode.limited || mode === PopMode.daily ? { popFrequency: (type.popFrequency ?? 0) + 1, lastPopDate: today() } : type
 }
 
 /** Shows the adverts that wait for a place, all on one page. For a place's page to call once it is there. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getBillStatusText, maskPhone, maskPrivacy } from './text'
+import { maskPhone, maskPrivacy } from './text'
 
 test.each([
   [maskPrivacy('张三', 1), '张*'],
@@ -9,8 +9,6 @@ test.each([
   [maskPrivacy('abcd@mail.com'), 'abcd@mail.com'],
   [maskPhone('13812345678'), '138****5678'],
   [maskPhone('123456'), '123456'],
-  [getBillStatusText('balance', { addFrozeWithdraw: -100, addBalance: 100, desc: '退回[卡号有误]' }), '提现失败！卡号有误'],
-  [getBillStatusText('margin', { addFrozeWithdraw: 100, addBalance: -100 }), '提现成功'],
 ])('%#: %s', (found, expected) => {
   expect(found).toBe(expected)
 })

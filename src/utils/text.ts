@@ -15,23 +15,6 @@ export function maskPhone(phone: string | null | undefined): string {
   return `${phone.slice(0, kept)}****${phone.slice(kept + 4)}`
 }
 
-interface BillChange {
-  addFrozeWithdraw?: number
-  addBalance?: number
-  AddAuctionMarginBalance?: number
-  desc?: string
-}
-
-/** How a withdrawal from the wallet ("balance") or from the deposit ("margin") stands. */
-export function getBillStatusText(kind: 'balance' | 'margin', bill: BillChange): string {
-  const frozen = bill.addFrozeWithdraw ?? 0
-  const change = (kind === 'balance' ? bill.addBalance : bill.AddAuctionMarginBalance) ?? 0
-  if (frozen > 0 && change < 0) return '审核中,预计提现后24-48小时内到账'
-  if (frozen < 0 && change > 0) return `提现失败！${/\[([^\]]+)\]/.exec(bill.desc ?? '')?.[1] ?? ''}`
-  if (frozen > 0 && change === 0) return '提现成功'
-  return bill.desc ?? ''
-}
-
 /** Nothing for what is no phone number: some people sign in by other names. */
 export const maskLoginPhone = (loginName: string | null | undefined) => (/^\+?\d+$/.test(loginName ?? '') ? maskPhone(loginName) : '')
 

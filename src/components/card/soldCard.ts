@@ -1,8 +1,12 @@
 import type { CardPriceItem } from '@/serve/home'
 import type { SoldTradeRecord } from '@/serve/card'
 
-/** 0 overseas, in US dollars; 1 at home, in yuan. */
-export type Market = 0 | 1
+/** Overseas prices are in US dollars, those at home in yuan. */
+export const Market = { overseas: 0, home: 1 } as const
+export type Market = (typeof Market)[keyof typeof Market]
+
+/** Of a page's query, or a record: what names none was sold at home. */
+export const readMarket = (value: unknown): Market => (value === Market.overseas ? Market.overseas : Market.home)
 
 export const marketNames = ['国外', '国内'] as const
 

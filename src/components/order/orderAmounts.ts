@@ -1,5 +1,5 @@
 import { Big } from 'big.js'
-import { OrderStatus, SellType, type CabinetBrief, type OrderCoupon, type OrderInfo } from '@/serve/order'
+import { CouponType, OrderStatus, SellType, type CabinetBrief, type OrderCoupon, type OrderInfo } from '@/serve/order'
 import { isJersey } from '@/serve/records/cabinet'
 import { centsToYuan, computeFee, findFeeTier, formatThousands, getFeeRate, multiplyRoundDown, readFeeTiers } from '@/utils/money'
 import { cardsFor, isExchange, isOffer, isSoldToEbay, readCoupons, readOrderData, sideOf, type OrderSide } from './readOrder'
@@ -75,7 +75,7 @@ export function rowAmounts(order: OrderInfo, me: number): RowAmounts {
   const side = sideOf(order, me)
   const parts = readParts(order, side ?? 'seller')
   const { data } = parts
-  const redPackets = readCoupons(data.buyerCoupons || data.sellerCoupons).filter(({ couponType, name }) => couponType === 1 || name === redPacketName)
+  const redPackets = readCoupons(data.buyerCoupons || data.sellerCoupons).filter(({ couponType, name }) => couponType === CouponType.redPacket || name === redPacketName)
   const redPacket = deducted(redPackets)
   return {
     receivable: show(receivableOf(order, side, parts)),

@@ -1,4 +1,4 @@
-import type { OrderInfo } from '@/serve/order'
+import { CouponType, type OrderInfo } from '@/serve/order'
 import { getRemainingMs, readTime } from '@/utils/time'
 import { readCoupons, readOrderData } from './readOrder'
 
@@ -23,7 +23,7 @@ export function hasSurplus(byWorth: readonly ChosenVoucher[], payable: number): 
 export function keptVouchers(order: OrderInfo): ChosenVoucher[] {
   const { buyerCoupons, sellerCoupons } = readOrderData(order)
   return readCoupons(buyerCoupons || sellerCoupons)
-    .filter(({ couponType }) => couponType === 2)
+    .filter(({ couponType }) => couponType === CouponType.voucher)
     .map(({ couponId, deductAmount = 0, expireDate }) => ({ couponId, amount: deductAmount, expireDate }))
 }
 

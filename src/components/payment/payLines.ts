@@ -1,7 +1,7 @@
 import type { Big } from 'big.js'
 import type { AmountLine } from '@/components/order/orderAmounts'
 import { isStillValid, redPacketName } from '@/components/order/vouchers'
-import type { FeeDetail, OrderCoupon } from '@/serve/order'
+import { CouponType, type FeeDetail, type OrderCoupon } from '@/serve/order'
 import { centsToYuan, formatThousands } from '@/utils/money'
 
 // Lines and sums of what has to be paid. Amounts in fen, as the backend has them.
@@ -12,7 +12,7 @@ export const deduction = (label: string, fen: number): AmountLine => ({ label, a
 
 const redPacketsOf = (coupons: FeeDetail['coupon']) =>
   (coupons ?? [])
-    .filter(({ couponType, deductAmount = 0 }) => couponType === 1 && deductAmount > 0)
+    .filter(({ couponType, deductAmount = 0 }) => couponType === CouponType.redPacket && deductAmount > 0)
     .sort((a, b) => Number(b.name === redPacketName) - Number(a.name === redPacketName))
 
 const deducted = (coupons: readonly OrderCoupon[]) => coupons.reduce((sum, { deductAmount = 0 }) => sum + Math.max(0, deductAmount), 0)
@@ -28,4 +28,4 @@ export const deductionLines = (fees: FeeDetail): AmountLine[] => [
 
 /** What vouchers take off, in fen: only what the backend has applied. */
 export const voucherTotal = (coupons: readonly OrderCoupon[] | null | undefined) =>
-  deducted((coupons ?? []).filter(({ couponType, expireDate }) => couponType === 2 && isStillValid(expireDate)))
+  deducted((coupons ?? []).filter(({ couponType, expireDate }) => couponType === CouponType.voucher && isStillValid(expireDate)))

@@ -1,12 +1,11 @@
 import { reactive, ref } from 'vue'
 import { confirm } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
+import { verified } from '@/serve/records/user'
 import { userApi } from '@/serve/user'
 import { tellOutcome } from '@/services/outcome'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
-
-const verified = 2
 
 /** What only people with a verified identity may do. Others are led to the verification: after a question with this text, or without a text at once. `ending` as in `confirm`. */
 export function useIdentityGate(text = '', ending?: () => string) {

@@ -1,4 +1,4 @@
-import type { Market } from '@/components/card/soldCard'
+import { Market } from '@/components/card/soldCard'
 
 /** Sales of a market; without one the cards of the catalogue. */
 export interface PriceTab {
@@ -6,5 +6,5 @@ export interface PriceTab {
   market?: Market
 }
 
-export const tradeTabs: readonly PriceTab[] = [{ name: '国外交易', market: 0 }, { name: '国内交易', market: 1 }]
+export const tradeTabs: readonly PriceTab[] = [{ name: '国外交易', market: Market.overseas }, { name: '国内交易', market: Market.home }]
 export const catalogueTab: PriceTab = { name: 'Checklist' }

@@ -1,4 +1,4 @@
-import type { Market } from '@/components/card/soldCard'
+import { Market } from '@/components/card/soldCard'
 import { createFilter } from '@/components/list/createFilter'
 import type { TradeSearchBody } from '@/serve/card'
 import { divideByRate } from '@/utils/money'
@@ -38,7 +38,7 @@ const lastSecond = 24 * 3600 - 1
 
 /** The rest of it. Prices are asked for in the market's own money. */
 export function fieldsOf({ lowest, highest, deal, platform, from, to }: TradeWishes, market: Market, rate: number): Partial<TradeSearchBody> {
-  const price = (yuan: string) => (market === 0 ? divideByRate(yuan, rate, 0) : Number(yuan))
+  const price = (yuan: string) => (market === Market.overseas ? divideByRate(yuan, rate, 0) : Number(yuan))
   const [start, end] = [readTime(from), readTime(to)]
   return {
     ...((lowest || highest) && { priceZone: [lowest ? price(lowest) : 0, highest ? price(highest) : -1] }),

@@ -1,6 +1,5 @@
 import type { StateTone } from '@/look/StateTag.vue'
 import type { BillRecord } from '@/serve/wallet'
-import { getBillStatusText } from '@/utils/text'
 import { shownYuan } from './amounts'
 
 /** An account's history tells of the wallet or of a deposit: each with amounts of its own. */
@@ -37,10 +36,15 @@ export function billTarget(book: Book, { type, desc = '', orderNo }: BillRecord)
   return auctionItemId ? { auctionItemId } : undefined
 }
 
+/** What is held back waits for the bank: once it has left, or come back, the withdrawal has ended. */
+function withdrawalState({ addFrozeWithdraw: held = 0, desc = '' }: BillRecord, change: number): { status: string; tone: StateTone } {
+  if (held > 0 && change < 0) return { status: '审核中,预计提现后24-48小时内到账', tone: 'wait' }
+  if (held < 0 && change > 0) return { status: `提现失败！${/\[([^\]]+)\]/.exec(desc)?.[1] ?? ''}`, tone: 'bad' }
+  return { status: held > 0 && change === 0 ? '提现成功' : desc, tone: 'over' }
+}
+
 /** How a withdrawal stands, and how much it is about. */
 export function readWithdrawal(book: Book, bill: BillRecord) {
   const change = changeOf(book, bill)
-  const status = getBillStatusText(book === 'wallet' ? 'balance' : 'margin', bill)
-  const tone: StateTone = status.includes('失败') ? 'bad' : status.startsWith('审核中') ? 'wait' : 'over'
-  return { amount: shownYuan(change === 0 ? (bill.addFrozeWithdraw ?? 0) : change), status, tone }
+  return { amount: shownYuan(change === 0 ? (bill.addFrozeWithdraw ?? 0) : change), ...withdrawalState(bill, change) }
 }

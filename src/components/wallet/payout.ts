@@ -1,7 +1,11 @@
 import type { StoredUserInfo } from '@/serve/user'
 
-/** Where money that is taken out goes: 0 to the bound bank card, 1 to the Alipay account. */
-export type WithdrawType = 0 | 1
+/** Where money that is taken out goes: to the bound bank card, or the Alipay account. */
+export const WithdrawType = { bank: 0, aliPay: 1 } as const
+export type WithdrawType = (typeof WithdrawType)[keyof typeof WithdrawType]
+
+/** Of a page's query. */
+export const readWithdrawType = (value: unknown): WithdrawType => (Number(value) === WithdrawType.aliPay ? WithdrawType.aliPay : WithdrawType.bank)
 
 interface AliPayRule {
   isEnableAliPayAccounts: boolean
@@ -12,7 +16,7 @@ interface AliPayRule {
 export const canUseAliPay = (userId: number, { isEnableAliPayAccounts, canAliPayAccountIds }: AliPayRule): boolean =>
   userId !== 0 && isEnableAliPayAccounts && (canAliPayAccountIds === '' || canAliPayAccountIds.split(',').includes(String(userId)))
 
-export const payoutNames: Record<WithdrawType, string> = { 0: '银行卡', 1: '支付宝' }
+export const payoutNames: Record<WithdrawType, string> = { [WithdrawType.bank]: '银行卡', [WithdrawType.aliPay]: '支付宝' }
 
 export const cardKind = ({ bankAccountType }: Pick<StoredUserInfo, 'bankAccountType'>) => (bankAccountType === 'DEBIT' ? '储蓄卡' : '信用卡')
 

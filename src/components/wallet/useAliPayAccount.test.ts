@@ -16,7 +16,7 @@ test('a corrected name that never arrived is not called bound', async () => {
   answer(walletApi.getAccountAliPayInfoList, [account])
   answer(walletApi.setAccountAliPayInfo, noReply)
   const done = vi.fn()
-  const bind = useAliPayAccount('绑定', done)
+  const bind = useAliPayAccount('bind', done)
   void bind({ ...account, name: '林远' }, '1234')
   await vi.runAllTimersAsync()
   expect([dialogs.questions[0]?.title, done.mock.calls.length]).toEqual(['没有查到这次绑定', 0])

@@ -4,10 +4,12 @@ import { loadAliPayAccounts } from '@/services/payoutAccounts'
 import { useUserStore } from '@/store/user'
 import { maskPrivacy } from '@/utils/text'
 
+const names = { bind: '绑定', unbind: '解绑' }
+
 /** Binds an Alipay account, or takes one away. `done` follows once the list tells of it. */
-export function useAliPayAccount(name: '绑定' | '解绑', done: () => unknown) {
+export function useAliPayAccount(deed: keyof typeof names, done: () => unknown) {
   const change = createMoneyAction({
-    name,
+    name: names[deed],
     detail: ({ aliPayLogonId }) => String(maskPrivacy(aliPayLogonId, 2)),
     content: ({ aliPayLogonId, realName }) => [aliPayLogonId, realName],
     send: (request: AliPayAccountRequest) => walletApi.setAccountAliPayInfo(request),
@@ -22,5 +24,5 @@ export function useAliPayAccount(name: '绑定' | '解绑', done: () => unknown)
     },
     doneBefore: loadAliPayAccounts,
   })
-  return ({ aliPayLogonId, name: realName }: AliPayAccount, smsCode: string) => change({ smsCode, aliPayLogonId, realName, isDel: name === '解绑' })
+  return ({ aliPayLogonId, name: realName }: AliPayAccount, smsCode: string) => change({ smsCode, aliPayLogonId, realName, isDel: deed === 'unbind' })
 }

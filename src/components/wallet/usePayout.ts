@@ -4,7 +4,7 @@ import type { Moves } from '@/platform/pages'
 import { areAliPayAccountsKnown, loadAliPayAccounts } from '@/services/payoutAccounts'
 import { loadSignedInUser } from '@/services/signIn'
 import { useUserStore } from '@/store/user'
-import { canUseAliPay, isEnough, lowestText, payoutNames, type WithdrawType } from './payout'
+import { canUseAliPay, isEnough, lowestText, payoutNames, WithdrawType } from './payout'
 import { usePayoutAccounts } from './usePayoutAccounts'
 
 interface Withdrawal {
@@ -25,14 +25,14 @@ export function usePayout(page: Moves) {
   const isAliPayAllowed = computed(() => canUseAliPay(user.userConfig.userId ?? 0, user))
 
   async function chooseWay(balance: number | undefined): Promise<WithdrawType | undefined> {
-    if (!isAliPayAllowed.value) return 0
+    if (!isAliPayAllowed.value) return WithdrawType.bank
     const offersCard = card.value || (user.withdrawEnableBank && balance !== 0)
     const ways = offersCard ? ['提现到支付宝 (推荐)', '提现到银行卡'] : ['提现到支付宝 (推荐)']
-    return ([1, 0] as const)[await chooseAction(ways, { title: '选择提现方式' })]
+    return [WithdrawType.aliPay, WithdrawType.bank][await chooseAction(ways, { title: '选择提现方式' })]
   }
 
-  const hasAccount = (way: WithdrawType) => (way === 0 ? Boolean(card.value) : hasAliPay.value)
-  const readAccounts = async (way: WithdrawType) => (way === 0 ? (await loadSignedInUser()) === 200 : loadAliPayAccounts())
+  const hasAccount = (way: WithdrawType) => (way === WithdrawType.bank ? Boolean(card.value) : hasAliPay.value)
+  const readAccounts = async (way: WithdrawType) => (way === WithdrawType.bank ? (await loadSignedInUser()) === 200 : loadAliPayAccounts())
 
   /** Asks where the money shall go, and whether it can. Nothing when it goes nowhere yet. */
   async function startWithdrawal({ balance, withdrawable, any = false }: Withdrawal): Promise<WithdrawType | undefined> {

@@ -7,7 +7,7 @@ import { useUserStore } from '@/store/user'
 import { toFen } from '@/utils/money'
 import { createSingleFlight } from '@/utils/timing'
 import { shownYuan } from './amounts'
-import type { WithdrawType } from './payout'
+import { WithdrawType } from './payout'
 import { usePayoutAccounts } from './usePayoutAccounts'
 import { isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type Pot } from './withdrawal'
 
@@ -35,7 +35,7 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
 
   const user = useUserStore()
   const readAccounts = usePayoutAccounts(() => true)
-  const recipient = () => (withdrawType === 1 ? JSON.stringify(user.aliPayAccounts[0]) : user.userConfig.accountNo)
+  const recipient = () => (withdrawType === WithdrawType.aliPay ? JSON.stringify(user.aliPayAccounts[0]) : user.userConfig.accountNo)
   watch(recipient, holdTaps)
 
   const withdraw = createMoneyAction<Withdrawal>({
@@ -63,7 +63,7 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
     const [known, isRead] = withdraw.unknown ? [[], true] : await Promise.all([readWithdrawals(pot), readAccounts()])
     if (!known || !isRead) return toast('网络异常，请重试')
     if (recipient() !== shown) return toast('收款账户有变化，请核对后再提交', { duration: 3000 })
-    await withdraw({ amount: toFen(yuan.value), isAliPay: withdrawType === 1, known: [...known] })
+    await withdraw({ amount: toFen(yuan.value), isAliPay: withdrawType === WithdrawType.aliPay, known: [...known] })
   }
 
   return { available, yuan, smsCode, load, submit }

@@ -165,9 +165,11 @@ export interface OrderJsonData {
   usdRate?: number | string
 }
 
+export const CouponType = { redPacket: 1, voucher: 2 } as const
+
 export interface OrderCoupon {
   couponId: number
-  /** 1 red packet, 2 voucher. */
+  /** A `CouponType`. */
   couponType: number
   name?: string
   /** Fen; lines without any are not shown. */

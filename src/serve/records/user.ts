@@ -1,5 +1,8 @@
 import { asNumber, asRecord } from '@/utils/records'
 
+/** Of an identity. */
+export const verified = 2
+
 /** Set when not 0 or false; the backend sends both forms. */
 export type Flag = boolean | number
 
@@ -12,7 +15,7 @@ export interface StoredUserInfo {
   introduceSign?: string
   /** The phone number the user signs in with. */
   loginName?: string
-  /** 2 = identity verified. */
+  /** `verified`, once the person's identity is. */
   certifyStatus?: number
   /** Number of the bound bank card; empty while no card is bound. */
   accountNo?: string
@@ -62,7 +65,7 @@ export interface UserProfile extends ListedPerson {
   roleTag?: number
   /** Verified seller of jerseys and memorabilia. */
   jerseyVflag?: Flag
-  /** Own profile: 2 = identity verified. */
+  /** Own profile: `verified`, once the person's identity is. */
   certifyStatus?: number
   /** Own profile: 1 = the broker's proceeds are locked until invoiced. */
   lockAgentProfit?: number | string
@@ -183,7 +186,7 @@ export interface CertifyStart {
 }
 
 export interface CertifyResult {
-  /** 2 = verified. */
+  /** `verified`, or anything else. */
   code?: number
 }
 

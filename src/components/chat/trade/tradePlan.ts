@@ -67,6 +67,8 @@ export const planSteps = {
 
 type PlanState = keyof typeof planSteps
 
+const settled: Partial<Record<number, PlanState>> = { [PlanStatus.paying]: 'paying', [PlanStatus.sold]: 'sold', [PlanStatus.removed]: 'off' }
+
 export function planState(plan: TradePlan | undefined, me: number): PlanState {
   if (!plan?.negociationId) return 'none'
   const side = isSeller(plan, me) ? 'seller' : Number(plan.buyerId) === me ? 'buyer' : undefined
@@ -77,6 +79,5 @@ export function planState(plan: TradePlan | undefined, me: number): PlanState {
     const payer = plan.status === PlanStatus.buyerPaid ? 'buyer' : 'seller'
     return side ? (side === payer ? 'paid' : 'pay') : 'none'
   }
-  const states = { [PlanStatus.paying]: 'paying', [PlanStatus.sold]: 'sold', [PlanStatus.removed]: 'off' } as const satisfies Record<number, PlanState>
-  return (states as Partial<Record<number, PlanState>>)[plan.status] ?? 'none'
+  return settled[plan.status] ?? 'none'
 }

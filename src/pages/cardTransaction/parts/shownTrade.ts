@@ -1,4 +1,4 @@
-import { soldPicture, type Market } from '@/components/card/soldCard'
+import { Market, readMarket, soldPicture } from '@/components/card/soldCard'
 import { shareWithLog } from '@/services/sharing'
 import { getCardImageUrl } from '@/utils/images'
 import { asNumber, asRecord, asText, readJson } from '@/utils/records'
@@ -41,7 +41,7 @@ export function readTrade(data: unknown): ShownTrade | undefined {
     // As the row has it that leads here.
     bids: record.bids || record.currBidIndex || 0,
     price,
-    type: type === 0 ? 0 : 1,
+    type: readMarket(type),
     sold_date: soldDate,
     isAuction: !soldDate && (record.auction || record.isAuction),
   }
@@ -50,7 +50,7 @@ export function readTrade(data: unknown): ShownTrade | undefined {
 export function shareTrade(trade: ShownTrade) {
   const { originalTitle, image, price, type, isAuction } = trade
   shareWithLog(
-    { title: `【查卡价】${originalTitle}`, summary: `${isAuction ? '当前价格' : '成交价格'} (${type === 0 ? '$' : '￥'}${price})`, imageUrl: image && getCardImageUrl(image, false) },
+    { title: `【查卡价】${originalTitle}`, summary: `${isAuction ? '当前价格' : '成交价格'} (${type === Market.overseas ? '$' : '￥'}${price})`, imageUrl: image && getCardImageUrl(image, false) },
     { shareType: 'startCardShare', url: 'startCardShare.html', urlParams: `?data=${encodeURIComponent(JSON.stringify(trade))}` },
   )
 }

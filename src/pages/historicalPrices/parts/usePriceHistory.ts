@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import type { Market } from '@/components/card/soldCard'
+import { Market } from '@/components/card/soldCard'
 import { useRecord } from '@/components/page/useRecord'
 import { cardApi, type HistoryPeriod } from '@/serve/card'
 import { useUserStore } from '@/store/user'
@@ -8,7 +8,7 @@ import { drawHistory, readGrades } from './priceHistory'
 /** What copies of a card were sold for: in one market, of one grade, in one period. */
 export function usePriceHistory(id: number) {
   const user = useUserStore()
-  const market = ref<Market>(0)
+  const market = ref<Market>(Market.overseas)
   const period = ref<HistoryPeriod>('')
   /** Of the choices; nothing before the user has chosen. */
   const tapped = ref<number>()

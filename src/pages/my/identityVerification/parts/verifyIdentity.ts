@@ -1,5 +1,6 @@
 import { checkFace, faceCheckInfo, PhoneError } from '@/platform/phone'
 import { isUnanswered } from '@/serve/operation'
+import { verified } from '@/serve/records/user'
 import { userApi, type CertifyStart } from '@/serve/user'
 
 /** `unknown`: nobody could say. `unable`: the phone has no face check. Nothing: refused, and the user has been told why. */
@@ -9,7 +10,7 @@ async function readResult(): Promise<Outcome> {
   const reply = await userApi.getCertifyResult(undefined, { hideLoading: false })
   if (isUnanswered(reply)) return 'unknown'
   if (reply?.resultCode !== 200) return undefined
-  return reply.data?.code === 2 ? 'verified' : 'failed'
+  return reply.data?.code === verified ? 'verified' : 'failed'
 }
 
 /** `isRetry`: an earlier check may have succeeded without anybody hearing of it. */

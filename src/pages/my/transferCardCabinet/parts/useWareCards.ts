@@ -5,6 +5,7 @@ import { createSelection } from '@/components/list/useSelection'
 import { closeOnBack } from '@/components/overlay/closeOnBack'
 import { findLeft, isHeld, numberOf } from '@/components/warehouse/wareCards'
 import { orderApi, type WareCard } from '@/serve/order'
+import { WareStatus } from '@/serve/records/warehouse'
 import { useUserStore } from '@/store/user'
 
 /** What cards can be chosen for. */
@@ -16,12 +17,14 @@ interface Place {
   fromType?: string
   /** … and the search besides. */
   status?: number
+  /** Only where cards go to auction from here. */
+  ofAuctions?: true
 }
 
 const places: readonly Place[] = [
   { name: '全部' },
   { name: '在仓库', fromType: '0', status: 0 },
-  { name: '待上拍', fromType: '2,6', status: 4 },
+  { name: '待上拍', fromType: '2,6', status: 4, ofAuctions: true },
   { name: '在卡柜', fromType: '9', status: 9 },
   { name: '待发货', fromType: '5', status: 5 },
 ]
@@ -41,7 +44,7 @@ export function useWareCards(isCurrent: () => boolean) {
       const { fromType, status } = places[place.value] ?? {}
       const page = { pageNumber, pageSize }
       const keyWord = search.searched
-      if (deed.value) return keyWord ? orderApi.searchMyWareCabinet({ ...page, status: 0, keyWord }) : orderApi.getWareCardListInfo({ ...page, status: 0 })
+      if (deed.value) return keyWord ? orderApi.searchMyWareCabinet({ ...page, status: WareStatus.stored, keyWord }) : orderApi.getWareCardListInfo({ ...page, status: WareStatus.stored })
       const filter = { ...page, ...(fromType && { fromType }) }
       return keyWord ? orderApi.searchMyWareCabinet({ ...filter, ...(fromType && { status }), keyWord }) : orderApi.getWareCardListInfo(filter)
     },
@@ -95,7 +98,7 @@ export function useWareCards(isCurrent: () => boolean) {
     selection,
     deed,
     head,
-    places: computed(() => places.flatMap(({ name }, index) => (name === '待上拍' && !user.isEnableReAuctioned ? [] : [[index, name] as const]))),
+    places: computed(() => places.flatMap(({ name, ofAuctions }, index) => (ofAuctions && !user.isEnableReAuctioned ? [] : [[index, name] as const]))),
     place,
     search,
     toggleSearch: () => show(head.value === 'search' ? 'tabs' : 'search'),

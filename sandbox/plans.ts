@@ -1,6 +1,5 @@
-import { OrderStatus, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { OrderStatus, PlanStatus, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
 import { CardStatus, CardType } from '@/serve/records/cabinet'
-import { PlanStatus } from '@/serve/records/negotiation'
 import { MessageCode } from '@/utils/cardData'
 import { accounts } from './accounts'
 import { fail, nextId, state } from './answer'

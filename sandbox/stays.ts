@@ -1,7 +1,6 @@
 import type { CabinetCard } from '@/serve/cabinet'
-import { OrderStatus, type CabinetBrief, type WareCard } from '@/serve/order'
+import { OrderStatus, WareReason, WareStatus, type CabinetBrief, type WareCard } from '@/serve/order'
 import { CardStatus, CardType } from '@/serve/records/cabinet'
-import { WareReason, WareStatus } from '@/serve/records/warehouse'
 import { broker, collector, seller } from './accounts'
 import { fail, fill, nextId, now, state, take, timeText } from './answer'
 import { cards, createCard, unlisted } from './cabinets'

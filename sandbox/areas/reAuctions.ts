@@ -1,5 +1,4 @@
-import { orderApi, type ReAuctionOrder, type ReAuctionOrderDetail } from '@/serve/order'
-import { ReAuctionStatus, WareStatus } from '@/serve/records/warehouse'
+import { orderApi, ReAuctionStatus, WareStatus, type ReAuctionOrder, type ReAuctionOrderDetail } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { requireUser } from '../accounts'
 import { act, answer, cutPage, fail, nextId, now, state, timeText } from '../answer'

@@ -1,6 +1,5 @@
 import type { CabinetBrief, ShippedCard, TrackEntry, WareCard, WareShipment, WareShipmentTrack } from '@/serve/order'
-import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType } from '@/serve/order'
-import { WareStatus } from '@/serve/records/warehouse'
+import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType, WareStatus } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { asGiven, asListOf, readJson } from '@/utils/records'
 import { requireUser } from '../accounts'

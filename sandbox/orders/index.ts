@@ -1,4 +1,4 @@
-import { DeliveryType, officialSeller, OrderStatus, SellType, type OrderInfo, type OrderJsonData, type OrderLogistics } from '@/serve/order'
+import { DeliveryType, officialSeller, OrderStatus, refunding, SellType, type OrderInfo, type OrderJsonData, type OrderLogistics } from '@/serve/order'
 import { accounts, nickNameOf } from '../accounts'
 import { fail, now, state, timeText } from '../answer'
 
@@ -64,7 +64,7 @@ export function findOrder(orderNo: string | undefined, userId: number): Order {
 export const ordersOf = (userId: number) => [...orders.values()].filter((order) => isParty(order, userId) && !order.hiddenFrom.includes(userId)).reverse()
 
 /** The user has done what the stage asks of them, or has asked to cancel. */
-const isWaiting = ({ data, cancelledBy, operatorUserId }: Order, userId: number) => (data.refundStatus === 1 ? cancelledBy : operatorUserId) === userId
+const isWaiting = ({ data, cancelledBy, operatorUserId }: Order, userId: number) => (data.refundStatus === refunding ? cancelledBy : operatorUserId) === userId
 
 /** `given`: for the list of what the viewer sends, which shows the cards that leave. */
 export function describeOrder(order: Order, viewer: number, given = false): OrderInfo {
@@ -75,7 +75,7 @@ export function describeOrder(order: Order, viewer: number, given = false): Orde
     ...rest,
     nickName: other ? nickNameOf(other) : otherOf(order, viewer) === officialSeller ? 'Tessaro竞价' : undefined,
     isMyStatus: isWaiting(order, viewer),
-    refundStats: data.refundStatus === 1 ? 1 : 0,
+    refundStats: data.refundStatus === refunding ? refunding : 0,
     cabinetBrief: isBuyersPile ? order.buyerCabinetBrief : order.sellerCabinetBrief,
     jsonData: JSON.stringify(data),
   }

@@ -1,4 +1,4 @@
-import { CouponType, DeliveryType, ebayBuyer, officialSeller, OrderStatus, SellType, type OrderCoupon, type OrderJsonData } from '@/serve/order'
+import { CouponType, DeliveryType, ebayBuyer, officialSeller, OrderStatus, refunding, SellType, type OrderCoupon, type OrderJsonData } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { broker, collector, memberIds, seller } from '../accounts'
 import { addressesOf } from '../addresses'
@@ -88,7 +88,7 @@ function addTrades() {
   parcel(sale({ status: OrderStatus.shipped, diliveryType: DeliveryType.warehouse, data: { buyerPayTime, warehouseSellerStatus: 1 } }), seller)
   parcel(sale({ status: OrderStatus.done, data: { buyerPayTime } }), seller)
   sale({ status: OrderStatus.cancelled })
-  sale({ status: OrderStatus.paid, cancelledBy: seller, data: { buyerPayTime, refundStatus: 1 } })
+  sale({ status: OrderStatus.paid, cancelledBy: seller, data: { buyerPayTime, refundStatus: refunding } })
   sale({ status: OrderStatus.irregular, data: { buyerPayTime } })
   // What the collector sells.
   sale({ buyerId: memberIds[0] ?? broker, sellerId: collector, status: OrderStatus.paid, sellerCabinetBrief: given(), data: { buyerPayTime } })
@@ -114,7 +114,7 @@ function addTrades() {
   // What is rarer.
   const buyerAddressJson = addressOf(collector)
   parcel(sale({ status: OrderStatus.doneUnsettled, data: { buyerPayTime } }), seller)
-  sale({ status: OrderStatus.paid, cancelledBy: collector, data: { buyerPayTime, refundStatus: 1 } })
+  sale({ status: OrderStatus.paid, cancelledBy: collector, data: { buyerPayTime, refundStatus: refunding } })
   const swapped = createOrder({ ...exchange, ...swap(), status: OrderStatus.shipped, operatorUserId: seller, sellerPay: 30_000, data: { buyerPayTime, sellerPayTime: ago(25), buyerAddressJson, sellerAddressJson: addressOf(seller) } })
   parcel(swapped, seller)
   parcel(swapped, collector)

@@ -1,4 +1,4 @@
-import { DeliveryType, OrderStatus, SellType, type OrderCoupon } from '@/serve/order'
+import { DeliveryType, OrderStatus, refunding, SellType, type OrderCoupon } from '@/serve/order'
 import { RatingStep, RefundStep } from '@/utils/cardData'
 import { defaultAddressOf } from '../addresses'
 import { fail, later, nextId, now, timeText } from '../answer'
@@ -65,7 +65,7 @@ function track(order: Order, userId: number, logisticsCompany: string, trackingN
 
 export function shipOrder(order: Order, userId: number, { logisticsCompany = '顺丰速运', trackingNumber = `SF${now()}` } = {}) {
   expect(order.status === OrderStatus.paid)
-  expect(order.data.refundStatus !== 1, order.cancelledBy === userId ? '您正在申请取消订单，请先取消申请' : '对方正在申请取消订单')
+  expect(order.data.refundStatus !== refunding, order.cancelledBy === userId ? '您正在申请取消订单，请先取消申请' : '对方正在申请取消订单')
   expect(isExchange(order) || !isBuyer(order, userId), '请等待卖家发货')
   if (isExchange(order)) Object.assign(order.data, { [`${isBuyer(order, userId) ? 'buyer' : 'seller'}SendLogistic`]: 1 })
   const isShipped = finishPart(order, userId, OrderStatus.shipped)
@@ -137,14 +137,14 @@ export function cancelOrder(order: Order, userId: number) {
     closeOrder(order)
     return postNotice(order, { by: userId, about: 'cancelled', text: '用户取消订单' })
   }
-  expect(order.status === OrderStatus.paid && order.data.refundStatus !== 1 && order.operatorUserId === 0)
-  order.data.refundStatus = 1
+  expect(order.status === OrderStatus.paid && order.data.refundStatus !== refunding && order.operatorUserId === 0)
+  order.data.refundStatus = refunding
   order.cancelledBy = userId
   postNotice(order, { by: userId, about: 'refund', text: '我申请取消订单，等待对方同意', subOrderStatus: RefundStep.asked })
 }
 
 export function answerCancel(order: Order, userId: number, replyType: number) {
-  expect(order.data.refundStatus === 1 && order.status === OrderStatus.paid)
+  expect(order.data.refundStatus === refunding && order.status === OrderStatus.paid)
   expect((replyType === RefundStep.withdrawn) === (order.cancelledBy === userId), '请等待对方处理')
   order.data.refundStatus = undefined
   if (replyType === RefundStep.agreed) closeOrder(order)

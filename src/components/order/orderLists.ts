@@ -1,4 +1,4 @@
-import { OrderStatus, type AuctionOrderQuery, type OrderListQuery, type OrderSearchBody } from '@/serve/order'
+import { OrderStatus, refunding, type AuctionOrderQuery, type OrderListQuery, type OrderSearchBody } from '@/serve/order'
 
 interface OrderTab {
   name: string
@@ -23,13 +23,13 @@ export const shippedTab = 3
 /** The lists take several states … */
 export const listFilter = ({ status, ofRefunds }: OrderTab): Pick<OrderListQuery, 'status' | 'refundStats'> => ({
   ...(status && { status: [status] }),
-  ...(ofRefunds && { refundStats: [1] }),
+  ...(ofRefunds && { refundStats: [refunding] }),
 })
 
 /** … and the search takes one. */
 export const searchFilter = ({ status, ofRefunds }: OrderTab): Pick<OrderSearchBody, 'status' | 'refundStatus'> => ({
   ...(status && { status }),
-  ...(ofRefunds && { refundStatus: 1 }),
+  ...(ofRefunds && { refundStatus: refunding }),
 })
 
 /** What a page's own filter adds to every question. */

@@ -1,4 +1,4 @@
-import { OrderStatus, type OrderInfo, type OrderJsonData } from '@/serve/order'
+import { OrderStatus, refunding, type OrderInfo, type OrderJsonData } from '@/serve/order'
 import { readTime } from '@/utils/time'
 import { isAuction, isExchange, sideOf, type OrderSide } from './readOrder'
 
@@ -38,7 +38,7 @@ export function orderState(order: Staged, me: number): OrderState {
 
 /** A paid order that one side wants to cancel: `asked` by the viewer, or `wanted` by the other side, whose answer it waits for. */
 export function cancelRequest({ status, isMyStatus }: Pick<OrderInfo, 'status' | 'isMyStatus'>, { refundStatus }: OrderJsonData): 'asked' | 'wanted' | undefined {
-  if (refundStatus !== 1 || status === OrderStatus.cancelled) return undefined
+  if (refundStatus !== refunding || status === OrderStatus.cancelled) return undefined
   return isMyStatus ? 'asked' : 'wanted'
 }
 

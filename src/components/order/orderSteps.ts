@@ -1,4 +1,4 @@
-import { DeliveryType, OrderStatus, SellType, type OrderInfo, type OrderJsonData } from '@/serve/order'
+import { DeliveryType, OrderStatus, refunding, SellType, type OrderInfo, type OrderJsonData } from '@/serve/order'
 import { cancelRequest, hasRated, orderState, type OrderState } from './orderState'
 import type { OrderListSide } from './orderWords'
 import { isAuction, isExchange, isOffer, isOfficial, readOrderData, sideOf } from './readOrder'
@@ -80,7 +80,7 @@ export function rowSteps(order: OrderInfo, me: number, host: RowHost = {}): Orde
 /** Whether a row offers its menu: to cancel, or to have the cards sent elsewhere. */
 export function hasRowMenu(order: OrderInfo, { ofAuctions, withoutMenu }: RowHost = {}): boolean {
   const { status, sellType, refundStats, jsonData } = order
-  if (withoutMenu || isOffer(order) || sellType === SellType.auction || status < 0 || status > OrderStatus.paid || refundStats === 1) return false
+  if (withoutMenu || isOffer(order) || sellType === SellType.auction || status < 0 || status > OrderStatus.paid || refundStats === refunding) return false
   if (ofAuctions ? isAuction(order) : isPickup(order) && readOrderData(order).groupTradeId) return false
   // One side has sent its parcel.
   return !(isExchange(order) && status === OrderStatus.paid && jsonData?.includes('SendLogistic'))
@@ -135,7 +135,7 @@ export function detailSteps(order: OrderInfo, me: number): OrderStep[] {
   const steps: OrderStep[] = []
   if (moreSteps(order, me).length > 0) steps.push('more')
   if (!isExchange(order) && order.status === OrderStatus.paid && isPickup(order)) steps.push(sideOf(order, me) === 'buyer' ? 'showCode' : 'enterCode')
-  if (order.status === OrderStatus.cancelled || data.refundStatus === 1) steps.push('contact')
+  if (order.status === OrderStatus.cancelled || data.refundStatus === refunding) steps.push('contact')
   const next = detailNextStep(order, data, me)
   if (next) steps.push(next)
   if (canRate(order, data, me)) steps.push('rate')

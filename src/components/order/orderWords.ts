@@ -1,23 +1,29 @@
 import type { StateTone } from '@/look/StateTag.vue'
-import { DeliveryType, OrderStatus, SellType, type OrderInfo } from '@/serve/order'
+import { DeliveryType, OrderStatus, refunding, SellType, type OrderInfo } from '@/serve/order'
 import { cancelRequest, hasRated, orderState, type OrderState } from './orderState'
 import { isAuction, isExchange, isOfficial, readOrderData, sideOf } from './readOrder'
 
 // What users read about an order. Lists and detail pages word the same state differently.
 
-/** Which list a row stands in: of orders for which the user sends cards (1) or receives some (2). */
-export type OrderListSide = 1 | 2
+/** Which list a row stands in: of orders for which the user sends cards, or receives some. */
+export const OrderListSide = { sent: 1, received: 2 } as const
+export type OrderListSide = (typeof OrderListSide)[keyof typeof OrderListSide]
+
+/** Of a page's query. */
+export const readOrderSide = (type: unknown): OrderListSide => (Number(type) === OrderListSide.sent ? OrderListSide.sent : OrderListSide.received)
+
+const { sent, received } = OrderListSide
 
 type Worded = { [Side in OrderListSide]: string }
 
 const rowTexts: Partial<Record<OrderStatus, Worded>> = {
-  [OrderStatus.unpaid]: { 1: '等待对方付款', 2: '等待付款' },
-  [OrderStatus.paid]: { 1: '等待发货', 2: '等待对方发货' },
-  [OrderStatus.shipped]: { 1: '等待对方收货', 2: '等待收货' },
-  [OrderStatus.done]: { 1: '订单完成', 2: '订单完成' },
-  [OrderStatus.cancelled]: { 1: '订单已取消', 2: '订单已取消' },
-  [OrderStatus.irregularHandled]: { 1: '异常单(客服已处理)', 2: '异常单(客服已处理)' },
-  [OrderStatus.irregular]: { 1: '异常单(等待客服处理)', 2: '异常单(等待客服处理)' },
+  [OrderStatus.unpaid]: { [sent]: '等待对方付款', [received]: '等待付款' },
+  [OrderStatus.paid]: { [sent]: '等待发货', [received]: '等待对方发货' },
+  [OrderStatus.shipped]: { [sent]: '等待对方收货', [received]: '等待收货' },
+  [OrderStatus.done]: { [sent]: '订单完成', [received]: '订单完成' },
+  [OrderStatus.cancelled]: { [sent]: '订单已取消', [received]: '订单已取消' },
+  [OrderStatus.irregularHandled]: { [sent]: '异常单(客服已处理)', [received]: '异常单(客服已处理)' },
+  [OrderStatus.irregular]: { [sent]: '异常单(等待客服处理)', [received]: '异常单(等待客服处理)' },
 }
 
 /** The state in the head of a row. In an exchange both sides have the same to do, in either list. */
@@ -26,8 +32,8 @@ export function rowStatusText(order: OrderInfo, list: OrderListSide, me: number)
   if (isExchange(order) && stage !== undefined && toDo[stage]) return `等待${orderState(order, me).endsWith('.theirs') ? '对方' : ''}${toDo[stage]}`
   const text = rowTexts[order.status]?.[list]
   if (text) return text
-  if (order.refundStats !== 1) return ''
-  return list === 1 ? '等待退款' : '等待对方退款'
+  if (order.refundStats !== refunding) return ''
+  return list === OrderListSide.sent ? '等待退款' : '等待对方退款'
 }
 
 /** The colour of a state says whose turn it is. */

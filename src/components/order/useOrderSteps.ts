@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { chooseAction, confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { holdTaps } from '@/platform/taps'
-import { DeliveryType, orderApi, OrderStatus, SellType, type ImpressionTag, type OrderInfo, type OrderReminder } from '@/serve/order'
+import { DeliveryType, orderApi, OrderStatus, refunding, SellType, type ImpressionTag, type OrderInfo, type OrderReminder } from '@/serve/order'
 import { toQiyu } from '@/services/customerService'
 import { openChat } from '@/services/openChat'
 import { tellOutcome } from '@/services/outcome'
@@ -128,7 +128,7 @@ export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options)
 
   async function ship(order: OrderInfo) {
     // The other side wants to cancel: the answer stands on the order's page.
-    if (order.refundStats === 1) return openOrder(order)
+    if (order.refundStats === refunding) return openOrder(order)
     const { orderNo, diliveryType } = order
     const to = diliveryType === DeliveryType.warehouse ? { diliveryType } : { addressData: receiverAddress(order, currentUserId()) ?? {} }
     await page.open('/pages/order/ship/index', { orderNo, ...to, ...(isOffer(order) && { isQuote: 1 }) })

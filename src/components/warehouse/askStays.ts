@@ -1,5 +1,4 @@
-import { orderApi, type WareCard } from '@/serve/order'
-import { WareStatus } from '@/serve/records/warehouse'
+import { orderApi, WareStatus, type WareCard } from '@/serve/order'
 import { numberOf } from './wareCards'
 
 const pageSize = 50

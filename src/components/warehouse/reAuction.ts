@@ -1,7 +1,6 @@
 import type { StateTone } from '@/look/StateTag.vue'
 import { confirm, toast } from '@/platform/dialogs'
-import { orderApi, type ReAuctionOrder } from '@/serve/order'
-import { ReAuctionStatus } from '@/serve/records/warehouse'
+import { orderApi, ReAuctionStatus, type ReAuctionOrder } from '@/serve/order'
 import { toQiyu } from '@/services/customerService'
 import { createMoneyAction } from '@/services/outcome'
 import { largePicture } from '@/utils/images'

@@ -19,6 +19,9 @@ export const OrderStatus = {
 } as const
 export type OrderStatus = (typeof OrderStatus)[keyof typeof OrderStatus]
 
+/** Of `refundStats` and `refundStatus`: one side has asked to cancel a paid order. */
+export const refunding = 1
+
 /** Of an auction, or a listing for offers: how the sale stands. */
 export const SaleStatus = {
   /** Nobody has bought it, yet or for good. */
@@ -100,7 +103,7 @@ export interface OrderInfo {
   isMyStatus?: boolean
   /** Who has done their part of this stage; 0 nobody. */
   operatorUserId?: number
-  /** In lists: 1 = a refund is under way. */
+  /** In lists: `refunding`, or 0. */
   refundStats?: number
   /** When this stage has to be done. */
   nextProcessEndtime?: string
@@ -134,7 +137,7 @@ export interface OrderJsonData {
   /** JSON texts of `ShippingAddress`. */
   buyerAddressJson?: string
   sellerAddressJson?: string
-  /** 1 = one side has asked to cancel the paid order. */
+  /** `refunding`, or nothing. */
   refundStatus?: number
   /** Present once that side has rated the other. */
   buyerVote?: unknown
@@ -323,7 +326,7 @@ export interface AuctionOrderQuery extends Omit<OrderListQuery, 'tid' | 'RefundS
 /** Takes single values where the lists take several. */
 export interface OrderSearchBody extends Omit<OrderListQuery, 'tid' | 'RefundStApplying' | 'status' | 'refundStats'> {
   status?: OrderStatus
-  /** 1 = a refund is under way. */
+  /** Values of `OrderInfo.refundStats`. */
   refundStatus?: number
   /** The order lists send it so … */
   keyword?: string

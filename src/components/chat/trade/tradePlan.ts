@@ -1,5 +1,4 @@
-import { DeliveryType, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
-import { PlanStatus } from '@/serve/records/negotiation'
+import { DeliveryType, PlanStatus, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
 import { splitList } from '@/utils/lists'
 import { centsToYuan, toFen } from '@/utils/money'
 

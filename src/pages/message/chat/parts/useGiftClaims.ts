@@ -1,7 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { isUnanswered } from '@/serve/operation'
-import { orderApi } from '@/serve/order'
-import { GiftStatus } from '@/serve/records/warehouse'
+import { GiftStatus, orderApi } from '@/serve/order'
 import { findOut } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import type { CardEntry } from '@/utils/cardData'

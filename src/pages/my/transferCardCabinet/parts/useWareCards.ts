@@ -4,8 +4,7 @@ import { useTabSearch } from '@/components/list/useTabSearch'
 import { createSelection } from '@/components/list/useSelection'
 import { closeOnBack } from '@/components/overlay/closeOnBack'
 import { findLeft, isHeld, numberOf } from '@/components/warehouse/wareCards'
-import { orderApi, type WareCard } from '@/serve/order'
-import { WareStatus } from '@/serve/records/warehouse'
+import { orderApi, WareStatus, type WareCard } from '@/serve/order'
 import { useUserStore } from '@/store/user'
 
 /** What cards can be chosen for. */

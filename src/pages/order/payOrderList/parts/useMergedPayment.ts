@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
 import { unpaidTab } from '@/components/order/orderLists'
+import { OrderListSide } from '@/components/order/orderWords'
 import { needsAddress } from '@/components/order/readOrder'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import type { Bill } from '@/components/payment/bill'
@@ -139,9 +140,9 @@ export function useMergedPayment() {
   const refresh = () => (running ??= readAgain().finally(() => (running = undefined)))
 
   async function openOrders() {
-    if (state.value === 'closed' || state.value === 'settled') await page.replace('/pages/my/myOrder/index', { type: 2, current: unpaidTab })
+    if (state.value === 'closed' || state.value === 'settled') await page.replace('/pages/my/myOrder/index', { type: OrderListSide.received, current: unpaidTab })
     else if (delivery.code.value === DeliveryType.storage) await page.replace('/pages/my/transferCardCabinet/index')
-    else await page.replace('/pages/my/myOrder/index', { type: 2, current: 2 })
+    else await page.replace('/pages/my/myOrder/index', { type: OrderListSide.received, current: 2 })
   }
 
   const paying = usePaying({

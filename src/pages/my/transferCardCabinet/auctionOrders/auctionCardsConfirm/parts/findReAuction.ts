@@ -1,8 +1,7 @@
 import { askStays, sayFate } from '@/components/warehouse/askStays'
 import { numberOf } from '@/components/warehouse/wareCards'
 import { dataOf } from '@/serve/operation'
-import { orderApi } from '@/serve/order'
-import { ReAuctionStatus, WareStatus } from '@/serve/records/warehouse'
+import { orderApi, ReAuctionStatus, WareStatus } from '@/serve/order'
 import type { Outcome } from '@/services/outcome'
 
 interface HandedOver {

@@ -1,8 +1,7 @@
 import { askStays, sayFate } from '@/components/warehouse/askStays'
 import { numberOf } from '@/components/warehouse/wareCards'
 import { dataOf } from '@/serve/operation'
-import { orderApi, type GiftRequest } from '@/serve/order'
-import { GiftStatus, WareStatus } from '@/serve/records/warehouse'
+import { GiftStatus, orderApi, WareStatus, type GiftRequest } from '@/serve/order'
 import { userApi } from '@/serve/user'
 import type { Outcome } from '@/services/outcome'
 

@@ -102,6 +102,20 @@ test('a change without an answer goes out again', async () => {
   expect(server?.tags).toEqual([tag('新秀')])
 })
 
+test('a tag whose reply got lost can be taken away again', async () => {
+  await loadPersonalConfig()
+  answer(userApi.setUserPersonalConfig, ({ jsonData = '' }) => {
+    server = JSON.parse(jsonData)
+    return noReply
+  })
+  await saveTags([tag('新秀'), tag('签字')], [tag('签字')])
+  takeWrites()
+  saveTagsSoon([tag('签字')], [tag('新秀'), tag('签字')])
+  expect((await loadPersonalConfig())?.tags).toEqual([tag('签字')])
+  await flushPersonalConfig()
+  expect(server).toEqual({ tags: [tag('签字')], blackAgentIds: '3' })
+})
+
 test('another account starts with its own, or with none', async () => {
   await loadPersonalConfig()
   saveTagsSoon([tag('新秀')], [])

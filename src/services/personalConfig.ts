@@ -6,7 +6,6 @@ import { userApi, type PersonalSettings, type PreferenceTag, type UserPersonalCo
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { splitList } from '@/utils/lists'
-import { mergeChange } from '@/utils/mergeChange'
 import { readJson } from '@/utils/records'
 import { createDebounce } from '@/utils/timing'
 import { joinChange } from './joinChange'
@@ -18,8 +17,8 @@ import { joinChange } from './joinChange'
 type Settings = Required<PersonalSettings>
 
 interface TagChange {
-  /** As they stood on the screen. */
-  before: PreferenceTag[]
+  /** As the tags stood on the screen. Of hidden brokers a change of tags says nothing. */
+  before: Settings
   tags: PreferenceTag[]
 }
 
@@ -59,17 +58,21 @@ async function read(): Reply<Settings> {
   return { ...reply, data }
 }
 
-/** Of tags and brokers only those that are new in `form`, or missing there, change. Nothing: nobody can say whether it was saved. */
-async function save(before: Settings, form: { tags: PreferenceTag[]; agents: string[] }): Promise<boolean | undefined> {
-  const userId = currentUserId()
-  const config = await joinChange({
+/** Of tags and brokers only those that are new in `form`, or missing there, change. Nothing when `now` can't be read. */
+const join = (before: Settings, form: { tags: PreferenceTag[]; agents: string[] }, now = read) =>
+  joinChange({
     before,
-    read,
+    read: now,
     fill: ({ tags, blackAgentIds }) => ({ tags, agents: splitList(blackAgentIds) }),
     form,
     body: ({ tags, agents }) => ({ jsonData: JSON.stringify({ tags, blackAgentIds: agents.join(',') } satisfies Settings) }),
     unread: '',
   })
+
+/** Nothing: nobody can say whether it was saved. */
+async function save(...change: Parameters<typeof join>): Promise<boolean | undefined> {
+  const userId = currentUserId()
+  const config = await join(...change)
   const reply = config && (await userApi.setUserPersonalConfig(config))
   if (reply?.resultCode !== 200 || currentUserId() !== userId) return reply?.message ? false : undefined
   keep(readSettings(config))
@@ -79,11 +82,12 @@ async function save(before: Settings, form: { tags: PreferenceTag[]; agents: str
 /** Reads it anew, with the changes that wait to be saved; nothing when it cannot be read. */
 export const loadPersonalConfig = (): Promise<Settings | undefined> =>
   takeTurn(async () => {
-    const now = (await read())?.data
+    const reply = await read()
+    const now = reply?.data
     if (!now || !waiting) return now
-    const { tags } = mergeChange({ tags: waiting.before }, { tags: waiting.tags }, { tags: now.tags })
-    waiting = { before: now.tags, tags }
-    return { ...now, tags }
+    const joined = readSettings(await join(waiting.before, { tags: waiting.tags, agents: [] }, () => Promise.resolve(reply)))
+    waiting = { before: tagsAlone(now.tags), tags: joined.tags }
+    return joined
   })
 
 /** Sends waiting changes now: for a page that hides. False when they were not saved; without an answer they go on waiting. */
@@ -94,7 +98,7 @@ export function flushPersonalConfig(): Promise<boolean> {
     const userId = currentUserId()
     const sent = waiting
     waiting = undefined
-    const isSaved = await save({ tags: sent.before, blackAgentIds: '' }, { tags: sent.tags, agents: [] })
+    const isSaved = await save(sent.before, { tags: sent.tags, agents: [] })
     if (isSaved) isTold = false
     else if (isSaved === undefined && userId && currentUserId() === userId) postpone(sent)
     return isSaved === true
@@ -109,7 +113,8 @@ function postpone({ before, tags }: TagChange) {
 }
 
 const copy = (tags: readonly PreferenceTag[]) => tags.map((tag) => ({ ...tag }))
-const change = (tags: readonly PreferenceTag[], before: readonly PreferenceTag[]) => void (waiting = { before: waiting?.before ?? copy(before), tags: copy(tags) })
+const tagsAlone = (tags: readonly PreferenceTag[]): Settings => ({ tags: copy(tags), blackAgentIds: '' })
+const change = (tags: readonly PreferenceTag[], before: readonly PreferenceTag[]) => void (waiting = { before: waiting?.before ?? tagsAlone(before), tags: copy(tags) })
 
 const saveSoon = createDebounce(() => void flushPersonalConfig(), saveDelay)
 

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { useRecord } from '@/components/page/useRecord'
 import { confirm, toast } from '@/platform/dialogs'
-import { userApi, type SavedSearch, type SavedSearchNotice } from '@/serve/user'
+import { userApi, type SavedSearch } from '@/serve/user'
 import { joinChange } from '@/services/joinChange'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useUserStore } from '@/store/user'
@@ -51,8 +51,8 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
   const subscribe = createSingleFlight(async (known: KnownSearch, isOn: boolean, time: string) => {
     if (isOn && !time) return toast('请先选择推送时间')
     const { id, searchTag } = known
-    const change = await joinChange<SavedSearch, { notice: Pick<SavedSearchNotice, 'noticeFlag' | 'noticeTimestamp'> }, SavedSearchNotice>({
-      before: known,
+    const change = await joinChange({
+      before: known as SavedSearch,
       async read() {
         const reply = await userApi.getUserSubSearchTag()
         return reply && { ...reply, data: reply.data?.find((saved) => saved.id === id) }

@@ -279,7 +279,9 @@ export function useRowWindow<Row extends object>(list: () => ScrolledRows<Row>, 
         const covered = stuck + ownHead
         if (scrollTop + 1 >= start - covered) scrollTo(start + Math.max(memory.top, -covered))
       } else {
-        holdMoved(() => memory.layout.setKeys(keys, isAnew))
+        // Chats move with each message: nobody could tap there.
+        const keep = now.lookAt ? holdMoved : keepInPlace
+        keep(() => memory.layout.setKeys(keys, isAnew))
         if (isAnew) scrollToRows()
       }
       draw()

@@ -43,15 +43,34 @@ walk('the wallet pays for a parcel only what the page has said: its balance is r
   await tap(page, '重新计算费用')
   await top(page).getByText('余额支付(余额不足)').waitFor()
 
-  // The account's other phone tops the wallet up.
   const account = accounts.get(friend)
   const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
-  const reply = await fetch(`${sandbox.url}/api/v2/order/rechargeSubmit`, { method: 'POST', headers, body: JSON.stringify({ amount: 1000, payChannel: 'ALIPAY', redirectUrl: '' }) })
-  const { data } = (await reply.json()) as { data: { buyerPayUrl: string } }
-  await fetch(data.buyerPayUrl, { method: 'POST' })
+  /** On the account's other phone. */
+  async function topUp(amount: number) {
+    const reply = await fetch(`${sandbox.url}/api/v2/order/rechargeSubmit`, { method: 'POST', headers, body: JSON.stringify({ amount, payChannel: 'ALIPAY', redirectUrl: '' }) })
+    const { data } = (await reply.json()) as { data: { buyerPayUrl: string } }
+    await fetch(data.buyerPayUrl, { method: 'POST' })
+  }
+  await topUp(1000)
   await tap(page, '确认订单')
   await page.getByRole('alertdialog').getByRole('button', { name: '确定', exact: true }).tap()
   await page.getByText('应付金额已变为 ￥2.00').waitFor()
   await top(page).getByText('-￥10.00').waitFor()
+
+  // Nor does it order what it can't pay.
+  await top(page).getByRole('radio', { name: '余额支付' }).tap()
+  await tap(page, '确认订单')
+  await page.getByText('余额不足', { exact: true }).waitFor()
+  // A finger on its way to pay 2 yuan otherwise pays nothing when the wallet covers all.
+  await page.evaluate(() => void openPage('/pages/protocol/index', { type: 'trade' }))
+  await page.getByText('用户交易协议').first().waitFor()
+  await topUp(1000)
+  await sandbox.fault({ path: '/api/v1/user/balance', delay: 1000, times: 1 })
+  await page.goBack()
+  await page.waitForFunction(() => {
+    const screen = document.querySelector('[data-page]:not([inert])')
+    const button = screen?.querySelector('.main-button')
+    return screen?.textContent?.includes('-￥12.00') && button && holdsTapOn(button)
+  })
   expect(await sandbox.requests('withDrawOutMyWareCard')).toEqual([])
 })

@@ -20,6 +20,13 @@ export function useBalance() {
       if (!isKnown) toast('余额读取失败，请重试')
       return isKnown
     },
+    /** True when it holds as much by now, in fen; if not, the user has been told. */
+    async covers(due: number): Promise<boolean> {
+      if (!(await this.refresh())) return false
+      const isEnough = (this.fen ?? 0) >= due
+      if (!isEnough) toast('余额不足')
+      return isEnough
+    },
   }
 }
 

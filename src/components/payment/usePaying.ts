@@ -88,7 +88,8 @@ export function usePaying(options: PayingOptions) {
     if (!accepted.value) return
     const mayGoOn = () => !check.isClosed && isStill(seen, readBill())
     showLoading('加载中...', { mask: true })
-    const isReady = (payChannel !== 'wallet' || (await balance.refresh())) && (await options.prepare(mayGoOn))
+    // No order is made for a wallet that can't pay it.
+    const isReady = (payChannel !== 'wallet' || (await balance.covers(fromWallet))) && (await options.prepare(mayGoOn))
     hideLoading()
     if (!isReady || !mayGoOn()) return
     // Where nothing is to be paid, any will do.

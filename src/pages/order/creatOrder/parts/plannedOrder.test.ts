@@ -9,8 +9,12 @@ const planned = { sellType: 0, buyerId: 5, sellerId: 1, diliveryType: 0, buyerMa
 const create = (make = createOrderMaker()) => make({ negociationId: 3, toUserId: 5, feeDetail: {}, orderInfo: planned }, planned)
 const listed = (...orders: Partial<OrderInfo>[]) => ({ orders }) as Answer<{ orders: OrderInfo[] }>
 
-test('an exchange whose number got lost is found again, whoever of the two gives which cards', async () => {
-  answer(orderApi.submitOrder, noReply)
+test.each([
+  ['got no reply', noReply],
+  ['came without its number', {}],
+  ['was refused, as it had been made before', fail(500, '商品已下架')],
+])('an exchange that %s is found again, whoever of the two gives which cards', async (_, reply) => {
+  answer(orderApi.submitOrder, reply)
   answer(orderApi.getOrderList, listed({ ...planned, orderNo: '1', buyerId: 6 }, { ...planned, orderNo: '2', sellerCabinetBrief: undefined, cabinetBrief: [card(13), card(12)] }))
   expect(await create()).toBe('2')
 })
@@ -27,6 +31,7 @@ test('while nobody knows whether there is an order, none is made again', async (
 
 test('cards that are gone are not told by their ids', async () => {
   answer(orderApi.submitOrder, fail(801, '12,13'))
+  answer(orderApi.getOrderList, listed())
   expect([await create(), dialogs.toast?.text]).toEqual([undefined, '存在无法交易的卡片'])
 })
 

@@ -1,7 +1,7 @@
 import { deliveryOptions } from '@/components/order/deliveryChoice'
 import { isOffer } from '@/components/order/readOrder'
 import { toast } from '@/platform/dialogs'
-import { isUnanswered } from '@/serve/operation'
+import { dataOf } from '@/serve/operation'
 import { orderApi, OrderStatus, type FeeDetail, type OrderInfo } from '@/serve/order'
 
 /** A purchase that was agreed upon. Both records may be JSON text. */
@@ -46,7 +46,8 @@ export function createOrderMaker() {
     const earlier = isUnknown ? await lookUp(toUserId, planned) : ''
     if (earlier !== '') return earlier
     const reply = await (isOffer(planned) ? orderApi.payQuoteItem({ auctionOfferID: planId }) : orderApi.submitOrder({ negociationId: planId }))
-    const orderNo = isUnanswered(reply) ? await lookUp(toUserId, planned) : reply?.resultCode === 200 ? reply.data?.orderNo : ''
+    // One that is refused may be there already: from before a reload, or from the account's other phone.
+    const orderNo = dataOf(reply)?.orderNo || (await lookUp(toUserId, planned))
     // Its message is nothing but the ids of those cards.
     const isGone = reply?.resultCode === 801 && !isOffer(planned)
     if (!orderNo && !isUnknown) toast(isGone ? '存在无法交易的卡片' : reply?.message || '生成订单号失败')

@@ -134,7 +134,8 @@ answer(orderApi.orderPay, (asked) => {
   const { userId } = requireUser(asked)
   const { diliveryType, addressId, couponIds } = asked.data
   const order = orderAsked(asked)
-  if (order.status !== OrderStatus.unpaid) fail(801, '订单已支付或已关闭')
+  // Of an exchange the own part, which the account's other phone may have paid.
+  if (order.status !== OrderStatus.unpaid || order.operatorUserId === userId) fail(801, '订单已支付或已关闭')
   const delivery = pickable[diliveryType ?? order.diliveryType] ?? order.diliveryType
   const bill = billFor(order, userId, { delivery, couponIds })
   const address = addressFor(userId, delivery, addressId)

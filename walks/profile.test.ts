@@ -90,4 +90,13 @@ walk('a greeting that comes late fills its form as long as nothing was typed, an
   await top(page).getByRole('button', { name: '保存' }).tap()
   await page.getByText('修改成功').waitFor()
   expect((await sandbox.requests(path)).at(-1)?.body).toEqual({ wordType: 0, wordContent: '今晚八点上新' })
+
+  // Saved all the same, and taken back.
+  await open()
+  await sandbox.fault({ path, method: 'POST', lost: true })
+  for (const text of ['今晚九点上新', '今晚八点上新']) {
+    await field.fill(text)
+    await top(page).getByRole('button', { name: '保存' }).tap()
+    await expect.poll(async () => (await sandbox.requests(path)).at(-1)?.body).toEqual({ wordType: 0, wordContent: text })
+  }
 })

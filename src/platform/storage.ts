@@ -61,10 +61,13 @@ export function getStorage<T>(key: string): T | undefined {
 /** Keys that begin so. What several tabs write at a time lies under a key for each part: a whole list would lose what the others put there. */
 export const storedKeys = (start: string): string[] => [...values.keys()].filter((key) => key.startsWith(start))
 
-export function setStorage(key: string, value: unknown) {
+export const setStorage = (key: string, value: unknown) => giveStorage(key, copy(value))
+
+/** The same for what was made only for this: large records are not copied once more. */
+export function giveStorage(key: string, value: unknown) {
   if (value === undefined) return removeStorage(key)
   if (key === 'token' && !values.has(key)) nameSignIn()
-  values.set(key, copy(value))
+  values.set(key, value)
   writeSoon(key)
 }
 

@@ -1,6 +1,6 @@
 import { markRaw, toRaw } from 'vue'
 import type { StateTree } from 'pinia'
-import { getStorage, removeStorage, setStorage, storedKeys } from '@/platform/storage'
+import { getStorage, giveStorage, removeStorage, setStorage, storedKeys } from '@/platform/storage'
 import type { Keeper } from './persist'
 
 // One message changes one chat. Written in one piece, hundreds of them would stop a slow phone each time.
@@ -12,7 +12,8 @@ interface Reference {
 
 const isReference = (value: object): value is Reference => typeof (value as Partial<Reference>).keptAs === 'string'
 
-const settled = new WeakMap<object, Reference & { made: number }>()
+/** One reference for all the places where the record stands: hundreds are written with each message. */
+const settled = new WeakMap<object, { reference: Reference; made: number }>()
 let made = 0
 
 /**
@@ -20,11 +21,11 @@ let made = 0
  * inside, and `keepApart` writes each under this name. Of several with the same the newest is kept.
  */
 export function settle<Kept extends object>(record: Kept, keptAs: string): Kept {
-  settled.set(record, { keptAs, made: (made += 1) })
+  settled.set(record, { reference: { keptAs }, made: (made += 1) })
   return markRaw(record)
 }
 
-export const nameOf = (record: object) => settled.get(record)?.keptAs
+export const nameOf = (record: object) => settled.get(record)?.reference.keptAs
 
 /** A copy without anything reactive in it. Its settled records go into `parts`. */
 function pack(value: unknown, parts: Map<string, object>): unknown {
@@ -32,10 +33,10 @@ function pack(value: unknown, parts: Map<string, object>): unknown {
   if (typeof raw !== 'object' || raw === null) return raw
   const known = settled.get(raw)
   if (known) {
-    const { keptAs } = known
-    const other = parts.get(keptAs)
-    if (!other || (settled.get(other)?.made ?? 0) < known.made) parts.set(keptAs, raw)
-    return { keptAs } satisfies Reference
+    const { reference, made: age } = known
+    const other = parts.get(reference.keptAs)
+    if (!other || (settled.get(other)?.made ?? 0) < age) parts.set(reference.keptAs, raw)
+    return reference
   }
   if (Array.isArray(raw)) return raw.map((item) => pack(item, parts))
   return Object.fromEntries(Object.entries(raw).map(([key, item]) => [key, pack(item, parts)]))
@@ -67,7 +68,7 @@ export function keepApart(id: string): Keeper {
     },
     write(state) {
       const parts = new Map<string, object>()
-      setStorage(id, pack(state, parts))
+      giveStorage(id, pack(state, parts))
       for (const [keptAs, record] of parts) if (written.get(keptAs) !== record) setStorage(start + keptAs, record)
       for (const keptAs of written.keys()) if (!parts.has(keptAs)) removeStorage(start + keptAs)
       written = parts

@@ -1,7 +1,7 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import type { ChatStore, Scene } from '@/platform/im'
 import { forgetLocalFile, type LocalFile } from '@/platform/localFiles'
-import { chooseImages, chooseVideo, compressImage, readVideo } from '@/platform/media'
+import { chooseImages, chooseVideo, compressImage, loadPicture, readVideo } from '@/platform/media'
 import { chatsAtHand } from '@/services/chatCall'
 
 const large = 1024 * 1024
@@ -30,7 +30,8 @@ export function useMediaSending(target: { scene: Scene; to: string }, onSent: ()
       const [chosen] = await chooseImages({ count: 1, source })
       if (!chosen) return
       const { path } = await makeSmall(chosen)
-      await deliver((messages) => messages.sendImageMsgActive({ ...target, filePath: path }))
+      const { naturalWidth: w, naturalHeight: h } = (await loadPicture(path)) ?? {}
+      await deliver((messages) => messages.sendImageMsgActive({ ...target, filePath: path, w, h }))
     },
     async sendVideo(source: 'album' | 'camera') {
       const chosen = await chooseVideo(source)

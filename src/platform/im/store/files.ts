@@ -3,7 +3,7 @@ import { loadLocalFile, toLocalFile } from '../../localFiles'
 import { uploadForm } from '../../upload'
 import type { ChatClient } from '../client'
 import type { IMMessage } from '../messages'
-import { ChatError, type MessageAttach } from '../protocol'
+import { ChatError } from '../protocol'
 import { storedFile } from '../reading'
 
 interface ChosenFile {
@@ -19,18 +19,6 @@ interface WaitingFile extends ChosenFile {
 
 /** An upload ends when nothing of it has gone out for so long. */
 const uploadPause = 20_000
-
-async function measurePicture(blob: Blob): Promise<Pick<MessageAttach, 'w' | 'h'>> {
-  if (typeof createImageBitmap === 'undefined' || !blob.type.startsWith('image/')) return {}
-  try {
-    const picture = await createImageBitmap(blob)
-    const size = { w: picture.width, h: picture.height }
-    picture.close()
-    return size
-  } catch {
-    return {}
-  }
-}
 
 async function keep({ idClient, attach }: IMMessage, path: string) {
   const { blob, name } = await loadLocalFile(path)
@@ -60,7 +48,8 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
       const kept = await findFile(message.idClient)
       if (!kept) return undefined
       files.set(message.idClient, { path: toLocalFile(kept.file, kept.name).path })
-      return { ...message, attach: kept.preview && { previewImg: toLocalFile(kept.preview).path } }
+      const { w, h } = message.attach ?? {}
+      return { ...message, attach: { w, h, ...(kept.preview && { previewImg: toLocalFile(kept.preview).path }) } }
     },
 
     /** As its sender sees it, from the device. What has failed has no address that others could open. */
@@ -83,7 +72,7 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
       const { status } = await uploadForm(address, { file: local, name: 'file', fields: { key } }, { timeout: uploadPause, onProgress() {} })
       if (status !== 200) throw new ChatError(status, '文件上传失败')
       file.onUploadDone?.()
-      return { ...message, attach: { ...message.attach, url: storedFile(url) ?? url, name, size, ext, ...(await measurePicture(blob)) } }
+      return { ...message, attach: { ...message.attach, url: storedFile(url) ?? url, name, size, ext } }
     },
 
     /** It is up, or nobody waits for it any more. */

@@ -252,8 +252,8 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       read(await client.ask('getMessages', { idServers: reqMsgs.map(({ idServer }) => idServer) })),
 
     sendTextMsgActive: ({ body, ext, ...target }: Target & { body: string; ext?: Extension }) => deliver(draft(target, { type: 'text', body, ext })),
-    /** `filePath`: of a chosen or taken picture. It is shown from there until the service has it. */
-    sendImageMsgActive: (picture: Target & { filePath: string }) => sendFile(picture, 'image', { url: picture.filePath }),
+    /** `filePath`: of a chosen or taken picture. It is shown from there until the service has it. `w`, `h`: so that it never changes its size. */
+    sendImageMsgActive: ({ w, h, ...picture }: Target & Pick<MessageAttach, 'w' | 'h'> & { filePath: string }) => sendFile(picture, 'image', { url: picture.filePath, w, h }),
     sendVideoMsgActive: ({ previewImg, ...video }: Target & { filePath: string; previewImg?: string }, onUploadDone?: () => void) =>
       sendFile(video, 'video', { previewImg }, onUploadDone),
 

@@ -15,7 +15,7 @@ export interface ChatTarget {
 
 interface Posting {
   cabinetId: number
-  /** The time of the chat's last message before it. */
+  /** The time of the chat's last message before it; until the chats have come, of the sending itself. */
   after: number
 }
 
@@ -35,7 +35,7 @@ export function createCardPosting({ scene, to }: ChatTarget, content: string, do
     done,
   })
   return {
-    send: ({ cabinetId }: CabinetCard) => post({ cabinetId, after: kits.$UIKitStore?.sessionStore.sessions.get(sessionId)?.lastMsg?.time ?? 0 }),
+    send: ({ cabinetId }: CabinetCard) => post({ cabinetId, after: kits.$UIKitStore?.sessionStore.sessions.get(sessionId)?.lastMsg?.time ?? kits.$UIKitNIM?.now() ?? 0 }),
     get busy() {
       return post.busy
     },

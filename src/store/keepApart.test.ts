@@ -20,7 +20,7 @@ function start() {
   return useChats(pinia)
 }
 
-test('of many chats only the changed one is written, and all are there after a restart', async () => {
+test('of many chats only the changed one is written, also after a restart, when all are there', async () => {
   await loadStorage()
   const store = start()
   store.list = ['a', 'b', 'c'].map((id) => chat(id, '早'))
@@ -39,7 +39,14 @@ test('of many chats only the changed one is written, and all are there after a r
   expect(storedKeys('chats ')).toEqual(['chats a', 'chats b'])
 
   const [a, b] = [chat('a', '早'), chat('b', '晚')]
-  expect(start().$state).toEqual({ list: [a, b], byId: { a, b } })
+  const next = start()
+  expect(next.$state).toEqual({ list: [a, b], byId: { a, b } })
+  // The chats hand them over anew.
+  next.list = [a, b]
+  next.byId = { a, b }
+  await nextTick()
+  await flushStorage()
+  expect(write.mock.calls.slice(2).map(([, key]) => key)).toEqual(['chats'])
   // Another tab has deleted it.
   removeStorage('chats a')
   expect(start().list).toEqual([b])

@@ -51,6 +51,13 @@ function unpack(value: unknown, parts: Map<string, object>): unknown {
   return Object.fromEntries(entries.filter(([, item]) => item !== undefined))
 }
 
+/** A field without a value is none. */
+function isSame(one: unknown, other: unknown): boolean {
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return one === other
+  const [a, b] = [one, other] as Record<string, unknown>[]
+  return one === other || Object.keys({ ...a, ...b }).every((name) => isSame(a?.[name], b?.[name]))
+}
+
 /** For the `keeper` of a store: its settled records lie under keys of their own, and only new ones are written. */
 export function keepApart(id: string): Keeper {
   const start = `${id} `
@@ -69,7 +76,8 @@ export function keepApart(id: string): Keeper {
     write(state) {
       const parts = new Map<string, object>()
       giveStorage(id, pack(state, parts))
-      for (const [keptAs, record] of parts) if (written.get(keptAs) !== record) setStorage(start + keptAs, record)
+      // At each start the chats hand over all of them anew.
+      for (const [keptAs, record] of parts) if (!isSame(written.get(keptAs), record)) setStorage(start + keptAs, record)
       for (const keptAs of written.keys()) if (!parts.has(keptAs)) removeStorage(start + keptAs)
       written = parts
     },

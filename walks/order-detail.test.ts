@@ -56,7 +56,7 @@ walk('a paid sale is shipped, received, and rated by both sides, who see each ot
   expect((await sandbox.requests('order/vote')).map(({ body }) => body)).toEqual([vote, vote])
 })
 
-walk('a paid sale is cancelled once the other side agrees; a captcha on the way changes nothing', async ({ page: phone, openPhone, sandbox }) => {
+walk('a paid sale is cancelled once the other side agrees, not when its buyer thinks better of it; a captcha on the way changes nothing', async ({ page: phone, openPhone, sandbox }) => {
   const buyer = await openOrder(phone, collector)
   const shop = await openOrder(await openPhone(), seller)
   const cancel = async () => {
@@ -76,14 +76,17 @@ walk('a paid sale is cancelled once the other side agrees; a captcha on the way 
   await shop.page.getByLabel('快递单号').waitFor()
   await cancel()
   await buyer.says('我方申请取消订单，等待对方同意')
-  await buyer.page.getByRole('button', { name: '取消申请' }).waitFor()
+  await buyer.tap('取消申请')
+  await buyer.says('等待卖家发货')
+  await cancel()
+  await buyer.says('我方申请取消订单，等待对方同意')
   // The form in which it was being shipped says so at once.
   await shop.page.getByRole('alert').filter({ hasText: '对方申请取消订单，等待我方同意' }).getByRole('button', { name: '查看订单' }).tap()
   await shop.says('对方申请取消订单，等待我方同意')
   await shop.tap('同意退款')
   await shop.says('交易已取消')
   await buyer.says('交易已取消')
-  expect((await sandbox.requests('cancelReply')).map(({ body }) => body)).toEqual([{ orderNo: paidSale, replyType: 5 }])
+  expect((await sandbox.requests('cancelReply')).map(({ body }) => body)).toEqual([3, 5].map((replyType) => ({ orderNo: paidSale, replyType })))
 })
 
 walk('a jersey is handed over in person, against the code that only its buyer sees', async ({ page: phone, openPhone }) => {

@@ -27,3 +27,9 @@ test('files go up as what they are, alone and in forms', async () => {
   const { body } = await uploadForm(`${url}/x`, { file, name: 'file', fields: { key: 'k' } })
   expect(body).toMatchObject({ method: 'POST', type: expect.stringContaining('multipart/form-data'), body: expect.stringMatching(/name="key"\s+k\s.*name="file".*application\/pdf\s+abc\s/s) })
 })
+
+test('photos go up without what the phone has noted in them, both ways', async () => {
+  const photo = toLocalFile(new Blob([Uint8Array.of(0xff, 0xd8, 0xff, 0xfe, 0, 7), 'place', Uint8Array.of(0xff, 0xd9)], { type: 'image/jpeg' }), 'a.jpg')
+  const replies = await Promise.all([putFile(`${url}/x`, photo, 'image/jpeg'), uploadForm(`${url}/x`, { file: photo, name: 'file' })])
+  for (const { body } of replies) expect(body).not.toMatchObject({ body: expect.stringContaining('place') })
+})

@@ -41,6 +41,16 @@ test.each<[what: string, reply: Answer<BidResult>, message: string, placed: unkn
   leave()
 })
 
+test('a tap on a question that is closing bids nothing', () => {
+  const { bidding, leave } = enter()
+  const bids = answer(auctionApi.auctionNewBid, price)
+  bidding.confirmAmount(500)
+  bidding.isConfirming = false
+  bidding.bid()
+  expect(bids).toEqual([])
+  leave()
+})
+
 test('an auction that refuses a bid is read again itself', async () => {
   const { bidding, refused, leave } = enter()
   answer(auctionApi.getAuctionPrice, price)

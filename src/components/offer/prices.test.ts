@@ -31,7 +31,7 @@ test('what has only a price in dollars is bought in yuan, to the fen', () => {
 
 test('what a seller gives and gets', () => {
   expect(splitFee('150.5', 2)).toEqual({ fee: 3.01, rest: 147.49 })
-  expect(splitEbayFee('100', [{ '0-200 USD': '18%' }], 7.2)).toEqual({ tier: '18%', fee: 18, rest: 82 })
+  expect(splitEbayFee('40', [{ '0-50 USD': '18% + 3.6 元' }], 7.2)).toEqual({ tier: '18% + 3.6 元', fee: 7.7, rest: 32.3 })
 })
 
 test.each([

@@ -19,6 +19,7 @@ test.each<[string, Parameters<ReturnType<typeof useOfferAnswer>>[0], OfferBid[],
   ['came through', { kind: 'offer', rowId: 1, price: 70 }, [row(2, 5, 70, 1), theirs], undefined],
   ['was another one', { kind: 'offer', rowId: 1, price: 70 }, [row(2, 5, 75, 1), theirs], '您已报价￥75.00'],
   ['came through as a yes', { kind: 'agree', rowId: 1 }, [{ ...theirs, status: 2 }], undefined],
+  ['never arrived as a yes', { kind: 'agree', rowId: 1 }, [theirs], '请核对后再决定是否重试'],
   ['was a yes to another price', { kind: 'agree', rowId: 1 }, [row(2, 8, 90, 2), theirs], '双方已按￥90.00成交'],
 ])('an answer without a reply that %s', async (_, sent, rows, told) => {
   const done = vi.fn()

@@ -110,6 +110,13 @@ describe('amounts', () => {
     expect(rowAmounts(sold, seller).receivable).toBe(receivable)
   })
 
+  test('what a seller gets has the fee taken off, in rows and on the pages of both kinds', () => {
+    const sold = order({ status: OrderStatus.paid, sellerFeeV2: 200 })
+    const pages = [detailAmounts(sold, seller), offerAmounts({ ...sold, sellType: SellType.offer }, seller, { feeTiers: '' })]
+    const received = pages.map((lines) => lines.find(({ kind }) => kind === 'income')?.amount)
+    expect([rowAmounts(sold, seller).receivable, ...received]).toEqual(['98.00', '￥98.00', '￥98.00'])
+  })
+
   test('an offer order brings the price less both fees, and nothing is said while one is missing', () => {
     const offer = (fees: Partial<OrderInfo>) => rowAmounts(order({ sellType: SellType.offer, buyerFeeV2: 100, ...fees }), seller).receivable
     expect([offer({ sellerFeeV2: 200 }), offer({ sellerFeeV2: undefined })]).toEqual(['97.00', ''])

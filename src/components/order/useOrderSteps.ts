@@ -11,7 +11,7 @@ import { currentUserId } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 import { createOrderMove } from './orderDeeds'
 import { isMuted, labelOf, moreSteps, rowMenuSteps, type OrderStep } from './orderSteps'
-import type { OrderListSide } from './orderWords'
+import { OrderListSide } from './orderWords'
 import { counterpartOf, isExchange, isOffer, isSoldToEbay, readAddress, readOrderData, receiverAddress, sideOf } from './readOrder'
 
 interface Options {
@@ -44,7 +44,7 @@ function ownAddressId(order: OrderInfo, me: number): number {
 export const detailPage = (order: Pick<OrderInfo, 'sellType'>) => (isOffer(order) ? '/pages/order/orderDetail/QuotationOrderDetail' : '/pages/order/orderDetail/index')
 
 /** Takes any step of an order, with all that it asks on the way. Its sheets are `OrderSheets`, placed once in the page. */
-export function useOrderSteps({ place, refresh: load, list = () => 2 }: Options) {
+export function useOrderSteps({ place, refresh: load, list = () => OrderListSide.received }: Options) {
   const page = usePage()
   const refresh = createSingleFlight(async () => {
     await load()

@@ -42,6 +42,11 @@ test('both sides of an exchange see what each receives, where, and when it paid'
   expect(seen(seller)).toEqual([['seller', 1, 's'], ['buyer', 2, 'b']])
 })
 
+test('cards that change hands in person go to no address', () => {
+  const byHand = order({ status: OrderStatus.paid, diliveryType: DeliveryType.pickup })
+  expect(orderParties(byHand, buyer, {}).map(({ address }) => address)).toEqual([undefined, undefined])
+})
+
 test.each([
   [undefined, 'warehouse', '运输中'],
   [1, 'warehouse', '运输中（中转仓已签收）'],

@@ -21,3 +21,11 @@ test('nothing goes to the last address while another one is being read, nor when
   await requests.release(noReply)
   expect([address.value, isReading.value, dialogs.toast?.text, picked.mock.calls.length]).toEqual([undefined, false, '网络异常，请重新选择收货地址', 0])
 })
+
+test('the address chosen last wins, whichever is read first', async () => {
+  const requests = hold(userApi.getAddressDetail)
+  const { address, take } = usePayAddress({ query: () => ({ orderNo: '1' }) })
+  for (const id of [1, 2]) void take(id)
+  for (const addressId of [2, 1]) await requests.release({ addressId }, addressId - 1)
+  expect(address.value?.addressId).toBe(2)
+})

@@ -80,6 +80,14 @@ test('money that came in late is found before anything is paid again', async () 
   expect(await payment.isOpen()).toBe(true)
 })
 
+test('nothing is paid again while nobody can say whether it was', async () => {
+  await visitPayer({ first: false, found: [], answers: [] })
+  const isOpen = payment.isOpen()
+  await vi.runAllTimersAsync()
+  dialogs.questions[0]?.answer(false)
+  expect(await isOpen).toBe(false)
+})
+
 test('nobody is led to a payer after having gone back', async () => {
   await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
   const earlier = payment

@@ -420,6 +420,13 @@ test('applications and invitations are answered once, and both sides learn it', 
   expect(states()).toContain('applyTeam 10013 deleted')
 })
 
+test('whoever refuses an invitation does not join', async () => {
+  const { store } = await signIn(collector)
+  await done(store.teamStore.rejectTeamInviteActive({ teamId: '5000005', from: String(broker) }))
+  expect(store.uiStore.applyMsgList.find(({ to }) => to === '5000005')?.state).toBe('decline')
+  expect(store.uiStore.teamList.map(({ teamId }) => teamId)).not.toContain('5000005')
+})
+
 test('the backend posts cards into the same chats', async () => {
   const buyer = await signIn(collector)
   const { idServer } = postCustomMessage({ from: seller, to: collector, msgType: 1, data: { negociationId: 5 }, pushContent: '我提交了交易方案' })

@@ -50,6 +50,11 @@ test.each([
   expect(await findReAuction({ authenticNumber: [1], toUserID: 7 })).toBe(outcome)
 })
 
+test('a card is found behind a whole page of others', async () => {
+  answer(orderApi.getWareCardListInfo, ({ pageNumber }) => ({ WareOrderList: pageNumber === 1 ? Array.from({ length: 50 }, (_, n) => card(100 + n)) : [card(1, 6)] }))
+  expect(await findGift({ authenticNumber: [1], toUserID: 5 })).toBe('「卡1」已提交上拍')
+})
+
 test('nobody knows what became of cards while the warehouse does not answer', async () => {
   answer(orderApi.getWareCardListInfo, noReply)
   expect([await findGift({ authenticNumber: [1], toUserID: 5 }), await findTakeOut({ authenticNumber: [1], transSportType: 0, type: 0 }), await findReAuction({ authenticNumber: [1] })]).toEqual([undefined, undefined, undefined])

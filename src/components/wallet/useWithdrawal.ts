@@ -55,6 +55,8 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
       await done()
     },
     doneBefore: load,
+    // The account's other phone may have taken it out.
+    undone: load,
   })
 
   async function submit() {

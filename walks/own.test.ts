@@ -51,8 +51,8 @@ walk('who signs out leaves the app to the next person', async ({ page, sandbox }
   await top(page).getByRole('heading', { name: '林远' }).waitFor()
   await page.getByRole('button', { name: '设置' }).tap()
   await sandbox.fault({ path: '/api/v1/user/logout', lost: true })
-  // Friends may be on their way just then.
-  sandbox.troubled.push('/user/info', '/favoriteList')
+  // Whatever is on its way just then is refused.
+  sandbox.troubled.push('403 (Forbidden)')
   await page.getByRole('button', { name: '退出登录' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   // The reply got lost, but the backend has ended the sign-in, and says so.

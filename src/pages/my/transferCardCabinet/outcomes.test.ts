@@ -39,15 +39,16 @@ test.each([
 })
 
 test.each([
-  ['lies there', card(1), 7, false],
-  ['went to auction', card(1, 6), 7, true],
-  ['went through another broker', card(1, 6), 8, '「卡1」已提交上拍'],
-  ['was taken out', card(1, 5), 7, '「卡1」已取出，正在发货'],
-])('a card for auction that %s', async (_, stay, broker, outcome) => {
+  ['lies there', card(1), '周经纪', false],
+  ['went to auction', card(1, 6), '周经纪', true],
+  ['went there without a broker', card(1, 6), '', true],
+  ['went through another broker', card(1, 6), '青石代拍', '「卡1」已提交上拍'],
+  ['was taken out', card(1, 5), '周经纪', '「卡1」已取出，正在发货'],
+])('a card for auction that %s', async (_, stay, nickName, outcome) => {
   stand(stay)
   answer(orderApi.wareReAuctionList, { list: [{ orderNo: 'A', cardCount: 2 }, ...(stay.status === 6 ? [{ orderNo: 'B', cardCount: 1 }] : [])] as ReAuctionOrder[] })
-  answer(orderApi.wareReAuctionDetail, { agentUserInfo: { userId: broker }, list: [{ authenticNumber: 1, title: '' }] } as ReAuctionOrderDetail)
-  expect(await findReAuction({ authenticNumber: [1], toUserID: 7 })).toBe(outcome)
+  answer(orderApi.wareReAuctionDetail, { agentUserInfo: { nickName }, list: [{ authenticNumber: 1, title: '' }] } as ReAuctionOrderDetail)
+  expect(await findReAuction({ authenticNumber: [1], agent: nickName ? { userId: 7, nickName: '周经纪' } : undefined })).toBe(outcome)
 })
 
 test('a card is found behind a whole page of others', async () => {

@@ -1,17 +1,18 @@
 import { askStays, sayFate } from '@/components/warehouse/askStays'
 import { numberOf } from '@/components/warehouse/wareCards'
+import type { AgentUser } from '@/serve/auction'
 import { dataOf } from '@/serve/operation'
 import { orderApi, ReAuctionStatus, WareStatus } from '@/serve/order'
 import type { Outcome } from '@/services/outcome'
 
-interface HandedOver {
-  authenticNumber: readonly number[]
-  /** The broker. */
-  toUserID?: number
+export interface HandedOver {
+  authenticNumber: number[]
+  /** The broker, if one was chosen. */
+  agent?: Pick<AgentUser, 'userId' | 'nickName'>
 }
 
 /** Whether cards have been handed over for auction, and to this broker: they may have gone elsewhere, from the account's other phone. Nothing while nobody can say. */
-export async function findReAuction({ authenticNumber: ids, toUserID }: HandedOver): Promise<Outcome | undefined> {
+export async function findReAuction({ authenticNumber: ids, agent }: HandedOver): Promise<Outcome | undefined> {
   const stays = await askStays(ids)
   if (!stays) return undefined
   if (stays.length < ids.length) return '卡片已不在中转仓'
@@ -24,7 +25,8 @@ export async function findReAuction({ authenticNumber: ids, toUserID }: HandedOv
     const detail = dataOf(await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: cardCount }))
     if (!detail) return undefined
     const isOurs = detail.list?.every((card) => ids.includes(numberOf(card)))
-    if (isOurs && (detail.agentUserInfo?.userId ?? undefined) === toUserID) return true
+    // Brokers go by their name there; without one there may be an empty record.
+    if (isOurs && (detail.agentUserInfo?.nickName ?? '') === (agent?.nickName ?? '')) return true
   }
   return sayFate(left)
 }

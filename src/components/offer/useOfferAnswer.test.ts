@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
-import { orderApi, type OfferBid } from '@/serve/order'
+import { ebayBuyer, orderApi, type OfferBid } from '@/serve/order'
 import { answer, noReply } from '@/test-answers'
 import { useOfferAnswer } from './useOfferAnswer'
 
@@ -27,6 +27,26 @@ test.each<[string, Parameters<ReturnType<typeof useOfferAnswer>>[0], OfferBid[],
   answer(orderApi.quoteAgree, noReply)
   answer(orderApi.getQuoteBidHist, rows as never)
   void useOfferAnswer({ offerId: 3, done })(sent)
+  await vi.runAllTimersAsync()
+  const question = dialogs.questions.at(-1)
+  expect([done.mock.calls.length, question?.content]).toEqual(told ? [0, told] : [1, undefined])
+  question?.answer(true)
+})
+
+test.each<['offer' | 'refuse' | 'agree', boolean, number | undefined, string | undefined]>([
+  ['agree', false, 30, undefined],
+  ['agree', false, 25, '您已报价$25.00'],
+  ['offer', false, 40, undefined],
+  ['offer', false, undefined, '您已拒绝该报价'],
+  ['refuse', false, undefined, undefined],
+  ['refuse', true, undefined, '请核对后再决定是否重试'],
+])('on eBay "%s" without a reply, still to be answered: %s, last said: %s', async (kind, isNeedAnswer, said, told) => {
+  const done = vi.fn()
+  answer(orderApi.quoteBid, noReply)
+  answer(orderApi.quoteAgree, noReply)
+  answer(orderApi.queryOwnerEbayOffer, { data: [{ auctionOfferDetailID: 4, ebayOfferUsdPrice: 30, isNeedAnswer }] })
+  answer(orderApi.queryEbayAndOwnerSessionOffer, { data: [{ offerUserId: 5, ebayOfferUsdPrice: said }, { offerUserId: ebayBuyer, ebayOfferUsdPrice: 30 }] })
+  void useOfferAnswer({ offerId: 3, buyerId: ebayBuyer, done })({ kind, rowId: 4, ...(kind === 'offer' && { price: 40 }) })
   await vi.runAllTimersAsync()
   const question = dialogs.questions.at(-1)
   expect([done.mock.calls.length, question?.content]).toEqual(told ? [0, told] : [1, undefined])

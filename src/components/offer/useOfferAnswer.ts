@@ -35,12 +35,22 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
     return orderApi.quoteBid({ ...about, ...offer })
   }
 
-  async function hasHappened({ kind, rowId, price }: OfferAnswer): Promise<Outcome | undefined> {
-    if (isEbay) {
-      const reply = await orderApi.queryOwnerEbayOffer({ offerId, pageNumber: 1, pageSize: 100 })
-      if (reply?.resultCode !== 200) return undefined
-      return !reply.data?.data?.find(({ auctionOfferDetailID }) => auctionOfferDetailID === rowId)?.isNeedAnswer
-    }
+  /** The account's other phone may have given another answer: what the owner has said last tells which. */
+  async function hasAnsweredEbay({ kind, rowId = 0, price }: OfferAnswer): Promise<Outcome | undefined> {
+    const offers = await orderApi.queryOwnerEbayOffer({ offerId, pageNumber: 1, pageSize: 100 })
+    if (offers?.resultCode !== 200) return undefined
+    const offer = offers.data?.data?.find(({ auctionOfferDetailID }) => auctionOfferDetailID === rowId)
+    if (!offer || offer.isNeedAnswer) return false
+    const entries = await orderApi.queryEbayAndOwnerSessionOffer({ auctionOfferId: offerId, auctionOfferDetailId: rowId })
+    if (entries?.resultCode !== 200) return undefined
+    const said = entries.data?.data?.find(({ offerUserId }) => offerUserId !== ebayBuyer)?.ebayOfferUsdPrice
+    if (said === undefined) return kind !== 'offer' || '您已拒绝该报价'
+    return said === (kind === 'agree' ? offer.ebayOfferUsdPrice : price) || `您已报价$${formatThousands(said)}`
+  }
+
+  async function hasHappened(answer: OfferAnswer): Promise<Outcome | undefined> {
+    if (isEbay) return hasAnsweredEbay(answer)
+    const { kind, rowId, price } = answer
     const reply = await orderApi.getQuoteBidHist({ page: 1, pageSize: 20, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) })
     if (reply?.resultCode !== 200) return undefined
     const rows = reply.data ?? []

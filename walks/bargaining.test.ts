@@ -105,6 +105,9 @@ walk('after a refusal, or when no answer came in time, the buyer can offer again
   await sandbox.act(collector, 'offer', { offerId, price: Math.round(price * 0.7) })
   await page.getByText('您已在其他设备上报价').waitFor()
   await sheet.waitFor({ state: 'hidden' })
+  // The page still stands there when the owner agrees.
+  await sandbox.act(seller, 'accept offer', { offerId, buyerId: collector })
+  await top(page).getByRole('button', { name: '已同意(去支付)', exact: true }).waitFor()
 })
 
 walk('an owner counters one of the offers from eBay, in dollars and once, though the reply is lost', async ({ page, sandbox }) => {

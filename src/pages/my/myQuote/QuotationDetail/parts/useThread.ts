@@ -22,7 +22,7 @@ export function useThread(offerId: number, buyerId?: number) {
     load: (page, pageSize) => orderApi.getQuoteBidHist({ page, pageSize, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) }),
     keyOf: ({ auctionOfferDetailId }) => auctionOfferDetailId,
     when: () => !isEbay && Boolean(record.data),
-    live: () => isOpen.value,
+    live: () => true,
   })
   const ebayRows = usePagedList({
     size: 20,
@@ -30,7 +30,7 @@ export function useThread(offerId: number, buyerId?: number) {
     rows: ({ data }) => data,
     keyOf: ({ auctionOfferDetailID }) => auctionOfferDetailID,
     when: () => isEbay && Boolean(record.data),
-    live: () => isOpen.value,
+    live: () => true,
   })
   const list = isEbay ? ebayRows : rows
 

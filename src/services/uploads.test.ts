@@ -31,7 +31,7 @@ test.each([
 ])('a photo of %d MB goes up with %s MB after compression', async (size, compressed, sent) => {
   const copy = photo(compressed ?? 0.1)
   vi.mocked(compressImage).mockResolvedValue(copy)
-  expect(await uploadImage(photo(size))).toEqual({ statusCode: 200, url: 'userUpImage/x.jpg' })
+  expect(await uploadImage(photo(size))).toEqual({ url: 'userUpImage/x.jpg' })
   const puts = vi.mocked(putFile).mock.calls.map(([url, file, type, options]) => [url, file.size, type, options])
   expect(puts).toEqual([[signedUrl, Math.round(sent * megabyte), 'image/jpeg', { timeout: 6000 }]])
   // The phone would keep it until the app ends.
@@ -40,19 +40,19 @@ test.each([
 
 test.each([true, false])('refuses a photo that still has 10 MB, compressed or not (%s)', async (compress) => {
   vi.mocked(compressImage).mockResolvedValue(photo(10))
-  expect(await uploadImage(photo(12), { compress })).toEqual({ statusCode: 400, url: '' })
+  expect(await uploadImage(photo(12), { compress })).toEqual({ url: '', fault: 'told' })
   expect(dialogs.toast?.text).toBe('图片大小不得超过10MB，请压缩后再试')
   expect(putFile).not.toHaveBeenCalled()
 })
 
 test.each([
-  ['the store refuses it', () => vi.mocked(putFile).mockResolvedValue({ status: 403, body: '' }), 403],
-  ['there is no reply', () => vi.mocked(putFile).mockRejectedValue(new TransportError('timeout', true)), 0],
-  ['nobody can read it', () => vi.mocked(putFile).mockRejectedValue(new UnreadablePicture()), 400],
-  ['nobody would find it again', () => answer(configApi.getSignUrl, 'https://oss.example.org/x.jpg'), 0],
-])('a photo is not stored when %s', async (_, prepare, statusCode) => {
+  ['the store refuses it', () => vi.mocked(putFile).mockResolvedValue({ status: 403, body: '' }), 'refused'],
+  ['there is no reply', () => vi.mocked(putFile).mockRejectedValue(new TransportError('timeout', true)), 'unanswered'],
+  ['nobody can read it', () => vi.mocked(putFile).mockRejectedValue(new UnreadablePicture()), 'told'],
+  ['nobody would find it again', () => answer(configApi.getSignUrl, 'https://oss.example.org/x.jpg'), 'unanswered'],
+])('a photo is not stored when %s', async (_, prepare, fault) => {
   prepare()
-  expect(await uploadImage(photo(0.1))).toEqual({ statusCode, url: '' })
+  expect(await uploadImage(photo(0.1))).toEqual({ url: '', fault })
 })
 
 test('a form carries the policy of the store, and nothing of what its user called the photo', async () => {
@@ -75,14 +75,14 @@ test('a picture sent by a form lies where the backend says', async () => {
   answer(configApi.getOssConfig, { host: 'https://oss.example.com', dir: '' })
   const address = 'https://oss.example.com/userUpImage/a%20b.jpg'
   vi.mocked(uploadForm).mockResolvedValue({ status: 200, body: { data: encodeURIComponent(`filename=${address}&size=12`) } })
-  expect(await uploadImageByForm(photo(0.1))).toEqual({ statusCode: 200, url: address })
+  expect(await uploadImageByForm(photo(0.1))).toEqual({ url: address })
 })
 
 test('an invoice keeps its type, and has an address', async () => {
   const address = 'https://oss.example.com/invoices/a.pdf'
   const asked = answer(configApi.getSignUrlV2, { url: `${address}?Signature=a` })
   const invoice = { ...photo(0.1), name: '发票 #1?.PDF ' }
-  expect(await uploadDocument(invoice)).toEqual({ statusCode: 200, url: address })
+  expect(await uploadDocument(invoice)).toEqual({ url: address })
   expect(asked).toEqual([{ fileName: expect.stringMatching(/^[\w-]+\.PDF$/) }])
   expect(putFile).toHaveBeenCalledExactlyOnceWith(`${address}?Signature=a`, invoice, 'application/pdf', { timeout: 20_000 })
 })
@@ -93,7 +93,7 @@ test('a record travels as JSON text within JSON, in UTF-16', async () => {
     puts.push(body as Uint8Array)
     return new Response('')
   })
-  expect(await uploadJsonToSignedUrl(signedUrl, { a: 1 })).toEqual({ statusCode: 200, url: 'userUpImage/x.jpg' })
+  expect(await uploadJsonToSignedUrl(signedUrl, { a: 1 })).toEqual({ url: 'userUpImage/x.jpg' })
   const [bytes] = puts
   expect(bytes?.length).toBe(22)
   expect(new TextDecoder('utf-16le').decode(bytes)).toBe(String.raw`"{\"a\":1}"`)

@@ -12,10 +12,10 @@ import { dataOf } from '@/serve/operation'
 // Files go straight to the object store: to an address that the backend signs for each, or as a form with its policy.
 
 export interface UploadResult {
-  /** Only 200 is a success. 400: refused here, and the user was told why. 0: no reply, or nowhere to send it. */
-  statusCode: number
   /** Key of the stored object, for `thumbnail` and its like; of a document its address. Empty unless it is stored. */
   url: string
+  /** `told`: it may not leave, and the user has read why. `unanswered`: no reply, or nowhere to send it. `refused`: by the store. */
+  fault?: 'told' | 'unanswered' | 'refused'
 }
 
 const megabyte = 1024 * 1024
@@ -26,18 +26,18 @@ const signedType = 'image/jpeg'
 const signedTimeout = 6000
 const documentTimeout = 20_000
 
-const nowhere: UploadResult = { statusCode: 0, url: '' }
+const nowhere: UploadResult = { url: '', fault: 'unanswered' }
 
 function refuse(reason: string): UploadResult {
   toast(reason)
-  return { statusCode: 400, url: '' }
+  return { url: '', fault: 'told' }
 }
 
 async function settle(url: string | ((body: unknown) => string), sending: Promise<HttpReply>): Promise<UploadResult> {
   try {
     const { status, body } = await sending
-    if (status !== 200) return { statusCode: status, url: '' }
-    return { statusCode: status, url: typeof url === 'string' ? url : url(body) }
+    if (status !== 200) return { url: '', fault: 'refused' }
+    return { url: typeof url === 'string' ? url : url(body) }
   } catch (error) {
     if (error instanceof UnreadablePicture) return refuse('无法读取这张图片，请换成 JPG 或 PNG 格式')
     if (error instanceof TransportError) return nowhere

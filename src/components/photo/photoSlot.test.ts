@@ -16,8 +16,8 @@ function file(name: string): LocalFile {
 
 /** Uploads end when the test says so. */
 let uploads: { name: string; end: (result: UploadResult) => void }[] = []
-const stored = (name: string) => ({ statusCode: 200, url: `key-${name}` })
-const broken = { statusCode: 500, url: '' }
+const stored = (name: string) => ({ url: `key-${name}` })
+const broken: UploadResult = { url: '', fault: 'refused' }
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
@@ -66,9 +66,9 @@ test('a photo that does not arrive leaves the earlier one, and can be sent again
 test('a broken line is tried once more, and a refused photo keeps its own words', async () => {
   const slot = createPhotoSlot()
   const { done, end } = await put(slot, 'a')
-  end?.({ statusCode: 0, url: '' })
+  end?.({ url: '', fault: 'unanswered' })
   await settle()
-  uploads.at(-1)?.end({ statusCode: 400, url: '' })
+  uploads.at(-1)?.end({ url: '', fault: 'told' })
   expect(await done).toBe(false)
   expect([uploads.length, slot.failed, dialogs.toast]).toEqual([2, undefined, undefined])
   expect(kept.size).toBe(0)

@@ -45,7 +45,7 @@ async function send(file: LocalFile, kind: string | undefined, onProgress: (prog
   const upload = () => uploadImage(file, { kind, onProgress: ({ loaded, total }) => onProgress(total ? loaded / total : 0) })
   const result = await upload()
   // On the road a line breaks now and then; each attempt has an address of its own.
-  return result.statusCode === 0 ? upload() : result
+  return result.fault === 'unanswered' ? upload() : result
 }
 
 function forget(files: readonly (LocalFile | undefined)[], kept?: LocalFile) {
@@ -74,9 +74,7 @@ export function createPhotoSlot({ kind }: Options = {}) {
     state.failed = undefined
     const file = await load().catch(() => undefined)
     const result = isCurrent() && file ? await send(file, kind?.(), (progress) => (mine.progress = progress)) : undefined
-    // The user has been told why it is refused.
-    const isRefused = result?.statusCode === 400
-    if (!isCurrent() || isRefused) {
+    if (!isCurrent() || result?.fault === 'told') {
       forget([shown, file])
       if (isCurrent()) state.coming = undefined
       return false

@@ -17,7 +17,7 @@ const photo = { path: 'blob:card', name: 'card.jpg', size: 1, type: '', blob: ne
 beforeEach(() => {
   dialogs.toast = undefined
   vi.mocked(chooseImages).mockResolvedValue([photo])
-  vi.mocked(uploadImage).mockResolvedValue({ statusCode: 200, url: stored })
+  vi.mocked(uploadImage).mockResolvedValue({ url: stored })
   vi.mocked(loadPicture).mockResolvedValue({ naturalWidth: 1000, naturalHeight: 1600 } as HTMLImageElement)
 })
 
@@ -56,7 +56,7 @@ test('whoever closes the scan gets no answer, wherever it was', async () => {
   const detection = answer(cardApi.getCardDetectionByImg, [])
   const match = hold(cabinetApi.getCardTradeInfoByImg)
   const { search, found } = createSearch()
-  vi.mocked(uploadImage).mockImplementationOnce(() => (search.end(), Promise.resolve({ statusCode: 200, url: stored })))
+  vi.mocked(uploadImage).mockImplementationOnce(() => (search.end(), Promise.resolve({ url: stored })))
   await search.start()
   expect(detection).toEqual([])
 
@@ -74,10 +74,10 @@ test('whoever closes the scan gets no answer, wherever it was', async () => {
 })
 
 test.each([
-  ['could not be sent', 0, '图片上传失败，请重试'],
-  ['was refused with a reason', 400, undefined],
-])('a photo that %s closes the scan', async (_, statusCode, words) => {
-  vi.mocked(uploadImage).mockResolvedValue({ statusCode, url: '' })
+  ['could not be sent', 'unanswered', '图片上传失败，请重试'],
+  ['was refused with a reason', 'told', undefined],
+] as const)('a photo that %s closes the scan', async (_, fault, words) => {
+  vi.mocked(uploadImage).mockResolvedValue({ url: '', fault })
   const { search } = createSearch()
   await search.start()
   expect([search.isScanning, dialogs.toast?.text]).toEqual([false, words])

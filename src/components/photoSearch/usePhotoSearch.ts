@@ -69,12 +69,12 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
     stage.value = 'cut'
     photo.value = sent.path
     card.value = ''
-    const { url, statusCode } = await uploadImage(sent, { kind: 'KVT' })
+    const { url, fault } = await uploadImage(sent, { kind: 'KVT' })
     if (own !== newest) return
     if (!url) {
       end()
       // What is wrong with the photo itself has been said.
-      if (statusCode !== 400) toast('图片上传失败，请重试')
+      if (fault !== 'told') toast('图片上传失败，请重试')
       return
     }
     const address = isCut ? getOssImgurl(url) : await findCard(getOssImgurl(url))

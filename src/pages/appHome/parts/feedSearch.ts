@@ -5,8 +5,12 @@ import type { PreferenceTag } from '@/serve/user'
 
 export const feedTabs = ['竞价最高', '您的偏好', '即将结束', '最新上架', '今日截标'] as const
 
+/** The tab with a search by price. */
+export const dearestTab = 0
 /** The tab that asks by the user's tags and sort. */
 export const preferenceTab = 1
+const newestTab = 3
+const endingTodayTab = 4
 
 type Order = Required<Pick<AuctionSearchBody, 'sortType' | 'ascSort'>>
 
@@ -38,14 +42,14 @@ export function feedSearch(tab: number, { sort, tags, priceMin, priceMax, hidden
     hideLoading: true,
     fromPage: 'home',
     fromType: tab,
-    ...(tab === 4 ? { searchType: 1 } : { orderStatus: AuctionPhase.running }),
+    ...(tab === endingTodayTab ? { searchType: 1 } : { orderStatus: AuctionPhase.running }),
     ...(tab === preferenceTab ? sorts[sort] : tabOrders[tab]),
     ...(tab === preferenceTab && tags.length > 0 && { keyword: tags.filter(({ checked }) => checked).map(({ name }) => name) }),
-    ...(tab === 0 && priceMin && { priceMin }),
-    ...(tab === 0 && priceMax && { priceMax }),
+    ...(tab === dearestTab && priceMin && { priceMin }),
+    ...(tab === dearestTab && priceMax && { priceMax }),
     ...(hiddenBrokers && { blackAgentIds: hiddenBrokers }),
   }
 }
 
 /** All pages come from the moment of the first one; only what is newest has to be new. */
-export const isFrozen = (tab: number) => tab !== 3
+export const isFrozen = (tab: number) => tab !== newestTab

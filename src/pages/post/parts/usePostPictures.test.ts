@@ -2,16 +2,16 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import type { LocalFile } from '@/platform/localFiles'
 import { chooseImages } from '@/platform/media'
-import { uploadImageByForm } from '@/services/uploads'
+import { uploadImageByForm, type UploadResult } from '@/services/uploads'
 import { usePostPictures } from './usePostPictures'
 
 vi.mock('@/platform/media', () => ({ chooseImages: vi.fn() }))
 vi.mock('@/services/uploads', () => ({ uploadImageByForm: vi.fn() }))
 
 const file = (name: string): LocalFile => ({ path: name, name, size: 1, type: '', blob: new Blob() })
-const results: Record<string, { statusCode: number; url: string }> = {}
+const results: Record<string, UploadResult> = {}
 beforeEach(() => {
-  vi.mocked(uploadImageByForm).mockImplementation(async ({ name }) => results[name] ?? { statusCode: 200, url: `key-${name}` })
+  vi.mocked(uploadImageByForm).mockImplementation(async ({ name }) => results[name] ?? { url: `key-${name}` })
 })
 
 function setUp() {
@@ -27,8 +27,8 @@ function setUp() {
 
 test('one that is refused stops those behind it, and each can be sent again', async () => {
   const { states, choose, retry, shown } = setUp()
-  results.lost = { statusCode: 0, url: '' }
-  results.large = { statusCode: 400, url: '' }
+  results.lost = { url: '', fault: 'unanswered' }
+  results.large = { url: '', fault: 'told' }
   choose('lost', 'a', 'large', 'b')
   await vi.waitFor(() => expect(states()).toEqual(['lost failed', 'a stored', 'large failed', 'b failed']))
   retry(shown.value[3]?.id ?? '')
@@ -38,7 +38,7 @@ test('one that is refused stops those behind it, and each can be sent again', as
 test('one that is removed on its way leaves the others alone', async () => {
   const { states, choose, remove, shown } = setUp()
   let end = () => {}
-  vi.mocked(uploadImageByForm).mockImplementationOnce(() => new Promise((resolve) => (end = () => resolve({ statusCode: 200, url: 'late' }))))
+  vi.mocked(uploadImageByForm).mockImplementationOnce(() => new Promise((resolve) => (end = () => resolve({ url: 'late' }))))
   choose('c', 'd', 'e')
   await vi.waitFor(() => expect(states()).toEqual(['c coming', 'd coming', 'e coming']))
   remove(shown.value[0]?.id ?? '')

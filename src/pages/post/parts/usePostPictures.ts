@@ -17,8 +17,6 @@ interface PostPicture {
 
 export const mostPictures = 9
 
-const refused = 400
-
 /** The pictures of a post, which are stored as soon as they are chosen. */
 export function usePostPictures() {
   const pictures = reactive<PostPicture[]>([])
@@ -29,9 +27,9 @@ export function usePostPictures() {
     const picture = find(id)
     if (!picture) return true
     Object.assign(picture, { status: 'uploading', progress: 0 })
-    const { statusCode, url } = await uploadImageByForm(picture.file, { onProgress: ({ loaded, total }) => (picture.progress = total ? loaded / total : 0) })
+    const { fault, url } = await uploadImageByForm(picture.file, { onProgress: ({ loaded, total }) => (picture.progress = total ? loaded / total : 0) })
     Object.assign(picture, { status: url ? 'success' : 'failed', url })
-    return statusCode !== refused
+    return fault !== 'told'
   }
 
   async function add() {

@@ -26,10 +26,10 @@ export function useEntryPhoto() {
       if (key || !file) return key
       const coming = shallowReactive({ file, progress: 0 })
       state.coming = coming
-      const { statusCode, url } = await uploadImageByForm(file, { onProgress: ({ loaded, total }) => (coming.progress = total ? loaded / total : 0) })
+      const { fault, url } = await uploadImageByForm(file, { onProgress: ({ loaded, total }) => (coming.progress = total ? loaded / total : 0) })
       state.coming = undefined
       if (url) state.photo = { key: url, file }
-      else if (statusCode !== 400) toast('图片上传失败，请重新上传！', { icon: 'error' })
+      else if (fault !== 'told') toast('图片上传失败，请重新上传！', { icon: 'error' })
       return url || undefined
     },
     /** Saving tries it again. */

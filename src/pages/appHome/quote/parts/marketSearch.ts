@@ -9,6 +9,7 @@ export const marketTabs = ['报价最多', '您的偏好', '即将结束', '最�
 
 /** The tab that asks by the user's tags and sort. */
 export const preferenceTab = 1
+export const soldTab = 4
 
 export interface MarketWishes {
   text: string
@@ -39,7 +40,7 @@ function keywordsOf(tab: number, { text, tags }: MarketWishes): string[] {
 export function marketSearch(tab: number, wishes: MarketWishes): Omit<OfferSearchBody, 'page' | 'pageSize'> {
   const keyword = keywordsOf(tab, wishes)
   return {
-    orderStatus: tab === 4 ? OfferPhase.sold : OfferPhase.open,
+    orderStatus: tab === soldTab ? OfferPhase.sold : OfferPhase.open,
     ...orderOf(tab, wishes.sort),
     ...(keyword.length > 0 && { keyword }),
     ...offerFields(wishes.choices),

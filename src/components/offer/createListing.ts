@@ -4,7 +4,7 @@ import { dataOf } from '@/serve/operation'
 import { orderApi, type QuoteListingBody } from '@/serve/order'
 import { CardStatus } from '@/serve/records/cabinet'
 import { createMoneyAction } from '@/services/outcome'
-import { formatThousands, multiplyDecimal } from '@/utils/money'
+import { formatThousands, toFen } from '@/utils/money'
 import { sleep } from '@/utils/timing'
 
 /** Lists cards for offers, each once. `listed` runs when the market shows them: after `time` in ms. */
@@ -24,7 +24,7 @@ export const createListing = (time: number, listed: () => unknown) =>
       if (reply.data?.status !== CardStatus.listed || !reply.data.offerId) return reply.data?.status === CardStatus.listed
       // The account's other phone may have listed it, at another price.
       const listing = dataOf(await orderApi.getQuoteCardDetail(reply.data.offerId))
-      return listing && (multiplyDecimal(listing.rmbPrice ?? 0, 100) === rmbPriceFen || `卡片已按￥${formatThousands(listing.rmbPrice ?? 0)}上架`)
+      return listing && (toFen(listing.rmbPrice ?? 0) === rmbPriceFen || `卡片已按￥${formatThousands(listing.rmbPrice ?? 0)}上架`)
     },
     async done() {
       showLoading('上架中', { mask: true })

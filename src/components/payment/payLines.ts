@@ -1,4 +1,3 @@
-import type { Big } from 'big.js'
 import type { AmountLine } from '@/components/order/orderAmounts'
 import { isStillValid, redPacketName } from '@/components/order/vouchers'
 import { CouponType, type FeeDetail, type OrderCoupon } from '@/serve/order'
@@ -7,7 +6,7 @@ import { centsToYuan, formatThousands } from '@/utils/money'
 // Lines and sums of what has to be paid. Amounts in fen, as the backend has them.
 
 /** "--" while nobody knows it. */
-export const inYuan = (fen: Big | number | undefined) => (fen === undefined ? '--' : `￥${formatThousands(centsToYuan(fen.toString()))}`)
+export const inYuan = (fen: number | undefined) => (fen === undefined ? '--' : `￥${formatThousands(centsToYuan(fen))}`)
 export const deduction = (label: string, fen: number): AmountLine => ({ label, amount: `-${inYuan(fen)}`, kind: 'deduction' })
 
 const redPacketsOf = (coupons: FeeDetail['coupon']) =>

@@ -1,27 +1,26 @@
-import { Big } from 'big.js'
 import type { AmountLine } from '@/components/order/orderAmounts'
 import { isAuction, isExchange, isOffer, isOfficial, isSoldToEbay } from '@/components/order/readOrder'
 import { deductionLines, inYuan } from '@/components/payment/payLines'
 import { DeliveryType, SellType, type CabinetBrief, type FeeDetail, type OrderInfo } from '@/serve/order'
 import { isJersey } from '@/serve/records/cabinet'
+import { toFen } from '@/utils/money'
 
 // What one order costs whoever pays it, line by line. Amounts in fen, as the backend has them; without `fees` nobody knows what they would tell.
 
-const priceOf = (cards: readonly CabinetBrief[] | null | undefined) =>
-  (cards ?? []).reduce((sum, { rmbPrice }) => sum.plus(new Big(Number(rmbPrice) || 0).times(100)), new Big(0))
+const priceOf = (cards: readonly CabinetBrief[] | null | undefined) => (cards ?? []).reduce((sum, { rmbPrice }) => sum + toFen(Number(rmbPrice) || 0), 0)
 
 export const ownPay = ({ buyerPay, sellerPay }: OrderInfo, isBuyer: boolean) => Number(isBuyer ? buyerPay : sellerPay) || 0
 const ownMargin = ({ buyerMargin, sellerMargin }: OrderInfo, isBuyer: boolean) => Number(isBuyer ? buyerMargin : sellerMargin) || 0
 
-function cardTotal(order: OrderInfo, isBuyer: boolean): Big {
+function cardTotal(order: OrderInfo, isBuyer: boolean): number {
   if (isExchange(order)) return priceOf(isBuyer ? order.buyerCabinetBrief : order.sellerCabinetBrief)
-  if (isOffer(order)) return new Big(order.sellerCabinetBrief?.length ? ownPay(order, true) : 0)
+  if (isOffer(order)) return order.sellerCabinetBrief?.length ? ownPay(order, true) : 0
   return priceOf(isBuyer ? order.sellerCabinetBrief : [])
 }
 
-function dealPrice(order: OrderInfo, fees: FeeDetail | undefined): Big | number | undefined {
+function dealPrice(order: OrderInfo, fees: FeeDetail | undefined): number | undefined {
   if (isSoldToEbay(order)) return ownPay(order, true)
-  return fees && (fees.buyerPay ? new Big(fees.buyerPay).minus(fees.fee ?? 0) : 0)
+  return fees && (fees.buyerPay ? fees.buyerPay - (fees.fee ?? 0) : 0)
 }
 
 function serviceFee(order: OrderInfo, fees: FeeDetail | undefined, isBuyer: boolean): AmountLine[] {

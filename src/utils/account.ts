@@ -6,8 +6,6 @@ export const signInKeys = ['token', 'refreshToken', 'lastRefreshed', 'userInfo',
 /** Somebody is signed in on this device; the server may still think otherwise. */
 export const isSignedIn = (): boolean => Boolean(getStorage<string>('token'))
 
-export { isSignedIn as isLogin }
-
 /** Under which the device remembers something for a person; empty while nobody is signed in. */
 export const ownKey = () => String(getStorage<number | string>('userId') ?? '')
 

@@ -208,5 +208,3 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
 
   return { state, ask, connect, disconnect }
 }
-
-export type Connection = ReturnType<typeof createConnection>

@@ -13,7 +13,6 @@ export const asMessage = asRecord({
   place: asNumber,
 })
 export type IMMessage = Read<typeof asMessage>
-export type MessageStatus = IMMessage['status']
 
 /** Of a chat, as the device keeps it. */
 export const sessionFields = {

@@ -334,5 +334,3 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     },
   }
 }
-
-export type Messages = ReturnType<typeof createMessages>

@@ -97,5 +97,3 @@ export function useCabinet(owner: number, use: CabinetUse) {
     },
   }
 }
-
-export type Cabinet = ReturnType<typeof useCabinet>

@@ -26,7 +26,7 @@ async function readListing(offerId: number): Reply<ShownCard> {
 export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: number }) {
   const record = useRecord({
     load: (): Reply<ShownCard> => (offerId ? readListing(offerId) : cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId ?? 0 })),
-    live: ({ userId, itemOwnerId }) => !isMe(userId || itemOwnerId),
+    live: () => true,
   })
   /** Of both sides, then of its details: keys joined by commas. */
   const pictures = computed(() => [record.data?.imgs, record.data?.extImgs].filter(Boolean).join(','))

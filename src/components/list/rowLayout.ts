@@ -31,6 +31,7 @@ export function createRowLayout(columns: number, gap: number) {
   let height = 0
   // Taken from the first rows that are drawn and then left alone: a guess that keeps moving makes the list tremble.
   let guess = 0
+  let expected = 120
 
   // Runs for every row that is seen for the first time: over thousands of rows it has to be a plain loop.
   function arrange() {
@@ -42,7 +43,7 @@ export function createRowLayout(columns: number, gap: number) {
         lanes[place.column]?.push(place)
       }
       if (place.measured) place.settled = true
-      else place.height = guess || 120
+      else place.height = guess || expected
       place.top = ends[place.column] ?? gap
       ends[place.column] = place.top + place.height + gap
     }
@@ -97,6 +98,8 @@ export function createRowLayout(columns: number, gap: number) {
     measure,
     find,
     has: (place: Place) => byKey.get(place.key) === place,
+    /** How high rows will be, while none was measured. */
+    expect: (value: number) => void (expected = value),
     slice: ({ first, last }: Range) => places.slice(first, last + 1),
     get height() {
       return height

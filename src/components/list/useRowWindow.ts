@@ -269,6 +269,9 @@ export function useRowWindow<Row extends object>(list: () => ScrolledRows<Row>, 
         memory = recall(now)
         drawn.value = nothing
       }
+      // The first rows come where their skeletons stood: only those on the screen are drawn at once, and nothing moves.
+      const skeleton = body.value?.querySelector('.skeletons > *')
+      if (skeleton?.clientHeight) memory.layout.expect(skeleton.clientHeight)
       const isAnew = memory.question !== question
       memory.question = question
       if (isOtherList) {

@@ -8,6 +8,8 @@ interface QuickEntry {
   target: PageTarget
   query?: Query
   isNew?: boolean
+  /** Nobody knows yet whether it is there: its place is kept. */
+  isAwaited?: boolean
 }
 
 const picture = (n: number) => `/static/image/quick-entry-${n}.png`
@@ -29,7 +31,9 @@ interface Configuration {
   appKVConfig: Pick<AppKVConfig, 'ebayStatus' | 'showNewTag'>
 }
 
-export function listQuickEntries({ isOldCheckList, appKVConfig: { ebayStatus, showNewTag = true } }: Configuration): QuickEntry[] {
+export function listQuickEntries({ isOldCheckList, appKVConfig }: Configuration): QuickEntry[] {
+  const { ebayStatus, showNewTag = true } = appKVConfig
+  const isAwaited = Object.keys(appKVConfig).length === 0
   const prices: QuickEntry = isOldCheckList
     ? { name: '查卡价', picture: picture(1), target: '/pages/search/index', query: { tabActiveIndex: 1 } }
     : {
@@ -38,5 +42,11 @@ export function listQuickEntries({ isOldCheckList, appKVConfig: { ebayStatus, sh
         target: '/pages/appHome/CardPriceTrend/cardPriceHome',
         isNew: showNewTag === true || showNewTag === 'true',
       }
-  return [prices, ...entries.filter(({ target }) => target !== '/pages/appHome/ebay/index' || ebayStatus === '1')]
+  return [
+    prices,
+    ...entries.flatMap((entry) => {
+      if (entry.target !== '/pages/appHome/ebay/index') return entry
+      return isAwaited || ebayStatus === '1' ? { ...entry, isAwaited } : []
+    }),
+  ]
 }

@@ -128,10 +128,10 @@ const preference = {
 }
 
 test('a group can be left, whatever its founder and its members have written into it', () => {
-  const member = { account: me, teamId: '9', type: 'normal' as const, joinTime: 1, mute: false, nickInTeam: '', bitConfigMask: 0 }
-  const words = { name: '群', intro: '', ext: '{"yxAllowAt":"all"}', serverExt: JSON.stringify(preference) }
+  const member = { account: me, teamId: '9', type: 'normal' as const, joinTime: 1, mute: false, bitConfigMask: 0 }
+  const words = { name: '群', intro: '', ext: '{"yxAllowAt":"all"}', serverExt: JSON.stringify(preference), nickInTeam: '我' }
   for (const spoiled of spoil(words)) {
-    startChats({ teams: [{ ...team, ...Object(spoiled) }], members: [member] })
+    startChats({ teams: [{ ...team, ...Object(spoiled) }], members: [{ ...member, nickInTeam: Object(spoiled).nickInTeam }] })
     expect(draw([h(GroupSettings)])[0]).toContain('退出群聊')
   }
 })

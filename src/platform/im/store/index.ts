@@ -3,7 +3,7 @@ import { isByPlatform, isControl, type IMMessage } from '../messages'
 import { plainName } from '../names'
 import { asTeamNotice, parseSessionId, type Push, type Snapshot } from '../protocol'
 import { readMessage, readSession } from '../reading'
-import { asListOf, asText } from '../../records'
+import { asListOf } from '../../records'
 import { createChatLog } from './chatLog'
 import { createMessages, type SendHook } from './messages'
 import { createPeople } from './people'
@@ -211,7 +211,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       /** How a person is called here: by the user's own name for them, in the team, or by their nickname. */
       getAppellation({ account, teamId, ignoreAlias = false, nickFromMsg }: AppellationQuery): string {
         const alias = ignoreAlias ? undefined : people.friends.get(account)?.alias
-        const inTeam = teamId ? asText(teams.members.get(teamId)?.find((member) => member.account === account)?.nickInTeam) : undefined
+        const inTeam = teamId ? teams.members.get(teamId)?.find((member) => member.account === account)?.nickInTeam : undefined
         return plainName(alias || inTeam || people.users.get(account)?.nick || nickFromMsg || account)
       },
     },

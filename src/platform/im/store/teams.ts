@@ -1,10 +1,14 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { ChatClient } from '../client'
 import type { TeamChange, TeamMember, TeamNotice, TeamRecord } from '../protocol'
+import { asText } from '../../records'
 import { asTeamWords } from '../reading'
 import type { People } from './people'
 
 const noMembers: readonly TeamMember[] = []
+
+/** What members call themselves in a team is theirs to write. */
+const readMember = (member: TeamMember): TeamMember => ({ ...member, nickInTeam: asText(member.nickInTeam) ?? '' })
 
 export function createTeams(client: ChatClient, people: People) {
   const { ask } = client
@@ -26,7 +30,7 @@ export function createTeams(client: ChatClient, people: People) {
   function changeMembers(teamId: string, changed: readonly TeamMember[], gone: readonly string[] = []) {
     const byAccount = new Map((members.get(teamId) ?? noMembers).map((member) => [member.account, member]))
     for (const account of gone) byAccount.delete(account)
-    for (const member of changed) byAccount.set(member.account, member)
+    for (const member of changed) byAccount.set(member.account, readMember(member))
     members.set(teamId, [...byAccount.values()])
     if (gone.includes(me)) mine.delete(teamId)
     if (changed.some(({ account }) => account === me)) mine.add(teamId)
@@ -46,7 +50,7 @@ export function createTeams(client: ChatClient, people: People) {
   }
 
   async function getTeamMemberActive(teamId: string) {
-    const all = await ask('getMembers', { teamId: String(teamId) })
+    const all = (await ask('getMembers', { teamId: String(teamId) })).map(readMember)
     members.set(String(teamId), all)
     whole.add(String(teamId))
     await people.meet(all.map(({ account }) => account))

@@ -70,9 +70,11 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
         name: '删除',
         async call({ store: chats, client }) {
           if (!(await withdrawPlan(to))) throw new Error('The backend is out of reach')
-          await chats.sessionStore.deleteSessionActive(id)
           if (clearsHistory) await client.msgLog.clearHistoryMsgsFromServer({ scene, to })
+          await chats.sessionStore.deleteSessionActive(id)
         },
+        // Made again, it would take along what has been written since.
+        stands: ({ store: chats }) => !chats.sessionStore.sessions.has(id),
         failed: '删除会话失败',
       })
       if (!isDone) return

@@ -7,9 +7,9 @@ import type { AuctionReminder } from './useReminder'
 export function useAuctionHeart(live: LiveAuction, reminder: AuctionReminder) {
   const page = usePage()
   return createHeart({
-    card: () => live.card && { itemId: live.card.cabinetId, isFavorite: live.card.isFavorite },
+    card: () => live.card.data && { itemId: live.card.data.cabinetId, isFavorite: live.card.data.isFavorite },
     changed(isFavorite) {
-      if (live.card) live.card = { ...live.card, isFavorite }
+      live.card.update({ isFavorite })
       page.opener.emit('isEditCollect', { isFavorite })
     },
     settled: reminder.followFavourite,

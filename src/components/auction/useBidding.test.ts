@@ -5,6 +5,8 @@ import { answer, fail, hold, noReply, type Answer } from '@/test-answers'
 import { useBidding } from './useBidding'
 import { usePriceChannel } from './usePriceChannel'
 
+vi.mock('@/platform/pages', async (load) => ({ ...(await load<object>()), usePage: () => ({ onTop: { value: true } }) }))
+
 const price = { currentPrice: 410, lastBidPrice: '500' }
 
 function enter() {

@@ -1,10 +1,10 @@
-import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { useRecord } from '@/components/page/useRecord'
 import { confirm } from '@/platform/dialogs'
 import { whenPainted } from '@/platform/later'
 import { usePage } from '@/platform/pages'
-import { onNetworkChange } from '@/platform/system'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
-import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
+import { cabinetApi } from '@/serve/cabinet'
 import { SaleStatus } from '@/serve/records/order'
 import { loadConfiguration } from '@/services/remoteConfiguration'
 import { getServerOffset } from '@/services/serverDate'
@@ -14,7 +14,7 @@ import { isOtherAuctionType } from '@/utils/auctionTypes'
 import { describeChange, followPrice } from './priceChange'
 import { isAuctionOver, isDecided } from './rules'
 import { useAuctionClock } from './useAuctionClock'
-import { useOutcome } from './useOutcome'
+import { useAuctionFollowing } from './useAuctionFollowing'
 import { usePriceChannel } from './usePriceChannel'
 
 interface Options {
@@ -23,13 +23,12 @@ interface Options {
 }
 
 /**
- * One auction on its page: loaded at every show and when the network returns, its price live in between.
+ * One auction on its page: followed like all else that others change, and its price live in between.
  * The page that opened it hears of every change, and gets the user back when the auction has been taken down.
  */
 export function useLiveAuction(auctionItemId: number, { isOutside = false }: Options = {}) {
   const page = usePage()
   const detail = shallowRef<AuctionDetail>()
-  const card = shallowRef<CabinetCard>()
   const heldEnd = ref<number>()
   const isLoading = ref(true)
   const refusal = ref('')
@@ -40,56 +39,56 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
 
   const clock = useAuctionClock(() => detail.value && { ...detail.value, heldEnd: heldEnd.value })
 
-  async function loadCard(cabinetId: number) {
-    await whenPainted()
-    const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
-    if (reply?.resultCode === 200 && reply.data) card.value = reply.data
-  }
+  const cabinetId = ref(0)
+  const card = useRecord({ load: () => cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId.value }), when: () => cabinetId.value > 0 })
 
   let asked = 0
   let shown = 0
 
-  /** Without the card and the price channel when only the auction itself is to be read again. */
-  async function loadDetail({ withCard = true } = {}) {
+  /** True once it is here. */
+  async function loadDetail(): Promise<boolean> {
     const own = (asked += 1)
     const before = channel.countChanges()
     const reply = await auctionApi.getAuctionDetail({ auctionId: auctionItemId })
     const data = reply?.resultCode === 200 ? reply.data : undefined
     refusal.value = reply?.resultCode === 200 ? '没有读到这场竞价，请重试' : (reply?.message ?? '')
-    if (!data || own < shown) return
+    if (!data || own < shown) return data !== undefined
     shown = own
     // Links know only its number. A bid would go to the platform, for what another house sells.
-    if (!isOutside && isOtherAuctionType(data)) return void (await page.replace('/pages/appHome/ebay/ebayAuction', { auctionItemId }))
+    if (!isOutside && isOtherAuctionType(data)) {
+      await page.replace('/pages/appHome/ebay/ebayAuction', { auctionItemId })
+      return true
+    }
     const isNewer = channel.countChanges() === before
     detail.value = isNewer ? data : followPrice(data, channel.price, { withPlannedEnd: isOutside })
     if (isOutside) heldEnd.value = data.auctionEnd
-    if (!withCard) return
-    if (!isAuctionOver(data)) channel.connect()
-    void loadCard(data.cabinetId)
+    void whenPainted().then(() => (cabinetId.value = data.cabinetId))
+    return true
+  }
+
+  async function refresh() {
+    const [isHere] = await Promise.all([loadDetail(), channel.fetchPrice()])
+    return isHere
   }
 
   async function load() {
     isLoading.value = true
-    void loadSports()
-    await Promise.all([loadDetail(), channel.fetchPrice()])
+    await refresh()
     isLoading.value = false
   }
 
-  async function refresh() {
-    await Promise.all([loadDetail({ withCard: !card.value }), channel.fetchPrice()])
-  }
-
-  useOutcome(
-    () => detail.value,
-    () => Promise.all([loadDetail({ withCard: false }), channel.fetchPrice()]),
+  void load()
+  useAuctionFollowing(() => detail.value, refresh)
+  watch(
+    () => detail.value && !isAuctionOver(detail.value),
+    (isRunning) => isRunning && channel.connect(),
   )
   watch(detail, (known) => known && page.opener.emit('newAuctionItem', describeChange(known, channel.price)), { flush: 'sync' })
 
   // The app fetches it when it starts; a page that was opened by a link may be earlier.
   if (Object.keys(useUserStore().appKVConfig).length === 0) void loadConfiguration()
   void getServerOffset()
-  page.onShow(() => void load())
-  onScopeDispose(onNetworkChange((isOnline) => void (isOnline && load())))
+  void loadSports()
 
   const isRemoved = computed(() => detail.value?.orderStatus === SaleStatus.removed)
 
@@ -120,7 +119,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     refusal,
     load,
     loadDetail,
-    refresh,
+    refresh: () => Promise.all([refresh(), card.data === undefined && card.refresh()]),
   })
 }
 

@@ -15,6 +15,9 @@ vi.mock('@/platform/socket', () => ({
   },
 }))
 
+const page = vi.hoisted(() => ({ onTop: { value: true } }))
+vi.mock('@/platform/pages', () => ({ usePage: () => page }))
+
 function openChannel() {
   const prices = hold(auctionApi.getAuctionPrice)
   const scope = effectScope()
@@ -74,6 +77,10 @@ test('while the socket is down the price is asked for, and the channel comes bac
   open(1).drop()
   await vi.advanceTimersByTimeAsync(4100)
   expect([sockets.length, prices.sent.length]).toEqual([3, 4])
+  page.onTop.value = false
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(prices.sent.length, 'rests while nobody sees the page').toBe(4)
+  page.onTop.value = true
   open(2)
   await vi.advanceTimersByTimeAsync(6000)
   expect(prices.sent.length, 'asked once when it opened, then never').toBe(5)

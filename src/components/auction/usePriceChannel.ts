@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowRef } from 'vue'
+import { usePage } from '@/platform/pages'
 import { openSocket, type Socket } from '@/platform/socket'
 import { getStorage } from '@/platform/storage'
 import { auctionApi, type AuctionPrice, type AuctionPricePush, type AuctionSocketMessage } from '@/serve/auction'
@@ -16,10 +17,11 @@ function readPush(text: string): AuctionPricePush | undefined {
 }
 
 /**
- * Keeps the price of one auction current until its page closes: pushed over a socket, asked for every two seconds while the socket is down.
+ * Keeps the price of one auction current until its page closes: pushed over a socket, asked for every two seconds while the socket is down and the page is seen.
  * `changed` hears of every new price that says more than "nobody has bid yet".
  */
 export function usePriceChannel(auctionItemId: number, changed: (price: AuctionPrice) => void) {
+  const { onTop } = usePage()
   const price = shallowRef<AuctionPrice>({})
   let changes = 0
   let socket: Socket | undefined
@@ -57,7 +59,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   }
 
   function startPolling() {
-    polling ??= setInterval(() => void fetchPrice(), pollEvery)
+    polling ??= setInterval(() => void (onTop.value && fetchPrice()), pollEvery)
   }
 
   function stopPolling() {

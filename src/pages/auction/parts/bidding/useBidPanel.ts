@@ -30,7 +30,7 @@ export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
       if (!reminder.isSet) reminder.offer(isLeading ? '竞价成功，' : '')
       else if (isLeading) toast('竞价成功')
     },
-    refused: () => live.loadDetail({ withCard: false }),
+    refused: live.loadDetail,
   })
 
   /** Known before the auction has been read again, and also when that fails. */

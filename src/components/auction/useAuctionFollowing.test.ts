@@ -1,0 +1,70 @@
+import { effectScope, ref, shallowRef } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { SaleStatus } from '@/serve/records/order'
+import { globalData } from '@/utils/globalData'
+import { isDecided, type EndingAuction } from './rules'
+import { useAuctionFollowing } from './useAuctionFollowing'
+
+const page = vi.hoisted(() => ({ onTop: { value: true } }))
+vi.mock('@/platform/pages', () => ({ usePage: () => page }))
+
+beforeEach(() => void vi.useFakeTimers({ now: 1_800_000_000_000 }))
+afterEach(() => {
+  vi.useRealTimers()
+  globalData.serverTimeOffset = 0
+})
+
+/** An auction that ends in 7 s. */
+function open(offset: number) {
+  globalData.serverTimeOffset = offset
+  page.onTop = ref(true)
+  const now = Date.now()
+  const auction = shallowRef<EndingAuction>({ auctionEnd: (now + offset) / 1000 + 7, readAt: now })
+  const backend = { answers: true, orderStatus: 0, asked: [] as number[] }
+  const scope = effectScope()
+  scope.run(() =>
+    useAuctionFollowing(
+      () => auction.value,
+      async () => {
+        backend.asked.push(Date.now() - now)
+        if (backend.answers) auction.value = { ...auction.value, orderStatus: backend.orderStatus, readAt: Date.now() }
+        return backend.answers
+      },
+    ),
+  )
+  return { auction, backend, leave: () => scope.stop() }
+}
+
+test.each([
+  ['keeps the time', 0],
+  ['runs fast', -60_000],
+  ['runs slow', 60_000],
+])("how it ended is asked as soon as the last bids are in by the server's clock, and then no more, on a phone that %s", async (_, offset) => {
+  const { auction, backend, leave } = open(offset)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([backend.asked, isDecided(auction.value)]).toEqual([[5000, 8000], true])
+  leave()
+})
+
+test('one that is taken down is noticed while it runs', async () => {
+  const { auction, backend, leave } = open(0)
+  backend.orderStatus = SaleStatus.removed
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(isDecided(auction.value)).toBe(true)
+  leave()
+})
+
+test('its end is asked for until an answer comes, but not while the page is covered', async () => {
+  const { auction, backend, leave } = open(0)
+  page.onTop.value = false
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(backend.asked).toEqual([])
+  backend.answers = false
+  page.onTop.value = true
+  await vi.advanceTimersByTimeAsync(10_000)
+  backend.answers = true
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([backend.asked.slice(0, 2), isDecided(auction.value)]).toEqual([[60_000, 65_000], true])
+  leave()
+  expect(vi.getTimerCount()).toBe(0)
+})

@@ -1,0 +1,33 @@
+import { watch } from 'vue'
+import { useFollowing } from '@/components/page/useFollowing'
+import { usePage } from '@/platform/pages'
+import { decisionTime, isDecided, type EndingAuction } from './rules'
+
+/** No timer runs longer, in ms. */
+const furthest = 2 ** 31 - 1
+
+/**
+ * Reads an auction again until a record says how it has ended: as all else that others can change, and at once at its end
+ * by the server's clock, whatever the phone's says. `look` returns false when no answer came.
+ */
+export function useAuctionFollowing(auction: () => EndingAuction | undefined, look: () => Promise<boolean>) {
+  const { onTop } = usePage()
+
+  /** Nothing when there is nothing to ask. */
+  function findTime() {
+    const known = auction()
+    return known && !isDecided(known) ? decisionTime(known) : undefined
+  }
+
+  const lookNow = useFollowing(look, { live: () => findTime() !== undefined })
+  watch(
+    () => (onTop.value ? findTime() : undefined),
+    (time, _, onCleanup) => {
+      const left = (time ?? 0) - Date.now()
+      if (left <= 0) return
+      const timer = setTimeout(() => void lookNow(), Math.min(left, furthest))
+      onCleanup(() => clearTimeout(timer))
+    },
+    { immediate: true },
+  )
+}

@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowRef } from 'vue'
+import { patience, restingFor } from '@/platform/fingers'
 import { usePage } from '@/platform/pages'
 import { openSocket, type Socket } from '@/platform/socket'
 import { getStorage } from '@/platform/storage'
@@ -17,7 +18,7 @@ function readPush(text: string): AuctionPricePush | undefined {
 }
 
 /**
- * Keeps the price of one auction current until its page closes: pushed over a socket, asked for every two seconds while the socket is down and the page is seen.
+ * Keeps the price of one auction current until its page closes: pushed over a socket, asked for every two seconds while the socket is down and somebody looks.
  * `changed` hears of every new price that says more than "nobody has bid yet".
  */
 export function usePriceChannel(auctionItemId: number, changed: (price: AuctionPrice) => void) {
@@ -59,7 +60,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   }
 
   function startPolling() {
-    polling ??= setInterval(() => void (onTop.value && fetchPrice()), pollEvery)
+    polling ??= setInterval(() => void (onTop.value && restingFor() < patience && fetchPrice()), pollEvery)
   }
 
   function stopPolling() {

@@ -52,8 +52,8 @@ export function drawPoster(area: HTMLElement, data: PosterShareData, { index = 0
   }
 
   const isAlone = cards.length === 1 && hasArrows
-  const arrow = (side: string) => (isAlone ? [picture('arrow', `/static/image/shareIcon${side}.png`)] : [])
-  const foot = make('footer', 'foot', ...arrow('Left'), more, ...arrow('Right'))
+  const arrow = (address: string) => (isAlone ? [picture('arrow', address)] : [])
+  const foot = make('footer', 'foot', ...arrow('/static/image/shareIconLeft.png'), more, ...arrow('/static/image/shareIconRight.png'))
   const poster = make('section', `auction-poster few of-${cards.length}`, picture('back', backOf(data, index)), picture('back', pendantOf(data)), heading, make('div', 'places', ...cards), foot)
   poster.classList.toggle('dark', hasDarkBack(data, index))
   area.replaceChildren(poster)

@@ -21,7 +21,8 @@ export const createListing = (time: number, listed: () => unknown) =>
     async hasHappened({ cabinetId, rmbPriceFen }) {
       const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
       if (reply?.resultCode !== 200) return undefined
-      if (reply.data?.status !== CardStatus.listed || !reply.data.offerId) return reply.data?.status === CardStatus.listed
+      // Cards on the market for exchange have that state too.
+      if (reply.data?.status !== CardStatus.listed || !reply.data.offerId) return false
       // The account's other phone may have listed it, at another price.
       const listing = dataOf(await orderApi.getQuoteCardDetail(reply.data.offerId))
       return listing && (toFen(listing.rmbPrice ?? 0) === rmbPriceFen || `卡片已按￥${formatThousands(listing.rmbPrice ?? 0)}上架`)

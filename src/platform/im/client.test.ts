@@ -10,7 +10,7 @@ import { createClient, createStore } from './kit'
 
 // Clients and server in one process, joined by sockets that can be cut.
 
-const net = vi.hoisted(() => ({ up: true, /** The next call of this name never arrives. */ lost: '', cuts: new Set<() => void>(), dead: new Set<object>(), sockets: [] as object[], watchers: 0, inFront: true, shown: new Set<() => void>() }))
+const net = vi.hoisted(() => ({ up: true, /** Until then no upload ends. */ uploads: Promise.resolve(), /** The next call of this name never arrives. */ lost: '', cuts: new Set<() => void>(), dead: new Set<object>(), sockets: [] as object[], watchers: 0, inFront: true, shown: new Set<() => void>() }))
 
 interface SocketEvents {
   onOpen?: () => void
@@ -59,7 +59,7 @@ vi.mock('@/platform/system', () => ({
   },
 }))
 vi.mock('@/platform/localFiles', () => ({ toLocalFile: (blob: Blob, name = 'preview') => ({ path: `blob:kept ${name}`, blob }), loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
-vi.mock('@/platform/upload', () => ({ uploadForm: async () => ({ status: net.up ? 200 : 500 }) }))
+vi.mock('@/platform/upload', () => ({ uploadForm: () => net.uploads.then(() => ({ status: net.up ? 200 : 500 })) }))
 
 // Files are kept by an address.
 Object.assign(globalThis, { location: new URL('http://localhost') })
@@ -366,6 +366,33 @@ test('a picture and a video that failed are there after a restart, and can still
   await done(Promise.all(left.map((message) => store.msgStore.resendMsgActive(message))))
   expect(shop.store.msgStore.getMsg(`p2p-${collector}`).map(({ attach }) => attach?.url)).toEqual([expect.stringMatching(/^http/), expect.stringMatching(/^http/)])
   expect((await signIn(collector)).chat(seller).last(), 'nothing is left of them').toBeUndefined()
+})
+
+test('what is written after a picture follows it, also through a restart, unless its upload takes long', async () => {
+  const shop = await signIn(seller)
+  const buyer = await signIn(collector)
+  const standing = () => shop.store.msgStore.getMsg(`p2p-${collector}`).map(({ type, body }) => body || type)
+  const sendPicture = ({ store }: typeof buyer) => void store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' }).catch(() => undefined)
+  cut()
+  sendPicture(buyer)
+  void buyer.chat(seller).write('这张').catch(() => undefined)
+  await run()
+  buyer.stop()
+  net.up = true
+  const again = await signIn(collector)
+  await run(20_000)
+  expect(standing()).toEqual(['image', '这张'])
+
+  let finish = () => {}
+  net.uploads = new Promise((resolve) => (finish = resolve))
+  sendPicture(again)
+  void again.chat(seller).write('在吗')
+  await run(4000)
+  expect(standing()).toHaveLength(2)
+  await run(2000)
+  finish()
+  await run()
+  expect(standing().slice(2)).toEqual(['在吗', 'image'])
 })
 
 test('rights in groups', async () => {

@@ -44,6 +44,8 @@ type Unsent = Read<typeof asUnsent>
 const patience = 120_000
 /** Between two attempts while the connection stands: nothing else would end the waiting. */
 const pause = 2000
+/** So long texts wait for a picture or video that was sent before them. */
+const courtesy = 5000
 
 /** Nobody has heard it, or nobody heard the answer. The service takes a message once, however often it comes. */
 const isAway = (error: unknown) => error instanceof TransportError || isLost(error)
@@ -139,6 +141,17 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     return sending
   }
 
+  /** What is sent after a file keeps behind it, unless its upload takes long. */
+  async function inTurnWithFile<Result>(upload: Promise<true>, send: () => Promise<Result>): Promise<Result> {
+    const signedIn = new Promise<void>((goOn) => void (client.connectState.value === 'connected' ? goOn() : waiting.push(goOn)))
+    const tooLong = signedIn.then(() => new Promise<false>((end) => later(courtesy, () => end(false))))
+    const isUp = Promise.race([upload, tooLong]).catch(() => false)
+    const sent = await inTurn(async () => ((await isUp) ? send() : undefined))
+    if (sent) return sent
+    await upload
+    return inTurn(send)
+  }
+
   /** Where a message stands that has not arrived: in its chat, and on the device. */
   function place(given: IMMessage, since: number): IMMessage {
     const message = put(files.show(given))
@@ -150,14 +163,15 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   async function deliver(given: IMMessage, since = Date.now()): Promise<IMMessage> {
     let message = place({ ...given, status: 'sending' }, since)
     if (areChatsKnown) sessions.follow(message)
+    const send = () => insist(since, () => post(message))
+    async function upload(): Promise<true> {
+      message = await insist(since, () => files.upload(message))
+      outbox.put(message.idClient, { message, since })
+      void files.drop(message)
+      return true
+    }
     try {
-      // Texts don't wait for a file that was sent before them.
-      if (files.has(message)) {
-        message = await insist(since, () => files.upload(message))
-        outbox.put(message.idClient, { message, since })
-        void files.drop(message)
-      }
-      return arrive(await inTurn(() => insist(since, () => post(message))))
+      return arrive(await (files.has(message) ? inTurnWithFile(upload(), send) : inTurn(send)))
     } catch (error) {
       // The device keeps it as it was: on its way.
       if (isOver) throw error
@@ -230,7 +244,10 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   const earlier = asMapOf(asListOf(asMessage))(getStorage('unsentTexts'))?.[me] ?? []
   removeStorage('unsentTexts')
   for (const message of earlier) outbox.put(message.idClient, { message, since: message.time })
-  for (const unsent of outbox.list()) void takeUp(unsent)
+  void (async () => {
+    // In the order of writing, though a picture takes longer to be found.
+    for (const unsent of outbox.list()) await takeUp(unsent)
+  })()
 
   const msgStore = {
     /** The messages of a chat at hand, oldest first, or of them those with the given client ids. */

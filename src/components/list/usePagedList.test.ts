@@ -245,7 +245,7 @@ test.each<[string, (stored: Item[]) => unknown]>([
 
 test('what others can change is followed in view; what the user has just changed is not undone by an answer that did not know it', async () => {
   const stored = forty()
-  const { list, load } = await scrollTo(20, stored, { live: (rows) => rows.length > 0 })
+  const { list, load, look } = await scrollTo(20, stored, { live: (rows) => rows.some(({ id }) => id === 22) })
   stored[21] = { id: 22, from: 'others' }
   await vi.advanceTimersByTimeAsync(5000)
   expect(list.rows[21]?.from).toBe('others')
@@ -258,6 +258,11 @@ test('what others can change is followed in view; what the user has just changed
   })
   await vi.advanceTimersByTimeAsync(5000)
   expect(list.rows[21]?.from).toBe('me')
+
+  await look(0)
+  load.mockClear()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(load, 'nothing in view can change').not.toHaveBeenCalled()
 })
 
 test('a lost answer leaves the rows alone and says nothing; a list that stays is not asked for', async () => {

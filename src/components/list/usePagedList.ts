@@ -43,7 +43,7 @@ export interface PagedListOptions<Data, Row> {
   when?: () => boolean
   /** A row that the user has taken out here, and may put back: it keeps its place until the list is loaded anew. */
   keeps?(row: Row): boolean
-  /** Others can change these rows now: those in view are followed. */
+  /** Others can change these rows now, which are in view: they are followed. */
   live?(rows: readonly Row[]): boolean
   /** Why they are not even looked at again when their page, their tab or the app comes back, as all others are. */
   stays?: Stays
@@ -222,7 +222,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   // Following
 
   /** Indexes of the rows that the user looks at; all, until somebody tells which. */
-  let view = { first: 0, last: Infinity }
+  const view = shallowRef({ first: 0, last: Infinity })
   /** The backend has so many rows more above them than the list. */
   let shift = 0
   /** Rows that may have changed since they came. */
@@ -231,8 +231,8 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   /** Counts what was changed here: an answer that was asked for before may not know it yet. */
   let changes = 0
 
-  const inView = () => rows.value.slice(view.first, view.last + 1)
-  const isOld = () => (view.first === 0 && shift !== 0) || inView().some((row) => old.has(keyOf(row)) && !keeps(row))
+  const inView = () => rows.value.slice(view.value.first, view.value.last + 1)
+  const isOld = () => (view.value.first === 0 && shift !== 0) || inView().some((row) => old.has(keyOf(row)) && !keeps(row))
 
   /** Asks again for the rows in view, without a sign of it. */
   async function lookAgain(): Promise<boolean> {
@@ -242,10 +242,10 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       if (isOver || state.value === 'first' || !when()) return true
       const [own, known, time] = [newest, changes, measuredNow()]
       const count = toValue(size)
-      if (view.first === 0) shift = 0
+      if (view.value.first === 0) shift = 0
       const pageOf = (index: number) => Math.min(Math.max(Math.floor((index + shift) / count) + 1, 1), Math.ceil(Math.max(reached, found.value.size) / count) || 1)
       // With their neighbours: what is missing at an edge may only have moved beyond it.
-      const [first, last] = [pageOf(view.first - 1), pageOf(view.last + 1)]
+      const [first, last] = [pageOf(view.value.first - 1), pageOf(view.value.last + 1)]
       const fresh: Row[] = []
       let more = true
       for (let page = first; page <= last && more; page++) {
@@ -283,7 +283,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       else if (state.value === 'failed') return loadMore()
       return lookOnce()
     },
-    { when, live: live && (() => live(rows.value)) },
+    { when, live: live && (() => live(inView())) },
   )
   const lookSoon = createDebounce(() => isOld() && void lookOnce(), 300)
   onScopeDispose(() => {
@@ -342,7 +342,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       return answered.value
     },
     lookAt(first, last) {
-      view = { first, last }
+      if (first !== view.value.first || last !== view.value.last) view.value = { first, last }
       if (isOld()) lookSoon()
     },
     reload,

@@ -119,8 +119,6 @@ export default defineConfig(({ mode }) => {
         // The app, and the page behind a shared poster.
         input: ['index.html', 'static/auctionCardsShare/index.html'],
         output: {
-          chunkFileNames: ({ name }) => `assets/${name.replace(/~.*/, '')}-[hash].js`,
-          assetFileNames: ({ names: [name = ''] }) => `assets/${name.replace(/[~.].*/, '')}-[hash][extname]`,
           codeSplitting: {
             groups: [
               // Both entries take these. What else starts the app must not come with the page behind a poster.
@@ -128,12 +126,12 @@ export default defineConfig(({ mode }) => {
               { name: 'first', test: /src\/first\.ts$/, priority: 3 },
               { name: 'auctionPoster', test: /auction\/poster\//, priority: 2 },
               { name: 'start', tags: ['$initial'], priority: 1, test: /^(?!.*static\/auctionCardsShare)/ },
-              // What pages share would come in a file for each set of pages that does, dozens of tiny ones for a single page:
-              // what most take comes in one, and the tiniest join others.
-              { name: 'common', minShareCount: 20 },
-              // The page behind every row, which the home page fetches beforehand: in one file too.
+              // Each file costs a round trip. What pages share would come in one for each set of pages that does, dozens for a
+              // single page: what six or more take comes in one, and so does the rest of those that people open most.
+              { name: 'common', minShareCount: 6 },
               { name: 'auction', test: /src\/pages\/auction\/index\.vue/ },
-              { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 1500 },
+              { name: 'prices', test: /src\/pages\/(search|appHome\/CardPriceTrend\/cardPriceHome)\/index\.vue/ },
+              { name: 'chats', test: /src\/pages\/message\/chat\// },
             ],
           },
         },

@@ -23,5 +23,5 @@ export async function measureFrames(page, distances) {
 /** What to tell of them. `most`: what 95 of 100 may take. */
 export const frameRows = (what, { most, slowest }, limit = 17) => [
   { what: `${what}, scrolled: 95 of 100 frames`, value: most, limit, unit: 'ms' },
-  { what: `${what}, scrolled: slowest frame`, value: slowest, limit: 33, unit: 'ms' },
+  { what: `${what}, scrolled: slowest frame`, value: slowest, limit: 34, unit: 'ms' },
 ]

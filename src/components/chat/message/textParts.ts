@@ -1,4 +1,4 @@
-import { readExtension } from '@/platform/im'
+import { plainName, readExtension } from '@/platform/im'
 import { addressPattern } from '@/platform/outside'
 import { EMOJI_PATTERN } from '../emoji'
 
@@ -24,7 +24,8 @@ const literally = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
 /** A text as it is drawn. */
 export function readTextParts(body = '', ext?: string): TextPart[] {
-  let parts = split([{ kind: 'text', value: body }], EMOJI_PATTERN, 'emoji')
+  // Turned round, an address could read like another one.
+  let parts = split([{ kind: 'text', value: plainName(body) }], EMOJI_PATTERN, 'emoji')
   parts = split(parts, addressPattern, 'link')
   for (const { text } of Object.values(readExtension({ ext }).yxAitMsg ?? {})) if (text) parts = split(parts, new RegExp(literally(text), 'gi'), 'mention')
   return parts.filter(({ value }) => value !== '')

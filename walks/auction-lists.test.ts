@@ -36,6 +36,8 @@ walk('a finger that lifts after the loading rows have gone still lets go of the 
     await sandbox.fault({ path: '/api/v2/auction/list', delay: 1500, times: 1 })
     await page.evaluate(() => openPage('/pages/auction/bidding/index'))
     await top(page).getByRole('status', { name: '正在加载...' }).first().waitFor()
+    // It slides in: a finger on its edge would move the whole page.
+    await expect.poll(async () => (await top(page).boundingBox())?.x).toBe(0)
     const [x, y, toX, toY] = path
     await touch('touchStart', x, y)
     for (let step = 1; step <= 10; step++) await touch('touchMove', x + ((toX - x) * step) / 10, y + ((toY - y) * step) / 10)

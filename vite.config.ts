@@ -125,6 +125,8 @@ export default defineConfig(({ mode }) => {
               { name: 'settings', test: /src\/settings\.ts$|modulepreload-polyfill|preload-helper|platform\/files\.ts|rolldown.runtime/, priority: 4 },
               { name: 'first', test: /src\/first\.ts$/, priority: 3 },
               { name: 'auctionPoster', test: /auction\/poster\//, priority: 2 },
+              // Half of the start, on its way beside the other one; most releases leave it as it is.
+              { name: 'library', tags: ['$initial'], priority: 2, test: /node_modules/ },
               { name: 'start', tags: ['$initial'], priority: 1, test: /^(?!.*static\/auctionCardsShare)/ },
               // Each file costs a round trip. What pages share would come in one for each set of pages that does, dozens for a
               // single page: what six or more take comes in one, and so does the rest of those that people open most.

@@ -33,7 +33,7 @@ walk('a start that loses a file is made again, and says so when that does not he
   const home = page.getByRole('navigation', { name: '主导航' })
   sandbox.troubled.push('/assets/')
   const lose = (file: string, times?: number) => page.route(`**/assets/${file}`, (route) => route.abort(), { times })
-  for (const file of ['index-*.js', 'index-*.css']) {
+  for (const file of ['index-*.js', 'library-*.js', 'index-*.css']) {
     await lose(file, 1)
     await page.reload({ waitUntil: 'commit' })
     // Its styles hold it in its place.

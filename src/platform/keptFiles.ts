@@ -1,4 +1,5 @@
-import { createStore, entries, get, promisifyRequest, type UseStore } from 'idb-keyval'
+import { entries, get, promisifyRequest, type UseStore } from 'idb-keyval'
+import { openDisk } from './disk'
 import { diskName } from './storage'
 
 // Files that still have to leave the phone. They lie apart: other values are all read at each start, and wait for each other.
@@ -18,7 +19,7 @@ let disk: UseStore | undefined
 /** Where the browser keeps nothing, files are there for this run only. */
 async function reach<Result>(run: (disk: UseStore) => Promise<Result>): Promise<Result | undefined> {
   try {
-    return await run((disk ??= createStore(`${diskName()}-files`, 'files')))
+    return await run((disk ??= openDisk(`${diskName()}-files`, 'files')))
   } catch {
     return undefined
   }

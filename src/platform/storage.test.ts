@@ -183,6 +183,28 @@ test('a disk that takes its time is taken when it comes, but not the person on i
   expect(await startSlowly((storage) => storage.setStorage('token', 'of 8'))).toEqual({ token: 'of 8', shop: 'old', taken: 0 })
 })
 
+test('what changes after the page has lost the server of its databases is there after a restart', async () => {
+  const first = await start()
+  first.setStorage('token', 'old')
+  await first.flushStorage()
+
+  const { indexedDB } = globalThis
+  const lost = () => {
+    throw new DOMException('Connection to Indexed Database server lost. Refresh the page to try again', 'UnknownError')
+  }
+  vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(function (this: IDBDatabase) {
+    this.close()
+    return lost()
+  })
+  vi.stubGlobal('indexedDB', { open: lost })
+  vi.spyOn(HTMLIFrameElement.prototype, 'contentWindow', 'get').mockReturnValue({ indexedDB } as Window)
+  first.setStorage('token', 'new')
+  await first.flushStorage()
+  vi.unstubAllGlobals()
+
+  expect((await start()).getStorage('token')).toBe('new')
+})
+
 test('the app starts and remembers for this run where the browser has no database', async () => {
   vi.stubGlobal('indexedDB', undefined)
   const { getStorage, setStorage, flushStorage } = await start()

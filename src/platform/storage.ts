@@ -1,6 +1,7 @@
-import { createStore, entries, get, promisifyRequest, update, type UseStore } from 'idb-keyval'
+import { entries, get, promisifyRequest, update, type UseStore } from 'idb-keyval'
 import { sandbox } from '@/settings'
 import { copy } from './copy'
+import { openDisk } from './disk'
 import { createId } from './id'
 
 // A copy in memory answers at once; IndexedDB is written behind it.
@@ -188,7 +189,7 @@ export function diskName() {
 
 async function readDisk() {
   const place = diskName()
-  const store = createStore(place, 'values')
+  const store = openDisk(place, 'values')
   const kept = await entries<string, unknown>(store)
   const key = await findDeviceKey(store).catch(() => undefined)
   const opened = await Promise.all(

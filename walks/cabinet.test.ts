@@ -17,7 +17,7 @@ walk('which cards can be exchanged is read from the cards themselves, and change
   expect(sent?.body).toEqual({ cardsUpdateDetail: [{ cabinetId: expect.any(Number), switchSt: 6, status: 1 }] })
 })
 
-walk('a group keeps its name and its cards, and its place where it was dragged', async ({ page, sandbox }) => {
+walk('a group keeps its name, one card for another, and its place where it was dragged', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/groupManagement/index')
   const group = top(page).locator('section').filter({ hasText: 'A&B 50%' })
@@ -25,14 +25,17 @@ walk('a group keeps its name and its cards, and its place where it was dragged',
   await group.getByRole('button', { name: '编辑' }).tap()
   const name = top(page).getByPlaceholder('请输入分组名称')
   expect(await name.inputValue()).toBe('A&B 50%')
-  await top(page).getByRole('button', { name: /^移除/ }).first().waitFor()
+  await top(page).getByRole('button', { name: /^移除/ }).first().tap()
+  await top(page).getByRole('button', { name: '添加卡片' }).tap()
+  await top(page).getByRole('checkbox', { checked: false }).first().tap()
+  await top(page).getByRole('button', { name: '确定' }).tap()
+  await name.waitFor()
   await top(page).getByRole('button', { name: '确定' }).tap()
   await group.getByText(count).waitFor()
 
   await group.getByRole('button', { name: '移动A&B 50%' }).press('ArrowDown')
   await expect.poll(() => top(page).getByRole('heading', { level: 2 }).allInnerTexts()).toEqual(['篮球签字', 'A&B 50%', '送朋友'])
-  const ranks = (await sandbox.requests('rankTags')).at(-1)?.body as { groupInfo: Record<string, number> }
-  expect(ranks.groupInfo).toEqual({ 2: 2, 1: 1, 3: 0 })
+  await expect.poll(async () => (await sandbox.requests('rankTags')).at(-1)?.body).toEqual({ groupInfo: { 2: 2, 1: 1, 3: 0 } })
 })
 
 walk('a card goes from the cabinet into the chat, once for a double tap and a lost reply', async ({ page, sandbox }) => {

@@ -11,6 +11,22 @@ export interface KeptFile {
   preview?: Blob
 }
 
+/** Private tabs of iPhones keep no blobs, but what is in them. */
+interface Content {
+  buffer: ArrayBuffer
+  type: string
+  size: number
+}
+
+interface Stored {
+  file: Blob | Content
+  name: string
+  preview?: Blob | Content
+}
+
+const takeContent = async (blob: Blob): Promise<Content> => ({ buffer: await blob.arrayBuffer(), type: blob.type, size: blob.size })
+const toBlob = (kept: Blob | Content) => ('buffer' in kept ? new Blob([kept.buffer], { type: kept.type }) : kept)
+
 /** In bytes, all together: a full disk would refuse everything else too. */
 const mostKept = 200 * 1024 * 1024
 
@@ -25,7 +41,7 @@ async function reach<Result>(run: (disk: UseStore) => Promise<Result>): Promise<
   }
 }
 
-const sizeOf = ({ file, preview }: KeptFile) => file.size + (preview?.size ?? 0)
+const sizeOf = ({ file, preview }: Stored) => file.size + (preview?.size ?? 0)
 
 /** Like the library's own calls, which would come with the app's first file. */
 const change = (files: UseStore, make: (table: IDBObjectStore) => void) =>
@@ -34,16 +50,23 @@ const change = (files: UseStore, make: (table: IDBObjectStore) => void) =>
     return promisifyRequest<void>(table.transaction)
   })
 
-export const keepFile = (name: string, file: KeptFile) =>
+export const keepFile = (name: string, kept: KeptFile) =>
   reach(async (files) => {
-    const others = (await entries<string, KeptFile>(files)).map(([, other]) => other)
-    if ([file, ...others].reduce((sum, one) => sum + sizeOf(one), 0) <= mostKept) await change(files, (table) => table.put(file, name))
+    const others = (await entries<string, Stored>(files)).map(([, other]) => other)
+    if ([kept, ...others].reduce((sum, one) => sum + sizeOf(one), 0) > mostKept) return
+    const put = (stored: Stored) => change(files, (table) => table.put(stored, name))
+    const { file, preview } = kept
+    await put(kept).catch(async () => put({ ...kept, file: await takeContent(file), preview: preview && (await takeContent(preview)) }))
   })
 
-export const findFile = (name: string) => reach((files) => get<KeptFile>(name, files))
+export const findFile = (name: string) =>
+  reach(async (files): Promise<KeptFile | undefined> => {
+    const found = await get<Stored>(name, files)
+    return found && { ...found, file: toBlob(found.file), preview: found.preview && toBlob(found.preview) }
+  })
 
 export const dropFiles = (isOver: (name: string) => boolean) =>
   reach(async (files) => {
-    const over = (await entries<string, KeptFile>(files)).filter(([name]) => isOver(name))
+    const over = (await entries<string, Stored>(files)).filter(([name]) => isOver(name))
     if (over.length > 0) await change(files, (table) => over.forEach(([name]) => table.delete(name)))
   })

@@ -1,6 +1,8 @@
 /** Scrolls by each of the distances, on a phone with a processor four times slower. Resolves with the ms that its frames took. */
 export async function measureFrames(page, distances) {
   const tools = await page.context().newCDPSession(page)
+  // What loading has left would be collected in the middle of a scroll, in some runs: a frame of 50 ms and more.
+  await tools.send('HeapProfiler.collectGarbage')
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   await page.evaluate(() => {
     const frames = (globalThis.frameTimes = [])

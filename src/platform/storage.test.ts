@@ -1,6 +1,7 @@
-import { createStore, entries } from 'idb-keyval'
+import { entries } from 'idb-keyval'
 import { reactive } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
+import { openDisk } from './disk'
 
 /** The app as it starts: nothing in memory yet. */
 async function start() {
@@ -10,7 +11,7 @@ async function start() {
   return storage
 }
 
-const readDisk = async () => new Map(await entries<string, unknown>(createStore('tessaro', 'values')))
+const readDisk = async () => new Map(await entries<string, unknown>(openDisk('tessaro', 'values')))
 const readText = (value: unknown): string =>
   value instanceof ArrayBuffer || ArrayBuffer.isView(value) ? new TextDecoder('latin1').decode(value as ArrayBuffer) : typeof value === 'object' && value ? Object.values(value).map(readText).join() : String(value)
 

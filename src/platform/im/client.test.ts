@@ -10,7 +10,7 @@ import { createClient, createStore } from './kit'
 
 // Clients and server in one process, joined by sockets that can be cut.
 
-const net = vi.hoisted(() => ({ up: true, /** Until then no upload ends. */ uploads: Promise.resolve(), /** The next call of this name never arrives. */ lost: '', cuts: new Set<() => void>(), dead: new Set<object>(), sockets: [] as object[], watchers: 0, inFront: true, shown: new Set<() => void>() }))
+const net = vi.hoisted(() => ({ up: true, /** Until then no upload ends. */ uploads: Promise.resolve(), /** Where the last one was read. */ uploaded: '', /** The next call of this name never arrives. */ lost: '', cuts: new Set<() => void>(), dead: new Set<object>(), sockets: [] as object[], watchers: 0, inFront: true, shown: new Set<() => void>() }))
 
 interface SocketEvents {
   onOpen?: () => void
@@ -58,8 +58,13 @@ vi.mock('@/platform/system', () => ({
     return () => void (net.shown.delete(shown) && stop())
   },
 }))
-vi.mock('@/platform/localFiles', () => ({ toLocalFile: (blob: Blob, name = 'preview') => ({ path: `blob:kept ${name}`, blob }), loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
-vi.mock('@/platform/upload', () => ({ uploadForm: () => net.uploads.then(() => ({ status: net.up ? 200 : 500 })) }))
+vi.mock('@/platform/localFiles', () => ({ toLocalFile: (blob: Blob, name = 'preview') => ({ path: `blob:kept ${name}`, name, blob }), loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
+vi.mock('@/platform/upload', () => ({
+  uploadForm(_address: string, { file }: { file: { path: string } }) {
+    net.uploaded = file.path
+    return net.uploads.then(() => ({ status: net.up ? 200 : 500 }))
+  },
+}))
 
 // Files are kept by an address.
 Object.assign(globalThis, { location: new URL('http://localhost') })
@@ -366,6 +371,18 @@ test('a picture and a video that failed are there after a restart, and can still
   await done(Promise.all(left.map((message) => store.msgStore.resendMsgActive(message))))
   expect(shop.store.msgStore.getMsg(`p2p-${collector}`).map(({ attach }) => attach?.url)).toEqual([expect.stringMatching(/^http/), expect.stringMatching(/^http/)])
   expect((await signIn(collector)).chat(seller).last(), 'nothing is left of them').toBeUndefined()
+})
+
+test('a picture that the page has lost meanwhile leaves as the device keeps it', async () => {
+  const { store, chat } = await signIn(collector)
+  net.up = false
+  void store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' }).catch(() => undefined)
+  await run()
+  net.up = true
+  const [left] = store.msgStore.getMsg(chat(seller).id)
+  vi.spyOn(Blob.prototype, 'arrayBuffer').mockRejectedValueOnce(new DOMException('The object can not be found here.', 'NotFoundError'))
+  if (left) await done(store.msgStore.resendMsgActive(left))
+  expect([net.uploaded, chat(seller).last()?.status]).toEqual(['blob:kept a.jpg', 'sent'])
 })
 
 test('what is written after a picture follows it, also through a restart, unless its upload takes long', async () => {

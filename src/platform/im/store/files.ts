@@ -26,6 +26,16 @@ async function keep({ idClient, attach }: IMMessage, path: string) {
   await keepFile(idClient, { file: blob, name, preview: preview?.blob })
 }
 
+/** When iPhones end a page's helpers in the background, files that it holds are gone. What the device keeps is not. */
+async function readFile(path: string, idClient: string) {
+  const held = await loadLocalFile(path).catch(() => undefined)
+  const isThere = await held?.blob.slice(0, 1).arrayBuffer().catch(() => undefined)
+  if (held && isThere) return held
+  const kept = await findFile(idClient)
+  if (!kept) throw new Error('The chosen file is gone')
+  return toLocalFile(kept.file, kept.name)
+}
+
 /** Pictures and videos that are not up yet, by the client id of their message. The device keeps them as long as that. */
 export function createFiles(client: ChatClient, isUnsent: (idClient: string) => boolean) {
   const files = new Map<string, WaitingFile>()
@@ -63,7 +73,7 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
     async upload(message: IMMessage): Promise<IMMessage> {
       const file = files.get(message.idClient)
       if (!file) return message
-      const local = await loadLocalFile(file.path)
+      const local = await readFile(file.path, message.idClient)
       const { size, blob } = local
       const known = /\.([a-z0-9]+)$/i.exec(local.name)?.[1]
       const ext = known ?? /\/(\w+)/.exec(blob.type)?.[1] ?? ''

@@ -67,6 +67,7 @@ const [isBuilt] = await Promise.all([
   step('types', () => check('vue-tsc/bin/vue-tsc.js', ['--noEmit'])),
   step('types, as old phones know them', () => check('vue-tsc/bin/vue-tsc.js', ['--noEmit', '-p', 'src'])),
   step('linter', () => check('oxlint/bin/oxlint', ['--deny-warnings'])),
+  step('formatting', () => check('oxfmt/bin/oxfmt', ['--check'])),
   step('unit tests', () => runTests('unit', [])),
 ])
 

@@ -64,7 +64,7 @@ const sources = import.meta.glob<string>(['../**/*.{ts,vue}', '!../**/*.test.ts'
 // Right after a start there are none: the code would go on as if it had happened.
 test('nothing that somebody does in the chats is skipped while they have not come', () => {
   const skipped = Object.entries(sources).flatMap(([path, source]) =>
-    [...source.matchAll(/(?<!chatsAtHand\(\))\?\.(\w+\.)*(?!get)\w+Active\(/g)].map(([call]) => `${path}: ${call}`),
+    [...source.matchAll(/(?<!chatsAtHand\(\)\s*)\?\.(\w+\s*\.)*(?!get)\w+Active\(/g)].map(([call]) => `${path}: ${call}`),
   )
   expect(skipped).toEqual([])
   expect(Object.values(sources).join(), 'calls are found').toMatch(/\?\.msgStore\.sendTextMsgActive\(/)

@@ -22,7 +22,8 @@ const olderHeights: Plugin = {
   postcssPlugin: 'older-heights',
   Declaration(declaration) {
     const older = declaration.value.replace(/(?<=\d)[dsl]vh\b/g, 'vh')
-    if (older !== declaration.value && declaration.prev()?.toString() !== `${declaration.prop}: ${older}`) declaration.cloneBefore({ value: older })
+    if (older !== declaration.value && declaration.prev()?.toString() !== `${declaration.prop}: ${older}`)
+      declaration.cloneBefore({ value: older })
   },
 }
 
@@ -42,7 +43,11 @@ const startFirst: VitePlugin = {
     order: 'post',
     handler(html) {
       const [link, address] = /<link rel="modulepreload" crossorigin href="([^"]*\/first-[^"]*)">\s*/.exec(html) ?? []
-      return link ? html.replace(link, '').replace('<script type="module"', `<script type="module" async crossorigin src="${address}"></script>\n    $&`) : html
+      return link
+        ? html
+            .replace(link, '')
+            .replace('<script type="module"', `<script type="module" async crossorigin src="${address}"></script>\n    $&`)
+        : html
     },
   },
 }
@@ -106,7 +111,14 @@ export default defineConfig(({ mode }) => {
       // No component, the library's included, is written with Vue's older options.
       __VUE_OPTIONS_API__: 'false',
     },
-    plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), refuseLookbehind, startFirst, bringCode, allowOwnScript],
+    plugins: [
+      vue(),
+      components({ dts: false, dirs: [], resolvers: [VantResolver()] }),
+      refuseLookbehind,
+      startFirst,
+      bringCode,
+      allowOwnScript,
+    ],
     css: { postcss: { plugins: [rpx, olderHeights, libraryLayers] } },
     server: { watch: { ignored: ['**/.cache/**', '**/dist/**'] } },
     build: {
@@ -114,7 +126,9 @@ export default defineConfig(({ mode }) => {
       assetsInlineLimit: 2048,
       chunkSizeWarningLimit: 800,
       // For what the running app fetches the file itself is named too, not only what it needs.
-      modulePreload: { resolveDependencies: (file, needed, { hostType }) => (hostType === 'js' ? [...new Set([file, ...needed])] : needed) },
+      modulePreload: {
+        resolveDependencies: (file, needed, { hostType }) => (hostType === 'js' ? [...new Set([file, ...needed])] : needed),
+      },
       rolldownOptions: {
         // The app, and the page behind a shared poster.
         input: ['index.html', 'static/auctionCardsShare/index.html'],
@@ -122,7 +136,11 @@ export default defineConfig(({ mode }) => {
           codeSplitting: {
             groups: [
               // Both entries take these. What else starts the app must not come with the page behind a poster.
-              { name: 'settings', test: /src\/settings\.ts$|modulepreload-polyfill|preload-helper|platform\/files\.ts|rolldown.runtime/, priority: 4 },
+              {
+                name: 'settings',
+                test: /src\/settings\.ts$|modulepreload-polyfill|preload-helper|platform\/files\.ts|rolldown.runtime/,
+                priority: 4,
+              },
               { name: 'first', test: /src\/first\.ts$/, priority: 3 },
               { name: 'auctionPoster', test: /auction\/poster\//, priority: 2 },
               // Half of the start, on its way beside the other one; most releases leave it as it is.

@@ -15,7 +15,11 @@ test('every picture that the app names is there', () => {
 
 test('those whose names are put together are there too', () => {
   const levels = [1, 2, 3, 4, 5].flatMap((agentLevel) => [...marksOf({ agentLevel }, 'level'), ...marksOf({ agentLevel }, 'hiddenLevel')])
-  const posters = [1, 2, 3, 4, 5].map((count) => ({ shareItems: Array.from({ length: count }, () => ({ auctionItemId: 1, img: '', title: '', price: 1 })), posterBacs: [], posterMultiBacsInfo: [] }))
+  const posters = [1, 2, 3, 4, 5].map((count) => ({
+    shareItems: Array.from({ length: count }, () => ({ auctionItemId: 1, img: '', title: '', price: 1 })),
+    posterBacs: [],
+    posterMultiBacsInfo: [],
+  }))
   const grids = [0, 1, 2, 3].map((index) => gridLook({ posterMultiBacsInfo: [] }, index))
   expect(
     missing([

@@ -23,7 +23,12 @@ export const addresses = state(
       [seller, [{ addressId: 2, userName: '晨光卡社', userPhone: '13800000002', countryCode: 86, ...xiamen, defaultFlag: 1 }]],
       [broker, [{ addressId: 5, userName: '周经纪', userPhone: '13800000003', countryCode: 86, ...chengdu, defaultFlag: 1 }]],
       // Bought something from the collector.
-      ...memberIds.slice(0, 1).map((id): [number, ShippingAddress[]] => [id, [{ addressId: 4, userName: '老周', userPhone: '13800000004', countryCode: 86, ...chengdu, defaultFlag: 1 }]]),
+      ...memberIds
+        .slice(0, 1)
+        .map((id): [number, ShippingAddress[]] => [
+          id,
+          [{ addressId: 4, userName: '老周', userPhone: '13800000004', countryCode: 86, ...chengdu, defaultFlag: 1 }],
+        ]),
     ]),
 )
 
@@ -32,7 +37,8 @@ export const addressesOf = (userId: number) => take(addresses, userId, () => [])
 export const defaultAddressOf = (userId: number) => addressesOf(userId).find(({ defaultFlag }) => defaultFlag === 1)
 
 /** A province alone leads no parcel anywhere. */
-export const isComplete = ({ provinceName, cityName, regionName }: Pick<ShippingAddress, 'provinceName' | 'cityName' | 'regionName'>) => [provinceName, cityName, regionName].filter(Boolean).length > 1
+export const isComplete = ({ provinceName, cityName, regionName }: Pick<ShippingAddress, 'provinceName' | 'cityName' | 'regionName'>) =>
+  [provinceName, cityName, regionName].filter(Boolean).length > 1
 
 /** Another user's address is none. */
 export const findAddress = (userId: number, addressId: number | string | undefined) =>
@@ -42,4 +48,5 @@ export const findAddress = (userId: number, addressId: number | string | undefin
 export const proposedAddresses = state(() => new Map<string, { to: number; address: ShippingAddress }>())
 
 export const readableAddress = (userId: number, addressId: number | string | undefined) =>
-  [...proposedAddresses.values()].find(({ to, address }) => to === userId && address.addressId === Number(addressId))?.address ?? findAddress(userId, addressId)
+  [...proposedAddresses.values()].find(({ to, address }) => to === userId && address.addressId === Number(addressId))?.address ??
+  findAddress(userId, addressId)

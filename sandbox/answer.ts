@@ -13,7 +13,11 @@ interface Address<Sent, Result, M extends Method> {
 /** Fields of a GET travel in the address, so they arrive as texts. */
 type AsSent<Sent, M> = M extends 'GET' ? { [Field in keyof Sent]: string } : Sent
 
-type Data<Sent, M> = [Sent] extends [void] ? Record<string, unknown> : undefined extends Sent ? Partial<AsSent<NonNullable<Sent>, M>> : AsSent<Sent, M>
+type Data<Sent, M> = [Sent] extends [void]
+  ? Record<string, unknown>
+  : undefined extends Sent
+    ? Partial<AsSent<NonNullable<Sent>, M>>
+    : AsSent<Sent, M>
 
 export interface Asked<SentData = Record<string, unknown>> {
   /** 0 when the request carries no valid token. */
@@ -39,7 +43,8 @@ export interface Registered {
 export const answers: Registered[] = []
 
 /** The same for two addresses that reach the same answer, whatever they call their parameters. */
-export const addressOf = ({ method, path }: { method: Method; path: string }) => `${method} ${path.replace(/\?.*/, '').replace(/:\w+/g, ':')}`
+export const addressOf = ({ method, path }: { method: Method; path: string }) =>
+  `${method} ${path.replace(/\?.*/, '').replace(/:\w+/g, ':')}`
 
 /** The result becomes `data` of a successful envelope; a `Response` goes out as it is. */
 export function answer<Sent, Result, M extends Method>(
@@ -92,7 +97,10 @@ export function refuse(status: Refusal['status']): never {
 }
 
 /** The page of a list that is asked for; operations differ in what they call it. */
-export function cutPage<Row>(rows: Row[], { page, pageNumber, pageSize }: { page?: number | string; pageNumber?: number | string; pageSize?: number | string }) {
+export function cutPage<Row>(
+  rows: Row[],
+  { page, pageNumber, pageSize }: { page?: number | string; pageNumber?: number | string; pageSize?: number | string },
+) {
   const size = Number(pageSize) || 10
   const start = (Number(page ?? pageNumber ?? 1) - 1) * size
   return rows.slice(start, start + size)

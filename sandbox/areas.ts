@@ -4,7 +4,8 @@ import { addressOf, answers } from './answer'
 
 const here = new URL('./', import.meta.url)
 
-const listModules = async (folder: URL) => (await readdir(folder)).filter((name) => /(?<!\.test)\.ts$/.test(name)).map((name) => new URL(name, folder))
+const listModules = async (folder: URL) =>
+  (await readdir(folder)).filter((name) => /(?<!\.test)\.ts$/.test(name)).map((name) => new URL(name, folder))
 
 /** An area that is broken at the moment takes none of the others with it. Those that are come back. */
 export async function loadAreas(): Promise<string[]> {

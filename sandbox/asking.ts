@@ -10,7 +10,13 @@ export function tokenOf(phone: string) {
 
 export function createBackend() {
   const operations = createOperations()
-  return async (method: 'GET' | 'POST' | 'PUT' | 'DELETE', path: string, fields: object = {}, phone = '13800000001', token = tokenOf(phone)) => {
+  return async (
+    method: 'GET' | 'POST' | 'PUT' | 'DELETE',
+    path: string,
+    fields: object = {},
+    phone = '13800000001',
+    token = tokenOf(phone),
+  ) => {
     const query = method === 'GET' ? `?${new URLSearchParams(Object.entries(fields))}` : ''
     const body = method === 'GET' ? undefined : JSON.stringify(fields)
     return (await operations.request(path + query, { method, headers: { token, 'content-type': 'application/json' }, body })).json()

@@ -21,8 +21,17 @@ beforeEach(reset)
 async function say(userId: number, share?: number) {
   const auctionOfferDetailID = findThread(offerId, collector)?.rows[0]?.auctionOfferDetailId
   const offerPrice = share && Math.round(price() * share)
-  const reply = await ask('POST', `/api/v3/bidorder/${share === 0 ? 'agreeBid' : 'postBid'}`, { auctionOfferID: offerId, auctionOfferDetailID, offerPrice }, phones[userId])
-  return [reply.resultCode, Boolean((reply.data as { orderNo?: string } | undefined)?.orderNo), findThread(offerId, collector)?.rows[0]?.status]
+  const reply = await ask(
+    'POST',
+    `/api/v3/bidorder/${share === 0 ? 'agreeBid' : 'postBid'}`,
+    { auctionOfferID: offerId, auctionOfferDetailID, offerPrice },
+    phones[userId],
+  )
+  return [
+    reply.resultCode,
+    Boolean((reply.data as { orderNo?: string } | undefined)?.orderNo),
+    findThread(offerId, collector)?.rows[0]?.status,
+  ]
 }
 
 test('the limits of the owner answer at once; between them both bargain until one agrees', async () => {
@@ -44,11 +53,17 @@ test('both find their bargaining in the lists of own offers, with the latest ans
   const [made, received] = [read('mySelfOfferOut', collector), read('mySelfOfferIn', seller)]
   expect(await made()).toBeUndefined()
   await say(collector, 0.6)
-  expect([await made(), await received()]).toEqual([[0, undefined], [0, undefined]])
+  expect([await made(), await received()]).toEqual([
+    [0, undefined],
+    [0, undefined],
+  ])
   await say(seller, 0.8)
   expect(await made()).toEqual([0, 1])
   await say(collector, 0)
-  expect([await made(), await received()]).toEqual([[0, 2], [0, 2]])
+  expect([await made(), await received()]).toEqual([
+    [0, 2],
+    [0, 2],
+  ])
 })
 
 test('a buyer offers five times at most', async () => {

@@ -1,4 +1,18 @@
-import { AnswerStatus, BidStatus, ebayBuyer, ListedOn, OfferType, OrderStatus, SaleStatus, type EbayNegotiationEntry, type EbayOfferBid, type MyOfferItem, type OfferBid, type QuoteAgreeBody, type QuoteBidBody } from '@/serve/order'
+import {
+  AnswerStatus,
+  BidStatus,
+  ebayBuyer,
+  ListedOn,
+  OfferType,
+  OrderStatus,
+  SaleStatus,
+  type EbayNegotiationEntry,
+  type EbayOfferBid,
+  type MyOfferItem,
+  type OfferBid,
+  type QuoteAgreeBody,
+  type QuoteBidBody,
+} from '@/serve/order'
 import { CardStatus, CardType } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { broker, collector, memberIds, seller } from './accounts'
@@ -33,7 +47,8 @@ const refused = 4
 const mostOffers = 5
 const hour = 3_600_000
 
-export const findThread = (offerId: number, buyerId: number) => threads.find((thread) => thread.offerId === offerId && thread.buyerId === buyerId)
+export const findThread = (offerId: number, buyerId: number) =>
+  threads.find((thread) => thread.offerId === offerId && thread.buyerId === buyerId)
 
 function threadFor(offerId: number, buyerId: number): Thread {
   const known = findThread(offerId, buyerId)
@@ -44,7 +59,16 @@ function threadFor(offerId: number, buyerId: number): Thread {
 
 function addRow({ offerId, rows }: Thread, userId: number, price: number, status: number, description?: string) {
   const { nickName, credit } = describePerson(userId) ?? {}
-  rows.unshift({ auctionOfferDetailId: nextId(), userId, userNickName: nickName, userCredit: credit, price, createdAt: timeText(now()), description, status })
+  rows.unshift({
+    auctionOfferDetailId: nextId(),
+    userId,
+    userNickName: nickName,
+    userCredit: credit,
+    price,
+    createdAt: timeText(now()),
+    description,
+    status,
+  })
   offerCounts.set(offerId, (offerCounts.get(offerId) ?? 0) + 1)
 }
 
@@ -58,7 +82,11 @@ function requireOpen(listing: Listing) {
 /** Of the thread that is answered; whoever has not seen its latest row is told. */
 function threadAsked(listing: Listing, userId: number, rowId?: number): Thread {
   const isOwner = userId === listing.ownerId
-  const thread = isOwner ? threads.find(({ offerId, rows }) => offerId === listing.offerId && rows.some(({ auctionOfferDetailId }) => auctionOfferDetailId === rowId)) : threadFor(listing.offerId, userId)
+  const thread = isOwner
+    ? threads.find(
+        ({ offerId, rows }) => offerId === listing.offerId && rows.some(({ auctionOfferDetailId }) => auctionOfferDetailId === rowId),
+      )
+    : threadFor(listing.offerId, userId)
   if (!thread) return fail(500, '报价不存在')
   if (thread.rows[0]?.auctionOfferDetailId !== rowId) fail(500, '报价已更新，请刷新后再操作')
   return thread
@@ -72,14 +100,23 @@ function strike({ offerId, buyerId, rows }: Thread, price: number) {
 function answerEbay(offer: EbayOffer, userId: number, price?: number, description?: string) {
   if (!offer.isNeedAnswer) fail(500, '该报价已回复')
   offer.isNeedAnswer = false
-  offer.entries.unshift({ offerUserId: userId, ebayName: describePerson(userId)?.nickName, ebayOfferUsdPrice: price, offerCreatedAt: timeText(now()), description })
+  offer.entries.unshift({
+    offerUserId: userId,
+    ebayName: describePerson(userId)?.nickName,
+    ebayOfferUsdPrice: price,
+    offerCreatedAt: timeText(now()),
+    description,
+  })
 }
 
 const ebayOfferAsked = ({ offerId, ownerId }: Listing, userId: number, id?: number) =>
   userId === ownerId ? ebayOffers.find((offer) => offer.offerId === offerId && offer.auctionOfferDetailID === id) : undefined
 
 /** Makes an offer, counters one, or refuses it. */
-export function bid(userId: number, { auctionOfferID, auctionOfferDetailID, offerPrice, usdOfferPrice, offerDesc }: QuoteBidBody): { orderNo?: string } {
+export function bid(
+  userId: number,
+  { auctionOfferID, auctionOfferDetailID, offerPrice, usdOfferPrice, offerDesc }: QuoteBidBody,
+): { orderNo?: string } {
   const listing = findListing(auctionOfferID)
   requireOpen(listing)
   const ebayOffer = ebayOfferAsked(listing, userId, auctionOfferDetailID)
@@ -89,7 +126,13 @@ export function bid(userId: number, { auctionOfferID, auctionOfferDetailID, offe
   }
   const thread = threadAsked(listing, userId, auctionOfferDetailID)
   if (userId === listing.ownerId) {
-    addRow(thread, userId, offerPrice ?? thread.rows[0]?.price ?? 0, offerPrice ? BidStatus.countered : refused, offerPrice ? offerDesc : '已拒绝')
+    addRow(
+      thread,
+      userId,
+      offerPrice ?? thread.rows[0]?.price ?? 0,
+      offerPrice ? BidStatus.countered : refused,
+      offerPrice ? offerDesc : '已拒绝',
+    )
     return {}
   }
   const { offerType, refuseRmbPriceFen = 0, instantRmbPriceFen = Infinity } = listing.terms
@@ -132,7 +175,15 @@ export function ageThreads(offerId: number, hours: number) {
 export function offerOnEbay(offerId: number, price: number, ebayName = 'card_hunter88', hoursAgo = 0) {
   const time = timeText(now() - hoursAgo * hour)
   const made = { offerUserId: ebayBuyer, ebayName, ebayOfferUsdPrice: price, offerCreatedAt: time }
-  ebayOffers.unshift({ offerId, auctionOfferDetailID: nextId(), ebayName, ebayTimeStamp: time, ebayOfferUsdPrice: price, isNeedAnswer: true, entries: [made] })
+  ebayOffers.unshift({
+    offerId,
+    auctionOfferDetailID: nextId(),
+    ebayName,
+    ebayTimeStamp: time,
+    ebayOfferUsdPrice: price,
+    isNeedAnswer: true,
+    entries: [made],
+  })
 }
 
 function describeThread({ offerId, buyerId, rows }: Thread, viewer: number): MyOfferItem[] {
@@ -141,7 +192,8 @@ function describeThread({ offerId, buyerId, rows }: Thread, viewer: number): MyO
   const [latest] = rows
   if (!offered || !latest) return []
   const { price: offerPrice, createdAt: offerCreatedAt, status = 0 } = latest
-  const answered = latest === offered ? undefined : { offerPrice, offerCreatedAt, offerStatus: status === refused ? AnswerStatus.refused : status }
+  const answered =
+    latest === offered ? undefined : { offerPrice, offerCreatedAt, offerStatus: status === refused ? AnswerStatus.refused : status }
   const { title, imgs, expirationAt, wareHousingId, isDeleted } = listing
   const orderStatus = isDeleted ? SaleStatus.removed : listing.orderStatus
   return [
@@ -176,12 +228,16 @@ function describeEbayThread(listing: Listing): MyOfferItem[] {
   ]
 }
 
-export const offersMade = (userId: number) => threads.filter(({ buyerId }) => buyerId === userId).flatMap((thread) => describeThread(thread, userId))
+export const offersMade = (userId: number) =>
+  threads.filter(({ buyerId }) => buyerId === userId).flatMap((thread) => describeThread(thread, userId))
 
 export function offersReceived(userId: number): MyOfferItem[] {
   const own = allListings().filter(({ ownerId }) => ownerId === userId)
   const ids = new Set(own.map(({ offerId }) => offerId))
-  return [...threads.filter(({ offerId }) => ids.has(offerId)).flatMap((thread) => describeThread(thread, userId)), ...own.flatMap(describeEbayThread)]
+  return [
+    ...threads.filter(({ offerId }) => ids.has(offerId)).flatMap((thread) => describeThread(thread, userId)),
+    ...own.flatMap(describeEbayThread),
+  ]
 }
 
 /** How many of the user's threads wait for them: for an answer, or for their money. */
@@ -190,7 +246,11 @@ export function countOwnTurns(userId: number) {
   const isRunning = ({ orderStatus }: MyOfferItem) => !orderStatus
   return {
     currentToOfferCount: count(offersReceived(userId), (item) => isRunning(item) && (item.isNeedAnswer ?? !item.ownerResponse)),
-    currentMyOfferCount: count(offersMade(userId), (item) => (isRunning(item) ? item.ownerResponse?.offerStatus === BidStatus.countered : item.orderStatus === SaleStatus.unpaid && [item, item.ownerResponse].some((said) => said?.offerStatus === AnswerStatus.accepted))),
+    currentMyOfferCount: count(offersMade(userId), (item) =>
+      isRunning(item)
+        ? item.ownerResponse?.offerStatus === BidStatus.countered
+        : item.orderStatus === SaleStatus.unpaid && [item, item.ownerResponse].some((said) => said?.offerStatus === AnswerStatus.accepted),
+    ),
   }
 }
 
@@ -199,7 +259,10 @@ function seedSale(n: number, sellerId: number, buyerId: number, rmbPrice: number
   const [cabinetId, offerId] = [600_100 + n, 800_100 + n]
   const card = createCard(cabinetId, sellerId, 180 + n, { rmbPrice, type: CardType.forOffers, status: CardStatus.listed, offerId })
   cards.set(cabinetId, card)
-  openListing(card, { offerType: OfferType.open, ...(n % 2 === 0 && { onLineToEbayShop: ListedOn.both, ebayRmbPriceFen: Math.round(rmbPrice * 15) }) })
+  openListing(card, {
+    offerType: OfferType.open,
+    ...(n % 2 === 0 && { onLineToEbayShop: ListedOn.both, ebayRmbPriceFen: Math.round(rmbPrice * 15) }),
+  })
   const thread = threadFor(offerId, buyerId)
   addRow(thread, buyerId, Math.round(rmbPrice * 0.7), open)
   addRow(thread, sellerId, Math.round(rmbPrice * 0.9), BidStatus.countered)
@@ -214,11 +277,23 @@ const bidders = ['card_hunter88', 'slabs_and_wax', 'gemrate.only', 'penny_sleeve
 function seedOnEbay(n: number, offers: number) {
   const [cabinetId, offerId, dollars] = [600_200 + n, 800_200 + n, 20 + ((n * 137) % 900)]
   const kept = { wareCabinetId: 900_200 + n, authenticNumber: String(90_600_200 + n) }
-  const card = createCard(cabinetId, memberIds[n % memberIds.length] ?? seller, 200 + n, { rmbPrice: Math.round(dollars * 7.3), type: CardType.forOffers, status: CardStatus.listed, offerId, ...kept })
+  const card = createCard(cabinetId, memberIds[n % memberIds.length] ?? seller, 200 + n, {
+    rmbPrice: Math.round(dollars * 7.3),
+    type: CardType.forOffers,
+    status: CardStatus.listed,
+    offerId,
+    ...kept,
+  })
   cards.set(cabinetId, card)
   // The last one has no price there.
-  openListing(card, { offerType: OfferType.open, onLineDay: [1, 3, 7, 15, 30][n % 5], onLineToEbayShop: ListedOn.both, ...(n < 13 && { ebayRmbPriceFen: dollars * 100 }) })
-  for (let i = 0; i < offers; i++) offerOnEbay(offerId, Math.round(dollars * (0.5 + i / 60)), bidders[i % bidders.length], (offers - i) * 1.7)
+  openListing(card, {
+    offerType: OfferType.open,
+    onLineDay: [1, 3, 7, 15, 30][n % 5],
+    onLineToEbayShop: ListedOn.both,
+    ...(n < 13 && { ebayRmbPriceFen: dollars * 100 }),
+  })
+  for (let i = 0; i < offers; i++)
+    offerOnEbay(offerId, Math.round(dollars * (0.5 + i / 60)), bidders[i % bidders.length], (offers - i) * 1.7)
   offerCounts.set(offerId, offers)
 }
 

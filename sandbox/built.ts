@@ -34,7 +34,8 @@ export function serveBuilt(folder: string): ServeClient {
   const files = new Map<string, Promise<Uint8Array<ArrayBuffer> | undefined>>()
   const load = (path: string) => {
     const packed = compressible.has(extname(path))
-    const file = files.get(path) ?? readFile(join(folder, path)).then(async (bytes) => new Uint8Array(packed ? await compress(bytes) : bytes))
+    const file =
+      files.get(path) ?? readFile(join(folder, path)).then(async (bytes) => new Uint8Array(packed ? await compress(bytes) : bytes))
     files.set(path, file)
     return file.catch(() => undefined)
   }

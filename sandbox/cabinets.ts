@@ -16,7 +16,10 @@ import { players, sportOf, type SeedPlayer } from './sports'
 
 const never = '0001-01-01 00:00:00'
 
-const describePlayer = (player?: SeedPlayer) => ({ player: player && `${player.cname}/${player.name}`, playerIds: player && String(player.id) })
+const describePlayer = (player?: SeedPlayer) => ({
+  player: player && `${player.cname}/${player.name}`,
+  playerIds: player && String(player.id),
+})
 
 /** A card as its picture of that number shows it. */
 export function createCard(cabinetId: number, userId: number, picture: number, more: Partial<CabinetCard> = {}): CabinetCard {
@@ -53,7 +56,17 @@ export function createCard(cabinetId: number, userId: number, picture: number, m
 /** A framed shirt, shown as its picture of that number does. */
 function describeShirt(n: number): Partial<CabinetCard> {
   const { athlete, number, season, isHome, isSigned, isWorn } = describeJersey(n)
-  const title = [season, athlete.cname, athlete.name, isHome ? '主场球衣' : '客场球衣', `${number}号`, isWorn && '实战上身', isSigned && '亲笔签名'].filter(Boolean).join(' ')
+  const title = [
+    season,
+    athlete.cname,
+    athlete.name,
+    isHome ? '主场球衣' : '客场球衣',
+    `${number}号`,
+    isWorn && '实战上身',
+    isSigned && '亲笔签名',
+  ]
+    .filter(Boolean)
+    .join(' ')
   return {
     title,
     ...describePlayer(players.find(({ name }) => name === athlete.name)),
@@ -128,7 +141,16 @@ export const canSee = ({ switchSt, userId }: CabinetCard, viewer: number) => swi
 
 /** Cards without a title of their own are called by what describes them. */
 const nameCard = ({ year, brand, setName, player, cardSet, printNoS, grade, rc, patch, auto }: Partial<CabinetCard>) =>
-  [year, brand, setName, player?.replaceAll('/', ' '), [rc && '新秀', patch && '球衣', auto && '签字'].filter(Boolean).join(''), cardSet, printNoS && `${printNoS}编`, grade]
+  [
+    year,
+    brand,
+    setName,
+    player?.replaceAll('/', ' '),
+    [rc && '新秀', patch && '球衣', auto && '签字'].filter(Boolean).join(''),
+    cardSet,
+    printNoS && `${printNoS}编`,
+    grade,
+  ]
     .filter(Boolean)
     .join(' ')
 
@@ -143,7 +165,18 @@ function fillCard(card: CabinetCard, change: Partial<CabinetCard>) {
 }
 
 export function addCard(userId: number, entry: Partial<CabinetCard>): CabinetCard {
-  const card: CabinetCard = { cabinetId: nextId(), userId, type: CardType.ordinary, status: CardStatus.held, switchSt: CardAccess.shown, imgs: '', extImgs: '', jsonData: {}, onSaleExpireTs: never, sortId: 0 }
+  const card: CabinetCard = {
+    cabinetId: nextId(),
+    userId,
+    type: CardType.ordinary,
+    status: CardStatus.held,
+    switchSt: CardAccess.shown,
+    imgs: '',
+    extImgs: '',
+    jsonData: {},
+    onSaleExpireTs: never,
+    sortId: 0,
+  }
   fillCard(card, entry)
   cards.set(card.cabinetId, card)
   return card
@@ -167,7 +200,13 @@ export const describeCard = (card: CabinetCard, viewer: number): CabinetCard => 
 })
 
 /** As it stands in an order. */
-export const briefOf = ({ cabinetId, title = '', imgs, rmbPrice = 0, wareCabinetId }: CabinetCard): CabinetBrief => ({ cabinetId, title, imgs, rmbPrice, wareCabinetId })
+export const briefOf = ({ cabinetId, title = '', imgs, rmbPrice = 0, wareCabinetId }: CabinetCard): CabinetBrief => ({
+  cabinetId,
+  title,
+  imgs,
+  rmbPrice,
+  wareCabinetId,
+})
 
 const measures: Record<string, (card: CabinetCard) => number | string> = {
   rmb_price: ({ rmbPrice = 0 }) => rmbPrice,

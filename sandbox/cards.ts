@@ -43,11 +43,15 @@ export function cardOf(picture: number): SeedCard {
 /** Whether a text says all the words that somebody looks for. */
 export function hasWords(title: string, text: string) {
   const lower = title.toLowerCase()
-  return text.toLowerCase().split(/\s+/).every((word) => lower.includes(word))
+  return text
+    .toLowerCase()
+    .split(/\s+/)
+    .every((word) => lower.includes(word))
 }
 
 /** 1 only those with it, 2 only those without; absent all. */
 export const fits = (choice: number | undefined, has: boolean) => !choice || has === (choice === 1)
 
 /** Ids of the sports whose Chinese names are joined by commas. */
-export const sportIdsOf = (names = '') => names.split(',').flatMap((name) => (name ? (sports.find((sport) => sport.name === name)?.id ?? 0) : []))
+export const sportIdsOf = (names = '') =>
+  names.split(',').flatMap((name) => (name ? (sports.find((sport) => sport.name === name)?.id ?? 0) : []))

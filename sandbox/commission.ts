@@ -18,7 +18,15 @@ export const invoices = state(
       [
         broker,
         [
-          { id: 2, status: 2, invoiceAmount: 32_000, createdAt: ago(6), auditAt: ago(5), rejectReason: '发票抬头与入驻主体不一致，请重新开具后上传', invoiceFileUrl: '' },
+          {
+            id: 2,
+            status: 2,
+            invoiceAmount: 32_000,
+            createdAt: ago(6),
+            auditAt: ago(5),
+            rejectReason: '发票抬头与入驻主体不一致，请重新开具后上传',
+            invoiceFileUrl: '',
+          },
           { id: 1, status: 1, invoiceAmount: 128_000, createdAt: ago(40), auditAt: ago(39), invoiceFileUrl: '' },
         ],
       ],

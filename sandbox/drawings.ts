@@ -3,7 +3,8 @@ import { sports } from './sports'
 // Pictures that the backend's operators would upload: the icons of the sports, the grounds of posters.
 
 const ink = '#22313F'
-const line = (d: string, color = ink, width = 5) => `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round"/>`
+const line = (d: string, color = ink, width = 5) =>
+  `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round"/>`
 
 const signs: Record<string, string> = {
   Basketball: `<circle cx="100" cy="100" r="62" fill="#F08A3C" stroke="${ink}" stroke-width="5"/>${line('M38 100h124M100 38v124M58 54q34 46 0 92M142 54q-34 46 0 92')}`,
@@ -30,8 +31,13 @@ const grounds = [
 export function drawPoster(number: number): string | undefined {
   const [dark, middle, light] = grounds[(number % 10) - 1] ?? []
   if (!dark) return undefined
-  const rays = Array.from({ length: 12 }, (_, i) => `<path d="M270 330L${270 + 900 * Math.cos(i * 0.5236)} ${330 + 900 * Math.sin(i * 0.5236)}L${270 + 900 * Math.cos(i * 0.5236 + 0.22)} ${330 + 900 * Math.sin(i * 0.5236 + 0.22)}z"/>`)
-  const text = (x: number, y: number, size: number, words: string) => `<text x="${x}" y="${y}" font-size="${size}" fill="#fff" font-family="Noto Sans CJK SC, sans-serif">${words}</text>`
+  const rays = Array.from(
+    { length: 12 },
+    (_, i) =>
+      `<path d="M270 330L${270 + 900 * Math.cos(i * 0.5236)} ${330 + 900 * Math.sin(i * 0.5236)}L${270 + 900 * Math.cos(i * 0.5236 + 0.22)} ${330 + 900 * Math.sin(i * 0.5236 + 0.22)}z"/>`,
+  )
+  const text = (x: number, y: number, size: number, words: string) =>
+    `<text x="${x}" y="${y}" font-size="${size}" fill="#fff" font-family="Noto Sans CJK SC, sans-serif">${words}</text>`
   const words =
     number > 10
       ? text(42, 712, 26, '预估总值') + text(42, 779, 26, '卡片数量')
@@ -40,4 +46,5 @@ export function drawPoster(number: number): string | undefined {
 }
 
 /** Invites people to open a card shop: a strip over the list of those that are there. */
-export const drawInvitation = () => `<svg xmlns="http://www.w3.org/2000/svg" width="1404" height="296" viewBox="0 0 702 148"><defs><linearGradient id="g" x2="1" y2=".25"><stop stop-color="#045A5C"/><stop offset=".7" stop-color="#0A8F92"/><stop offset="1" stop-color="#45C5C6"/></linearGradient></defs><rect width="702" height="148" fill="url(#g)"/><g font-family="Noto Sans CJK SC, sans-serif"><g fill="#fff"><text x="36" y="70" font-size="36" font-weight="700">开一家自己的卡社</text><text x="36" y="110" font-size="24">认证入驻，让藏家找到你</text><rect x="512" y="42" width="154" height="64" rx="32"/></g><text x="589" y="83" font-size="25" font-weight="600" fill="#06797A" text-anchor="middle">申请入驻</text></g></svg>`
+export const drawInvitation = () =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="1404" height="296" viewBox="0 0 702 148"><defs><linearGradient id="g" x2="1" y2=".25"><stop stop-color="#045A5C"/><stop offset=".7" stop-color="#0A8F92"/><stop offset="1" stop-color="#45C5C6"/></linearGradient></defs><rect width="702" height="148" fill="url(#g)"/><g font-family="Noto Sans CJK SC, sans-serif"><g fill="#fff"><text x="36" y="70" font-size="36" font-weight="700">开一家自己的卡社</text><text x="36" y="110" font-size="24">认证入驻，让藏家找到你</text><rect x="512" y="42" width="154" height="64" rx="32"/></g><text x="589" y="83" font-size="25" font-weight="600" fill="#06797A" text-anchor="middle">申请入驻</text></g></svg>`

@@ -28,7 +28,8 @@ export const hasGiftPassword = (userId: number) => passwords.has(userId)
 export const setGiftPassword = (userId: number, password: string) => void passwords.set(userId, password)
 
 /** Offered, and not accepted yet. */
-export const isGiven = (cabinetId: number) => [...gifts.values()].some((gift) => gift.cabinetId === cabinetId && gift.orderStatus === waiting)
+export const isGiven = (cabinetId: number) =>
+  [...gifts.values()].some((gift) => gift.cabinetId === cabinetId && gift.orderStatus === waiting)
 
 /** Cards that nothing has happened to yet: all of them, or none is taken. */
 export function findUngiven(userId: number, numbers: readonly (number | string)[]) {
@@ -40,7 +41,13 @@ export function findUngiven(userId: number, numbers: readonly (number | string)[
 function show({ from, to, orderNo, imgs, title, authenticNumber }: Gift, opMethod: 'add' | 'del') {
   const cardInfo = { orderNo, img: imgs, title, authenticNumber }
   const caption = opMethod === 'add' ? '我赠送了一张卡片' : '我撤销了卡片赠送'
-  postCustomMessage({ from, to, msgType: MessageCode.gift, data: { cardInfo, opActionList: [{ opMethod, msgID: orderNo }] }, pushContent: caption })
+  postCustomMessage({
+    from,
+    to,
+    msgType: MessageCode.gift,
+    data: { cardInfo, opActionList: [{ opMethod, msgID: orderNo }] },
+    pushContent: caption,
+  })
 }
 
 export function give(from: number, { authenticNumber, passWord, toUserID: to, toUserPhoneTag }: GiftRequest) {
@@ -50,7 +57,18 @@ export function give(from: number, { authenticNumber, passWord, toUserID: to, to
   for (const card of findUngiven(from, authenticNumber.map(Number))) {
     const { cabinetId, title = '', imgs } = card
     const time = timeText(now())
-    const gift = { orderNo: `ZS${nextId()}`, from, to, cabinetId, title, imgs, authenticNumber: String(card.authenticNumber), createdAt: time, updatedAt: time, orderStatus: waiting }
+    const gift = {
+      orderNo: `ZS${nextId()}`,
+      from,
+      to,
+      cabinetId,
+      title,
+      imgs,
+      authenticNumber: String(card.authenticNumber),
+      createdAt: time,
+      updatedAt: time,
+      orderStatus: waiting,
+    }
     gifts.set(gift.orderNo, gift)
     show(gift, 'add')
   }

@@ -30,7 +30,13 @@ export function offerTrade({ id = nextId(), time = now(), ...given }: NewTrade):
     type: 'custom',
     attach: {
       msgType: MessageCode.groupTrade,
-      data: { tradeID: id, cardInfo: [{ cabinetId, title, userId, rmbPrice: rmbPrice.toFixed(2), imgs }], opActionList: [{ opMethod: 'add', msgID: '' }], status: 0, time },
+      data: {
+        tradeID: id,
+        cardInfo: [{ cabinetId, title, userId, rmbPrice: rmbPrice.toFixed(2), imgs }],
+        opActionList: [{ opMethod: 'add', msgID: '' }],
+        status: 0,
+        time,
+      },
     },
     pushInfo: { needPush: true, needPushBadge: true, pushContent: 'TA发布了一张球星卡，快来看看吧' },
   })
@@ -51,7 +57,12 @@ const findOwn = (id: number | undefined, userId: number) => {
 
 /** What its chat card said stays there: only the list knows the new price. */
 export const changeTrade = (userId: number, { Id, desc, rmbPrice, imgs }: Partial<GroupTradeChange>) =>
-  void Object.assign(findOwn(Id, userId), { ...(desc && { title: desc }), ...(rmbPrice !== undefined && { rmbPrice }), ...(imgs && { imgs }), updateAt: timeText(now()) })
+  void Object.assign(findOwn(Id, userId), {
+    ...(desc && { title: desc }),
+    ...(rmbPrice !== undefined && { rmbPrice }),
+    ...(imgs && { imgs }),
+    updateAt: timeText(now()),
+  })
 
 function withdraw(trade: GroupTrade, title: string) {
   trade.isOpen = false
@@ -85,6 +96,14 @@ export function seedTrades(tid: number, sellers: readonly (number | undefined)[]
     const picture = 30 + n * 3
     const userId = sellers[n % sellers.length] ?? memberIds[0] ?? 0
     const { title = '' } = createCard(0, userId, picture)
-    offerTrade({ id: (tid % 10) * 100 + n + 1, tid, userId, title, rmbPrice: [860, 128, 35.5, 4120, 66][n % 5] ?? 66, imgs: cardPicture(picture), time: until - (count - 1 - n) * 5 * 3_600_000 })
+    offerTrade({
+      id: (tid % 10) * 100 + n + 1,
+      tid,
+      userId,
+      title,
+      rmbPrice: [860, 128, 35.5, 4120, 66][n % 5] ?? 66,
+      imgs: cardPicture(picture),
+      time: until - (count - 1 - n) * 5 * 3_600_000,
+    })
   }
 }

@@ -31,15 +31,23 @@ function createListing(card: CabinetCard, offerId: number, terms: Terms): Listin
 }
 
 /** Takes note of how its owner lists a card. */
-export const openListing = (card: CabinetCard, terms: Terms) => void (card.offerId && listings.set(card.offerId, createListing(card, card.offerId, terms)))
+export const openListing = (card: CabinetCard, terms: Terms) =>
+  void (card.offerId && listings.set(card.offerId, createListing(card, card.offerId, terms)))
 
 /** The seed: most take offers; those of every second refuse half the price and accept nine tenths. One is on eBay too. */
 function seedTerms({ rmbPrice = 0 }: CabinetCard, offerId: number): Terms {
   const fen = toFen(rmbPrice)
   return {
     onLineToEbayShop: offerId === ebayListing ? ListedOn.both : ListedOn.app,
-    ...(offerId % 3 ? { offerType: OfferType.open, refuseRmbPriceFen: Math.round(fen * 0.5), instantRmbPriceFen: Math.round(fen * 0.9) } : { offerType: OfferType.fixed }),
-    ...(offerId === ebayListing && { ebayOfferType: OfferType.open, ebayRmbPriceFen: 5000, ebayRefuseRmbPriceFen: 2000, ebayInstantRmbPriceFen: 4800 }),
+    ...(offerId % 3
+      ? { offerType: OfferType.open, refuseRmbPriceFen: Math.round(fen * 0.5), instantRmbPriceFen: Math.round(fen * 0.9) }
+      : { offerType: OfferType.fixed }),
+    ...(offerId === ebayListing && {
+      ebayOfferType: OfferType.open,
+      ebayRmbPriceFen: 5000,
+      ebayRefuseRmbPriceFen: 2000,
+      ebayInstantRmbPriceFen: 4800,
+    }),
   }
 }
 /** The collector's. */
@@ -58,16 +66,31 @@ export const findListedCard = (cabinetId: number) => [...listings.values()].find
 
 export const findListing = (offerId: number) => allListings().find((listing) => listing.offerId === offerId) ?? fail(500, '商品不存在')
 
-const stateOfSale: Partial<Record<OrderStatus, number>> = { [OrderStatus.unpaid]: 1, [OrderStatus.paid]: 2, [OrderStatus.shipped]: 3, [OrderStatus.done]: 4, [OrderStatus.cancelled]: 5 }
+const stateOfSale: Partial<Record<OrderStatus, number>> = {
+  [OrderStatus.unpaid]: 1,
+  [OrderStatus.paid]: 2,
+  [OrderStatus.shipped]: 3,
+  [OrderStatus.done]: 4,
+  [OrderStatus.cancelled]: 5,
+}
 
 function describeSale(offerId: number): Partial<OfferListing> {
   const order = orders.get(saleOf(offerId) ?? '')
   if (!order) return { orderStatus: 0 }
-  return { orderStatus: stateOfSale[order.status] ?? 2, orderNo: order.orderNo, winnerUserId: order.buyerId, finalPrice: order.buyerPay / 100 }
+  return {
+    orderStatus: stateOfSale[order.status] ?? 2,
+    orderNo: order.orderNo,
+    winnerUserId: order.buyerId,
+    finalPrice: order.buyerPay / 100,
+  }
 }
 
 /** Without what only readers of Chinese understand. */
-const englishOf = (title = '') => title.split(' ').filter((word) => !/[\u4e00-\u9fff]/.test(word)).join(' ')
+const englishOf = (title = '') =>
+  title
+    .split(' ')
+    .filter((word) => !/[\u4e00-\u9fff]/.test(word))
+    .join(' ')
 
 const yuan = (fen: number | undefined) => (fen === undefined ? undefined : fen / 100)
 
@@ -107,7 +130,15 @@ export function describeListing({ offerId, ownerId, card, terms, end }: Listing,
     wareHousingId: wareCabinetId,
     wareCabinetId,
     jsonData: JSON.stringify(jsonData ?? {}),
-    ...(onLineToEbayShop !== ListedOn.app && { ebayOfferType, ebayRmbPrice: yuan(ebayRmbPriceFen), eBayRmbPrice: yuan(ebayRmbPriceFen), ebayItemId: String(offerId), ebayItemOrderStatus: 1, enTitle: englishOf(title), usdRate }),
+    ...(onLineToEbayShop !== ListedOn.app && {
+      ebayOfferType,
+      ebayRmbPrice: yuan(ebayRmbPriceFen),
+      eBayRmbPrice: yuan(ebayRmbPriceFen),
+      ebayItemId: String(offerId),
+      ebayItemOrderStatus: 1,
+      enTitle: englishOf(title),
+      usdRate,
+    }),
     ...(viewer === ownerId && describeLimits(terms)),
     ...sale,
   }
@@ -120,7 +151,10 @@ const measures = {
   rmb_price: ({ rmbPrice = 0 }: OfferListing) => rmbPrice,
 }
 
-export function findListings({ orderStatus = '', itemOwnerId, keyword, sportId, listFlag, ...search }: Partial<OfferSearchBody>, viewer: number): OfferListing[] {
+export function findListings(
+  { orderStatus = '', itemOwnerId, keyword, sportId, listFlag, ...search }: Partial<OfferSearchBody>,
+  viewer: number,
+): OfferListing[] {
   const { priceMin = 0, priceMax = Infinity, sign, rc, isGrade, sortType, ascSort } = search
   const priceOf = ({ card, terms }: Listing) => (listFlag ? yuan(terms.ebayRmbPriceFen) : card.rmbPrice) ?? 0
   const isWanted = (listing: Listing) => {

@@ -33,7 +33,8 @@ const earlier: [pot: Pot, days: number, by: number, entry: Entry][] = [
   ['offer', 15, 50_000, { type: 14, desc: '保证金充值' }],
 ]
 
-const describeChange = (pot: Pot, by: number, after: number) => (pot === 'wallet' ? { addBalance: by, after } : { AddAuctionMarginBalance: by, auctionMarginAfter: after })
+const describeChange = (pot: Pot, by: number, after: number) =>
+  pot === 'wallet' ? { addBalance: by, after } : { AddAuctionMarginBalance: by, auctionMarginAfter: after }
 
 const history = state((): (BillRecord & { userId: number; pot: Pot })[] => {
   const left: Record<Pot, number> = { wallet: wallets[collector] ?? 0, auction: firstDeposit, offer: offerDeposits[collector] ?? 0 }

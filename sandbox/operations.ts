@@ -8,7 +8,11 @@ import type { ClientEnv } from './built'
 import { logRequest, takeFault } from './controls'
 
 /** "00001" for "/api/v2/order/:orderNo": sorts behind "/api/v2/order/warehouseList", which is no order number. */
-const precisionOf = ({ path }: Registered) => path.split('/').map((segment) => Number(segment.startsWith(':'))).join('')
+const precisionOf = ({ path }: Registered) =>
+  path
+    .split('/')
+    .map((segment) => Number(segment.startsWith(':')))
+    .join('')
 
 async function readBody(c: Context): Promise<unknown> {
   const type = c.req.header('content-type') ?? ''
@@ -27,7 +31,10 @@ interface Outcome {
   body: Record<string, unknown> | Response
 }
 
-const envelope = (resultCode: number, message: string, data: unknown = null): Outcome => ({ status: 200, body: { resultCode, message, data } })
+const envelope = (resultCode: number, message: string, data: unknown = null): Outcome => ({
+  status: 200,
+  body: { resultCode, message, data },
+})
 
 async function work(run: () => unknown): Promise<Outcome> {
   try {

@@ -19,7 +19,12 @@ export function findBank(cardNo: string): BankCardInfo | undefined {
   return bank && { ...bank, bankCardType: 'DEBIT' }
 }
 
-export const bankCards = state(() => new Map<number, BankCard>([[collector, { accountNo: '6228480402564890018', bankName: '中国农业银行', bankCode: '01030000', bankCardType: 'DEBIT' }]]))
+export const bankCards = state(
+  () =>
+    new Map<number, BankCard>([
+      [collector, { accountNo: '6228480402564890018', bankName: '中国农业银行', bankCode: '01030000', bankCardType: 'DEBIT' }],
+    ]),
+)
 
 const aliPay = state(() => new Map<number, AliPayAccount[]>([[collector, [{ aliPayLogonId: '13800000001', name: '林远' }]]]))
 

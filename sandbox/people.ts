@@ -19,7 +19,10 @@ export const follows = state(
 )
 
 export const pairsOf = (relation: Set<string>) => [...relation].map((pair) => pair.split(' ').map(Number) as [who: number, whom: number])
-export const fansOf = (userId: number) => pairsOf(follows).filter(([, whom]) => whom === userId).map(([who]) => who)
+export const fansOf = (userId: number) =>
+  pairsOf(follows)
+    .filter(([, whom]) => whom === userId)
+    .map(([who]) => who)
 
 const regions = ['广东', '北京', '四川', '江苏', '湖北']
 
@@ -29,9 +32,17 @@ const profiles: Record<number, UserProfile> = {
   [seller]: { credit: 100, ipRegion: '中国厦门联通' },
   [broker]: { credit: 99, ipRegion: '中国杭州移动', agentLevel: 3, roleTag: 2, warehouse: warehouses[0] },
   ...Object.fromEntries(
-    memberIds.map((userId, i) => [userId, { credit: 72 + ((i * 7) % 28), ipRegion: '中国广东电信', blueVflag: Number(i % 4 === 1), jerseyVflag: Number(i % 3 === 1) }]),
+    memberIds.map((userId, i) => [
+      userId,
+      { credit: 72 + ((i * 7) % 28), ipRegion: '中国广东电信', blueVflag: Number(i % 4 === 1), jerseyVflag: Number(i % 3 === 1) },
+    ]),
   ),
-  ...Object.fromEntries(otherBrokerIds.map((userId, i) => [userId, { credit: 88 + i, ipRegion: `中国${regions[i % 5]}联通`, agentLevel: 1 + (i % 5), roleTag: 2, warehouse: warehouses[0] }])),
+  ...Object.fromEntries(
+    otherBrokerIds.map((userId, i) => [
+      userId,
+      { credit: 88 + i, ipRegion: `中国${regions[i % 5]}联通`, agentLevel: 1 + (i % 5), roleTag: 2, warehouse: warehouses[0] },
+    ]),
+  ),
 }
 
 export const profileOf = (userId: number) => profiles[userId]
@@ -43,5 +54,13 @@ export function describePerson(userId: number): Person | undefined {
   const account = accounts.get(userId)
   if (!account) return undefined
   const { agentLevel, blueVflag, credit = 90 } = profiles[userId] ?? {}
-  return { userId, nickName: nickNameOf(account), avatarOss: account.avatar, agentLevel, shopVflag: findShop(userId) ? 1 : 0, blueVflag, credit }
+  return {
+    userId,
+    nickName: nickNameOf(account),
+    avatarOss: account.avatar,
+    agentLevel,
+    shopVflag: findShop(userId) ? 1 : 0,
+    blueVflag,
+    credit,
+  }
 }

@@ -54,7 +54,12 @@ async function render(svg: string): Promise<StoredObject> {
   return { bytes, type: 'image/jpeg' }
 }
 
-const drawers: Record<string, ((number: number) => string | undefined) | undefined> = { sports: drawSport, banners: drawBanner, posters: drawPoster, jerseys: drawJersey }
+const drawers: Record<string, ((number: number) => string | undefined) | undefined> = {
+  sports: drawSport,
+  banners: drawBanner,
+  posters: drawPoster,
+  jerseys: drawJersey,
+}
 
 async function findObject(key: string): Promise<StoredObject | undefined> {
   const stored = uploads.get(key)
@@ -155,7 +160,13 @@ export function findPicture(key: string, process = ''): Promise<StoredObject | u
 }
 
 /** Of an address, or of its path. The second place is what a signed address is without its signature. */
-export const keyOf = (address: string) => decodeURIComponent(address.replace(/^https?:\/\/[^/]+/, '').replace(/\?.*/, '').replace(/^\/oss(\.com)?\//, ''))
+export const keyOf = (address: string) =>
+  decodeURIComponent(
+    address
+      .replace(/^https?:\/\/[^/]+/, '')
+      .replace(/\?.*/, '')
+      .replace(/^\/oss(\.com)?\//, ''),
+  )
 
 export function createPictures() {
   const pictures = new Hono()

@@ -32,14 +32,36 @@ beforeEach(reset)
 test('a plan goes to and fro until an order comes of it, each step as one card that takes the one before back', async () => {
   const posted = watchCards()
   const [wanted, given] = [offered(seller)[0]?.cabinetId, offered(collector)[0]?.cabinetId]
-  const plan = { oppUserId: seller, buyerCabinetIds: [given], sellerCabinetIds: [wanted], buyerPay: 1234, buyerMargin: 5000, sellerMargin: 5000, isFixedPrice: 0 }
+  const plan = {
+    oppUserId: seller,
+    buyerCabinetIds: [given],
+    sellerCabinetIds: [wanted],
+    buyerPay: 1234,
+    buyerMargin: 5000,
+    sellerMargin: 5000,
+    isFixedPrice: 0,
+  }
   const { negociationId } = (await act('negociation/postNegociation', plan)).data
   const seen = (await act('negociation/getNegociationInfo', { oppUserId: collector }, shop)).data
-  expect(seen).toMatchObject({ negociationId, status: 1, bidUserId: collector, buyerId: collector, buyerPay: 1234, cardInfo: [{ cabinetId: wanted }, { cabinetId: given }] })
+  expect(seen).toMatchObject({
+    negociationId,
+    status: 1,
+    bidUserId: collector,
+    buyerId: collector,
+    buyerPay: 1234,
+    cardInfo: [{ cabinetId: wanted }, { cabinetId: given }],
+  })
 
   const changed = { ...plan, negociationId, oppUserId: collector, isSeller: true, buyerPay: 2000 }
-  expect((await act('negociation/postNegociation', changed, shop)).data).toMatchObject({ negociationId, bidUserId: seller, buyerId: collector, buyerPay: 2000 })
-  const orders = [await act('order/submit', { negociationId }), await act('order/submit', { negociationId }, shop)].map(({ data }) => data.orderNo)
+  expect((await act('negociation/postNegociation', changed, shop)).data).toMatchObject({
+    negociationId,
+    bidUserId: seller,
+    buyerId: collector,
+    buyerPay: 2000,
+  })
+  const orders = [await act('order/submit', { negociationId }), await act('order/submit', { negociationId }, shop)].map(
+    ({ data }) => data.orderNo,
+  )
   expect(new Set(orders).size).toBe(1)
   expect((await act('negociation/getNegociationInfo', { oppUserId: seller })).data).toMatchObject({ status: 2, orderNo: orders[0] })
   expect((await act('negociation/delNegociation', { userId: seller })).resultCode).toBe(500)
@@ -56,7 +78,10 @@ test('cards that are gone are named, and a plan that was withdrawn is none', asy
   const plan = { oppUserId: seller, sellerCabinetIds: [first?.cabinetId, second?.cabinetId], isFixedPrice: 1, buyerPay: 100 }
   const { negociationId } = (await act('negociation/postNegociation', plan)).data
   for (const card of [first, second]) Object.assign(cards.get(card?.cabinetId ?? 0) ?? {}, { status: 2 })
-  expect(await act('order/preSubmit', { negociationId })).toMatchObject({ resultCode: 801, message: `${first?.cabinetId},${second?.cabinetId}` })
+  expect(await act('order/preSubmit', { negociationId })).toMatchObject({
+    resultCode: 801,
+    message: `${first?.cabinetId},${second?.cabinetId}`,
+  })
   await act('negociation/delNegociation', { userId: collector }, shop)
   await act('negociation/delNegociation', { userId: collector }, shop)
   expect((await act('negociation/getNegociationInfo', { oppUserId: seller })).data ?? {}).not.toHaveProperty('negociationId')

@@ -71,7 +71,8 @@ export function propose(userId: number, proposal: Proposal): NegociationInfo {
   const otherId = Number(oppUserId)
   if (!accounts.has(otherId) || otherId === userId) fail(500, '用户不存在')
   const before = plans.get(pairOf(userId, otherId))
-  if (proposal.negociationId && (before?.negociationId !== proposal.negociationId || before.orderNo)) fail(500, '交易方案已变化，请刷新后重试')
+  if (proposal.negociationId && (before?.negociationId !== proposal.negociationId || before.orderNo))
+    fail(500, '交易方案已变化，请刷新后重试')
   const plan: Plan = {
     negociationId: proposal.negociationId || nextId(),
     sellType: isFixedPrice ? SellType.sale : SellType.exchange,
@@ -92,12 +93,27 @@ export function propose(userId: number, proposal: Proposal): NegociationInfo {
   const replaced = before?.orderNo ? undefined : before
   const opActionList = [{ opMethod: 'add', msgID: '' }, ...(replaced ? [takeBack(replaced.shownBy, '方案已更新')] : [])]
   const data = { negociationId: plan.negociationId, cardInfo: info.cardInfo, opActionList }
-  plan.shownBy = postCustomMessage({ from: userId, to: otherId, msgType: MessageCode.plan, data, pushContent: replaced ? '我修改了交易方案' : '我提交了交易方案' }).idServer
+  plan.shownBy = postCustomMessage({
+    from: userId,
+    to: otherId,
+    msgType: MessageCode.plan,
+    data,
+    pushContent: replaced ? '我修改了交易方案' : '我提交了交易方案',
+  }).idServer
   plans.set(pairOf(userId, otherId), plan)
   const brief = (ids: number[]) => ids.flatMap((id) => cards.get(id) ?? []).map(briefOf)
   addDeal(
     {
-      ...{ sellType: plan.sellType, buyerId: plan.buyerId, sellerId: plan.sellerId, buyerPay, sellerPay, buyerMargin, sellerMargin, diliveryType },
+      ...{
+        sellType: plan.sellType,
+        buyerId: plan.buyerId,
+        sellerId: plan.sellerId,
+        buyerPay,
+        sellerPay,
+        buyerMargin,
+        sellerMargin,
+        diliveryType,
+      },
       sellerCabinetBrief: brief(sellerCabinetIds),
       buyerCabinetBrief: brief(buyerCabinetIds),
     },
@@ -115,7 +131,13 @@ export function closePlan(userId: number, otherId: number) {
   dropDeal(plan.negociationId)
   const { bidUserId, sellType, sellerId } = plan
   const opActionList = [{ opMethod: 'add', msgID: '' }, takeBack(plan.shownBy, bidUserId === userId ? '方案已撤回' : '方案已拒绝')]
-  postCustomMessage({ from: userId, to: otherId, msgType: MessageCode.planClosed, data: { bidUserId, sellType, sellerUserId: sellerId, opActionList }, pushContent: '交易已经关闭' })
+  postCustomMessage({
+    from: userId,
+    to: otherId,
+    msgType: MessageCode.planClosed,
+    data: { bidUserId, sellType, sellerUserId: sellerId, opActionList },
+    pushContent: '交易已经关闭',
+  })
 }
 
 const planOf = (negociationId: number) => [...plans.values()].find((plan) => plan.negociationId === negociationId)
@@ -136,6 +158,12 @@ export function submitPlan(userId: number, negociationId: number): { orderNo: st
   plan.orderNo = made.orderNo
   if (!plan.buyerPay && !plan.sellerPay && !plan.buyerMargin && !plan.sellerMargin) order.status = OrderStatus.paid
   // Nobody has paid yet.
-  postNotice(order, { by: userId, operatorUserId: 0, about: 'payment', text: '交易方案已确认', withdraws: takeBack(plan.shownBy, '已生成订单') })
+  postNotice(order, {
+    by: userId,
+    operatorUserId: 0,
+    about: 'payment',
+    text: '交易方案已确认',
+    withdraws: takeBack(plan.shownBy, '已生成订单'),
+  })
   return made
 }

@@ -26,7 +26,10 @@ interface Look {
 }
 
 /** Small drawings: the grid is coarser still. */
-const lookOf = async (card: number, svg: string): Promise<Look> => ({ card, colours: await look(Buffer.from(svg.replace('width="750" height="1050"', 'width="75" height="105"')), false) })
+const lookOf = async (card: number, svg: string): Promise<Look> => ({
+  card,
+  colours: await look(Buffer.from(svg.replace('width="750" height="1050"', 'width="75" height="105"')), false),
+})
 
 /** Drawing them all takes a few seconds, and few photos show a back. */
 const sides = [drawCard, drawCardBack].map((draw) => {

@@ -28,8 +28,22 @@ export interface Sale {
 }
 
 /** What a copy of each grade is worth, against an ungraded one. */
-const grades = [['PSA 10', 3.2], ['RAW', 1], ['PSA 10', 3.4], ['PSA 9', 1.7], ['RAW', 1.1], ['BGS 9.5', 2.4], ['PSA 10', 3], ['PSA 9', 1.8], ['SGC 10', 2], ['BGS 10 BLACK LABEL', 9]] as const
-const platforms = [['eBay', 'PWCC', 'eBay', 'Alt', 'Goldin', 'Fanatics Collect', 'Heritage Auctions', 'eBay'], ['ts', 'k', 'ts', '卡淘']] as const
+const grades = [
+  ['PSA 10', 3.2],
+  ['RAW', 1],
+  ['PSA 10', 3.4],
+  ['PSA 9', 1.7],
+  ['RAW', 1.1],
+  ['BGS 9.5', 2.4],
+  ['PSA 10', 3],
+  ['PSA 9', 1.8],
+  ['SGC 10', 2],
+  ['BGS 10 BLACK LABEL', 9],
+] as const
+const platforms = [
+  ['eBay', 'PWCC', 'eBay', 'Alt', 'Goldin', 'Fanatics Collect', 'Heritage Auctions', 'eBay'],
+  ['ts', 'k', 'ts', '卡淘'],
+] as const
 
 /** 0 overseas, 1 at home. */
 type Market = 0 | 1
@@ -108,7 +122,16 @@ export function searchSales(market: Market, body: Partial<TradeSearchBody>, now:
   return sortSales(found, body)
 }
 
-const periods: Record<HistoryPeriod | '全部', number> = { week: 7, month: 30, quarter: 91, half: 182, year: 365, '2year': 730, '': Infinity, 全部: Infinity }
+const periods: Record<HistoryPeriod | '全部', number> = {
+  week: 7,
+  month: 30,
+  quarter: 91,
+  half: 182,
+  year: 365,
+  '2year': 730,
+  '': Infinity,
+  全部: Infinity,
+}
 
 export function findSales(itemId: number, market: Market, { period = '', grade }: Pick<CardTradesQuery, 'period' | 'grade'>): Sale[] {
   const picture = pictureOfItem(itemId)
@@ -126,5 +149,7 @@ export const priceHistory = (sales: Sale[], now: number): PriceHistoryPoint[] =>
 export function countGrades(itemId: number, market: Market): GradePopulation[] {
   const sold = findSales(itemId, market, {}).map(({ grade }) => grade)
   const numberOf = (grade: string) => sold.filter((other) => other === grade).length
-  return [...new Set(sold)].map((psaList) => ({ psaList, count: numberOf(psaList) * 41 + (itemId % 40) })).toSorted((a, b) => b.count - a.count)
+  return [...new Set(sold)]
+    .map((psaList) => ({ psaList, count: numberOf(psaList) * 41 + (itemId % 40) }))
+    .toSorted((a, b) => b.count - a.count)
 }

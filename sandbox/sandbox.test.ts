@@ -21,7 +21,11 @@ const operations = createOperations().notFound(replyUnanswered)
 const controls = createControls(() => {})
 
 async function ask(method: string, path: string, { body, token = '' }: { body?: object; token?: string } = {}) {
-  const reply = await operations.request(path, { method, headers: { token, 'content-type': 'application/json' }, body: body && JSON.stringify(body) })
+  const reply = await operations.request(path, {
+    method,
+    headers: { token, 'content-type': 'application/json' },
+    body: body && JSON.stringify(body),
+  })
   return { status: reply.status, ...(await reply.json()) }
 }
 const control = (name: string, body: object = {}) => controls.request(`/${name}`, { method: 'POST', body: JSON.stringify(body) })
@@ -76,7 +80,10 @@ test('a fault holds for a whole part of the backend, answered or not, or for one
 test('an uploaded picture is served again, cropped and resized as its address asks', async () => {
   const pictures = createPictures()
   const red = { create: { width: 400, height: 300, channels: 3, background: 'red' } } as const
-  const photo = await sharp(red).composite([{ input: { create: { ...red.create, width: 200, background: 'blue' } }, left: 200, top: 0 }]).jpeg().toBuffer()
+  const photo = await sharp(red)
+    .composite([{ input: { create: { ...red.create, width: 200, background: 'blue' } }, left: 200, top: 0 }])
+    .jpeg()
+    .toBuffer()
   const address = signUpload('http://localhost')
   expect((await pictures.request(address, { method: 'PUT', body: new Uint8Array(photo) })).status).toBe(200)
   expect((await pictures.request(address, { method: 'PUT', body: 'again' })).status).toBe(403)
@@ -84,9 +91,14 @@ test('an uploaded picture is served again, cropped and resized as its address as
   const key = address.split('?')[0]?.split('com/')[1]
   expect(key).toMatch(/^userUpImage\//)
   // Both ways in which the client joins the steps.
-  for (const process of ['image/crop,x_200,y_0,w_200,h_300%2Cimage/resize%2Cw_100%2Cm_lfit', 'image/crop,x_200,y_0,w_200,h_300/resize,h_150,image/format,png']) {
+  for (const process of [
+    'image/crop,x_200,y_0,w_200,h_300%2Cimage/resize%2Cw_100%2Cm_lfit',
+    'image/crop,x_200,y_0,w_200,h_300/resize,h_150,image/format,png',
+  ]) {
     const reply = await pictures.request(`/oss/${key}?x-oss-process=${process}`)
-    const { data, info } = await sharp(await reply.arrayBuffer()).raw().toBuffer({ resolveWithObject: true })
+    const { data, info } = await sharp(await reply.arrayBuffer())
+      .raw()
+      .toBuffer({ resolveWithObject: true })
     expect([info.width, info.height]).toEqual([100, 150])
     expect(data[2]).toBeGreaterThan(200)
   }

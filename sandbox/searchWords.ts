@@ -5,11 +5,25 @@ import { state, take } from './answer'
 // What users have searched for, the last first. Their searches remember it by themselves.
 
 const most = 12
-const searchWords = state(() => new Map<number, SearchTag[]>([[collector, [{ id: 12, Tag: '篮球 PSA 10' }, { id: 11, Tag: '新秀' }]]]))
+const searchWords = state(
+  () =>
+    new Map<number, SearchTag[]>([
+      [
+        collector,
+        [
+          { id: 12, Tag: '篮球 PSA 10' },
+          { id: 11, Tag: '新秀' },
+        ],
+      ],
+    ]),
+)
 
 export const wordsOf = (userId: number) => take(searchWords, userId, () => [])
 
-export function rememberWords({ userId }: { userId: number }, { keyword = '', page, pageNumber = page }: { keyword?: string | string[]; page?: number; pageNumber?: number }) {
+export function rememberWords(
+  { userId }: { userId: number },
+  { keyword = '', page, pageNumber = page }: { keyword?: string | string[]; page?: number; pageNumber?: number },
+) {
   const words = String(keyword).trim()
   if (!userId || !words || pageNumber !== 1) return
   const others = wordsOf(userId).filter(({ Tag }) => Tag !== words)

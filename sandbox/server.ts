@@ -32,7 +32,9 @@ interface ServerOptions {
 async function listLibraries(root: string) {
   const { dependencies } = JSON.parse(await readFile(`${root}package.json`, 'utf8')) as { dependencies: Record<string, string> }
   const parts = await readdir(`${root}node_modules/vant/es`)
-  const styles = parts.filter((part) => existsSync(`${root}node_modules/vant/es/${part}/style/index.mjs`)).map((part) => `vant/es/${part}/style/index`)
+  const styles = parts
+    .filter((part) => existsSync(`${root}node_modules/vant/es/${part}/style/index.mjs`))
+    .map((part) => `vant/es/${part}/style/index`)
   return [...Object.keys(dependencies).filter((name) => name !== 'vant'), 'vant/es', ...styles]
 }
 

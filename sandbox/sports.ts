@@ -46,10 +46,26 @@ export const players: SeedPlayer[] = athletes
 
 /** Players of the checklist whom no picture shows. Of the letter J there is more than a page. */
 const givenNames = [
-  ['贾马尔', 'Jamal'], ['乔纳斯', 'Jonas'], ['朱利安', 'Julian'], ['杰罗姆', 'Jerome'], ['约翰', 'Johan'], ['贾维尔', 'Javier'],
-  ['亚当', 'Adam'], ['本诺', 'Benno'], ['卡尔文', 'Calvin'], ['埃利', 'Eli'], ['诺亚', 'Noah'], ['罗文', 'Rowan'], ['维托', 'Vito'],
+  ['贾马尔', 'Jamal'],
+  ['乔纳斯', 'Jonas'],
+  ['朱利安', 'Julian'],
+  ['杰罗姆', 'Jerome'],
+  ['约翰', 'Johan'],
+  ['贾维尔', 'Javier'],
+  ['亚当', 'Adam'],
+  ['本诺', 'Benno'],
+  ['卡尔文', 'Calvin'],
+  ['埃利', 'Eli'],
+  ['诺亚', 'Noah'],
+  ['罗文', 'Rowan'],
+  ['维托', 'Vito'],
 ] as const
-const familyNames = [['奥斯特', 'Oster'], ['普赖斯', 'Price'], ['兰登', 'Landon'], ['科瓦奇', 'Kovac']] as const
+const familyNames = [
+  ['奥斯特', 'Oster'],
+  ['普赖斯', 'Price'],
+  ['兰登', 'Landon'],
+  ['科瓦奇', 'Kovac'],
+] as const
 
 export const checklistPlayers: SeedPlayer[] = [
   ...players,

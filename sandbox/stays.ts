@@ -23,7 +23,12 @@ const stays = state(() => new Map<number, Stay>())
 /** The seeds came one after the other, some days ago. */
 const arrival = (cabinetId: number) => timeText(now() - (cabinetId < 1_000_000 ? (1 + (cabinetId % 40)) * 83_000_000 : 0))
 const stayOf = ({ cabinetId }: CabinetCard) =>
-  take(stays, cabinetId, (): Stay => ({ status: WareStatus.stored, createdAt: arrival(cabinetId), updatedAt: arrival(cabinetId), isInCabinet: false }))
+  take(stays, cabinetId, (): Stay => ({
+    status: WareStatus.stored,
+    createdAt: arrival(cabinetId),
+    updatedAt: arrival(cabinetId),
+    isInCabinet: false,
+  }))
 
 /** A card that is to be taken out waits for its order's payment, and is free again when that is cancelled. */
 function statusOf(card: CabinetCard): number {
@@ -45,7 +50,17 @@ export function describeStay(card: CabinetCard): WareCard {
   const { isInCabinet, ...stay } = stayOf(card)
   const { authenticNumber = '', title = '', imgs, rmbPrice, offerId, cabinetId } = card
   const status = statusOf(card)
-  return { authenticNumber, title, imgs, price: rmbPrice, offerId, ...stay, status, statusTitle: titles[status], ...(isInCabinet && { cabinetId }) }
+  return {
+    authenticNumber,
+    title,
+    imgs,
+    price: rmbPrice,
+    offerId,
+    ...stay,
+    status,
+    statusTitle: titles[status],
+    ...(isInCabinet && { cabinetId }),
+  }
 }
 
 /** All of them free, or none is taken. */

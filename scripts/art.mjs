@@ -30,8 +30,16 @@ function render(svg) {
 
 async function renderAnimation(file) {
   const { frames, delay, draw } = await import(file)
-  const pictures = await Promise.all(Array.from({ length: frames }, (_, n) => render(draw(n / frames)).png().toBuffer()))
-  return sharp(pictures, { join: { animated: true } }).gif({ colours: 32, delay: Array(frames).fill(delay), loop: 0, effort: 10, dither: 0 }).toBuffer()
+  const pictures = await Promise.all(
+    Array.from({ length: frames }, (_, n) =>
+      render(draw(n / frames))
+        .png()
+        .toBuffer(),
+    ),
+  )
+  return sharp(pictures, { join: { animated: true } })
+    .gif({ colours: 32, delay: Array(frames).fill(delay), loop: 0, effort: 10, dither: 0 })
+    .toBuffer()
 }
 
 async function renderPicture(file) {
@@ -47,7 +55,9 @@ function nameResult(source) {
 }
 
 const wanted = process.argv[2] ?? ''
-const sources = (await readdir(join(root, 'art'), { recursive: true })).filter((name) => /^(static|icons)\/.*\.(svg|gif\.mjs)$/.test(name) && name.includes(wanted))
+const sources = (await readdir(join(root, 'art'), { recursive: true })).filter(
+  (name) => /^(static|icons)\/.*\.(svg|gif\.mjs)$/.test(name) && name.includes(wanted),
+)
 for (const source of sources.sort()) {
   const file = join(root, 'art', source)
   const bytes = await (source.endsWith('.mjs') ? renderAnimation(file) : renderPicture(file))

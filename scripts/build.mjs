@@ -6,7 +6,10 @@ import { installLibraries, root } from './install.mjs'
 /** Runs one of the project's tools; its output comes back as text. */
 export function runTool(name, args, { show = false } = {}) {
   return new Promise((resolve) => {
-    const child = spawn(process.execPath, [`${root}node_modules/${name}`, ...args], { cwd: root, stdio: ['ignore', show ? 'inherit' : 'pipe', show ? 'inherit' : 'pipe'] })
+    const child = spawn(process.execPath, [`${root}node_modules/${name}`, ...args], {
+      cwd: root,
+      stdio: ['ignore', show ? 'inherit' : 'pipe', show ? 'inherit' : 'pipe'],
+    })
     let output = ''
     child.stdout?.on('data', (text) => (output += text))
     child.stderr?.on('data', (text) => (output += text))
@@ -39,7 +42,10 @@ export async function buildClient() {
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(1))
   process.env.BUILT = folder
   // Vite's lock keeps two builds out of one folder; these have one each.
-  return { folder, ...(await runTool('vite/bin/vite.js', ['build', '--bypass-lock', '--outDir', folder, '--emptyOutDir', '--logLevel', 'warn'])) }
+  return {
+    folder,
+    ...(await runTool('vite/bin/vite.js', ['build', '--bypass-lock', '--outDir', folder, '--emptyOutDir', '--logLevel', 'warn'])),
+  }
 }
 
 /** What walks and measurements start from: libraries, a browser and a built client, whose folder comes back. */

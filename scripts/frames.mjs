@@ -19,7 +19,11 @@ export async function measureFrames(page, distances) {
     await tools.send('Input.synthesizeScrollGesture', { x: 195, y: 500, yDistance, speed: 2400, gestureSourceType: 'mouse' })
   }
   const frames = (await page.evaluate(() => globalThis.frameTimes)).slice(5).sort((a, b) => a - b)
-  return { most: frames[Math.floor(frames.length * 0.95)], slowest: frames.at(-1), mean: frames.reduce((sum, time) => sum + time) / frames.length }
+  return {
+    most: frames[Math.floor(frames.length * 0.95)],
+    slowest: frames.at(-1),
+    mean: frames.reduce((sum, time) => sum + time) / frames.length,
+  }
 }
 
 /** What to tell of them. `most`: what 95 of 100 may take. */

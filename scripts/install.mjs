@@ -11,7 +11,9 @@ const readText = (file) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
 /** Installs the libraries when they are missing, or other ones than `package-lock.json` names. */
 export function installLibraries() {
   const mark = `${root}node_modules/.installed`
-  const wanted = createHash('sha256').update(readText(`${root}package-lock.json`)).digest('hex')
+  const wanted = createHash('sha256')
+    .update(readText(`${root}package-lock.json`))
+    .digest('hex')
   if (readText(mark) === wanted) return
   console.log('Installing libraries …')
   const isFirst = !existsSync(`${root}node_modules`)
@@ -24,7 +26,9 @@ export function installLibraries() {
     console.error('The libraries could not be installed; npm says above why.')
     process.exit(1)
   }
-  const installed = createHash('sha256').update(readText(`${root}package-lock.json`)).digest('hex')
+  const installed = createHash('sha256')
+    .update(readText(`${root}package-lock.json`))
+    .digest('hex')
   writeFileSync(mark, installed)
 }
 

@@ -6,7 +6,12 @@ const kilobit = 1000 / 8
 export async function startPhones({ flags = [] } = {}) {
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--no-sandbox', ...flags] })
   const openPhone = async ({ slow = false } = {}) => {
-    const context = await browser.newContext({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true })
+    const context = await browser.newContext({
+      viewport: { width: 390, height: 844 },
+      deviceScaleFactor: 2,
+      hasTouch: true,
+      isMobile: true,
+    })
     // Functions that go from here into the page carry a mark of the TypeScript loader.
     await context.addInitScript('globalThis.__name ??= (named) => named')
     const page = await context.newPage()

@@ -29,12 +29,20 @@ async function check(name, args) {
 /** Counts single tests. A file that does not load, or an error outside of any test, is a failure too. */
 async function runTests(name, args) {
   const report = `${root}.cache/tests-${process.pid}-${name}.json`
-  const { ok, output } = await runTool('vitest/vitest.mjs', ['run', ...args, '--reporter=default', '--reporter=json', `--outputFile.json=${report}`])
+  const { ok, output } = await runTool('vitest/vitest.mjs', [
+    'run',
+    ...args,
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile.json=${report}`,
+  ])
   // Vitest itself could not start; its output says why.
   if (!existsSync(report)) return { passed: 0, failed: 1, output }
   try {
     const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
-    const broken = testResults.filter(({ status, assertionResults }) => status === 'failed' && assertionResults.every((test) => test.status !== 'failed')).length
+    const broken = testResults.filter(
+      ({ status, assertionResults }) => status === 'failed' && assertionResults.every((test) => test.status !== 'failed'),
+    ).length
     return { passed: numPassedTests, failed: numFailedTests + broken || Number(!ok), output }
   } finally {
     rmSync(report, { force: true })
@@ -50,7 +58,9 @@ async function checkSizes(folder) {
   try {
     const sizes = await measureFirstLoad(await phones.openPhone(), url)
     const over = Object.keys(budget).filter((kind) => !(sizes[kind] > 0 && sizes[kind] <= budget[kind]))
-    const output = Object.keys(budget).map((kind) => `${kind}: ${sizes[kind].toFixed(1)} KB of at most ${budget[kind]} KB`).join('\n')
+    const output = Object.keys(budget)
+      .map((kind) => `${kind}: ${sizes[kind].toFixed(1)} KB of at most ${budget[kind]} KB`)
+      .join('\n')
     return { passed: Object.keys(budget).length - over.length, failed: over.length, output }
   } finally {
     stop()

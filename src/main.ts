@@ -53,7 +53,12 @@ async function start() {
   checkAccount()
   onMiddleButton(() => void appMoves.open('/pages/publish/index'))
   onLateDisk(() => void startOver())
-  renewTokensBy((refused) => import('./services/shell/tokens').then(({ replaceToken }) => replaceToken(refused), () => undefined))
+  renewTokensBy((refused) =>
+    import('./services/shell/tokens').then(
+      ({ replaceToken }) => replaceToken(refused),
+      () => undefined,
+    ),
+  )
   const firstPage = startPages(loadPage)
   app.mount('#app')
   await firstPage

@@ -39,7 +39,20 @@ function* spoil(sample: unknown): Generator<unknown> {
   }
 }
 
-const page = { query: { id: '9' }, overlays: 'body', onTop: ref(true), onShow() {}, onHide() {}, onBack() {}, onBarButton() {}, open: vi.fn(), setBarButton() {}, setTitle() {}, coverBack: () => () => {}, opener: { on() {}, emit() {} } }
+const page = {
+  query: { id: '9' },
+  overlays: 'body',
+  onTop: ref(true),
+  onShow() {},
+  onHide() {},
+  onBack() {},
+  onBarButton() {},
+  open: vi.fn(),
+  setBarButton() {},
+  setTitle() {},
+  coverBack: () => () => {},
+  opener: { on() {}, emit() {} },
+}
 vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>()), usePage: () => page }))
 
 /** Everything at once: what throws names itself. */
@@ -57,7 +70,20 @@ function draw(rows: VNode[]): string[] {
 }
 
 const me = '5'
-const nothing: Snapshot = { me: { account: me, nick: '我', avatar: '' }, users: [], sessions: [], deleted: [], teams: [], members: [], notices: [], blacklist: [], friends: [], broadcasts: [], receipts: [], serviceUnread: 0 }
+const nothing: Snapshot = {
+  me: { account: me, nick: '我', avatar: '' },
+  users: [],
+  sessions: [],
+  deleted: [],
+  teams: [],
+  members: [],
+  notices: [],
+  blacklist: [],
+  friends: [],
+  broadcasts: [],
+  receipts: [],
+  serviceUnread: 0,
+}
 
 function startChats(state: Partial<Snapshot> = {}): { store: ChatStore; hear: Listener['hear'] } {
   let listener: Listener | undefined
@@ -83,28 +109,86 @@ beforeEach(() => {
   setStorage('userId', Number(me))
 })
 
-const card = { userId: 6, cabinetId: 1, title: '卡', rmbPrice: 9, imgs: 'a.jpg', switchSt: 7, avatarOss: 'a.jpg', nickName: '卖家', orderNo: '1', img: 'a.jpg', authenticNumber: '1' }
-const album = { userId: 6, nickName: '卖家', avatarOss: 'a.jpg', userCabinetGroupName: '篮球', cabinetGroupId: 1, cabinetList: [{ imgs: 'a.jpg' }] }
-const order = { negociationId: 1, orderNo: '1', sellType: 0, sellerUserId: 6, currentOrderStatus: 2, subOrderStatus: 0, operatorUserId: 6, applierId: 6, bidUserId: 6, notesId: 1, tradeID: 1 }
-const posted = (msgType: number, data: object = { ...order, cardInfo: [card], jsonData: JSON.stringify(album), opActionList: [{ opMethod: 'add', msgID: '', title: '' }] }): Partial<SentMessage> => ({
+const card = {
+  userId: 6,
+  cabinetId: 1,
+  title: '卡',
+  rmbPrice: 9,
+  imgs: 'a.jpg',
+  switchSt: 7,
+  avatarOss: 'a.jpg',
+  nickName: '卖家',
+  orderNo: '1',
+  img: 'a.jpg',
+  authenticNumber: '1',
+}
+const album = {
+  userId: 6,
+  nickName: '卖家',
+  avatarOss: 'a.jpg',
+  userCabinetGroupName: '篮球',
+  cabinetGroupId: 1,
+  cabinetList: [{ imgs: 'a.jpg' }],
+}
+const order = {
+  negociationId: 1,
+  orderNo: '1',
+  sellType: 0,
+  sellerUserId: 6,
+  currentOrderStatus: 2,
+  subOrderStatus: 0,
+  operatorUserId: 6,
+  applierId: 6,
+  bidUserId: 6,
+  notesId: 1,
+  tradeID: 1,
+}
+const posted = (
+  msgType: number,
+  data: object = { ...order, cardInfo: [card], jsonData: JSON.stringify(album), opActionList: [{ opMethod: 'add', msgID: '', title: '' }] },
+): Partial<SentMessage> => ({
   ...{ type: 'custom', fromClientType: 'Server', attach: { msgType, data } },
   pushInfo: { pushContent: JSON.stringify({ address: '上海', detailAddress: '1 号' }) },
 })
 const file = { url: 'http://localhost/chat/files/a.jpg', name: 'a.jpg', size: 3, ext: 'jpg', w: 1, h: 1 }
-const mention = { yxAitMsg: { 5: { text: '@我' } }, yxReplyMsg: { idClient: '1', scene: 'p2p', from: '6', to: '5', idServer: '1', time: 1 } }
+const mention = {
+  yxAitMsg: { 5: { text: '@我' } },
+  yxReplyMsg: { idClient: '1', scene: 'p2p', from: '6', to: '5', idServer: '1', time: 1 },
+}
 
 test.each<[name: string, message: Partial<SentMessage>]>([
   ['text', { type: 'text', body: '@我 [Laugh] https://a.example', ext: JSON.stringify(mention) }],
   ...(['image', 'video', 'file', 'audio'] as const).map((type): [string, Partial<SentMessage>] => [type, { type, attach: file }]),
   ['call', { type: 'g2', attach: { type: '1', status: 1 } }],
-  ['notification', { type: 'notification', attach: { type: 'updateTeam', team: { name: '群', ext: '{"yxAllowAt":"all"}' }, users: [{ account: '6', nick: '六' }], accounts: ['6'], account: '6' } }],
+  [
+    'notification',
+    {
+      type: 'notification',
+      attach: {
+        type: 'updateTeam',
+        team: { name: '群', ext: '{"yxAllowAt":"all"}' },
+        users: [{ account: '6', nick: '六' }],
+        accounts: ['6'],
+        account: '6',
+      },
+    },
+  ],
   ['made up card', { ...posted(1), fromClientType: 'Web' }],
   ...[2, 6, 97, 98, 99, 101].map((code): [string, Partial<SentMessage>] => [`card ${code}`, posted(code)]),
 ])('a chat stands, and its line in lists, whatever a message holds: %s', (_, { fromClientType = 'Web', ...sample }) => {
   const { store, hear } = startChats()
   const messages = [...spoil(sample)].map((spoiled, n) => {
     const scene = n % 2 ? 'p2p' : 'team'
-    return { ...Object(spoiled), idServer: `${n}`, scene, from: '6', fromNick: '六', to: scene === 'p2p' ? me : '9', time: n + 1, fromClientType }
+    return {
+      ...Object(spoiled),
+      idServer: `${n}`,
+      scene,
+      from: '6',
+      fromNick: '六',
+      to: scene === 'p2p' ? me : '9',
+      time: n + 1,
+      fromClientType,
+    }
   })
   const lines = messages.map((message, n) => {
     hear({ n, push: 'message', data: { message, unread: 1 } }, false)
@@ -117,7 +201,19 @@ test.each<[name: string, message: Partial<SentMessage>]>([
 })
 
 const team: TeamRecord = {
-  ...{ teamId: '9', name: '群', avatar: '', intro: '', announcement: '', owner: '6', memberNum: 1, level: 9, createTime: 1, updateTime: 1, mute: false },
+  ...{
+    teamId: '9',
+    name: '群',
+    avatar: '',
+    intro: '',
+    announcement: '',
+    owner: '6',
+    memberNum: 1,
+    level: 9,
+    createTime: 1,
+    updateTime: 1,
+    mute: false,
+  },
   ...{ joinMode: 'noVerify', beInviteMode: 'noVerify', inviteMode: 'all', updateTeamMode: 'all', updateExtMode: 'all' },
 }
 const preference = {
@@ -142,16 +238,42 @@ test.each<[account: PlatformAccount, code: number, data: object]>([
   ['10', 106, { ownerId: 6, nickName: '卖家', avatarOss: 'a.jpg', list: [card] }],
   ['12', 107, { amount: 100, sellType: 3 }],
   ['12', 201, { msg: '通过', needConnectService: 1 }],
-  ['11', 203, { ...action, auctionInfoList: [{ auctionItemId: 1, title: '卡', imgs: 'a.jpg', finalPrice: 1, auctionEnd: 1 }], img: 'a.jpg', searchParamInfo: '{"keyword":"a"}' }],
+  [
+    '11',
+    203,
+    {
+      ...action,
+      auctionInfoList: [{ auctionItemId: 1, title: '卡', imgs: 'a.jpg', finalPrice: 1, auctionEnd: 1 }],
+      img: 'a.jpg',
+      searchParamInfo: '{"keyword":"a"}',
+    },
+  ],
 ])('the notices of %s stand, whatever one of code %i holds', (account, code, data) => {
   const { store, hear } = startChats()
   const envelope = { scene: 'p2p', from: account, to: me, ...posted(code) }
-  ;[...spoil(data)].forEach((spoiled, n) => hear({ n, push: 'message', data: { message: { ...envelope, idServer: `${n}`, time: n + 1, attach: { msgType: code, data: spoiled } }, unread: 1 } }, false))
+  ;[...spoil(data)].forEach((spoiled, n) =>
+    hear(
+      {
+        n,
+        push: 'message',
+        data: { message: { ...envelope, idServer: `${n}`, time: n + 1, attach: { msgType: code, data: spoiled } }, unread: 1 },
+      },
+      false,
+    ),
+  )
   draw(store.msgStore.getMsg(`p2p-${account}`).map((message) => h(NoticeRow, { message, account })))
 })
 
 test('what groups ask stands, whatever an application holds', () => {
-  const notice = { type: 'applyTeam', state: 'none', from: '6', to: '9', time: 1, idServer: '1', attach: { toTeam: team, fromUser: { account: '6', nick: '六', avatar: '' } } }
+  const notice = {
+    type: 'applyTeam',
+    state: 'none',
+    from: '6',
+    to: '9',
+    time: 1,
+    idServer: '1',
+    attach: { toTeam: team, fromUser: { account: '6', nick: '六', avatar: '' } },
+  }
   const { store } = startChats({ notices: [...spoil(notice)].map((spoiled, n) => ({ ...Object(spoiled), idServer: `${n}` })) })
   const { applyMsgList } = store.uiStore
   expect(applyMsgList.length).toBeGreaterThan(20)
@@ -159,9 +281,20 @@ test('what groups ask stands, whatever an application holds', () => {
 })
 
 test('the app starts with its chats, however an earlier release has left them on the disk', () => {
-  const chat = { id: 'p2p-6', to: '6', unread: 1, updateTime: 1, lastMsg: { from: '6', type: 'text', body: '在吗' }, stickTopInfo: { isStickOnTop: true } }
+  const chat = {
+    id: 'p2p-6',
+    to: '6',
+    unread: 1,
+    updateTime: 1,
+    lastMsg: { from: '6', type: 'text', body: '在吗' },
+    stickTopInfo: { isStickOnTop: true },
+  }
   const rows: VNode[] = []
-  for (const spoiled of spoil({ orderedP2PSessions: [chat], allSession: { [me]: { orderedP2PSessions: [chat], sessionP2PMap: { 'p2p-6': chat } } }, applyList: { [me]: { 1: { type: 'applyTeam' } } } })) {
+  for (const spoiled of spoil({
+    orderedP2PSessions: [chat],
+    allSession: { [me]: { orderedP2PSessions: [chat], sessionP2PMap: { 'p2p-6': chat } } },
+    applyList: { [me]: { 1: { type: 'applyTeam' } } },
+  })) {
     setStorage('session', spoiled)
     const pinia = createPinia()
     createApp({}).use(pinia.use(persistStores))
@@ -177,7 +310,12 @@ test('the app starts with its chats, however an earlier release has left them on
 })
 
 test('links and saved searches open something or nothing', async () => {
-  const launch = { cabinetId: 1, groupCard: { to: '9', msg: '{"tradeID":1}', tradeID: 1 }, cardDetail: { ratingValue: '1', grade: 'PSA 10' }, startCard: { id: 1, originalTitle: '卡', image: 'a.jpg', price: 1 } }
+  const launch = {
+    cabinetId: 1,
+    groupCard: { to: '9', msg: '{"tradeID":1}', tradeID: 1 },
+    cardDetail: { ratingValue: '1', grade: 'PSA 10' },
+    startCard: { id: 1, originalTitle: '卡', image: 'a.jpg', price: 1 },
+  }
   for (const spoiled of spoil(launch)) {
     setLaunchArguments(JSON.stringify(spoiled))
     await openLaunchArguments()

@@ -2,6 +2,12 @@ import { expect, test } from 'vitest'
 import { routes } from './routes'
 
 test('each route has its page, and each page its route', () => {
-  const folders = Object.keys(import.meta.glob(['./pages/**/index.vue', './pagesA/**/index.vue'])).map((file) => file.slice(2, -'/index.vue'.length))
-  expect(folders.sort()).toEqual(Object.keys(routes).map((path) => path.replace(/\/index$/, '')).sort())
+  const folders = Object.keys(import.meta.glob(['./pages/**/index.vue', './pagesA/**/index.vue'])).map((file) =>
+    file.slice(2, -'/index.vue'.length),
+  )
+  expect(folders.sort()).toEqual(
+    Object.keys(routes)
+      .map((path) => path.replace(/\/index$/, ''))
+      .sort(),
+  )
 })

@@ -158,7 +158,12 @@ export const routes = {
   'pages/auction/margin/index': { title: '支付保证金', inner: true },
   'pages/auction/marginRecharge/index': { title: '充值保证金' },
   'pages/order/payOrderList/index': { title: '合并待支付' },
-  'pages/my/transferCardCabinet/index': { title: '我的中转仓', native: true, buttons: [menu, { icon: 'search', label: '搜索' }], linked: ['isQuote'] },
+  'pages/my/transferCardCabinet/index': {
+    title: '我的中转仓',
+    native: true,
+    buttons: [menu, { icon: 'search', label: '搜索' }],
+    linked: ['isQuote'],
+  },
   'pages/my/transferCardCabinet/transferPopView': { native: true, ownBar: true, over: 'transparent', inner: true },
   'pages/my/transferCardCabinet/giftCardsRecords/setGiftPwd': { native: true, ownBar: true, over: 'transparent' },
   'pages/my/transferCardCabinet/giftCardsRecords/selectUser': { title: '选择用户', inner: true },

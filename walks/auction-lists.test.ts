@@ -22,12 +22,15 @@ walk('who bids finds the auction among the running ones, then among the ended on
   await won.getByText('您已中标').waitFor()
   await rows.getByText('已下架').waitFor()
   await top(page).getByRole('button', { name: '去支付(27)单' }).tap()
-  await top(page).getByRole('tab', { name: /待付款/, selected: true }).waitFor()
+  await top(page)
+    .getByRole('tab', { name: /待付款/, selected: true })
+    .waitFor()
 })
 
 walk('a finger that lifts after the loading rows have gone still lets go of the list, and of its tabs', async ({ page, sandbox }) => {
   const finger = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0) => finger.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] })
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] })
   await signIn(page, collector)
   for (const [path, shown] of [
     [[200, 300, 200, 500], '进行中'],
@@ -54,8 +57,17 @@ walk('a finger that lifts after the loading rows have gone still lets go of the 
 
 walk('chosen cards become a poster, and its link shows them to anybody', async ({ page, openPhone }) => {
   await signIn(page, collector)
-  const shared = [1, 2].map((n) => ({ auctionItemId: 500_000 + n, img: `/static/image/tips3.png?${n}`, title: `100% & <b>#${n}</b>`, price: 12.5, lastBidPrice: '99' }))
-  await page.evaluate(async (rows) => (await openPage('/pages/my/sendAuction/posterShare'))?.emit('shareItems', { data: JSON.stringify(rows) }), shared)
+  const shared = [1, 2].map((n) => ({
+    auctionItemId: 500_000 + n,
+    img: `/static/image/tips3.png?${n}`,
+    title: `100% & <b>#${n}</b>`,
+    price: 12.5,
+    lastBidPrice: '99',
+  }))
+  await page.evaluate(
+    async (rows) => (await openPage('/pages/my/sendAuction/posterShare'))?.emit('shareItems', { data: JSON.stringify(rows) }),
+    shared,
+  )
   await top(page).getByText('100% & <b>#2</b>').waitFor()
   await top(page).getByRole('button', { name: '下一张' }).tap()
   await top(page).getByRole('radio', { name: '模板2', checked: true }).waitFor()
@@ -79,7 +91,10 @@ walk('a card that was taken down is deleted from the own offers, where those in 
   await top(page).getByRole('button', { name: '已下架' }).waitFor()
   await page.evaluate(() => void openPage('/pages/my/sendAuction/index'))
   const shown = top(page).locator('.pages:not([data-moving]) > .current')
-  await shown.getByText(/^议价次数/).first().waitFor()
+  await shown
+    .getByText(/^议价次数/)
+    .first()
+    .waitFor()
   await shown.getByRole('tab', { name: '未上架' }).tap()
   await shown.getByRole('button', { name: '删除卡片' }).tap()
   await shown.getByRole('checkbox').tap()

@@ -53,25 +53,28 @@ walk('a confirmed bid goes out once, and the price follows what others bid', asy
   await sheet.getByRole('button', { name: '已结束' }).waitFor()
 })
 
-walk('the end of an auction closes what still invites, and says who has won, also on a phone whose clock is slow', async ({ page, sandbox }) => {
-  await sandbox.setClock(60_000)
-  const auctionItemId = 500015
-  const { sheet, sure, openKeypad, type, says } = await enterAuction(page, auctionItemId)
-  await openKeypad()
-  await type('100')
-  await sure.tap()
-  await page.getByRole('dialog', { name: '竞价成功' }).getByRole('button', { name: '取消' }).tap()
-  await type('200')
-  await sure.waitFor()
-  await sandbox.act(seller, 'end', { auctionItemId, seconds: 2 })
-  await page.getByText('竞价已结束', { exact: true }).waitFor()
-  await sure.waitFor({ state: 'hidden' })
-  await says('您已中标')
-  expect(await sheet.getByRole('timer').count(), 'no clock runs beside it').toBe(0)
-  await sheet.getByRole('button', { name: '请在竞价订单中付款' }).waitFor()
-  await page.getByText('请前往设置界面校准时间').first().waitFor()
-  expect((await sandbox.requests('newBid')).length).toBe(1)
-})
+walk(
+  'the end of an auction closes what still invites, and says who has won, also on a phone whose clock is slow',
+  async ({ page, sandbox }) => {
+    await sandbox.setClock(60_000)
+    const auctionItemId = 500015
+    const { sheet, sure, openKeypad, type, says } = await enterAuction(page, auctionItemId)
+    await openKeypad()
+    await type('100')
+    await sure.tap()
+    await page.getByRole('dialog', { name: '竞价成功' }).getByRole('button', { name: '取消' }).tap()
+    await type('200')
+    await sure.waitFor()
+    await sandbox.act(seller, 'end', { auctionItemId, seconds: 2 })
+    await page.getByText('竞价已结束', { exact: true }).waitFor()
+    await sure.waitFor({ state: 'hidden' })
+    await says('您已中标')
+    expect(await sheet.getByRole('timer').count(), 'no clock runs beside it').toBe(0)
+    await sheet.getByRole('button', { name: '请在竞价订单中付款' }).waitFor()
+    await page.getByText('请前往设置界面校准时间').first().waitFor()
+    expect((await sandbox.requests('newBid')).length).toBe(1)
+  },
+)
 
 walk('a finger that taps again places no bid, and nobody can leave one that is on its way', async ({ page, sandbox }) => {
   const { sheet, sure, openKeypad, says } = await enterAuction(page, 500015)

@@ -7,7 +7,9 @@ walk('which cards can be exchanged is read from the cards themselves, and change
   await page.getByRole('button', { name: '修改交易卡片' }).tap()
   const cards = top(page).getByRole('article')
   await cards.first().waitFor()
-  const before = await cards.evaluateAll((rows) => rows.map((row) => [row.textContent?.includes('交换'), row.querySelector('[role=checkbox]')?.ariaChecked === 'true']))
+  const before = await cards.evaluateAll((rows) =>
+    rows.map((row) => [row.textContent?.includes('交换'), row.querySelector('[role=checkbox]')?.ariaChecked === 'true']),
+  )
   for (const [isExchangeable, isTicked] of before) expect(isTicked).toBe(isExchangeable)
 
   await cards.filter({ hasText: '仅展示' }).first().getByRole('checkbox').tap()
@@ -53,9 +55,14 @@ walk('a card goes from the cabinet into the chat, once for a double tap and a lo
 
 walk('a picture from a chat becomes a card that can be exchanged', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  await page.evaluate(([url, userId]) => void openPage('/pages/cardCabinet/imgCardCabinet/index', { url, userId }), [`${sandbox.url}/oss/userUpImage/cards/125.jpg`, seller] as const)
+  await page.evaluate(([url, userId]) => void openPage('/pages/cardCabinet/imgCardCabinet/index', { url, userId }), [
+    `${sandbox.url}/oss/userUpImage/cards/125.jpg`,
+    seller,
+  ] as const)
   await top(page).getByPlaceholder('请填写价格').fill('12.5')
-  await top(page).getByRole('button', { name: /卡片类型/ }).tap()
+  await top(page)
+    .getByRole('button', { name: /卡片类型/ })
+    .tap()
   await top(page).getByText('足球').first().tap()
   await sandbox.fault({ path: '/api/v2/cabinet/card', lost: true })
   await top(page).getByRole('button', { name: '创建' }).tap()
@@ -66,12 +73,15 @@ walk('a picture from a chat becomes a card that can be exchanged', async ({ page
   expect(sent?.body).toEqual({ cards: [card], notifyToUser: seller })
 })
 
-walk('a card that takes offers stands in its owner\'s cabinet, and a title that is cut can be read whole', async ({ page }) => {
+walk("a card that takes offers stands in its owner's cabinet, and a title that is cut can be read whole", async ({ page }) => {
   await signIn(page, collector)
   await page.setViewportSize({ width: 390, height: 2000 })
   await page.goto('/#/pages/my/myCardCabinet/index')
   await top(page).getByText('上架中').first().waitFor()
-  const row = top(page).getByRole('article').filter({ has: page.getByRole('button', { name: '完整标题' }) }).first()
+  const row = top(page)
+    .getByRole('article')
+    .filter({ has: page.getByRole('button', { name: '完整标题' }) })
+    .first()
   const before = (await row.boundingBox())?.height ?? 0
   await row.getByRole('button', { name: '完整标题' }).tap()
   await expect.poll(async () => (await row.boundingBox())?.height).toBeGreaterThan(before)

@@ -22,7 +22,10 @@ function editorOn(page: Page) {
     await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await photo.body() })
   }
   /** Another photo than before. */
-  const isStored = (name: string, before = '') => side(name).and(top(page).locator(`[data-stored]:not([data-stored="${before}"])`)).waitFor()
+  const isStored = (name: string, before = '') =>
+    side(name)
+      .and(top(page).locator(`[data-stored]:not([data-stored="${before}"])`))
+      .waitFor()
   return {
     save: top(page).getByRole('button', { name: '保存信息' }),
     price: top(page).getByPlaceholder('输入价值'),
@@ -37,9 +40,13 @@ function editorOn(page: Page) {
       await isStored(name, before)
     },
     async chooseSport() {
-      await top(page).getByRole('button', { name: /^卡片类型/ }).tap()
+      await top(page)
+        .getByRole('button', { name: /^卡片类型/ })
+        .tap()
       await top(page).getByRole('radio', { name: '篮球' }).tap()
-      await top(page).getByRole('button', { name: /^卡片类型.*篮球/ }).waitFor()
+      await top(page)
+        .getByRole('button', { name: /^卡片类型.*篮球/ })
+        .waitFor()
     },
   }
 }
@@ -55,7 +62,9 @@ walk('a card is photographed, recognised and saved: once, whatever the finger do
   await photograph('背面', backPicture(21))
 
   await top(page).getByRole('button', { name: '图片智能识别' }).tap()
-  await top(page).getByRole('button', { name: new RegExp(`球员.*${player?.cname}`) }).waitFor()
+  await top(page)
+    .getByRole('button', { name: new RegExp(`球员.*${player?.cname}`) })
+    .waitFor()
   // Another card is described in the same place.
   await page.evaluate(() => void openPage('/pages/cardCabinet/toQuoteCard', { cabinetId: 600_009, isQuote: 'true' }))
   await top(page).getByRole('button', { name: '发布上架' }).waitFor()
@@ -70,7 +79,13 @@ walk('a card is photographed, recognised and saved: once, whatever the finger do
   })
   await page.waitForURL(/pages\/poster\/index/)
   const saved = await sandbox.requests('/cabinet/card')
-  expect(saved.map(({ body }) => body)).toMatchObject([{ cards: [{ rmbPrice: 12800, setName, sportId: 1, switchSt: 6, onLineDay: 15, printNoS: printNo, playerIds: String(player?.id), quality: 1 }] }])
+  expect(saved.map(({ body }) => body)).toMatchObject([
+    {
+      cards: [
+        { rmbPrice: 12800, setName, sportId: 1, switchSt: 6, onLineDay: 15, printNoS: printNo, playerIds: String(player?.id), quality: 1 },
+      ],
+    },
+  ])
   await page.goBack()
   await page.waitForURL((url) => !url.hash.includes('cardCabinet'))
 })
@@ -118,48 +133,58 @@ walk('a card that was saved but not listed is the same card at the next try', as
   await page.getByText('上架成功').waitFor()
   await page.waitForURL(/pages\/my\/sendAuction\/index/)
   const sent = (await sandbox.requests('/api/v3/bidorder/c')).filter(({ path }) => !path.includes('check'))
-  expect(sent.map(({ method, path }) => `${method} ${path}`)).toEqual(['POST /api/v3/bidorder/card', `POST ${listing}`, 'PUT /api/v3/bidorder/card', `POST ${listing}`])
+  expect(sent.map(({ method, path }) => `${method} ${path}`)).toEqual([
+    'POST /api/v3/bidorder/card',
+    `POST ${listing}`,
+    'PUT /api/v3/bidorder/card',
+    `POST ${listing}`,
+  ])
   expect(sent.at(-1)?.body).toMatchObject({ rmbPriceFen: 15050, onLineDay: 30, offerType: 2 })
 })
 
-walk('a card is entered and listed for offers in one go, never for nothing, and its owner can look at the listing', async ({ page, sandbox }) => {
-  await page.goto('/')
-  await signIn(page, collector)
-  await page.getByRole('navigation', { name: '频道' }).getByRole('button', { name: '接报价' }).tap()
-  await top(page).getByRole('button', { name: '上架卡片' }).tap()
-  await page.getByRole('menuitem', { name: '手动录入上架' }).tap()
-  await page.getByRole('button', { name: '我已同意' }).tap()
+walk(
+  'a card is entered and listed for offers in one go, never for nothing, and its owner can look at the listing',
+  async ({ page, sandbox }) => {
+    await page.goto('/')
+    await signIn(page, collector)
+    await page.getByRole('navigation', { name: '频道' }).getByRole('button', { name: '接报价' }).tap()
+    await top(page).getByRole('button', { name: '上架卡片' }).tap()
+    await page.getByRole('menuitem', { name: '手动录入上架' }).tap()
+    await page.getByRole('button', { name: '我已同意' }).tap()
 
-  const publish = top(page).getByRole('button', { name: '发布上架' })
-  await publish.waitFor()
-  const { price, photograph, chooseSport } = editorOn(page)
-  await photograph('正面', cardPicture(3))
-  await photograph('背面', backPicture(3))
-  await top(page).getByPlaceholder('请输入内容').fill('100% & #1')
-  await price.fill('0')
-  await top(page).getByRole('switch', { name: '开启议价' }).tap()
-  await top(page).getByLabel('自动接受高于').fill('8.2')
-  await chooseSport()
-  await publish.tap()
-  await page.getByText('一口价金额必须大于0').waitFor()
-  expect(await sandbox.requests('/api/v3/bidorder/card')).toEqual([])
+    const publish = top(page).getByRole('button', { name: '发布上架' })
+    await publish.waitFor()
+    const { price, photograph, chooseSport } = editorOn(page)
+    await photograph('正面', cardPicture(3))
+    await photograph('背面', backPicture(3))
+    await top(page).getByPlaceholder('请输入内容').fill('100% & #1')
+    await price.fill('0')
+    await top(page).getByRole('switch', { name: '开启议价' }).tap()
+    await top(page).getByLabel('自动接受高于').fill('8.2')
+    await chooseSport()
+    await publish.tap()
+    await page.getByText('一口价金额必须大于0').waitFor()
+    expect(await sandbox.requests('/api/v3/bidorder/card')).toEqual([])
 
-  await price.fill('19.99')
-  await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', lost: true, times: 1 })
-  await publish.tap()
-  await page.getByText('上架成功').waitFor()
-  const listed = await sandbox.requests('chgOnListing')
-  expect(listed.map(({ body }) => body)).toEqual([
-    { cabinetId: expect.any(Number), offerType: 0, onLineDay: 30, onLineToEbayShop: 1, rmbPriceFen: 1999, instantRmbPriceFen: 820 },
-  ])
+    await price.fill('19.99')
+    await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', lost: true, times: 1 })
+    await publish.tap()
+    await page.getByText('上架成功').waitFor()
+    const listed = await sandbox.requests('chgOnListing')
+    expect(listed.map(({ body }) => body)).toEqual([
+      { cabinetId: expect.any(Number), offerType: 0, onLineDay: 30, onLineToEbayShop: 1, rmbPriceFen: 1999, instantRmbPriceFen: 820 },
+    ])
 
-  await top(page).getByRole('button', { name: /100% & #1/ }).tap()
-  await top(page).getByRole('button', { name: '管理' }).tap()
-  await page.getByRole('button', { name: '查看', exact: true }).tap()
-  await top(page).getByText('查看接报价商品').waitFor()
-  await top(page).getByText('8.2', { exact: true }).waitFor()
-  expect(await publish.count()).toBe(0)
-})
+    await top(page)
+      .getByRole('button', { name: /100% & #1/ })
+      .tap()
+    await top(page).getByRole('button', { name: '管理' }).tap()
+    await page.getByRole('button', { name: '查看', exact: true }).tap()
+    await top(page).getByText('查看接报价商品').waitFor()
+    await top(page).getByText('8.2', { exact: true }).waitFor()
+    expect(await publish.count()).toBe(0)
+  },
+)
 
 walk('only people with a verified identity offer cards; others may show them', async ({ page, sandbox }) => {
   const { save, price, photograph, chooseSport } = await enterEditor(page, newcomer)
@@ -192,7 +217,11 @@ walk('a graded card is found by its number, described further, and made once whe
   await page.getByRole('button', { name: '下一步' }).tap()
 
   const editor = top(page)
-  for (const name of ['正面', '背面']) await editor.getByRole('button', { name: `上传卡片${name}` }).and(editor.locator('[data-stored]')).waitFor()
+  for (const name of ['正面', '背面'])
+    await editor
+      .getByRole('button', { name: `上传卡片${name}` })
+      .and(editor.locator('[data-stored]'))
+      .waitFor()
   await editor.getByRole('button', { name: /^系列/ }).tap()
   await top(page).getByRole('searchbox').fill('My own series')
   await top(page).getByRole('button', { name: '完成' }).tap()
@@ -209,7 +238,17 @@ walk('a graded card is found by its number, described further, and made once whe
   await page.waitForURL(/pages\/poster\/index/)
   const saved = await sandbox.requests('/cabinet/card')
   expect(saved.map(({ body }) => body)).toMatchObject([
-    { cards: [{ barcodeId: '81600023', grade: expect.stringMatching(/^PSA /), setName: 'My own series', player: expect.stringMatching(/,.*Amara Okoye$/), rmbPrice: 88 }] },
+    {
+      cards: [
+        {
+          barcodeId: '81600023',
+          grade: expect.stringMatching(/^PSA /),
+          setName: 'My own series',
+          player: expect.stringMatching(/,.*Amara Okoye$/),
+          rmbPrice: 88,
+        },
+      ],
+    },
   ])
 })
 
@@ -240,21 +279,27 @@ walk('a saved card is changed as the backend has it, whatever a list showed befo
   await page.evaluate((cardInfoData) => void openPage('/pages/cardCabinet/index', { cardInfoData }), row)
   await top(page).getByRole('button', { name: '重试' }).tap()
   const { save, price } = editorOn(page)
-  await top(page).getByRole('button', { name: /^卡片类型.*\// }).waitFor()
+  await top(page)
+    .getByRole('button', { name: /^卡片类型.*\// })
+    .waitFor()
   const amount = Number(await price.inputValue())
   expect(amount).not.toBe(88)
   await save.tap()
   await page.waitForURL(/pages\/poster\/index/)
   const [change] = (await sandbox.requests('/cabinet/card')).map(({ body }) => body as { cardsUpdateDetail: object[] })
   expect(JSON.stringify(change)).not.toContain('old')
-  expect(change?.cardsUpdateDetail).toMatchObject([{ cabinetId: 600_005, rmbPrice: amount, switchSt: 6, imgs: expect.stringContaining('card') }])
+  expect(change?.cardsUpdateDetail).toMatchObject([
+    { cabinetId: 600_005, rmbPrice: amount, switchSt: 6, imgs: expect.stringContaining('card') },
+  ])
 })
 
 walk('a card whose listing got no reply is listed once, and what was changed since is not told as listed', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/cardCabinet/toQuoteCard', { cabinetId: 600_009, isQuote: 'true' }))
   const publish = top(page).getByRole('button', { name: '发布上架' })
-  await top(page).getByRole('button', { name: /^卡片类型.*\// }).waitFor()
+  await top(page)
+    .getByRole('button', { name: /^卡片类型.*\// })
+    .waitFor()
   await top(page).getByPlaceholder('输入价值').fill('100')
   await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', lost: true, times: 1 })
   // It is read before it is saved, and then nobody can say whether it was listed.

@@ -36,9 +36,20 @@ walk('cards to exchange are found between two prices, which are there the next t
   await openChannel(page, '交换')
   const screen = top(page)
   await screen.getByRole('tabpanel', { name: '猜你喜欢' }).getByRole('article').first().waitFor()
-  const questions = async () => (await sandbox.requests(search)).map(({ body }) => body as { page: number }).filter((body) => body.page === 1)
+  const questions = async () =>
+    (await sandbox.requests(search)).map(({ body }) => body as { page: number }).filter((body) => body.page === 1)
   const asked = async () => (await questions()).at(-1)
-  const all = { ascSort: 'desc', searchother: collector, sortType: 'rmb_price', status: '0,1', switchSt: '4,5,6,7', type: 0, hideLoading: true, page: 1, pageSize: 10 }
+  const all = {
+    ascSort: 'desc',
+    searchother: collector,
+    sortType: 'rmb_price',
+    status: '0,1',
+    switchSt: '4,5,6,7',
+    type: 0,
+    hideLoading: true,
+    page: 1,
+    pageSize: 10,
+  }
   await screen.getByRole('tab', { name: '价格区间' }).tap()
   await expect.poll(asked).toEqual(all)
 
@@ -90,7 +101,12 @@ walk('jerseys are found by words; card shops lead to their groups', async ({ pag
   await top(page).getByRole('searchbox', { name: '请输入关键字' }).fill('高桥健')
   await page.keyboard.press('Enter')
   await expect.poll(async () => [...new Set((await rows.allInnerTexts()).map((text) => text.includes('高桥健')))]).toEqual([true])
-  expect((await sandbox.requests('/search/cabinetItem')).at(-1)?.body).toMatchObject({ page: 1, subType: 2, keyword: '高桥健', keyWord: '高桥健' })
+  expect((await sandbox.requests('/search/cabinetItem')).at(-1)?.body).toMatchObject({
+    page: 1,
+    subType: 2,
+    keyword: '高桥健',
+    keyWord: '高桥健',
+  })
   await page.goBack()
 
   await openChannel(page, '入驻卡社')

@@ -12,16 +12,23 @@ declare global {
 
 async function enterChat(page: Page, phone: string, partner: number) {
   await page.waitForFunction(() => 'startChat' in globalThis)
-  await page.evaluate(async (signingIn) => {
-    const ask = async (path: string, token: string, body: object) => {
-      const reply = await fetch(path, { method: 'POST', headers: { 'content-type': 'application/json', token }, body: JSON.stringify(body) })
-      return (await reply.json()).data
-    }
-    const { token } = await ask('/api/v2/user/login', '', signingIn)
-    const { info } = await ask('/api/v2/user/getImToken', token, {})
-    const started = await startChat({ account: info.accid, token: info.token })
-    started?.client.connect()
-  }, { phone, smsCode: '123456' })
+  await page.evaluate(
+    async (signingIn) => {
+      const ask = async (path: string, token: string, body: object) => {
+        const reply = await fetch(path, {
+          method: 'POST',
+          headers: { 'content-type': 'application/json', token },
+          body: JSON.stringify(body),
+        })
+        return (await reply.json()).data
+      }
+      const { token } = await ask('/api/v2/user/login', '', signingIn)
+      const { info } = await ask('/api/v2/user/getImToken', token, {})
+      const started = await startChat({ account: info.accid, token: info.token })
+      started?.client.connect()
+    },
+    { phone, smsCode: '123456' },
+  )
 
   const id = `p2p-${partner}`
   const isConnected = () => page.waitForFunction(() => kits.$UIKitStore?.connectStore.connectState === 'connected')
@@ -29,17 +36,33 @@ async function enterChat(page: Page, phone: string, partner: number) {
   return {
     isConnected,
     /** Without waiting for the service. */
-    type: (body: string) => page.evaluate(([to, text]) => void kits.$UIKitStore?.msgStore.sendTextMsgActive({ scene: 'p2p', to, body: text }).catch(() => undefined), [String(partner), body] as const),
+    type: (body: string) =>
+      page.evaluate(
+        ([to, text]) => void kits.$UIKitStore?.msgStore.sendTextMsgActive({ scene: 'p2p', to, body: text }).catch(() => undefined),
+        [String(partner), body] as const,
+      ),
     load: () => page.evaluate((sessionId) => kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, limit: 20 }), id),
-    write: (body: string) => page.evaluate(([to, text]) => kits.$UIKitStore?.msgStore.sendTextMsgActive({ scene: 'p2p', to, body: text }), [String(partner), body] as const),
+    write: (body: string) =>
+      page.evaluate(([to, text]) => kits.$UIKitStore?.msgStore.sendTextMsgActive({ scene: 'p2p', to, body: text }), [
+        String(partner),
+        body,
+      ] as const),
     select: (selected = id) => page.evaluate((chosen) => kits.$UIKitStore?.uiStore.selectSession(chosen), selected),
     /** The newest texts, oldest first, once the last of them is there. */
     async texts(last: string, count: number) {
       const wanted = [id, last] as const
       await page.waitForFunction(([session, body]) => kits.$UIKitStore?.msgStore.getMsg(session).at(-1)?.body === body, wanted)
-      return page.evaluate(([session, shown]) => kits.$UIKitStore?.msgStore.getMsg(session).slice(-shown).map(({ body }) => body), [id, count] as const)
+      return page.evaluate(
+        ([session, shown]) =>
+          kits.$UIKitStore?.msgStore
+            .getMsg(session)
+            .slice(-shown)
+            .map(({ body }) => body),
+        [id, count] as const,
+      )
     },
-    unread: (count: number) => page.waitForFunction(([session, n]) => kits.$UIKitStore?.sessionStore.sessions.get(session)?.unread === n, [id, count] as const),
+    unread: (count: number) =>
+      page.waitForFunction(([session, n]) => kits.$UIKitStore?.sessionStore.sessions.get(session)?.unread === n, [id, count] as const),
   }
 }
 
@@ -63,28 +86,31 @@ walk('two people write to each other, and lose nothing when a connection breaks'
   await shop.unread(3)
 })
 
-walk('what both write while one phone is cut off stands once, in order, also when that phone starts anew', async ({ page, openPhone, sandbox }) => {
-  const shop = await enterChat(await openPhone(), '13800000002', collector)
-  let buyer = await enterChat(page, '13800000001', seller)
-  await page.context().setOffline(true)
-  await buyer.type('断网时写的')
-  await shop.write('在吗？')
-  await page.context().setOffline(false)
-  const both = ['在吗？', '断网时写的']
-  expect(await shop.texts('断网时写的', 2)).toEqual(both)
-  expect(await buyer.texts('断网时写的', 2)).toEqual(both)
+walk(
+  'what both write while one phone is cut off stands once, in order, also when that phone starts anew',
+  async ({ page, openPhone, sandbox }) => {
+    const shop = await enterChat(await openPhone(), '13800000002', collector)
+    let buyer = await enterChat(page, '13800000001', seller)
+    await page.context().setOffline(true)
+    await buyer.type('断网时写的')
+    await shop.write('在吗？')
+    await page.context().setOffline(false)
+    const both = ['在吗？', '断网时写的']
+    expect(await shop.texts('断网时写的', 2)).toEqual(both)
+    expect(await buyer.texts('断网时写的', 2)).toEqual(both)
 
-  await sandbox.fault({ path: 'socket' })
-  await buyer.type('还没发出去')
-  await page.waitForFunction(() => kits.$UIKitStore?.connectStore.connectState !== 'connected')
-  await page.reload()
-  await sandbox.clearFaults()
-  buyer = await enterChat(page, '13800000001', seller)
-  const all = [...both, '还没发出去']
-  expect(await shop.texts('还没发出去', 3)).toEqual(all)
-  await buyer.load()
-  expect(await buyer.texts('还没发出去', 3)).toEqual(all)
-})
+    await sandbox.fault({ path: 'socket' })
+    await buyer.type('还没发出去')
+    await page.waitForFunction(() => kits.$UIKitStore?.connectStore.connectState !== 'connected')
+    await page.reload()
+    await sandbox.clearFaults()
+    buyer = await enterChat(page, '13800000001', seller)
+    const all = [...both, '还没发出去']
+    expect(await shop.texts('还没发出去', 3)).toEqual(all)
+    await buyer.load()
+    expect(await buyer.texts('还没发出去', 3)).toEqual(all)
+  },
+)
 
 walk('customer service answers a visitor without an account, also when the connection breaks before', async ({ page, sandbox }) => {
   await page.waitForFunction(() => 'kits' in globalThis)
@@ -107,7 +133,10 @@ walk('customer service answers a visitor without an account, also when the conne
   await open()
   await screen.getByRole('textbox', { name: '消息' }).fill('怎么注册？')
   await screen.getByRole('button', { name: '发送' }).tap()
-  await screen.getByText(/^\d\d:\d\d$/).first().waitFor()
+  await screen
+    .getByText(/^\d\d:\d\d$/)
+    .first()
+    .waitFor()
   await sandbox.fault({ path: 'socket', times: 1 })
   await screen.getByText('您的问题已收到').waitFor()
   expect(await screen.getByText('怎么注册？').count()).toBe(1)

@@ -46,7 +46,8 @@ walk('two people write to each other, and see what was read', async ({ page, ope
 
   // Most phones' keyboards compose the last word until something follows it.
   const keyboard = await page.context().newCDPSession(page)
-  const compose = (text: string) => keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
   await buyer.field.tap()
   await compose('hello')
   await buyer.chat.getByRole('button', { name: '发送', exact: true }).waitFor()
@@ -58,37 +59,43 @@ walk('two people write to each other, and see what was read', async ({ page, ope
   expect(await buyer.field.inputValue()).toBe('next')
 })
 
-walk('thirty texts written while the connection breaks again and again stand once each, in their order, on both phones', async ({ page, openPhone, sandbox }) => {
-  const shopPhone = await openPhone()
-  const shop = await enterChat(shopPhone, seller, '林远')
-  const buyer = await enterChat(page, collector, '晨光卡社')
-  const written = Array.from({ length: 30 }, (_, n) => `第 ${n + 1} 句`)
-  for (const [n, text] of written.entries()) {
-    if (n % 3 === 0) await sandbox.fault({ path: 'socket' })
-    await buyer.write(text)
-    if (n % 3 === 1) await sandbox.clearFaults()
-  }
-  const standing = (phone: Page, partner: number) =>
-    phone.evaluate((id) => kits.$UIKitStore?.msgStore.getMsg(id).flatMap(({ body, status }) => (body.startsWith('第 ') ? [`${body} ${status}`] : [])), `p2p-${partner}`)
-  const arrived = written.map((text) => `${text} sent`)
-  const standOnBoth = async () => {
-    await expect.poll(() => standing(shopPhone, collector), { timeout: 20_000 }).toEqual(arrived)
-    await expect.poll(() => standing(page, seller)).toEqual(arrived)
-  }
-  await standOnBoth()
+walk(
+  'thirty texts written while the connection breaks again and again stand once each, in their order, on both phones',
+  async ({ page, openPhone, sandbox }) => {
+    const shopPhone = await openPhone()
+    const shop = await enterChat(shopPhone, seller, '林远')
+    const buyer = await enterChat(page, collector, '晨光卡社')
+    const written = Array.from({ length: 30 }, (_, n) => `第 ${n + 1} 句`)
+    for (const [n, text] of written.entries()) {
+      if (n % 3 === 0) await sandbox.fault({ path: 'socket' })
+      await buyer.write(text)
+      if (n % 3 === 1) await sandbox.clearFaults()
+    }
+    const standing = (phone: Page, partner: number) =>
+      phone.evaluate(
+        (id) => kits.$UIKitStore?.msgStore.getMsg(id).flatMap(({ body, status }) => (body.startsWith('第 ') ? [`${body} ${status}`] : [])),
+        `p2p-${partner}`,
+      )
+    const arrived = written.map((text) => `${text} sent`)
+    const standOnBoth = async () => {
+      await expect.poll(() => standing(shopPhone, collector), { timeout: 20_000 }).toEqual(arrived)
+      await expect.poll(() => standing(page, seller)).toEqual(arrived)
+    }
+    await standOnBoth()
 
-  await Promise.all([page.reload(), shopPhone.reload()])
-  // Before anything of the chats has started.
-  await buyer.write('第 31 句')
-  arrived.push('第 31 句 sent')
-  await shop.says('第 31 句')
-  // Each chat begins with its latest page, and older ones come as they are asked for.
-  for (const phone of [page, shopPhone]) {
-    await phone.getByRole('log').getByText('第 31 句', { exact: true }).hover()
-    await phone.mouse.wheel(0, -2000)
-  }
-  await standOnBoth()
-})
+    await Promise.all([page.reload(), shopPhone.reload()])
+    // Before anything of the chats has started.
+    await buyer.write('第 31 句')
+    arrived.push('第 31 句 sent')
+    await shop.says('第 31 句')
+    // Each chat begins with its latest page, and older ones come as they are asked for.
+    for (const phone of [page, shopPhone]) {
+      await phone.getByRole('log').getByText('第 31 句', { exact: true }).hover()
+      await phone.mouse.wheel(0, -2000)
+    }
+    await standOnBoth()
+  },
+)
 
 walk('a message is answered, taken back on both phones, and written again', async ({ page, openPhone, sandbox }) => {
   const buyer = await enterChat(page, collector, '晨光卡社')
@@ -115,7 +122,11 @@ walk('a message is answered, taken back on both phones, and written again', asyn
   await buyer.field.fill('')
   await buyer.chat.getByRole('button', { name: '更多功能' }).tap()
   await buyer.chat.getByRole('button', { name: '相册' }).tap()
-  const picture = { name: 'card.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+  const picture = {
+    name: 'card.png',
+    mimeType: 'image/png',
+    buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64'),
+  }
   await (await chosen).setFiles(picture)
   await shop.chat.getByRole('log').getByRole('button', { name: '查看图片' }).first().waitFor()
 })
@@ -142,5 +153,7 @@ walk('a message is passed on to somebody else, with a few words', async ({ page 
   await dialog.getByRole('button', { name: '发送' }).tap()
   await dialog.waitFor({ state: 'detached' })
   await page.goBack()
-  await top(page).getByRole('button', { name: /周经纪.*你也看看/s }).waitFor()
+  await top(page)
+    .getByRole('button', { name: /周经纪.*你也看看/s })
+    .waitFor()
 })

@@ -17,7 +17,8 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
   for (const auctionItemId of [500042, 500058]) {
     await enter(auctionItemId)
     await page.getByRole('button', { name: '支付保证金' }).waitFor()
-    const payments = async () => (await sandbox.requests('payMargin')).filter(({ body }) => (body as { auctionItemId: number }).auctionItemId === auctionItemId).length
+    const payments = async () =>
+      (await sandbox.requests('payMargin')).filter(({ body }) => (body as { auctionItemId: number }).auctionItemId === auctionItemId).length
     expect(await payments()).toBe(0)
     await sandbox.fault({ path: '/api/v2/auction/payMargin', delay: 500, times: 1 })
     await tap('支付保证金')
@@ -56,7 +57,11 @@ walk('nobody pays a deposit for an auction that ends meanwhile', async ({ page, 
   await page.getByRole('button', { name: '交保证金' }).tap()
   await page.getByRole('button', { name: '支付保证金' }).waitFor()
   await top(page).getByRole('button', { name: '竞价已结束', disabled: true }).waitFor()
-  expect(await top(page).getByText(/需要支付|00s/).count()).toBe(0)
+  expect(
+    await top(page)
+      .getByText(/需要支付|00s/)
+      .count(),
+  ).toBe(0)
 })
 
 walk('a bank card is paid on a web page, from which the way leads back to the result', async ({ page }) => {
@@ -93,7 +98,9 @@ walk('who lists cards for offers pays a deposit first, and can have it back', as
   await page.getByText('提现需绑定支付宝').waitFor()
   await page.getByRole('button', { name: '确定' }).tap()
   await top(page).getByPlaceholder('输入支付宝实名认证姓名').fill('周经纪')
-  await top(page).getByPlaceholder(/输入支付宝账号/).fill('zhou@example.com')
+  await top(page)
+    .getByPlaceholder(/输入支付宝账号/)
+    .fill('zhou@example.com')
   await top(page).getByPlaceholder('请输入验证码').fill(smsCode)
   await top(page).getByRole('checkbox').tap()
   await tap('提交')

@@ -12,8 +12,17 @@ walk('a collector searches what outside houses auction, with prices in dollars',
   await enterZone(page)
   const screen = top(page)
   // A list that is short on the screen goes on by itself.
-  const asked = async (path = 'searchAuctionItem') => (await sandbox.requests(path)).findLast(({ body }) => (body as { page: number }).page === 1)?.body
-  const first = { page: 1, pageSize: 10, notFilterType: false, orderStatus: '1', sortType: 'final_price', ascSort: 'desc', isSearchEbay: 10 }
+  const asked = async (path = 'searchAuctionItem') =>
+    (await sandbox.requests(path)).findLast(({ body }) => (body as { page: number }).page === 1)?.body
+  const first = {
+    page: 1,
+    pageSize: 10,
+    notFilterType: false,
+    orderStatus: '1',
+    sortType: 'final_price',
+    ascSort: 'desc',
+    isSearchEbay: 10,
+  }
   await expect.poll(() => asked()).toEqual(first)
   expect(await sandbox.requests('searchOfferItem'), 'the other tab waits until it is seen').toEqual([])
 
@@ -28,18 +37,33 @@ walk('a collector searches what outside houses auction, with prices in dollars',
 
   await screen.getByRole('radio', { name: '今日截标' }).tap()
   const { orderStatus: _, ...anyState } = first
-  await expect.poll(() => asked()).toEqual({ ...anyState, ...inYuan, sortType: 'auction_end', ascSort: 'asc', searchType: 1, timestamp: expect.any(Number) })
+  await expect
+    .poll(() => asked())
+    .toEqual({ ...anyState, ...inYuan, sortType: 'auction_end', ascSort: 'asc', searchType: 1, timestamp: expect.any(Number) })
 
   await screen.getByRole('searchbox').fill('Basketball')
   await screen.getByRole('tab', { name: 'ebay接报价' }).tap()
-  const quotations = { page: 1, pageSize: 10, listFlag: '2,3', ebayItemOrderStatus: 1, orderStatus: '0', sortType: 'bid_cnt', ascSort: 'desc', keyword: ['Basketball'] }
+  const quotations = {
+    page: 1,
+    pageSize: 10,
+    listFlag: '2,3',
+    ebayItemOrderStatus: 1,
+    orderStatus: '0',
+    sortType: 'bid_cnt',
+    ascSort: 'desc',
+    keyword: ['Basketball'],
+  }
   await expect.poll(() => asked('searchOfferItem')).toEqual(quotations)
 })
 
 walk('an auction at an outside house follows its price, and leads there to bid', async ({ page, sandbox }) => {
   await enterZone(page)
   const screen = top(page)
-  const row = screen.getByRole('feed').locator('.row').filter({ has: page.getByText('ALT', { exact: true }) }).first()
+  const row = screen
+    .getByRole('feed')
+    .locator('.row')
+    .filter({ has: page.getByText('ALT', { exact: true }) })
+    .first()
   await row.getByRole('button', { name: /^20\d\d/ }).tap()
   await screen.getByRole('button', { name: '查看链接' }).waitFor()
 
@@ -72,10 +96,12 @@ walk('all that was offered at eBay is listed, also when a part of it fails at fi
   await screen.getByRole('button', { name: '重试' }).tap()
   await screen.getByText('(25)').waitFor()
   const end = screen.getByText('没有更多数据了')
-  await expect.poll(async () => {
-    await screen.locator('.scroller').evaluate((list) => list.scrollTo(0, list.scrollHeight))
-    return end.isVisible()
-  }).toBe(true)
+  await expect
+    .poll(async () => {
+      await screen.locator('.scroller').evaluate((list) => list.scrollTo(0, list.scrollHeight))
+      return end.isVisible()
+    })
+    .toBe(true)
   const pages = (await sandbox.requests('queryEbayOfferDetail')).map(({ query }) => query.page)
   expect(pages).toEqual(['1', '1', '2', '3'])
 })

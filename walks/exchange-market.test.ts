@@ -18,19 +18,27 @@ walk('own cards are offered for others: once although the reply gets lost, then 
 
   await top(page).getByPlaceholder('描述一下宝贝').fill('只换签字')
   await top(page).getByRole('radio', { name: '足球' }).tap()
-  await top(page).getByRole('button', { name: /^保证金/ }).tap()
+  await top(page)
+    .getByRole('button', { name: /^保证金/ })
+    .tap()
   await top(page).getByPlaceholder('0.00').fill('0')
   await top(page).getByRole('button', { name: '确定' }).tap()
   await top(page).getByRole('button', { name: '立即发布' }).tap()
   await page.getByText('请选择物流方式').waitFor()
-  await top(page).getByRole('button', { name: /^发货方式/ }).tap()
+  await top(page)
+    .getByRole('button', { name: /^发货方式/ })
+    .tap()
   await top(page).getByRole('checkbox', { name: /自提/ }).tap()
   await top(page).getByRole('button', { name: '确定' }).tap()
   await sandbox.fault({ path: '/pay/v1/cardListing', lost: true, times: 1 })
   await top(page).getByRole('button', { name: '立即发布' }).tap()
   await top(page).getByText('对方想要的卡片').waitFor()
-  const sent = (await sandbox.requests('/pay/v1/cardListing')).filter(({ method, path }) => method === 'POST' && path.endsWith('cardListing'))
-  expect(sent.map(({ body }) => body)).toEqual([expect.objectContaining({ sellCardIds: expect.stringMatching(/^\d+$/), margin: 0, diliveryType: 1, sportId: 2 })])
+  const sent = (await sandbox.requests('/pay/v1/cardListing')).filter(
+    ({ method, path }) => method === 'POST' && path.endsWith('cardListing'),
+  )
+  expect(sent.map(({ body }) => body)).toEqual([
+    expect.objectContaining({ sellCardIds: expect.stringMatching(/^\d+$/), margin: 0, diliveryType: 1, sportId: 2 }),
+  ])
 
   const manage = async (step: string) => {
     await top(page).getByRole('button', { name: '管理' }).tap()
@@ -61,11 +69,23 @@ walk('a card that the catalogue lacks is entered by hand, and lies in the cabine
   await top(page).getByRole('button', { name: '上传图片' }).tap()
   await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await photo.body() })
   await top(page).getByPlaceholder('添加该藏卡的主标题').fill('球衣 100% & 签字')
-  for (const [name, choice] of [['体育类型', '足球'], ['年代', '2020'], ['厂商', 'Upper']] as const) {
-    await top(page).getByRole('button', { name: new RegExp(`^${name}`) }).tap()
+  for (const [name, choice] of [
+    ['体育类型', '足球'],
+    ['年代', '2020'],
+    ['厂商', 'Upper'],
+  ] as const) {
+    await top(page)
+      .getByRole('button', { name: new RegExp(`^${name}`) })
+      .tap()
     await page.getByRole('button', { name: choice, exact: true }).tap()
   }
-  for (const [field, text] of [['系列', 'Prime'], ['子系列', '银折'], ['球队', '引航员'], ['卡片编号', '7'], ['限编', '99']] as const) {
+  for (const [field, text] of [
+    ['系列', 'Prime'],
+    ['子系列', '银折'],
+    ['球队', '引航员'],
+    ['卡片编号', '7'],
+    ['限编', '99'],
+  ] as const) {
     await top(page).getByPlaceholder(`请输入${field}`, { exact: true }).fill(text)
   }
   await top(page).getByPlaceholder('请输入球员').fill('Okoye')
@@ -73,7 +93,16 @@ walk('a card that the catalogue lacks is entered by hand, and lies in the cabine
   await top(page).getByRole('button', { name: '上架卡柜' }).tap()
   await top(page).getByRole('tab', { name: '所有' }).waitFor()
   const [sent] = await sandbox.requests('/v2/cabinet/audit')
-  expect(sent?.body).toMatchObject({ title: '球衣 100% & 签字', sportId: 2, year: 2020, brand: 'Upper', player: 'Amara Okoye', playerId: expect.any(Number), team: '引航员', teamId: 0 })
+  expect(sent?.body).toMatchObject({
+    title: '球衣 100% & 签字',
+    sportId: 2,
+    year: 2020,
+    brand: 'Upper',
+    player: 'Amara Okoye',
+    playerId: expect.any(Number),
+    team: '引航员',
+    teamId: 0,
+  })
 
   await sandbox.act(collector, 'review card')
   await page.goto('/#/pagesA/myAudit/index')

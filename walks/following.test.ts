@@ -9,14 +9,19 @@ const rows = (phone: Page) => top(phone).locator('[role=feed]:visible').getByRol
 async function ask(sandbox: Sandbox, userId: number, method: 'POST' | 'PUT' | 'DELETE', path: string, body: object) {
   const account = accounts.get(userId)
   const token = account ? createToken(account) : ''
-  const reply = await fetch(sandbox.url + path, { method, headers: { token, 'content-type': 'application/json' }, body: JSON.stringify(body) })
+  const reply = await fetch(sandbox.url + path, {
+    method,
+    headers: { token, 'content-type': 'application/json' },
+    body: JSON.stringify(body),
+  })
   return ((await reply.json()) as { data: unknown }).data
 }
 
 walk('a long list of bids says who leads where it is looked at, though others above it end', async ({ page, sandbox }) => {
   const ids = Array.from({ length: 40 }, (_, n) => 500_001 + n)
   // Some have ended.
-  const bid = (who: number, price: number) => Promise.allSettled(ids.map((auctionItemId) => sandbox.act(who, 'bid', { auctionItemId, price })))
+  const bid = (who: number, price: number) =>
+    Promise.allSettled(ids.map((auctionItemId) => sandbox.act(who, 'bid', { auctionItemId, price })))
   await bid(collector, 100_000)
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/auction/bidding/index'))

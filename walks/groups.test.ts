@@ -3,7 +3,8 @@ import { collector, newcomer, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
 const teamId = '5000001'
-const openSettings = (page: Page, id = teamId) => page.evaluate((group) => openPage('/pages/cardFriends/group-set/index', { id: group }), id)
+const openSettings = (page: Page, id = teamId) =>
+  page.evaluate((group) => openPage('/pages/cardFriends/group-set/index', { id: group }), id)
 
 walk('a group is founded by a name without blanks, and somebody has spoken in it', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -23,7 +24,9 @@ walk('a group is founded by a name without blanks, and somebody has spoken in it
 
   const sent = await sandbox.requests('group/create')
   expect(sent.map(({ body }) => body)).toEqual([expect.objectContaining({ name: '新秀', joinMode: '0', beInviteMode: '1', sportId: '' })])
-  await top(page).getByRole('button', { name: /^新秀 / }).tap()
+  await top(page)
+    .getByRole('button', { name: /^新秀 / })
+    .tap()
   await top(page).getByText('创建成功').waitFor()
 })
 
@@ -45,7 +48,9 @@ walk('what a member may do in a group follows their role, and ends with the grou
   await sandbox.act(newcomer, 'apply to group', { teamId })
   for (const phone of [other, page]) {
     await phone.evaluate(() => openPage('/pages/message/systemList'))
-    await top(phone).getByRole('button', { name: /用户0004/ }).tap()
+    await top(phone)
+      .getByRole('button', { name: /用户0004/ })
+      .tap()
   }
   await here.getByRole('button', { name: '同意' }).tap()
   await there.getByText('已同意').waitFor()

@@ -7,7 +7,10 @@ const rowsOf = (page: Page) => page.getByRole('article')
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).tap()
 const readPrices = async (page: Page) =>
   (await rowsOf(page).allInnerTexts()).map((text) => Number(/￥([\d,.]+)/.exec(text)?.[1]?.replaceAll(',', '')))
-const scrollDown = (page: Page) => rowsOf(page).last().evaluate((row) => row.scrollIntoView())
+const scrollDown = (page: Page) =>
+  rowsOf(page)
+    .last()
+    .evaluate((row) => row.scrollIntoView())
 
 walk('a row of the feed shows what happened on its page', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -18,7 +21,11 @@ walk('a row of the feed shows what happened on its page', async ({ page, sandbox
   await page.waitForURL(/auctionItemId=/)
   const auctionItemId = Number(/auctionItemId=(\d+)/.exec(page.url())?.[1])
   await sandbox.act(seller, 'bid', { auctionItemId, price: 88_000 })
-  await page.locator('[data-page="pages/auction/index"]').getByText(`${bids + 1}次`).first().waitFor()
+  await page
+    .locator('[data-page="pages/auction/index"]')
+    .getByText(`${bids + 1}次`)
+    .first()
+    .waitFor()
   await page.goBack()
   await row.getByText(`${bids + 1}次竞价`).waitFor()
 })
@@ -55,7 +62,8 @@ walk('prices narrow the feed, also while a page of the earlier question is on it
   await expect.poll(async () => Math.max(...(await readPrices(page))), { timeout: 8000 }).toBeLessThanOrEqual(500)
   await scrollDown(page)
   // A third may follow at once.
-  const secondPage = async () => (await sandbox.requests(search)).map(({ body }) => body as Record<string, unknown>).findLast((body) => body.page === 2)
+  const secondPage = async () =>
+    (await sandbox.requests(search)).map(({ body }) => body as Record<string, unknown>).findLast((body) => body.page === 2)
   await expect.poll(secondPage).toMatchObject({ page: 2, priceMax: 500, fromType: 0, timestamp: expect.any(Number) })
   expect(await secondPage()).not.toHaveProperty('priceMin')
   expect(Math.max(...(await readPrices(page)))).toBeLessThanOrEqual(500)
@@ -88,5 +96,8 @@ walk('preferences follow the user, and nothing is written over what could not be
   await page.getByRole('button', { name: '签字', exact: true }).tap()
   await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '我的' }).tap()
   await expect.poll(saved).toHaveLength(2)
-  expect((await saved()).at(-1)).toEqual([{ name: '新秀', checked: true }, { name: '签字', checked: false }])
+  expect((await saved()).at(-1)).toEqual([
+    { name: '新秀', checked: true },
+    { name: '签字', checked: false },
+  ])
 })

@@ -35,7 +35,9 @@ walk('whoever was invited to a group looks at it first, and is in it when they a
   const entry = top(page).getByRole('button', { name: /系统消息/ })
   await expect.poll(() => entry.innerText()).toMatch(/^4/)
   await entry.tap()
-  await top(page).getByRole('button', { name: /邀请您加入/ }).tap()
+  await top(page)
+    .getByRole('button', { name: /邀请您加入/ })
+    .tap()
   await top(page).getByRole('heading', { name: '送评拼单群' }).waitFor()
   await top(page).getByRole('button', { name: '同意' }).tap()
   await expect.poll(() => entry.innerText()).toMatch(/^1\s[^]*入群申请/)
@@ -56,5 +58,7 @@ walk('a word that somebody wrote leads back to their chat', async ({ page }) => 
 
   await chats.getByRole('button').tap()
   await top(page).getByText('今晚八点有一场专场').tap()
-  await page.waitForFunction(() => kits.$UIKitStore?.uiStore.selectedSession === 'p2p-10002' && location.hash.includes('/pages/message/chat/index'))
+  await page.waitForFunction(
+    () => kits.$UIKitStore?.uiStore.selectedSession === 'p2p-10002' && location.hash.includes('/pages/message/chat/index'),
+  )
 })

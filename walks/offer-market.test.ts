@@ -32,7 +32,9 @@ walk('a collector finds a card that takes offers by words, prices and own tags',
   const dialog = page.getByRole('dialog', { name: '添加偏好标签' })
   await dialog.getByRole('textbox').fill('签字')
   await dialog.getByRole('button', { name: '确定' }).tap()
-  await expect.poll(asked).toEqual({ ...first, sortType: 'expiration_at', ascSort: 'asc', keyword: ['Halden 签字'], priceMin: 20, priceMax: 8000 })
+  await expect
+    .poll(asked)
+    .toEqual({ ...first, sortType: 'expiration_at', ascSort: 'asc', keyword: ['Halden 签字'], priceMin: 20, priceMax: 8000 })
 })
 
 walk('offers received and made say whose turn it is, and lead to their thread', async ({ page }) => {

@@ -56,38 +56,43 @@ walk('a paid sale is shipped, received, and rated by both sides, who see each ot
   expect((await sandbox.requests('order/vote')).map(({ body }) => body)).toEqual([vote, vote])
 })
 
-walk('a paid sale is cancelled once the other side agrees, not when its buyer thinks better of it; a captcha on the way changes nothing', async ({ page: phone, openPhone, sandbox }) => {
-  const buyer = await openOrder(phone, collector)
-  const shop = await openOrder(await openPhone(), seller)
-  const cancel = async () => {
-    await buyer.tap('更多')
-    await phone.getByRole('button', { name: '取消订单' }).tap()
-    await buyer.answer('确定')
-  }
-  await sandbox.fault({ path: '/api/v2/order/cancel', resultCode: 429, message: '操作太频繁', times: 1 })
-  await cancel()
-  const captcha = phone.getByRole('dialog', { name: '请输入验证码' })
-  await captcha.getByRole('textbox').fill(captchaText)
-  await captcha.getByRole('button', { name: '提交' }).tap()
-  await captcha.waitFor({ state: 'detached' })
-  await buyer.says('等待卖家发货')
+walk(
+  'a paid sale is cancelled once the other side agrees, not when its buyer thinks better of it; a captcha on the way changes nothing',
+  async ({ page: phone, openPhone, sandbox }) => {
+    const buyer = await openOrder(phone, collector)
+    const shop = await openOrder(await openPhone(), seller)
+    const cancel = async () => {
+      await buyer.tap('更多')
+      await phone.getByRole('button', { name: '取消订单' }).tap()
+      await buyer.answer('确定')
+    }
+    await sandbox.fault({ path: '/api/v2/order/cancel', resultCode: 429, message: '操作太频繁', times: 1 })
+    await cancel()
+    const captcha = phone.getByRole('dialog', { name: '请输入验证码' })
+    await captcha.getByRole('textbox').fill(captchaText)
+    await captcha.getByRole('button', { name: '提交' }).tap()
+    await captcha.waitFor({ state: 'detached' })
+    await buyer.says('等待卖家发货')
 
-  await shop.tap('去发货')
-  await shop.page.getByLabel('快递单号').waitFor()
-  await cancel()
-  await buyer.says('我方申请取消订单，等待对方同意')
-  await buyer.tap('取消申请')
-  await buyer.says('等待卖家发货')
-  await cancel()
-  await buyer.says('我方申请取消订单，等待对方同意')
-  // The form in which it was being shipped says so at once.
-  await shop.page.getByRole('alert').filter({ hasText: '对方申请取消订单，等待我方同意' }).getByRole('button', { name: '查看订单' }).tap()
-  await shop.says('对方申请取消订单，等待我方同意')
-  await shop.tap('同意退款')
-  await shop.says('交易已取消')
-  await buyer.says('交易已取消')
-  expect((await sandbox.requests('cancelReply')).map(({ body }) => body)).toEqual([3, 5].map((replyType) => ({ orderNo: paidSale, replyType })))
-})
+    await shop.tap('去发货')
+    await shop.page.getByLabel('快递单号').waitFor()
+    await cancel()
+    await buyer.says('我方申请取消订单，等待对方同意')
+    await buyer.tap('取消申请')
+    await buyer.says('等待卖家发货')
+    await cancel()
+    await buyer.says('我方申请取消订单，等待对方同意')
+    // The form in which it was being shipped says so at once.
+    await shop.page.getByRole('alert').filter({ hasText: '对方申请取消订单，等待我方同意' }).getByRole('button', { name: '查看订单' }).tap()
+    await shop.says('对方申请取消订单，等待我方同意')
+    await shop.tap('同意退款')
+    await shop.says('交易已取消')
+    await buyer.says('交易已取消')
+    expect((await sandbox.requests('cancelReply')).map(({ body }) => body)).toEqual(
+      [3, 5].map((replyType) => ({ orderNo: paidSale, replyType })),
+    )
+  },
+)
 
 walk('a jersey is handed over in person, against the code that only its buyer sees', async ({ page: phone, openPhone }) => {
   const jersey = '2026010019'
@@ -101,7 +106,10 @@ walk('a jersey is handed over in person, against the code that only its buyer se
   for (const entered of ['000000', code]) {
     await field.fill(entered)
     await shop.tap('确定')
-    await shop.page.page().getByText(entered === code ? '自提成功' : '自提码不正确').waitFor()
+    await shop.page
+      .page()
+      .getByText(entered === code ? '自提成功' : '自提码不正确')
+      .waitFor()
   }
   await shop.says('交易完成待评价')
 })

@@ -65,7 +65,9 @@ walk('both sides find an order where it stands, and take their steps from its ro
   // What was won is there to be paid, in both lists.
   await sandbox.act(seller, 'end', { auctionItemId: 500004 })
   await tab(page, '待付款')
-  await top(page).getByRole('tab', { name: /待付款\s*27/ }).waitFor()
+  await top(page)
+    .getByRole('tab', { name: /待付款\s*27/ })
+    .waitFor()
   await openOrders(page, 'auctionOrder', 2, 1)
   await rows(page).first().getByRole('button', { name: '去付款' }).waitFor()
 })

@@ -24,7 +24,9 @@ walk('the browser goes back through pages that lie over themselves, also after a
   // What is closed stays closed, and nothing else closes.
   await page.evaluate(() => {
     history.forward()
-    return new Promise((resolve) => addEventListener('popstate', () => addEventListener('popstate', resolve, { once: true }), { once: true }))
+    return new Promise((resolve) =>
+      addEventListener('popstate', () => addEventListener('popstate', resolve, { once: true }), { once: true }),
+    )
   })
   await page.goBack()
   await page.goBack()
@@ -70,27 +72,30 @@ walk('a page that does not load has a way back, and comes by itself once there i
   await top(page).getByText('代理出价').first().waitFor()
 })
 
-walk('a page that a new release took away leaves a half-filled form alone, until the user starts the new version', async ({ page, sandbox }) => {
-  await page.evaluate(() => (location.hash = '#/pages/login/index'))
-  await page.getByRole('button', { name: '手机号登录' }).tap()
-  const phone = page.getByPlaceholder('请输入您的手机号')
-  await phone.fill('13800000001')
-  sandbox.troubled.push('/assets/')
-  await page.route('**/assets/rules-*', (route) => route.fulfill({ status: 404 }))
-  const openRules = () => page.evaluate(() => (location.hash = '#/pages/auction/rules/index'))
-  await openRules()
-  await top(page).getByRole('button', { name: '立即更新' }).waitFor()
-  await top(page).getByRole('button', { name: '返回' }).last().tap()
-  await top(page).and(page.locator('[data-page="pages/login/index"]')).waitFor()
-  expect(await phone.inputValue()).toBe('13800000001')
+walk(
+  'a page that a new release took away leaves a half-filled form alone, until the user starts the new version',
+  async ({ page, sandbox }) => {
+    await page.evaluate(() => (location.hash = '#/pages/login/index'))
+    await page.getByRole('button', { name: '手机号登录' }).tap()
+    const phone = page.getByPlaceholder('请输入您的手机号')
+    await phone.fill('13800000001')
+    sandbox.troubled.push('/assets/')
+    await page.route('**/assets/rules-*', (route) => route.fulfill({ status: 404 }))
+    const openRules = () => page.evaluate(() => (location.hash = '#/pages/auction/rules/index'))
+    await openRules()
+    await top(page).getByRole('button', { name: '立即更新' }).waitFor()
+    await top(page).getByRole('button', { name: '返回' }).last().tap()
+    await top(page).and(page.locator('[data-page="pages/login/index"]')).waitFor()
+    expect(await phone.inputValue()).toBe('13800000001')
 
-  await openRules()
-  await top(page).getByRole('button', { name: '立即更新' }).tap()
-  await top(page).getByText('应用正在更新').waitFor()
-  await page.unroute('**/assets/rules-*')
-  await top(page).getByRole('button', { name: '重试' }).tap()
-  await top(page).getByText('代理出价').first().waitFor()
-})
+    await openRules()
+    await top(page).getByRole('button', { name: '立即更新' }).tap()
+    await top(page).getByText('应用正在更新').waitFor()
+    await page.unroute('**/assets/rules-*')
+    await top(page).getByRole('button', { name: '重试' }).tap()
+    await top(page).getByText('代理出价').first().waitFor()
+  },
+)
 
 walk('a network that loses every file once takes nothing from the user, and lets no browser see the loss', async ({ page, sandbox }) => {
   sandbox.troubled.push('/assets/')

@@ -178,7 +178,14 @@ walk('a price that the seller raises meanwhile is shown before the wallet pays i
   const { choose, tap, answer } = handsFor(page)
   const [card] = cardsOf(seller).filter(({ type, status }) => type === 0 && !status)
   const propose = (buyerPay: number, negociationId = 0) =>
-    sandbox.act<{ negociationId: number }>(seller, 'propose trade', { to: collector, isSeller: true, isFixedPrice: 1, sellerCabinetIds: [card?.cabinetId], buyerPay, negociationId })
+    sandbox.act<{ negociationId: number }>(seller, 'propose trade', {
+      to: collector,
+      isSeller: true,
+      isFixedPrice: 1,
+      sellerCabinetIds: [card?.cabinetId],
+      buyerPay,
+      negociationId,
+    })
   const { negociationId } = await propose(15_800)
   await openPlan(page, sandbox, negociationId)
   await choose('余额支付')
@@ -201,52 +208,64 @@ walk('a price that the seller raises meanwhile is shown before the wallet pays i
   await page.waitForURL(/orderDetail/)
 })
 
-walk('what the wallet pays by itself waits for another tap once it has changed: of a bill that it covers, of one that it covers in part, of several orders', async ({ page, sandbox }) => {
-  await signIn(page, broker)
-  const { choose, tap, answer } = handsFor(page)
-  const cards = cardsOf(seller).filter(({ type, status }) => type === 0 && !status)
-  const propose = (card: number, buyerPay: number, negociationId = 0) =>
-    sandbox.act<{ negociationId: number }>(seller, 'propose trade', { to: broker, isSeller: true, isFixedPrice: 1, sellerCabinetIds: [cards[card]?.cabinetId], buyerPay, negociationId })
-  const channels = top(page).getByRole('radiogroup', { name: '支付方式' })
+walk(
+  'what the wallet pays by itself waits for another tap once it has changed: of a bill that it covers, of one that it covers in part, of several orders',
+  async ({ page, sandbox }) => {
+    await signIn(page, broker)
+    const { choose, tap, answer } = handsFor(page)
+    const cards = cardsOf(seller).filter(({ type, status }) => type === 0 && !status)
+    const propose = (card: number, buyerPay: number, negociationId = 0) =>
+      sandbox.act<{ negociationId: number }>(seller, 'propose trade', {
+        to: broker,
+        isSeller: true,
+        isFixedPrice: 1,
+        sellerCabinetIds: [cards[card]?.cabinetId],
+        buyerPay,
+        negociationId,
+      })
+    const channels = top(page).getByRole('radiogroup', { name: '支付方式' })
 
-  const covered = await propose(0, 15_800)
-  await openPlan(page, sandbox, covered.negociationId, broker)
-  await choose('自提')
-  expect(await channels.count()).toBe(0)
-  await propose(0, 120_000, covered.negociationId)
-  await tap('确认订单')
-  await page.getByRole('alertdialog', { name: '余额支付 ￥158.00' }).waitFor()
-  await answer('确定')
-  await page.getByText('余额抵扣已变为 ￥1,200.00').waitFor()
-  expect(await bodies(sandbox, '/order/pay')).toEqual([])
-  await tap('立即支付')
-  await page.waitForURL(/orderDetail/)
+    const covered = await propose(0, 15_800)
+    await openPlan(page, sandbox, covered.negociationId, broker)
+    await choose('自提')
+    expect(await channels.count()).toBe(0)
+    await propose(0, 120_000, covered.negociationId)
+    await tap('确认订单')
+    await page.getByRole('alertdialog', { name: '余额支付 ￥158.00' }).waitFor()
+    await answer('确定')
+    await page.getByText('余额抵扣已变为 ￥1,200.00').waitFor()
+    expect(await bodies(sandbox, '/order/pay')).toEqual([])
+    await tap('立即支付')
+    await page.waitForURL(/orderDetail/)
 
-  // 1,400 are left.
-  const dear = await propose(1, 200_000)
-  await openPlan(page, sandbox, dear.negociationId, broker)
-  await choose('自提')
-  await channels.getByText('余额支付(余额不足)').waitFor()
-  await propose(1, 210_000, dear.negociationId)
-  await tap('确认订单')
-  await page.getByRole('alertdialog', { name: '余额支付 ￥1,400.00' }).waitFor()
-  await answer('确定')
-  await page.getByText('应付金额已变为 ￥700.00').waitFor()
-  expect(await bodies(sandbox, '/order/pay')).toHaveLength(1)
+    // 1,400 are left.
+    const dear = await propose(1, 200_000)
+    await openPlan(page, sandbox, dear.negociationId, broker)
+    await choose('自提')
+    await channels.getByText('余额支付(余额不足)').waitFor()
+    await propose(1, 210_000, dear.negociationId)
+    await tap('确认订单')
+    await page.getByRole('alertdialog', { name: '余额支付 ￥1,400.00' }).waitFor()
+    await answer('确定')
+    await page.getByText('应付金额已变为 ￥700.00').waitFor()
+    expect(await bodies(sandbox, '/order/pay')).toHaveLength(1)
 
-  for (const auctionItemId of [500007, 500008]) {
-    await sandbox.act(broker, 'bid', { auctionItemId, price: 300 })
-    await sandbox.act(seller, 'end', { auctionItemId })
-  }
-  await page.evaluate(() => void openPage('/pages/my/myOrder/index', { type: 2, current: 1 }))
-  await top(page).getByRole('checkbox', { name: '全选' }).tap()
-  await top(page).getByRole('button', { name: /^竞价合并支付/ }).tap()
-  await top(page).getByText('-￥216.00').waitFor()
-  await sandbox.act(broker, 'configure', { ship_fee: 1800 })
-  await tap('立即支付')
-  await answer('确定')
-  await page.getByText('余额抵扣已变为 ￥222.00').waitFor()
-})
+    for (const auctionItemId of [500007, 500008]) {
+      await sandbox.act(broker, 'bid', { auctionItemId, price: 300 })
+      await sandbox.act(seller, 'end', { auctionItemId })
+    }
+    await page.evaluate(() => void openPage('/pages/my/myOrder/index', { type: 2, current: 1 }))
+    await top(page).getByRole('checkbox', { name: '全选' }).tap()
+    await top(page)
+      .getByRole('button', { name: /^竞价合并支付/ })
+      .tap()
+    await top(page).getByText('-￥216.00').waitFor()
+    await sandbox.act(broker, 'configure', { ship_fee: 1800 })
+    await tap('立即支付')
+    await answer('确定')
+    await page.getByText('余额抵扣已变为 ￥222.00').waitFor()
+  },
+)
 
 walk('what was agreed upon becomes one order, though the reply got lost, and is paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
@@ -288,10 +307,16 @@ walk('one of several orders that was paid elsewhere leaves the payment, and the 
   await signIn(page, collector)
   const { tap, answer } = handsFor(page)
   // The first, which stands for all.
-  const [{ orderNo: settled = '' } = {}] = await ask<{ orders: OrderInfo[] }>(sandbox, 'auction/list', { status: [1], pageNumber: 1, pageSize: 1 }).then(({ orders }) => orders)
+  const [{ orderNo: settled = '' } = {}] = await ask<{ orders: OrderInfo[] }>(sandbox, 'auction/list', {
+    status: [1],
+    pageNumber: 1,
+    pageSize: 1,
+  }).then(({ orders }) => orders)
   await page.evaluate(() => void openPage('/pages/my/myOrder/index', { type: 2, current: 1 }))
   await top(page).getByRole('checkbox', { name: '全选' }).tap()
-  await top(page).getByRole('button', { name: /^竞价合并支付/ }).tap()
+  await top(page)
+    .getByRole('button', { name: /^竞价合并支付/ })
+    .tap()
   await top(page).getByText('订单编号').first().waitFor()
   await sandbox.act(collector, 'pay order', { orderNo: settled })
   await tap('立即支付')
@@ -301,6 +326,8 @@ walk('one of several orders that was paid elsewhere leaves the payment, and the 
   await answer('支付')
   await answer('支付完成')
   await page.waitForURL(/myOrder\/index\?type=2&current=2/)
-  const [last] = (await bodies(sandbox, 'batchPayOrder')).filter((body) => (body as { isOnlyCalc: number }).isOnlyCalc === 0) as { orderNos: string[] }[]
+  const [last] = (await bodies(sandbox, 'batchPayOrder')).filter((body) => (body as { isOnlyCalc: number }).isOnlyCalc === 0) as {
+    orderNos: string[]
+  }[]
   expect([last?.orderNos.length, last?.orderNos.includes(settled)]).toEqual([19, false])
 })

@@ -24,14 +24,19 @@ walk('a visitor follows somebody, and finds what they offer and what others say'
   await home.getByRole('radio', { name: '每晚上新' }).tap()
   await expect.poll(() => cards.count()).toBe(3)
   expect(await box.count()).toBe(0)
-  const askedForAll = async () => (await sandbox.requests(cabinetApi.getGroupDetail.path)).flatMap(({ body }) => ('cabinetGroupID' in (body as object) ? [] : (body as { switchSt: string }).switchSt))
+  const askedForAll = async () =>
+    (await sandbox.requests(cabinetApi.getGroupDetail.path)).flatMap(({ body }) =>
+      'cabinetGroupID' in (body as object) ? [] : (body as { switchSt: string }).switchSt,
+    )
   const atFirst = await askedForAll()
   await home.getByRole('radio', { name: '全部' }).tap()
   await expect.poll(askedForAll, { message: 'the same cards as at first' }).toEqual([...atFirst, atFirst[0]])
   await home.getByRole('radio', { name: '可交换' }).tap()
   await box.fill('签字')
   await box.press('Enter')
-  await expect.poll(async () => (await sandbox.requests(cabinetApi.getCardLibraryList.path)).map(({ body }) => body)).toMatchObject([{ keyword: '签字', switchSt: '6,7', page: 1 }])
+  await expect
+    .poll(async () => (await sandbox.requests(cabinetApi.getCardLibraryList.path)).map(({ body }) => body))
+    .toMatchObject([{ keyword: '签字', switchSt: '6,7', page: 1 }])
   const groups = (await sandbox.requests(cabinetApi.getGroupDetail.path)).map(({ body }) => body)
   expect(groups.find((body) => (body as { cabinetGroupID?: number }).cabinetGroupID)).not.toHaveProperty('keyword')
 
@@ -62,7 +67,9 @@ walk('a broker is hidden only once that is saved', async ({ page, sandbox }) => 
   await choose('解除屏蔽')
   await top(page).locator('img[src*="agent-3"]').waitFor()
   const saved = (await sandbox.requests(userApi.setUserPersonalConfig.path)).filter(({ method }) => method === 'POST')
-  expect(saved.map(({ body }) => JSON.parse((body as { jsonData: string }).jsonData))).toMatchObject([`${broker}`, `${broker}`, ''].map((blackAgentIds) => ({ tags: [], blackAgentIds })))
+  expect(saved.map(({ body }) => JSON.parse((body as { jsonData: string }).jsonData))).toMatchObject(
+    [`${broker}`, `${broker}`, ''].map((blackAgentIds) => ({ tags: [], blackAgentIds })),
+  )
 })
 
 walk('one or two cards of a cabinet go onto a poster', async ({ page }) => {

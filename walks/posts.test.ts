@@ -1,16 +1,19 @@
 import { collector } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('a post that is liked on its own page is liked in the feed, also when its reader has left before the reply', async ({ page, sandbox }) => {
-  await signIn(page, collector)
-  await page.goto('/#/pages/appHome/information/index')
-  const cell = top(page).getByRole('article').filter({ hasText: '送评之前' })
-  await cell.getByRole('button', { name: '送评之前' }).tap()
-  await sandbox.fault({ path: '/api/v2/notes/praiseNotes', delay: 800 })
-  await top(page).getByRole('button', { name: '点赞 64' }).tap()
-  await top(page).getByRole('button', { name: '返回' }).tap()
-  await cell.getByRole('button', { name: '点赞 65', pressed: true }).waitFor()
-})
+walk(
+  'a post that is liked on its own page is liked in the feed, also when its reader has left before the reply',
+  async ({ page, sandbox }) => {
+    await signIn(page, collector)
+    await page.goto('/#/pages/appHome/information/index')
+    const cell = top(page).getByRole('article').filter({ hasText: '送评之前' })
+    await cell.getByRole('button', { name: '送评之前' }).tap()
+    await sandbox.fault({ path: '/api/v2/notes/praiseNotes', delay: 800 })
+    await top(page).getByRole('button', { name: '点赞 64' }).tap()
+    await top(page).getByRole('button', { name: '返回' }).tap()
+    await cell.getByRole('button', { name: '点赞 65', pressed: true }).waitFor()
+  },
+)
 
 walk('posts stay where they stand when their covers come late', async ({ page }) => {
   await signIn(page, collector)
@@ -24,7 +27,9 @@ walk('posts stay where they stand when their covers come late', async ({ page })
   const before = await places()
   isHeld = false
   for (const release of held) void release()
-  await expect.poll(() => posts.locator('.cover img').evaluateAll((covers) => covers.every((cover) => (cover as HTMLImageElement).naturalWidth > 0))).toBe(true)
+  await expect
+    .poll(() => posts.locator('.cover img').evaluateAll((covers) => covers.every((cover) => (cover as HTMLImageElement).naturalWidth > 0)))
+    .toBe(true)
   expect(await places()).toEqual(before)
 })
 
@@ -35,11 +40,20 @@ walk('a post shows its text and pictures, runs nothing, and is shared as a link'
   await page.goto('/#/pages/post/postDetail/index?notesId=2')
   const post = top(page).getByRole('article')
   await post.getByRole('heading', { name: '现场人很多' }).waitFor()
-  await expect.poll(() => post.getByRole('img', { name: '配图' }).first().evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBeGreaterThan(0)
+  await expect
+    .poll(() =>
+      post
+        .getByRole('img', { name: '配图' })
+        .first()
+        .evaluate((picture: HTMLImageElement) => picture.naturalWidth),
+    )
+    .toBeGreaterThan(0)
   expect(await post.evaluate(({ innerHTML }) => /script|fixed|on(load|error|click)|<(a|iframe)/.exec(innerHTML))).toBeNull()
   expect(await page.evaluate(() => 'postScript' in globalThis)).toBe(false)
 
   await top(page).getByRole('button', { name: '分享' }).tap()
   await page.getByRole('button', { name: '分享微信' }).tap()
-  await expect.poll(async () => (await sandbox.requests('shareLog')).map(({ body }) => body)).toEqual([{ shareExtern: '{"notesId":2}', shareType: 'poster' }])
+  await expect
+    .poll(async () => (await sandbox.requests('shareLog')).map(({ body }) => body))
+    .toEqual([{ shareExtern: '{"notesId":2}', shareType: 'poster' }])
 })

@@ -19,7 +19,15 @@ walk('what a user collects is chosen and saved as it stands on the screen', asyn
   await top(page).getByRole('button', { name: '保存' }).tap()
   await page.getByText('保存成功').waitFor()
   const [saved] = (await sandbox.requests(userApi.userLabel.path)).filter(({ method }) => method === 'POST')
-  expect(saved?.body).toEqual({ sportLabels: ['1'], playerLabels: ['1001', '1003'], rookie: 10001, auto: 20001, garded: 30003, memorabilia: 50003, comment: '也收签字' })
+  expect(saved?.body).toEqual({
+    sportLabels: ['1'],
+    playerLabels: ['1001', '1003'],
+    rookie: 10001,
+    auto: 20001,
+    garded: 30003,
+    memorabilia: 50003,
+    comment: '也收签字',
+  })
 })
 
 walk('the finds of a saved search are told at a time, and the search can go', async ({ page, sandbox }) => {

@@ -1,7 +1,7 @@
 import { collector } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('what a card sold for is found by words, narrowed down, and shown with its market\'s price', async ({ page, sandbox }) => {
+walk("what a card sold for is found by words, narrowed down, and shown with its market's price", async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/search/index?tabActiveIndex=1')
   await top(page).getByRole('button', { name: 'PSA 10', exact: true }).tap()
@@ -16,7 +16,10 @@ walk('what a card sold for is found by words, narrowed down, and shown with its 
   await cancel.tap()
   await page.getByRole('textbox', { name: '最低价' }).fill('725')
   await page.getByRole('checkbox', { name: '只看新秀' }).tap()
-  await page.getByRole('dialog').getByRole('button', { name: /^开始日期/ }).tap()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^开始日期/ })
+    .tap()
   await page.getByRole('dialog', { name: '开始日期' }).getByRole('button', { name: '确定' }).tap()
   await page.getByRole('button', { name: '重置交易时间' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '筛选' }).tap()
@@ -99,7 +102,15 @@ walk('a price never stands under another market or grade, and who is signed out 
   const trades = top(page).getByRole('article')
   await trades.filter({ hasText: 'PSA9' }).first().waitFor()
   expect(await trades.filter({ hasNotText: 'PSA9' }).count()).toBe(0)
-  expect((await sandbox.requests('detailTrade'))[0]?.body).toEqual({ id: 300_005, isOversea: false, pageNumber: 1, pageSize: 10, period: '2year', sortType: 'sold_date', grade: 'PSA 9' })
+  expect((await sandbox.requests('detailTrade'))[0]?.body).toEqual({
+    id: 300_005,
+    isOversea: false,
+    pageNumber: 1,
+    pageSize: 10,
+    period: '2year',
+    sortType: 'sold_date',
+    grade: 'PSA 9',
+  })
   await trades.first().getByRole('button', { name: '纠错' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
   await page.getByText('纠错成功，我们会及时处理！').waitFor()

@@ -5,7 +5,8 @@ import { expect, signIn, top, walk } from './support'
 walk('a new nickname is asked for, saved once, and seen by others', async ({ page, sandbox, openPhone }) => {
   const other = await openPhone()
   await signIn(other, collector)
-  const isCalled = (name: string) => other.waitForFunction((nick) => globalThis.kits?.$UIKitStore?.userStore.users.get('10002')?.nick === nick, name)
+  const isCalled = (name: string) =>
+    other.waitForFunction((nick) => globalThis.kits?.$UIKitStore?.userStore.users.get('10002')?.nick === nick, name)
   await isCalled('晨光卡社')
 
   await signIn(page, seller)
@@ -68,35 +69,38 @@ walk('a new picture is cut, stored and shown; one that does not arrive leaves th
   await expect.poll(shown).not.toBe(before)
 })
 
-walk('a greeting that comes late fills its form as long as nothing was typed, and is not written over unread', async ({ page, sandbox }) => {
-  await signIn(page, seller)
-  const greeting = '你好，欢迎来到晨光卡社！'
-  const field = top(page).getByPlaceholder('输入您的内容')
-  const open = () => page.evaluate(() => openPage('/pages/my/editMyProfile/editImChatContent', { type: 0 }))
-  const path = userApi.getWelcomeWord.path
-  await sandbox.fault({ path, delay: 700, times: 1 })
-  await open()
-  expect(await field.inputValue()).toBe('')
-  await expect.poll(() => field.inputValue()).toBe(greeting)
-  await top(page).getByRole('button', { name: '保存' }).tap()
-  await field.waitFor({ state: 'detached' })
-
-  await open()
-  await sandbox.fault({ path, status: 502, times: 1 })
-  await field.fill('今晚八点上新')
-  await top(page).getByRole('button', { name: '保存' }).tap()
-  await page.getByText('网络异常，请重试').waitFor()
-  expect((await sandbox.requests(path)).filter(({ method }) => method === 'POST')).toEqual([])
-  await top(page).getByRole('button', { name: '保存' }).tap()
-  await page.getByText('修改成功').waitFor()
-  expect((await sandbox.requests(path)).at(-1)?.body).toEqual({ wordType: 0, wordContent: '今晚八点上新' })
-
-  // Saved all the same, and taken back.
-  await open()
-  await sandbox.fault({ path, method: 'POST', lost: true })
-  for (const text of ['今晚九点上新', '今晚八点上新']) {
-    await field.fill(text)
+walk(
+  'a greeting that comes late fills its form as long as nothing was typed, and is not written over unread',
+  async ({ page, sandbox }) => {
+    await signIn(page, seller)
+    const greeting = '你好，欢迎来到晨光卡社！'
+    const field = top(page).getByPlaceholder('输入您的内容')
+    const open = () => page.evaluate(() => openPage('/pages/my/editMyProfile/editImChatContent', { type: 0 }))
+    const path = userApi.getWelcomeWord.path
+    await sandbox.fault({ path, delay: 700, times: 1 })
+    await open()
+    expect(await field.inputValue()).toBe('')
+    await expect.poll(() => field.inputValue()).toBe(greeting)
     await top(page).getByRole('button', { name: '保存' }).tap()
-    await expect.poll(async () => (await sandbox.requests(path)).at(-1)?.body).toEqual({ wordType: 0, wordContent: text })
-  }
-})
+    await field.waitFor({ state: 'detached' })
+
+    await open()
+    await sandbox.fault({ path, status: 502, times: 1 })
+    await field.fill('今晚八点上新')
+    await top(page).getByRole('button', { name: '保存' }).tap()
+    await page.getByText('网络异常，请重试').waitFor()
+    expect((await sandbox.requests(path)).filter(({ method }) => method === 'POST')).toEqual([])
+    await top(page).getByRole('button', { name: '保存' }).tap()
+    await page.getByText('修改成功').waitFor()
+    expect((await sandbox.requests(path)).at(-1)?.body).toEqual({ wordType: 0, wordContent: '今晚八点上新' })
+
+    // Saved all the same, and taken back.
+    await open()
+    await sandbox.fault({ path, method: 'POST', lost: true })
+    for (const text of ['今晚九点上新', '今晚八点上新']) {
+      await field.fill(text)
+      await top(page).getByRole('button', { name: '保存' }).tap()
+      await expect.poll(async () => (await sandbox.requests(path)).at(-1)?.body).toEqual({ wordType: 0, wordContent: text })
+    }
+  },
+)

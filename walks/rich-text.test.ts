@@ -26,7 +26,8 @@ beforeAll(async () => {
     }),
   ].flat()
   const output = built && 'output' in built ? built.output : []
-  const text = (end: string) => output.map((file) => (file.fileName.endsWith(end) ? String(file.type === 'chunk' ? file.code : file.source) : '')).join('')
+  const text = (end: string) =>
+    output.map((file) => (file.fileName.endsWith(end) ? String(file.type === 'chunk' ? file.code : file.source) : '')).join('')
   files = { script: text('js'), style: text('.css') }
   browser = await chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--no-sandbox'] })
 })
@@ -45,7 +46,8 @@ beforeEach(async () => {
 })
 
 const field = () => page.getByRole('textbox')
-const call = (...given: [name: string, ...unknown[]]) => page.evaluate(([name, ...rest]) => editorTools.call(name as string, ...rest), given)
+const call = (...given: [name: string, ...unknown[]]) =>
+  page.evaluate(([name, ...rest]) => editorTools.call(name as string, ...rest), given)
 const value = () => page.evaluate(() => editorTools.read())
 const compose = (text: string) => keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
 const mention = (uid: number, name: string) => `<span class="nickname" uid="${uid}">@${name}</span>`
@@ -103,12 +105,16 @@ test('mentions are reported in their order, and go with what was written behind 
 })
 
 test('nothing that is set, put in or pasted runs, covers the page or grows too long', async () => {
-  const evil = '<img src=x onerror="document.title=1"><a href="javascript:document.title=2">x</a><span class="cover" style="position:fixed">y</span><script>document.title=3</script>'
+  const evil =
+    '<img src=x onerror="document.title=1"><a href="javascript:document.title=2">x</a><span class="cover" style="position:fixed">y</span><script>document.title=3</script>'
   for (const name of ['$setContent', '$addHtmlToCursor']) {
     await call(name, evil)
     expect(await field().innerHTML()).not.toMatch(/onerror|javascript|class|fixed|script/)
   }
-  await call('$setContent', [{ type: 'text', text: '<i>' }, { name: 'img', attrs: { src: 'https://a.cn/x.png"onload="document.title=4' } }])
+  await call('$setContent', [
+    { type: 'text', text: '<i>' },
+    { name: 'img', attrs: { src: 'https://a.cn/x.png"onload="document.title=4' } },
+  ])
   expect([await call('$inputText'), await field().locator('img').getAttribute('onload')]).toEqual(['<i>', null])
   await page.evaluate(() => editorTools.give({ html: '<img src=x onerror="document.title=5">', text: '', aboutUserIds: [] }))
   await call('$callMethod', ['$arrDomJsonToHtml', 5])

@@ -21,10 +21,12 @@ walk('a search is saved once, is told about, and found again', async ({ page, sa
   await page.getByRole('button', { name: '筛选', exact: true }).last().tap()
   await top(page).getByRole('button', { name: '筛选·1' }).waitFor()
 
-  await top(page).getByRole('button', { name: '保存此搜索' }).evaluate((button: HTMLElement) => {
-    button.click()
-    button.click()
-  })
+  await top(page)
+    .getByRole('button', { name: '保存此搜索' })
+    .evaluate((button: HTMLElement) => {
+      button.click()
+      button.click()
+    })
   await page.getByText('搜索保存成功').waitFor()
   await understand()
   await page.getByRole('switch', { name: '订阅通知' }).tap()
@@ -39,7 +41,11 @@ walk('a search is saved once, is told about, and found again', async ({ page, sa
   await top(page).getByLabel('已订阅').waitFor()
   await top(page).getByRole('button', { name: 'Basketball 签字' }).tap()
   await top(page).getByRole('article').first().waitFor()
-  expect((await sandbox.requests(auctionApi.searchAuctionItem.path)).at(-1)?.body).toMatchObject({ keyword: 'Basketball', sign: 1, orderStatus: '1' })
+  expect((await sandbox.requests(auctionApi.searchAuctionItem.path)).at(-1)?.body).toMatchObject({
+    keyword: 'Basketball',
+    sign: 1,
+    orderStatus: '1',
+  })
 })
 
 walk('the shortcut to a sport finds nothing else, also when the sports come late, and after a reload', async ({ sandbox, openPhone }) => {
@@ -58,7 +64,9 @@ walk('the shortcut to a sport finds nothing else, also when the sports come late
   await top(page).getByRole('tab', { name: '接报价', selected: true }).waitFor()
   await top(page).getByRole('article').first().waitFor()
 
-  const asked = (await sandbox.requests('/search/')).map(({ body }) => body as Record<string, unknown>).filter(({ fromPage }) => fromPage === 'search')
+  const asked = (await sandbox.requests('/search/'))
+    .map(({ body }) => body as Record<string, unknown>)
+    .filter(({ fromPage }) => fromPage === 'search')
   expect(new Set(asked.map(({ cardType, sportId }) => cardType ?? sportId))).toEqual(new Set(['足球', '2']))
   expect(await top(page).getByRole('tab').allInnerTexts()).toEqual(['竞价中', '竞价售出', '交换', '接报价'])
 })

@@ -24,7 +24,9 @@ walk('a push and a shared link lead to their pages, and the middle button to pub
 })
 
 walk('an update survives a failed download, and the adverts come after it', async ({ page, sandbox }) => {
-  await sandbox.act(0, 'configure', { appHomeAd: 'userUpImage/cards/3.jpg?data={"popMode":0,"popFrequency":1,"adEvent":"/pages/publish/index"}' })
+  await sandbox.act(0, 'configure', {
+    appHomeAd: 'userUpImage/cards/3.jpg?data={"popMode":0,"popFrequency":1,"adEvent":"/pages/publish/index"}',
+  })
   await sandbox.act(0, 'release app', {
     platformVersion: '2.0.0',
     is_silently: false,

@@ -17,5 +17,12 @@ walk('a shop that was refused mends its application, which then waits for its re
   await form.getByRole('button', { name: '审核中' }).waitFor()
   expect(await form.getByRole('textbox').count()).toBe(0)
   const sent = await sandbox.requests('addShop')
-  expect(sent.map(({ body }) => body)).toMatchObject([{ companyName: '晨光卡牌有限公司', shopProject: '篮球,足球', shopService: 'PSA评级,卡片修复', shopLicenceOss: expect.stringMatching(/^http.*cards\/1\.jpg$/) }])
+  expect(sent.map(({ body }) => body)).toMatchObject([
+    {
+      companyName: '晨光卡牌有限公司',
+      shopProject: '篮球,足球',
+      shopService: 'PSA评级,卡片修复',
+      shopLicenceOss: expect.stringMatching(/^http.*cards\/1\.jpg$/),
+    },
+  ])
 })

@@ -65,7 +65,10 @@ walk('a WeChat account binds its phone once and signs in at a tap from then on',
   await codeField(page).last().fill('123456')
   await submit(page)
   await atHome(page)
-  expect((await sandbox.requests('/user/oauthLogin'))[0]?.body).toMatchObject({ oauthChannel: 'wechat', openId: expect.stringContaining('wechat') })
+  expect((await sandbox.requests('/user/oauthLogin'))[0]?.body).toMatchObject({
+    oauthChannel: 'wechat',
+    openId: expect.stringContaining('wechat'),
+  })
 
   await openSignIn(page, 'wechat')
   await agree(page)
@@ -145,7 +148,10 @@ walk('after too many codes a captcha stands before the next one, and repeats not
   await captcha.waitFor({ state: 'detached' })
   expect(await phoneField(page).inputValue()).toBe('13800000001')
   expect((await sandbox.requests('/user/smsCode')).length).toBe(1)
-  expect((await sandbox.requests('/verifySmsLimit')).map(({ body }) => body)).toMatchObject([{ phone: '13800000001' }, { phone: '13800000001' }])
+  expect((await sandbox.requests('/verifySmsLimit')).map(({ body }) => body)).toMatchObject([
+    { phone: '13800000001' },
+    { phone: '13800000001' },
+  ])
 })
 
 walk('who is signed out by the server finds one sign-in page, and home without their numbers', async ({ page, sandbox }) => {

@@ -67,12 +67,18 @@ walk('a card is won and stored, given to a friend, and sent home from there', as
   await hers.answer('确定')
   await friend.getByText('请求成功，等待中转仓发货').waitFor()
   await top(friend).getByText('卡片状态:正在发货').waitFor()
-  expect((await sandbox.requests('withDrawOutMyWareCard')).map(({ body }) => body)).toEqual([{ authenticNumber: [expect.any(Number)], addressID: 2, transSportType: 0, type: 0 }])
+  expect((await sandbox.requests('withDrawOutMyWareCard')).map(({ body }) => body)).toEqual([
+    { authenticNumber: [expect.any(Number)], addressID: 2, transSportType: 0, type: 0 },
+  ])
 })
 
 walk('postage that waits to be paid keeps its sum, its cards and its way, whoever comes back to it', async ({ page, sandbox }) => {
   const [friend = 0] = memberIds
-  for (const [title, price] of [['银折', 99.99], ['新秀', 200]]) await sandbox.act(friend, 'store card', { title, price })
+  for (const [title, price] of [
+    ['银折', 99.99],
+    ['新秀', 200],
+  ])
+    await sandbox.act(friend, 'store card', { title, price })
   await signIn(page, friend)
   const { tap, choose, answer, openWarehouse } = handsFor(page)
   await openWarehouse()
@@ -87,7 +93,8 @@ walk('postage that waits to be paid keeps its sum, its cards and its way, whoeve
     await page.waitForURL(/sandbox\/pay/)
   }
   const isSame = async () => {
-    for (const text of ['新秀', '银折', '顺丰寄付', '空运', '老周 13800000004', '￥299.99']) await top(page).getByText(text, { exact: true }).first().waitFor()
+    for (const text of ['新秀', '银折', '顺丰寄付', '空运', '老周 13800000004', '￥299.99'])
+      await top(page).getByText(text, { exact: true }).first().waitFor()
     await top(page).getByText('￥23.00').first().waitFor()
   }
   await pay()

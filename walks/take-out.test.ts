@@ -4,73 +4,83 @@ import { expect, signIn, top, walk } from './support'
 
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
 
-walk('a card is taken out of the warehouse by air: ordered once though the reply got lost and the app started anew, then paid, and on its way', async ({ page, sandbox }) => {
-  await signIn(page, collector)
-  await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
-  await top(page).getByRole('button', { name: '取卡', exact: true }).waitFor()
-  await tap(page, '取卡')
-  // The cheapest: its parcel is not free.
-  await top(page).getByRole('checkbox', { name: /\w/ }).last().tap()
-  await tap(page, '确认')
-  await top(page).getByRole('radio', { name: '空运' }).tap()
-  await top(page).getByText('￥23.00', { exact: true }).waitFor()
-  await sandbox.fault({ path: '/api/v2/userWare/withDrawOutMyWareCard', lost: true, times: 1 })
-  await sandbox.fault({ path: '/api/v2/order/pay', resultCode: 500, message: '系统繁忙', times: 1 })
-  await tap(page, '确认订单')
-  await page.getByRole('button', { name: '确定', exact: true }).tap()
-  await page.getByText('系统繁忙').waitFor()
-  await page.reload()
-  await top(page).getByText('￥23.00', { exact: true }).waitFor()
-  await tap(page, '确认订单')
-  await page.getByRole('button', { name: '确定', exact: true }).tap()
-  await page.getByText('请求成功，等待中转仓发货').waitFor()
-  await top(page).getByRole('button', { name: '取卡', exact: true }).waitFor()
+walk(
+  'a card is taken out of the warehouse by air: ordered once though the reply got lost and the app started anew, then paid, and on its way',
+  async ({ page, sandbox }) => {
+    await signIn(page, collector)
+    await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
+    await top(page).getByRole('button', { name: '取卡', exact: true }).waitFor()
+    await tap(page, '取卡')
+    // The cheapest: its parcel is not free.
+    await top(page).getByRole('checkbox', { name: /\w/ }).last().tap()
+    await tap(page, '确认')
+    await top(page).getByRole('radio', { name: '空运' }).tap()
+    await top(page).getByText('￥23.00', { exact: true }).waitFor()
+    await sandbox.fault({ path: '/api/v2/userWare/withDrawOutMyWareCard', lost: true, times: 1 })
+    await sandbox.fault({ path: '/api/v2/order/pay', resultCode: 500, message: '系统繁忙', times: 1 })
+    await tap(page, '确认订单')
+    await page.getByRole('button', { name: '确定', exact: true }).tap()
+    await page.getByText('系统繁忙').waitFor()
+    await page.reload()
+    await top(page).getByText('￥23.00', { exact: true }).waitFor()
+    await tap(page, '确认订单')
+    await page.getByRole('button', { name: '确定', exact: true }).tap()
+    await page.getByText('请求成功，等待中转仓发货').waitFor()
+    await top(page).getByRole('button', { name: '取卡', exact: true }).waitFor()
 
-  const bodies = (await sandbox.requests('withDrawOutMyWareCard')).map(({ body }) => body as { transSportType: number })
-  expect(bodies.map(({ transSportType }) => transSportType)).toEqual([3])
-  expect(await sandbox.requests('order/pay')).toHaveLength(2)
-})
+    const bodies = (await sandbox.requests('withDrawOutMyWareCard')).map(({ body }) => body as { transSportType: number })
+    expect(bodies.map(({ transSportType }) => transSportType)).toEqual([3])
+    expect(await sandbox.requests('order/pay')).toHaveLength(2)
+  },
+)
 
-walk('the wallet pays for a parcel only what the page has said: its balance is read before, and once more at the tap', async ({ page, sandbox }) => {
-  const [friend = 0] = memberIds
-  await sandbox.act(friend, 'store card', { title: '银折', price: 99.99 })
-  await signIn(page, friend)
-  await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
-  await tap(page, '取卡')
-  await top(page).getByRole('checkbox', { name: '银折' }).tap()
-  await sandbox.fault({ path: '/api/v1/user/balance', status: 500, times: 1 })
-  await tap(page, '确认')
-  await tap(page, '重新计算费用')
-  await top(page).getByText('余额支付(余额不足)').waitFor()
+walk(
+  'the wallet pays for a parcel only what the page has said: its balance is read before, and once more at the tap',
+  async ({ page, sandbox }) => {
+    const [friend = 0] = memberIds
+    await sandbox.act(friend, 'store card', { title: '银折', price: 99.99 })
+    await signIn(page, friend)
+    await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
+    await tap(page, '取卡')
+    await top(page).getByRole('checkbox', { name: '银折' }).tap()
+    await sandbox.fault({ path: '/api/v1/user/balance', status: 500, times: 1 })
+    await tap(page, '确认')
+    await tap(page, '重新计算费用')
+    await top(page).getByText('余额支付(余额不足)').waitFor()
 
-  const account = accounts.get(friend)
-  const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
-  /** On the account's other phone. */
-  async function topUp(amount: number) {
-    const reply = await fetch(`${sandbox.url}/api/v2/order/rechargeSubmit`, { method: 'POST', headers, body: JSON.stringify({ amount, payChannel: 'ALIPAY', redirectUrl: '' }) })
-    const { data } = (await reply.json()) as { data: { buyerPayUrl: string } }
-    await fetch(data.buyerPayUrl, { method: 'POST' })
-  }
-  await topUp(1000)
-  await tap(page, '确认订单')
-  await page.getByRole('alertdialog').getByRole('button', { name: '确定', exact: true }).tap()
-  await page.getByText('应付金额已变为 ￥2.00').waitFor()
-  await top(page).getByText('-￥10.00').waitFor()
+    const account = accounts.get(friend)
+    const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
+    /** On the account's other phone. */
+    async function topUp(amount: number) {
+      const reply = await fetch(`${sandbox.url}/api/v2/order/rechargeSubmit`, {
+        method: 'POST',
+        headers,
+        body: JSON.stringify({ amount, payChannel: 'ALIPAY', redirectUrl: '' }),
+      })
+      const { data } = (await reply.json()) as { data: { buyerPayUrl: string } }
+      await fetch(data.buyerPayUrl, { method: 'POST' })
+    }
+    await topUp(1000)
+    await tap(page, '确认订单')
+    await page.getByRole('alertdialog').getByRole('button', { name: '确定', exact: true }).tap()
+    await page.getByText('应付金额已变为 ￥2.00').waitFor()
+    await top(page).getByText('-￥10.00').waitFor()
 
-  // Nor does it order what it can't pay.
-  await top(page).getByRole('radio', { name: '余额支付' }).tap()
-  await tap(page, '确认订单')
-  await page.getByText('余额不足', { exact: true }).waitFor()
-  // A finger on its way to pay 2 yuan otherwise pays nothing when the wallet covers all.
-  await page.evaluate(() => void openPage('/pages/protocol/index', { type: 'trade' }))
-  await page.getByText('用户交易协议').first().waitFor()
-  await topUp(1000)
-  await sandbox.fault({ path: '/api/v1/user/balance', delay: 1000, times: 1 })
-  await page.goBack()
-  await page.waitForFunction(() => {
-    const screen = document.querySelector('[data-page]:not([inert])')
-    const button = screen?.querySelector('.main-button')
-    return screen?.textContent?.includes('-￥12.00') && button && holdsTapOn(button)
-  })
-  expect(await sandbox.requests('withDrawOutMyWareCard')).toEqual([])
-})
+    // Nor does it order what it can't pay.
+    await top(page).getByRole('radio', { name: '余额支付' }).tap()
+    await tap(page, '确认订单')
+    await page.getByText('余额不足', { exact: true }).waitFor()
+    // A finger on its way to pay 2 yuan otherwise pays nothing when the wallet covers all.
+    await page.evaluate(() => void openPage('/pages/protocol/index', { type: 'trade' }))
+    await page.getByText('用户交易协议').first().waitFor()
+    await topUp(1000)
+    await sandbox.fault({ path: '/api/v1/user/balance', delay: 1000, times: 1 })
+    await page.goBack()
+    await page.waitForFunction(() => {
+      const screen = document.querySelector('[data-page]:not([inert])')
+      const button = screen?.querySelector('.main-button')
+      return screen?.textContent?.includes('-￥12.00') && button && holdsTapOn(button)
+    })
+    expect(await sandbox.requests('withDrawOutMyWareCard')).toEqual([])
+  },
+)

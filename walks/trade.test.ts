@@ -18,48 +18,61 @@ async function enterChat(page: Page, userId: number, partner: number, query = {}
 const forExchange = (userId: number) => cardsOf(userId).filter(({ type, status, switchSt = 0 }) => !type && !status && switchSt >= 6)
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).first().tap()
 
-walk('a card is traded for another: with a deposit, a payment on top, and the order that comes of it', async ({ page: buyer, openPhone, sandbox }) => {
-  const [wanted] = cardsOf(seller).filter(({ type, status, switchSt }) => !type && !status && switchSt === 6)
-  await enterChat(buyer, collector, seller, { cardInfoTmp: wanted })
-  await tap(buyer, '换卡')
-  // A first trade starts with a hint that leaves only this button free.
-  await top(buyer).getByRole('button', { name: '挑选卡片' }).last().tap()
-  await top(buyer).getByRole('checkbox').first().tap()
-  await tap(buyer, '确认')
-  // The first tap only opens the terms.
-  await tap(buyer, '确认方案')
-  await top(buyer).getByText('请确认交易细则').waitFor()
-  await tap(buyer, '提出交易请求')
-  await buyer.getByRole('dialog', { name: '无保证金交易重要风险确认' }).getByRole('button', { name: '设置保证金' }).tap()
-  await top(buyer).getByLabel('保证金', { exact: true }).fill('50')
-  await top(buyer).getByRole('switch', { name: '补差额' }).tap()
-  await top(buyer).getByLabel('补差额金额').fill('12.3456')
-  expect(await top(buyer).getByLabel('补差额金额').inputValue()).toBe('12.34')
-  await tap(buyer, '提出交易请求')
-  await top(buyer).getByText('对方确认中...').waitFor()
-  const sent = (await sandbox.requests('postNegociation')).map(({ body }) => body)
-  expect(sent).toEqual([expect.objectContaining({ negociationId: 0, buyerMargin: 5000, sellerMargin: 5000, buyerPay: 1234, sellerPay: 0, diliveryType: 2, sellerCabinetIds: [wanted?.cabinetId] })])
+walk(
+  'a card is traded for another: with a deposit, a payment on top, and the order that comes of it',
+  async ({ page: buyer, openPhone, sandbox }) => {
+    const [wanted] = cardsOf(seller).filter(({ type, status, switchSt }) => !type && !status && switchSt === 6)
+    await enterChat(buyer, collector, seller, { cardInfoTmp: wanted })
+    await tap(buyer, '换卡')
+    // A first trade starts with a hint that leaves only this button free.
+    await top(buyer).getByRole('button', { name: '挑选卡片' }).last().tap()
+    await top(buyer).getByRole('checkbox').first().tap()
+    await tap(buyer, '确认')
+    // The first tap only opens the terms.
+    await tap(buyer, '确认方案')
+    await top(buyer).getByText('请确认交易细则').waitFor()
+    await tap(buyer, '提出交易请求')
+    await buyer.getByRole('dialog', { name: '无保证金交易重要风险确认' }).getByRole('button', { name: '设置保证金' }).tap()
+    await top(buyer).getByLabel('保证金', { exact: true }).fill('50')
+    await top(buyer).getByRole('switch', { name: '补差额' }).tap()
+    await top(buyer).getByLabel('补差额金额').fill('12.3456')
+    expect(await top(buyer).getByLabel('补差额金额').inputValue()).toBe('12.34')
+    await tap(buyer, '提出交易请求')
+    await top(buyer).getByText('对方确认中...').waitFor()
+    const sent = (await sandbox.requests('postNegociation')).map(({ body }) => body)
+    expect(sent).toEqual([
+      expect.objectContaining({
+        negociationId: 0,
+        buyerMargin: 5000,
+        sellerMargin: 5000,
+        buyerPay: 1234,
+        sellerPay: 0,
+        diliveryType: 2,
+        sellerCabinetIds: [wanted?.cabinetId],
+      }),
+    ])
 
-  await tap(buyer, '查看方案')
-  await top(buyer).getByText('等待对方确认').waitFor()
+    await tap(buyer, '查看方案')
+    await top(buyer).getByText('等待对方确认').waitFor()
 
-  const shop = await openPhone()
-  await enterChat(shop, seller, collector, { sessionId: `p2p-${collector}` })
-  await tap(shop, '查看方案')
-  await top(shop).getByRole('button', { name: '确认交易', disabled: false }).waitFor()
-  await shop.reload()
-  await top(shop).getByRole('button', { name: '确认交易', disabled: false }).waitFor()
-  await shop.goBack()
-  await tap(shop, '去支付')
-  await top(shop).getByText('待支付').first().waitFor()
-  expect(await sandbox.requests('order/submit')).toHaveLength(1)
-  // The plan has become an order. Its page leaves for the chat, where its card says so, and the bar lets go of it.
-  await top(buyer).getByText('已生成订单').waitFor()
-  await top(buyer).getByText('对方确认中...').waitFor({ state: 'detached' })
+    const shop = await openPhone()
+    await enterChat(shop, seller, collector, { sessionId: `p2p-${collector}` })
+    await tap(shop, '查看方案')
+    await top(shop).getByRole('button', { name: '确认交易', disabled: false }).waitFor()
+    await shop.reload()
+    await top(shop).getByRole('button', { name: '确认交易', disabled: false }).waitFor()
+    await shop.goBack()
+    await tap(shop, '去支付')
+    await top(shop).getByText('待支付').first().waitFor()
+    expect(await sandbox.requests('order/submit')).toHaveLength(1)
+    // The plan has become an order. Its page leaves for the chat, where its card says so, and the bar lets go of it.
+    await top(buyer).getByText('已生成订单').waitFor()
+    await top(buyer).getByText('对方确认中...').waitFor({ state: 'detached' })
 
-  await sandbox.act(collector, 'cancel order')
-  await top(shop).getByText('交易已取消').waitFor()
-})
+    await sandbox.act(collector, 'cancel order')
+    await top(shop).getByText('交易已取消').waitFor()
+  },
+)
 
 walk('a chat that was opened to buy proposes it once, however often the app starts anew', async ({ page, sandbox }) => {
   const [wanted] = cardsOf(seller).filter(({ type, status, switchSt = 0 }) => !type && !status && switchSt % 2)

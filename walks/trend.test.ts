@@ -10,22 +10,32 @@ walk('the index and both lists follow what is chosen, and a failure leaves no fi
   await signIn(page, collector)
   // Once the configuration has come.
   await page.getByRole('button', { name: /新.*查卡价/ }).tap()
-  await view.getByText(/已成交：\d/).first().waitFor()
+  await view
+    .getByText(/已成交：\d/)
+    .first()
+    .waitFor()
   expect(await bodyOf(list)).toMatchObject({ sportId: 1, tradeScope: 'global', timeScope: 'quarter', page: 1, pageNumber: 1 })
 
   await view.getByRole('button', { name: /^球员/ }).tap()
   await view.getByRole('searchbox').fill('okoye')
-  await view.getByRole('button', { name: /^阿玛拉/ }).first().tap()
+  await view
+    .getByRole('button', { name: /^阿玛拉/ })
+    .first()
+    .tap()
   await view.getByText('篮球 阿玛拉⁠·奥科耶 卡价走势').waitFor()
   await view.getByRole('button', { name: /^限编数量/ }).tap()
   await view.getByRole('radio', { name: '无' }).tap()
   await view.getByRole('button', { name: '确认' }).tap()
-  await expect.poll(() => bodyOf('/checklist/index')).toEqual({ sportId: 1, player: 'Amara Okoye', printNum: 0, marketType: 3, lastDayCount: 90 })
+  await expect
+    .poll(() => bodyOf('/checklist/index'))
+    .toEqual({ sportId: 1, player: 'Amara Okoye', printNum: 0, marketType: 3, lastDayCount: 90 })
 
   // Three taps: from the highest, from the lowest, then as they come.
   for (const orderType of ['desc', 'asc', undefined]) {
     await view.getByRole('button', { name: '价格' }).tap()
-    await expect.poll(async () => (await bodyOf(list)) as object).toMatchObject(orderType ? { sortField: 'price', orderType } : { timeScope: 'quarter' })
+    await expect
+      .poll(async () => (await bodyOf(list)) as object)
+      .toMatchObject(orderType ? { sortField: 'price', orderType } : { timeScope: 'quarter' })
   }
   expect(await bodyOf(list)).not.toHaveProperty('orderType')
 
@@ -41,35 +51,49 @@ walk('the index and both lists follow what is chosen, and a failure leaves no fi
   await page.waitForURL(/auctionItemId=/)
 })
 
-walk('a card of the checklist shows its worth by grade, takes a complaint about a sale, and is shared with what it is', async ({ page, sandbox }) => {
-  const view = top(page)
-  await signIn(page, collector)
-  await page.goto('/#/pages/appHome/CardPriceTrend/checkListCardDetail?id=300012')
-  const asked = async () => (await sandbox.requests('/checklist/tradeData')).at(-1)?.body as { grade?: string }
-  const grade = view.getByRole('group', { name: '评级' }).getByRole('button', { pressed: true })
-  const first = await grade.innerText()
-  await expect.poll(asked).toMatchObject({ cardSetItemId: 300_012, grade: first, tradeScope: 'cn' })
-  await grade.tap()
-  await expect.poll(asked).not.toHaveProperty('grade')
+walk(
+  'a card of the checklist shows its worth by grade, takes a complaint about a sale, and is shared with what it is',
+  async ({ page, sandbox }) => {
+    const view = top(page)
+    await signIn(page, collector)
+    await page.goto('/#/pages/appHome/CardPriceTrend/checkListCardDetail?id=300012')
+    const asked = async () => (await sandbox.requests('/checklist/tradeData')).at(-1)?.body as { grade?: string }
+    const grade = view.getByRole('group', { name: '评级' }).getByRole('button', { pressed: true })
+    const first = await grade.innerText()
+    await expect.poll(asked).toMatchObject({ cardSetItemId: 300_012, grade: first, tradeScope: 'cn' })
+    await grade.tap()
+    await expect.poll(asked).not.toHaveProperty('grade')
 
-  const uploaded = page.waitForRequest((request) => request.method() === 'PUT' && request.url().includes('/oss.com/'))
-  await view.getByRole('button', { name: '分享' }).tap()
-  const text = Buffer.from((await uploaded).postDataBuffer() ?? '').toString('utf16le')
-  expect(JSON.parse(JSON.parse(JSON.parse(text)))).toMatchObject({ cardSetItemId: 300_012, cardInfo: { brand: expect.any(String) }, latestDomesticValue: expect.any(Number) })
-  await page.getByRole('dialog').getByText(/checkListShare\.html\?title=/).waitFor()
-  await page.goBack()
+    const uploaded = page.waitForRequest((request) => request.method() === 'PUT' && request.url().includes('/oss.com/'))
+    await view.getByRole('button', { name: '分享' }).tap()
+    const text = Buffer.from((await uploaded).postDataBuffer() ?? '').toString('utf16le')
+    expect(JSON.parse(JSON.parse(JSON.parse(text)))).toMatchObject({
+      cardSetItemId: 300_012,
+      cardInfo: { brand: expect.any(String) },
+      latestDomesticValue: expect.any(Number),
+    })
+    await page
+      .getByRole('dialog')
+      .getByText(/checkListShare\.html\?title=/)
+      .waitFor()
+    await page.goBack()
 
-  await view.getByRole('button', { name: '价差' }).tap()
-  const complain = view.getByRole('button', { name: '纠错' }).first()
-  await complain.tap()
-  await view.getByPlaceholder('请输入纠错原因').fill('价格不对')
-  await sandbox.fault({ path: '/api/v2/checklist/tradeData/errReport', status: 500, times: 1 })
-  await view.getByRole('button', { name: '确定' }).tap()
-  await page.getByText('网络异常，请重试').waitFor()
-  await view.getByRole('button', { name: '确定' }).tap()
-  await page.getByText('纠错成功，我们会及时处理！').waitFor()
-  expect((await sandbox.requests('errReport')).at(-1)?.body).toMatchObject({ tradeId: expect.any(String), cardSetItemId: 300_012, reason: '价格不对' })
-})
+    await view.getByRole('button', { name: '价差' }).tap()
+    const complain = view.getByRole('button', { name: '纠错' }).first()
+    await complain.tap()
+    await view.getByPlaceholder('请输入纠错原因').fill('价格不对')
+    await sandbox.fault({ path: '/api/v2/checklist/tradeData/errReport', status: 500, times: 1 })
+    await view.getByRole('button', { name: '确定' }).tap()
+    await page.getByText('网络异常，请重试').waitFor()
+    await view.getByRole('button', { name: '确定' }).tap()
+    await page.getByText('纠错成功，我们会及时处理！').waitFor()
+    expect((await sandbox.requests('errReport')).at(-1)?.body).toMatchObject({
+      tradeId: expect.any(String),
+      cardSetItemId: 300_012,
+      reason: '价格不对',
+    })
+  },
+)
 
 walk('a photo leads to its card in the checklist, and the older guide to cards found by what is chosen', async ({ page, sandbox }) => {
   const view = top(page)
@@ -100,5 +124,12 @@ walk('a photo leads to its card in the checklist, and the older guide to cards f
   await choose('厂商', /^Lumora/)
   await view.getByRole('button', { name: '查询' }).tap()
   await view.getByRole('article').first().waitFor()
-  expect((await sandbox.requests('cardsetsByTxt'))[0]?.body).toEqual({ pageNumber: 1, pageSize: 10, keyword: '2024 Lumora', sortType: 'sold_date', ascSort: false, sportId: 1 })
+  expect((await sandbox.requests('cardsetsByTxt'))[0]?.body).toEqual({
+    pageNumber: 1,
+    pageSize: 10,
+    keyword: '2024 Lumora',
+    sortType: 'sold_date',
+    ascSort: false,
+    sportId: 1,
+  })
 })

@@ -49,7 +49,8 @@ const forms: Record<string, Form> = {
     changes: [type('详细地址', '衡山路 9 号'), type('联系人', '晚风')],
   },
   'a card that is offered in a group': {
-    open: (phone, trade) => phone.evaluate((tradeID) => openPage('/pages/cardFriends/group-trade/create', { to: '5000001', tradeID }), trade),
+    open: (phone, trade) =>
+      phone.evaluate((tradeID) => openPage('/pages/cardFriends/group-trade/create', { to: '5000001', tradeID }), trade),
     button: '编辑',
     saves: orderApi.setGroupCardTrade,
     changes: [type('价格', '88'), type('卡片名称', '新秀签字一张，带原盒')],
@@ -75,18 +76,26 @@ const forms: Record<string, Form> = {
     saves: cardListingApi.updateCardListing,
     changes: [
       type('描述一下宝贝', '可以补差价'),
-      { make: (phone) => top(phone).getByRole('radio', { name: '橄榄球' }).tap(), stands: (phone) => top(phone).getByRole('radio', { name: '橄榄球', checked: true }).waitFor() },
+      {
+        make: (phone) => top(phone).getByRole('radio', { name: '橄榄球' }).tap(),
+        stands: (phone) => top(phone).getByRole('radio', { name: '橄榄球', checked: true }).waitFor(),
+      },
     ],
   },
 }
 
-const countSaves = async (sandbox: Sandbox, { method, path }: Form['saves']) => (await sandbox.requests(path)).filter((request) => request.method === method).length
+const countSaves = async (sandbox: Sandbox, { method, path }: Form['saves']) =>
+  (await sandbox.requests(path)).filter((request) => request.method === method).length
 
 for (const [name, { open, button, saves, changes }] of Object.entries(forms)) {
   walk(`two phones change ${name}`, async ({ page, openPhone, sandbox }) => {
     const other = await openPhone()
     await Promise.all([signIn(page, collector), signIn(other, collector)])
-    const { id } = await sandbox.act<{ id: number }>(collector, 'offer card in group', { teamId: '5000001', title: '新秀签字一张', price: 100 })
+    const { id } = await sandbox.act<{ id: number }>(collector, 'offer card in group', {
+      teamId: '5000001',
+      title: '新秀签字一张',
+      price: 100,
+    })
     await Promise.all([page, other].map((phone) => open(phone, id)))
     await top(other).getByRole('textbox').first().waitFor()
     for (const [i, phone] of [page, other].entries()) {
@@ -106,7 +115,12 @@ walk('an address becomes the default one as it stands, whatever the list still s
   await Promise.all([signIn(page, collector), signIn(other, collector)])
   await openAddresses(page)
   await tap(page, '添加收货地址')
-  for (const [name, text] of [['联系人', '晚风'], ['手机号码', '13800000009'], ['详细地址', '灵隐路 1 号']] as const) await type(name, text).make(page)
+  for (const [name, text] of [
+    ['联系人', '晚风'],
+    ['手机号码', '13800000009'],
+    ['详细地址', '灵隐路 1 号'],
+  ] as const)
+    await type(name, text).make(page)
   await tap(page, /所在地区/)
   for (const name of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name, exact: true }).tap()
   await tap(page, '保存')
@@ -129,7 +143,9 @@ walk('an address becomes the default one as it stands, whatever the list still s
 walk('whoever taps "+关注" follows, and a like stays one, though the other phone was there first', async ({ page, openPhone }) => {
   const phones = [page, await openPhone()]
   await Promise.all(phones.map((phone) => signIn(phone, collector)))
-  await Promise.all(phones.map((phone) => phone.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), memberIds[0] ?? 0)))
+  await Promise.all(
+    phones.map((phone) => phone.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), memberIds[0] ?? 0)),
+  )
   await Promise.all(phones.map((phone) => top(phone).getByRole('button', { name: '+关注' }).waitFor()))
   for (const phone of phones) {
     await tap(phone, '+关注')
@@ -137,7 +153,9 @@ walk('whoever taps "+关注" follows, and a like stays one, though the other pho
   }
 
   await Promise.all(phones.map((phone) => phone.evaluate(() => openPage('/pages/appHome/information/index'))))
-  const likes = phones.map((phone) => top(phone).getByRole('article').filter({ hasText: '送评之前' }).getByRole('button', { name: /^点赞/ }))
+  const likes = phones.map((phone) =>
+    top(phone).getByRole('article').filter({ hasText: '送评之前' }).getByRole('button', { name: /^点赞/ }),
+  )
   await Promise.all(likes.map((like) => like.waitFor()))
   for (const like of likes) {
     await like.tap()
@@ -146,27 +164,30 @@ walk('whoever taps "+关注" follows, and a like stays one, though the other pho
   }
 })
 
-walk('tags of two phones stand beside each other, and a broker whom one of them hides stays hidden', async ({ page, openPhone, sandbox }) => {
-  const other = await openPhone()
-  const phones = [page, other]
-  await Promise.all(phones.map((phone) => signIn(phone, collector)))
-  await Promise.all(phones.map((phone) => phone.evaluate(() => openPage('/pages/appHome/quote/index', {}))))
-  const add = async (phone: Page, name: string) => {
-    await top(phone).getByRole('tab', { name: '您的偏好' }).tap()
-    await tap(phone, '添加偏好')
-    await phone.getByRole('dialog', { name: '添加偏好标签' }).getByRole('textbox').fill(name)
-    await phone.getByRole('dialog', { name: '添加偏好标签' }).getByRole('button', { name: '确定' }).tap()
-    await top(phone).getByRole('button', { name, exact: true }).waitFor()
-  }
-  await top(other).getByRole('tab', { name: '您的偏好' }).tap()
-  await top(other).getByRole('button', { name: '添加偏好' }).waitFor()
-  await add(page, '新秀签字')
-  await page.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), broker)
-  await top(page).getByRole('button', { name: '更多', exact: true }).tap()
-  await page.getByRole('button', { name: '屏蔽该经纪人卡片' }).tap()
-  await expect.poll(() => countSaves(sandbox, userApi.setUserPersonalConfig)).toBe(2)
-  await add(other, '球衣卡')
-  await expect.poll(() => countSaves(sandbox, userApi.setUserPersonalConfig)).toBe(3)
-  const saved = (await sandbox.requests(userApi.setUserPersonalConfig.path)).at(-1)?.body as { jsonData: string }
-  expect(JSON.parse(saved.jsonData)).toMatchObject({ tags: [{ name: '球衣卡' }, { name: '新秀签字' }], blackAgentIds: String(broker) })
-})
+walk(
+  'tags of two phones stand beside each other, and a broker whom one of them hides stays hidden',
+  async ({ page, openPhone, sandbox }) => {
+    const other = await openPhone()
+    const phones = [page, other]
+    await Promise.all(phones.map((phone) => signIn(phone, collector)))
+    await Promise.all(phones.map((phone) => phone.evaluate(() => openPage('/pages/appHome/quote/index', {}))))
+    const add = async (phone: Page, name: string) => {
+      await top(phone).getByRole('tab', { name: '您的偏好' }).tap()
+      await tap(phone, '添加偏好')
+      await phone.getByRole('dialog', { name: '添加偏好标签' }).getByRole('textbox').fill(name)
+      await phone.getByRole('dialog', { name: '添加偏好标签' }).getByRole('button', { name: '确定' }).tap()
+      await top(phone).getByRole('button', { name, exact: true }).waitFor()
+    }
+    await top(other).getByRole('tab', { name: '您的偏好' }).tap()
+    await top(other).getByRole('button', { name: '添加偏好' }).waitFor()
+    await add(page, '新秀签字')
+    await page.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), broker)
+    await top(page).getByRole('button', { name: '更多', exact: true }).tap()
+    await page.getByRole('button', { name: '屏蔽该经纪人卡片' }).tap()
+    await expect.poll(() => countSaves(sandbox, userApi.setUserPersonalConfig)).toBe(2)
+    await add(other, '球衣卡')
+    await expect.poll(() => countSaves(sandbox, userApi.setUserPersonalConfig)).toBe(3)
+    const saved = (await sandbox.requests(userApi.setUserPersonalConfig.path)).at(-1)?.body as { jsonData: string }
+    expect(JSON.parse(saved.jsonData)).toMatchObject({ tags: [{ name: '球衣卡' }, { name: '新秀签字' }], blackAgentIds: String(broker) })
+  },
+)

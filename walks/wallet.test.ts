@@ -69,7 +69,9 @@ walk('another card is bound with its own bank, and the wallet shows it, and what
   await top(page).getByPlaceholder('请输入验证码').fill(smsCode)
   await tap('提交')
   await top(page).getByText('中国建设银行').waitFor()
-  expect((await sandbox.requests('setAccountBankInfo')).map(({ body }) => (body as { receiverBankCode: string }).receiverBankCode)).toEqual(['01050000'])
+  expect((await sandbox.requests('setAccountBankInfo')).map(({ body }) => (body as { receiverBankCode: string }).receiverBankCode)).toEqual(
+    ['01050000'],
+  )
 
   await tap('余额充值')
   await tap('充值100元')

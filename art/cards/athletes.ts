@@ -61,4 +61,6 @@ const names: Record<Sport, [cname: string, name: string, skin?: number, isWoman?
 }
 
 const sports = Object.keys(names) as Sport[]
-export const athletes: Athlete[] = sports.flatMap((sport) => names[sport].map(([cname, name, skin = 0, isWoman = false]) => ({ sport, cname, name, skin, isWoman })))
+export const athletes: Athlete[] = sports.flatMap((sport) =>
+  names[sport].map(([cname, name, skin = 0, isWoman = false]) => ({ sport, cname, name, skin, isWoman })),
+)

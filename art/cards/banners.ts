@@ -14,12 +14,20 @@ export function drawBanner(n: number): string | undefined {
   if (!banner) return undefined
   const { title, text, colors, cards } = banner
   const stops = colors.map((color, i) => `<stop offset="${i * 50}%" stop-color="${color}"/>`).join('')
-  const places = [[668, 252, 11], [482, 254, -10], [576, 220, 2]] as const
+  const places = [
+    [668, 252, 11],
+    [482, 254, -10],
+    [576, 220, 2],
+  ] as const
   const shown = places.map(([x, y, turn], i) => {
     const card = `<svg x="-90" y="-126" width="180" height="252" viewBox="0 0 750 1050">${drawFront(cards[i] ?? 0)}</svg>`
     return `<g transform="translate(${x} ${y}) rotate(${turn})"><rect x="-86" y="-117" width="184" height="256" rx="8" fill="#000" opacity=".25"/>${card}</g>`
   })
-  const rays = Array.from({ length: 14 }, (_, i) => `M556 230L${Math.round(556 + Math.sin(i * 0.4488) * 900)} ${Math.round(230 - Math.cos(i * 0.4488) * 900)}L${Math.round(556 + Math.sin(i * 0.4488 + 0.2) * 900)} ${Math.round(230 - Math.cos(i * 0.4488 + 0.2) * 900)}Z`)
+  const rays = Array.from(
+    { length: 14 },
+    (_, i) =>
+      `M556 230L${Math.round(556 + Math.sin(i * 0.4488) * 900)} ${Math.round(230 - Math.cos(i * 0.4488) * 900)}L${Math.round(556 + Math.sin(i * 0.4488 + 0.2) * 900)} ${Math.round(230 - Math.cos(i * 0.4488 + 0.2) * 900)}Z`,
+  )
   return `<svg xmlns="http://www.w3.org/2000/svg" width="1500" height="856" viewBox="0 0 750 428">
 <defs><linearGradient id="ground" x2="1" y2=".6">${stops}</linearGradient></defs>
 <rect width="750" height="428" fill="url(#ground)"/><path d="${rays.join('')}" fill="#fff" opacity=".09"/>${shown.join('')}

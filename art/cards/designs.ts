@@ -8,7 +8,8 @@ type Design = (sheet: Sheet) => string
 const rect = (x: number, y: number, width: number, height: number, fill: string, extra = '') =>
   `<rect x="${x}" y="${y}" width="${width}" height="${height}" fill="${fill}" ${extra}/>`
 const path = (d: string, fill: string, extra = '') => `<path d="${d}" fill="${fill}" ${extra}/>`
-const lines = (d: string, color: string, width: number, extra = '') => `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" ${extra}/>`
+const lines = (d: string, color: string, width: number, extra = '') =>
+  `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" ${extra}/>`
 
 /** Rays around a point, each `share` of its gap wide. */
 function rays(x: number, y: number, count: number, radius: number, share = 0.5) {
@@ -51,7 +52,11 @@ const heritage: Design = (s) => {
     rect(26, 26, 698, 998, '#F8EFD9') +
     rect(40, 40, 670, 970, main, `stroke="${dark}" stroke-width="5"`) +
     rect(40, 40, 670, 970, s.texture) +
-    s.clip('o', oval, rect(0, 0, 750, 1050, pale) + path(rays(375, 560, 18, 800), bright, 'opacity=".75"') + path('M0 720Q375 640 750 720V900H0Z', main)) +
+    s.clip(
+      'o',
+      oval,
+      rect(0, 0, 750, 1050, pale) + path(rays(375, 560, 18, 800), bright, 'opacity=".75"') + path('M0 720Q375 640 750 720V900H0Z', main),
+    ) +
     `<ellipse cx="375" cy="440" rx="300" ry="375" fill="none" stroke="#F8EFD9" stroke-width="16"/><ellipse cx="375" cy="440" rx="286" ry="361" fill="none" stroke="${dark}" stroke-width="4"/>` +
     s.figure({ x: 375, y: 440, width: 600, height: 700, outline: '#FFFAEC' }) +
     s.autograph(375, 748) +
@@ -67,12 +72,17 @@ const heritage: Design = (s) => {
 
 const nightline: Design = (s) => {
   const { dark, bright, main, pale } = s.palette
-  const floor = Array.from({ length: 15 }, (_, i) => `M375 600L${(i - 7) * 190 + 375} 1050`).join('') + [640, 690, 752, 830, 930].map((y) => `M0 ${y}H750`).join('')
+  const floor =
+    Array.from({ length: 15 }, (_, i) => `M375 600L${(i - 7) * 190 + 375} 1050`).join('') +
+    [640, 690, 752, 830, 930].map((y) => `M0 ${y}H750`).join('')
   const towers = Array.from({ length: 13 }, (_, i) => {
     const height = 110 + s.next() * 290
     return `M${i * 60 - 10} 640V${round(640 - height)}H${i * 60 + 40}V640Z`
   }).join('')
-  const neon = (d: string, color: string) => lines(d, color, 26, 'opacity=".22" stroke-linejoin="round"') + lines(d, color, 13, 'opacity=".45" stroke-linejoin="round"') + lines(d, '#fff', 5, 'stroke-linejoin="round"')
+  const neon = (d: string, color: string) =>
+    lines(d, color, 26, 'opacity=".22" stroke-linejoin="round"') +
+    lines(d, color, 13, 'opacity=".45" stroke-linejoin="round"') +
+    lines(d, '#fff', 5, 'stroke-linejoin="round"')
   return (
     rect(0, 0, 750, 1050, s.fade('g', ['#070812', dark, main], 'x2="0" y2="1"')) +
     `<circle cx="375" cy="430" r="250" fill="${s.fade('sun', [bright, s.palette.trim], 'x2="0" y2="1"')}" opacity=".9"/>` +
@@ -114,7 +124,9 @@ const firstEdition: Design = (s) => {
 const meridian: Design = (s) => {
   const { dark, main, bright, pale } = s.palette
   const globe = [0, 0.28, 0.55, 0.8, 1].map((part) => `<ellipse cx="375" cy="420" rx="${round(part * 330)}" ry="330"/>`).join('')
-  const rings = [-220, -110, 0, 110, 220].map((dy) => `M${round(375 - Math.sqrt(330 ** 2 - dy ** 2))} ${420 + dy}H${round(375 + Math.sqrt(330 ** 2 - dy ** 2))}`).join('')
+  const rings = [-220, -110, 0, 110, 220]
+    .map((dy) => `M${round(375 - Math.sqrt(330 ** 2 - dy ** 2))} ${420 + dy}H${round(375 + Math.sqrt(330 ** 2 - dy ** 2))}`)
+    .join('')
   return (
     rect(0, 0, 750, 1050, dark) +
     rect(0, 0, 750, 1050, s.texture) +
@@ -144,10 +156,19 @@ const facet: Design = (s) => {
   for (let row = -1; row < 9; row++)
     for (let column = -1; column < 7; column++) {
       const [a, b, c, d] = [point(column, row), point(column + 1, row), point(column, row + 1), point(column + 1, row + 1)]
-      shards.push(path(`M${a}L${b}L${c}Z`, tones[Math.floor(s.next() * tones.length)] ?? main), path(`M${b}L${d}L${c}Z`, tones[Math.floor(s.next() * tones.length)] ?? main))
+      shards.push(
+        path(`M${a}L${b}L${c}Z`, tones[Math.floor(s.next() * tones.length)] ?? main),
+        path(`M${b}L${d}L${c}Z`, tones[Math.floor(s.next() * tones.length)] ?? main),
+      )
     }
   return (
-    s.clip('w', rect(30, 30, 690, 990, '#000', 'rx="34"'), shards.join('') + rect(0, 0, 750, 1050, s.texture) + s.figure({ x: 375, y: 450, width: 640, height: 780, ghost: 'rgba(10,10,30,.2)' })) +
+    s.clip(
+      'w',
+      rect(30, 30, 690, 990, '#000', 'rx="34"'),
+      shards.join('') +
+        rect(0, 0, 750, 1050, s.texture) +
+        s.figure({ x: 375, y: 450, width: 640, height: 780, ghost: 'rgba(10,10,30,.2)' }),
+    ) +
     `<path d="M0 0H750V1050H0ZM64 30Q30 30 30 64V986Q30 1020 64 1020H686Q720 1020 720 986V64Q720 30 686 30Z" fill="${s.foil}" fill-rule="evenodd"/>` +
     s.autograph(375, 780) +
     path('M30 880L90 846H660L720 880V990Q720 1020 686 1020H64Q30 1020 30 986Z', dark) +
@@ -188,7 +209,10 @@ const overtime: Design = (s) => {
 
 const threads: Design = (s) => {
   const { dark, main, bright, pale } = s.palette
-  const cloth = rect(438, 500, 236, 236, s.kit.jersey) + path('M500 500L560 500L660 740H590Z', s.kit.trim) + lines(Array.from({ length: 15 }, (_, i) => `M438 ${508 + i * 16}H674M${446 + i * 16} 500V736`).join(''), 'rgba(0,0,0,.13)', 3)
+  const cloth =
+    rect(438, 500, 236, 236, s.kit.jersey) +
+    path('M500 500L560 500L660 740H590Z', s.kit.trim) +
+    lines(Array.from({ length: 15 }, (_, i) => `M438 ${508 + i * 16}H674M${446 + i * 16} 500V736`).join(''), 'rgba(0,0,0,.13)', 3)
   return (
     rect(0, 0, 750, 1050, s.foil) +
     rect(28, 28, 694, 994, '#F6F6F9') +
@@ -210,13 +234,22 @@ const threads: Design = (s) => {
 const gatePass: Design = (s) => {
   const { dark, main, bright, pale } = s.palette
   const holes = Array.from({ length: 18 }, (_, i) => `<circle cx="${32 + i * 40.5}" cy="800" r="9" fill="${dark}"/>`).join('')
-  const bars = Array.from({ length: 34 }, (_, i) => `M${470 + i * 7} 900V985`).filter((_, i) => (i * 7 + s.n) % 5 > 1).join('')
+  const bars = Array.from({ length: 34 }, (_, i) => `M${470 + i * 7} 900V985`)
+    .filter((_, i) => (i * 7 + s.n) % 5 > 1)
+    .join('')
   return (
     rect(0, 0, 750, 1050, dark) +
     rect(0, 0, 750, 1050, s.texture) +
-    path('M30 70A40 40 0 0 0 70 30H680A40 40 0 0 0 720 70V760A40 40 0 0 0 720 840V980A40 40 0 0 0 680 1020H70A40 40 0 0 0 30 980V840A40 40 0 0 0 30 760Z', pale) +
+    path(
+      'M30 70A40 40 0 0 0 70 30H680A40 40 0 0 0 720 70V760A40 40 0 0 0 720 840V980A40 40 0 0 0 680 1020H70A40 40 0 0 0 30 980V840A40 40 0 0 0 30 760Z',
+      pale,
+    ) +
     rect(66, 66, 618, 690, s.fade('g', [main, bright], 'x2="0" y2="1"')) +
-    path(Array.from({ length: 7 }, (_, i) => `M66 ${110 + i * 96}L684 ${60 + i * 96}V${96 + i * 96}L66 ${146 + i * 96}Z`).join(''), '#fff', 'opacity=".14"') +
+    path(
+      Array.from({ length: 7 }, (_, i) => `M66 ${110 + i * 96}L684 ${60 + i * 96}V${96 + i * 96}L66 ${146 + i * 96}Z`).join(''),
+      '#fff',
+      'opacity=".14"',
+    ) +
     rect(66, 66, 618, 690, s.texture) +
     lines('M66 66H684V756H66Z', s.foil, 12) +
     s.figure({ x: 375, y: 410, width: 620, height: 690 }) +
@@ -293,13 +326,23 @@ const ninety: Design = (s) => {
     const [x, y] = [round(s.next() * 690 + 20), round(s.next() * 780 + 20)]
     const color = [bright, main, trim, dark][i % 4] ?? main
     const turned = `transform="translate(${x} ${y}) rotate(${Math.round(s.next() * 360)})"`
-    if (i % 3 === 0) return lines('M-50 0l20 -22l20 44l20 -44l20 44l20 -22', color, 10, `${turned} stroke-linejoin="round" stroke-linecap="round"`)
-    return i % 3 === 1 ? path('M-24 20L0 -24L24 20Z', color, turned) : `<circle r="19" fill="none" stroke="${color}" stroke-width="10" ${turned}/>`
+    if (i % 3 === 0)
+      return lines('M-50 0l20 -22l20 44l20 -44l20 44l20 -22', color, 10, `${turned} stroke-linejoin="round" stroke-linecap="round"`)
+    return i % 3 === 1
+      ? path('M-24 20L0 -24L24 20Z', color, turned)
+      : `<circle r="19" fill="none" stroke="${color}" stroke-width="10" ${turned}/>`
   }).join('')
   return (
     rect(0, 0, 750, 1050, s.foil) +
     rect(30, 30, 690, 990, pale) +
-    s.clip('w', rect(30, 30, 690, 850, '#000'), confetti + rect(0, 0, 750, 1050, s.texture) + path('M100 130H650V800H100Z', main, 'transform="rotate(-5 375 450)"') + path('M110 140H640V790H110Z', bright, 'transform="rotate(3 375 450)"')) +
+    s.clip(
+      'w',
+      rect(30, 30, 690, 850, '#000'),
+      confetti +
+        rect(0, 0, 750, 1050, s.texture) +
+        path('M100 130H650V800H100Z', main, 'transform="rotate(-5 375 450)"') +
+        path('M110 140H640V790H110Z', bright, 'transform="rotate(3 375 450)"'),
+    ) +
     s.figure({ x: 375, y: 455, width: 650, height: 790 }) +
     s.autograph(375, 786) +
     path('M30 866H720V1020H30Z', dark) +
@@ -312,4 +355,17 @@ const ninety: Design = (s) => {
 }
 
 /** In the order of the sets. */
-export const designs: Design[] = [prime, heritage, nightline, firstEdition, meridian, facet, overtime, threads, gatePass, contour, splitSecond, ninety]
+export const designs: Design[] = [
+  prime,
+  heritage,
+  nightline,
+  firstEdition,
+  meridian,
+  facet,
+  overtime,
+  threads,
+  gatePass,
+  contour,
+  splitSecond,
+  ninety,
+]

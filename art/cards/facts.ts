@@ -36,7 +36,19 @@ const parallels = {
 } as const
 export type Parallel = keyof typeof parallels
 
-const finishes: Parallel[] = ['Silver', 'Base', 'Red Wave', 'Silver', 'Blue Shimmer', 'Gold', 'Base', 'Purple Ice', 'Green Scale', 'Silver', 'Black']
+const finishes: Parallel[] = [
+  'Silver',
+  'Base',
+  'Red Wave',
+  'Silver',
+  'Blue Shimmer',
+  'Gold',
+  'Base',
+  'Purple Ice',
+  'Green Scale',
+  'Silver',
+  'Black',
+]
 
 /** In the order of the designs. */
 export const sets = [
@@ -55,7 +67,21 @@ export const sets = [
 ] as const
 const threads = 7
 
-const sports: Sport[] = ['Basketball', 'Soccer', 'Basketball', 'Football', 'Creatures', 'Basketball', 'Baseball', 'Tennis', 'Basketball', 'Soccer', 'Hockey', 'Basketball', 'Racing']
+const sports: Sport[] = [
+  'Basketball',
+  'Soccer',
+  'Basketball',
+  'Football',
+  'Creatures',
+  'Basketball',
+  'Baseball',
+  'Tennis',
+  'Basketball',
+  'Soccer',
+  'Hockey',
+  'Basketball',
+  'Racing',
+]
 
 export const designOf = (n: number) => (n * 5 + Math.floor(n / sets.length)) % sets.length
 

@@ -25,10 +25,14 @@ const skins = ['#F2C6A4', '#E0A67E', '#C4845A', '#9A5F3E', '#74452D']
 const hairs = ['#231A18', '#1B1E28', '#3B2A22', '#7A4B2A', '#C9924A']
 
 const add = ([x, y]: Point, [dx, dy]: Point): Point => [x + dx, y + dy]
-const turn = (angle: number, length: number): Point => [Math.sin((angle * Math.PI) / 180) * length, Math.cos((angle * Math.PI) / 180) * length]
+const turn = (angle: number, length: number): Point => [
+  Math.sin((angle * Math.PI) / 180) * length,
+  Math.cos((angle * Math.PI) / 180) * length,
+]
 const between = ([ax, ay]: Point, [bx, by]: Point, part: number): Point => [ax + (bx - ax) * part, ay + (by - ay) * part]
 
-const disc = ([x, y]: Point, r: number, ry = r) => `M${at([x - r, y])}a${round(r)} ${round(ry)} 0 1 0 ${round(r * 2)} 0a${round(r)} ${round(ry)} 0 1 0 ${round(-r * 2)} 0Z`
+const disc = ([x, y]: Point, r: number, ry = r) =>
+  `M${at([x - r, y])}a${round(r)} ${round(ry)} 0 1 0 ${round(r * 2)} 0a${round(r)} ${round(ry)} 0 1 0 ${round(-r * 2)} 0Z`
 
 /** Round at both ends, and as thick there as told. */
 function taper(a: Point, ra: number, b: Point, rb: number): string {
@@ -63,7 +67,8 @@ const dim = 'rgba(20,16,40,.28)'
 const soft = 'rgba(20,16,40,.15)'
 
 /** The shaded side of a limb with the same ends. */
-const shadeOf = (a: Point, ra: number, b: Point, rb: number) => taper(add(a, [ra * 0.5, ra * 0.3]), round(ra * 0.42), add(b, [rb * 0.5, rb * 0.3]), round(rb * 0.42))
+const shadeOf = (a: Point, ra: number, b: Point, rb: number) =>
+  taper(add(a, [ra * 0.5, ra * 0.3]), round(ra * 0.42), add(b, [rb * 0.5, rb * 0.3]), round(rb * 0.42))
 
 export function drawAthlete(sport: keyof typeof poses, { name, skin: tone, isWoman }: Athlete, kit: Kit, seed: number): Drawing {
   const pose: Pose = pick(poses[sport], seed)
@@ -113,7 +118,11 @@ export function drawAthlete(sport: keyof typeof poses, { name, skin: tone, isWom
     draw(taper(knee, 4.1, between(knee, ankle, 0.35), 4), bare ? skin : legs)
     draw(taper(between(knee, ankle, 0.3), 4.1, ankle, 2.3), bare ? skin : legs)
     if (bare) draw(taper(hips[side], 7, between(hips[side], knee, sport === 'Basketball' ? 0.82 : 0.62), 6.6), legs)
-    if (sport !== 'Basketball') draw(taper(between(knee, ankle, sport === 'Tennis' ? 0.8 : 0.38), sport === 'Tennis' ? 2.9 : 4, ankle, 2.5), sport === 'Tennis' ? '#fff' : sport === 'Soccer' ? trim : jersey)
+    if (sport !== 'Basketball')
+      draw(
+        taper(between(knee, ankle, sport === 'Tennis' ? 0.8 : 0.38), sport === 'Tennis' ? 2.9 : 4, ankle, 2.5),
+        sport === 'Tennis' ? '#fff' : sport === 'Soccer' ? trim : jersey,
+      )
     else draw(taper(between(knee, ankle, 0.72), 3, ankle, 2.6), '#fff')
     if (side === 'near') {
       const hem = between(hips.near, knee, bare ? (sport === 'Basketball' ? 0.84 : 0.64) : 1)
@@ -141,11 +150,21 @@ export function drawAthlete(sport: keyof typeof poses, { name, skin: tone, isWom
   const toe = drawLeg('near')
 
   // Body
-  const body = [beside(along(25), -6 * bulk), beside(along(25), 6 * bulk), beside(along(12), 5.6), beside(along(-1), 5.4), beside(along(-1), -5.4), beside(along(12), -5.6)]
+  const body = [
+    beside(along(25), -6 * bulk),
+    beside(along(25), 6 * bulk),
+    beside(along(12), 5.6),
+    beside(along(-1), 5.4),
+    beside(along(-1), -5.4),
+    beside(along(12), -5.6),
+  ]
   const [a, b, c, d, e, f] = body.map(at)
   draw(taper(neck, 3.2, along(31), 2.9), skin)
   draw(`M${a}Q${at(along(28))} ${b}L${c}L${d}L${e}L${f}Z`, jersey)
-  shapes.push([`${taper(body[0] ?? hip, 3.4, body[5] ?? hip, 2.6)}${taper(body[1] ?? hip, 3.4, body[2] ?? hip, 2.6)}${taper(body[4] ?? hip, 2.6, body[5] ?? hip, 2.6)}${taper(body[3] ?? hip, 2.6, body[2] ?? hip, 2.6)}`, jersey])
+  shapes.push([
+    `${taper(body[0] ?? hip, 3.4, body[5] ?? hip, 2.6)}${taper(body[1] ?? hip, 3.4, body[2] ?? hip, 2.6)}${taper(body[4] ?? hip, 2.6, body[5] ?? hip, 2.6)}${taper(body[3] ?? hip, 2.6, body[2] ?? hip, 2.6)}`,
+    jersey,
+  ])
   const chestNumber = letter(kit.number, 0, 0, 10.5, { color: trim, weight: 0.21, anchor: 'middle' })
   details.push(
     `<g transform="rotate(${pose.lean})"><path d="M${round(9.3 * bulk)} -24Q7.8 -12 7.9 1L4.4 1.2Q5.6 -12 ${round(5.4 * bulk)} -26Z" fill="${soft}"/><path d="M-3.6 -28.2Q0 -22.6 3.6 -28.2" fill="none" stroke="${trim}" stroke-width="1.6"/>
@@ -175,7 +194,8 @@ export function drawAthlete(sport: keyof typeof poses, { name, skin: tone, isWom
     if (sport === 'Baseball') {
       draw(onHead('M-6.2 -1.4Q-7 -9 0 -9Q6 -8.8 5.8 -2.6L10.6 -1.6Q10 -.2 5 -1.2Z'), jersey)
       face.push(`<path d="M5.6 -2.6L10 -1.5" stroke="${trim}" stroke-width="1"/>`)
-    } else if (sport === 'Tennis' || seed % 4 === 1) face.push(`<path d="M-5.6 -2.2Q0 -5 5.5 -3.2" fill="none" stroke="${trim}" stroke-width="1.7"/>`)
+    } else if (sport === 'Tennis' || seed % 4 === 1)
+      face.push(`<path d="M-5.6 -2.2Q0 -5 5.5 -3.2" fill="none" stroke="${trim}" stroke-width="1.7"/>`)
   }
   face.push(
     '<path d="M1.2 -1.5L3 -1.7M4.4 -1.7L5.4 -1.6" stroke="#2A1D1A" stroke-width=".8" stroke-linecap="round"/><g fill="#2A1D1A"><circle cx="2.3" cy="-.1" r=".65"/><circle cx="4.8" cy="-.1" r=".55"/></g><path d="M2.4 3.4Q3.8 4.2 4.8 3.2" fill="none" stroke="#7A2E2A" stroke-width=".7" stroke-linecap="round"/>',
@@ -201,7 +221,9 @@ export function drawAthlete(sport: keyof typeof poses, { name, skin: tone, isWom
     const middle = add(nearHand, turn(aim, 17))
     draw(taper(nearHand, 0.9, add(nearHand, turn(aim, 10)), 0.8), '#2B2E3A')
     const ring = `transform="translate(${at(middle)}) rotate(${-aim})"`
-    front.push(`<g ${ring} fill="none" stroke-linecap="round"><ellipse rx="5.6" ry="7.6" fill="#fff" fill-opacity=".35" stroke="${trim}" stroke-width="1.5"/><path d="M-5 -2.4H5M-5.4 0H5.4M-5 2.4H5M-2.4 -6.6V6.6M0 -7V7M2.4 -6.6V6.6" stroke="#fff" stroke-width=".4"/></g>`)
+    front.push(
+      `<g ${ring} fill="none" stroke-linecap="round"><ellipse rx="5.6" ry="7.6" fill="#fff" fill-opacity=".35" stroke="${trim}" stroke-width="1.5"/><path d="M-5 -2.4H5M-5.4 0H5.4M-5 2.4H5M-2.4 -6.6V6.6M0 -7V7M2.4 -6.6V6.6" stroke="#fff" stroke-width=".4"/></g>`,
+    )
   }
   if (pose.ball) {
     const from = sport === 'Soccer' ? toe : nearHand
@@ -227,7 +249,9 @@ const cuts = [
 /** Moves a path of absolute coordinates onto the head. */
 function movePath(path: string, [x, y]: Point, degrees: number) {
   const [sin, cos] = [Math.sin((degrees * Math.PI) / 180), Math.cos((degrees * Math.PI) / 180)]
-  return path.replace(/(-?[\d.]+) (-?[\d.]+)/g, (_, px: string, py: string) => at([x + Number(px) * cos - Number(py) * sin, y + Number(px) * sin + Number(py) * cos]))
+  return path.replace(/(-?[\d.]+) (-?[\d.]+)/g, (_, px: string, py: string) =>
+    at([x + Number(px) * cos - Number(py) * sin, y + Number(px) * sin + Number(py) * cos]),
+  )
 }
 
 function drawBall(sport: Sport, [x, y]: Point): string {
@@ -243,7 +267,9 @@ function drawBall(sport: Sport, [x, y]: Point): string {
 
 /** Of where the strokes end, and a little around them. */
 function measure(shapes: Drawing['shapes']): Drawing['box'] {
-  const points = shapes.flatMap(([path]) => [...path.matchAll(/[MLQA][^MLQAaZ]*?(-?[\d.]+) (-?[\d.]+)(?=[MLQAaZ])/g)].map(([, x, y]) => [Number(x), Number(y)] as const))
+  const points = shapes.flatMap(([path]) =>
+    [...path.matchAll(/[MLQA][^MLQAaZ]*?(-?[\d.]+) (-?[\d.]+)(?=[MLQAaZ])/g)].map(([, x, y]) => [Number(x), Number(y)] as const),
+  )
   const [xs, ys] = [points.map(([x]) => x), points.map(([, y]) => y)]
   return { left: Math.min(...xs) - 2, top: Math.min(...ys) - 3, right: Math.max(...xs) + 3, bottom: Math.max(...ys) + 2 }
 }

@@ -20,7 +20,14 @@ export function describeJersey(n: number) {
   const next = createSeries(n, 3)
   const athlete = pick(players, n * 7)
   const year = 2014 + Math.floor(next() * 11)
-  return { athlete, number: 1 + Math.floor(next() * 98), season: `${year}-${String(year + 1).slice(2)}`, isHome: next() > 0.5, isSigned: next() > 0.4, isWorn: next() > 0.6 }
+  return {
+    athlete,
+    number: 1 + Math.floor(next() * 98),
+    season: `${year}-${String(year + 1).slice(2)}`,
+    isHome: next() > 0.5,
+    isSigned: next() > 0.4,
+    isWorn: next() > 0.6,
+  }
 }
 
 export function drawJersey(n: number): string {

@@ -80,7 +80,8 @@ export function letter(text: string, x: number, y: number, height: number, style
   const scale = Math.min((height * (1 - weight)) / 6, maxWidth / width)
   const thick = weight * 6 * scale
   const left = x + thick / 2 - (anchor === 'middle' ? (width * scale) / 2 : anchor === 'end' ? width * scale : 0)
-  const place = (px: number, py: number) => `${round(left + px * scale + (6 - py) * scale * slant)} ${round(y - thick / 2 - (6 - py) * scale)}`
+  const place = (px: number, py: number) =>
+    `${round(left + px * scale + (6 - py) * scale * slant)} ${round(y - thick / 2 - (6 - py) * scale)}`
   const path = placed
     .map(([glyph, offset]) => {
       let [px, py] = [0, 0]
@@ -92,7 +93,8 @@ export function letter(text: string, x: number, y: number, height: number, style
       })
     })
     .join('')
-  const stroke = (paint: string, w: number) => `<path d="${path}" fill="none" stroke="${paint}" stroke-width="${round(w)}" stroke-linecap="square" stroke-miterlimit="3" ${extra}/>`
+  const stroke = (paint: string, w: number) =>
+    `<path d="${path}" fill="none" stroke="${paint}" stroke-width="${round(w)}" stroke-linecap="square" stroke-miterlimit="3" ${extra}/>`
   return (outline ? stroke(outline, thick * 1.9) : '') + stroke(color, thick)
 }
 
@@ -127,9 +129,12 @@ export function sign(name: string, x: number, y: number, width: number, color: s
       // A hurried hand: the letters get flatter and longer towards the end.
       const size = 0.95 - (i / (rest.length + 1)) * 0.6
       const step = 0.72 + next() * 0.3 + (i / rest.length) * 0.3
-      if (tall.test(character)) path += `C${to(step, -size, step * 1.1, -2.5, step * 0.7, -2.2)}C${to(step * 0.2, -1.8, step * 0.3, 0.2, step, -0.1)}`
-      else if (deep.test(character)) path += `C${to(step * 0.2, -size, step * 0.8, -size, step * 0.6, 0.3)}C${to(step * 0.4, 1.7, -step * 0.6, 1.3, step, -0.1)}`
-      else if ('mnuwvr'.includes(character)) path += `Q${to(step * 0.3, -size * 1.5, step * 0.5, -0.1)}Q${to(step * 0.8, -size * 1.4, step, -0.1)}`
+      if (tall.test(character))
+        path += `C${to(step, -size, step * 1.1, -2.5, step * 0.7, -2.2)}C${to(step * 0.2, -1.8, step * 0.3, 0.2, step, -0.1)}`
+      else if (deep.test(character))
+        path += `C${to(step * 0.2, -size, step * 0.8, -size, step * 0.6, 0.3)}C${to(step * 0.4, 1.7, -step * 0.6, 1.3, step, -0.1)}`
+      else if ('mnuwvr'.includes(character))
+        path += `Q${to(step * 0.3, -size * 1.5, step * 0.5, -0.1)}Q${to(step * 0.8, -size * 1.4, step, -0.1)}`
       else path += `C${to(step * 0.9, -size * 0.3, step * 0.6, -size * 1.4, step * 0.3, -size * 0.6)}Q${to(step * 0.3, 0.2, step, -0.1)}`
       pen += step * unit
     }

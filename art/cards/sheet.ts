@@ -44,10 +44,26 @@ const foils: Record<Parallel, string[]> = {
 const textures: Record<Parallel, [width: number, height: number, tile: string]> = {
   Base: [60, 60, ''],
   Silver: [44, 44, '<path d="M-11 33L33 -11M11 55L55 11" stroke="#fff" stroke-width="9" opacity=".16"/>'],
-  'Red Wave': [120, 44, '<path d="M0 12Q30 -14 60 12T120 12M0 34Q30 8 60 34T120 34" fill="none" stroke="#fff" stroke-width="7" opacity=".2"/>'],
-  'Blue Shimmer': [70, 70, '<path d="M18 4L22 18L36 22L22 26L18 40L14 26L0 22L14 18ZM54 38L56 48L66 50L56 52L54 62L52 52L42 50L52 48Z" fill="#fff" opacity=".26"/>'],
-  'Green Scale': [56, 56, '<path d="M0 0A28 28 0 0 0 56 0M-28 28A28 28 0 0 0 28 28A28 28 0 0 0 84 28" fill="none" stroke="#fff" stroke-width="5" opacity=".22"/>'],
-  'Purple Ice': [130, 130, '<path d="M0 0L52 26L20 74ZM52 26L130 0L92 58ZM20 74L92 58L60 130ZM92 58L130 130L60 130Z" fill="#fff" opacity=".17"/><path d="M0 0L20 74L0 130ZM130 0L92 58L130 96Z" fill="#fff" opacity=".08"/>'],
+  'Red Wave': [
+    120,
+    44,
+    '<path d="M0 12Q30 -14 60 12T120 12M0 34Q30 8 60 34T120 34" fill="none" stroke="#fff" stroke-width="7" opacity=".2"/>',
+  ],
+  'Blue Shimmer': [
+    70,
+    70,
+    '<path d="M18 4L22 18L36 22L22 26L18 40L14 26L0 22L14 18ZM54 38L56 48L66 50L56 52L54 62L52 52L42 50L52 48Z" fill="#fff" opacity=".26"/>',
+  ],
+  'Green Scale': [
+    56,
+    56,
+    '<path d="M0 0A28 28 0 0 0 56 0M-28 28A28 28 0 0 0 28 28A28 28 0 0 0 84 28" fill="none" stroke="#fff" stroke-width="5" opacity=".22"/>',
+  ],
+  'Purple Ice': [
+    130,
+    130,
+    '<path d="M0 0L52 26L20 74ZM52 26L130 0L92 58ZM20 74L92 58L60 130ZM92 58L130 130L60 130Z" fill="#fff" opacity=".17"/><path d="M0 0L20 74L0 130ZM130 0L92 58L130 96Z" fill="#fff" opacity=".08"/>',
+  ],
   Gold: [36, 36, '<path d="M18 2L34 18L18 34L2 18Z" fill="none" stroke="#FFF3B8" stroke-width="3" opacity=".34"/>'],
   Black: [50, 50, '<path d="M0 50L50 0M-5 5L5 -5M45 55L55 45" stroke="#E3C272" stroke-width="3" opacity=".4"/>'],
 }
@@ -87,7 +103,11 @@ export function createSheet(n: number, facts: CardFacts) {
   defs.push(`<pattern id="${id('tex')}" width="${tileWidth}" height="${tileHeight}" patternUnits="userSpaceOnUse">${tile}</pattern>`)
 
   const drawing =
-    facts.sport === 'Creatures' ? drawCreature(facts.player) : facts.sport === 'Racing' ? drawCar(kit) : drawAthlete(facts.sport, facts.athlete, kit, n + Math.floor(n / 13))
+    facts.sport === 'Creatures'
+      ? drawCreature(facts.player)
+      : facts.sport === 'Racing'
+        ? drawCar(kit)
+        : drawAthlete(facts.sport, facts.athlete, kit, n + Math.floor(n / 13))
 
   return {
     n,
@@ -114,7 +134,15 @@ export function createSheet(n: number, facts: CardFacts) {
         `transform="translate(${round(x)} ${round(y + (isCar ? height * 0.14 : 0))}) rotate(${isCar ? -9 * side : 0}) scale(${(scale * factor * side).toFixed(3)} ${(scale * factor).toFixed(3)}) translate(${round(-(left + right) / 2)} ${round(-(top + bottom) / 2)})"`
       const shadow = ghost ? `<path d="${path}" fill="${ghost}" ${place(1.32)}/>` : ''
       const edge = round(16 / scale)
-      const start = isCar ? letter(kit.number, x, y - height * 0.05, height * 0.36, { color: kit.jersey, outline, anchor: 'middle', weight: 0.22, slant: 0.2 }) : ''
+      const start = isCar
+        ? letter(kit.number, x, y - height * 0.05, height * 0.36, {
+            color: kit.jersey,
+            outline,
+            anchor: 'middle',
+            weight: 0.22,
+            slant: 0.2,
+          })
+        : ''
       return `${shadow}${start}<g ${place(1)}><path d="${path}" fill="${outline}" stroke="${outline}" stroke-width="${edge}" stroke-linejoin="round"/>${drawing.details}</g>`
     },
     letter,
@@ -134,13 +162,23 @@ export function createSheet(n: number, facts: CardFacts) {
       if (!facts.autograph) return ''
       if (!gradients.has('glow')) {
         gradients.add('glow')
-        defs.push(`<radialGradient id="${id('glow')}"><stop offset="45%" stop-color="#fff" stop-opacity=".94"/><stop offset="100%" stop-color="#fff" stop-opacity="0"/></radialGradient>`)
+        defs.push(
+          `<radialGradient id="${id('glow')}"><stop offset="45%" stop-color="#fff" stop-opacity=".94"/><stop offset="100%" stop-color="#fff" stop-opacity="0"/></radialGradient>`,
+        )
       }
       const ink = pick(['#1B3FB8', '#15171F', '#1B3FB8', '#6B1FA8'], n)
       return `<ellipse cx="${x}" cy="${y}" rx="${width * 0.7}" ry="96" fill="url(#${id('glow')})"/>${sign(facts.player, x - width * 0.46, y + 18, width * 0.94, ink, n)}`
     },
     finish(content: string) {
-      const gloss = fade('gloss', ['rgba(255,255,255,0)', 'rgba(255,255,255,0)', 'rgba(255,255,255,.2)', 'rgba(255,255,255,.03)', 'rgba(255,255,255,0)', 'rgba(255,255,255,.1)', 'rgba(255,255,255,0)'])
+      const gloss = fade('gloss', [
+        'rgba(255,255,255,0)',
+        'rgba(255,255,255,0)',
+        'rgba(255,255,255,.2)',
+        'rgba(255,255,255,.03)',
+        'rgba(255,255,255,0)',
+        'rgba(255,255,255,.1)',
+        'rgba(255,255,255,0)',
+      ])
       return `<defs>${defs.join('')}</defs>${content}<rect width="750" height="1050" fill="${gloss}"/>`
     },
   }

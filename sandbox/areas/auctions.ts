@@ -1,4 +1,11 @@
-import { auctionApi, type AuctionDetail, type AuctionListItem, type AuctionPrice, type AuctionSearchBody, type AuctionSocketMessage } from '@/serve/auction'
+import {
+  auctionApi,
+  type AuctionDetail,
+  type AuctionListItem,
+  type AuctionPrice,
+  type AuctionSearchBody,
+  type AuctionSocketMessage,
+} from '@/serve/auction'
 import { cabinetApi } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
@@ -44,9 +51,12 @@ function findAuction(id: unknown): Auction {
 const bothSides = (picture: number) => `${cardPicture(picture)},${backPicture(picture)}`
 
 /** One of the houses says nothing in dollars. */
-const usdPriceOf = (auction: Auction) => (isOutside(auction) ? (auction.type === 15 ? 0 : divideByRate(auction.standing.price, usdRate)) : undefined)
+const usdPriceOf = (auction: Auction) =>
+  isOutside(auction) ? (auction.type === 15 ? 0 : divideByRate(auction.standing.price, usdRate)) : undefined
 
-const statusOf = (auction: Auction, ms: number) => auction.orderStatus || (orderOfWin(auction)?.status ?? (!isRunning(auction, ms) && winnerOf(auction) ? SaleStatus.unpaid : SaleStatus.open))
+const statusOf = (auction: Auction, ms: number) =>
+  auction.orderStatus ||
+  (orderOfWin(auction)?.status ?? (!isRunning(auction, ms) && winnerOf(auction) ? SaleStatus.unpaid : SaleStatus.open))
 
 function describeAuction(auction: Auction, userId: number, ms: number): AuctionListItem {
   const { auctionItemId, cabinetId, card, standing, bids, limits, type, isSelfSupport, ownerId, extensions } = auction
@@ -164,12 +174,24 @@ function findPeople(ms: number, isWanted: (person: Person) => unknown) {
   const run = [...auctions.values()].filter((auction) => !auction.isSelfSupport && !isOutside(auction))
   // All that runs is in one broker's hands; the others have had their share before.
   const counts = (userId: number) =>
-    userId === broker ? { auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length } : { auctionNum: (userId * 37) % 400, onlineAuctionNum: 0 }
+    userId === broker
+      ? { auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length }
+      : { auctionNum: (userId * 37) % 400, onlineAuctionNum: 0 }
   const found = [...accounts.keys()].flatMap((id) => describePerson(id) ?? []).filter(isWanted)
-  return found.map((person) => ({ ...person, ipRegion: profileOf(person.userId)?.ipRegion, follows: fansOf(person.userId).length, ...(person.agentLevel && counts(person.userId)) }))
+  return found.map((person) => ({
+    ...person,
+    ipRegion: profileOf(person.userId)?.ipRegion,
+    follows: fansOf(person.userId).length,
+    ...(person.agentLevel && counts(person.userId)),
+  }))
 }
 
-answer(auctionApi.getAgentUserList, ({ data, now: ms }) => ({ data: cutPage(findPeople(ms, ({ agentLevel }) => agentLevel), data) }))
+answer(auctionApi.getAgentUserList, ({ data, now: ms }) => ({
+  data: cutPage(
+    findPeople(ms, ({ agentLevel }) => agentLevel),
+    data,
+  ),
+}))
 answer(cardApi.searchUser, ({ data, userId, now: ms }) => {
   const { keyword = '', agentLevel } = data
   rememberWords({ userId }, data)
@@ -287,10 +309,19 @@ answer(favoriteCabinetApi.getCardCollectListSearch, (asked) => {
   const { userId } = requireUser(asked)
   const { type, userID: _, ...search } = asked.data
   const isMine = ({ cabinetId = 0 }: { cabinetId?: number }) => isFavourite(userId, cabinetId)
-  if (type !== 7) return { cardCabinet: cutPage(findCards(search, userId).filter((card) => card.type !== 7 && isMine(card)), search) }
+  if (type !== 7)
+    return {
+      cardCabinet: cutPage(
+        findCards(search, userId).filter((card) => card.type !== 7 && isMine(card)),
+        search,
+      ),
+    }
   const { keyword, cardType, sortType, ascSort, ...choices } = search
   const sort = { sortType: sortType === 'rmb_price' ? sortType : 'expiration_at', ascSort: ascSort === 'asc' ? ascSort : 'desc' } as const
-  const found = findListings({ ...choices, ...sort, orderStatus: '0,1,2,3,4', keyword: keyword ? [keyword] : [], sportId: sportIdsOf(cardType).join(',') }, userId)
+  const found = findListings(
+    { ...choices, ...sort, orderStatus: '0,1,2,3,4', keyword: keyword ? [keyword] : [], sportId: sportIdsOf(cardType).join(',') },
+    userId,
+  )
   return { cardCabinet: cutPage(found.filter(isMine), search) }
 })
 
@@ -317,7 +348,8 @@ onSocket('/socket/price', (socket) => {
     } catch {
       return socket.close()
     }
-    if (message.type === 1) subscriptions.set(socket, { userId: userOfToken(message.data.token), ids: message.data.auctionItemIds.map(Number) })
+    if (message.type === 1)
+      subscriptions.set(socket, { userId: userOfToken(message.data.token), ids: message.data.auctionItemIds.map(Number) })
     else socket.send('{"type":10}')
   })
   socket.on('close', () => subscriptions.delete(socket))

@@ -27,7 +27,10 @@ const groups = state(() => {
   ]
   return new Map(
     names.map(([userId, name, every], i) => {
-      const cardIds = cardsOf(userId).filter(({ switchSt }) => [4, 6, 7].includes(switchSt)).filter((_, at) => at % every === 0).map(({ cabinetId }) => cabinetId)
+      const cardIds = cardsOf(userId)
+        .filter(({ switchSt }) => [4, 6, 7].includes(switchSt))
+        .filter((_, at) => at % every === 0)
+        .map(({ cabinetId }) => cabinetId)
       return [i + 1, { id: i + 1, userId, name, cardIds, rank: names.length - i }] as const
     }),
   )
@@ -38,7 +41,8 @@ function ownGroup(id: number, userId: number): Group {
   return group?.userId === userId ? group : fail(500, '分组不存在')
 }
 
-const inGroup = ({ cabinetGroupID }: Partial<CabinetSearchBody>) => (cabinetGroupID ? (groups.get(cabinetGroupID)?.cardIds ?? []) : undefined)
+const inGroup = ({ cabinetGroupID }: Partial<CabinetSearchBody>) =>
+  cabinetGroupID ? (groups.get(cabinetGroupID)?.cardIds ?? []) : undefined
 
 answer(cabinetApi.getGroup, ({ data, userId }) => {
   const owner = Number(data.targetUserId)
@@ -85,7 +89,12 @@ answer(cardApi.showCabientToUser, (asked) => {
     const { avatarOss, nickName } = describePerson(owner) ?? {}
     return { cabinetId, userId: owner, title, rmbPrice, imgs, switchSt, avatarOss, nickName }
   })
-  const message = { from: userId, msgType: MessageCode.cards, data: { cardInfo, opActionList: [{ opMethod: 'add' }] }, pushContent: content }
+  const message = {
+    from: userId,
+    msgType: MessageCode.cards,
+    data: { cardInfo, opActionList: [{ opMethod: 'add' }] },
+    pushContent: content,
+  }
   for (const id of targetUserIDS) postCustomMessage({ ...message, to: Number(id) })
   for (const id of targetTidS) postCustomMessage({ ...message, to: id, scene: 'team' })
 })

@@ -30,7 +30,13 @@ for (const search of [cabinetApi.getCardLibraryList, cardApi.getOnSaleListBySear
 
 /** What others show, in an order of its own. */
 answer(homeApi.getRecommendList, ({ data, userId }) => {
-  const found = findCards({ ...(data.category === 'bidOrder' ? { type: CardType.forOffers, status: String(CardStatus.listed) } : freeCards), searchother: userId }, userId)
+  const found = findCards(
+    {
+      ...(data.category === 'bidOrder' ? { type: CardType.forOffers, status: String(CardStatus.listed) } : freeCards),
+      searchother: userId,
+    },
+    userId,
+  )
   const mixed = found.toSorted((a, b) => ((a.cabinetId * 37) % 101) - ((b.cabinetId * 37) % 101))
   return cutPage(mixed, data).map((card) => describeCard(card, userId))
 })
@@ -52,7 +58,10 @@ answer(cabinetApi.addCardLibrary, (asked) => {
 answer(cabinetApi.updateCardLibrary, (asked) => {
   const { userId } = requireUser(asked)
   const { data } = asked
-  const changes = 'cardsUpdateDetail' in data ? data.cardsUpdateDetail : [{ ...data, imgs: [data.img, ...(cards.get(data.cabinetId)?.imgs.split(',').slice(1) ?? [])].join() }]
+  const changes =
+    'cardsUpdateDetail' in data
+      ? data.cardsUpdateDetail
+      : [{ ...data, imgs: [data.img, ...(cards.get(data.cabinetId)?.imgs.split(',').slice(1) ?? [])].join() }]
   // All or none.
   for (const { cabinetId } of changes) findOwnCard(cabinetId, userId)
   for (const change of changes) changeCard(userId, change)
@@ -78,12 +87,21 @@ answer(orderApi.switchQuoteCard, (asked) => {
   changeCard(requireUser(asked).userId, { ...asked.data, ...unlisted })
   return [asked.data.cabinetId]
 })
-answer(cabinetApi.updateQuoteCardLibrary, (asked) => changeCard(requireUser(asked).userId, { ...asked.data, type: CardType.ordinary, status: CardStatus.held, offerId: undefined }))
+answer(cabinetApi.updateQuoteCardLibrary, (asked) =>
+  changeCard(requireUser(asked).userId, { ...asked.data, type: CardType.ordinary, status: CardStatus.held, offerId: undefined }),
+)
 answer(orderApi.toQuotedCards, (asked) => {
   const { cabinetId, onLineDay, rmbPriceFen } = asked.data
   const card = findOwnCard(cabinetId, requireUser(asked).userId)
   if (card.type !== CardType.forOffers) fail(500, '该卡片不能接报价')
   if (card.wareCabinetId && card.status === CardStatus.held) findUngiven(card.userId, [Number(card.authenticNumber)])
-  changeCard(card.userId, { cabinetId, onLineDay, rmbPrice: rmbPriceFen / 100, status: CardStatus.listed, switchSt: CardAccess.shown, offerId: nextId() })
+  changeCard(card.userId, {
+    cabinetId,
+    onLineDay,
+    rmbPrice: rmbPriceFen / 100,
+    status: CardStatus.listed,
+    switchSt: CardAccess.shown,
+    offerId: nextId(),
+  })
   openListing(card, asked.data)
 })

@@ -6,7 +6,18 @@ import { answer, cutPage, fail, state, type Asked } from '../answer'
 import { cardOf, hasWords } from '../cards'
 import { cardPicture, findPicture, keyOf } from '../pictures'
 import { knownCards, recogniseCard } from '../recognition'
-import { countGrades, dateOf, describeSale, findSales, firstItem, listTrades, pictureOfItem, priceHistory, salesOf, searchSales } from '../sales'
+import {
+  countGrades,
+  dateOf,
+  describeSale,
+  findSales,
+  firstItem,
+  listTrades,
+  pictureOfItem,
+  priceHistory,
+  salesOf,
+  searchSales,
+} from '../sales'
 import { rememberWords } from '../searchWords'
 import { checklistPlayers, sports } from '../sports'
 
@@ -158,7 +169,9 @@ type Asking = Partial<Record<keyof AttributeQuery, string>>
 /** In the sports asked for, with the text somewhere in it. */
 function findNames<Row extends { sportId: number }>(rows: Row[], { keywords = '', sportId = '' }: Asking, nameOf: (row: Row) => string) {
   const sportIds = sportId.split(',').filter(Boolean).map(Number)
-  return rows.filter((row) => (!sportIds.length || sportIds.includes(row.sportId)) && nameOf(row).toLowerCase().includes(keywords.trim().toLowerCase()))
+  return rows.filter(
+    (row) => (!sportIds.length || sportIds.includes(row.sportId)) && nameOf(row).toLowerCase().includes(keywords.trim().toLowerCase()),
+  )
 }
 
 const known = Array.from({ length: knownCards }, (_, n) => cardOf(n))
@@ -168,9 +181,37 @@ const listTexts = (field: 'setName' | 'cardSet', data: Asking) => ({
 
 answer(cabinetApi.getSetName, ({ data }) => listTexts('setName', data))
 answer(cabinetApi.getCardSet, ({ data }) => listTexts('cardSet', data))
-const teamCities = [['海港城', 'Harbour City'], ['云岭', 'Cloudridge'], ['北湾', 'North Bay'], ['赤原', 'Redplain'], ['石桥', 'Stonebridge']] as const
-const teamNames = [['信天翁', 'Albatrosses'], ['灰狐', 'Grey Foxes'], ['引航员', 'Pilots'], ['铁匠', 'Smiths']] as const
-const teams = teamCities.flatMap(([ccity, city], n) => teamNames.map(([cname, name], m) => ({ id: 701 + n * 10 + m, cname: ccity + cname, name: `${city} ${name}`, sportId: 1 + ((n + m) % 5) })))
+const teamCities = [
+  ['海港城', 'Harbour City'],
+  ['云岭', 'Cloudridge'],
+  ['北湾', 'North Bay'],
+  ['赤原', 'Redplain'],
+  ['石桥', 'Stonebridge'],
+] as const
+const teamNames = [
+  ['信天翁', 'Albatrosses'],
+  ['灰狐', 'Grey Foxes'],
+  ['引航员', 'Pilots'],
+  ['铁匠', 'Smiths'],
+] as const
+const teams = teamCities.flatMap(([ccity, city], n) =>
+  teamNames.map(([cname, name], m) => ({
+    id: 701 + n * 10 + m,
+    cname: ccity + cname,
+    name: `${city} ${name}`,
+    sportId: 1 + ((n + m) % 5),
+  })),
+)
 
-answer(cabinetApi.getTeam, ({ data }) => ({ teams: cutPage(findNames(teams, data, ({ cname, name }) => `${cname} ${name}`), data) }))
-answer(cabinetApi.getPlayer, ({ data }) => ({ players: cutPage(findNames(checklistPlayers, data, ({ cname, name }) => `${cname} ${name}`), data) }))
+answer(cabinetApi.getTeam, ({ data }) => ({
+  teams: cutPage(
+    findNames(teams, data, ({ cname, name }) => `${cname} ${name}`),
+    data,
+  ),
+}))
+answer(cabinetApi.getPlayer, ({ data }) => ({
+  players: cutPage(
+    findNames(checklistPlayers, data, ({ cname, name }) => `${cname} ${name}`),
+    data,
+  ),
+}))

@@ -24,7 +24,15 @@ function groupBy<Row>(rows: Row[], keyOf: (row: Row) => string) {
 const cards = Array.from({ length: knownCards }, (_, picture) => {
   const card = cardOf(picture)
   const { number } = describeCard(picture)
-  return { ...card, picture, id: firstItem + picture, title: card.title.replace(card.grade, '').trim(), year: card.year.slice(0, 4), number, printRun: Number(card.printNo) || 0 }
+  return {
+    ...card,
+    picture,
+    id: firstItem + picture,
+    title: card.title.replace(card.grade, '').trim(),
+    year: card.year.slice(0, 4),
+    number,
+    printRun: Number(card.printNo) || 0,
+  }
 })
 type ChecklistCard = (typeof cards)[number]
 
@@ -48,13 +56,16 @@ function findCards(wanted: Partial<ChecklistFilters>, without?: string) {
   return cards.filter((card) => asked.every(([name, value]) => isFilter(name) && filters[name](card, value as never)))
 }
 
-const marketsOf = (scope: TradeScope = 'global') => (scope === 'cn' ? ([1] as const) : scope === 'overseas' ? ([0] as const) : ([0, 1] as const))
+const marketsOf = (scope: TradeScope = 'global') =>
+  scope === 'cn' ? ([1] as const) : scope === 'overseas' ? ([0] as const) : ([0, 1] as const)
 const inYuan = (sale: Sale, market: 0 | 1) => (market === 0 ? sale.price * usdRate : sale.price)
 const cents = (value: number) => Math.round(value * 100) / 100
 
 /** The newest first. */
 function tradesOf(picture: number, scope?: TradeScope) {
-  const trades = marketsOf(scope).flatMap((market) => salesOf(picture, market).map((sale) => ({ sale, market, yuan: inYuan(sale, market) })))
+  const trades = marketsOf(scope).flatMap((market) =>
+    salesOf(picture, market).map((sale) => ({ sale, market, yuan: inYuan(sale, market) })),
+  )
   return trades.toSorted((a, b) => a.sale.daysAgo - b.sale.daysAgo)
 }
 
@@ -68,8 +79,16 @@ const facetsOf = (values: (string | number)[]) => [...new Set(values)].map((key)
 answer(cabinetApi.getCheckList, ({ data }) => {
   const { aggExcludeField, ...wanted }: Partial<ChecklistFacetQuery> = data
   const without = aggExcludeField && facetFields[aggExcludeField]
-  const valuesOf = (field: 'brand' | 'year' | 'setName' | 'number' | 'printRun') => facetsOf(findCards(wanted, field === without ? field : undefined).map((card) => card[field]))
-  return { total: findCards(wanted).length, brands: valuesOf('brand'), years: valuesOf('year'), setNames: valuesOf('setName'), cardNums: valuesOf('number'), printNums: valuesOf('printRun') }
+  const valuesOf = (field: 'brand' | 'year' | 'setName' | 'number' | 'printRun') =>
+    facetsOf(findCards(wanted, field === without ? field : undefined).map((card) => card[field]))
+  return {
+    total: findCards(wanted).length,
+    brands: valuesOf('brand'),
+    years: valuesOf('year'),
+    setNames: valuesOf('setName'),
+    cardNums: valuesOf('number'),
+    printNums: valuesOf('printRun'),
+  }
 })
 
 const mostPoints = 90
@@ -85,16 +104,24 @@ answer(cabinetApi.getCheckListIndex, ({ data: { lastDayCount = 90, marketType, .
     totalCheckList: found.length,
     totalTradeCount: found.flatMap(({ picture }) => tradesOf(picture, scope)).filter(({ sale }) => sale.daysAgo <= days).length,
     index_data: points.map((daysAgo) => {
-      const dollars = found.reduce((sum, { picture }) => sum + worthAt(picture, daysAgo) * (1 + 0.08 * Math.sin(daysAgo / 7 + picture)), 0) / found.length
+      const dollars =
+        found.reduce((sum, { picture }) => sum + worthAt(picture, daysAgo) * (1 + 0.08 * Math.sin(daysAgo / 7 + picture)), 0) / found.length
       const [overseas, domestic] = [dollars * usdRate, dollars * usdRate * (0.9 + 0.05 * Math.sin(daysAgo / 60))]
-      return { date: timeText(now - daysAgo * day).slice(0, 10), global: cents((overseas + domestic) / 2), domestic: cents(domestic), overseas: cents(overseas), validCardNum: found.length }
+      return {
+        date: timeText(now - daysAgo * day).slice(0, 10),
+        global: cents((overseas + domestic) / 2),
+        domestic: cents(domestic),
+        overseas: cents(overseas),
+        validCardNum: found.length,
+      }
     }),
   }
 })
 
 // Lists
 
-const sorted = <Row>(rows: Row[], measure: ((row: Row) => number) | undefined, up: boolean) => (measure ? rows.toSorted((a, b) => (measure(a) - measure(b)) * (up ? 1 : -1)) : rows)
+const sorted = <Row>(rows: Row[], measure: ((row: Row) => number) | undefined, up: boolean) =>
+  measure ? rows.toSorted((a, b) => (measure(a) - measure(b)) * (up ? 1 : -1)) : rows
 
 answer(cabinetApi.getChecklistList, ({ data, now }) => {
   const { tradeScope, timeScope = 'quarter', sortField, orderType, minPrice = 0, maxPrice = Infinity, ...wanted } = data
@@ -117,7 +144,11 @@ answer(cabinetApi.getChecklistList, ({ data, now }) => {
       latestTradeDate: dateOf(last.sale, now),
     }
   })
-  const measures = { price: (row: (typeof rows)[0]) => row.latestPrice, soldTime: (row: (typeof rows)[0]) => Date.parse(row.latestTradeDate), soldCount: (row: (typeof rows)[0]) => row.totalVolume }
+  const measures = {
+    price: (row: (typeof rows)[0]) => row.latestPrice,
+    soldTime: (row: (typeof rows)[0]) => Date.parse(row.latestTradeDate),
+    soldCount: (row: (typeof rows)[0]) => row.totalVolume,
+  }
   return { list: cutPage(sorted(rows, sortField && measures[sortField], orderType === 'asc'), data) }
 })
 
@@ -143,7 +174,10 @@ answer(cabinetApi.geMarketOpportunity, ({ data, now }) => {
       ...(auction && { auctionItemId: auction.auctionItemId }),
     }
   })
-  const measures = { priceDiff: (row: (typeof rows)[0]) => Math.abs(row.priceDiff), cost: (row: (typeof rows)[0]) => Math.min(row.localPrice, row.overseasPrice) }
+  const measures = {
+    priceDiff: (row: (typeof rows)[0]) => Math.abs(row.priceDiff),
+    cost: (row: (typeof rows)[0]) => Math.min(row.localPrice, row.overseasPrice),
+  }
   return { list: cutPage(sorted(rows, sortField && measures[sortField], orderType === 'asc'), data) }
 })
 
@@ -176,14 +210,19 @@ const windows: Record<string, number> = { 1: 1, 2: 7, 3: 30 }
 
 answer(cabinetApi.getCardValue, ({ data: { tempId, daysMode = '1', grade = 'RAW' }, now }) => {
   const { picture } = findCard(tempId)
-  const wobble = (daysAgo: number, phase: number) => 1 + 0.05 * Math.sin(daysAgo / 5 + picture + phase) + 0.02 * Math.sin(daysAgo * 1.3 + phase)
+  const wobble = (daysAgo: number, phase: number) =>
+    1 + 0.05 * Math.sin(daysAgo / 5 + picture + phase) + 0.02 * Math.sin(daysAgo * 1.3 + phase)
   const valueAt = (daysAgo: number, phase: number) => {
     const days = Array.from({ length: windows[daysMode] ?? 1 }, (_, n) => daysAgo + n)
     return days.reduce((sum, one) => sum + worthAt(picture, one, grade) * wobble(one, phase), 0) / days.length
   }
   const dailyValuation = Array.from({ length: valuedDays }, (_, n): CardValuationPoint => {
     const daysAgo = valuedDays - 1 - n
-    return { date: timeText(now - daysAgo * day).slice(0, 10), domestic: cents(valueAt(daysAgo, 2) * usdRate * 0.9), overseas: cents(valueAt(daysAgo, 0)) }
+    return {
+      date: timeText(now - daysAgo * day).slice(0, 10),
+      domestic: cents(valueAt(daysAgo, 2) * usdRate * 0.9),
+      overseas: cents(valueAt(daysAgo, 0)),
+    }
   })
   return { dailyValuation }
 })
@@ -194,7 +233,9 @@ answer(cabinetApi.getTradeHistory, ({ data: { tempId }, now }) => {
   const byMonth = groupBy(trades.toReversed(), ({ sale }) => `${dateOf(sale, now).slice(0, 7)}-01`)
   const meanOf = (values: number[]) => cents(values.reduce((sum, value) => sum + value, 0) / values.length)
   return {
-    statistics: prices.length ? { totalTrades: prices.length, avgPrice: meanOf(prices), minPrice: Math.min(...prices), maxPrice: Math.max(...prices) } : { totalTrades: 0 },
+    statistics: prices.length
+      ? { totalTrades: prices.length, avgPrice: meanOf(prices), minPrice: Math.min(...prices), maxPrice: Math.max(...prices) }
+      : { totalTrades: 0 },
     trades: [...byMonth].map(([date, sold]) => ({ date, avgPrice: meanOf(sold.map(({ yuan }) => yuan)) })),
   }
 })
@@ -222,11 +263,18 @@ answer(cabinetApi.pushErrReport, (asked) => {
 
 const lettersPage = 20
 const playersOf = (sportId: unknown, letter?: string) =>
-  checklistPlayers.filter((player) => player.sportId === Number(sportId) && (!letter || player.name.startsWith(letter))).toSorted((a, b) => a.name.localeCompare(b.name, 'en'))
+  checklistPlayers
+    .filter((player) => player.sportId === Number(sportId) && (!letter || player.name.startsWith(letter)))
+    .toSorted((a, b) => a.name.localeCompare(b.name, 'en'))
 
-answer(cabinetApi.getHotTopPlayers, ({ data: { sportId, limit } }) => checklistPlayers.filter((player) => player.sportId === Number(sportId) && player.img).slice(0, Number(limit) || lettersPage))
+answer(cabinetApi.getHotTopPlayers, ({ data: { sportId, limit } }) =>
+  checklistPlayers.filter((player) => player.sportId === Number(sportId) && player.img).slice(0, Number(limit) || lettersPage),
+)
 answer(cabinetApi.getInitPlayers, ({ data: { sportId } }) =>
-  [...groupBy(playersOf(sportId), ({ name }) => name.slice(0, 1))].map(([letter, players]) => ({ letter, players: players.slice(0, lettersPage) })),
+  [...groupBy(playersOf(sportId), ({ name }) => name.slice(0, 1))].map(([letter, players]) => ({
+    letter,
+    players: players.slice(0, lettersPage),
+  })),
 )
 answer(cabinetApi.getMorePlayers, ({ data }) => cutPage(playersOf(data.sportId, data.initialLetter), data))
 
@@ -235,6 +283,9 @@ answer(cabinetApi.getMorePlayers, ({ data }) => cutPage(playersOf(data.sportId, 
 answer(cardApi.getSportIllustrated, ({ data }) => {
   const found = findCards({ ...data, year: data.year === undefined ? undefined : String(data.year) })
   const count = (values: string[]) => [...groupBy(values, (value) => value)].map(([label, same]) => ({ label, value: same.length }))
-  if (!data.sportId) return sports.map(({ id }) => ({ sportId: id, value: found.filter((card) => card.sportId === id).length })).filter(({ value }) => value > 0)
+  if (!data.sportId)
+    return sports
+      .map(({ id }) => ({ sportId: id, value: found.filter((card) => card.sportId === id).length }))
+      .filter(({ value }) => value > 0)
   return count(found.map((card) => (data.setName ? card.cardSet : data.brand ? card.setName : data.year ? card.brand : card.year)))
 })

@@ -29,15 +29,27 @@ function publish(listing: Listing) {
 function withdraw(listing: Listing, status: number) {
   listing.status = status
   const stillListed = [...listings.values()].filter((other) => other.status === 1).flatMap(({ sellCardIds }) => idsOf(sellCardIds))
-  for (const id of idsOf(listing.sellCardIds)) if (!stillListed.includes(id)) Object.assign(cards.get(id) ?? {}, { status: CardStatus.held })
+  for (const id of idsOf(listing.sellCardIds))
+    if (!stillListed.includes(id)) Object.assign(cards.get(id) ?? {}, { status: CardStatus.held })
 }
 
-const comments = ['换同年份的新秀签字，品相要好', '双方各寄各的，先验卡再换', '只换篮球，可以补差价', '卡片一直在卡砖里，四角尖', '找了很久的一张，有的朋友联系我']
+const comments = [
+  '换同年份的新秀签字，品相要好',
+  '双方各寄各的，先验卡再换',
+  '只换篮球，可以补差价',
+  '卡片一直在卡砖里，四角尖',
+  '找了很久的一张，有的朋友联系我',
+]
 
 fill(() => {
   let listingId = 900_000
-  for (const [owner, published, down] of [[collector, 12, 3], [seller, 2, 0]] as const) {
-    const own = cardsOf(owner).filter(({ type, status, switchSt }) => type === CardType.ordinary && status < CardStatus.trading && switchSt >= CardAccess.shown)
+  for (const [owner, published, down] of [
+    [collector, 12, 3],
+    [seller, 2, 0],
+  ] as const) {
+    const own = cardsOf(owner).filter(
+      ({ type, status, switchSt }) => type === CardType.ordinary && status < CardStatus.trading && switchSt >= CardAccess.shown,
+    )
     for (let n = 0; n < published + down; n++) {
       const offered = [own[n % own.length], ...(n % 4 === 1 ? [own[(n + 3) % own.length]] : [])].flatMap((card) => card ?? [])
       const listing: Listing = {
@@ -71,7 +83,9 @@ const describeOffered = (id: number): OfferedCard[] => {
   const card = cards.get(id)
   if (!card) return []
   const [company, grade] = card.grade?.split(' ') ?? []
-  return [{ cabinetId: id, title: card.title, img: card.imgs.split(',')[0], psa: card.psa ?? company, psaCompany: card.psaCompany ?? grade }]
+  return [
+    { cabinetId: id, title: card.title, img: card.imgs.split(',')[0], psa: card.psa ?? company, psaCompany: card.psaCompany ?? grade },
+  ]
 }
 const describeWanted = (id: number): WantedCard[] => {
   const picture = pictureOfItem(id)
@@ -114,7 +128,9 @@ answer(cardListingApi.findCardListing, ({ data }) => {
 })
 answer(cardListingApi.getCardListingList, (asked) => {
   const { userId } = requireUser(asked)
-  const found = [...listings.values()].filter((listing) => listing.userId === userId && asked.data.status.includes(listing.status)).reverse()
+  const found = [...listings.values()]
+    .filter((listing) => listing.userId === userId && asked.data.status.includes(listing.status))
+    .reverse()
   return say('', { list: cutPage(found, asked.data).map(({ listingId, img, comment }) => ({ listingId, img, comment })) })
 })
 answer(cardListingApi.takeDownCardListing, (asked) => {
@@ -141,7 +157,12 @@ interface Entry {
 const entries = state(() =>
   Array.from({ length: 5 }, (_, n): Entry => {
     const { title, brand, setName } = cardOf(n * 9 + 4)
-    return { id: 950_001 + n, userId: collector, status: n % 3, form: { img: cardPicture(n * 9 + 4), title, brand, setName, ...(n % 2 && { psa: 'PSA', psaCompany: '9' }) } }
+    return {
+      id: 950_001 + n,
+      userId: collector,
+      status: n % 3,
+      form: { img: cardPicture(n * 9 + 4), title, brand, setName, ...(n % 2 && { psa: 'PSA', psaCompany: '9' }) },
+    }
   }),
 )
 

@@ -13,7 +13,9 @@ answer(orderApi.updateResetGiftPassword, (asked) => {
 answer(orderApi.giftToSomebody, (asked) => give(requireUser(asked).userId, asked.data))
 answer(orderApi.receiveFromCard, (asked) => acceptGift(requireUser(asked).userId, asked.data.orderNo))
 answer(orderApi.cancelYourselfCard, (asked) => revokeGift(requireUser(asked).userId, asked.data.orderNo))
-answer(orderApi.giftCardList, (asked) => ({ list: cutPage(listGifts(requireUser(asked).userId, Number(asked.data.isReceive) === 1), asked.data) }))
+answer(orderApi.giftCardList, (asked) => ({
+  list: cutPage(listGifts(requireUser(asked).userId, Number(asked.data.isReceive) === 1), asked.data),
+}))
 
 act<{ to: number; authenticNumber: number }>('give card', ({ userId, data: { to, authenticNumber } }) => {
   const passWord = '000000'

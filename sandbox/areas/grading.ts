@@ -37,7 +37,16 @@ answer(cabinetApi.getPsaItem, ({ data: { number, psaCompany }, origin }) => {
     brandDetail: title,
     // PSA hands out its pictures by the certificate only.
     ...(psaCompany !== 'PSA' && { img: `${origin}/oss/${cardPicture(card)}`, imgBack: `${origin}/oss/${backPicture(card)}` }),
-    jsonData: { certID: number, pop_down: 40 + card, pop_down_higher: card % 9, pop_85: 12, pop_9: 48, pop_95: 31, pop_10: 9, pop_10_black: 1 },
+    jsonData: {
+      certID: number,
+      pop_down: 40 + card,
+      pop_down_higher: card % 9,
+      pop_85: 12,
+      pop_9: 48,
+      pop_95: 31,
+      pop_10: 9,
+      pop_10_black: 1,
+    },
   }
 })
 

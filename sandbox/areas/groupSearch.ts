@@ -40,7 +40,14 @@ answer(cabinetApi.getGroupFeedback, () => undefined)
 answer(userApi.shareUserInfo, (asked) => {
   const { userId } = requireUser(asked)
   const { shareUserId, targetTidS, cabinetGroupId } = asked.data
-  const cabinetList = cardsOf(Number(shareUserId)).filter(({ switchSt }) => switchSt > 0).slice(0, 3).map(({ imgs }) => ({ imgs }))
-  const data = { jsonData: JSON.stringify({ ...describePerson(Number(shareUserId)), cabinetGroupId, cabinetList }), opActionList: [{ opMethod: 'add', msgID: '' }] }
-  for (const to of targetTidS) postCustomMessage({ from: userId, to, scene: 'team', msgType: MessageCode.album, data, pushContent: '分享了交易卡册' })
+  const cabinetList = cardsOf(Number(shareUserId))
+    .filter(({ switchSt }) => switchSt > 0)
+    .slice(0, 3)
+    .map(({ imgs }) => ({ imgs }))
+  const data = {
+    jsonData: JSON.stringify({ ...describePerson(Number(shareUserId)), cabinetGroupId, cabinetList }),
+    opActionList: [{ opMethod: 'add', msgID: '' }],
+  }
+  for (const to of targetTidS)
+    postCustomMessage({ from: userId, to, scene: 'team', msgType: MessageCode.album, data, pushContent: '分享了交易卡册' })
 })

@@ -50,8 +50,10 @@ interface Named {
 
 const idOf = ({ teamId, id }: Named) => id ?? tradesIn(Number(teamId))[0]?.id ?? fail(500, '群里没有在售的卡片')
 
-act<{ teamId: string; title: string; price: number; picture?: number }>('offer card in group', ({ userId, data: { teamId, title, price, picture = 40 } }) =>
-  offerTrade({ tid: Number(teamId), userId, title, rmbPrice: price, imgs: cardPicture(picture) }),
+act<{ teamId: string; title: string; price: number; picture?: number }>(
+  'offer card in group',
+  ({ userId, data: { teamId, title, price, picture = 40 } }) =>
+    offerTrade({ tid: Number(teamId), userId, title, rmbPrice: price, imgs: cardPicture(picture) }),
 )
 act<Named & { price: number }>('reprice card in group', ({ userId, data }) => changeTrade(userId, { Id: idOf(data), rmbPrice: data.price }))
 act<Named>('close card in group', ({ userId, data }) => closeTrade(userId, idOf(data)))

@@ -18,7 +18,15 @@ answer(orderApi.createGroup, (asked) => {
   const { name, avatar, intro, joinMode, beInviteMode, jsonData } = asked.data
   const modeOf = (needsVerify: string) => (needsVerify === '1' ? 'needVerify' : 'noVerify')
   // Whoever looks at the group may have opened the sandbox at another address.
-  const team = createTeam({ name: checkName(name), owner, avatar: keyOf(avatar), intro, joinMode: modeOf(joinMode), beInviteMode: modeOf(beInviteMode), serverExt: describe(owner, jsonData) })
+  const team = createTeam({
+    name: checkName(name),
+    owner,
+    avatar: keyOf(avatar),
+    intro,
+    joinMode: modeOf(joinMode),
+    beInviteMode: modeOf(beInviteMode),
+    serverExt: describe(owner, jsonData),
+  })
   return { tid: Number(team.teamId) }
 })
 
@@ -46,5 +54,13 @@ answer(orderApi.updateGroupInfo, (asked) => {
 
 answer(orderApi.getShareGroupInfo, ({ params }) => {
   const { teamId, name, avatar, intro, memberNum, owner } = findGroup(params.teamId ?? '')
-  return { tid: Number(teamId), name, avatar, intro, memberCnt: memberNum, ownerName: describePerson(Number(owner))?.nickName, groupMapInfo: { [teamId]: name } }
+  return {
+    tid: Number(teamId),
+    name,
+    avatar,
+    intro,
+    memberCnt: memberNum,
+    ownerName: describePerson(Number(owner))?.nickName,
+    groupMapInfo: { [teamId]: name },
+  }
 })

@@ -19,7 +19,10 @@ answer(userApi.agentInvoiceSubmit, (asked) => {
   const { amount, invoiceFileUrl } = asked.data
   if (!Number.isSafeInteger(amount) || amount <= 0 || !invoiceFileUrl) fail(500, '发票信息有误')
   if (amount > (lockedCommission.get(userId) ?? 0)) fail(500, '发票金额超过冻结佣金')
-  invoices.set(userId, [{ id: nextId(), status: 0, invoiceAmount: amount, createdAt: timeText(now()), invoiceFileUrl }, ...invoicesOf(userId)])
+  invoices.set(userId, [
+    { id: nextId(), status: 0, invoiceAmount: amount, createdAt: timeText(now()), invoiceFileUrl },
+    ...invoicesOf(userId),
+  ])
   return say('提交成功')
 })
 

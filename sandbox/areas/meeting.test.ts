@@ -34,7 +34,8 @@ test('a top-up that is paid twice counts once: in the balance, the history and a
 })
 
 test('whoever was blocked in a profile is refused in the chat, until they are let in again', async () => {
-  const write = () => send(String(seller), { idClient: crypto.randomUUID(), scene: 'p2p', to: String(collector), type: 'text', body: '在吗' })
+  const write = () =>
+    send(String(seller), { idClient: crypto.randomUUID(), scene: 'p2p', to: String(collector), type: 'text', body: '在吗' })
   const block = (black: boolean) => ask('POST', '/api/v2/userToUser/blackTargetUser', { black, toUserId: seller })
   expect((await block(true)).resultCode).toBe(200)
   expect(write).toThrow('拉黑')

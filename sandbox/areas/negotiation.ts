@@ -6,11 +6,15 @@ import { closePlan, findPlan, propose, submitPlan, type Proposal } from '../plan
 
 // Trade plans in the chat of two people, and what a chat asks about the other side.
 
-answer(orderApi.getCardBargainDetail, (asked) => findPlan(requireUser(asked).userId, Number(asked.data.oppUserId), asked.data.negociationId))
+answer(orderApi.getCardBargainDetail, (asked) =>
+  findPlan(requireUser(asked).userId, Number(asked.data.oppUserId), asked.data.negociationId),
+)
 answer(orderApi.postNegociation, (asked) => propose(requireUser(asked).userId, asked.data))
 answer(orderApi.delNegociation, (asked) => closePlan(requireUser(asked).userId, Number(asked.data.userId)))
 
-act<Omit<Proposal, 'oppUserId'> & { to: number }>('propose trade', ({ userId, data: { to, ...proposal } }) => propose(userId, { ...proposal, oppUserId: to }))
+act<Omit<Proposal, 'oppUserId'> & { to: number }>('propose trade', ({ userId, data: { to, ...proposal } }) =>
+  propose(userId, { ...proposal, oppUserId: to }),
+)
 act<{ to: number }>('close trade', ({ userId, data: { to } }) => closePlan(userId, to))
 act<{ to: number }>('confirm trade', ({ userId, data: { to } }) => submitPlan(userId, findPlan(userId, to)?.negociationId ?? 0))
 
@@ -18,6 +22,10 @@ answer(orderApi.isCanSendRTCV2, () => ({ isCanSendVideo: false, appVersion: '1.5
 answer(orderApi.postTargetConversationInfo, (asked) => ({
   conversationList: asked.data.UserIdList.map((toUserId) => ({
     toUserId,
-    cabinetImg: cardsOf(toUserId).filter((card) => canSee(card, asked.userId)).slice(0, 3).map(({ imgs }) => imgs?.split(',')[0]).join(),
+    cabinetImg: cardsOf(toUserId)
+      .filter((card) => canSee(card, asked.userId))
+      .slice(0, 3)
+      .map(({ imgs }) => imgs?.split(',')[0])
+      .join(),
   })),
 }))

@@ -41,19 +41,35 @@ answer(orderApi.queryOwnerEbayOffer, (asked) => {
 /** Everybody sees them, but not what the owner answered. */
 answer(cabinetApi.queryEbayOfferDetail, ({ data }) => {
   const found = ebayOffersOf(Number(data.offerId))
-  return { data: cutPage(found, data).map(({ auctionOfferDetailID, ebayName, ebayTimeStamp, ebayOfferUsdPrice }) => ({ auctionOfferDetailID, ebayName, ebayTimeStamp, ebayOfferUsdPrice })), total: found.length }
+  return {
+    data: cutPage(found, data).map(({ auctionOfferDetailID, ebayName, ebayTimeStamp, ebayOfferUsdPrice }) => ({
+      auctionOfferDetailID,
+      ebayName,
+      ebayTimeStamp,
+      ebayOfferUsdPrice,
+    })),
+    total: found.length,
+  }
 })
 answer(orderApi.queryEbayAndOwnerSessionOffer, (asked) => {
   const { auctionOfferId, auctionOfferDetailId } = asked.data
-  const offer = ebayOffersFor(Number(auctionOfferId), requireUser(asked).userId).find(({ auctionOfferDetailID }) => auctionOfferDetailID === Number(auctionOfferDetailId))
+  const offer = ebayOffersFor(Number(auctionOfferId), requireUser(asked).userId).find(
+    ({ auctionOfferDetailID }) => auctionOfferDetailID === Number(auctionOfferDetailId),
+  )
   return { data: offer?.entries ?? [] }
 })
 
 answer(orderApi.myGetQuoteList, (asked) => ({
-  items: cutPage(offersReceived(requireUser(asked).userId).filter(({ title = '' }) => hasWords(title, asked.data.keywords ?? '')), asked.data),
+  items: cutPage(
+    offersReceived(requireUser(asked).userId).filter(({ title = '' }) => hasWords(title, asked.data.keywords ?? '')),
+    asked.data,
+  ),
 }))
 answer(orderApi.mySendQuoteList, (asked) => ({
-  items: cutPage(offersMade(requireUser(asked).userId).filter(({ title = '' }) => hasWords(title, asked.data.keywords ?? '')), asked.data),
+  items: cutPage(
+    offersMade(requireUser(asked).userId).filter(({ title = '' }) => hasWords(title, asked.data.keywords ?? '')),
+    asked.data,
+  ),
 }))
 
 // The other side. An owner names the buyer.

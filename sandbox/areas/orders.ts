@@ -1,4 +1,15 @@
-import { CouponType, DeliveryType, officialSeller, orderApi, OrderStatus, SellType, type AddressChangeStep, type OrderInfo, type OrderListQuery, type PayLaunchInfo } from '@/serve/order'
+import {
+  CouponType,
+  DeliveryType,
+  officialSeller,
+  orderApi,
+  OrderStatus,
+  SellType,
+  type AddressChangeStep,
+  type OrderInfo,
+  type OrderListQuery,
+  type PayLaunchInfo,
+} from '@/serve/order'
 import { AddressStep } from '@/utils/cardData'
 import { requireUser } from '../accounts'
 import { findAddress, isComplete, proposedAddresses } from '../addresses'
@@ -45,14 +56,21 @@ answer(orderApi.getAuctionOrderList, (asked) => {
   const { userId } = requireUser(asked)
   const { keyword, sellerKeyword = '', orderNos } = asked.data
   const found = findOrders(userId, asked.data, keyword).filter(
-    (order) => isAuction(order) && (!orderNos?.length || orderNos.includes(order.orderNo)) && (order.warehouse?.warehouseName ?? '').includes(sellerKeyword),
+    (order) =>
+      isAuction(order) &&
+      (!orderNos?.length || orderNos.includes(order.orderNo)) &&
+      (order.warehouse?.warehouseName ?? '').includes(sellerKeyword),
   )
   return listFor(userId, found, asked.data)
 })
 answer(orderApi.searchOrder, (asked) => {
   const { userId } = requireUser(asked)
   const { status, refundStatus, keyword, keyWord, ...query } = asked.data
-  const filter = { ...query, status: status === undefined ? undefined : [status], refundStats: refundStatus === undefined ? undefined : [refundStatus] }
+  const filter = {
+    ...query,
+    status: status === undefined ? undefined : [status],
+    refundStats: refundStatus === undefined ? undefined : [refundStatus],
+  }
   return listFor(userId, findOrders(userId, filter, keyword ?? keyWord), asked.data)
 })
 answer(orderApi.getOrderWarehouseList, () => warehouses.map(({ warehouseId, warehouseName }) => ({ warehouseId, warehouseName })))
@@ -93,11 +111,22 @@ answer(orderApi.getOrderFeeDetail, (asked) => {
 answer(orderApi.getCouponList, (asked) => {
   const { userId } = requireUser(asked)
   const { type, payAmount } = asked.data
-  const isOffered = ({ rule }: { rule?: string }) => payAmount === undefined || Number((JSON.parse(rule ?? '{}') as { min_order_amt?: number }).min_order_amt ?? 0) <= payAmount
-  return cutPage(vouchersOf(userId).filter((voucher) => isUsable(voucher) === (type === 0) && isOffered(voucher)), asked.data)
+  const isOffered = ({ rule }: { rule?: string }) =>
+    payAmount === undefined || Number((JSON.parse(rule ?? '{}') as { min_order_amt?: number }).min_order_amt ?? 0) <= payAmount
+  return cutPage(
+    vouchersOf(userId).filter((voucher) => isUsable(voucher) === (type === 0) && isOffered(voucher)),
+    asked.data,
+  )
 })
 
-const withAddress = [DeliveryType.mail, DeliveryType.warehouse, DeliveryType.prepaidLand, DeliveryType.collectLand, DeliveryType.prepaidAir, DeliveryType.collectAir] as const
+const withAddress = [
+  DeliveryType.mail,
+  DeliveryType.warehouse,
+  DeliveryType.prepaidLand,
+  DeliveryType.collectLand,
+  DeliveryType.prepaidAir,
+  DeliveryType.collectAir,
+] as const
 
 function addressFor(userId: number, delivery: DeliveryType, addressId?: number) {
   if (!withAddress.some((code) => code === delivery)) return undefined
@@ -114,13 +143,19 @@ interface Payment {
   done: () => void
 }
 
-function startPayment(asked: Asked<{ payChannel?: string; redirectUrl?: string }>, { amount, fromWallet, orderNo, done }: Payment): PayLaunchInfo {
+function startPayment(
+  asked: Asked<{ payChannel?: string; redirectUrl?: string }>,
+  { amount, fromWallet, orderNo, done }: Payment,
+): PayLaunchInfo {
   const { payChannel, redirectUrl } = asked.data
   const settle = (taken: number) => {
     if (taken > 0) changeBalance(asked.userId, 'wallet', -taken, { type: 3, desc: '支付订单', orderNo })
     done()
   }
-  if (amount > fromWallet && payChannel !== 'wallet') return { payUrl: `${openBill(asked.origin, orderNo, () => settle(fromWallet), redirectUrl)}&subject=${encodeURIComponent('球星卡 100%')}` }
+  if (amount > fromWallet && payChannel !== 'wallet')
+    return {
+      payUrl: `${openBill(asked.origin, orderNo, () => settle(fromWallet), redirectUrl)}&subject=${encodeURIComponent('球星卡 100%')}`,
+    }
   settle(amount)
   return {}
 }
@@ -152,7 +187,10 @@ answer(orderApi.batchPayOrder, (asked) => {
   const chosen = orderNos.map((orderNo) => findOrder(orderNo, userId))
   if (chosen.some(({ status }) => status !== OrderStatus.unpaid)) fail(500, '部分订单已支付，请刷新后重试')
   const total = chosen.reduce((sum, { buyerPay }) => sum + buyerPay, 0)
-  const bills = chosen.map((order) => ({ order, bill: billFor(order, userId, { delivery: diliveryType, couponIds: couponUseInfo[order.orderNo], total }) }))
+  const bills = chosen.map((order) => ({
+    order,
+    bill: billFor(order, userId, { delivery: diliveryType, couponIds: couponUseInfo[order.orderNo], total }),
+  }))
   // What lies in one warehouse travels in one parcel.
   const parcels = new Map(bills.map(({ order, bill }) => [order.warehouse?.warehouseName ?? '', { order, bill }]))
   const shipFeeDetail = [...parcels.values()].flatMap(({ order, bill }) => describeBill(order, userId, bill).shipFeeDetail ?? [])
@@ -168,7 +206,9 @@ answer(orderApi.batchPayOrder, (asked) => {
       balancePay: fromWallet,
       payAmount: amount - fromWallet,
       coupon: coupons.filter(({ couponType }) => couponType === CouponType.redPacket),
-      couponUseInfo: Object.fromEntries(bills.filter(({ bill }) => bill.coupons.length).map(({ order, bill }) => [order.orderNo, bill.coupons])),
+      couponUseInfo: Object.fromEntries(
+        bills.filter(({ bill }) => bill.coupons.length).map(({ order, bill }) => [order.orderNo, bill.coupons]),
+      ),
     }
   }
   const address = addressFor(userId, diliveryType, addressId)
@@ -190,7 +230,16 @@ answer(orderApi.logistic, (asked) => {
 answer(orderApi.getLogistic, (asked) => ({ list: findOrder(asked.params.orderNo, requireUser(asked).userId).parcels }))
 answer(orderApi.getReceiveAddress, (asked) => {
   orderAsked(asked)
-  return { addressId: 0, userName: '杭州中转仓', userPhone: '13800009000', provinceName: '浙江省', cityName: '杭州市', regionName: '余杭区', detailAddress: '仓前街道云卡路 6 号 2 号库', defaultFlag: 0 }
+  return {
+    addressId: 0,
+    userName: '杭州中转仓',
+    userPhone: '13800009000',
+    provinceName: '浙江省',
+    cityName: '杭州市',
+    regionName: '余杭区',
+    detailAddress: '仓前街道云卡路 6 号 2 号库',
+    defaultFlag: 0,
+  }
 })
 answer(orderApi.confirmReceipt, (asked) => receiveOrder(orderAsked(asked), asked.userId))
 answer(orderApi.batchConfirmReceipt, (asked) => {
@@ -207,11 +256,20 @@ const reminders = { 3: 'payment', 1: 'shipping', 2: 'receipt' } as const
 answer(orderApi.postRemindPossCard, (asked) => {
   const { notifyType, pushImJsonData } = asked.data
   const order = orderAsked(asked)
-  postNotice(order, { by: asked.userId, operatorUserId: order.operatorUserId, about: reminders[notifyType], text: pushImJsonData, subOrderStatus: reminded })
+  postNotice(order, {
+    by: asked.userId,
+    operatorUserId: order.operatorUserId,
+    about: reminders[notifyType],
+    text: pushImJsonData,
+    subOrderStatus: reminded,
+  })
 })
 
 answer(orderApi.getImpressionList, () => ({
-  impressionList: ['发货快', '包装仔细', '描述相符', '沟通顺畅', '回复及时', '爽快'].map((impressionName, index) => ({ id: index + 1, impressionName })),
+  impressionList: ['发货快', '包装仔细', '描述相符', '沟通顺畅', '回复及时', '爽快'].map((impressionName, index) => ({
+    id: index + 1,
+    impressionName,
+  })),
 }))
 answer(orderApi.evaluateSubmit, (asked) => {
   const { voteStar, comment, impressList } = asked.data
@@ -238,20 +296,33 @@ answer(orderApi.postChgAddressCard, (asked) => {
   if (isConfirm === AddressStep.asked) addressFor(userId, DeliveryType.mail, addressId)
   const { orderNo } = order
   const proposed = proposedAddresses.get(orderNo)
-  if (isConfirm === AddressStep.asked) proposedAddresses.set(orderNo, { to: otherOf(order, userId), address: findAddress(userId, addressId) })
+  if (isConfirm === AddressStep.asked)
+    proposedAddresses.set(orderNo, { to: otherOf(order, userId), address: findAddress(userId, addressId) })
   // Nobody agrees to anything but what they were asked, nor to their own proposal.
-  else if (proposed?.address.addressId !== addressId || (proposed.to === userId) === (isConfirm === AddressStep.withdrawn)) fail(500, '修改申请已失效')
+  else if (proposed?.address.addressId !== addressId || (proposed.to === userId) === (isConfirm === AddressStep.withdrawn))
+    fail(500, '修改申请已失效')
   // The address belongs to whoever proposed it.
   if (isConfirm === AddressStep.agreed) changeAddress(order, otherOf(order, userId), addressId)
   if (isConfirm !== AddressStep.asked) proposedAddresses.delete(orderNo)
   order.data.changeAddressStatus = isConfirm === AddressStep.asked ? 1 : undefined
   const applierId = isConfirm === AddressStep.agreed || isConfirm === AddressStep.refused ? otherOf(order, userId) : userId
-  postNotice(order, { by: userId, applierId, about: 'address', text: changeTexts[isConfirm], subOrderStatus: isConfirm || undefined, jsonData })
+  postNotice(order, {
+    by: userId,
+    applierId,
+    about: 'address',
+    text: changeTexts[isConfirm],
+    subOrderStatus: isConfirm || undefined,
+    jsonData,
+  })
 })
 
 // What the other side does without a phone in hand. Without `orderNo`: to the newest that fits, of that `sellType` if one is given.
 
-const deed = <Fields extends object>(name: string, status: readonly OrderStatus[], run: (order: Order, userId: number, fields: Fields) => void) =>
+const deed = <Fields extends object>(
+  name: string,
+  status: readonly OrderStatus[],
+  run: (order: Order, userId: number, fields: Fields) => void,
+) =>
   act<Fields & { orderNo?: string; sellType?: SellType }>(name, ({ userId, data }) => {
     const fits = (order: Order) => status.includes(order.status) && (data.sellType === undefined || order.sellType === data.sellType)
     const order = data.orderNo ? findOrder(data.orderNo, userId) : ordersOf(userId).find(fits)
@@ -266,5 +337,7 @@ deed('move parcel', [OrderStatus.shipped], (order, userId) => moveParcel(order, 
 deed('receive order', [OrderStatus.shipped], (order, userId) => receiveOrder(order, userId))
 deed('cancel order', [OrderStatus.unpaid, OrderStatus.paid], (order, userId) => cancelOrder(order, userId))
 deed('agree cancel', [OrderStatus.paid], (order, userId) => answerCancel(order, userId, 5))
-deed<{ star?: 0 | 5 }>('rate order', [OrderStatus.done], (order, userId, { star = 5 }) => rateOrder(order, userId, { voteStar: star, comment: '' }))
+deed<{ star?: 0 | 5 }>('rate order', [OrderStatus.done], (order, userId, { star = 5 }) =>
+  rateOrder(order, userId, { voteStar: star, comment: '' }),
+)
 deed<{ status: OrderStatus }>('set order status', [OrderStatus.unpaid], (order, _, { status }) => void (order.status = status))

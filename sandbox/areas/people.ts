@@ -13,7 +13,10 @@ import { findShop } from '../shops'
 /** As "who whom", like `follows`. */
 const contacts = state(() => new Set([`${collector} ${seller}`]))
 
-const followedBy = (userId: number) => pairsOf(follows).filter(([who]) => who === userId).map(([, whom]) => whom)
+const followedBy = (userId: number) =>
+  pairsOf(follows)
+    .filter(([who]) => who === userId)
+    .map(([, whom]) => whom)
 
 function setRelation(relation: Set<string>, who: number, whom: number, on: boolean) {
   if (!accounts.has(whom)) fail(500, '用户不存在')
@@ -33,7 +36,11 @@ answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
   const account = accounts.get(Number(params.userId))
   if (!account) return {}
   const { userId, introduction } = account
-  const own = { certifyStatus: account.identityVerified ? verified : 0, actorOpenId: signers.has(userId) ? 'sandbox' : undefined, lockAgentProfit: userId === broker ? 1 : 0 }
+  const own = {
+    certifyStatus: account.identityVerified ? verified : 0,
+    actorOpenId: signers.has(userId) ? 'sandbox' : undefined,
+    lockAgentProfit: userId === broker ? 1 : 0,
+  }
   return {
     ...profileOf(userId),
     ...describePerson(userId),
@@ -59,7 +66,10 @@ const evaluations: Record<number, [author: string, star: number, text: string][]
     ['晚风', 0, '晚了两天才发货。'],
     ...memberIds.flatMap((id, i): [string, number, string][] => {
       const author = describePerson(id)?.nickName ?? ''
-      return [[author, 5, ['卡况比照片还好。', '', '第三次买了，包装一直很用心，卡砖外面还套了气泡袋，快递也走得快。'][i % 3] ?? ''], [author, Number(i % 5 > 0), '沟通顺畅。']]
+      return [
+        [author, 5, ['卡况比照片还好。', '', '第三次买了，包装一直很用心，卡砖外面还套了气泡袋，快递也走得快。'][i % 3] ?? ''],
+        [author, Number(i % 5 > 0), '沟通顺畅。'],
+      ]
     }),
   ],
   [broker]: [['林远', 5, '流程清楚，价格拍得不错。']],
@@ -102,11 +112,17 @@ function listPeople(ids: number[], me: number, isMutual: (userId: number) => boo
 
 answer(userApi.getAttentionList, (asked) => {
   const { userId: me } = requireUser(asked)
-  return cutPage(listPeople(followedBy(me), me, (userId) => follows.has(`${userId} ${me}`)), asked.data)
+  return cutPage(
+    listPeople(followedBy(me), me, (userId) => follows.has(`${userId} ${me}`)),
+    asked.data,
+  )
 })
 answer(userApi.getFollowsList, (asked) => {
   const { userId: me } = requireUser(asked)
-  return cutPage(listPeople(fansOf(me), me, (userId) => follows.has(`${me} ${userId}`)), asked.data)
+  return cutPage(
+    listPeople(fansOf(me), me, (userId) => follows.has(`${me} ${userId}`)),
+    asked.data,
+  )
 })
 
 answer(userApi.blackTargetUser, (asked) => {
@@ -140,7 +156,13 @@ answer(userApi.userInfoUpdateProfile, (asked) => {
 })
 
 /** By "user type". */
-const greetings = state(() => new Map<string, WelcomeWord>([[`${seller} 0`, { chatType: 0, chatContent: '你好，欢迎来到晨光卡社！' }], [`${broker} 0`, { chatType: 0, chatContent: '您好，想送拍还是送评？' }]]))
+const greetings = state(
+  () =>
+    new Map<string, WelcomeWord>([
+      [`${seller} 0`, { chatType: 0, chatContent: '你好，欢迎来到晨光卡社！' }],
+      [`${broker} 0`, { chatType: 0, chatContent: '您好，想送拍还是送评？' }],
+    ]),
+)
 
 answer(userApi.getWelcomeWord, (asked) => {
   const { userId } = requireUser(asked)

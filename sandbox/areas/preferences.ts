@@ -27,8 +27,12 @@ function describeLabels(userId: number) {
   const chosen = labels.get(userId)
   if (!chosen) return {}
   const userLabels: UserLabel[] = [
-    ...sports.filter(({ id }) => chosen.sportLabels?.includes(String(id))).map(({ id, name, ename }) => ({ id, name: `运动类型:${name}/${ename}`, code: id })),
-    ...players.filter(({ id }) => chosen.playerLabels?.includes(String(id))).map(({ id, cname, name }) => ({ id, name: `球员:${cname}/${name}`, code: id })),
+    ...sports
+      .filter(({ id }) => chosen.sportLabels?.includes(String(id)))
+      .map(({ id, name, ename }) => ({ id, name: `运动类型:${name}/${ename}`, code: id })),
+    ...players
+      .filter(({ id }) => chosen.playerLabels?.includes(String(id)))
+      .map(({ id, cname, name }) => ({ id, name: `球员:${cname}/${name}`, code: id })),
     ...choices.flatMap(([kind, field, yes, no]) => {
       const id = chosen[field]
       return id ? { id, name: `${kind}:${['全部', yes, no][id % 10] ?? '全部'}` } : []
@@ -46,7 +50,11 @@ answer(userApi.getOtherUserLabel, ({ params }) => describeLabels(Number(params.u
 
 answer(userApi.getHotPlayers, ({ data, origin }) => {
   const chosen = Object.values(data).map(Number)
-  return { hotPlayer: players.filter(({ sportId }) => chosen.includes(sportId)).map((player) => ({ ...player, img: `${origin}/oss/${player.img}` })) }
+  return {
+    hotPlayer: players
+      .filter(({ sportId }) => chosen.includes(sportId))
+      .map((player) => ({ ...player, img: `${origin}/oss/${player.img}` })),
+  }
 })
 
 const settings = state(() => new Map<number, string>())
@@ -56,7 +64,13 @@ answer(userApi.setUserPersonalConfig, (asked) => {
   settings.set(requireUser(asked).userId, asked.data.jsonData ?? '')
 })
 
-const savedSearch = (id: number, search: Partial<AuctionSearchBody>, noticeFlag = 0, pushMinutes = 0): SavedSearch => ({ id, jsonData: JSON.stringify(search), searchTag: 0, noticeFlag, pushMinutes })
+const savedSearch = (id: number, search: Partial<AuctionSearchBody>, noticeFlag = 0, pushMinutes = 0): SavedSearch => ({
+  id,
+  jsonData: JSON.stringify(search),
+  searchTag: 0,
+  noticeFlag,
+  pushMinutes,
+})
 const searches = state(
   () =>
     new Map([
@@ -90,5 +104,8 @@ answer(userApi.putUserSaveSearchTagNotice, (asked) => {
 })
 answer(userApi.delUserSaveSearchTag, (asked) => {
   const { userId } = requireUser(asked)
-  searches.set(userId, searchesOf(userId).filter(({ id }) => !asked.data.ids.includes(id)))
+  searches.set(
+    userId,
+    searchesOf(userId).filter(({ id }) => !asked.data.ids.includes(id)),
+  )
 })

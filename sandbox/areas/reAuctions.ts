@@ -42,17 +42,32 @@ answer(orderApi.wareToReAuction, (asked) => {
   if (toUserID !== undefined && !describePerson(toUserID)?.agentLevel) fail(500, '经纪人不存在')
   const handedOver = findUngiven(userId, authenticNumber)
   for (const card of handedOver) changeStay(card, { status: WareStatus.handedOver })
-  const order = { orderNo: `SP${nextId()}`, userId, agentId: toUserID, status: reviewed, createdAt: timeText(now()), cards: handedOver.map(({ cabinetId }) => ({ cabinetId, quote: 0 })) }
+  const order = {
+    orderNo: `SP${nextId()}`,
+    userId,
+    agentId: toUserID,
+    status: reviewed,
+    createdAt: timeText(now()),
+    cards: handedOver.map(({ cabinetId }) => ({ cabinetId, quote: 0 })),
+  }
   orders.set(order.orderNo, order)
 })
 
 answer(orderApi.wareReAuctionList, (asked) => {
   const { userId } = requireUser(asked)
   const { orderStatus } = asked.data
-  const found = [...orders.values()].reverse().filter((order) => order.userId === userId && (orderStatus === undefined || order.status === orderStatus))
+  const found = [...orders.values()]
+    .reverse()
+    .filter((order) => order.userId === userId && (orderStatus === undefined || order.status === orderStatus))
   const rows = found.map((order): ReAuctionOrder => {
     const { orderNo, status, cards } = order
-    return { orderNo, cardCount: cards.length, orderStatus: status, imgs: cards.map(({ cabinetId }) => findCard(cabinetId).imgs?.split(',')[0] ?? ''), tsPriceTotal: totalOf(order) }
+    return {
+      orderNo,
+      cardCount: cards.length,
+      orderStatus: status,
+      imgs: cards.map(({ cabinetId }) => findCard(cabinetId).imgs?.split(',')[0] ?? ''),
+      tsPriceTotal: totalOf(order),
+    }
   })
   return { list: cutPage(rows, asked.data) }
 })
@@ -77,7 +92,8 @@ answer(orderApi.wareReAuctionDetail, (asked): ReAuctionOrderDetail => {
 answer(orderApi.wareReAuctionSubmit, (asked) => {
   const order = findOrder(requireUser(asked).userId, asked.data.orderNo)
   if (order.status !== quoted) fail(500, '订单状态已变化，请刷新后重试')
-  const isConfirmed = ({ cabinetId }: { cabinetId: number }) => asked.data.authenticNumber.includes(Number(findCard(cabinetId).authenticNumber))
+  const isConfirmed = ({ cabinetId }: { cabinetId: number }) =>
+    asked.data.authenticNumber.includes(Number(findCard(cabinetId).authenticNumber))
   const kept = order.cards.filter(isConfirmed)
   if (kept.length === 0) fail(500, '请先选择卡片')
   release(order.cards.filter((card) => !isConfirmed(card)))
@@ -93,7 +109,8 @@ answer(orderApi.removeReAuction, (asked) => {
 })
 
 /** The newest order of somebody that stands so. */
-const newest = (userId: number, ...states: number[]) => [...orders.values()].findLast((order) => order.userId === userId && states.includes(order.status)) ?? fail(500, '没有这样的上拍订单')
+const newest = (userId: number, ...states: number[]) =>
+  [...orders.values()].findLast((order) => order.userId === userId && states.includes(order.status)) ?? fail(500, '没有这样的上拍订单')
 
 /** The platform says what it pays in advance, or changes it: yuan for each card, or most of what it is worth. */
 act<{ prices?: number[] }>('quote re-auction', ({ userId, data: { prices = [] } }) => {

@@ -48,7 +48,18 @@ answer(shopApi.getShopList, ({ data, userId: me }) => {
     const person = describePerson(userId)
     const { shopName, shopOpenTime, shopCloseTime, shopProject, shopService } = shop
     const place = { cityName: shop.cityName, regionName: shop.regionName }
-    return person ? { ...person, ...place, shopName, shopOpenTime, shopCloseTime, shopProject, shopService, ...(group && { tid: group.record.teamId, joined: group.members.has(String(me)) }) } : []
+    return person
+      ? {
+          ...person,
+          ...place,
+          shopName,
+          shopOpenTime,
+          shopCloseTime,
+          shopProject,
+          shopService,
+          ...(group && { tid: group.record.teamId, joined: group.members.has(String(me)) }),
+        }
+      : []
   })
   return { cardSocietyListInfo: cutPage(rows, data) }
 })

@@ -1,7 +1,18 @@
 import { captchaApi, type CaptchaAnswer } from '@/serve/captcha'
 import { verified } from '@/serve/records/user'
 import { userApi, userLogout } from '@/serve/user'
-import { accountOfPhone, accounts, captchaText, createToken, endToken, nickNameOf, requireUser, smsCode, userOfToken, type Account } from '../accounts'
+import {
+  accountOfPhone,
+  accounts,
+  captchaText,
+  createToken,
+  endToken,
+  nickNameOf,
+  requireUser,
+  smsCode,
+  userOfToken,
+  type Account,
+} from '../accounts'
 import { answer, fail, refuse, say, state } from '../answer'
 import { hasGiftPassword } from '../gifts'
 import { bankCards } from '../payouts'

@@ -32,5 +32,12 @@ answer(configApi.getSignUrlV2, (asked) => {
 
 answer(configApi.getOssConfig, (asked) => {
   requireUser(asked)
-  return { host: `${asked.origin}/oss`, dir: 'userUpImage/uploads/', accessid: 'sandbox', policy: 'sandbox', signature: 'sandbox', callback: '' }
+  return {
+    host: `${asked.origin}/oss`,
+    dir: 'userUpImage/uploads/',
+    accessid: 'sandbox',
+    policy: 'sandbox',
+    signature: 'sandbox',
+    callback: '',
+  }
 })

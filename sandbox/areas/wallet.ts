@@ -16,7 +16,9 @@ answer(orderApi.getBalance, (asked) => {
   const { userId } = requireUser(asked)
   const availableBalance = balanceOf(userId, 'wallet')
   const lockAgentBalance = lockedCommission.get(userId)
-  return lockAgentBalance === undefined ? { availableBalance } : { availableBalance, subTotalAvailableBalance: Math.max(0, availableBalance - keptBack), lockAgentBalance }
+  return lockAgentBalance === undefined
+    ? { availableBalance }
+    : { availableBalance, subTotalAvailableBalance: Math.max(0, availableBalance - keptBack), lockAgentBalance }
 })
 
 answer(walletApi.withdrawHistory, (asked) => {

@@ -58,14 +58,21 @@ interface Parcel {
   track: WareShipmentTrack
 }
 
-const cardsOfParcel = (briefs: readonly CabinetBrief[]): ShippedCard[] => briefs.map(({ cabinetId, title, imgs, rmbPrice }) => ({ authenticNumber: cards.get(cabinetId)?.authenticNumber, title, imgs, rmbPrice }))
+const cardsOfParcel = (briefs: readonly CabinetBrief[]): ShippedCard[] =>
+  briefs.map(({ cabinetId, title, imgs, rmbPrice }) => ({ authenticNumber: cards.get(cabinetId)?.authenticNumber, title, imgs, rmbPrice }))
 
 /** Those that went to their owners. */
 const takeOutsOf = (userId: number): Parcel[] =>
   [...orders.values()]
-    .filter(({ isTakeOut, buyerId, status }) => isTakeOut && buyerId === userId && status !== OrderStatus.unpaid && status !== OrderStatus.cancelled)
+    .filter(
+      ({ isTakeOut, buyerId, status }) =>
+        isTakeOut && buyerId === userId && status !== OrderStatus.unpaid && status !== OrderStatus.cancelled,
+    )
     .reverse()
-    .map(({ orderNo, sellerCabinetBrief, parcels: [parcel], creationDate }) => [orderNo, sellerCabinetBrief ?? [], parcel, creationDate] as const)
+    .map(
+      ({ orderNo, sellerCabinetBrief, parcels: [parcel], creationDate }) =>
+        [orderNo, sellerCabinetBrief ?? [], parcel, creationDate] as const,
+    )
     .map(([orderNo, briefs, parcel, creationDate]) => ({
       shipment: {
         orderNo,
@@ -76,7 +83,12 @@ const takeOutsOf = (userId: number): Parcel[] =>
         trackingNumber: parcel?.trackingNumber,
         updatedAt: parcel ? readJson(parcel.jsonData, asListOf(asGiven<TrackEntry>))?.[0]?.ftime : creationDate,
       },
-      track: { trackNumber: parcel?.trackingNumber, thirdState: String(parcel?.thirdState ?? ''), jsonData: parcel?.jsonData, cardList: cardsOfParcel(briefs) },
+      track: {
+        trackNumber: parcel?.trackingNumber,
+        thirdState: String(parcel?.thirdState ?? ''),
+        jsonData: parcel?.jsonData,
+        cardList: cardsOfParcel(briefs),
+      },
     }))
 
 /** How the seed's cards came: the newest is still on its way. */
@@ -86,11 +98,29 @@ function inboundOf(userId: number): Parcel[] {
     const [first] = parcel
     if (!first) return []
     const time = (hours: number) => timeText(now() - (index * 60 + hours) * 3_600_000)
-    const way = ['【杭州中转仓】已签收，感谢使用', '【杭州市】快件正在派送，请保持电话畅通', '【杭州转运中心】快件已到达', '【上海市】已收取快件'].slice(index ? 0 : 1)
+    const way = [
+      '【杭州中转仓】已签收，感谢使用',
+      '【杭州市】快件正在派送，请保持电话畅通',
+      '【杭州转运中心】快件已到达',
+      '【上海市】已收取快件',
+    ].slice(index ? 0 : 1)
     const [trackNumber, orderNo] = [index === 1 ? 'YT8830014420917' : `SF14${first.cabinetId}0371`, `RK${first.cabinetId}`]
     return {
-      shipment: { orderNo, img: first.imgs, type: index, status: index ? 1 : 0, cardCount: parcel.length, trackingNumber: trackNumber, updatedAt: time(2) },
-      track: { trackNumber, thirdState: index ? '3' : '5', jsonData: JSON.stringify(way.map((context, at) => ({ ftime: time(2 + at * 9), context }))), cardList: cardsOfParcel(parcel.map(briefOf)) },
+      shipment: {
+        orderNo,
+        img: first.imgs,
+        type: index,
+        status: index ? 1 : 0,
+        cardCount: parcel.length,
+        trackingNumber: trackNumber,
+        updatedAt: time(2),
+      },
+      track: {
+        trackNumber,
+        thirdState: index ? '3' : '5',
+        jsonData: JSON.stringify(way.map((context, at) => ({ ftime: time(2 + at * 9), context }))),
+        cardList: cardsOfParcel(parcel.map(briefOf)),
+      },
     }
   })
 }
@@ -99,11 +129,19 @@ answer(orderApi.getWareStatusList, (asked) => {
   const { inOut, keyWord = '' } = asked.data
   const { userId } = requireUser(asked)
   const found = [...(inOut === '0' ? [] : takeOutsOf(userId)), ...(inOut === '1' ? [] : inboundOf(userId))].map(({ shipment }) => shipment)
-  return { WareOrderList: cutPage(found.filter(({ trackingNumber = '' }) => trackingNumber.includes(keyWord)), asked.data) }
+  return {
+    WareOrderList: cutPage(
+      found.filter(({ trackingNumber = '' }) => trackingNumber.includes(keyWord)),
+      asked.data,
+    ),
+  }
 })
 answer(orderApi.withDrawOutLogisticStatus, (asked) => {
   const { userId } = requireUser(asked)
-  return [...takeOutsOf(userId), ...inboundOf(userId)].find(({ shipment }) => shipment.orderNo === asked.data.orderNo)?.track ?? fail(500, '暂无物流信息')
+  return (
+    [...takeOutsOf(userId), ...inboundOf(userId)].find(({ shipment }) => shipment.orderNo === asked.data.orderNo)?.track ??
+    fail(500, '暂无物流信息')
+  )
 })
 
 // Taking cards out

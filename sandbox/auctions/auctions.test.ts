@@ -54,24 +54,27 @@ test('each viewer hears of a bid as they stand, and a late one moves the end of 
   expect(mine.at(-1)).toMatchObject({ currentPrice: 100_250, isMeWinner: false, lastBidPrice: '100000' })
 })
 
-test.each(['somebody else has won', 'the own win is paid'])('who lacks credit bids after paying the deposit, and gets it back when %s', async (reason) => {
-  const newcomer = '13800000005'
-  const userId = accountOfPhone(newcomer)?.userId ?? 0
-  const balance = async () => (await ask('GET', '/api/v2/auction/marginBalance', {}, newcomer)).data.marginBalance
-  const { auctionItemId, minMargin = 0 } = await find({ isNeedPayMargin: 1 }, newcomer)
-  const before = await balance()
-  expect((await ask('POST', '/api/v2/auction/payMargin', { auctionItemId }, newcomer)).resultCode).toBe(200)
-  expect(await find({ auctionItemId }, newcomer)).toMatchObject({ isNeedPayMargin: 0 })
-  expect(await balance()).toBe(before - minMargin * 100)
-  const hasWon = reason.startsWith('the own')
-  act('bid', hasWon ? userId : collector, { auctionItemId, price: 100_000 })
-  act('end', seller, { auctionItemId })
-  expect(await balance()).toBe(hasWon ? before - minMargin * 100 : before)
-  if (!hasWon) return
-  await ask('POST', '/api/v2/order/list', { pageNumber: 1, pageSize: 1 }, newcomer)
-  act('pay order', userId, {})
-  expect(await balance()).toBe(before)
-})
+test.each(['somebody else has won', 'the own win is paid'])(
+  'who lacks credit bids after paying the deposit, and gets it back when %s',
+  async (reason) => {
+    const newcomer = '13800000005'
+    const userId = accountOfPhone(newcomer)?.userId ?? 0
+    const balance = async () => (await ask('GET', '/api/v2/auction/marginBalance', {}, newcomer)).data.marginBalance
+    const { auctionItemId, minMargin = 0 } = await find({ isNeedPayMargin: 1 }, newcomer)
+    const before = await balance()
+    expect((await ask('POST', '/api/v2/auction/payMargin', { auctionItemId }, newcomer)).resultCode).toBe(200)
+    expect(await find({ auctionItemId }, newcomer)).toMatchObject({ isNeedPayMargin: 0 })
+    expect(await balance()).toBe(before - minMargin * 100)
+    const hasWon = reason.startsWith('the own')
+    act('bid', hasWon ? userId : collector, { auctionItemId, price: 100_000 })
+    act('end', seller, { auctionItemId })
+    expect(await balance()).toBe(hasWon ? before - minMargin * 100 : before)
+    if (!hasWon) return
+    await ask('POST', '/api/v2/order/list', { pageNumber: 1, pageSize: 1 }, newcomer)
+    act('pay order', userId, {})
+    expect(await balance()).toBe(before)
+  },
+)
 
 test('a red packet drawn while bidding is taken off the price of that auction', async () => {
   const auctionItemId = 500_007

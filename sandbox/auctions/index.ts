@@ -15,7 +15,12 @@ const houses = [10, 10, 15, 16]
 
 export const auctions = state(() => {
   const time = toSeconds(now())
-  return new Map(Array.from({ length: 90 }, (_, i) => createAuction(i, time, i < 60 ? undefined : houses[i % houses.length])).map((auction) => [auction.auctionItemId, auction]))
+  return new Map(
+    Array.from({ length: 90 }, (_, i) => createAuction(i, time, i < 60 ? undefined : houses[i % houses.length])).map((auction) => [
+      auction.auctionItemId,
+      auction,
+    ]),
+  )
 })
 
 /** Adds auctions until `count` of the platform's own are running. */
@@ -90,5 +95,9 @@ export function findAuctionedCard(cabinetId: number) {
   const auction = findByCard(cabinetId)
   if (!auction) return undefined
   const { ownerId, picture, standing } = auction
-  return createCard(cabinetId, ownerId, picture, { status: CardStatus.trading, rmbPrice: standing.price, authenticNumber: String(90_000_000 + cabinetId) })
+  return createCard(cabinetId, ownerId, picture, {
+    status: CardStatus.trading,
+    rmbPrice: standing.price,
+    authenticNumber: String(90_000_000 + cabinetId),
+  })
 }

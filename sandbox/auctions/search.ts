@@ -59,7 +59,10 @@ const measures = {
   bid_cnt: ({ bids }: Auction) => bids.length,
 }
 
-export function sortAuctions(list: Auction[], { sortType = 'auction_end', ascSort = 'asc' }: Pick<Search, 'sortType' | 'ascSort'>): Auction[] {
+export function sortAuctions(
+  list: Auction[],
+  { sortType = 'auction_end', ascSort = 'asc' }: Pick<Search, 'sortType' | 'ascSort'>,
+): Auction[] {
   const measure = measures[sortType]
   const direction = ascSort === 'desc' ? -1 : 1
   return list.toSorted((a, b) => direction * (measure(a) - measure(b)) || a.auctionItemId - b.auctionItemId)

@@ -57,7 +57,8 @@ function addBids(auction: Auction, i: number, value: number, until: number, rand
   const bids = Array.from({ length: count }, (_, n) => ({ userId: pick(memberIds, random), limit: value * ((n + random()) / count) }))
   // The collector leads in some auctions and is outbid in others.
   if (i % 12 === 3) bids.push({ userId: collector, limit: value * 1.4 })
-  if (i % 12 === 7 || i % 12 === 11) bids.push({ userId: collector, limit: value * 0.9 }, { userId: pick(memberIds, random), limit: value * 1.5 })
+  if (i % 12 === 7 || i % 12 === 11)
+    bids.push({ userId: collector, limit: value * 0.9 }, { userId: pick(memberIds, random), limit: value * 1.5 })
   for (const [n, { userId, limit }] of bids.entries()) {
     bid(auction, userId, Math.round(limit), Math.floor(auction.start + ((until - auction.start) * (n + 1)) / (bids.length + 1)))
   }

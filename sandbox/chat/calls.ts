@@ -1,4 +1,13 @@
-import { ChatError, codes, type CallFrame, type CallName, type Calls, type ReplyFrame, type SignedIn, type Snapshot } from '@/platform/im/protocol'
+import {
+  ChatError,
+  codes,
+  type CallFrame,
+  type CallName,
+  type Calls,
+  type ReplyFrame,
+  type SignedIn,
+  type Snapshot,
+} from '@/platform/im/protocol'
 import { userOfToken } from '../accounts'
 import { now, take } from '../answer'
 import { prepareUpload } from './files'
@@ -127,7 +136,10 @@ export function openLine(peer: Peer, origin: string) {
       return { id: frame.id, data: work(frame) }
     } catch (error) {
       if (!(error instanceof ChatError)) console.error(error)
-      return { id: frame.id, error: error instanceof ChatError ? { code: error.code, message: error.message } : { code: 500, message: '服务异常' } }
+      return {
+        id: frame.id,
+        error: error instanceof ChatError ? { code: error.code, message: error.message } : { code: 500, message: '服务异常' },
+      }
     }
   }
 

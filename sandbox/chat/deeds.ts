@@ -35,10 +35,14 @@ act<{ to: number }>('recall message', ({ userId, data: { to } }) => {
   return last && recall(String(userId), last.idServer)
 })
 
-act<{ to: number; text?: string }>('answer as customer service', ({ data: { to, text = '您好，请问还有什么可以帮您？' } }) => answerVisitor(String(to), text))
+act<{ to: number; text?: string }>('answer as customer service', ({ data: { to, text = '您好，请问还有什么可以帮您？' } }) =>
+  answerVisitor(String(to), text),
+)
 
 act<{ teamId: string }>('apply to group', ({ userId, data: { teamId } }) => applyTeam(String(userId), teamId))
-act<{ teamId: string; to: number }>('invite to group', ({ userId, data: { teamId, to } }) => addMembers(String(userId), { teamId, accounts: [String(to)] }))
+act<{ teamId: string; to: number }>('invite to group', ({ userId, data: { teamId, to } }) =>
+  addMembers(String(userId), { teamId, accounts: [String(to)] }),
+)
 
 /** A long life with the app, for measurements: chats with `sessions` people, and the messages spread over them. */
 act<{ sessions: number; messages: number }>('live long', ({ userId, data: { sessions, messages } }) => {
@@ -46,7 +50,14 @@ act<{ sessions: number; messages: number }>('live long', ({ userId, data: { sess
   for (let n = 0; n < messages; n += 1) {
     const other = String(20_000 + (n % sessions))
     chat.people.set(other, `藏友${other}`)
-    post({ scene: 'p2p', from: n % 3 ? other : me, to: n % 3 ? me : other, body: `第 ${n} 条消息`, fromClientType: 'Web', time: nextTime() })
+    post({
+      scene: 'p2p',
+      from: n % 3 ? other : me,
+      to: n % 3 ? me : other,
+      body: `第 ${n} 条消息`,
+      fromClientType: 'Web',
+      time: nextTime(),
+    })
   }
   for (let n = 0; n < sessions; n += 1) openSession(me, `p2p-${20_000 + n}`).unread = n % 7
 })

@@ -40,7 +40,9 @@ answer({ method: 'GET', path: '/chat/files/:key' }, async ({ params, data }) => 
   if ('vframe' in data) return new Response(still, { headers: { 'content-type': 'image/svg+xml' } })
   // A page that somebody uploaded must not run at the app's address.
   const type = media.test(file.type) && file.type !== 'image/svg+xml' ? file.type : 'application/octet-stream'
-  return new Response(file.bytes, { headers: { 'content-type': type, 'x-content-type-options': 'nosniff', 'cache-control': 'max-age=600' } })
+  return new Response(file.bytes, {
+    headers: { 'content-type': type, 'x-content-type-options': 'nosniff', 'cache-control': 'max-age=600' },
+  })
 })
 
 /** Where a picture of a card lies once somebody has sent it. */

@@ -1,7 +1,29 @@
 import { isControl, sessionIdOf } from '@/platform/im/messages'
-import { asSentMessage, ChatError, codes, recallTime, type Calls, type Draft, type HistoryQuery, type SearchQuery, type SentMessage } from '@/platform/im/protocol'
+import {
+  asSentMessage,
+  ChatError,
+  codes,
+  recallTime,
+  type Calls,
+  type Draft,
+  type HistoryQuery,
+  type SearchQuery,
+  type SentMessage,
+} from '@/platform/im/protocol'
 import { now, take } from '../answer'
-import { chat, clearedUntil, countsFor, describeSession, messagesOf, nextTime, nickOf, openSession, sessionsOf, systemAccounts, tell } from './state'
+import {
+  chat,
+  clearedUntil,
+  countsFor,
+  describeSession,
+  messagesOf,
+  nextTime,
+  nickOf,
+  openSession,
+  sessionsOf,
+  systemAccounts,
+  tell,
+} from './state'
 
 type Posted = Pick<SentMessage, 'scene' | 'from' | 'to'> & Partial<SentMessage>
 
@@ -143,7 +165,15 @@ export function clearHistory(account: string, sessionId: string) {
 
 /** What somebody may remember of a message: its text, a card's caption, a file's name. */
 const wordsOf = ({ type, body, pushInfo, attach, recalled }: SentMessage) =>
-  recalled ? '' : type === 'text' ? body : type === 'custom' ? `${body} ${pushInfo?.pushContent ?? ''}` : type === 'file' ? (attach?.name ?? '') : ''
+  recalled
+    ? ''
+    : type === 'text'
+      ? body
+      : type === 'custom'
+        ? `${body} ${pushInfo?.pushContent ?? ''}`
+        : type === 'file'
+          ? (attach?.name ?? '')
+          : ''
 
 export function search(account: string, { keyword, limit, toTime, sessionIds }: SearchQuery): SentMessage[] {
   const wanted = keyword.trim().toLowerCase()

@@ -34,7 +34,10 @@ const fromServer = (msgType: number, data: object, pushContent: string) => ({
 })
 
 /** Cards that the shop sells, as the collector sees them. */
-const listForSale = () => cardsOf(seller).filter(({ type, status, switchSt = 0 }) => !type && !status && switchSt % 2).map((card) => describeCard(card, collector))
+const listForSale = () =>
+  cardsOf(seller)
+    .filter(({ type, status, switchSt = 0 }) => !type && !status && switchSt % 2)
+    .map((card) => describeCard(card, collector))
 
 function tellTrade() {
   const cardInfo = listForSale().slice(0, 1)
@@ -45,14 +48,25 @@ function tellTrade() {
   const orderNo = 'CK20240518000017'
   const order = { orderNo, sellType: 2, sellerUserId: seller, cardInfo }
 
-  const earlier = ['卡面有没有白边？', '四个角都很尖，背面右下有一点点压痕。', '能不能对着灯拍一张？', '稍等，我拿台灯。', '这批是整箱拆的吗？', '对，上周刚拆的两箱。']
+  const earlier = [
+    '卡面有没有白边？',
+    '四个角都很尖，背面右下有一点点压痕。',
+    '能不能对着灯拍一张？',
+    '稍等，我拿台灯。',
+    '这批是整箱拆的吗？',
+    '对，上周刚拆的两箱。',
+  ]
   const small = Array.from({ length: 42 }, (_, n): Said => {
     const text = earlier[n % earlier.length] ?? ''
     return n % 2 ? theirs(text) : mine(text)
   })
   const past = tellStory(now() - 6 * day, 9 * minute, small)
   const asked = past.at(-2)
-  const reply = asked && { ext: JSON.stringify({ yxReplyMsg: { idClient: asked.idClient, scene: 'p2p', from: me, to: shop, idServer: asked.idServer, time: asked.time } }) }
+  const reply = asked && {
+    ext: JSON.stringify({
+      yxReplyMsg: { idClient: asked.idClient, scene: 'p2p', from: me, to: shop, idServer: asked.idServer, time: asked.time },
+    }),
+  }
 
   tellStory(now() - 3 * day, 7 * minute, [
     mine('', fromServer(MessageCode.cards, { cardInfo }, '我想要')),
@@ -65,7 +79,10 @@ function tellTrade() {
     theirs('', attached('file', { url: sentPicture(front), name: '评级报告.jpg', size: 96_000, ext: 'jpg' })),
     theirs('官网也能查：https://example.com/cert/81234567 编号在卡砖背面。'),
     mine('', attached('g2', { type: '1', status: 4 })),
-    mine('', fromServer(MessageCode.plan, { negociationId: 1, cardInfo, opActionList: [{ opMethod: 'add', msgID: '' }] }, '我提交了交易方案')),
+    mine(
+      '',
+      fromServer(MessageCode.plan, { negociationId: 1, cardInfo, opActionList: [{ opMethod: 'add', msgID: '' }] }, '我提交了交易方案'),
+    ),
     theirs('可以，这个价成交。'),
     mine('', fromServer(MessageCode.payment, { ...order, currentOrderStatus: 2, operatorUserId: collector }, '我已付款')),
     theirs('', fromServer(MessageCode.shipping, { ...order, currentOrderStatus: 3, operatorUserId: seller }, '我已发货')),
@@ -101,17 +118,44 @@ function tellEveryKind() {
   const [card] = listForSale()
   const cardInfo = card ? [card] : []
   const order = { orderNo: 'CK20240518000018', sellType: 0, sellerUserId: Number(other), cardInfo }
-  const said = (type: 'audio' | 'geo' | 'tip' | 'file', attach?: MessageAttach, body = ''): Said => ({ from: other, to: me, type, attach, body })
-  const posted = (msgType: number, data: object, caption: string): Said => ({ from: other, to: me, ...fromServer(msgType, { ...data, ...shown }, caption) })
+  const said = (type: 'audio' | 'geo' | 'tip' | 'file', attach?: MessageAttach, body = ''): Said => ({
+    from: other,
+    to: me,
+    type,
+    attach,
+    body,
+  })
+  const posted = (msgType: number, data: object, caption: string): Said => ({
+    from: other,
+    to: me,
+    ...fromServer(msgType, { ...data, ...shown }, caption),
+  })
   tellStory(now() - 8 * day, 11 * minute, [
     said('audio', { url: `/chat/files/${sampleVideo}`, name: 'voice.webm', ext: 'webm', dur: 3000 }),
     said('geo', { title: '上海市徐汇区漕溪北路', lat: 31.19, lng: 121.43 }),
     said('tip', undefined, '请在平台内完成交易'),
     said('file', { url: sentPicture(cardPicture(2)), name: '收藏清单.xlsx', size: 24_800, ext: 'xlsx' }),
     posted(MessageCode.refund, { ...order, currentOrderStatus: 2, subOrderStatus: 1, applierId: collector }, '我申请退款'),
-    posted(MessageCode.pickup, { ...order, currentOrderStatus: 2 }, JSON.stringify({ address: '上海市徐汇区', detailAddress: '漕溪北路 88 号' })),
-    posted(MessageCode.address, { ...order, currentOrderStatus: 2, applierId: Number(other), jsonData: JSON.stringify({ addressId: 1, diliveryType: 0, orderNo: order.orderNo }) }, '我申请修改地址'),
-    posted(MessageCode.gift, { cardInfo: { orderNo: 'ZS20240518000001', img: card?.imgs, title: card?.title, authenticNumber: '90600009' } }, '我赠送了一张卡片'),
+    posted(
+      MessageCode.pickup,
+      { ...order, currentOrderStatus: 2 },
+      JSON.stringify({ address: '上海市徐汇区', detailAddress: '漕溪北路 88 号' }),
+    ),
+    posted(
+      MessageCode.address,
+      {
+        ...order,
+        currentOrderStatus: 2,
+        applierId: Number(other),
+        jsonData: JSON.stringify({ addressId: 1, diliveryType: 0, orderNo: order.orderNo }),
+      },
+      '我申请修改地址',
+    ),
+    posted(
+      MessageCode.gift,
+      { cardInfo: { orderNo: 'ZS20240518000001', img: card?.imgs, title: card?.title, authenticNumber: '90600009' } },
+      '我赠送了一张卡片',
+    ),
     posted(MessageCode.cards, { cardInfo }, '发送了一张卡片'),
     posted(MessageCode.arrived, { ...order, operatorUserId: Number(other) }, '已到中转站'),
     posted(MessageCode.planClosed, { bidUserId: Number(other) }, '交易已经关闭'),
@@ -122,7 +166,13 @@ function tellEveryKind() {
 
 function tellNotices() {
   const notice = (from: string, to: number, said: ReturnType<typeof fromServer>): Said => ({ from, to: String(to), ...said })
-  const welcome = { title: '欢迎来到 Tessaro', content: '完善资料后，可以上架卡片、参加竞价。', img: cardPicture(2), imgTitle: '新手指南', eventUrl: '/pages/my/index' }
+  const welcome = {
+    title: '欢迎来到 Tessaro',
+    content: '完善资料后，可以上架卡片、参加竞价。',
+    img: cardPicture(2),
+    imgTitle: '新手指南',
+    eventUrl: '/pages/my/index',
+  }
   for (const account of [seller, broker, newcomer]) {
     tellStory(now() - 5 * hour, minute, [notice('10', account, fromServer(MessageCode.notice, welcome, welcome.title))])
   }
@@ -141,7 +191,15 @@ function tellNotices() {
     notice('10', collector, fromServer(MessageCode.priceDrop, drop, '您关注的商品降价啦')),
   ])
   tellStory(now() - 9 * hour, hour, [
-    notice('12', collector, fromServer(MessageCode.notice, { title: '寄售合同已生成', content: '请在三天内确认委托寄售合同。', eventUrl: '', eventName: '' }, '寄售合同已生成')),
+    notice(
+      '12',
+      collector,
+      fromServer(
+        MessageCode.notice,
+        { title: '寄售合同已生成', content: '请在三天内确认委托寄售合同。', eventUrl: '', eventName: '' },
+        '寄售合同已生成',
+      ),
+    ),
     notice('11', collector, fromServer(MessageCode.search, { title: '“新秀 签字”有新的竞价', auctionInfoList: subscribed }, '有新的竞价')),
     { from: '7', to: me, body: '这里是平台助手。' },
   ])
@@ -155,7 +213,10 @@ const otherGroups: [name: string, intro: string][] = [
   ['足球卡开箱直播预告', '每晚九点，群里报名'],
   ['周末卡展同行', '拼车、拼桌、一起逛'],
   ['编号卡猎人', '五十编以内的都来'],
-  ['新手入门答疑', '先看公告，再提问，大家都是从零开始的。评级、保存、寄送、防骗，常见的问题群公告里都有答案。晒卡请拍清楚四角，求购请写明预算；私下交易出了问题，群里没有人能替你要回来。'],
+  [
+    '新手入门答疑',
+    '先看公告，再提问，大家都是从零开始的。评级、保存、寄送、防骗，常见的问题群公告里都有答案。晒卡请拍清楚四角，求购请写明预算；私下交易出了问题，群里没有人能替你要回来。',
+  ],
   ['球衣卡交换', '一换一，不补差价'],
   ['赛车卡同好会', ''],
   ['北方线下换卡', '沈阳、大连、长春，每月一次'],
@@ -189,8 +250,14 @@ function tellGroups() {
     if (found) Object.assign(found, change)
   }
   const talk = (teamId: string, ago: number, lines: [from: string, body: string, ext?: object][]) =>
-    tellStory(now() - ago, 4 * minute, lines.map(([from, body, ext]) => ({ scene: 'team', from, to: teamId, body, ...(ext && { ext: JSON.stringify(ext) }) })))
-  const mention = (account: string, text: string) => ({ yxAitMsg: { [account]: { text, segments: [{ start: 0, end: text.length, broken: false }] } } })
+    tellStory(
+      now() - ago,
+      4 * minute,
+      lines.map(([from, body, ext]) => ({ scene: 'team', from, to: teamId, body, ...(ext && { ext: JSON.stringify(ext) }) })),
+    )
+  const mention = (account: string, text: string) => ({
+    yxAitMsg: { [account]: { text, segments: [{ start: 0, end: text.length, broken: false }] } },
+  })
 
   group('5000001', '新秀签字研究所', me, [shop, '10011', '10012', '10014', '10015'], { intro: '只聊新秀签字', announcement: '发卡请标价' })
   group('5000002', '上海线下换卡', '10012', [me, '10011', '10016', '10017'], { intro: '每周六下午，徐家汇' })
@@ -204,20 +271,34 @@ function tellGroups() {
     const [owner = shop, ...members] = Array.from({ length: 2 + (n % 6) }, (_, at) => String(memberIds[(n + at * 3) % memberIds.length]))
     const known = players.slice(n * 2, n * 2 + (n % 4)).map((player) => `${player.cname}/${player.name}`)
     // Whatever is founded later counts on from the groups above.
-    group(String(4_999_901 + n), name, owner, members, { intro, joinMode: n % 3 ? 'needVerify' : 'noVerify', serverExt: JSON.stringify({ ...marksOf(owner), comment: intro, players: known }) })
+    group(String(4_999_901 + n), name, owner, members, {
+      intro,
+      joinMode: n % 3 ? 'needVerify' : 'noVerify',
+      serverExt: JSON.stringify({ ...marksOf(owner), comment: intro, players: known }),
+    })
   }
 
   const [card] = listForSale()
   const author = { userId: 10014, nickName: '卡友', avatarOss: 'userUpImage/avatars/10014.jpg' }
-  const shared = (msgType: number, data: object, caption: string): Said => ({ scene: 'team', from: '10014', to: '5000003', ...fromServer(msgType, { ...data, ...shown }, caption) })
+  const shared = (msgType: number, data: object, caption: string): Said => ({
+    scene: 'team',
+    from: '10014',
+    to: '5000003',
+    ...fromServer(msgType, { ...data, ...shown }, caption),
+  })
   tellStory(now() - 8 * day, 11 * minute, [
     shared(MessageCode.post, { notesId: 1, jsonData: JSON.stringify(author), cardInfo: [card] }, '分享了一篇帖子'),
-    shared(MessageCode.album, { jsonData: JSON.stringify({ ...author, cabinetGroupId: '', cabinetList: [{ imgs: card?.imgs }] }) }, '分享了交易卡册'),
+    shared(
+      MessageCode.album,
+      { jsonData: JSON.stringify({ ...author, cabinetGroupId: '', cabinetList: [{ imgs: card?.imgs }] }) },
+      '分享了交易卡册',
+    ),
   ])
   seedTrades(5_000_003, [10014, 10015, 10018], 22, now() - 2 * hour)
   seedTrades(5_000_001, [10011, collector, 10014], 3, now() - 4 * hour)
   // Everybody has seen those.
-  for (const teamId of ['5000001', '5000003']) for (const account of chat.teams.get(teamId)?.members.keys() ?? []) openSession(account, `team-${teamId}`).unread = 0
+  for (const teamId of ['5000001', '5000003'])
+    for (const account of chat.teams.get(teamId)?.members.keys() ?? []) openSession(account, `team-${teamId}`).unread = 0
   talk('5000001', 3 * hour, [
     ['10011', '今天拆到一张好东西'],
     ['10014', '晒一下'],
@@ -234,7 +315,8 @@ function tellGroups() {
     ['10018', '有银折吗'],
   ])
   talk('5000004', 2 * day, [['10015', '求购一张九分以上的新秀']])
-  for (const [teamId, unread] of Object.entries({ '5000001': 1, '5000002': 0, '5000003': 2, '5000004': 0 })) openSession(me, `team-${teamId}`).unread = unread
+  for (const [teamId, unread] of Object.entries({ '5000001': 1, '5000002': 0, '5000003': 2, '5000004': 0 }))
+    openSession(me, `team-${teamId}`).unread = unread
 
   applyTeam('10013', '5000001')
   addMembers(agent, { teamId: '5000005', accounts: [me] })

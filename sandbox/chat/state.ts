@@ -139,4 +139,5 @@ export function describeSession(account: string, id: string): SentSession {
 }
 
 /** Whether a message raises the reader's unread count. */
-export const countsFor = (account: string, message: SentMessage) => message.from !== account && message.type !== 'notification' && !message.recalled && !isControl(message)
+export const countsFor = (account: string, message: SentMessage) =>
+  message.from !== account && message.type !== 'notification' && !message.recalled && !isControl(message)

@@ -1,4 +1,14 @@
-import { asTeamChange, ChatError, codes, type Calls, type MessageAttach, type TeamChange, type TeamMember, type TeamNotice, type TeamRecord } from '@/platform/im/protocol'
+import {
+  asTeamChange,
+  ChatError,
+  codes,
+  type Calls,
+  type MessageAttach,
+  type TeamChange,
+  type TeamMember,
+  type TeamNotice,
+  type TeamRecord,
+} from '@/platform/im/protocol'
 import { asText } from '@/platform/records'
 import { take } from '../answer'
 import { post } from './messages'
@@ -63,7 +73,8 @@ function join(team: Team, accounts: string[], from: string, type: string) {
   const fresh = accounts.filter((account) => !team.members.has(account))
   if (fresh.length === 0) return
   const { teamId } = team.record
-  if (team.members.size + fresh.length > team.record.level) refuse(codes.teamFull, 'The number of people in the team has reached the upper limit')
+  if (team.members.size + fresh.length > team.record.level)
+    refuse(codes.teamFull, 'The number of people in the team has reached the upper limit')
   const members = fresh.map((account) => createMember(teamId, account))
   for (const member of members) team.members.set(member.account, member)
   tellTeam(team)
@@ -145,7 +156,13 @@ function putNotice(account: string, notice: TeamNotice) {
 type Asked = Pick<TeamNotice, 'type' | 'from'> & Partial<TeamNotice>
 
 function notify(team: Team, accounts: string[], given: Asked) {
-  const notice = { state: 'none' as const, to: team.record.teamId, time: nextTime(), attach: { toTeam: team.record, fromUser: cardOf(given.from) }, ...given }
+  const notice = {
+    state: 'none' as const,
+    to: team.record.teamId,
+    time: nextTime(),
+    attach: { toTeam: team.record, fromUser: cardOf(given.from) },
+    ...given,
+  }
   for (const account of accounts) {
     const isOpen = (one: TeamNotice) => one.type === notice.type && one.to === notice.to && one.from === notice.from && one.state === 'none'
     const known = notice.state === 'none' ? chat.notices.get(account)?.find(isOpen) : undefined
@@ -258,6 +275,9 @@ export function muteMember(account: string, { teamId, account: muted, mute }: Ca
 }
 
 export function updateMyMember(account: string, { teamId, nickInTeam, bitConfigMask }: Calls['updateMyMember'][0]) {
-  const change = { ...(nickInTeam !== undefined && { nickInTeam: asText(nickInTeam) ?? '' }), ...(bitConfigMask !== undefined && { bitConfigMask }) }
+  const change = {
+    ...(nickInTeam !== undefined && { nickInTeam: asText(nickInTeam) ?? '' }),
+    ...(bitConfigMask !== undefined && { bitConfigMask }),
+  }
   return changeMember(findTeam(teamId), account, change)
 }

@@ -40,7 +40,18 @@ function findOffer(offerId: number, buyerId: number, fen?: number): Deal {
   if (card?.status !== CardStatus.listed || card.userId === buyerId) return fail(500, '商品已下架')
   listed.add(offerId)
   const buyerPay = fen ?? priceOf(card)
-  addDeal({ sellType: SellType.offer, buyerId, sellerId: card.userId, buyerPay, sellerFeeV2: Math.round(buyerPay / 50), diliveryType: DeliveryType.warehouse, sellerCabinetBrief: [briefOf(card)] }, offerId)
+  addDeal(
+    {
+      sellType: SellType.offer,
+      buyerId,
+      sellerId: card.userId,
+      buyerPay,
+      sellerFeeV2: Math.round(buyerPay / 50),
+      diliveryType: DeliveryType.warehouse,
+      sellerCabinetBrief: [briefOf(card)],
+    },
+    offerId,
+  )
   return findDeal(offerId)
 }
 
@@ -52,12 +63,24 @@ function preview(deal: Deal, userId: number): OrderPreview {
 function handOver(briefs: Order['sellerCabinetBrief'], userId: number) {
   for (const { cabinetId } of briefs ?? []) {
     const card = cards.get(cabinetId)
-    if (card) Object.assign(card, { userId, type: CardType.ordinary, status: CardStatus.held, switchSt: CardAccess.hidden, offerId: undefined })
+    if (card)
+      Object.assign(card, { userId, type: CardType.ordinary, status: CardStatus.held, switchSt: CardAccess.hidden, offerId: undefined })
   }
 }
 
 /** Each side gets what the other one paid, less the fee, and its own deposit back, and the cards change hands. */
-function settle({ sellerId, buyerId, buyerPay, sellerPay, sellerFeeV2 = 0, buyerMargin = 0, sellerMargin = 0, sellerCabinetBrief, buyerCabinetBrief, orderNo }: Order) {
+function settle({
+  sellerId,
+  buyerId,
+  buyerPay,
+  sellerPay,
+  sellerFeeV2 = 0,
+  buyerMargin = 0,
+  sellerMargin = 0,
+  sellerCabinetBrief,
+  buyerCabinetBrief,
+  orderNo,
+}: Order) {
   changeBalance(sellerId, 'wallet', buyerPay - sellerFeeV2 + sellerMargin, { type: 2, desc: '卖出卡片', orderNo })
   if (sellerPay + buyerMargin) changeBalance(buyerId, 'wallet', sellerPay + buyerMargin, { type: 2, desc: '换出卡片', orderNo })
   handOver(sellerCabinetBrief, buyerId)
@@ -88,5 +111,15 @@ fill(() => {
   const [first, second] = cardsOf(seller).filter(({ wareCabinetId, type }) => !wareCabinetId && type === CardType.ordinary)
   const between = { buyerId: collector, sellerId: seller }
   if (first) addDeal({ ...between, sellType: SellType.sale, buyerPay: priceOf(first), sellerCabinetBrief: [briefOf(first)] }, 1)
-  if (second) addDeal({ ...between, sellType: SellType.offer, buyerPay: priceOf(second), diliveryType: DeliveryType.storage, sellerCabinetBrief: [{ ...briefOf(second), wareCabinetId: 1 }] }, 2)
+  if (second)
+    addDeal(
+      {
+        ...between,
+        sellType: SellType.offer,
+        buyerPay: priceOf(second),
+        diliveryType: DeliveryType.storage,
+        sellerCabinetBrief: [{ ...briefOf(second), wareCabinetId: 1 }],
+      },
+      2,
+    )
 })

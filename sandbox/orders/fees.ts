@@ -32,7 +32,11 @@ export interface Bill {
   amount: number
 }
 
-export function billFor(order: Order, payer: number, { delivery = order.diliveryType, couponIds = [] as readonly number[], total = order.buyerPay } = {}): Bill {
+export function billFor(
+  order: Order,
+  payer: number,
+  { delivery = order.diliveryType, couponIds = [] as readonly number[], total = order.buyerPay } = {},
+): Bill {
   const shipFee = postageOf(order, delivery, total)
   const redPackets = isOfficial(order) ? redPacketsOf(order) : []
   const taken = (coupons: readonly OrderCoupon[]) => coupons.reduce((sum, { deductAmount = 0 }) => sum + deductAmount, 0)
@@ -53,7 +57,13 @@ export function describeBill(order: Order, payer: number, { shipFee, coupons, am
     buyerPay: order.buyerPay,
     shipFee,
     shipFeeDetail: isOfficial(order)
-      ? [{ shipFeeFen: shipFee, feeShipMinTotalCost: Number(configuration.min_no_ship_fee_order_amount), wareconfigName: order.warehouse?.warehouseName }]
+      ? [
+          {
+            shipFeeFen: shipFee,
+            feeShipMinTotalCost: Number(configuration.min_no_ship_fee_order_amount),
+            wareconfigName: order.warehouse?.warehouseName,
+          },
+        ]
       : [],
     coupon: coupons,
     balancePay,

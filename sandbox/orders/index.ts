@@ -1,4 +1,13 @@
-import { DeliveryType, officialSeller, OrderStatus, refunding, SellType, type OrderInfo, type OrderJsonData, type OrderLogistics } from '@/serve/order'
+import {
+  DeliveryType,
+  officialSeller,
+  OrderStatus,
+  refunding,
+  SellType,
+  type OrderInfo,
+  type OrderJsonData,
+  type OrderLogistics,
+} from '@/serve/order'
 import { accounts, nickNameOf } from '../accounts'
 import { fail, now, state, timeText } from '../answer'
 
@@ -61,10 +70,12 @@ export function findOrder(orderNo: string | undefined, userId: number): Order {
 }
 
 /** The newest first. */
-export const ordersOf = (userId: number) => [...orders.values()].filter((order) => isParty(order, userId) && !order.hiddenFrom.includes(userId)).reverse()
+export const ordersOf = (userId: number) =>
+  [...orders.values()].filter((order) => isParty(order, userId) && !order.hiddenFrom.includes(userId)).reverse()
 
 /** The user has done what the stage asks of them, or has asked to cancel. */
-const isWaiting = ({ data, cancelledBy, operatorUserId }: Order, userId: number) => (data.refundStatus === refunding ? cancelledBy : operatorUserId) === userId
+const isWaiting = ({ data, cancelledBy, operatorUserId }: Order, userId: number) =>
+  (data.refundStatus === refunding ? cancelledBy : operatorUserId) === userId
 
 /** `given`: for the list of what the viewer sends, which shows the cards that leave. */
 export function describeOrder(order: Order, viewer: number, given = false): OrderInfo {

@@ -23,7 +23,10 @@ interface Notice {
 }
 
 /** Each step of an order shows in the chat of its two sides, if both are people. */
-export function postNotice(order: Order, { by, operatorUserId = by, applierId = by, about, text, subOrderStatus, jsonData, withdraws }: Notice) {
+export function postNotice(
+  order: Order,
+  { by, operatorUserId = by, applierId = by, about, text, subOrderStatus, jsonData, withdraws }: Notice,
+) {
   const other = otherOf(order, by)
   if (!accounts.has(by) || !accounts.has(other)) return
   const cards = [

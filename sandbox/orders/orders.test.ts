@@ -41,7 +41,11 @@ test('a sale goes from its payment to both ratings, each step by the right side'
   await post('confirmReceipt', { orderNo })
   for (const phone of [buyer, shop]) await post('vote', { orderNo, voteStar: 5, comment: '' }, phone)
   const done = await see(orderNo)
-  expect([done.status, done.buyerPay, Object.keys(JSON.parse(done.jsonData ?? ''))]).toEqual([4, buyerPay, expect.arrayContaining(['buyerVote', 'sellerVote', 'buyerAddressJson'])])
+  expect([done.status, done.buyerPay, Object.keys(JSON.parse(done.jsonData ?? ''))]).toEqual([
+    4,
+    buyerPay,
+    expect.arrayContaining(['buyerVote', 'sellerVote', 'buyerAddressJson']),
+  ])
 })
 
 test('a paid order is only cancelled when the other side agrees, and the money comes back', async () => {
@@ -56,7 +60,8 @@ test('a paid order is only cancelled when the other side agrees, and the money c
 
 test('both sides of an exchange pay before either ships', async () => {
   const { orderNo } = await findOrder({ sellType: 0, status: 1 })
-  const pay = async (phone: string, addressId: number) => payAt((await post('pay', { orderNo, diliveryType: 0, addressId, payChannel: 'ALIPAY' }, phone)).data.payUrl)
+  const pay = async (phone: string, addressId: number) =>
+    payAt((await post('pay', { orderNo, diliveryType: 0, addressId, payChannel: 'ALIPAY' }, phone)).data.payUrl)
   await pay(buyer, 1)
   expect(await see(orderNo)).toMatchObject({ status: 1, isMyStatus: true, operatorUserId: collector })
   await pay(shop, 2)
@@ -84,7 +89,9 @@ test('the list of what somebody sends shows the cards that leave', async () => {
 
 test('won auctions are paid together, with vouchers and one postage for each warehouse', async () => {
   const { orders } = (await post('auction/list', { pageNumber: 1, pageSize: 30, status: [1] })).data as { orders: OrderInfo[] }
-  const [first, second] = orders.filter(({ sellerId, buyerPay, warehouse }) => sellerId === 7 && buyerPay === 6000 && warehouse?.warehouseId === 1)
+  const [first, second] = orders.filter(
+    ({ sellerId, buyerPay, warehouse }) => sellerId === 7 && buyerPay === 6000 && warehouse?.warehouseId === 1,
+  )
   const fields = { orderNos: [first?.orderNo, second?.orderNo], payChannel: 'ALIPAY', couponUseInfo: { [first?.orderNo ?? '']: [1, 4, 5] } }
   const { data } = await post('batchPayOrder', { ...fields, isOnlyCalc: 1, diliveryType: 3 })
   // 50 and 10 yuan; the third has expired.
@@ -92,8 +99,13 @@ test('won auctions are paid together, with vouchers and one postage for each war
   const paid = await post('batchPayOrder', { ...fields, isOnlyCalc: 0, diliveryType: 3, addressId: 1 })
   await payAt(paid.data.payUrl)
   const now = await Promise.all([first, second].map((order) => see(order?.orderNo ?? '')))
-  expect(now.map(({ status, jsonData }) => [status, JSON.parse(jsonData ?? '').buyerShipFee])).toEqual([[2, 0], [2, 1200]])
-  expect((await post('couponList', { type: 0, pageNumber: 1, pageSize: 9 })).data.map(({ couponId }: { couponId: number }) => couponId)).toEqual([2, 3])
+  expect(now.map(({ status, jsonData }) => [status, JSON.parse(jsonData ?? '').buyerShipFee])).toEqual([
+    [2, 0],
+    [2, 1200],
+  ])
+  expect(
+    (await post('couponList', { type: 0, pageNumber: 1, pageSize: 9 })).data.map(({ couponId }: { couponId: number }) => couponId),
+  ).toEqual([2, 3])
 })
 
 test('a won auction that nobody pays for is closed after three days', async () => {

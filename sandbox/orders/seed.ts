@@ -1,4 +1,14 @@
-import { CouponType, DeliveryType, ebayBuyer, officialSeller, OrderStatus, refunding, SellType, type OrderCoupon, type OrderJsonData } from '@/serve/order'
+import {
+  CouponType,
+  DeliveryType,
+  ebayBuyer,
+  officialSeller,
+  OrderStatus,
+  refunding,
+  SellType,
+  type OrderCoupon,
+  type OrderJsonData,
+} from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { broker, collector, memberIds, seller } from '../accounts'
 import { addressesOf } from '../addresses'
@@ -85,22 +95,56 @@ function addTrades() {
   sale({ status: OrderStatus.paid, data: { buyerPayTime } })
   sale({ status: OrderStatus.paid, diliveryType: DeliveryType.pickup, data: { buyerPayTime, buyerPickupCode: '482913' } })
   parcel(sale({ status: OrderStatus.shipped, data: { buyerPayTime } }), seller)
-  parcel(sale({ status: OrderStatus.shipped, diliveryType: DeliveryType.warehouse, data: { buyerPayTime, warehouseSellerStatus: 1 } }), seller)
+  parcel(
+    sale({ status: OrderStatus.shipped, diliveryType: DeliveryType.warehouse, data: { buyerPayTime, warehouseSellerStatus: 1 } }),
+    seller,
+  )
   parcel(sale({ status: OrderStatus.done, data: { buyerPayTime } }), seller)
   sale({ status: OrderStatus.cancelled })
   sale({ status: OrderStatus.paid, cancelledBy: seller, data: { buyerPayTime, refundStatus: refunding } })
   sale({ status: OrderStatus.irregular, data: { buyerPayTime } })
   // What the collector sells.
-  sale({ buyerId: memberIds[0] ?? broker, sellerId: collector, status: OrderStatus.paid, sellerCabinetBrief: given(), data: { buyerPayTime } })
+  sale({
+    buyerId: memberIds[0] ?? broker,
+    sellerId: collector,
+    status: OrderStatus.paid,
+    sellerCabinetBrief: given(),
+    data: { buyerPayTime },
+  })
 
-  const exchange = { sellType: SellType.exchange, subType: 0, buyerId: collector, sellerId: seller, buyerPay: 12_000, buyerMargin: 5000, sellerMargin: 5000 }
-  const swap = () => ({ sellerCabinetBrief: sold(), buyerCabinetBrief: [...given(), ...given()], nextProcessEndtime: ahead(20), creationDate: ago(40) })
+  const exchange = {
+    sellType: SellType.exchange,
+    subType: 0,
+    buyerId: collector,
+    sellerId: seller,
+    buyerPay: 12_000,
+    buyerMargin: 5000,
+    sellerMargin: 5000,
+  }
+  const swap = () => ({
+    sellerCabinetBrief: sold(),
+    buyerCabinetBrief: [...given(), ...given()],
+    nextProcessEndtime: ahead(20),
+    creationDate: ago(40),
+  })
   createOrder({ ...exchange, ...swap() })
-  createOrder({ ...exchange, ...swap(), status: OrderStatus.paid, data: { buyerPayTime, sellerPayTime: ago(25), buyerAddressJson: addressOf(collector), sellerAddressJson: addressOf(seller) } })
+  createOrder({
+    ...exchange,
+    ...swap(),
+    status: OrderStatus.paid,
+    data: { buyerPayTime, sellerPayTime: ago(25), buyerAddressJson: addressOf(collector), sellerAddressJson: addressOf(seller) },
+  })
 
   const offer = { sellType: SellType.offer, subType: 0, sellerId: seller, nextProcessEndtime: ahead(11), creationDate: ago(13) }
   const priced = sold()
-  createOrder({ ...offer, buyerId: collector, buyerPay: fen(priced), sellerFeeV2: Math.round(fen(priced) / 50), diliveryType: DeliveryType.warehouse, sellerCabinetBrief: priced })
+  createOrder({
+    ...offer,
+    buyerId: collector,
+    buyerPay: fen(priced),
+    sellerFeeV2: Math.round(fen(priced) / 50),
+    diliveryType: DeliveryType.warehouse,
+    sellerCabinetBrief: priced,
+  })
   createOrder({
     ...offer,
     sellerId: collector,
@@ -115,12 +159,47 @@ function addTrades() {
   const buyerAddressJson = addressOf(collector)
   parcel(sale({ status: OrderStatus.doneUnsettled, data: { buyerPayTime } }), seller)
   sale({ status: OrderStatus.paid, cancelledBy: collector, data: { buyerPayTime, refundStatus: refunding } })
-  const swapped = createOrder({ ...exchange, ...swap(), status: OrderStatus.shipped, operatorUserId: seller, sellerPay: 30_000, data: { buyerPayTime, sellerPayTime: ago(25), buyerAddressJson, sellerAddressJson: addressOf(seller) } })
+  const swapped = createOrder({
+    ...exchange,
+    ...swap(),
+    status: OrderStatus.shipped,
+    operatorUserId: seller,
+    sellerPay: 30_000,
+    data: { buyerPayTime, sellerPayTime: ago(25), buyerAddressJson, sellerAddressJson: addressOf(seller) },
+  })
   parcel(swapped, seller)
   parcel(swapped, collector)
-  createOrder({ ...exchange, ...swap(), status: OrderStatus.paid, subType: 2, sellerPreFee: 2000, diliveryType: DeliveryType.pickup, data: { buyerPayTime, sellerPayTime: ago(25), buyerPickupCode: '771034', sellerPickupCode: '205518' } })
-  createOrder({ ...offer, subType: 2, buyerId: collector, buyerPay: 45_000, status: OrderStatus.paid, diliveryType: DeliveryType.pickup, sellerCabinetBrief: sold(), data: { buyerPayTime, buyerPickupCode: '630291' } })
-  parcel(createOrder({ ...offer, buyerId: collector, buyerPay: 39_800, buyerFeeV2: 800, status: OrderStatus.shipped, sellerCabinetBrief: sold(), data: { buyerPayTime, buyerAddressJson } }), seller)
+  createOrder({
+    ...exchange,
+    ...swap(),
+    status: OrderStatus.paid,
+    subType: 2,
+    sellerPreFee: 2000,
+    diliveryType: DeliveryType.pickup,
+    data: { buyerPayTime, sellerPayTime: ago(25), buyerPickupCode: '771034', sellerPickupCode: '205518' },
+  })
+  createOrder({
+    ...offer,
+    subType: 2,
+    buyerId: collector,
+    buyerPay: 45_000,
+    status: OrderStatus.paid,
+    diliveryType: DeliveryType.pickup,
+    sellerCabinetBrief: sold(),
+    data: { buyerPayTime, buyerPickupCode: '630291' },
+  })
+  parcel(
+    createOrder({
+      ...offer,
+      buyerId: collector,
+      buyerPay: 39_800,
+      buyerFeeV2: 800,
+      status: OrderStatus.shipped,
+      sellerCabinetBrief: sold(),
+      data: { buyerPayTime, buyerAddressJson },
+    }),
+    seller,
+  )
   const coupons: OrderCoupon[] = [
     { couponId: 901, couponType: CouponType.voucher, name: '30元竞价抵用券', deductAmount: 3000 },
     { couponId: 902, couponType: CouponType.redPacket, name: '红包抵扣', deductAmount: 5000 },
@@ -144,8 +223,28 @@ function addTrades() {
 
   // Several auctions paid as one, and one that another shop held.
   const won = [50, 51, 52].map((picture) => briefOf(createCard(800_100 + picture, officialSeller, picture, { rmbPrice: 120 })))
-  createOrder({ sellType: SellType.combinedAuction, buyerId: collector, sellerId: officialSeller, buyerPay: fen(won), status: OrderStatus.paid, diliveryType: DeliveryType.prepaidLand, warehouse: warehouses[0], sellerCabinetBrief: won, creationDate: ago(50) })
-  createOrder({ sellType: SellType.auction, subType: 0, buyerId: collector, sellerId: seller, buyerPay: 86_000, diliveryType: DeliveryType.collectLand, warehouse: { ...warehouses[0], warehouseId: 3, warehouseName: '晨光卡社', defaultFlag: 0 }, sellerCabinetBrief: sold().map((brief) => ({ ...brief, rmbPrice: 860 })), creationDate: ago(5) })
+  createOrder({
+    sellType: SellType.combinedAuction,
+    buyerId: collector,
+    sellerId: officialSeller,
+    buyerPay: fen(won),
+    status: OrderStatus.paid,
+    diliveryType: DeliveryType.prepaidLand,
+    warehouse: warehouses[0],
+    sellerCabinetBrief: won,
+    creationDate: ago(50),
+  })
+  createOrder({
+    sellType: SellType.auction,
+    subType: 0,
+    buyerId: collector,
+    sellerId: seller,
+    buyerPay: 86_000,
+    diliveryType: DeliveryType.collectLand,
+    warehouse: { ...warehouses[0], warehouseId: 3, warehouseName: '晨光卡社', defaultFlag: 0 },
+    sellerCabinetBrief: sold().map((brief) => ({ ...brief, rmbPrice: 860 })),
+    creationDate: ago(5),
+  })
 }
 
 fill(() => {

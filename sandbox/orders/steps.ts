@@ -38,13 +38,14 @@ export function payOrder(order: Order, userId: number, bill: Bill, address = def
   const coupons = bill.coupons.length ? JSON.stringify(bill.coupons) : undefined
   const addressJson = address && bill.delivery !== DeliveryType.storage ? JSON.stringify(address) : undefined
   order.diliveryType = bill.delivery
-  if (isBuyer(order, userId)) Object.assign(data, { buyerPayTime: paidAt, buyerShipFee: bill.shipFee, buyerCoupons: coupons, buyerAddressJson: addressJson })
+  if (isBuyer(order, userId))
+    Object.assign(data, { buyerPayTime: paidAt, buyerShipFee: bill.shipFee, buyerCoupons: coupons, buyerAddressJson: addressJson })
   else Object.assign(data, { sellerPayTime: paidAt, sellerShipFee: bill.shipFee, sellerCoupons: coupons, sellerAddressJson: addressJson })
   spendVouchers(userId, bill.coupons, order.orderId)
   const isPaid = finishPart(order, userId, OrderStatus.paid)
   if (isPaid && bill.delivery === DeliveryType.pickup) {
-    data.buyerPickupCode = String(100_000 + (order.orderId * 7919) % 900_000)
-    if (isExchange(order)) data.sellerPickupCode = String(100_000 + (order.orderId * 6007) % 900_000)
+    data.buyerPickupCode = String(100_000 + ((order.orderId * 7919) % 900_000))
+    if (isExchange(order)) data.sellerPickupCode = String(100_000 + ((order.orderId * 6007) % 900_000))
   }
   // The card is there already, and stays.
   const isStored = isPaid && bill.delivery === DeliveryType.storage
@@ -60,7 +61,15 @@ export function payOrder(order: Order, userId: number, bill: Bill, address = def
 function track(order: Order, userId: number, logisticsCompany: string, trackingNumber: string) {
   const toBuyer = !isBuyer(order, userId)
   const entry = { ftime: timeText(now()), context: `【${logisticsCompany}】已收取快件` }
-  order.parcels.push({ logisticsId: nextId(), type: toBuyer ? 1 : 2, userId, logisticsCompany, trackingNumber, thirdState: 1, jsonData: JSON.stringify([entry]) })
+  order.parcels.push({
+    logisticsId: nextId(),
+    type: toBuyer ? 1 : 2,
+    userId,
+    logisticsCompany,
+    trackingNumber,
+    thirdState: 1,
+    jsonData: JSON.stringify([entry]),
+  })
 }
 
 export function shipOrder(order: Order, userId: number, { logisticsCompany = '顺丰速运', trackingNumber = `SF${now()}` } = {}) {
@@ -83,7 +92,9 @@ export function moveParcel(order: Order, userId: number) {
   const isAtWarehouse = order.diliveryType === DeliveryType.warehouse && passed < 2
   if (isAtWarehouse) order.data[leg] = passed + 1
   else parcel.thirdState = parcel.thirdState === 1 ? 0 : parcel.thirdState === 0 ? 5 : 3
-  const context = isAtWarehouse ? ['中转仓已签收', '中转仓已发货'][passed] : { 0: '快件运输中', 5: '快件正在派送', 3: '快件已签收' }[parcel.thirdState ?? 0]
+  const context = isAtWarehouse
+    ? ['中转仓已签收', '中转仓已发货'][passed]
+    : { 0: '快件运输中', 5: '快件正在派送', 3: '快件已签收' }[parcel.thirdState ?? 0]
   parcel.jsonData = JSON.stringify([{ ftime: timeText(now()), context }, ...(JSON.parse(parcel.jsonData ?? '[]') as object[])])
 }
 
@@ -148,7 +159,14 @@ export function answerCancel(order: Order, userId: number, replyType: number) {
   expect((replyType === RefundStep.withdrawn) === (order.cancelledBy === userId), '请等待对方处理')
   order.data.refundStatus = undefined
   if (replyType === RefundStep.agreed) closeOrder(order)
-  postNotice(order, { by: userId, operatorUserId: 0, applierId: order.cancelledBy, about: 'refund', text: replyType === RefundStep.withdrawn ? '我取消了申请' : '我同意退款', subOrderStatus: replyType })
+  postNotice(order, {
+    by: userId,
+    operatorUserId: 0,
+    applierId: order.cancelledBy,
+    about: 'refund',
+    text: replyType === RefundStep.withdrawn ? '我取消了申请' : '我同意退款',
+    subOrderStatus: replyType,
+  })
   order.cancelledBy = undefined
 }
 
@@ -158,7 +176,12 @@ export function rateOrder(order: Order, userId: number, vote: object) {
   expect(!order.data[name], '您已评价过')
   order.data[name] = vote
   const isBoth = Boolean(order.data.buyerVote && order.data.sellerVote)
-  postNotice(order, { by: userId, about: 'rating', text: '我已评价', subOrderStatus: isBoth ? RatingStep.both : isBuyer(order, userId) ? RatingStep.buyer : RatingStep.seller })
+  postNotice(order, {
+    by: userId,
+    about: 'rating',
+    text: '我已评价',
+    subOrderStatus: isBoth ? RatingStep.both : isBuyer(order, userId) ? RatingStep.buyer : RatingStep.seller,
+  })
 }
 
 /** Nobody waits for the platform's own seller: it ships soon after it is paid. */

@@ -10,12 +10,17 @@ const create = (couponId: number, yuan: number, days: number, leastYuan = 0): Di
   couponId,
   name: leastYuan ? `满${leastYuan}减${yuan}竞价抵用券` : `${yuan}元竞价抵用券`,
   amount: yuan * 100,
-  rule: leastYuan ? JSON.stringify({ ruleText: `订单满${leastYuan}元可用，每笔订单可叠加使用。`, min_order_amt: leastYuan * 100 }) : undefined,
+  rule: leastYuan
+    ? JSON.stringify({ ruleText: `订单满${leastYuan}元可用，每笔订单可叠加使用。`, min_order_amt: leastYuan * 100 })
+    : undefined,
   expireDate: timeText(now() + days * day),
 })
 
 const vouchers = state(
-  () => new Map<number, DiscountCoupon[]>([[collector, [create(1, 50, 30), create(2, 30, 30), create(3, 20, 12, 50), create(4, 10, 3), create(5, 100, -2, 300)]]]),
+  () =>
+    new Map<number, DiscountCoupon[]>([
+      [collector, [create(1, 50, 30), create(2, 30, 30), create(3, 20, 12, 50), create(4, 10, 3), create(5, 100, -2, 300)]],
+    ]),
 )
 
 export const vouchersOf = (userId: number) => take(vouchers, userId, () => [])

@@ -28,13 +28,19 @@ export function settleWins(ms: number) {
   for (const auction of auctions.values()) {
     const { auctionItemId, cabinetId, ownerId, picture, standing, isSelfSupport, end, redPackets } = auction
     const buyerId = winnerOf(auction)
-    if (!buyerId || wins.has(auctionItemId) || isRunning(auction, ms) || isOutside(auction) || auction.orderStatus === SaleStatus.removed) continue
+    if (!buyerId || wins.has(auctionItemId) || isRunning(auction, ms) || isOutside(auction) || auction.orderStatus === SaleStatus.removed)
+      continue
     const sellerId = isSelfSupport ? ownerId : officialSeller
     const place = warehouseOf(auction)
     const shop = { ...place, warehouseId: 3, warehouseName: describePerson(ownerId)?.nickName ?? '', defaultFlag: 0 }
     const buyerPay = toFen(standing.price)
     // One yuan is always left to pay.
-    const redPacket: OrderCoupon = { couponId: auctionItemId, couponType: CouponType.redPacket, name: '红包抵扣', deductAmount: Math.min(redPackets.get(buyerId) ?? 0, buyerPay - 100) }
+    const redPacket: OrderCoupon = {
+      couponId: auctionItemId,
+      couponType: CouponType.redPacket,
+      name: '红包抵扣',
+      deductAmount: Math.min(redPackets.get(buyerId) ?? 0, buyerPay - 100),
+    }
     const order = createOrder({
       sellType: SellType.auction,
       subType: 0,
@@ -53,7 +59,8 @@ export function settleWins(ms: number) {
   }
   const oldest = ms / 1000 - Number(configuration.auction_72_hour_delay)
   for (const order of orders.values()) {
-    if (isAuction(order) && order.status === OrderStatus.unpaid && (readTime(order.creationDate) ?? 0) < oldest) order.status = OrderStatus.cancelled
+    if (isAuction(order) && order.status === OrderStatus.unpaid && (readTime(order.creationDate) ?? 0) < oldest)
+      order.status = OrderStatus.cancelled
   }
 }
 

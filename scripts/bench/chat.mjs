@@ -48,7 +48,7 @@ export default async function chat({ openPhone, sandbox, url }) {
 
   await page.evaluate(async (sessionId) => {
     const { msgStore } = globalThis.kits.$UIKitStore
-    for (let last; msgStore.getMsg(sessionId).length < 10_000; ) {
+    for (let last; msgStore.getMsg(sessionId).length < 10_000;) {
       const messages = await msgStore.getHistoryMsgActive({ sessionId, endTime: last?.time, lastMsgId: last?.idServer, limit: 100 })
       last = messages.at(-1)
     }
@@ -57,7 +57,11 @@ export default async function chat({ openPhone, sandbox, url }) {
   const before = await worked()
   await sandbox.act(seller, 'write', { to: collector, text: '再来', count: more })
   const last = `再来 ${more}`
-  await page.waitForFunction((body) => globalThis.kits.$UIKitStore.uiStore.sessionList.some(({ lastMsg }) => lastMsg?.body === body), last, { polling: 20 })
+  await page.waitForFunction(
+    (body) => globalThis.kits.$UIKitStore.uiStore.sessionList.some(({ lastMsg }) => lastMsg?.body === body),
+    last,
+    { polling: 20 },
+  )
   const received = (await worked()) - before
   await page.context().close()
   return [

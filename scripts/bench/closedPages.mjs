@@ -34,7 +34,10 @@ export default async function closedPages({ url }) {
     // What was just closed lets go of some things a moment later.
     await page.waitForTimeout(1000)
     await tools.send('HeapProfiler.collectGarbage')
-    const [{ usedSize }, { nodes, jsEventListeners }] = await Promise.all([tools.send('Runtime.getHeapUsage'), tools.send('Memory.getDOMCounters')])
+    const [{ usedSize }, { nodes, jsEventListeners }] = await Promise.all([
+      tools.send('Runtime.getHeapUsage'),
+      tools.send('Memory.getDOMCounters'),
+    ])
     return { memory: usedSize / 1024, nodes, listeners: jsEventListeners }
   }
 

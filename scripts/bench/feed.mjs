@@ -25,7 +25,9 @@ function drawPlainRows(count) {
 /** The home feed with 2,000 auctions in their last hour under a thumb, on a slowed phone: each countdown changes every second. */
 export default async function feed({ openPhone, sandbox, url }) {
   const count = await sandbox.act(seller, 'fill', { count: 2000 })
-  await Promise.all(Array.from({ length: count }, (_, i) => sandbox.act(seller, 'end', { auctionItemId: firstId + i, seconds: 1200 + (i % 2000) })))
+  await Promise.all(
+    Array.from({ length: count }, (_, i) => sandbox.act(seller, 'end', { auctionItemId: firstId + i, seconds: 1200 + (i % 2000) })),
+  )
   await sandbox.act(seller, 'configure', { auctionPageSize: 200 })
   const page = await openPhone()
   await page.goto(url)

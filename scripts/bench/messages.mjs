@@ -11,7 +11,7 @@ export default async function messages({ openPhone, sandbox, url }) {
   await page.waitForFunction(() => globalThis.kits?.$UIKitStore?.connectStore.connectState === 'connected')
   await page.evaluate(async (sessionId) => {
     const { msgStore } = globalThis.kits.$UIKitStore
-    for (let last; msgStore.getMsg(sessionId).length < 10_000; ) {
+    for (let last; msgStore.getMsg(sessionId).length < 10_000;) {
       const older = await msgStore.getHistoryMsgActive({ sessionId, endTime: last?.time, lastMsgId: last?.idServer, limit: 100 })
       last = older.at(-1)
     }
@@ -36,7 +36,10 @@ export default async function messages({ openPhone, sandbox, url }) {
   await page.waitForTimeout(2000)
 
   const frames = await measureFrames(page, [6000, 6000, -4000, 8000])
-  const { elements, top } = await page.evaluate(() => ({ elements: document.querySelectorAll('.message-list *').length, top: document.querySelector('.message-list .scroller').scrollTop }))
+  const { elements, top } = await page.evaluate(() => ({
+    elements: document.querySelectorAll('.message-list *').length,
+    top: document.querySelector('.message-list .scroller').scrollTop,
+  }))
   if (top < 5000) throw new Error(`the chat was scrolled by ${top} px only`)
   await page.context().close()
   return [

@@ -31,7 +31,9 @@ export default async function price({ openPhone, sandbox }) {
   })
   await page.goto(sandbox.url)
   await signIn(page, collector)
-  const subscribed = page.waitForEvent('websocket', (socket) => socket.url().endsWith('/socket/price')).then((socket) => socket.waitForEvent('framesent'))
+  const subscribed = page
+    .waitForEvent('websocket', (socket) => socket.url().endsWith('/socket/price'))
+    .then((socket) => socket.waitForEvent('framesent'))
   await page.evaluate((id) => (location.hash = `/pages/auction/index?auctionItemId=${id}`), auctionItemId)
   await Promise.all([subscribed, page.locator('.live-price').waitFor()])
   await page.waitForLoadState('networkidle')

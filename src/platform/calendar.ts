@@ -12,7 +12,11 @@ export interface Reminder {
   id?: string
 }
 
-const escapeText = (text: string) => text.replace(/[\\;,]/g, '\\$&').replace(/\r\n|[\r\n]/g, '\\n').replace(/\p{Cc}/gu, '')
+const escapeText = (text: string) =>
+  text
+    .replace(/[\\;,]/g, '\\$&')
+    .replace(/\r\n|[\r\n]/g, '\\n')
+    .replace(/\p{Cc}/gu, '')
 /** 20260131T080000Z */
 const timeText = (ms: number) => new Date(ms).toISOString().replace(/[-:]|\.\d+/g, '')
 

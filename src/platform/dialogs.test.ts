@@ -64,5 +64,8 @@ test('what a page asks is seen only there, and means "no" when the page closes',
   expect(seen()).toEqual([['agree?', 'all of them?'], ['a']])
 
   void switchTab('pages/my/index')
-  expect([await Promise.all(asked), seen()]).toEqual([[false, -1], [[], undefined]])
+  expect([await Promise.all(asked), seen()]).toEqual([
+    [false, -1],
+    [[], undefined],
+  ])
 })

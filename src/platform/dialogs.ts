@@ -58,7 +58,14 @@ function createAsking<Content extends object, Answer>(unanswered: Answer) {
         }
         page?.hooks.unload.add(leave)
         asked.value = [...asked.value, { ...content, id, page, answer }]
-        if (ending) watching.run(() => watch(() => isSeen(page) && ending(), (why) => why && (leave(), toast(why)), { immediate: true }))
+        if (ending)
+          watching.run(() =>
+            watch(
+              () => isSeen(page) && ending(),
+              (why) => why && (leave(), toast(why)),
+              { immediate: true },
+            ),
+          )
       }),
   }
 }
@@ -115,8 +122,15 @@ interface ConfirmOptions {
 }
 
 /** False also when the user went back instead of answering, or the page closed. */
-export const confirm = ({ title = '', amount = '', content, confirmText = '确定', cancelText = '取消', showCancel = true, ending }: ConfirmOptions): Promise<boolean> =>
-  questions.ask({ title, amount, content, confirmText, cancelText, showCancel }, ending)
+export const confirm = ({
+  title = '',
+  amount = '',
+  content,
+  confirmText = '确定',
+  cancelText = '取消',
+  showCancel = true,
+  ending,
+}: ConfirmOptions): Promise<boolean> => questions.ask({ title, amount, content, confirmText, cancelText, showCancel }, ending)
 
 /** The index of the chosen item; -1 when the sheet was dismissed. Those that are `disabled` only say something. */
 export function chooseAction(items: readonly string[], { title = '', disabled = [] as readonly string[] } = {}): Promise<number> {

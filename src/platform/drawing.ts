@@ -2,7 +2,10 @@
 export async function openPicture(source: Blob): Promise<HTMLImageElement | undefined> {
   const picture = new Image()
   picture.src = URL.createObjectURL(source)
-  const isReadable = await picture.decode().then(() => true, () => false)
+  const isReadable = await picture.decode().then(
+    () => true,
+    () => false,
+  )
   URL.revokeObjectURL(picture.src)
   return isReadable ? picture : undefined
 }
@@ -26,7 +29,10 @@ interface Sheet {
 }
 
 /** A JPEG of what is drawn. Nothing where the phone can't. */
-export async function drawPicture({ width, height, ground = '#fff', quality = 0.9 }: Sheet, draw: (pen: CanvasRenderingContext2D) => void): Promise<Blob | undefined> {
+export async function drawPicture(
+  { width, height, ground = '#fff', quality = 0.9 }: Sheet,
+  draw: (pen: CanvasRenderingContext2D) => void,
+): Promise<Blob | undefined> {
   const canvas = document.createElement('canvas')
   canvas.width = width
   canvas.height = height

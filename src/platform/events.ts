@@ -30,7 +30,10 @@ export function on<N extends Name>(name: N, listener: (data: GlobalEvents[N]) =>
   return () => void known.delete(own)
 }
 
-export function emit<N extends Name>(name: N, ...[data]: undefined extends GlobalEvents[N] ? [data?: GlobalEvents[N]] : [data: GlobalEvents[N]]) {
+export function emit<N extends Name>(
+  name: N,
+  ...[data]: undefined extends GlobalEvents[N] ? [data?: GlobalEvents[N]] : [data: GlobalEvents[N]]
+) {
   tellAll(listeners.get(name) ?? [], data as never)
 }
 

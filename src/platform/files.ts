@@ -31,7 +31,8 @@ function once(known: Map<string, Promise<void>>, address: string, bring: (addres
 }
 
 /** They came with the page itself. */
-const isOfStart = (address: string) => document.querySelector(`script[src="${address}"], link[href="${address}"]:not([data-later])`) !== null
+const isOfStart = (address: string) =>
+  document.querySelector(`script[src="${address}"], link[href="${address}"]:not([data-later])`) !== null
 
 async function fetchFile(address: string): Promise<void> {
   if (isOfStart(address)) return

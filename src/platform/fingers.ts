@@ -17,7 +17,8 @@ function followTouch(down: TouchEvent) {
     if (isHere(touched as EventTarget)) return
     around.find(isHere)?.dispatchEvent(Object.assign(new Event(event.type, { bubbles: true }), { touches, targetTouches, changedTouches }))
   }
-  for (const name of ['touchmove', 'touchend', 'touchcancel']) touched.addEventListener(name, tell, { passive: true, signal: following.signal })
+  for (const name of ['touchmove', 'touchend', 'touchcancel'])
+    touched.addEventListener(name, tell, { passive: true, signal: following.signal })
 }
 
 // What changes by itself waits for the finger, and rests once nobody looks.

@@ -29,7 +29,8 @@ export const revealFocus = (within: HTMLElement | null) => within?.querySelector
 const covered = '[inert]:not([inert=false])'
 
 /** Nobody has it, or only what lies beneath another page. */
-const isFocusFree = () => !document.activeElement || document.activeElement === document.body || document.activeElement.closest(covered) !== null
+const isFocusFree = () =>
+  !document.activeElement || document.activeElement === document.body || document.activeElement.closest(covered) !== null
 
 /**
  * A screen reader follows the focus: it says the name of a page that opens, and goes on where the user left one.

@@ -15,6 +15,7 @@ export function isFramedByOthers(): boolean {
 export function offerOwnWindow() {
   const place = document.querySelector('#app')
   if (!place) return
-  place.innerHTML = '<div class="no-start"><p>为了您的账户安全，请在独立窗口中使用 Tessaro。</p><p><button type="button">打开 Tessaro</button></p></div>'
+  place.innerHTML =
+    '<div class="no-start"><p>为了您的账户安全，请在独立窗口中使用 Tessaro。</p><p><button type="button">打开 Tessaro</button></p></div>'
   place.querySelector('button')?.addEventListener('click', () => window.open(location.href, '_blank', 'noopener'))
 }

@@ -14,7 +14,12 @@ beforeAll(async () => {
     if (request.url === '/cut') return void response.writeHead(200, { 'content-length': 100 }).write('half', () => request.socket.destroy())
     const parts: Buffer[] = []
     for await (const part of request) parts.push(part as Buffer)
-    const seen = { method: request.method, url: decodeURIComponent(request.url ?? ''), body: Buffer.concat(parts).toString(), type: request.headers['content-type'] }
+    const seen = {
+      method: request.method,
+      url: decodeURIComponent(request.url ?? ''),
+      body: Buffer.concat(parts).toString(),
+      type: request.headers['content-type'],
+    }
     const text = JSON.stringify(seen)
     response.writeHead(200, { 'content-length': Buffer.byteLength(text) }).end(text)
   })

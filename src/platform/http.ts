@@ -75,8 +75,12 @@ export function sendRequest({ url, method, headers, data = {}, timeout }: Reques
   return exchange(query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url, { method, headers }, timeout)
 }
 
-export const putBytes = (url: string, body: Uint8Array<ArrayBuffer>, headers: Record<string, string> = {}, { timeout }: { timeout?: number } = {}) =>
-  exchange(url, { method: 'PUT', headers, body }, timeout)
+export const putBytes = (
+  url: string,
+  body: Uint8Array<ArrayBuffer>,
+  headers: Record<string, string> = {},
+  { timeout }: { timeout?: number } = {},
+) => exchange(url, { method: 'PUT', headers, body }, timeout)
 
 export interface Progress {
   /** In bytes. */
@@ -108,7 +112,9 @@ export async function downloadFile(url: string, { onProgress }: { onProgress?: (
     }
     return toLocalFile(new Blob(parts, { type: response.headers.get('content-type') ?? '' }), nameOf(url))
   } catch (error) {
-    throw error instanceof TransportError ? error : new TransportError(stop.signal.aborted ? 'timeout' : 'no connection', stop.signal.aborted)
+    throw error instanceof TransportError
+      ? error
+      : new TransportError(stop.signal.aborted ? 'timeout' : 'no connection', stop.signal.aborted)
   } finally {
     clearTimeout(patience)
   }

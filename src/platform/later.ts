@@ -8,10 +8,12 @@ import { isOnline, onNetworkChange, whenIdle } from './system'
 
 const pause = (ms: number) => new Promise<void>((resolve) => void setTimeout(resolve, ms))
 
-const isWaitedFor = () => runningRequests() > 0 || [...document.querySelectorAll('img')].some(({ complete, loading }) => !complete && loading !== 'lazy')
+const isWaitedFor = () =>
+  runningRequests() > 0 || [...document.querySelectorAll('img')].some(({ complete, loading }) => !complete && loading !== 'lazy')
 
 /** Resolves once the present state is on the screen: what stands further down can be asked for then. */
-export const whenPainted = () => new Promise<void>((resolve) => void requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve))))
+export const whenPainted = () =>
+  new Promise<void>((resolve) => void requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve))))
 
 /** Resolves when replies and pictures have arrived; on a poor network after 3 s. */
 export async function whenQuiet() {

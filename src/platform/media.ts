@@ -65,7 +65,10 @@ export async function loadPicture(address: string): Promise<HTMLImageElement | u
   const picture = new Image()
   picture.crossOrigin = 'anonymous'
   picture.src = address
-  return picture.decode().then(() => picture, () => undefined)
+  return picture.decode().then(
+    () => picture,
+    () => undefined,
+  )
 }
 
 /** What a canvas shows, as a JPEG of the best quality. */
@@ -120,7 +123,8 @@ export async function previewImages(urls: string[], current = 0) {
   const uncover = coverPage(() => preview?.close())
   // The library gives none of its parts a name for those who hear the app.
   await whenPainted()
-  const name = (parts: string, attribute: string, words: string) => document.querySelectorAll(`.van-image-preview${parts}`).forEach((part) => part.setAttribute(attribute, words))
+  const name = (parts: string, attribute: string, words: string) =>
+    document.querySelectorAll(`.van-image-preview${parts}`).forEach((part) => part.setAttribute(attribute, words))
   name('', 'aria-label', '查看大图')
   name('__overlay', 'aria-label', '关闭')
   name('__close-icon', 'aria-label', '关闭')

@@ -13,8 +13,15 @@ test.each([
 
 test('an address that somebody wrote stays one value of the link', () => {
   const place = '福建省 环岛路18号&dev=1#a'
-  const links = [mapAddress('baidu', place, 'ios'), mapAddress('amap', place, 'android'), mapAddress('amap', place, 'ios')].map((link) => new URL(link))
-  expect(links.map(({ protocol, searchParams }) => [protocol, searchParams.get('address') ?? searchParams.get('keywords') ?? searchParams.get('name')])).toEqual([
+  const links = [mapAddress('baidu', place, 'ios'), mapAddress('amap', place, 'android'), mapAddress('amap', place, 'ios')].map(
+    (link) => new URL(link),
+  )
+  expect(
+    links.map(({ protocol, searchParams }) => [
+      protocol,
+      searchParams.get('address') ?? searchParams.get('keywords') ?? searchParams.get('name'),
+    ]),
+  ).toEqual([
     ['baidumap:', place],
     ['androidamap:', place],
     ['iosamap:', place],

@@ -33,7 +33,9 @@ export const mapApps = Object.entries(mapNames) as [MapApp, string][]
 export function mapAddress(app: MapApp, place: string, platform: 'android' | 'ios' | undefined): string {
   const name = encodeURIComponent(place)
   if (app === 'baidu') return `baidumap://map/geocoder?src=andr.baidu.openAPIdemo&address=${name}`
-  return platform === 'ios' ? `iosamap://poi?sourceApplication=applicationName&name=${name}&dev=0` : `androidamap://poi?sourceApplication=softname&keywords=${name}&dev=0`
+  return platform === 'ios'
+    ? `iosamap://poi?sourceApplication=applicationName&name=${name}&dev=0`
+    : `androidamap://poi?sourceApplication=softname&keywords=${name}&dev=0`
 }
 
 /** Ms that a phone may take to bring another app to the front. */

@@ -8,7 +8,15 @@ import { systemInfo } from './system'
 // What a phone gives an app and a browser lacks. In the sandbox a sheet plays it (allow, refuse, fail);
 // elsewhere each facility answers as a phone without it would.
 
-export { clearLaunchArguments, launchArguments, onPushClick, PhoneError, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phoneAnswers'
+export {
+  clearLaunchArguments,
+  launchArguments,
+  onPushClick,
+  PhoneError,
+  type AppleIdentity,
+  type PermissionAnswer,
+  type PushMessage,
+} from './phoneAnswers'
 
 /** Asks the build's own constant, so that a build for users has no such file. */
 export const playPhone = () =>
@@ -83,10 +91,14 @@ if (sandbox && typeof window !== 'undefined') {
 // Permissions
 
 /** A browser asks by itself when a camera or microphone is used. */
-export const hasPermission = (name: string): boolean => !sandbox || getStorage<Record<string, string>>('phonePermissions')?.[name] === 'granted'
+export const hasPermission = (name: string): boolean =>
+  !sandbox || getStorage<Record<string, string>>('phonePermissions')?.[name] === 'granted'
 
 /** `explanation` stands above the phone's question for as long as that is open. */
-export async function requestPermission(names: string | string[], explanation?: { title: string; content: string }): Promise<PermissionAnswer> {
+export async function requestPermission(
+  names: string | string[],
+  explanation?: { title: string; content: string },
+): Promise<PermissionAnswer> {
   const asked = [names].flat()
   if (!sandbox) return { granted: asked, refused: [], refusedForGood: [] }
   return (await playPhone()).askPermissions(asked, explanation)

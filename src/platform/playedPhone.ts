@@ -4,7 +4,15 @@ import { drawPicture, openPicture } from './drawing'
 import PhoneSheet, { type PhoneQuestion, type PlayedPhone } from './hosts/PhoneSheet.vue'
 import { toLocalFile, type LocalFile } from './localFiles'
 import type { CardCuts } from './phone'
-import { isPayAddress, PhoneError, setLaunchArguments, tapPush, type AppleIdentity, type PermissionAnswer, type PushMessage } from './phoneAnswers'
+import {
+  isPayAddress,
+  PhoneError,
+  setLaunchArguments,
+  tapPush,
+  type AppleIdentity,
+  type PermissionAnswer,
+  type PushMessage,
+} from './phoneAnswers'
 import { getStorage, setStorage } from './storage'
 import { coverApp, systemInfo } from './system'
 
@@ -118,12 +126,14 @@ export async function askPermissions(names: string[], explanation?: PhoneQuestio
 export async function openSettings() {
   const refused = Object.entries(readPermissions()).filter(([, state]) => state === 'never')
   const answer = await leaveFor(ask({ asker: '设置', text: 'Tessaro 的权限', answers: ['全部允许', '返回'] }))
-  if (answer === 0) setStorage('phonePermissions', { ...readPermissions(), ...Object.fromEntries(refused.map(([name]) => [name, 'granted'])) })
+  if (answer === 0)
+    setStorage('phonePermissions', { ...readPermissions(), ...Object.fromEntries(refused.map(([name]) => [name, 'granted'])) })
 }
 
 const places = ['广东省深圳市南山区科技园1号', '北京市东城区王府井大街1号', '新疆维吾尔自治区乌鲁木齐市天山区']
 
-export const pickPlace = async (): Promise<string | undefined> => places[await ask({ asker: '地图', text: '选择位置', answers: [...places, '取消'] })]
+export const pickPlace = async (): Promise<string | undefined> =>
+  places[await ask({ asker: '地图', text: '选择位置', answers: [...places, '取消'] })]
 
 export async function installPackage(name: string): Promise<boolean> {
   return (await ask({ asker: '手机', text: `安装 ${name}？`, answers: ['安装', '取消', '安装失败'] })) === 0
@@ -139,7 +149,10 @@ export async function openStore(address: string): Promise<boolean> {
 const cardParts = { top: [0, 0.2], body: [0.2, 1] } as const
 
 /** The played model takes what lies in the middle for the card. */
-async function cutParts<Name extends string>(photo: LocalFile, parts: Record<Name, readonly [from: number, to: number]>): Promise<Record<Name, LocalFile> | undefined> {
+async function cutParts<Name extends string>(
+  photo: LocalFile,
+  parts: Record<Name, readonly [from: number, to: number]>,
+): Promise<Record<Name, LocalFile> | undefined> {
   const picture = await openPicture(photo.blob)
   if (!picture) return undefined
   const { naturalWidth, naturalHeight } = picture
@@ -149,7 +162,9 @@ async function cutParts<Name extends string>(photo: LocalFile, parts: Record<Nam
   for (const name in parts) {
     const [from, to] = parts[name]
     const size = { width, height: Math.round(height * (to - from)) }
-    const blob = await drawPicture(size, (pen) => pen.drawImage(picture, (width - naturalWidth) / 2, (height - naturalHeight) / 2 - height * from))
+    const blob = await drawPicture(size, (pen) =>
+      pen.drawImage(picture, (width - naturalWidth) / 2, (height - naturalHeight) / 2 - height * from),
+    )
     cuts[name] = toLocalFile(blob ?? photo.blob, 'card.jpg')
   }
   return cuts as Record<Name, LocalFile>

@@ -17,7 +17,8 @@ const takePhoto = (format: 'jpeg' | 'png' | 'webp' | 'avif', turned = orientatio
     .toFormat(format)
     .toBuffer()
 
-const send = async (bytes: Buffer, type = '') => Buffer.from(await (await removePrivateData(new Blob([new Uint8Array(bytes)], { type }))).arrayBuffer())
+const send = async (bytes: Buffer, type = '') =>
+  Buffer.from(await (await removePrivateData(new Blob([new Uint8Array(bytes)], { type }))).arrayBuffer())
 const tells = (bytes: Buffer) => ['WGS-84', 'Phone 9', 'film'].filter((text) => bytes.includes(text))
 const develop = (bytes: Buffer) => sharp(bytes).rotate().raw().toBuffer()
 
@@ -41,7 +42,9 @@ test.each([
   ['a picture that only its notes turn', () => takePhoto('png')],
   ['a broken one', async () => (await takePhoto('jpeg')).subarray(0, 60)],
 ])('%s is drawn anew, or stays here', async (_, take) => {
-  vi.mocked(redraw).mockResolvedValueOnce({ blob: new Blob(['drawn']), isResized: false }).mockResolvedValue(undefined)
+  vi.mocked(redraw)
+    .mockResolvedValueOnce({ blob: new Blob(['drawn']), isResized: false })
+    .mockResolvedValue(undefined)
   const photo = await take()
   expect(String(await send(photo))).toBe('drawn')
   await expect(send(photo)).rejects.toBeInstanceOf(UnreadablePicture)
@@ -56,7 +59,8 @@ const box = (name: string, ...parts: (string | Buffer)[]) => {
 }
 
 test('a film loses them too, and everything in it keeps its place', async () => {
-  const track = (place: string, name: string) => box('moov', box('mvhd', 'length'), box('udta', place), box('trak', box('tkhd', 'turned'), box('meta', name)))
+  const track = (place: string, name: string) =>
+    box('moov', box('mvhd', 'length'), box('udta', place), box('trak', box('tkhd', 'turned'), box('meta', name)))
   const film = (moov: Buffer) => Buffer.concat([box('ftyp', 'isom'), box('mdat', 'pictures'), moov, box('free', 'end')])
   const sent = await send(film(track('WGS-84', 'Phone 9')), 'video/mp4')
   const empty = film(track('\0'.repeat(6), '\0'.repeat(7)))

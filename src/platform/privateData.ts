@@ -26,7 +26,35 @@ function readOrientation(notes: Bytes): number {
 
 /** The same notes with nothing else in them, as a segment of a JPEG. */
 const orientationSegment = (orientation: number) =>
-  Uint8Array.of(0xff, 0xe1, 0, 34, ...new TextEncoder().encode('Exif\0\0MM\0*'), 0, 0, 0, 8, 0, 1, 0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, orientation, 0, 0, 0, 0, 0, 0)
+  Uint8Array.of(
+    0xff,
+    0xe1,
+    0,
+    34,
+    ...new TextEncoder().encode('Exif\0\0MM\0*'),
+    0,
+    0,
+    0,
+    8,
+    0,
+    1,
+    0x01,
+    0x12,
+    0,
+    3,
+    0,
+    0,
+    0,
+    1,
+    0,
+    orientation,
+    0,
+    0,
+    0,
+    0,
+    0,
+    0,
+  )
 
 /** Of the notes in a JPEG, those that its colours need. */
 const jpegColours: Record<number, string> = { 0xe0: 'JFIF', 0xe2: 'ICC_PROFILE', 0xee: 'Adobe' }
@@ -51,7 +79,7 @@ function cleanNote(marker: number, segment: Bytes): Bytes[] {
 function cleanJpeg(bytes: Bytes): Bytes[] {
   const view = viewOf(bytes)
   const parts = [bytes.subarray(0, 2)]
-  for (let at = 2; at < bytes.length; ) {
+  for (let at = 2; at < bytes.length;) {
     const marker = view.getUint8(at + 1)
     // Phones put further pictures behind the end, or a film.
     if (marker === 0xd9) return [...parts, bytes.subarray(at, at + 2)]
@@ -76,7 +104,7 @@ interface Chunk {
 function listChunks(bytes: Bytes, from: number, nameAt: number, lengthOf: (view: DataView, at: number) => number): Chunk[] {
   const view = viewOf(bytes)
   const chunks: Chunk[] = []
-  for (let start = from; start < bytes.length && chunks.at(-1)?.name !== 'IEND'; ) {
+  for (let start = from; start < bytes.length && chunks.at(-1)?.name !== 'IEND';) {
     const end = start + lengthOf(view, start)
     if (end <= start || end > bytes.length) throw new RangeError('A chunk without an end')
     chunks.push({ name: textAt(bytes, start + nameAt), start, end })
@@ -99,14 +127,20 @@ function cleanWebp(bytes: Bytes): Bytes[] {
   const chunks = listChunks(whole, 12, 0, (view, at) => 8 + 2 * Math.ceil(view.getUint32(at + 4, true) / 2))
   const notes = chunks.find(({ name }) => name === 'EXIF')
   if (notes) refuseTurned(bytes.subarray(notes.start + 8, notes.end))
-  const parts = chunks.filter(({ name }) => /^(VP8|ALPH|ANI|ANMF|ICCP)/.test(name)).map(({ name, start, end }) => {
-    const part = bytes.slice(start, end)
-    // Its flags must not promise the notes that are gone.
-    if (name === 'VP8X') part[8] = (part[8] ?? 0) & ~0x0c
-    return part
-  })
+  const parts = chunks
+    .filter(({ name }) => /^(VP8|ALPH|ANI|ANMF|ICCP)/.test(name))
+    .map(({ name, start, end }) => {
+      const part = bytes.slice(start, end)
+      // Its flags must not promise the notes that are gone.
+      if (name === 'VP8X') part[8] = (part[8] ?? 0) & ~0x0c
+      return part
+    })
   const head = bytes.slice(0, 12)
-  viewOf(head).setUint32(4, parts.reduce((size, part) => size + part.length, 4), true)
+  viewOf(head).setUint32(
+    4,
+    parts.reduce((size, part) => size + part.length, 4),
+    true,
+  )
   return [head, ...parts]
 }
 
@@ -127,7 +161,7 @@ function blankNotes(bytes: Bytes, from: number, to = bytes.length) {
 
 /** Only its table of contents is read: the rest may be larger than the phone's memory. */
 async function cleanFilm(film: Blob): Promise<Blob> {
-  for (let at = 0; at < film.size; ) {
+  for (let at = 0; at < film.size;) {
     const head = await read(film.slice(at, at + 16))
     const view = viewOf(head)
     const short = view.getUint32(0)

@@ -11,10 +11,13 @@ export type Read<From extends (value: unknown) => unknown> = Exclude<ReturnType<
 type Fields = Record<string, (value: unknown) => unknown>
 /** Fields whose reader always has something to hand on. */
 type Sure<F extends Fields> = { [Name in keyof F]: undefined extends ReturnType<F[Name]> ? never : Name }[keyof F]
-type RecordOf<F extends Fields, There extends keyof F> = { [Name in There]: Read<F[Name]> } & { [Name in Exclude<keyof F, There>]?: Read<F[Name]> }
+type RecordOf<F extends Fields, There extends keyof F> = { [Name in There]: Read<F[Name]> } & {
+  [Name in Exclude<keyof F, There>]?: Read<F[Name]>
+}
 
 /** Ids and codes travel as numbers and as texts: either is read as what is asked for. */
-export const asText = (value: unknown): string | undefined => (typeof value === 'string' || typeof value === 'number' ? String(value) : undefined)
+export const asText = (value: unknown): string | undefined =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : undefined
 
 export function asNumber(value: unknown): number | undefined {
   const number = typeof value === 'object' || (typeof value === 'string' && !value.trim()) ? Number.NaN : Number(value)
@@ -22,7 +25,8 @@ export function asNumber(value: unknown): number | undefined {
 }
 
 /** One whose form matters, as it came. */
-export const asCode = (value: unknown): number | string | undefined => (typeof value === 'string' || typeof value === 'number' ? value : undefined)
+export const asCode = (value: unknown): number | string | undefined =>
+  typeof value === 'string' || typeof value === 'number' ? value : undefined
 
 /** Unread: whoever knows what it should be reads it. */
 export const asItCame = (value: unknown): unknown => value ?? undefined
@@ -32,7 +36,8 @@ export const asFlag = (value: unknown): boolean | undefined => (typeof value ===
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** For what only the backend or this app composes: its type is taken at its word. Nothing that people write may pass here. */
-export const asGiven = <T extends object>(value: unknown): T | undefined => (typeof value === 'object' && value !== null ? (value as T) : undefined)
+export const asGiven = <T extends object>(value: unknown): T | undefined =>
+  typeof value === 'object' && value !== null ? (value as T) : undefined
 
 // @__NO_SIDE_EFFECTS__
 export function asOneOf<const T extends string>(...known: readonly T[]): Reader<T> {
@@ -63,7 +68,10 @@ export function asMapOf<T>(read: Reader<T>): Reader<Record<string, T>> {
 
 /** `must`: what is nothing without these. */
 // @__NO_SIDE_EFFECTS__
-export function asRecord<F extends Fields, Must extends keyof F & string = never>(fields: F, ...must: Must[]): Reader<RecordOf<F, Must | Sure<F>>> {
+export function asRecord<F extends Fields, Must extends keyof F & string = never>(
+  fields: F,
+  ...must: Must[]
+): Reader<RecordOf<F, Must | Sure<F>>> {
   const readers = Object.entries(fields)
   return (value) => {
     if (!isRecord(value)) return undefined

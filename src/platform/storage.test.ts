@@ -13,7 +13,11 @@ async function start() {
 
 const readDisk = async () => new Map(await entries<string, unknown>(openDisk('tessaro', 'values')))
 const readText = (value: unknown): string =>
-  value instanceof ArrayBuffer || ArrayBuffer.isView(value) ? new TextDecoder('latin1').decode(value as ArrayBuffer) : typeof value === 'object' && value ? Object.values(value).map(readText).join() : String(value)
+  value instanceof ArrayBuffer || ArrayBuffer.isView(value)
+    ? new TextDecoder('latin1').decode(value as ArrayBuffer)
+    : typeof value === 'object' && value
+      ? Object.values(value).map(readText).join()
+      : String(value)
 
 afterEach(() => vi.unstubAllGlobals())
 

@@ -60,7 +60,9 @@ test('a button takes no tap that was meant for what it was before', async () => 
   createApp(() => withDirectives(h('button', { onClick: () => heard.push(meaning.value) }), [[vHoldTaps, meaning.value]])).mount(bar)
   const tapBar = (after: number) => {
     vi.advanceTimersByTime(after)
-    bar.querySelector('button')?.dispatchEvent(new MouseEvent('click', { clientX: 300, clientY: 500, detail: 1, bubbles: true, cancelable: true }))
+    bar
+      .querySelector('button')
+      ?.dispatchEvent(new MouseEvent('click', { clientX: 300, clientY: 500, detail: 1, bubbles: true, cancelable: true }))
   }
   tapBar(500)
   tapBar(200)

@@ -16,7 +16,12 @@ test.each<[string, Partial<AuctionSearchBody>, number[] | undefined]>([
 ])('a search %s covers the right types of auctions, on later pages too', (_, search, types) => {
   const body: AuctionSearchBody = { ...page, ...search }
   void auctionApi.searchAuctionItem(body)
-  expect(vi.mocked(http).mock.lastCall?.[0]).toMatchObject({ url: '/search/searchAuctionItem', method: 'POST', hideLoading: true, data: body })
+  expect(vi.mocked(http).mock.lastCall?.[0]).toMatchObject({
+    url: '/search/searchAuctionItem',
+    method: 'POST',
+    hideLoading: true,
+    data: body,
+  })
   expect(body.searchAuctionType).toEqual(types)
 })
 

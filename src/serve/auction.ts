@@ -49,7 +49,10 @@ const auctionSearch = { hideLoading: true, date: dateAuctions, from: (search: Au
 
 export const auctionApi = {
   // One auction
-  getAuctionDetail: get<{ /** The `auctionItemId`. */ auctionId: number }, AuctionDetail>('/api/v2/auction/detail', { hideLoading: true, date: dateAuctions }),
+  getAuctionDetail: get<{ /** The `auctionItemId`. */ auctionId: number }, AuctionDetail>('/api/v2/auction/detail', {
+    hideLoading: true,
+    date: dateAuctions,
+  }),
   getAuctionPrice: get<{ auctionItemId: number }, AuctionPrice>('/api/v2/auction/price', { hideLoading: true }),
   getAuctionRecord: get<{ auctionItemId: number; pageNumber: number; pageSize: number }, AuctionRecordPage>('/api/v2/auction/record', {
     hideLoading: true,
@@ -60,7 +63,9 @@ export const auctionApi = {
   setAuctionComment: post<{ auctionItemId: number; commentInfo: { price: string } }>('/api/v2/auction/comment', { hideLoading: true }),
   /** Draws the red packet. `amount`: fen; absent when there was none to draw. */
   getAuctionRedpack: post<{ auctionItemId: number }, { amount?: number }>('/api/v2/auction/redpack', { hideLoading: true }),
-  searchAuctionItemLike: post<{ auctionItemId: number }, { item?: SimilarAuction[] | null }>('/search/searchAuctionItemLike', { hideLoading: true }),
+  searchAuctionItemLike: post<{ auctionItemId: number }, { item?: SimilarAuction[] | null }>('/search/searchAuctionItemLike', {
+    hideLoading: true,
+  }),
   detailByCabinetId: get<{ cabinetId: number }, { auctionItemId: number }>('/api/v2/auction/detailByCabinetId'),
 
   // Deposit

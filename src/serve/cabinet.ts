@@ -58,7 +58,9 @@ export const cabinetApi = {
   getCardLibraryDetail: get<{ cabinetId: number }, CabinetCard>('/api/v2/cabinet/detail', { hideLoading }),
   /** `notifyToUser`: who hears of the new cards. */
   addCardLibrary: post<{ cards: CabinetCardEntry[]; notifyToUser?: number | string } | CatalogueCardEntry>('/api/v2/cabinet/card'),
-  updateCardLibrary: put<{ cardsUpdateDetail: Current<CabinetCardUpdate>[] } | Current<CatalogueCardEntry & { cabinetId: number }>>('/api/v2/cabinet/card'),
+  updateCardLibrary: put<{ cardsUpdateDetail: Current<CabinetCardUpdate>[] } | Current<CatalogueCardEntry & { cabinetId: number }>>(
+    '/api/v2/cabinet/card',
+  ),
   delCardCabinetCard: del<{ cabinetIds: number[] }>('/api/v2/cabinet/deleteItems'),
   stickyCard: post<{ cabinetId: number; IsTop: boolean }>('/api/v2/cabinet/topCard', { hideLoading }),
   /** Of the signed-in user. */
@@ -66,14 +68,18 @@ export const cabinetApi = {
   getOtherTotalInfo: post<{ userId: number }, CabinetTotalInfo>('/api/v2/cabinet/totalInfo', { hideLoading }),
   manualEntryCard: post<ManualCardForm>('/api/v2/cabinet/audit'),
   /** Makes an ordinary card of one that takes offers. */
-  updateQuoteCardLibrary: post<Current<Omit<CabinetCardEntry, 'jsonData'> & { cabinetId: number; jsonData?: CardExtras }>>('/api/v3/bidorder/card/toNormal'),
+  updateQuoteCardLibrary:
+    post<Current<Omit<CabinetCardEntry, 'jsonData'> & { cabinetId: number; jsonData?: CardExtras }>>('/api/v3/bidorder/card/toNormal'),
 
   // What describes a card
   getSportsList: get<void, Sport[]>('/api/list/sports', { hideLoading }),
   getCardSet: get<AttributeQuery, { name?: string[] | null }>('/search/cardSet'),
-  getPlayer: get<AttributeQuery & { /** Those with most cards first. */ isOrderByCardCount?: boolean }, { players?: Player[] | null }>('/search/player', {
-    hideLoading,
-  }),
+  getPlayer: get<AttributeQuery & { /** Those with most cards first. */ isOrderByCardCount?: boolean }, { players?: Player[] | null }>(
+    '/search/player',
+    {
+      hideLoading,
+    },
+  ),
   getSetName: get<AttributeQuery, { name?: string[] | null }>('/search/setName'),
   getTeam: get<AttributeQuery, { teams?: Team[] | null }>('/search/team'),
 
@@ -93,7 +99,9 @@ export const cabinetApi = {
   /** Without a `cabinetGroupID` all cards. */
   getGroupDetail: post<CabinetSearchBody, CabinetCardPage>('/api/v2/cabinet/group/tagsDetail', { hideLoading }),
   /** All cards, to choose those of a group. */
-  tagsAllCardInfo: post<CabinetSearchBody, (CabinetCard & { isInGroup?: boolean })[]>('/api/v2/cabinet/group/tagsAllCardInfo', { hideLoading }),
+  tagsAllCardInfo: post<CabinetSearchBody, (CabinetCard & { isInGroup?: boolean })[]>('/api/v2/cabinet/group/tagsAllCardInfo', {
+    hideLoading,
+  }),
   addGroup: post<{ cabinetGroupName: string; cabinetIds: number[] }>('/api/v2/cabinet/group/tags', { hideLoading }),
   updateGroup: put<GroupUpdate>('/api/v2/cabinet/group/tags', { hideLoading }),
   /** Its cards stay in the cabinet. */
@@ -105,8 +113,14 @@ export const cabinetApi = {
   rankTags: post<Current<{ groupInfo: Record<number, number> }>>('/api/v2/cabinet/group/rankTags', { hideLoading }),
 
   // Signals for the recommendations; nobody waits for them
-  getFeedback: post<Feedback>('/api/v2/rec/feedback/order/:itemId/:feedbackType', { hideLoading, from: (data) => ({ params: { ...data }, data }) }),
-  getGroupFeedback: post<Feedback>('/api/v2/rec/feedback/group/:itemId/:feedbackType', { hideLoading, from: (data) => ({ params: { ...data }, data }) }),
+  getFeedback: post<Feedback>('/api/v2/rec/feedback/order/:itemId/:feedbackType', {
+    hideLoading,
+    from: (data) => ({ params: { ...data }, data }),
+  }),
+  getGroupFeedback: post<Feedback>('/api/v2/rec/feedback/group/:itemId/:feedbackType', {
+    hideLoading,
+    from: (data) => ({ params: { ...data }, data }),
+  }),
   getMoreFeedback: post<RecommendFeedback>('/api/v2/rec/feedback/batch', { hideLoading }),
 
   searchAgentAuctionItem: post<AgentAuctionSearchBody, { cardCabinet?: AuctionListItem[] | null; total?: number }>(

@@ -43,9 +43,12 @@ export const cardApi = {
     { from: (query) => ({ params: { cardId: query.id }, data: { ...query, version: 2 } }) },
   ),
   /** `key`: the field of the card that is wrong; `value`: what it says now. */
-  errReport: post<{ cardId: number; key: string; value: unknown }, unknown, { key: string; value: unknown }>('/api/v2/card/errReport/:cardId', {
-    from: ({ cardId, ...data }) => ({ params: { cardId }, data }),
-  }),
+  errReport: post<{ cardId: number; key: string; value: unknown }, unknown, { key: string; value: unknown }>(
+    '/api/v2/card/errReport/:cardId',
+    {
+      from: ({ cardId, ...data }) => ({ params: { cardId }, data }),
+    },
+  ),
 
   // Sold cards
   getSearchResult: post<TradeSearchBody, CardPriceItem[]>('/search/cardsetsByTxt', { hideLoading }),

@@ -107,12 +107,16 @@ export interface ShipRule {
 export const configApi = {
   getOssConfig: get<void, OssUploadPolicy>('/api/v2/config/oss'),
   /** Without a `type` the whole configuration, with one only links to customer service. */
-  appKVConfig: get<{ type: 0 | 1 } | undefined, AppKVConfig & CustomerServiceLinks>('/api/v2/systemConfig/appKVConfig', { hideLoading: true }),
+  appKVConfig: get<{ type: 0 | 1 } | undefined, AppKVConfig & CustomerServiceLinks>('/api/v2/systemConfig/appKVConfig', {
+    hideLoading: true,
+  }),
   /** An address to `PUT` one object to; may be percent-encoded. */
   getSignUrl: get<void, string>('/api/v2/config/getSignUrl', { hideLoading: true }),
   /** The same for a file with a name; in a record the first address present counts. */
   getSignUrlV2: get<{ fileName: string }, string | { signUrl?: string; url?: string; signedUrl?: string }>('/api/v2/config/getSignUrlV2', {
     hideLoading: true,
   }),
-  getShipRuleDetail: get<number, ShipRuleGroup, void>('/api/v2/merchant/shipRuleGroup/detail?id=:id', { from: (id) => ({ params: { id } }) }),
+  getShipRuleDetail: get<number, ShipRuleGroup, void>('/api/v2/merchant/shipRuleGroup/detail?id=:id', {
+    from: (id) => ({ params: { id } }),
+  }),
 }

@@ -31,5 +31,7 @@ export const favoriteCabinetApi = {
     from: ({ itemId }) => ({ params: { itemId } }),
   }),
   /** Listings where `type` asks for cards that take offers. */
-  getCardCollectListSearch: post<FavouriteCardQuery, { cardCabinet?: CabinetCard[] | OfferListing[] | null }>('/search/favoriteCabinet', { hideLoading: true }),
+  getCardCollectListSearch: post<FavouriteCardQuery, { cardCabinet?: CabinetCard[] | OfferListing[] | null }>('/search/favoriteCabinet', {
+    hideLoading: true,
+  }),
 }

@@ -18,13 +18,21 @@ test.each([
   ['only the path', () => userApi.getLastLogin({ userId: 7 }), { url: '/api/v2/lastLogin/7', data: undefined }],
   ['an id in path and body', () => userApi.deleteUserTmpFriends({ toUserId: 7 }), { url: '/api/v2/userToUser/7', data: { toUserId: 7 } }],
   ['a numbered list', () => userApi.getHotPlayers(['1', '2']), { data: { 0: '1', 1: '2' } }],
-  ['an id in the query of the path', () => configApi.getShipRuleDetail(7), { url: '/api/v2/merchant/shipRuleGroup/detail?id=7', data: undefined }],
+  [
+    'an id in the query of the path',
+    () => configApi.getShipRuleDetail(7),
+    { url: '/api/v2/merchant/shipRuleGroup/detail?id=7', data: undefined },
+  ],
   [
     'a favourite to remove, without a body',
     () => favoriteCabinetApi.delCardCollectList({ itemId: 7 }),
     { url: '/api/v2/cabinet/favorite?itemId=7', data: undefined, hideLoading: true },
   ],
-  ['a quiet search', () => shopApi.getShopList({ ...search, hideLoading: true }), { data: { ...search, hideLoading: true }, hideLoading: true }],
+  [
+    'a quiet search',
+    () => shopApi.getShopList({ ...search, hideLoading: true }),
+    { data: { ...search, hideLoading: true }, hideLoading: true },
+  ],
   ['a search with an indicator', () => shopApi.getShopList(search), { data: search, hideLoading: undefined }],
   [
     'the kind in the path only',

@@ -1,5 +1,12 @@
 import { openCaptcha } from '@/utils/captcha'
-import { http, isRequestRejection, type ApiResponse, type CallOptions as RequestCallOptions, type Method, type Reply } from '@/utils/request'
+import {
+  http,
+  isRequestRejection,
+  type ApiResponse,
+  type CallOptions as RequestCallOptions,
+  type Method,
+  type Reply,
+} from '@/utils/request'
 
 export type { ApiResponse, Method, Reply } from '@/utils/request'
 
@@ -71,7 +78,10 @@ async function ask<Result>(request: Parameters<typeof http>[0], ownCaptcha = fal
 
 const define =
   <M extends Method>(method: M) =>
-  <Arg = void, Result = unknown, Sent = Arg>(path: string, definition: Definition<Arg, Result, Sent> = {}): Operation<Arg, Result, Sent, M> => {
+  <Arg = void, Result = unknown, Sent = Arg>(
+    path: string,
+    definition: Definition<Arg, Result, Sent> = {},
+  ): Operation<Arg, Result, Sent, M> => {
     const { from, date, ...options } = definition
     const call = (arg?: Arg, callOptions?: CallOptions) => {
       const { params = {}, data, ...own } = from ? from(arg as Arg) : ({ data: arg } as CallParts<Sent>)

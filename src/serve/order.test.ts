@@ -10,7 +10,11 @@ test.each([
   ['a quiet read', () => orderApi.getOrderDetail('1', { hideLoading: true }), { url: '/api/v2/order/1', hideLoading: true }],
   ['a quiet balance without fields', () => orderApi.getBalance({}, { hideLoading: true }), { data: {}, hideLoading: true }],
   ['a parcel list', () => orderApi.getLogistic('1'), { url: '/api/v2/order/logistic/1', data: undefined }],
-  ['an offer id in the path only', () => orderApi.removeQuoteItem(7), { url: '/api/v3/bidorder/lightingOffer/7', method: 'DELETE', data: undefined }],
+  [
+    'an offer id in the path only',
+    () => orderApi.removeQuoteItem(7),
+    { url: '/api/v3/bidorder/lightingOffer/7', method: 'DELETE', data: undefined },
+  ],
   [
     'an order number in path and body',
     () => orderApi.removeReAuction({ orderNo: '1' }),

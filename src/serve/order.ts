@@ -88,14 +88,20 @@ const planned = {
   submitOrder: post<{ negociationId: number }, ByOrder>('/api/v2/order/submit'),
   /** Makes or changes the plan; the other side then finds it in the chat. */
   postNegociation: post<PostNegociationBody, NegociationInfo>('/api/v2/negociation/postNegociation', quiet),
-  getCardBargainDetail: post<{ oppUserId: number; negociationId?: number }, NegociationInfo>('/api/v2/negociation/getNegociationInfo', quiet),
+  getCardBargainDetail: post<{ oppUserId: number; negociationId?: number }, NegociationInfo>(
+    '/api/v2/negociation/getNegociationInfo',
+    quiet,
+  ),
   /** Withdraws the plan with that user. */
   delNegociation: post<{ userId: number }>('/api/v2/negociation/delNegociation'),
 }
 
 /** A message with "地址" comes back without a toast: the address has to be completed. */
 const payment = {
-  getOrderFeeDetail: post<{ orderNo: string; diliveryType?: DeliveryType; couponIds?: number[] }, FeeDetail>('/api/v2/order/feeDetail', quiet),
+  getOrderFeeDetail: post<{ orderNo: string; diliveryType?: DeliveryType; couponIds?: number[] }, FeeDetail>(
+    '/api/v2/order/feeDetail',
+    quiet,
+  ),
   getCouponList: post<CouponQuery, DiscountCoupon[]>('/api/v2/order/couponList'),
   getPayChannelList: get<void, PayChannelList>('/api/v2/pay/payChannelList', quiet),
   getBalance: get<Record<string, never> | undefined, WalletBalance>('/api/v1/user/balance'),
@@ -143,7 +149,9 @@ const chat = {
   /** Lets that account greet the user. */
   talkWithCustomer: post<{ userId: number }>('/api/v2/systemConfig/talkWithCustomer'),
   /** What the share page of a cabinet's card takes, whole. */
-  getCardShare: get<number, Record<string, unknown>, void>('/wx/cardShare/:cabinetId', { from: (cabinetId) => ({ params: { cabinetId } }) }),
+  getCardShare: get<number, Record<string, unknown>, void>('/wx/cardShare/:cabinetId', {
+    from: (cabinetId) => ({ params: { cabinetId } }),
+  }),
 }
 
 /** Groups go by their id in the chat service. */
@@ -189,10 +197,14 @@ const warehouse = {
   wareReAuctionList: post<{ pageNumber: number; pageSize: number; orderStatus?: number }, { list?: ReAuctionOrder[] | null }>(
     '/api/v2/userWare/wareReAuctionList',
   ),
-  wareReAuctionDetail: get<{ orderNo: string; pageNumber: number; pageSize: number }, ReAuctionOrderDetail>('/api/v2/userWare/wareReAuctionDetail'),
+  wareReAuctionDetail: get<{ orderNo: string; pageNumber: number; pageSize: number }, ReAuctionOrderDetail>(
+    '/api/v2/userWare/wareReAuctionDetail',
+  ),
   /** Accepts the quotes of these cards. */
   wareReAuctionSubmit: post<{ authenticNumber: number[]; orderNo: string }>('/api/v2/userWare/wareReAuctionSubmit'),
-  removeReAuction: del<ByOrder>('/api/v2/userWare/removeReAuction/:orderNo', { from: ({ orderNo }) => ({ params: { orderNo }, data: { orderNo } }) }),
+  removeReAuction: del<ByOrder>('/api/v2/userWare/removeReAuction/:orderNo', {
+    from: ({ orderNo }) => ({ params: { orderNo }, data: { orderNo } }),
+  }),
 }
 
 const quotation = {

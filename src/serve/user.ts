@@ -2,7 +2,14 @@ import type { Player } from './card'
 import { del, get, post, put, type Current } from './operation'
 import type { AddressUpdate, NewAddress, ShippingAddress } from './records/address'
 import type { AgentInvoicePage, InvoiceSubmitRequest } from './records/invoice'
-import type { NewSavedSearch, SavedSearch, SavedSearchNotice, UserLabels, UserLabelsUpdate, UserPersonalConfig } from './records/preferences'
+import type {
+  NewSavedSearch,
+  SavedSearch,
+  SavedSearchNotice,
+  UserLabels,
+  UserLabelsUpdate,
+  UserPersonalConfig,
+} from './records/preferences'
 import type {
   AppleLoginRequest,
   BindPhoneRequest,
@@ -83,7 +90,10 @@ export const userApi = {
   setUserPersonalConfig: post<Current<UserPersonalConfig>>('/api/v2/user/userPersonalConfig', { hideLoading: true }),
 
   // People
-  getOtherUserInfo: get<Id, UserProfile, void>('/api/v2/userinfo/:userId', { hideLoading: true, from: (userId) => ({ params: { userId } }) }),
+  getOtherUserInfo: get<Id, UserProfile, void>('/api/v2/userinfo/:userId', {
+    hideLoading: true,
+    from: (userId) => ({ params: { userId } }),
+  }),
   getImpressionList: get<Id, ImpressionEntry[], void>('/api/v2/userinfo/impression/:userId', {
     hideLoading: true,
     from: (userId) => ({ params: { userId } }),
@@ -101,7 +111,9 @@ export const userApi = {
   userInfoUpdateProfile: post<ProfileUpdate>('/api/v2/user/userInfoUpdateProfile'),
   getWelcomeWord: get<void, WelcomeWord[]>('/api/v2/user/welcomeWord'),
   setWelcomeWord: post<WelcomeWordUpdate>('/api/v2/user/welcomeWord'),
-  getUserTmpFriendsList: get<{ pageNumber: number; pageSize: number }, FavouriteContacts>('/api/v2/userToUser/favoriteList', { hideLoading: true }),
+  getUserTmpFriendsList: get<{ pageNumber: number; pageSize: number }, FavouriteContacts>('/api/v2/userToUser/favoriteList', {
+    hideLoading: true,
+  }),
   setUserTmpFriends: post<{ toUserId: number }>('/api/v2/userToUser/favoriteUser'),
   deleteUserTmpFriends: del<{ toUserId: number }>('/api/v2/userToUser/:toUserId', {
     from: (contact) => ({ params: { toUserId: contact.toUserId }, data: contact }),

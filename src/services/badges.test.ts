@@ -32,7 +32,9 @@ test.each([
   ['more than 99', ['p2p-8', 60, 'p2p-9', 40], '99+'],
   ['nothing unread', ['p2p-8', 0], undefined],
 ])('the message tab counts %s', (_, chats, badge) => {
-  const sessions = Array.from({ length: chats.length / 2 }, (_unused, index) => chat(String(chats[2 * index]), Number(chats[2 * index + 1])))
+  const sessions = Array.from({ length: chats.length / 2 }, (_unused, index) =>
+    chat(String(chats[2 * index]), Number(chats[2 * index + 1])),
+  )
   useSessionStore().setSession(sessions)
   refreshUnreadBadges(false, false)
   expect(badges[2]).toBe(badge)

@@ -37,7 +37,8 @@ export function refreshUnreadBadges(useKitLists = false, needKit = true): void {
   const notices = Object.values(session.applyList[me] ?? {}).filter(isOpenNotice)
 
   const ownTeams = team.allSession[me]
-  const groups: KeptSession[] = ownTeams && !useKitLists ? Object.values(ownTeams.sessionTeamMap) : running.filter(({ scene }) => scene === 'team')
+  const groups: KeptSession[] =
+    ownTeams && !useKitLists ? Object.values(ownTeams.sessionTeamMap) : running.filter(({ scene }) => scene === 'team')
   const muted = new Set(team.bitSession)
 
   showChatBadges(

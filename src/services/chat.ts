@@ -40,7 +40,9 @@ const leftTeam = ({ lastMsg }: IMSession) => lastMsg?.type === 'notification' &&
 /** The platform's notice that something changed about the user's auctions. */
 function isAuctionNews({ id, lastMsg }: IMSession): boolean {
   const attach = lastMsg?.type === 'custom' ? lastMsg.attach : undefined
-  return id === 'p2p-10' && attach?.msgType === MessageCode.notice && readJson(attach.data, asRecord({ eventType: asNumber }))?.eventType === 1
+  return (
+    id === 'p2p-10' && attach?.msgType === MessageCode.notice && readJson(attach.data, asRecord({ eventType: asNumber }))?.eventType === 1
+  )
 }
 
 function takeSession(session: IMSession) {

@@ -33,12 +33,15 @@ export async function learnFriends(): Promise<void> {
     store.setFriendsList(friends)
     if (isNew && friends.length === pageSize) continue
     // Those whom another phone has taken out. Without a reply nobody can say.
-    if (reply?.resultCode === 200) store.deleteFriendsList(Object.values(store.IMFriendsList).filter(({ userId }) => !seen.has(String(userId))))
+    if (reply?.resultCode === 200)
+      store.deleteFriendsList(Object.values(store.IMFriendsList).filter(({ userId }) => !seen.has(String(userId))))
     return
   }
 }
 
-const befriend = createPlainSwitch((toUserId, isFriend) => (isFriend ? userApi.setUserTmpFriends({ toUserId }) : userApi.deleteUserTmpFriends({ toUserId })))
+const befriend = createPlainSwitch((toUserId, isFriend) =>
+  isFriend ? userApi.setUserTmpFriends({ toUserId }) : userApi.deleteUserTmpFriends({ toUserId }),
+)
 
 /** Puts somebody among the user's favourite contacts, or takes them out. */
 export async function switchFriend(userId: number, isFriend: boolean) {

@@ -30,7 +30,9 @@ const earlier = new WeakMap<object, object[]>()
  * person, may have changed it since. Reads it anew, and puts in what the user has touched. Nothing when it can't be read:
  * the user has been told, and nothing may be written. The result may be sent twice without harm.
  */
-export async function joinChange<Stored extends object, Fields extends object, Body>(change: Change<Stored, Fields, Body>): Promise<Current<Body> | undefined> {
+export async function joinChange<Stored extends object, Fields extends object, Body>(
+  change: Change<Stored, Fields, Body>,
+): Promise<Current<Body> | undefined> {
   const { before, read, fill, form, body, gone = '内容已不存在，无法保存', unread = '网络异常，请重试' } = change
   const reply = await read()
   if (reply?.resultCode === 200 && reply.data) {

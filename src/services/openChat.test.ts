@@ -20,7 +20,12 @@ test('a chat is selected before its page opens, once for two taps', async () => 
   await Promise.all([openChat(page, 10002, { tradeType: 1 }), openChat(page, 10002, { tradeType: 1 })])
   await openChat(page, 'team-5000001')
   const chat = '/pages/message/chat/index'
-  expect(steps).toEqual(['p2p-10002', [chat, { tradeType: 1, sessionId: 'p2p-10002' }], 'team-5000001', [chat, { sessionId: 'team-5000001' }]])
+  expect(steps).toEqual([
+    'p2p-10002',
+    [chat, { tradeType: 1, sessionId: 'p2p-10002' }],
+    'team-5000001',
+    [chat, { sessionId: 'team-5000001' }],
+  ])
 })
 
 test('who is signed out comes to the sign-in page; right after a start the chat opens all the same', async () => {

@@ -9,7 +9,8 @@ import { reachChats, readGroupRefusal } from './chatCall'
 import { openChat } from './openChat'
 
 /** What the page of a group shows to whoever is not in it: as the chat service has it, or as lists do. */
-export type JoinableGroup = Pick<TeamRecord, 'teamId' | 'name'> & Partial<Pick<TeamRecord, 'avatar' | 'intro' | 'memberNum' | 'owner'> & Pick<CommunityGroup, 'tid' | 'groupId' | 'player'>>
+export type JoinableGroup = Pick<TeamRecord, 'teamId' | 'name'> &
+  Partial<Pick<TeamRecord, 'avatar' | 'intro' | 'memberNum' | 'owner'> & Pick<CommunityGroup, 'tid' | 'groupId' | 'player'>>
 
 const readRow = ({ groupId, tid, name, avatar, intro, memberCnt, ownerId, player }: CommunityGroup): JoinableGroup => ({
   ...{ teamId: String(tid), tid, groupId, name, avatar, intro, player },

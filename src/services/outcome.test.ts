@@ -61,21 +61,34 @@ test('money without a reply is looked up until somebody knows, and its success n
   await tap(() => first(400))
   const second = open()
   known = true
-  expect([second.unknown, await tap(() => second(400)), ends.pop(), open().unknown]).toEqual([true, '上次提现 ￥400 已提交', '400 before', false])
+  expect([second.unknown, await tap(() => second(400)), ends.pop(), open().unknown]).toEqual([
+    true,
+    '上次提现 ￥400 已提交',
+    '400 before',
+    false,
+  ])
 
   known = false
   ends = []
   expect(await tap(() => second(500))).toBe('没有查到这次提现')
   answer(walletApi.withdraw, fail(500, '余额不足'))
   await tap(() => second(600))
-  expect([ends, sent.map(({ amount }) => amount)]).toEqual([['500 undone', '600 undone'], [100, 300, 400, 500]])
+  expect([ends, sent.map(({ amount }) => amount)]).toEqual([
+    ['500 undone', '600 undone'],
+    [100, 300, 400, 500],
+  ])
 })
 
 test('whose page closes at the end reads first that something else was done than stands there', async () => {
   let known: boolean | undefined
   const done = vi.fn()
   answer(walletApi.withdraw, noReply)
-  const save = createMoneyAction({ name: '上架', send: (amount: number) => walletApi.withdraw({ amount, smsCode: '1234' }), hasHappened: async () => known, done })
+  const save = createMoneyAction({
+    name: '上架',
+    send: (amount: number) => walletApi.withdraw({ amount, smsCode: '1234' }),
+    hasHappened: async () => known,
+    done,
+  })
   await tap(() => save(88))
   known = true
   void save(9900)
@@ -90,7 +103,13 @@ test('what may show late is looked for once more before it is sent again', async
   let isListed = false
   const done = vi.fn()
   const sent = answer(walletApi.withdraw, noReply)
-  const add = createMoneyAction({ name: '上架', send: (amount: number) => walletApi.withdraw({ amount, smsCode: '1234' }), hasHappened: async () => isListed, showsLate: true, done })
+  const add = createMoneyAction({
+    name: '上架',
+    send: (amount: number) => walletApi.withdraw({ amount, smsCode: '1234' }),
+    hasHappened: async () => isListed,
+    showsLate: true,
+    done,
+  })
   expect([await tap(() => add(88)), await tap(() => add(88)), sent.length]).toEqual(['没有查到这次上架', '没有查到这次上架', 2])
   isListed = true
   await tap(() => add(88))

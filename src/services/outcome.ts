@@ -24,7 +24,10 @@ const patience = 5000
  * Asks a few times whether something has happened, as money may need a moment. While nobody can say, the user
  * decides whether to ask on; nothing when they leave it open.
  */
-export async function findOut<Found extends Outcome>(name: string, hasHappened: () => Promise<Found | undefined>): Promise<Found | undefined> {
+export async function findOut<Found extends Outcome>(
+  name: string,
+  hasHappened: () => Promise<Found | undefined>,
+): Promise<Found | undefined> {
   let found: Found | undefined
   const start = performance.now()
   showLoading(`正在查询${name}结果...`)
@@ -37,7 +40,12 @@ export async function findOut<Found extends Outcome>(name: string, hasHappened: 
     hideLoading()
   }
   if (found !== undefined) return found
-  const question = { title: `暂时无法确认${name}结果`, content: `请检查网络后重新查询，无需再次${name}`, confirmText: '重新查询', cancelText: '稍后再看' }
+  const question = {
+    title: `暂时无法确认${name}结果`,
+    content: `请检查网络后重新查询，无需再次${name}`,
+    confirmText: '重新查询',
+    cancelText: '稍后再看',
+  }
   return (await confirm(question)) ? findOut(name, hasHappened) : undefined
 }
 
@@ -84,7 +92,9 @@ export function createMoneyAction<Request = void, Result = unknown>(action: Mone
 
   const place = action.keptAs && `${action.keptAs}-${ownKey()}`
   const kept = place ? getStorage<Request>(place) : undefined
-  const unanswered = shallowReactive(new Map<string | number, Unanswered<Request>>(kept === undefined ? [] : [[about(kept), { request: kept }]]))
+  const unanswered = shallowReactive(
+    new Map<string | number, Unanswered<Request>>(kept === undefined ? [] : [[about(kept), { request: kept }]]),
+  )
 
   function forget(request: Request) {
     unanswered.delete(about(request))

@@ -15,7 +15,8 @@ vi.mock('@/platform/outside', () => ({
 }))
 
 const payUrl = 'https://pay.example.com/?a=1&b=50%25'
-const launch = (payChannel: PayChannel, info: object = { payUrl }) => launchPayment(info, { payChannel, resultPage: '/pages/order/orderDetail?orderNo=12' })
+const launch = (payChannel: PayChannel, info: object = { payUrl }) =>
+  launchPayment(info, { payChannel, resultPage: '/pages/order/orderDetail?orderNo=12' })
 
 test("a bank's cashier takes the place of the app, and gets its address whole", async () => {
   expect(await launch('AGGPAY')).toBe(true)

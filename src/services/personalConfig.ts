@@ -114,7 +114,8 @@ function postpone({ before, tags }: TagChange) {
 
 const copy = (tags: readonly PreferenceTag[]) => tags.map((tag) => ({ ...tag }))
 const tagsAlone = (tags: readonly PreferenceTag[]): Settings => ({ tags: copy(tags), blackAgentIds: '' })
-const change = (tags: readonly PreferenceTag[], before: readonly PreferenceTag[]) => void (waiting = { before: waiting?.before ?? tagsAlone(before), tags: copy(tags) })
+const change = (tags: readonly PreferenceTag[], before: readonly PreferenceTag[]) =>
+  void (waiting = { before: waiting?.before ?? tagsAlone(before), tags: copy(tags) })
 
 const saveSoon = createDebounce(() => void flushPersonalConfig(), saveDelay)
 

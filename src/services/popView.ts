@@ -50,7 +50,9 @@ export async function toShowPopView(page: Moves, key: PopViewKey): Promise<void>
   if (adverts.length === 0) return
   // Taken out first, so that a second call finds none; back again when the page does not open.
   queues.delete(key)
-  const opened = await page.open('/pages/popView/index', { showAds: adverts.map(({ pathname, adEvent }) => ({ adImg: pathname, adEvent })) })
+  const opened = await page.open('/pages/popView/index', {
+    showAds: adverts.map(({ pathname, adEvent }) => ({ adImg: pathname, adEvent })),
+  })
   if (!opened) return void queues.set(key, [...adverts, ...(queues.get(key) ?? [])])
   const store = useUserStore()
   for (const advert of adverts) store.setSwiperImgUrlsWithPath(key, advert.pathname, count(advert))

@@ -7,7 +7,11 @@ import { useSelectedChat } from './selectedChat'
 const hooks = vi.hoisted(() => ({ show: () => {}, hide: () => {} }))
 vi.mock('@/platform/pages', async (load) => ({
   ...(await load<object>()),
-  usePage: () => ({ onTop: { value: true }, onShow: (show: () => void) => (hooks.show = show), onHide: (hide: () => void) => (hooks.hide = hide) }),
+  usePage: () => ({
+    onTop: { value: true },
+    onShow: (show: () => void) => (hooks.show = show),
+    onHide: (hide: () => void) => (hooks.hide = hide),
+  }),
 }))
 
 afterEach(() => {

@@ -17,7 +17,10 @@ export function useSelectedChat(chat: string) {
   const select = () => void ui()?.selectSession(chat)
   page.onShow(select)
   // The chats of another sign-in.
-  watch(() => kits.$UIKitStore, () => page.onTop.value && select())
+  watch(
+    () => kits.$UIKitStore,
+    () => page.onTop.value && select(),
+  )
   // The next chat has been selected already when its page goes over this one.
   page.onHide(() => void (ui()?.selectedSession === chat && ui()?.selectSession('')))
 }

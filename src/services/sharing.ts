@@ -29,7 +29,11 @@ const escapeValue = (text = '') => text.replace(/[%&#+]/g, encodeURIComponent)
 
 const locate = (page: string) => (/^https?:/i.test(page) ? page : `${settings.siteBase}/${page.replace(/^\//, '')}`)
 
-export function getShareLink({ title, summary }: SharedContent, image: string, { url = '', urlParams = '', notParams }: ShareOptions): string {
+export function getShareLink(
+  { title, summary }: SharedContent,
+  image: string,
+  { url = '', urlParams = '', notParams }: ShareOptions,
+): string {
   const link = locate(url || 'cardShare.html') + urlParams
   return notParams ? link : `${link}&title=${escapeValue(title)}&desc=${escapeValue(summary)}&shareIcon=${decodeText(image)}`
 }

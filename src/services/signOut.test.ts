@@ -46,7 +46,14 @@ test.each([
   expect(cancelled).toEqual(smsCode ? [{ smsCode }] : [])
   expect(personal.map((key) => getStorage(key)).filter(Boolean)).toEqual([])
   expect([getStorage('getServerTimeStatus'), getStorage('curUserId')]).toEqual(['7', '7'])
-  expect(useUserStore()).toMatchObject({ userInfo: null, userConfig: {}, IMWelComeInfo: {}, blackAgentIds: '', auctionTags: [], aliPayAccounts: [] })
+  expect(useUserStore()).toMatchObject({
+    userInfo: null,
+    userConfig: {},
+    IMWelComeInfo: {},
+    blackAgentIds: '',
+    auctionTags: [],
+    aliPayAccounts: [],
+  })
   expect(useCardMsgStore().orderTypeCard).toEqual({})
   const { orderedP2PSessions, unReadCount } = useSessionStore()
   expect([orderedP2PSessions, unReadCount]).toEqual([[], { p2p: 0, team: 0, auction: {} }])

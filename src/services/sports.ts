@@ -7,7 +7,8 @@ async function fetchSports(): Promise<Sport[]> {
   const store = useUserStore()
   const reply = await cabinetApi.getSportsList()
   // The only place that joins the names: everybody else finds "篮球/Basketball".
-  if (reply?.resultCode === 200 && reply.data) store.setSportArray(reply.data.map((sport) => ({ ...sport, name: `${sport.name}/${sport.ename}` })))
+  if (reply?.resultCode === 200 && reply.data)
+    store.setSportArray(reply.data.map((sport) => ({ ...sport, name: `${sport.name}/${sport.ename}` })))
   return store.sportArray
 }
 

@@ -14,7 +14,13 @@ vi.mock('@/platform/media', () => ({ compressImage: vi.fn() }))
 vi.mock('@/platform/upload', () => ({ putFile: vi.fn(), uploadForm: vi.fn() }))
 
 const megabyte = 1024 * 1024
-const photo = (megabytes: number): LocalFile => ({ path: '', name: 'a.jpg', type: 'image/jpeg', blob: new Blob(), size: Math.round(megabytes * megabyte) })
+const photo = (megabytes: number): LocalFile => ({
+  path: '',
+  name: 'a.jpg',
+  type: 'image/jpeg',
+  blob: new Blob(),
+  size: Math.round(megabytes * megabyte),
+})
 
 const signedUrl = 'https://oss.example.com/userUpImage%2Fx.jpg?Signature=a%2Fb'
 

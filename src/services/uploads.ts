@@ -96,7 +96,11 @@ async function shrinkPhoto(photo: LocalFile, { kind, compress = true }: PhotoOpt
 }
 
 /** Sends a photo as small as it may be. Nobody sees the smaller copy: it goes as soon as it has been sent. */
-async function sendShrunk(photo: LocalFile, options: PhotoOptions, send: (shrunk: LocalFile) => Promise<UploadResult>): Promise<UploadResult> {
+async function sendShrunk(
+  photo: LocalFile,
+  options: PhotoOptions,
+  send: (shrunk: LocalFile) => Promise<UploadResult>,
+): Promise<UploadResult> {
   const shrunk = await shrinkPhoto(photo, options)
   try {
     return shrunk.size >= largest ? refuse('图片大小不得超过10MB，请压缩后再试') : await send(shrunk)

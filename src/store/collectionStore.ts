@@ -12,7 +12,8 @@ export const useCollectionStore = defineStore('CollectionStore', {
       const load = ++lastLoad
       const reply = await homeApi.getCollection(undefined, { hideLoading: true })
       // A later load knows more than this one.
-      if (load === lastLoad && reply?.resultCode === 200) this.cardList = (reply.data?.itemsInfo ?? []).map((item) => ({ ...item, isFavorite: true }))
+      if (load === lastLoad && reply?.resultCode === 200)
+        this.cardList = (reply.data?.itemsInfo ?? []).map((item) => ({ ...item, isFavorite: true }))
       return reply
     },
     /** The backend has agreed to what the user's heart says about a card. */

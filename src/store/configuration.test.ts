@@ -6,11 +6,20 @@ test.each([
   [{ showRedPack: false }, { showRedPack: true }],
   [{ showRedPack: 'false' }, { showRedPack: false }],
   [{ canGetRedPackAgain: 'true' }, { canGetRedPackAgain: true }],
-  [{ exchangeRate: '0', auctionPageSize: '-1', quoteTsFeeTip: '0' }, { exchangeRate: 7.25, auctionPageSize: 10, quoteTsFeeTip: 0 }],
-  [{ exchangeRate: 'soon', offerExpired: '48' }, { exchangeRate: 7.25, offerExpired: 48 }],
+  [
+    { exchangeRate: '0', auctionPageSize: '-1', quoteTsFeeTip: '0' },
+    { exchangeRate: 7.25, auctionPageSize: 10, quoteTsFeeTip: 0 },
+  ],
+  [
+    { exchangeRate: 'soon', offerExpired: '48' },
+    { exchangeRate: 7.25, offerExpired: 48 },
+  ],
   [{ swiperInterval: '5000' }, { swiperInterval: '5000' }],
   [{ auctionGuide: '{"img":"a.png","steps":[]}' }, { auctionGuide: { img: 'a.png', steps: [] } }],
-  [{ auctionGuide: '{oops', showQuotationIds: '7,8' }, { auctionGuide: readConfiguration({}).auctionGuide, isShowQuotation: '7,8' }],
+  [
+    { auctionGuide: '{oops', showQuotationIds: '7,8' },
+    { auctionGuide: readConfiguration({}).auctionGuide, isShowQuotation: '7,8' },
+  ],
 ])('%j gives %j', (config, fields) => {
   expect(readConfiguration(config)).toMatchObject(fields)
 })

@@ -10,7 +10,11 @@ interface Chat {
   last: string
 }
 
-const useChats = defineStore('chats', { state: () => ({ list: [] as Chat[], byId: {} as Record<string, Chat> }), persist: true, keeper: keepApart('chats') })
+const useChats = defineStore('chats', {
+  state: () => ({ list: [] as Chat[], byId: {} as Record<string, Chat> }),
+  persist: true,
+  keeper: keepApart('chats'),
+})
 const chat = (id: string, last: string) => settle({ id, last }, id)
 
 /** As at each start of the app. */

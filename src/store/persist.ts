@@ -23,7 +23,8 @@ const takeState = (state: StateTree) => Object.fromEntries(Object.entries(state)
 const keepWhole = (id: string): Keeper => ({ read: () => getStorage(id) ?? {}, write: (state) => setStorage(id, takeState(state)) })
 
 /** What is null at first can be anything. */
-const isAlike = (value: unknown, first: unknown) => first === null || (typeof value === typeof first && Array.isArray(value) === Array.isArray(first))
+const isAlike = (value: unknown, first: unknown) =>
+  first === null || (typeof value === typeof first && Array.isArray(value) === Array.isArray(first))
 
 const restorers: (() => void)[] = []
 

@@ -47,7 +47,14 @@ export const usePublishCardStore = defineStore('publishCard', {
     clearCard() {
       this.cardList = []
       this.wantCardList = []
-      Object.assign(this.requestData, { listingId: 0, sellCardIds: '', wantCardIds: '', comment: '', margin: '', shippingMethods: noDelivery })
+      Object.assign(this.requestData, {
+        listingId: 0,
+        sellCardIds: '',
+        wantCardIds: '',
+        comment: '',
+        margin: '',
+        shippingMethods: noDelivery,
+      })
       this.checkboxData = { checkedOne: false, checkedTwo: false }
       this.selectId = 0
     },

@@ -33,7 +33,12 @@ test('a chat that was read is read in the list and behind it, and favourites lea
   const shown = store.allSession[5]?.orderedSessionsFriends
   store.markRead(['p2p-A', 'p2p-10'])
   const record = store.allSession[5]
-  const unread = [record?.orderedP2PSessions, record?.orderedSessionsFriends, Object.values(record?.sessionP2PMap ?? {}), Object.values(record?.sysMsgList ?? {})]
+  const unread = [
+    record?.orderedP2PSessions,
+    record?.orderedSessionsFriends,
+    Object.values(record?.sessionP2PMap ?? {}),
+    Object.values(record?.sysMsgList ?? {}),
+  ]
   expect(unread.map((sessions) => sessions?.map((session) => session.unread))).toEqual([[0, 1], [0], [0, 1], [0]])
   expect(record?.orderedSessionsFriends, 'rows are drawn anew').not.toBe(shown)
   store.clear()
@@ -54,7 +59,8 @@ test('a change right after another sign-in joins what is known of the account', 
 
 test.each(['as they were made', 'newest first'])('an application that is made again after a refusal is open, delivered %s', (order) => {
   const store = useSessionStore()
-  const made = (time: number, state: TeamNotice['state']) => ({ type: 'applyTeam', from: '8', to: '1', idServer: String(time), time, state }) as TeamNotice
+  const made = (time: number, state: TeamNotice['state']) =>
+    ({ type: 'applyTeam', from: '8', to: '1', idServer: String(time), time, state }) as TeamNotice
   const notices = [made(1, 'decline'), made(2, 'none')]
   store.setApplyList(order === 'newest first' ? notices.reverse() : notices)
   expect(Object.values(store.applyList[5] ?? {}).map(({ state }) => state)).toEqual(['none'])

@@ -7,7 +7,17 @@ import { currentUserId, ownKey } from '@/utils/account'
 import { asMapOf, asRecord, or, type Read } from '@/utils/records'
 import { keepApart } from './keepApart'
 import './persist'
-import { asSessionMap, asSessions, keepSession, markReadIn, mergeSessions, sortSessions, withRead, type KeptSession, type SessionMap } from './sessionOrder'
+import {
+  asSessionMap,
+  asSessions,
+  keepSession,
+  markReadIn,
+  mergeSessions,
+  sortSessions,
+  withRead,
+  type KeptSession,
+  type SessionMap,
+} from './sessionOrder'
 
 const accountFields = {
   /** In the order of the message tab. */
@@ -52,9 +62,11 @@ const noCounts = (): SeenAuctionCounts => ({ endAuctionTotalCount: 0, onlineAuct
 export const isOpenNotice = ({ type, state }: TeamNotice) => state === 'none' && (type === 'applyTeam' || type === 'teamInvite')
 
 /** An application or invitation that is made again, or answered, is still one. */
-export const isSameNotice = (known: TeamNotice, { type, from, to }: TeamNotice) => known.type === type && known.from === from && known.to === to
+export const isSameNotice = (known: TeamNotice, { type, from, to }: TeamNotice) =>
+  known.type === type && known.from === from && known.to === to
 
-export const showTabBadge = (index: number, count: number) => tabBar.setBadge(index, count > 99 ? '99+' : count > 0 ? String(count) : undefined)
+export const showTabBadge = (index: number, count: number) =>
+  tabBar.setBadge(index, count > 99 ? '99+' : count > 0 ? String(count) : undefined)
 
 /** One-to-one chats, for each account that was signed in here, and the counts behind the badges. */
 export const useSessionStore = defineStore('session', {
@@ -128,7 +140,14 @@ export const useSessionStore = defineStore('session', {
       const ordered = mergeSessions(p2p, known?.orderedP2PSessions)
       this.orderedSessionsFriends = this.onlyFriends(ordered)
       const { orderedSessionsFriends, sessionP2PMap, sysMsgList, contractMsgList, subPushMsgList } = toRaw(this.$state)
-      this.allSession[key] = { orderedP2PSessions: ordered, orderedSessionsFriends, sessionP2PMap, sysMsgList, contractMsgList, subPushMsgList }
+      this.allSession[key] = {
+        orderedP2PSessions: ordered,
+        orderedSessionsFriends,
+        sessionP2PMap,
+        sysMsgList,
+        contractMsgList,
+        subPushMsgList,
+      }
     },
 
     /** One changed chat. Without `resort` it keeps its place, but rows show its new content. */

@@ -5,7 +5,17 @@ import { ownKey } from '@/utils/account'
 import { asMapOf, asRecord, or, type Read } from '@/utils/records'
 import { keepApart } from './keepApart'
 import './persist'
-import { asSessionMap, asSessions, keepSession, markReadIn, mergeSessions, sortSessions, withRead, type KeptSession, type SessionMap } from './sessionOrder'
+import {
+  asSessionMap,
+  asSessions,
+  keepSession,
+  markReadIn,
+  mergeSessions,
+  sortSessions,
+  withRead,
+  type KeptSession,
+  type SessionMap,
+} from './sessionOrder'
 
 const accountFields = {
   /** In the order of the community tab. */
@@ -20,7 +30,8 @@ const asKept = asRecord({ ...accountFields, allSession: or(asMapOf(asAccount), {
 const teamList = shallowRef<readonly TeamRecord[]>([])
 
 /** Stands for a group in which nobody has written yet. */
-const placeholderOf = (team: TeamRecord): KeptSession => keepSession({ ...team, id: `team-${team.teamId}`, scene: 'team', to: team.teamId, unread: 0 })
+const placeholderOf = (team: TeamRecord): KeptSession =>
+  keepSession({ ...team, id: `team-${team.teamId}`, scene: 'team', to: team.teamId, unread: 0 })
 
 /** Group chats, for each account that was signed in here. */
 export const useTeamSessionStore = defineStore('teamSession', {

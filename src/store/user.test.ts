@@ -25,7 +25,11 @@ test('a start finds what the last run left, with first values for what is new', 
   setStorage('user', kept)
   Object.assign(globalData, { exchangeRate: 1, isShowOtherAuctionType: '' })
 
-  expect(start()).toMatchObject({ exchangeRate: 7.1, offerExpired: 24, swiperImgUrlsWithPath: { wallet: { 'a.png': { popFrequency: 2 } }, tabHome: {} } })
+  expect(start()).toMatchObject({
+    exchangeRate: 7.1,
+    offerExpired: 24,
+    swiperImgUrlsWithPath: { wallet: { 'a.png': { popFrequency: 2 } }, tabHome: {} },
+  })
   expect(globalData).toMatchObject({ exchangeRate: 7.1, isShowOtherAuctionType: '0,10' })
 })
 

@@ -14,10 +14,19 @@ const { appVersion } = systemInfo()
 
 test.each([
   [{ platformVersion: '99.0' }, { platformVersion: '99.0' }],
-  [{ lastForceVersion: '99.0', resourceVersion: '99.0' }, { lastForceVersion: '99.0', resourceVersion: '99.0' }],
-  [{ platformVersion: appVersion, resourceVersion: '99.0' }, { platformVersion: appVersion, resourceVersion: '99.0', updateWgt: true }],
+  [
+    { lastForceVersion: '99.0', resourceVersion: '99.0' },
+    { lastForceVersion: '99.0', resourceVersion: '99.0' },
+  ],
+  [
+    { platformVersion: appVersion, resourceVersion: '99.0' },
+    { platformVersion: appVersion, resourceVersion: '99.0', updateWgt: true },
+  ],
   [{ platformVersion: appVersion }, undefined],
-  [{ lastForceVersion: null, platformVersion: null, resourceVersion: '99.0' }, { lastForceVersion: null, platformVersion: null, resourceVersion: '99.0', updateWgt: true }],
+  [
+    { lastForceVersion: null, platformVersion: null, resourceVersion: '99.0' },
+    { lastForceVersion: null, platformVersion: null, resourceVersion: '99.0', updateWgt: true },
+  ],
   [null, undefined],
 ])('of %j there is %j to update', async (data, update) => {
   vi.stubGlobal('fetch', async () => Response.json({ resultCode: 200, message: '', data }))

@@ -38,7 +38,10 @@ export interface AppVersionInfo {
 
 /** 1 when the first version is newer, -1 when it is older, 0 for the same. */
 export function compareVersion(first?: string | null, second?: string | null): 1 | -1 | 0 {
-  const [left, right] = [first, second].map((version) => (version ?? '').split('.').map((part) => Number(part) || 0)) as [number[], number[]]
+  const [left, right] = [first, second].map((version) => (version ?? '').split('.').map((part) => Number(part) || 0)) as [
+    number[],
+    number[],
+  ]
   for (let place = 0; place < Math.max(left.length, right.length); place++) {
     const difference = (left[place] ?? 0) - (right[place] ?? 0)
     if (difference !== 0) return difference > 0 ? 1 : -1

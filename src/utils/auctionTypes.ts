@@ -36,5 +36,8 @@ export function getSearchAuctionTypes(): number[] {
   const shown = globalData.isShowOtherAuctionType
   if (!shown) return [0, 1, ...otherAuctionTypeList.map(({ key }) => key)]
   const types = shown.split(',').filter((part) => part.trim() !== '')
-  return types.map(Number).filter((type) => !Number.isNaN(type)).sort((a, b) => a - b)
+  return types
+    .map(Number)
+    .filter((type) => !Number.isNaN(type))
+    .sort((a, b) => a - b)
 }

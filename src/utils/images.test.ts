@@ -26,8 +26,14 @@ test.each([
   [getCardImageUrl('empty', false), `${cards}/all_cardset_item/empty.jpg`],
   [getCardImageUrl(key, true, 800), `${oss}/${key}?x-oss-process=image/resize,h_400,m_lfit,image/format,jpg,image/sharpen,200`],
   [getCardImageUrl('https://elsewhere.example/a.jpg,https://elsewhere.example/b.jpg', false), 'https://elsewhere.example/a.jpg'],
-  [getCardImageUrl('https://elsewhere.example/a.jpg?v=1', true, 800), 'https://elsewhere.example/a.jpg?v=1&x-oss-process=image/resize,h_400,m_lfit,image/format,jpg,image/sharpen,200'],
-  [getCardImageUrl(`${oss}/${key}?x-oss-process=image/crop,x_1,y_2,${key}`), `${oss}/${key}?x-oss-process=image/crop,x_1,y_2,image/resize,m_fill,h_240,w_180,image/format,jpg`],
+  [
+    getCardImageUrl('https://elsewhere.example/a.jpg?v=1', true, 800),
+    'https://elsewhere.example/a.jpg?v=1&x-oss-process=image/resize,h_400,m_lfit,image/format,jpg,image/sharpen,200',
+  ],
+  [
+    getCardImageUrl(`${oss}/${key}?x-oss-process=image/crop,x_1,y_2,${key}`),
+    `${oss}/${key}?x-oss-process=image/crop,x_1,y_2,image/resize,m_fill,h_240,w_180,image/format,jpg`,
+  ],
   [getCardImageUrl('data:image/png;base64,iVBORw0KGgo='), 'data:image/png;base64,iVBORw0KGgo='],
 ])('%#: %s', (found, expected) => {
   expect(found).toBe(expected)

@@ -31,7 +31,12 @@ function chooseSuffix(address: string, suffix: string, formatOnly: boolean): str
  * The address of a picture. `size` true asks for a thumbnail, 350 pixels wide; a text is a processing suffix
  * of the caller's own, and so is `suffix`. `formatOnly` keeps the size and asks for a JPEG.
  */
-export function getOssImgurl(address: string | null | undefined, size: boolean | string = false, suffix = '', formatOnly: unknown = false): string {
+export function getOssImgurl(
+  address: string | null | undefined,
+  size: boolean | string = false,
+  suffix = '',
+  formatOnly: unknown = false,
+): string {
   if (!address) return ''
   const base = appConfig.oss
   if (!address.includes(base) && (isAbsolute(address) || isUrl(address))) return address
@@ -78,7 +83,9 @@ export function getCardImageUrl(value: string | number | null | undefined, size 
   const address = locateCardImage(entry)
   if (!size || entry.includes('image/resize')) return address
   const pixels = Math.floor((height * systemInfo().windowWidth) / 750)
-  const steps = height ? `image/resize,h_${pixels},m_lfit,image/format,jpg,image/sharpen,200` : 'image/resize,m_fill,h_240,w_180,image/format,jpg'
+  const steps = height
+    ? `image/resize,h_${pixels},m_lfit,image/format,jpg,image/sharpen,200`
+    : 'image/resize,m_fill,h_240,w_180,image/format,jpg'
   const joint = entry.includes(processed) ? ',' : `${entry.includes('?') ? '&' : '?'}${processed}=`
   return address + joint + steps
 }

@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest'
 import { isShownTo, splitList } from './lists'
 
-test.each([['1,,2', ['1', '2']], ['', []], [null, []]])('a joined list: %j', (text, parts) => expect(splitList(text)).toEqual(parts))
+test.each([
+  ['1,,2', ['1', '2']],
+  ['', []],
+  [null, []],
+])('a joined list: %j', (text, parts) => expect(splitList(text)).toEqual(parts))
 
 test.each([
   ['all', 3, true],

@@ -3,7 +3,8 @@ type Named = { id?: unknown; name?: unknown }
 const isRecord = (value: unknown): value is Named => typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** By its id something is known, whatever else a list or a picker says of it. */
-const contentOf = (value: unknown): unknown => (Array.isArray(value) ? value.map(contentOf) : isRecord(value) && value.id ? value.id : value)
+const contentOf = (value: unknown): unknown =>
+  Array.isArray(value) ? value.map(contentOf) : isRecord(value) && value.id ? value.id : value
 const isSame = (a: unknown, b: unknown) => JSON.stringify(contentOf(a) ?? null) === JSON.stringify(contentOf(b) ?? null)
 
 const nameOf = (item: unknown) => (isRecord(item) ? item.id || item.name || JSON.stringify(item) : item)
@@ -30,6 +31,7 @@ function mergeValue(before: unknown, mine: unknown, now: unknown) {
  */
 export function mergeChange<Fields extends object>(before: Fields, mine: Fields, now: Fields): Fields {
   const merged = { ...now }
-  for (const field of Object.keys({ ...before, ...mine }) as (keyof Fields)[]) merged[field] = mergeValue(before[field], mine[field], now[field]) as Fields[typeof field]
+  for (const field of Object.keys({ ...before, ...mine }) as (keyof Fields)[])
+    merged[field] = mergeValue(before[field], mine[field], now[field]) as Fields[typeof field]
   return merged
 }

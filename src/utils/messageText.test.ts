@@ -13,5 +13,8 @@ test.each([
 
 test('what was taken back says by whom, not what it was', () => {
   const recalled = { type: 'custom', body: '', attach: { type: 'beReCallMsg' } } as const
-  expect([getMsgSummary({ ...recalled, flow: 'out' }), getMsgSummary({ ...recalled, flow: 'in' })]).toEqual(['你撤回了一条消息', '此消息已撤回'])
+  expect([getMsgSummary({ ...recalled, flow: 'out' }), getMsgSummary({ ...recalled, flow: 'in' })]).toEqual([
+    '你撤回了一条消息',
+    '此消息已撤回',
+  ])
 })

@@ -20,7 +20,13 @@ const labels: Record<string, string> = {
   unknowMsgText: '未知消息体',
 }
 
-const labelOfType: Record<string, string> = { image: 'imgMsgText', notification: 'notiMsgText', audio: 'audioMsgText', video: 'videoMsgText', file: 'fileMsgText' }
+const labelOfType: Record<string, string> = {
+  image: 'imgMsgText',
+  notification: 'notiMsgText',
+  audio: 'audioMsgText',
+  video: 'videoMsgText',
+  file: 'fileMsgText',
+}
 
 export const msgTypeText = (key: string) => `[${labels[key] ?? ''}]`
 
@@ -28,7 +34,8 @@ type Summarised = Pick<IMMessage, 'type'> & Partial<Pick<IMMessage, 'body' | 'at
 
 export function getMsgSummary({ type, body, attach, flow }: Summarised): string {
   if (type === 'g2') return '[通话请求]'
-  if (type === 'custom' && (attach?.type === 'reCallMsg' || attach?.type === 'beReCallMsg')) return flow === 'out' ? '你撤回了一条消息' : '此消息已撤回'
+  if (type === 'custom' && (attach?.type === 'reCallMsg' || attach?.type === 'beReCallMsg'))
+    return flow === 'out' ? '你撤回了一条消息' : '此消息已撤回'
   if (body && (type === 'text' || type === 'custom')) return body
   return msgTypeText(labelOfType[type] ?? 'unknowMsgText')
 }

@@ -36,7 +36,8 @@ export const addDecimal = (a: Amount, b: Amount) => calculate(a, b, (left, right
 export const toFen = (yuan: Amount): number => readDecimal(yuan)?.times(100).round(0, Big.roundHalfUp).toNumber() ?? Number.NaN
 
 /** With whole fen, half up; `rate`: yuan for one dollar. Only to be shown: `toYuan`. */
-export const dollarsToYuan = (dollars: Amount, rate: Amount) => calculate(dollars, rate, (left, right) => left.times(right).round(2, Big.roundHalfUp))
+export const dollarsToYuan = (dollars: Amount, rate: Amount) =>
+  calculate(dollars, rate, (left, right) => left.times(right).round(2, Big.roundHalfUp))
 
 /** Fen as yuan: "12" or "12.50". */
 export function centsToYuan(cents: Amount): string {
@@ -85,8 +86,10 @@ function convert(amount: Amount, rate: Amount, step: (amount: Big, rate: Big) =>
 
 // Amounts in the other currency, to show: by the configured rate unless another is given, "--" while that is 0.
 
-export const toDollars = (yuan: Amount, rate: Amount = globalData.exchangeRate) => convert(yuan, rate, (value, divisor) => value.div(divisor))
-export const toYuan = (dollars: Amount, rate: Amount = globalData.exchangeRate) => convert(dollars, rate, (value, factor) => value.times(factor))
+export const toDollars = (yuan: Amount, rate: Amount = globalData.exchangeRate) =>
+  convert(yuan, rate, (value, divisor) => value.div(divisor))
+export const toYuan = (dollars: Amount, rate: Amount = globalData.exchangeRate) =>
+  convert(dollars, rate, (value, factor) => value.times(factor))
 
 /** The rate text of the first tier that holds the amount, such as "18% + 3 元"; empty without one. */
 export function findFeeTier(amount: Amount, tiers: FeeTier[] | undefined): string {

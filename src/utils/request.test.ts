@@ -7,7 +7,9 @@ import { http, isRequestRejection, renewTokensBy, type RequestOptions } from './
 
 vi.mock('@/platform/http', async (original) => ({ ...(await original<object>()), sendRequest: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ appMoves: { open: vi.fn(), relaunch: vi.fn() }, topPage: vi.fn() }))
-vi.mock('@/platform/system', () => ({ systemInfo: () => ({ appVersion: '1.9.1', platform: 'android', appVersionCode: 191, osVersion: '' }) }))
+vi.mock('@/platform/system', () => ({
+  systemInfo: () => ({ appVersion: '1.9.1', platform: 'android', appVersionCode: 191, osVersion: '' }),
+}))
 
 const { open, relaunch } = appMoves
 const signIn = { token: 'a', refreshToken: 'r', lastRefreshed: 1, userInfo: '{}', userCardInfo: {}, userId: 7 }
@@ -37,7 +39,13 @@ const replyWith = (status: number, body: unknown) => vi.mocked(sendRequest).mock
 const ask = (url: string, options: Partial<RequestOptions> = {}) => http({ url, method: 'POST', ...options })
 const thrice = <T>(value: T) => [value, value, value]
 /** How a request ended, and what the user was told. */
-const outcomeOf = async (reply: Promise<unknown>) => ({ ...(await reply.then((resolved) => ({ resolved }), (rejected: unknown) => ({ rejected }))), toast: dialogs.toast?.text })
+const outcomeOf = async (reply: Promise<unknown>) => ({
+  ...(await reply.then(
+    (resolved) => ({ resolved }),
+    (rejected: unknown) => ({ rejected }),
+  )),
+  toast: dialogs.toast?.text,
+})
 
 const refused = { resultCode: 500, message: '余额不足' }
 const wrongAddress = { resultCode: 500, message: '请先选择地址' }
@@ -46,10 +54,24 @@ const feedback = '/api/v2/rec/feedback/batch'
 const isResolve = { data: { isResolve: true } }
 
 test.each<[string, number, unknown, string, Partial<RequestOptions>, { resolved: unknown; toast?: string }]>([
-  ['a success', 200, { resultCode: 200, message: 'ok', data: [1] }, '/api/x', {}, { resolved: { resultCode: 200, message: 'ok', data: [1] } }],
+  [
+    'a success',
+    200,
+    { resultCode: 200, message: 'ok', data: [1] },
+    '/api/x',
+    {},
+    { resolved: { resultCode: 200, message: 'ok', data: [1] } },
+  ],
   ['a business error', 200, refused, '/api/x', {}, { resolved: refused, toast: '余额不足' }],
   ['one without a message', 200, { resultCode: 500 }, '/api/x', {}, { resolved: { resultCode: 500 } }],
-  ['one that the caller asked for', 200, { resultCode: 500, message: '请登录' }, '/api/x', isResolve, { resolved: { resultCode: 500, message: '请登录' } }],
+  [
+    'one that the caller asked for',
+    200,
+    { resultCode: 500, message: '请登录' },
+    '/api/x',
+    isResolve,
+    { resolved: { resultCode: 500, message: '请登录' } },
+  ],
   ['a feedback error', 200, refused, feedback, {}, { resolved: undefined }],
   ['feedback on cards not for sale', 200, notForSale, feedback, {}, { resolved: notForSale, toast: '卡片不可交易' }],
   ['an address change', 200, refused, '/api/v2/order/postChgAddressCard', {}, { resolved: refused }],
@@ -58,7 +80,14 @@ test.each<[string, number, unknown, string, Partial<RequestOptions>, { resolved:
   ['a reply that is no envelope', 200, '<html>', '/api/x', {}, { resolved: undefined }],
   ['a missing operation', 404, refused, '/api/x', {}, { resolved: undefined }],
   ['a broken server', 500, refused, '/api/x', {}, { resolved: undefined }],
-  ['a listing on the exchange', 200, { code: 200, message: '发布成功', data: 7 }, '/pay/v1/x', {}, { resolved: { code: 200, resultCode: 200, message: '发布成功', data: 7 }, toast: '发布成功' }],
+  [
+    'a listing on the exchange',
+    200,
+    { code: 200, message: '发布成功', data: 7 },
+    '/pay/v1/x',
+    {},
+    { resolved: { code: 200, resultCode: 200, message: '发布成功', data: 7 }, toast: '发布成功' },
+  ],
 ])('%s (%i)', async (_, status, body, url, options, outcome) => {
   replyWith(status, body)
   expect(await outcomeOf(ask(url, options))).toEqual({ toast: undefined, ...outcome })
@@ -127,7 +156,9 @@ test('a refusal of an earlier sign-in leaves the present one alone', async () =>
 })
 
 test('a refused token is renewed before anybody is signed out, and the request goes out once more', async () => {
-  vi.mocked(sendRequest).mockImplementation(async ({ headers }) => (headers?.token === 'a' ? { status: 403, body: {} } : { status: 200, body: { resultCode: 200, data: headers?.token } }))
+  vi.mocked(sendRequest).mockImplementation(async ({ headers }) =>
+    headers?.token === 'a' ? { status: 403, body: {} } : { status: 200, body: { resultCode: 200, data: headers?.token } },
+  )
   renewTokensBy(async () => {
     // The renewal itself waits for nobody.
     await outcomeOf(ask('/api/v2/user/token'))

@@ -28,6 +28,12 @@ export const firstName = (names: string) => names.split('/')[0] ?? names
 export const stripCarrierName = (region: string | null | undefined) => (region ?? '').replace(/中国|电信|联通|移动/g, '')
 
 /** As the catalogue and the exchange market count them. */
-export const exchangeSports = [[1, '篮球'], [2, '足球'], [3, 'TGA'], [4, '橄榄球'], [5, '棒球']] as const
+export const exchangeSports = [
+  [1, '篮球'],
+  [2, '足球'],
+  [3, 'TGA'],
+  [4, '橄榄球'],
+  [5, '棒球'],
+] as const
 
 export const getSportName = (sportId: number | string) => exchangeSports.find(([id]) => id === Number(sportId))?.[1] ?? ''

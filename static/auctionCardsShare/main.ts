@@ -41,7 +41,8 @@ async function start() {
       moreButton: () => buttonFor('查看更多寄拍', { userId: query.get('userId') ?? '' }),
     })
   } else if (area) area.dataset.note = '海报暂时无法显示'
-  if (isInWeChat) void configureWeChat({ title: title || 'Tessaro竞价', desc: query.get('desc') || '海报分享', imgUrl: poster?.shareItems[0]?.img ?? '' })
+  if (isInWeChat)
+    void configureWeChat({ title: title || 'Tessaro竞价', desc: query.get('desc') || '海报分享', imgUrl: poster?.shareItems[0]?.img ?? '' })
 }
 
 void start()

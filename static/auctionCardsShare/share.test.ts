@@ -9,7 +9,11 @@ test.each([
   ['Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15)', false, false],
 ])('%s', (agent, isInWeChat, staysOnPage) => {
   const device = deviceOf(agent)
-  expect([device.isInWeChat, device.openUrl === '#', device.downloadUrl.includes('apps.apple.com')]).toEqual([isInWeChat, staysOnPage, staysOnPage])
+  expect([device.isInWeChat, device.openUrl === '#', device.downloadUrl.includes('apps.apple.com')]).toEqual([
+    isInWeChat,
+    staysOnPage,
+    staysOnPage,
+  ])
 })
 
 test.each([

@@ -39,17 +39,37 @@ const createStep = (opensProposal: boolean, done: () => Promise<unknown>) =>
   })
 
 /** `depth`: how many pages lie over that of the order. If a chat lies beneath it, that is where the proposal stands now. */
-export function createAddressProposal(page: Moves, { orderNo, userId, diliveryType }: EditedAddress, { depth, fromChat }: { depth: number; fromChat: boolean }) {
+export function createAddressProposal(
+  page: Moves,
+  { orderNo, userId, diliveryType }: EditedAddress,
+  { depth, fromChat }: { depth: number; fromChat: boolean },
+) {
   const step = createStep(true, async () => {
     toast('操作成功')
-    const isChat = fromChat && openPages().at(-depth - 2)?.route.startsWith('pages/message/chat/')
+    const isChat =
+      fromChat &&
+      openPages()
+        .at(-depth - 2)
+        ?.route.startsWith('pages/message/chat/')
     if (isChat) await kits.$UIKitStore?.uiStore.selectSession(`p2p-${userId}`)
     await page.back(isChat ? depth + 1 : depth)
   })
   return {
     send(address: ShippingAddress) {
-      const proposal: AddressChangeProposal = { orderNo, addressId: Number(address.addressId), diliveryType, isConfirm: AddressStep.asked, json: address }
-      return step({ orderNo, addressId: proposal.addressId, diliveryType, isConfirm: AddressStep.asked, jsonData: JSON.stringify(proposal) })
+      const proposal: AddressChangeProposal = {
+        orderNo,
+        addressId: Number(address.addressId),
+        diliveryType,
+        isConfirm: AddressStep.asked,
+        json: address,
+      }
+      return step({
+        orderNo,
+        addressId: proposal.addressId,
+        diliveryType,
+        isConfirm: AddressStep.asked,
+        jsonData: JSON.stringify(proposal),
+      })
     },
     /** One is under way, or nobody knows yet what became of it: `send` then only asks about that one. */
     get isOpen() {

@@ -20,19 +20,19 @@ test.each([
 test('the counties of 重庆市 lie behind one entry, all cities of 台湾省 are passed over', () => {
   expect(pick('重庆市', '县').at(-1)?.children).toHaveLength(12)
   expect(pick('台湾省')[0]?.children).toHaveLength(358)
-  expect([regionPrompt([], -1), regionPrompt(pick('台湾省'), 0), regionPrompt(pick('北京市'), 0), regionPrompt(pick('广东省'), 0)]).toEqual([
-    '请选择省份/地区',
-    '请选择城市',
-    '请选择区/县',
-    '请选择城市',
-  ])
+  expect([regionPrompt([], -1), regionPrompt(pick('台湾省'), 0), regionPrompt(pick('北京市'), 0), regionPrompt(pick('广东省'), 0)]).toEqual(
+    ['请选择省份/地区', '请选择城市', '请选择区/县', '请选择城市'],
+  )
   expect(pick('', '北京市', '东城区')).toEqual([])
 })
 
 test.each([
   [['广东省', '深圳市', '南山区'], { provinceName: '广东省', cityName: '深圳市', regionName: '南山区', address: '广东省深圳市南山区' }],
   [['北京市', '东城区'], { provinceName: '北京市', cityName: '北京市', regionName: '东城区', address: '北京市市辖区东城区' }],
-  [['香港特别行政区', '中西区'], { provinceName: '香港特别行政区', cityName: '香港特别行政区', regionName: '中西区', address: '香港特别行政区中西区' }],
+  [
+    ['香港特别行政区', '中西区'],
+    { provinceName: '香港特别行政区', cityName: '香港特别行政区', regionName: '中西区', address: '香港特别行政区中西区' },
+  ],
 ])('a card shop in %j', (names, place) => expect(shopPlaceOf(pick(...names))).toEqual(place))
 
 test.each([

@@ -23,11 +23,20 @@ const node = (name: string, level: number, children: RegionNode[] = []): RegionN
 function listChildren(province: string, cities: Record<string, string[]>): RegionNode[] {
   return Object.entries(cities).flatMap(([city, districts]) => {
     const isPassedOver = specialRegions.includes(province) || (municipalities.includes(province) && city === '市辖区')
-    return isPassedOver ? districts.map((name) => node(name, 1)) : [node(city, 1, districts.map((name) => node(name, 2)))]
+    return isPassedOver
+      ? districts.map((name) => node(name, 1))
+      : [
+          node(
+            city,
+            1,
+            districts.map((name) => node(name, 2)),
+          ),
+        ]
   })
 }
 
-export const buildRegions = (table: RegionTable): RegionNode[] => Object.entries(table).map(([province, cities]) => node(province, 0, listChildren(province, cities)))
+export const buildRegions = (table: RegionTable): RegionNode[] =>
+  Object.entries(table).map(([province, cities]) => node(province, 0, listChildren(province, cities)))
 
 /** The path to the names that were picked before, as far as it is still there. */
 export function findRegion(provinces: readonly RegionNode[], names: readonly string[]): RegionNode[] {
@@ -71,7 +80,12 @@ export function shopPlaceOf(path: readonly Pick<RegionNode, 'name'>[]): RegionNa
   const names = path.map(({ name }) => name)
   const [provinceName = '', cityName = ''] = names
   if (names.length > 2) return { provinceName, cityName, regionName: names[2] ?? '', address: names.join('') }
-  return { provinceName, cityName: provinceName, regionName: cityName, address: names.join(municipalities.includes(provinceName) ? '市辖区' : '') }
+  return {
+    provinceName,
+    cityName: provinceName,
+    regionName: cityName,
+    address: names.join(municipalities.includes(provinceName) ? '市辖区' : ''),
+  }
 }
 
 /** Takes apart the text of a place picked on a map. The order of the endings decides, not their place in the text. */

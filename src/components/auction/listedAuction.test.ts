@@ -21,7 +21,16 @@ test('news from the auction page change a row, zeros say nothing, and a lost lea
   const row = createRow({ isMeWinner: true, bidAddCnt: 2 })
   followChange(row, { price: 0, currBidIndex: 0, bidAddCnt: 0, isMeWinner: false, lastBidPrice: '' })
   expect(row).toEqual(createRow({ isMeWinner: false, bidAddCnt: 2 }))
-  const change = { price: 60, isMeWinner: true, lastBidPrice: 70, currBidIndex: 4, bidAddCnt: 3, auctionEnd: now + 90, orderStatus: 0, readAt: 5 }
+  const change = {
+    price: 60,
+    isMeWinner: true,
+    lastBidPrice: 70,
+    currBidIndex: 4,
+    bidAddCnt: 3,
+    auctionEnd: now + 90,
+    orderStatus: 0,
+    readAt: 5,
+  }
   followChange(row, change)
   expect(row).toMatchObject(change)
 })

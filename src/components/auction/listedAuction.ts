@@ -22,7 +22,8 @@ export const isKnownToBeOver = (row: ListedAuction, isOver: boolean, ofHouses = 
   isOver && (ofHouses || !isOtherAuctionType(row)) && (getAuctionTypeName(row) !== 'delay' || isDecided(row))
 
 /** "2026-12-20 20:00". The library for dates is too large for the first page. */
-export const endText = ({ auctionEnd }: Pick<AuctionListItem, 'auctionEnd'>) => new Date(auctionEnd * 1000).toLocaleString('sv-SE').slice(0, 16)
+export const endText = ({ auctionEnd }: Pick<AuctionListItem, 'auctionEnd'>) =>
+  new Date(auctionEnd * 1000).toLocaleString('sv-SE').slice(0, 16)
 
 /** Amounts and counts of 0 say nothing; a lead that is lost does. */
 export function followChange(row: ListedAuction, change: Partial<AuctionChange>) {
@@ -48,12 +49,21 @@ interface OpenOptions {
 }
 
 /** Opens the auction's page; what it reports changes the row, so that the list is up to date when the user comes back. */
-export function openAuction(page: Moves, row: ListedAuction, { update = (_, change) => change(row), noShowRecord, isOutside = isOtherAuctionType(row) }: OpenOptions = {}) {
+export function openAuction(
+  page: Moves,
+  row: ListedAuction,
+  { update = (_, change) => change(row), noShowRecord, isOutside = isOtherAuctionType(row) }: OpenOptions = {},
+) {
   const { auctionItemId, price } = row
   const events = {
     newAuctionItem: (change: AuctionChange) => update(auctionItemId, (known) => followChange(known, change)),
     isEditCollect: ({ isFavorite }: { isFavorite: boolean }) => update(auctionItemId, (known) => (known.isFavorite = isFavorite)),
   }
   if (isOutside) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, usdPrice: getUsdPrice(row), price }, { events })
-  else void page.open('/pages/auction/index', { auctionItemId, ...(noShowRecord === undefined ? {} : { noShowRecord: noShowRecord ? '1' : '0' }) }, { events })
+  else
+    void page.open(
+      '/pages/auction/index',
+      { auctionItemId, ...(noShowRecord === undefined ? {} : { noShowRecord: noShowRecord ? '1' : '0' }) },
+      { events },
+    )
 }

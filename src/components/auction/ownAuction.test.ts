@@ -4,7 +4,17 @@ import { consignmentTag } from './ownAuction'
 
 const now = 1_800_000_000
 const hour = 3600
-const row = (fields: Partial<ListedAuction>): ListedAuction => ({ auctionItemId: 1, cabinetId: 2, title: '', imgs: '', price: 50, currBidIndex: 3, auctionEnd: now - hour, readAt: now * 1000, ...fields })
+const row = (fields: Partial<ListedAuction>): ListedAuction => ({
+  auctionItemId: 1,
+  cabinetId: 2,
+  title: '',
+  imgs: '',
+  price: 50,
+  currBidIndex: 3,
+  auctionEnd: now - hour,
+  readAt: now * 1000,
+  ...fields,
+})
 
 test.each([
   [{ auctionEnd: now + 1 }, ''],
@@ -24,6 +34,9 @@ test.each([
 
 test('lists of outside houses also tell what is to begin, and what is up again', () => {
   const shows = { showsAgain: true, showsAnnounced: true }
-  const texts = [{ auctionStart: now + 5, auctionEnd: now + 9 }, { isReAuction: 1, orderStatus: 4 }].map((fields) => consignmentTag(row(fields), shows, now * 1000)?.text)
+  const texts = [
+    { auctionStart: now + 5, auctionEnd: now + 9 },
+    { isReAuction: 1, orderStatus: 4 },
+  ].map((fields) => consignmentTag(row(fields), shows, now * 1000)?.text)
   expect(texts).toEqual(['预刊登', '重新上拍'])
 })

@@ -58,6 +58,7 @@ export function consignmentTag(row: ListedAuction, { showsAgain, showsAnnounced 
 export function openOwnAuction(page: Moves, row: ListedAuction, update: UpdateAuction) {
   const { auctionItemId, price, ebayItemUrl } = row
   const isOutside = isOtherAuctionType(row) || Boolean(ebayItemUrl)
-  if (isOutside && !hasStarted(row)) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, usdPrice: getUsdPrice(row), price, isPerSubmit: '1' })
+  if (isOutside && !hasStarted(row))
+    void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, usdPrice: getUsdPrice(row), price, isPerSubmit: '1' })
   else openAuction(page, row, { update, isOutside })
 }

@@ -3,5 +3,11 @@ import { doClocksMatter } from './priceChange'
 
 test('a clock that is off matters from the last hour on, until the other has reached the end too', () => {
   const matters = (phone: number, server: number) => doClocksMatter({ auctionEnd: 10_000 }, [phone * 1000, server * 1000])
-  expect([matters(6000, 6300), matters(6300, 6500), matters(9990, 10_050), matters(10_050, 9990), matters(10_000, 10_050)]).toEqual([false, true, true, true, false])
+  expect([matters(6000, 6300), matters(6300, 6500), matters(9990, 10_050), matters(10_050, 9990), matters(10_000, 10_050)]).toEqual([
+    false,
+    true,
+    true,
+    true,
+    false,
+  ])
 })

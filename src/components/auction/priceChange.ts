@@ -3,7 +3,11 @@ import type { AuctionDetail, AuctionPrice } from '@/serve/auction'
 // What only the page of one auction needs to know, here and at outside houses: what lists need too is in `rules.ts`.
 
 /** Takes a newer price over into the auction. An extension counted once is never taken back by a record without a count. */
-export function followPrice<Auction extends AuctionDetail>(auction: Auction, price: AuctionPrice, { withPlannedEnd = false } = {}): Auction {
+export function followPrice<Auction extends AuctionDetail>(
+  auction: Auction,
+  price: AuctionPrice,
+  { withPlannedEnd = false } = {},
+): Auction {
   const next = { ...auction }
   if (price.auctionEnd) next.auctionEnd = price.auctionEnd
   if (price.bidAddCnt) next.bidAddCnt = price.bidAddCnt
@@ -28,7 +32,10 @@ export interface AuctionChange {
   readAt?: number
 }
 
-export const describeChange = ({ auctionEnd, orderStatus, readAt, isMeWinner, lastBidPrice }: AuctionDetail, price: AuctionPrice): AuctionChange => ({
+export const describeChange = (
+  { auctionEnd, orderStatus, readAt, isMeWinner, lastBidPrice }: AuctionDetail,
+  price: AuctionPrice,
+): AuctionChange => ({
   price: price.currentPrice,
   usdPrice: price.usdPrice,
   auctionEnd,

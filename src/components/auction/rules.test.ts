@@ -8,7 +8,11 @@ const at = (seconds: number) => seconds * 1000
 
 test('a delay auction counts down to its planned end, then to the moved one', () => {
   const auction = { isDelayAuctionType: 1, rawTimeEnd: 100, auctionEnd: 400 }
-  const seen = [99.9, 100, 399.9, 400].map((second) => [countdownEnd(auction, at(second)), describeDelay(auction, at(second)), isAuctionOver(auction, at(second))])
+  const seen = [99.9, 100, 399.9, 400].map((second) => [
+    countdownEnd(auction, at(second)),
+    describeDelay(auction, at(second)),
+    isAuctionOver(auction, at(second)),
+  ])
   expect(seen).toEqual([
     [100, '(未延时)', false],
     [400, '(延时1次)', false],

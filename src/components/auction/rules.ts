@@ -27,7 +27,8 @@ const lateBids = 1000
 export const decisionTime = ({ auctionEnd }: Pick<EndingAuction, 'auctionEnd'>) => auctionEnd * 1000 + lateBids - getMeasuredTimeOffset()
 
 /** Nothing moves any more, whatever the phone's clock says. */
-export const isDecided = (auction: EndingAuction) => auction.orderStatus === SaleStatus.removed || (auction.readAt ?? 0) >= decisionTime(auction)
+export const isDecided = (auction: EndingAuction) =>
+  auction.orderStatus === SaleStatus.removed || (auction.readAt ?? 0) >= decisionTime(auction)
 
 const hasReached = (seconds: number, now: number) => now >= seconds * 1000
 

@@ -39,12 +39,15 @@ test.each([
   ['keeps the time', 0],
   ['runs fast', -60_000],
   ['runs slow', 60_000],
-])("how it ended is asked as soon as the last bids are in by the server's clock, and then no more, on a phone that %s", async (_, offset) => {
-  const { auction, backend, leave } = open(offset)
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect([backend.asked, isDecided(auction.value)]).toEqual([[5000, 8000], true])
-  leave()
-})
+])(
+  "how it ended is asked as soon as the last bids are in by the server's clock, and then no more, on a phone that %s",
+  async (_, offset) => {
+    const { auction, backend, leave } = open(offset)
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect([backend.asked, isDecided(auction.value)]).toEqual([[5000, 8000], true])
+    leave()
+  },
+)
 
 test('one that is taken down is noticed while it runs', async () => {
   const { auction, backend, leave } = open(0)

@@ -9,7 +9,13 @@ const sockets = vi.hoisted((): { events: SocketEvents; open: boolean; sent: stri
 
 vi.mock('@/platform/socket', () => ({
   openSocket(_url: string, events: SocketEvents) {
-    const socket = { events, open: false, sent: [] as string[], send: (text: string) => void socket.sent.push(text), close: () => void (socket.open = false) }
+    const socket = {
+      events,
+      open: false,
+      sent: [] as string[],
+      send: (text: string) => void socket.sent.push(text),
+      close: () => void (socket.open = false),
+    }
     sockets.push(socket)
     return socket
   },
@@ -32,7 +38,11 @@ function open(index: number) {
   if (!socket) throw new Error(`no socket ${index}`)
   socket.open = true
   socket.events.onOpen?.()
-  return { ...socket, push: (push: object) => socket.events.onMessage?.(JSON.stringify(push)), drop: () => ((socket.open = false), socket.events.onClose?.()) }
+  return {
+    ...socket,
+    push: (push: object) => socket.events.onMessage?.(JSON.stringify(push)),
+    drop: () => ((socket.open = false), socket.events.onClose?.()),
+  }
 }
 
 beforeEach(() => {

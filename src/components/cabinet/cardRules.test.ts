@@ -31,7 +31,13 @@ test.each([
 })
 
 test('nobody deletes a card that is being traded or listed for offers, or lies in the warehouse', () => {
-  const cards = [{ type: 0, status: 2 }, { type: 7, status: 1 }, { type: 7, status: 0, wareCabinetId: 9 }, { type: 7, status: 0 }, { type: 0, status: 1 }]
+  const cards = [
+    { type: 0, status: 2 },
+    { type: 7, status: 1 },
+    { type: 7, status: 0, wareCabinetId: 9 },
+    { type: 7, status: 0 },
+    { type: 0, status: 1 },
+  ]
   expect(cards.map(canChoose)).toEqual([false, false, false, true, true])
 })
 

@@ -75,10 +75,12 @@ export function cardState({ type, status, switchSt }: Held): CardState {
 }
 
 /** Where its 3D view is described; empty for a card without one. Listings bring the record as text. */
-export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null }): string => readJson(jsonData, asCardExtras)?.modelUrl ?? ''
+export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null }): string =>
+  readJson(jsonData, asCardExtras)?.modelUrl ?? ''
 
 /** What is being traded or listed for offers, or lies in the warehouse, stays where it is. */
-export const canChoose = (card: Pick<CabinetCard, 'type' | 'status' | 'wareCabinetId'>) => (takesOffers(card) ? card.status === CardStatus.held && !isStored(card) : card.status !== CardStatus.trading)
+export const canChoose = (card: Pick<CabinetCard, 'type' | 'status' | 'wareCabinetId'>) =>
+  takesOffers(card) ? card.status === CardStatus.held && !isStored(card) : card.status !== CardStatus.trading
 
 /** What cards are worth together, in yuan. */
 export const worthOf = (cards: readonly { rmbPrice?: number | string }[]) =>
@@ -88,7 +90,8 @@ export const worthOf = (cards: readonly { rmbPrice?: number | string }[]) =>
 export function editorOf(card: CabinetCard): { path: PageTarget; query: Record<string, unknown> } | 'list' | undefined {
   if (card.status >= CardStatus.trading) return undefined
   if (!takesOffers(card)) return { path: '/pages/cardCabinet/index', query: { cabinetId: card.cabinetId, cardInfoData: card } }
-  if (card.status === CardStatus.listed) return card.offerId ? { path: '/pages/appHome/CardDetail', query: { item: card, isQuote: 'true' } } : undefined
+  if (card.status === CardStatus.listed)
+    return card.offerId ? { path: '/pages/appHome/CardDetail', query: { item: card, isQuote: 'true' } } : undefined
   if (isStored(card)) return 'list'
   return { path: '/pages/cardCabinet/toQuoteCard', query: { cabinetId: card.cabinetId, cardInfoData: card, isQuote: 'true' } }
 }

@@ -27,15 +27,23 @@ export function createCardPosting({ scene, to }: ChatTarget, content: string, do
     name: '发送',
     about: ({ cabinetId }) => cabinetId,
     content: () => '',
-    send: ({ cabinetId }) => cardApi.showCabientToUser({ cabinetIds: String(cabinetId), content, ...(isPerson ? { targetUserIDS: [to] } : { targetTidS: [to] }) }),
+    send: ({ cabinetId }) =>
+      cardApi.showCabientToUser({ cabinetIds: String(cabinetId), content, ...(isPerson ? { targetUserIDS: [to] } : { targetTidS: [to] }) }),
     async hasHappened({ cabinetId, after }) {
       const messages = await kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, limit: 20 }).catch(() => undefined)
-      return messages?.some((message) => message.flow === 'out' && message.time > after && codeOf(message) === MessageCode.cards && cardsOf(dataOf(message)).some((card) => card.cabinetId === cabinetId))
+      return messages?.some(
+        (message) =>
+          message.flow === 'out' &&
+          message.time > after &&
+          codeOf(message) === MessageCode.cards &&
+          cardsOf(dataOf(message)).some((card) => card.cabinetId === cabinetId),
+      )
     },
     done,
   })
   return {
-    send: ({ cabinetId }: CabinetCard) => post({ cabinetId, after: kits.$UIKitStore?.sessionStore.sessions.get(sessionId)?.lastMsg?.time ?? kits.$UIKitNIM?.now() ?? 0 }),
+    send: ({ cabinetId }: CabinetCard) =>
+      post({ cabinetId, after: kits.$UIKitStore?.sessionStore.sessions.get(sessionId)?.lastMsg?.time ?? kits.$UIKitNIM?.now() ?? 0 }),
     get busy() {
       return post.busy
     },

@@ -23,7 +23,15 @@ export function useAlbum(owner: number) {
     /** A page of the cards of the present tab. */
     load(pageNumber: number, pageSize: number, more: Partial<CabinetSearchBody> = {}) {
       const group = groups.value?.[tab.value - 1]
-      return cabinetApi.getGroupDetail({ pageNumber, pageSize, userID: owner, ...freeCards, switchSt: AccessSearch.exchange, ...more, ...(group && { cabinetGroupID: group.cabinetGroupID }) })
+      return cabinetApi.getGroupDetail({
+        pageNumber,
+        pageSize,
+        userID: owner,
+        ...freeCards,
+        switchSt: AccessSearch.exchange,
+        ...more,
+        ...(group && { cabinetGroupID: group.cabinetGroupID }),
+      })
     },
   })
 }

@@ -13,7 +13,9 @@ const marks = {
     return reply
   }),
   /** A card of the catalogue, with its prices. */
-  catalogue: createPlainSwitch((itemId, on) => (on ? homeApi.addCollection({ itemId }, { hideLoading: true }) : homeApi.delCollection(itemId, { hideLoading: true }))),
+  catalogue: createPlainSwitch((itemId, on) =>
+    on ? homeApi.addCollection({ itemId }, { hideLoading: true }) : homeApi.delCollection(itemId, { hideLoading: true }),
+  ),
 }
 
 interface HeartOptions {

@@ -17,5 +17,8 @@ export async function shareCard({ cabinetId, offerId, title = '', summary = '', 
   const reply = cabinetId ? await orderApi.getCardShare(cabinetId) : undefined
   if (reply?.resultCode !== 200 || !reply.data) return toast('获取分享信息失败')
   const urlParams = `?data=${encodeURIComponent(JSON.stringify({ ...reply.data, offerId }))}`
-  shareWithLog({ title, summary, imageUrl: largePicture(picturesOf(imgs)[0]) }, { shareType: 'card', url: 'cabinetShare.html', urlParams, json: JSON.stringify({ cabinetId, offerId, title }) })
+  shareWithLog(
+    { title, summary, imageUrl: largePicture(picturesOf(imgs)[0]) },
+    { shareType: 'card', url: 'cabinetShare.html', urlParams, json: JSON.stringify({ cabinetId, offerId, title }) },
+  )
 }

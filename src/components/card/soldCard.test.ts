@@ -10,5 +10,9 @@ test.each([
 ])('%j carries the logo %s', (trade, logo) => expect(platformOf(trade)?.logo).toBe(`/static/image/${logo}.png`))
 
 test('others are named, or not at all', () => {
-  expect([platformOf({ platform: 'fanatics', id: '1' }), platformOf({ platform: 'k', id: '1' }), platformOf({ id: '1' })]).toEqual([{ name: 'fanatics' }, undefined, undefined])
+  expect([platformOf({ platform: 'fanatics', id: '1' }), platformOf({ platform: 'k', id: '1' }), platformOf({ id: '1' })]).toEqual([
+    { name: 'fanatics' },
+    undefined,
+    undefined,
+  ])
 })

@@ -27,7 +27,8 @@ export function platformOf({ platform = '', id }: Pick<SoldTradeRecord, 'platfor
 }
 
 /** Its auction still runs: the price and the end are not the last ones. */
-export const isAuctioned = ({ auctionEnd, auction, isAuction, sold_date: soldAt, soldDate }: SoldTradeRecord) => Boolean(auctionEnd || auction || isAuction) && !soldAt && !soldDate
+export const isAuctioned = ({ auctionEnd, auction, isAuction, sold_date: soldAt, soldDate }: SoldTradeRecord) =>
+  Boolean(auctionEnd || auction || isAuction) && !soldAt && !soldDate
 
 /** Object key or address of its picture. */
 export const soldPicture = ({ image, imageUrl, img, imgOss }: Partial<SoldTradeRecord>) => image || imageUrl || img || imgOss

@@ -11,15 +11,37 @@ import { largePicture, picturesOf } from '@/utils/images'
 import { createSingleFlight } from '@/utils/timing'
 
 /** What a listing borrows from its card. */
-const cardFields = ['sportId', 'year', 'brand', 'setName', 'player', 'playerIds', 'printNoS', 'grade', 'barcodeId', 'authenticNumber', 'auto', 'rc', 'patch', 'quality', 'cardSet', 'status', 'isFavorite'] as const
+const cardFields = [
+  'sportId',
+  'year',
+  'brand',
+  'setName',
+  'player',
+  'playerIds',
+  'printNoS',
+  'grade',
+  'barcodeId',
+  'authenticNumber',
+  'auto',
+  'rc',
+  'patch',
+  'quality',
+  'cardSet',
+  'status',
+  'isFavorite',
+] as const
 
 type ShownCard = Partial<Omit<CabinetCard, keyof OfferListing> & Omit<OfferListing, 'offerId'>> & Pick<Partial<CabinetCard>, 'offerId'>
 
 async function readListing(offerId: number): Reply<ShownCard> {
   const reply = await orderApi.getQuoteCardDetail(offerId)
   const listing = dataOf(reply)
-  const card = listing?.cabinetId ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId: listing.cabinetId }, { silent: true })) : undefined
-  return reply && { ...reply, data: listing && { ...listing, ...(card && Object.fromEntries(cardFields.map((field) => [field, card[field]]))) } }
+  const card = listing?.cabinetId
+    ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId: listing.cabinetId }, { silent: true }))
+    : undefined
+  return (
+    reply && { ...reply, data: listing && { ...listing, ...(card && Object.fromEntries(cardFields.map((field) => [field, card[field]]))) } }
+  )
 }
 
 /** One card, of a cabinet or listed for offers, with who owns it. Only its id is taken from whoever opened the page. */
@@ -33,7 +55,11 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
 
   const ownerId = computed(() => Number(record.data?.userId || record.data?.itemOwnerId || 0))
 
-  const owner = useRecord({ load: () => userApi.getOtherUserInfo(ownerId.value), query: () => ownerId.value, when: () => ownerId.value > 0 && !isMe(ownerId.value) })
+  const owner = useRecord({
+    load: () => userApi.getOtherUserInfo(ownerId.value),
+    query: () => ownerId.value,
+    when: () => ownerId.value > 0 && !isMe(ownerId.value),
+  })
   const viewer = useRecord({ load: () => userApi.getOtherUserInfo(currentUserId()), when: () => currentUserId() > 0 })
 
   void loadSports()
@@ -49,7 +75,14 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
     },
     /** `note`: what else the people there should know of it. */
     askService: createSingleFlight((note: string) =>
-      toQiyu({ title: '卡片详情', picture: largePicture(picturesOf(pictures.value)[0]), desc: record.data?.title, note, show: 1, cardType: 1 }),
+      toQiyu({
+        title: '卡片详情',
+        picture: largePicture(picturesOf(pictures.value)[0]),
+        desc: record.data?.title,
+        note,
+        show: 1,
+        cardType: 1,
+      }),
     ),
     get ownerId() {
       return ownerId.value

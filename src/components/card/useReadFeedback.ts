@@ -7,7 +7,8 @@ import { createDebounce } from '@/utils/timing'
 export function useReadFeedback(shownRows: () => readonly { cabinetId: number | string }[]): () => void {
   const send = createDebounce(() => {
     const itemIds = [...new Set(shownRows().map(({ cabinetId }) => Number(cabinetId)))]
-    if (isSignedIn() && itemIds.length > 0) void cabinetApi.getMoreFeedback({ category: 'auction', feedbackType: 'read', isGroup: false, itemIds })
+    if (isSignedIn() && itemIds.length > 0)
+      void cabinetApi.getMoreFeedback({ category: 'auction', feedbackType: 'read', isGroup: false, itemIds })
   }, 1000)
   usePage().onUnload(send.cancel)
   return send

@@ -1,6 +1,18 @@
 import { expect, test } from 'vitest'
 import type { OfferListing } from '@/serve/order'
-import { createForm, findMissing, findSport, readCard, readPlayers, readTerms, toCabinetEntry, toListing, type CardForm, type CardRecord, type Described } from './cardForm'
+import {
+  createForm,
+  findMissing,
+  findSport,
+  readCard,
+  readPlayers,
+  readTerms,
+  toCabinetEntry,
+  toListing,
+  type CardForm,
+  type CardRecord,
+  type Described,
+} from './cardForm'
 
 const card = { year: '2024', brand: 'Kestrel', setName: 'Split Second', cardSet: '' } as Described['card']
 const sport = { id: 1, name: '篮球', ename: 'Basketball' }
@@ -16,16 +28,27 @@ test.each([
 
 test.each<[string, CardRecord, Partial<CardForm>]>([
   ['a looked-up number is that of the label', { grade: 'PSA 10' }, { number: '123', isAuthenticated: false, gradingNumber: '' }],
-  ['with another one beside it, it is that of the authentication', { grade: 'KVT 9', psaBarcode: '77' }, { number: '123', isAuthenticated: true, gradingNumber: '77' }],
+  [
+    'with another one beside it, it is that of the authentication',
+    { grade: 'KVT 9', psaBarcode: '77' },
+    { number: '123', isAuthenticated: true, gradingNumber: '77' },
+  ],
   ['even if the other is empty', { psaBarcode: '' }, { number: '123', isAuthenticated: true, gradingNumber: '' }],
   ['a saved card brings its own', { cabinetId: 5, barcodeId: '9' }, { number: '9', isAuthenticated: false }],
-  ['an authenticated one both', { cabinetId: 5, barcodeId: '9', authenticNumber: '8' }, { number: '8', isAuthenticated: true, gradingNumber: '9' }],
+  [
+    'an authenticated one both',
+    { cabinetId: 5, barcodeId: '9', authenticNumber: '8' },
+    { number: '8', isAuthenticated: true, gradingNumber: '9' },
+  ],
 ])('%s', (_, record, expected) => expect(readCard(record, '123')).toMatchObject(expected))
 
 test.each([
   [{ type: 0, onLineDay: 30 }, { shelfDays: 30 }],
   [{ type: 7, onLineDay: 15 }, { onLineDay: 15 }],
-  [{ type: 7, onLineDay: 0 }, { shelfDays: 15, onLineDay: 30 }],
+  [
+    { type: 7, onLineDay: 0 },
+    { shelfDays: 15, onLineDay: 30 },
+  ],
 ])('%j keeps its days', (record, days) => expect(readCard(record)).toMatchObject(days))
 
 test.each([
@@ -33,7 +56,9 @@ test.each([
   [{ sportId: 1, name: 'SOCCER CARDS' }, 1],
   [{ name: 'TCG CARDS' }, undefined],
   [{}, undefined],
-])('%j is sport %s', (given, id) => expect(findSport([sport, { id: 2, name: '足球/Soccer', ename: 'Soccer' }, { id: 9, name: '其他', ename: '' }], given)?.id).toBe(id))
+])('%j is sport %s', (given, id) =>
+  expect(findSport([sport, { id: 2, name: '足球/Soccer', ename: 'Soccer' }, { id: 9, name: '其他', ename: '' }], given)?.id).toBe(id),
+)
 
 test('the end on the shelf shows only while it lies ahead, and only for cards for exchange alone', () => {
   const now = new Date('2026-01-01 12:00:00').getTime()
@@ -43,13 +68,24 @@ test('the end on the shelf shows only while it lies ahead, and only for cards fo
 })
 
 test('what a card was graded as is sent once, and the state of an ungraded one each time', () => {
-  expect(toCabinetEntry(form(), described)).toMatchObject({ switchSt: 6, onLineDay: 15, quality: 1, extImgs: 'c', imgs: 'a,b', sportId: 1, rmbPrice: 0 })
+  expect(toCabinetEntry(form(), described)).toMatchObject({
+    switchSt: 6,
+    onLineDay: 15,
+    quality: 1,
+    extImgs: 'c',
+    imgs: 'a,b',
+    sportId: 1,
+    rmbPrice: 0,
+  })
   expect(toCabinetEntry(form({ switchSt: 7 }), described)).not.toHaveProperty('onLineDay')
   const graded = form({ number: '9', grade: 'PSA 10' })
   expect(toCabinetEntry(graded, described)).toMatchObject({ barcodeId: '9', grade: 'PSA 10' })
   const changed = toCabinetEntry({ ...graded, cabinetId: 5 }, described)
   for (const field of ['barcodeId', 'grade', 'quality', 'extImgs']) expect(changed).not.toHaveProperty(field)
-  expect(toCabinetEntry(form({ number: '8', isAuthenticated: true, gradingNumber: '9', grade: 'KVT 9' }), described)).toMatchObject({ authenticNumber: '8', barcodeId: '9' })
+  expect(toCabinetEntry(form({ number: '8', isAuthenticated: true, gradingNumber: '9', grade: 'KVT 9' }), described)).toMatchObject({
+    authenticNumber: '8',
+    barcodeId: '9',
+  })
 })
 
 test('a 3D view is that of the photos it was made of', () => {
@@ -62,7 +98,10 @@ test('a 3D view is that of the photos it was made of', () => {
 test('ids go with players only where there is one for each; else they stay as they came, until the players change', () => {
   const saved = { cabinetId: 5, player: '甲/A,乙/B', playerIds: '7' }
   const players = readPlayers(saved)
-  expect(players).toEqual([{ cname: '甲', name: 'A' }, { cname: '乙', name: 'B' }])
+  expect(players).toEqual([
+    { cname: '甲', name: 'A' },
+    { cname: '乙', name: 'B' },
+  ])
   expect(toCabinetEntry(readCard(saved), { ...described, players })).toMatchObject({ player: '甲/A,乙/B', playerIds: '7' })
   const changed = [...players.slice(1), { cname: '丙', id: 9 }]
   expect(toCabinetEntry(readCard(saved), { ...described, players: changed })).toMatchObject({ player: '乙/B,丙', playerIds: '9' })
@@ -79,14 +118,30 @@ test.each<[Partial<CardForm>, Partial<Described>, string | undefined]>([
 ])('%j with %j lacks %s', (change, rest, text) => expect(findMissing(form(change), { ...described, ...rest })?.text).toBe(text))
 
 test.each<[OfferListing, Partial<CardForm>]>([
-  [{ offerId: 1, offerType: 2 }, { offerType: 2, refuseRmbPrice: '' }],
-  [{ offerId: 1, offerType: 0 }, { offerType: 0, refuseRmbPrice: '' }],
-  [{ offerId: 1, refuseRmbPriceFen: 8050 }, { offerType: 0, refuseRmbPrice: '80.50', instantRmbPrice: '' }],
+  [
+    { offerId: 1, offerType: 2 },
+    { offerType: 2, refuseRmbPrice: '' },
+  ],
+  [
+    { offerId: 1, offerType: 0 },
+    { offerType: 0, refuseRmbPrice: '' },
+  ],
+  [
+    { offerId: 1, refuseRmbPriceFen: 8050 },
+    { offerType: 0, refuseRmbPrice: '80.50', instantRmbPrice: '' },
+  ],
 ])('%j shows as %j', (listing, terms) => expect(readTerms(listing)).toMatchObject(terms))
 
 test('a listing goes out in whole fen, its limits only while they count', () => {
   const offers = form({ rmbPrice: '19.99', offerType: 0, refuseRmbPrice: '10', instantRmbPrice: '' })
-  expect(toListing(offers, 5)).toEqual({ cabinetId: 5, offerType: 0, onLineDay: 30, onLineToEbayShop: 1, rmbPriceFen: 1999, refuseRmbPriceFen: 1000 })
+  expect(toListing(offers, 5)).toEqual({
+    cabinetId: 5,
+    offerType: 0,
+    onLineDay: 30,
+    onLineToEbayShop: 1,
+    rmbPriceFen: 1999,
+    refuseRmbPriceFen: 1000,
+  })
   // Accepting above 0 would give the card away at the first offer.
   expect(toListing({ ...offers, instantRmbPrice: '0' }, 5)).not.toHaveProperty('instantRmbPriceFen')
   expect(toListing({ ...offers, offerType: 2 }, 5)).not.toHaveProperty('refuseRmbPriceFen')

@@ -17,7 +17,10 @@ type Known<Record> = Partial<Omit<Record, 'jsonData' | 'extImgs' | 'id'>>
 
 /** A card of the cabinet, or what a grading company knows of one. */
 export type CardRecord = Known<CabinetCard> &
-  Known<GradingLookupResult> & { jsonData?: CabinetCard['jsonData'] | GradingLookupResult['jsonData']; extImgs?: GradingLookupResult['extImgs'] }
+  Known<GradingLookupResult> & {
+    jsonData?: CabinetCard['jsonData'] | GradingLookupResult['jsonData']
+    extImgs?: GradingLookupResult['extImgs']
+  }
 
 type TraitName = 'rc' | 'auto' | 'patch'
 
@@ -84,7 +87,8 @@ export const createForm = (): CardForm => ({
 const openSwitch = (switchSt: number = CardAccess.exchange) => (switchSt === CardAccess.saleOrExchange ? CardAccess.exchange : switchSt)
 
 /** How long it was to stand there, in the cabinet or among the offers. */
-const keepDays = ({ type, onLineDay }: CardRecord) => ((onLineDay === 15 || onLineDay === 30) && { [type === CardType.forOffers ? 'onLineDay' : 'shelfDays']: onLineDay })
+const keepDays = ({ type, onLineDay }: CardRecord) =>
+  (onLineDay === 15 || onLineDay === 30) && { [type === CardType.forOffers ? 'onLineDay' : 'shelfDays']: onLineDay }
 
 export function readCard(card: CardRecord, ratingValue = '', now = serverNow()): CardForm {
   const isAuthenticated = card.psaBarcode !== undefined || Boolean(card.authenticNumber)
@@ -157,7 +161,17 @@ export interface Described {
 }
 
 /** What a record says beside the fields of the form. */
-export const describeRecord = ({ sportId, year = '', brand = '', setName = '无', cardSet = '', imgs = '', extImgs, player, playerIds }: CardRecord): Described => ({
+export const describeRecord = ({
+  sportId,
+  year = '',
+  brand = '',
+  setName = '无',
+  cardSet = '',
+  imgs = '',
+  extImgs,
+  player,
+  playerIds,
+}: CardRecord): Described => ({
   card: { year: String(year), brand, setName, cardSet },
   sport: sportId ? { id: sportId, name: '', ename: '' } : undefined,
   players: readPlayers({ player, playerIds }),
@@ -170,7 +184,18 @@ export function toFields(form: CardForm, { card, sport, players, photos }: Descr
   return { ...form, ...card, year: String(card.year), sport, players, front, back, details: splitList(photos.extImgs) }
 }
 
-export function ofFields({ year, brand, setName, cardSet, sport, players, front, back, details, ...form }: ReturnType<typeof toFields>): [CardForm, Described] {
+export function ofFields({
+  year,
+  brand,
+  setName,
+  cardSet,
+  sport,
+  players,
+  front,
+  back,
+  details,
+  ...form
+}: ReturnType<typeof toFields>): [CardForm, Described] {
   const photos = { imgs: `${front},${back}`, extImgs: details.slice(0, mostDetails).join(',') }
   return [form, { card: { year, brand, setName, cardSet }, sport, players, photos }]
 }
@@ -204,9 +229,11 @@ function describeGrade(form: CardForm, photos: Described['photos']) {
 }
 
 /** Empty once other photos have taken the place of those that it was made of. */
-export const modelOf = ({ model }: Pick<CardForm, 'model'>, { imgs }: Pick<Described['photos'], 'imgs'>) => (!model.imgs || model.imgs === imgs ? model.url : '')
+export const modelOf = ({ model }: Pick<CardForm, 'model'>, { imgs }: Pick<Described['photos'], 'imgs'>) =>
+  !model.imgs || model.imgs === imgs ? model.url : ''
 
-const describeModel = (form: CardForm, photos: Described['photos']) => (form.model.url ? { jsonData: JSON.stringify({ modelUrl: modelOf(form, photos) }) } : {})
+const describeModel = (form: CardForm, photos: Described['photos']) =>
+  form.model.url ? { jsonData: JSON.stringify({ modelUrl: modelOf(form, photos) }) } : {}
 
 /** Only cards that are for exchange alone leave the shelf by themselves. */
 export const isOnShelf = ({ switchSt }: Pick<CardForm, 'switchSt'>) => switchSt === CardAccess.exchange
@@ -228,8 +255,10 @@ export const toQuoteCard = (form: CardForm, described: Described): QuoteCardBody
   title: form.title,
 })
 
-export const toListing = ({ offerType, onLineDay, rmbPrice, refuseRmbPrice, instantRmbPrice }: CardForm, cabinetId: number): QuoteListingBody =>
-  listingBody(createListingSettings({ offerType, onLineDay, rmbPrice, refuseRmbPrice, instantRmbPrice }), cabinetId)
+export const toListing = (
+  { offerType, onLineDay, rmbPrice, refuseRmbPrice, instantRmbPrice }: CardForm,
+  cabinetId: number,
+): QuoteListingBody => listingBody(createListingSettings({ offerType, onLineDay, rmbPrice, refuseRmbPrice, instantRmbPrice }), cabinetId)
 
 export interface Missing {
   text: string
@@ -238,7 +267,11 @@ export interface Missing {
 }
 
 /** The first thing that keeps the card from being saved. */
-export function findMissing(form: CardForm, { sport, photos }: Pick<Described, 'sport' | 'photos'>, priceFirst = false): Missing | undefined {
+export function findMissing(
+  form: CardForm,
+  { sport, photos }: Pick<Described, 'sport' | 'photos'>,
+  priceFirst = false,
+): Missing | undefined {
   const [front, back] = photos.imgs.split(',')
   if (!front || !back) return { part: 'photos', text: '请上传卡片正反面图片' }
   if (form.isQuote && !form.title.trim()) return { part: 'title', text: '请输入卡片标题' }

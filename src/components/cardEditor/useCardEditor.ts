@@ -16,7 +16,19 @@ import { useCardStore } from '@/store/card'
 import { getOssImgurl } from '@/utils/images'
 import { asRecord, asText, readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
-import { createForm, describeRecord, findMissing, findSport, hasOwnPictures, readCard, readTerms, splitGrade, type CardForm, type CardRecord, type Missing } from './cardForm'
+import {
+  createForm,
+  describeRecord,
+  findMissing,
+  findSport,
+  hasOwnPictures,
+  readCard,
+  readTerms,
+  splitGrade,
+  type CardForm,
+  type CardRecord,
+  type Missing,
+} from './cardForm'
 import { useCardSave } from './useCardSave'
 
 const longToast = { duration: 3000 }
@@ -48,7 +60,12 @@ export function useCardEditor({ record, lists = false }: Options) {
   const form = reactive<CardForm>(record ? readCard(record, number) : { ...createForm(), number })
   if (query.upLoadType !== undefined) form.isQuote = Number(query.upLoadType) === 0
   // Records of listings don't say what kind of card they are about.
-  if (lists) Object.assign(form, { isQuote: true, ...(form.cabinetId && { type: CardType.forOffers }), ...(isView && readTerms(record as OfferListing)) })
+  if (lists)
+    Object.assign(form, {
+      isQuote: true,
+      ...(form.cabinetId && { type: CardType.forOffers }),
+      ...(isView && readTerms(record as OfferListing)),
+    })
 
   const photos = useCardPhotos({ company: () => splitGrade(form.grade).company })
   const gate = useIdentityGate('可交换或可出售的卡片,需实名认证\r\n后才能保存,请您先去认证')
@@ -82,7 +99,10 @@ export function useCardEditor({ record, lists = false }: Options) {
       const certID = readJson(jsonData, asRecord({ certID: asText }))?.certID
       pictures = (await cabinetApi.getPsaItemImg({ certID, number, psaCompany: splitGrade(grade).company as 'PSA' }))?.data ?? {}
     }
-    for (const [place, address] of [[photos.back, pictures.imgBack], [photos.front, pictures.img]] as const) {
+    for (const [place, address] of [
+      [photos.back, pictures.imgBack],
+      [photos.front, pictures.img],
+    ] as const) {
       if (address && !place.photo && !place.coming) void place.copy(getOssImgurl(address))
     }
   }
@@ -94,7 +114,9 @@ export function useCardEditor({ record, lists = false }: Options) {
     if (/basketball/i.test(given.sport ?? '')) chosen.write({ sportList: [{ id: 1, name: '篮球', ename: 'Basketball' }] })
     const known = fillSport(given)
     if (given.cabinetId) return chosen.write({ playerList: [...described.players] })
-    void known.then((sportId) => findPlayer(given.player ?? '', sportId)).then((playerList) => chosen.read().playerList.length > 0 || chosen.write({ playerList }))
+    void known
+      .then((sportId) => findPlayer(given.player ?? '', sportId))
+      .then((playerList) => chosen.read().playerList.length > 0 || chosen.write({ playerList }))
     if (given.grade ? hasOwnPictures(given.grade) : form.isAuthenticated) void fillPictures(given)
   }
   if (record) fill(record)
@@ -110,7 +132,11 @@ export function useCardEditor({ record, lists = false }: Options) {
     const players = (await Promise.all(names.map((name) => findPlayer(name, nextSport?.id ?? 0)))).flat()
     if (!isWanted()) return true
     const { year = '', brand = '', setName = '', cardSet = '', printNoS = '' } = found
-    chosen.write({ cardData: { year: String(year), brand, setName, cardSet }, sportList: nextSport ? [nextSport] : [], playerList: players })
+    chosen.write({
+      cardData: { year: String(year), brand, setName, cardSet },
+      sportList: nextSport ? [nextSport] : [],
+      playerList: players,
+    })
     form.printNoS = printNoS
     form.traits = (['rc', 'auto', 'patch'] as const).filter((name) => found[name])
     return true

@@ -14,7 +14,18 @@ import { usePublishCardStore } from '@/store/publishCard'
 import { currentUserId } from '@/utils/account'
 import { readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
-import { describeRecord, ofFields, readCard, toCabinetEntry, toFields, toListing, toQuoteCard, type CardForm, type CardRecord, type Described } from './cardForm'
+import {
+  describeRecord,
+  ofFields,
+  readCard,
+  toCabinetEntry,
+  toFields,
+  toListing,
+  toQuoteCard,
+  type CardForm,
+  type CardRecord,
+  type Described,
+} from './cardForm'
 
 interface NewCard {
   isQuote: boolean
@@ -54,14 +65,16 @@ export function useCardSave({ record, form, describe }: Options) {
   const page = usePage()
   const card = useCardStore()
 
-  const textOf = (described: Described) => JSON.stringify(form.isQuote ? [toQuoteCard(form, described), toListing(form, 0)] : toCabinetEntry(form, described))
+  const textOf = (described: Described) =>
+    JSON.stringify(form.isQuote ? [toQuoteCard(form, described), toListing(form, 0)] : toCabinetEntry(form, described))
 
   /** A new card: sent once, and looked for when there was no reply. */
   const add = createMoneyAction<NewCard, unknown>({
     name: '保存',
     // What was changed meanwhile is saved afterwards.
     content: () => '',
-    send: ({ isQuote, described }) => (isQuote ? orderApi.toPutCards(toQuoteCard(form, described)) : cabinetApi.addCardLibrary({ cards: [toCabinetEntry(form, described)] })),
+    send: ({ isQuote, described }) =>
+      isQuote ? orderApi.toPutCards(toQuoteCard(form, described)) : cabinetApi.addCardLibrary({ cards: [toCabinetEntry(form, described)] }),
     async hasHappened(request) {
       const saved = await findSaved(request.described.photos.imgs)
       request.cabinetId = saved?.cabinetId
@@ -99,7 +112,13 @@ export function useCardSave({ record, form, describe }: Options) {
     // Under another page this waits until the user comes back.
     if (await page.replace('/pages/my/sendAuction/index')) clearDrafts()
     if (isAsShown) toast('上架成功', { icon: 'success' })
-    else void confirm({ title: '上架成功', content: '卡片在您修改之前已经上架，之后的修改没有生效。如需更改，请先下架再重新上架', confirmText: '知道了', showCancel: false })
+    else
+      void confirm({
+        title: '上架成功',
+        content: '卡片在您修改之前已经上架，之后的修改没有生效。如需更改，请先下架再重新上架',
+        confirmText: '知道了',
+        showCancel: false,
+      })
   })
 
   /** Of a page that has gone it would be the next one's form. */
@@ -111,7 +130,8 @@ export function useCardSave({ record, form, describe }: Options) {
   async function leave(imgs: string, type: 0 | 1) {
     const isFromSend = Boolean(page.query.isFromSend)
     if (isFromSend) page.opener.emit('hasEdit')
-    if (await page.replace('/pages/poster/index', { data: { imgs }, type, userId: currentUserId(), ...(isFromSend && { isFromSend: 1 }) })) clearDrafts()
+    if (await page.replace('/pages/poster/index', { data: { imgs }, type, userId: currentUserId(), ...(isFromSend && { isFromSend: 1 }) }))
+      clearDrafts()
   }
 
   /** Nothing for a new card: it stands there as it does here. */

@@ -12,10 +12,22 @@ test.each([
 test('a change that nobody gave is none', () => expect(describeChange(Number.NaN)).toEqual({ trend: 'flat', text: '0.00%' }))
 
 test.each([
-  [['2026-09-24', '2026-12-23'], ['09/24', '12/23']],
-  [['2025-12-30', '2026-01-02'], ['12/30', '01/02']],
-  [['2024-03-01', '2026-03-01'], ['2024/03', '2026/03']],
-  [['1月', '2月'], ['1月', '2月']],
+  [
+    ['2026-09-24', '2026-12-23'],
+    ['09/24', '12/23'],
+  ],
+  [
+    ['2025-12-30', '2026-01-02'],
+    ['12/30', '01/02'],
+  ],
+  [
+    ['2024-03-01', '2026-03-01'],
+    ['2024/03', '2026/03'],
+  ],
+  [
+    ['1月', '2月'],
+    ['1月', '2月'],
+  ],
 ])('%j stand beneath a chart as %j', (dates, expected) => expect(axisDates(dates)).toEqual(expected))
 
 test('values beside a chart are short', () => {

@@ -46,7 +46,14 @@ export function drawLines(place: HTMLElement) {
             data: axisDates(dates),
             axisLine: { show: false },
             axisTick: { show: false },
-            axisLabel: { ...label, interval: (index: number) => named.has(index), alignMinLabel: 'left', alignMaxLabel: 'right', showMinLabel: true, showMaxLabel: true },
+            axisLabel: {
+              ...label,
+              interval: (index: number) => named.has(index),
+              alignMinLabel: 'left',
+              alignMaxLabel: 'right',
+              showMinLabel: true,
+              showMaxLabel: true,
+            },
           },
           yAxis: signs.map((sign, index) => ({
             type: 'value',
@@ -64,14 +71,30 @@ export function drawLines(place: HTMLElement) {
             showSymbol: false,
             silent: true,
             lineStyle: { width: 2, color: colour(lineColours[index] ?? lineColours[0]) },
-            areaStyle: lines.length > 1 ? undefined : { color: { type: 'linear', x: 0, y: 0, x2: 0, y2: 1, colorStops: [{ offset: 0, color: `${colour('--accent')}47` }, { offset: 1, color: `${colour('--accent')}00` }] } },
+            areaStyle:
+              lines.length > 1
+                ? undefined
+                : {
+                    color: {
+                      type: 'linear',
+                      x: 0,
+                      y: 0,
+                      x2: 0,
+                      y2: 1,
+                      colorStops: [
+                        { offset: 0, color: `${colour('--accent')}47` },
+                        { offset: 1, color: `${colour('--accent')}00` },
+                      ],
+                    },
+                  },
           })),
         },
         true,
       )
     },
     /** Where a value lies, in px from the top left. */
-    placeOf: (line: number, index: number, value: number) => chart.convertToPixel({ seriesIndex: line }, [index, value]) as [x: number, y: number],
+    placeOf: (line: number, index: number, value: number) =>
+      chart.convertToPixel({ seriesIndex: line }, [index, value]) as [x: number, y: number],
     /** The date nearest to a place. */
     dateAt: (x: number) => chart.convertFromPixel({ seriesIndex: 0 }, [x, 0])[0] ?? 0,
     fit: () => void chart.resize(),

@@ -12,7 +12,14 @@ test.each<[string, object, string]>([
   ['a new address', { type: 'custom', pushInfo: { pushContent: '{"addressId":3}' } }, '[修改地址申请]'],
 ])('%s in one line', (_, fields, line) => expect(chatLine(message(fields))).toBe(line))
 
-const joined = { type: 'passTeamApply', account: '6', users: [{ account: '5', nick: '林远' }, { account: '6', nick: '小满' }] }
+const joined = {
+  type: 'passTeamApply',
+  account: '6',
+  users: [
+    { account: '5', nick: '林远' },
+    { account: '6', nick: '小满' },
+  ],
+}
 test.each<[string, object, string]>([
   ['a text', {}, '好的'],
   ['a text on its way', { status: 'sending' }, ''],
@@ -26,5 +33,10 @@ test.each<[string, object, string]>([
 test('a row says as much of its time as is needed', () => {
   const now = new Date(2026, 11, 23, 13, 0).getTime()
   const at = (...when: [number, number, number, number, number]) => chatTime(new Date(...when).getTime(), now)
-  expect([at(2026, 11, 23, 9, 5), at(2026, 11, 22, 23, 59), at(2025, 10, 2, 18, 20), chatTime(undefined, now)]).toEqual(['09:05', '12-22 23:59', '2025-11-02 18:20', ''])
+  expect([at(2026, 11, 23, 9, 5), at(2026, 11, 22, 23, 59), at(2025, 10, 2, 18, 20), chatTime(undefined, now)]).toEqual([
+    '09:05',
+    '12-22 23:59',
+    '2025-11-02 18:20',
+    '',
+  ])
 })

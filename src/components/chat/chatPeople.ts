@@ -21,12 +21,21 @@ export function chatPerson(account: string): ListedPerson & { nickName: string }
 /** Asks who people are whom the device may not know yet: `chatPerson` then does. */
 export async function learnPeople(accounts: readonly string[]): Promise<void> {
   if (!accounts.length || !(await whenConnected())) return
-  await kits.$UIKitNIM?.user.getUsersNameCardFromServer({ accounts: [...new Set(accounts)] }).then(useIMStore().setIMUserInfo, () => undefined)
+  await kits.$UIKitNIM?.user
+    .getUsersNameCardFromServer({ accounts: [...new Set(accounts)] })
+    .then(useIMStore().setIMUserInfo, () => undefined)
 }
 
 /** A group, drawn like a person: with the marks that the backend gave it. `known`: of one that the user is no longer in. */
 export function teamPerson(teamId: string, known?: { name?: string; avatar?: string }): ListedPerson & { isGroup: true } {
   const team = kits.$UIKitStore?.teamStore.teams.get(teamId)
   const { agentLevel, shopVflag, blueVflag } = readJson(team?.serverExt, asMarks) ?? {}
-  return { isGroup: true, nickName: plainName(team?.name || known?.name || teamId), avatarOss: team?.avatar || known?.avatar, agentLevel, shopVflag, blueVflag }
+  return {
+    isGroup: true,
+    nickName: plainName(team?.name || known?.name || teamId),
+    avatarOss: team?.avatar || known?.avatar,
+    agentLevel,
+    shopVflag,
+    blueVflag,
+  }
 }

@@ -28,4 +28,5 @@ export function formatFileSize(bytes = 0): string {
 }
 
 /** Where a file of a chat is fetched, under its own name. */
-export const downloadOf = ({ url = '', name = '' }: Pick<MessageAttach, 'url' | 'name'>) => `${url}${url.includes('?') ? '&' : '?'}download=${encodeURIComponent(name)}`
+export const downloadOf = ({ url = '', name = '' }: Pick<MessageAttach, 'url' | 'name'>) =>
+  `${url}${url.includes('?') ? '&' : '?'}download=${encodeURIComponent(name)}`

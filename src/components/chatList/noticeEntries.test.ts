@@ -3,8 +3,14 @@ import type { TeamNotice } from '@/platform/im'
 import type { KeptSession } from '@/store/sessionOrder'
 import { noticeEntries } from './noticeEntries'
 
-const news = (account: number, unread: number, msgType?: number) =>
-  ({ [`p2p-${account}`]: { id: `p2p-${account}`, unread, updateTime: 1, lastMsg: { type: msgType ? 'custom' : 'text', attach: { msgType } } } as unknown as KeptSession })
+const news = (account: number, unread: number, msgType?: number) => ({
+  [`p2p-${account}`]: {
+    id: `p2p-${account}`,
+    unread,
+    updateTime: 1,
+    lastMsg: { type: msgType ? 'custom' : 'text', attach: { msgType } },
+  } as unknown as KeptSession,
+})
 const none = { sysMsgList: {}, contractMsgList: {}, subPushMsgList: {} }
 const request = (type: string, time: number) => ({ type, time, state: 'none' }) as TeamNotice
 
@@ -26,4 +32,6 @@ test.each([
   [201, '卡社认证通知'],
   [202, '收到新消息，注意查收~'],
   [undefined, '收到新消息，注意查收~'],
-])('system news of type %s read "%s"', (type, line) => expect(noticeEntries({ ...none, sysMsgList: news(10, 1, type) }, [])[0]?.line).toBe(line))
+])('system news of type %s read "%s"', (type, line) =>
+  expect(noticeEntries({ ...none, sysMsgList: news(10, 1, type) }, [])[0]?.line).toBe(line),
+)

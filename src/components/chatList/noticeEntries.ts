@@ -33,14 +33,28 @@ function newsOf(map: SessionMap, account: PlatformAccount): Pick<NoticeEntry, 'l
 }
 
 /** What the platform's accounts have to say, over the chats. `requests`: what groups ask and nobody has answered yet. */
-export function noticeEntries({ sysMsgList, contractMsgList, subPushMsgList }: KeptNotices, requests: readonly TeamNotice[]): NoticeEntry[] {
-  const latest = requests.reduce<TeamNotice | undefined>((newest, notice) => (newest && newest.time >= notice.time ? newest : notice), undefined)
-  const system = latest ? { line: latest.type === 'applyTeam' ? '入群申请' : '邀请入群', time: timeText(latest.time) } : newsOf(sysMsgList, '10')
+export function noticeEntries(
+  { sysMsgList, contractMsgList, subPushMsgList }: KeptNotices,
+  requests: readonly TeamNotice[],
+): NoticeEntry[] {
+  const latest = requests.reduce<TeamNotice | undefined>(
+    (newest, notice) => (newest && newest.time >= notice.time ? newest : notice),
+    undefined,
+  )
+  const system = latest
+    ? { line: latest.type === 'applyTeam' ? '入群申请' : '邀请入群', time: timeText(latest.time) }
+    : newsOf(sysMsgList, '10')
   const push = countIn(subPushMsgList) > 0 ? subPushMsgList[platformAccounts['11'].sessionId] : undefined
   const hasPush = push && customType(push) !== undefined
   return [
     { account: '10', title: '系统消息', page: '/pages/message/systemList', count: countIn(sysMsgList) + requests.length, ...system },
-    { account: '12', title: '合同消息', page: '/pages/message/contractList', count: countIn(contractMsgList), ...newsOf(contractMsgList, '12') },
+    {
+      account: '12',
+      title: '合同消息',
+      page: '/pages/message/contractList',
+      count: countIn(contractMsgList),
+      ...newsOf(contractMsgList, '12'),
+    },
     {
       account: '11',
       title: '订阅通知',

@@ -61,8 +61,16 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
     },
     stick: createSingleFlight(({ id, stickTopInfo }: KeptSession) =>
       stickTopInfo?.isStickOnTop
-        ? tellCall({ name: '取消置顶', call: ({ store: { sessionStore } }) => sessionStore.deleteStickTopSessionActive(id), failed: '取消置顶失败' })
-        : tellCall({ name: '置顶', call: ({ store: { sessionStore } }) => sessionStore.addStickTopSessionActive(id), failed: '置顶会话失败' }),
+        ? tellCall({
+            name: '取消置顶',
+            call: ({ store: { sessionStore } }) => sessionStore.deleteStickTopSessionActive(id),
+            failed: '取消置顶失败',
+          })
+        : tellCall({
+            name: '置顶',
+            call: ({ store: { sessionStore } }) => sessionStore.addStickTopSessionActive(id),
+            failed: '置顶会话失败',
+          }),
     ),
     remove: createSingleFlight(async (session: KeptSession) => {
       const { id, to } = session

@@ -33,7 +33,11 @@ test('whoever has more friends than one page holds finds the chats with all of t
   setActivePinia(createPinia())
   signIn()
   const friends = Array.from({ length: 32 }, (_, n) => ({ userId: 100 + n }))
-  answer(userApi.getUserTmpFriendsList, ({ pageNumber = 1, pageSize = 30 }) => ({ userFavoriteUserListInfo: friends.slice((pageNumber - 1) * pageSize, pageNumber * pageSize) }) as object)
+  answer(
+    userApi.getUserTmpFriendsList,
+    ({ pageNumber = 1, pageSize = 30 }) =>
+      ({ userFavoriteUserListInfo: friends.slice((pageNumber - 1) * pageSize, pageNumber * pageSize) }) as object,
+  )
   useSessionStore().setSession([{ id: 'p2p-131', scene: 'p2p', to: '131', unread: 0, updateTime: 1 }])
   const scope = effectScope()
   const chats = scope.run(() => useChats('friends'))

@@ -67,7 +67,8 @@ export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSess
   /** Whose chats these are: their tab outlives a sign-in, and of the next one only this store tells. */
   const account = computed(() => String(users.userConfig.userId ?? ''))
   const all = computed(() => {
-    if (kind === 'groups') return (groups.allSession[account.value]?.orderedTeamSessions ?? []).map((session) => groups.sessionTeamMap[session.id] ?? session)
+    if (kind === 'groups')
+      return (groups.allSession[account.value]?.orderedTeamSessions ?? []).map((session) => groups.sessionTeamMap[session.id] ?? session)
     const own = store.allSession[account.value]
     const sessions = (kind === 'all' ? own?.orderedP2PSessions : own?.orderedSessionsFriends) ?? []
     // The order waits while a chat is being opened; what a row says doesn't.

@@ -26,4 +26,9 @@ export function gradeOf(card: Graded): string {
 }
 
 /** A card of the user's cabinet, as it is offered for exchange. */
-export const toOffered = (card: CabinetCard): OfferedCard => ({ cabinetId: card.cabinetId, img: picturesOf(card.imgs)[0], title: card.title, ...readGrade(card) })
+export const toOffered = (card: CabinetCard): OfferedCard => ({
+  cabinetId: card.cabinetId,
+  img: picturesOf(card.imgs)[0],
+  title: card.title,
+  ...readGrade(card),
+})

@@ -5,7 +5,9 @@ import FormField from './FormField.vue'
 test('words that are still being composed are there for whoever waits for them, and are never cut', () => {
   const text = ref('')
   const place = document.createElement('div')
-  const app = createApp(() => h(FormField, { 'modelValue': text.value, 'onUpdate:modelValue': (value: string) => (text.value = value), 'max': 5 }))
+  const app = createApp(() =>
+    h(FormField, { modelValue: text.value, 'onUpdate:modelValue': (value: string) => (text.value = value), max: 5 }),
+  )
   app.mount(place)
   const input = place.querySelector('input')
   const compose = (value: string) => {

@@ -18,4 +18,8 @@ export async function chooseAreaCode(): Promise<string | undefined> {
 }
 
 /** Pasted numbers bring blanks, dashes and the home area code. */
-export const readDigits = (text: string, length = Number.POSITIVE_INFINITY): string => text.replace(/^\s*\+86/, '').replace(/\D/g, '').slice(0, length)
+export const readDigits = (text: string, length = Number.POSITIVE_INFINITY): string =>
+  text
+    .replace(/^\s*\+86/, '')
+    .replace(/\D/g, '')
+    .slice(0, length)

@@ -2,9 +2,18 @@ import { expect, test } from 'vitest'
 import { findRangeFault, orderRange } from './priceRange'
 
 test.each([
-  [['300', '100'], ['100', '300']],
-  [['', '800'], ['', '800']],
-  [['9', '10'], ['9', '10']],
+  [
+    ['300', '100'],
+    ['100', '300'],
+  ],
+  [
+    ['', '800'],
+    ['', '800'],
+  ],
+  [
+    ['9', '10'],
+    ['9', '10'],
+  ],
 ])('%j becomes %j', ([lowest = '', highest = ''], expected) => {
   expect(orderRange(lowest, highest)).toEqual(expected)
 })

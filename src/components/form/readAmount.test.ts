@@ -34,7 +34,9 @@ test.each<[typed: string, amount: string | undefined, rules?: AmountRules]>([
   ['99.9', '99', { decimals: 0 }],
   ['0.005', '0.005', { decimals: 8 }],
   // No amounts
-  ...['-5', '－5', '+5', '1e3', '0x10', 'Infinity', '面议', '1.2.3', '1,250,0', '1,25,000', '1 25', '12 . 5', '5/6', '$500', '²'].map((typed): [string, undefined] => [typed, undefined]),
+  ...['-5', '－5', '+5', '1e3', '0x10', 'Infinity', '面议', '1.2.3', '1,250,0', '1,25,000', '1 25', '12 . 5', '5/6', '$500', '²'].map(
+    (typed): [string, undefined] => [typed, undefined],
+  ),
   ['￥12', undefined, { sign: '$' }],
 ])('"%s" reads "%s"', (typed, amount, rules) => {
   expect(readAmount(typed, rules)).toBe(amount)

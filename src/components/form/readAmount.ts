@@ -13,7 +13,8 @@ export const amountFault = '请输入正确的金额'
 const signs = { '￥': /^[¥￥]|元$/g, $: /^\$/g }
 
 /** Full-width forms, and the point of Chinese keyboards. */
-const toPlain = (typed: string) => typed.replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0)).replace(/[。｡]/g, '.')
+const toPlain = (typed: string) =>
+  typed.replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0)).replace(/[。｡]/g, '.')
 
 /** Groups of three digits, parted alike, with decimals behind another sign. */
 const parted = /^[1-9]\d{0,2}([,.\s])\d{3}(?:\1\d{3})*(?:(?!\1)[.,]\d*)?$/

@@ -22,12 +22,33 @@ const founded = { name: '新秀群', avatar: 'https://example.com/a.jpg', joinMo
 
 test('a group is founded with what was chosen, and reads it back without what only the phone needs', () => {
   const body = describeNewGroup(founded, chosen)
-  expect(body).toMatchObject({ ...founded, beInviteMode: '1', intro: '只聊新秀', sportId: '1', playerIds: '1001,1002', player: '姚明/Yao Ming,林书豪', rc: 1, auto: 0, patch: -1, type: 0 })
-  expect(JSON.parse(body?.jsonData ?? '')).toMatchObject({ sportLabels: ['1'], playerLabels: ['1001', '1002'], rookie: 10_001, garded: 30_001, auto: 20_002, memorabilia: 50_003 })
+  expect(body).toMatchObject({
+    ...founded,
+    beInviteMode: '1',
+    intro: '只聊新秀',
+    sportId: '1',
+    playerIds: '1001,1002',
+    player: '姚明/Yao Ming,林书豪',
+    rc: 1,
+    auto: 0,
+    patch: -1,
+    type: 0,
+  })
+  expect(JSON.parse(body?.jsonData ?? '')).toMatchObject({
+    sportLabels: ['1'],
+    playerLabels: ['1001', '1002'],
+    rookie: 10_001,
+    garded: 30_001,
+    auto: 20_002,
+    memorabilia: 50_003,
+  })
   expect(body?.jsonData).not.toMatch(/example|checked/)
   expect(readGroupPreference({ serverExt: body?.jsonData, intro: '改过的介绍' })).toEqual({
     sportList: [{ id: 1, name: '篮球', ename: 'Basketball' }],
-    playerList: [{ id: 1001, cname: '姚明', name: 'Yao Ming' }, { id: 1002, cname: '林书豪' }],
+    playerList: [
+      { id: 1001, cname: '姚明', name: 'Yao Ming' },
+      { id: 1002, cname: '林书豪' },
+    ],
     cardData,
     comment: '改过的介绍',
   })
@@ -35,7 +56,8 @@ test('a group is founded with what was chosen, and reads it back without what on
 })
 
 test('a record holds the preferences of four players, but not of any number', () => {
-  const many = (count: number) => Array.from({ length: count }, (_, n) => ({ id: 100_000 + n, cname: '扬尼斯·阿德托昆博', name: 'Giannis Antetokounmpo' }))
+  const many = (count: number) =>
+    Array.from({ length: count }, (_, n) => ({ id: 100_000 + n, cname: '扬尼斯·阿德托昆博', name: 'Giannis Antetokounmpo' }))
   expect(describeNewGroup(founded, { ...chosen, playerList: many(4) })).toBeDefined()
   expect(describeNewGroup(founded, { ...chosen, playerList: many(12) })).toBeUndefined()
 })
@@ -46,6 +68,9 @@ test('a change names what was chosen once, in the record', () => {
   expect(JSON.parse(jsonData)).toMatchObject({ sportLabels: [], playerLabels: [], players: [], rookie: 10_001, comment: '只聊新秀' })
 })
 
-test.each([undefined, '', 'no json', 'null', '{"sportList":"篮球","playerList":[null],"cardData":{"rc":1}}'])('a group whose record holds %s has no preferences', (serverExt) => {
-  expect(readGroupPreference({ serverExt })).toEqual({ sportList: [], playerList: [], cardData: {}, comment: '' })
-})
+test.each([undefined, '', 'no json', 'null', '{"sportList":"篮球","playerList":[null],"cardData":{"rc":1}}'])(
+  'a group whose record holds %s has no preferences',
+  (serverExt) => {
+    expect(readGroupPreference({ serverExt })).toEqual({ sportList: [], playerList: [], cardData: {}, comment: '' })
+  },
+)

@@ -87,6 +87,17 @@ export function describeChange(tid: number, preference: ChosenPreference): Group
 }
 
 /** What of it is changed by itself. Where a group says nothing, it is as `shown`. */
-export const toFields = ({ sportList, playerList, comment, cardData }: GroupPreference, shown: CardFilter) => ({ sportList, playerList, comment, ...shown, ...cardData })
+export const toFields = ({ sportList, playerList, comment, cardData }: GroupPreference, shown: CardFilter) => ({
+  sportList,
+  playerList,
+  comment,
+  ...shown,
+  ...cardData,
+})
 
-export const ofFields = ({ sportList, playerList, comment, ...cardData }: ReturnType<typeof toFields>): ChosenPreference => ({ sportList, playerList, comment, cardData })
+export const ofFields = ({ sportList, playerList, comment, ...cardData }: ReturnType<typeof toFields>): ChosenPreference => ({
+  sportList,
+  playerList,
+  comment,
+  cardData,
+})

@@ -2,8 +2,15 @@ import { expect, test } from 'vitest'
 import type { TeamMember } from '@/platform/im'
 import { groupRights, mayMentionAll, orderMembers, roleIn, silenceOf } from './members'
 
-const member = (account: string, type: TeamMember['type'], joinTime: number, mute = false) => ({ account, type, joinTime, mute }) as TeamMember
-const members = [member('e', 'normal', 1, true), member('c', 'manager', 200), member('d', 'normal', 0), member('b', 'manager', 100), member('a', 'owner', 900)]
+const member = (account: string, type: TeamMember['type'], joinTime: number, mute = false) =>
+  ({ account, type, joinTime, mute }) as TeamMember
+const members = [
+  member('e', 'normal', 1, true),
+  member('c', 'manager', 200),
+  member('d', 'normal', 0),
+  member('b', 'manager', 100),
+  member('a', 'owner', 900),
+]
 
 test('members come by rank, then by the time they joined', () => {
   expect(orderMembers(members).map(({ account }) => account)).toEqual(['a', 'b', 'c', 'd', 'e'])
@@ -32,5 +39,10 @@ test.each([
 ])('"%s" is %s, and may ask %j to leave', (me, role, others) => {
   const found = roleIn({ owner: 'a' }, members, me)
   expect(found).toBe(role)
-  expect(members.filter(({ type }) => groupRights[found].rules.includes(type)).map(({ account }) => account).sort()).toEqual([...others].sort())
+  expect(
+    members
+      .filter(({ type }) => groupRights[found].rules.includes(type))
+      .map(({ account }) => account)
+      .sort(),
+  ).toEqual([...others].sort())
 })

@@ -34,7 +34,8 @@ export function roleIn(team: Owned | undefined, members: readonly TeamMember[], 
 const ranks: Record<GroupRole, number> = { owner: 0, manager: 1, normal: 2 }
 
 /** Owner, managers, all others; whoever joined earlier comes first. */
-export const orderMembers = (members: readonly TeamMember[]) => [...members].sort((a, b) => ranks[a.type] - ranks[b.type] || a.joinTime - b.joinTime)
+export const orderMembers = (members: readonly TeamMember[]) =>
+  [...members].sort((a, b) => ranks[a.type] - ranks[b.type] || a.joinTime - b.joinTime)
 
 const leads = (team: Owned | undefined, members: readonly TeamMember[], me: string) => roleIn(team, members, me) !== 'normal'
 
@@ -47,7 +48,11 @@ export function mayMentionAll(team: Pick<TeamRecord, 'ext' | 'owner'> | undefine
 }
 
 /** Nobody may write but those who lead the group, or the user alone may not. */
-export function silenceOf(team: Pick<TeamRecord, 'mute' | 'owner'> | undefined, members: readonly TeamMember[], me: string): 'all' | 'me' | undefined {
+export function silenceOf(
+  team: Pick<TeamRecord, 'mute' | 'owner'> | undefined,
+  members: readonly TeamMember[],
+  me: string,
+): 'all' | 'me' | undefined {
   if (team?.mute && !leads(team, members, me)) return 'all'
   return members.some(({ account, mute }) => account === me && mute) ? 'me' : undefined
 }

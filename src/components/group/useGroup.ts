@@ -17,7 +17,12 @@ export function useGroup(teamId: string) {
   async function loadMembers() {
     if (membersState.value === 'failed') membersState.value = 'first'
     const asked = chats.value?.teamMemberStore.getTeamMemberActive(teamId)
-    const isHere = asked ? await asked.then(() => true, () => false) : false
+    const isHere = asked
+      ? await asked.then(
+          () => true,
+          () => false,
+        )
+      : false
     if (isHere) membersState.value = 'ready'
     else if (membersState.value === 'first') membersState.value = 'failed'
     return isHere

@@ -16,9 +16,19 @@ const fail = (): string => {
 test('a row that cannot be drawn costs itself alone, until its record changes; a tap that fails costs nothing', async () => {
   const reported = vi.spyOn(console, 'error').mockReturnValue()
   const whole = (name: string): Row => ({ name, owner: { name } })
-  const list = shallowReactive({ rows: [whole('a'), { name: 'slot' }, { name: 'child' }, whole('b')], keys: [1, 2, 3, 4], state: 'end' as const, outdated: false, refusal: '', loadMore: async () => true, refresh: async () => true })
+  const list = shallowReactive({
+    rows: [whole('a'), { name: 'slot' }, { name: 'child' }, whole('b')],
+    keys: [1, 2, 3, 4],
+    state: 'end' as const,
+    outdated: false,
+    refusal: '',
+    loadMore: async () => true,
+    refresh: async () => true,
+  })
   const place = document.createElement('div')
-  const app = createApp(() => h(PagedList<Row>, { list }, { default: ({ row }: { row: Row }) => (row.name === 'slot' && !row.owner ? fail() : h(Card, { row })) }))
+  const app = createApp(() =>
+    h(PagedList<Row>, { list }, { default: ({ row }: { row: Row }) => (row.name === 'slot' && !row.owner ? fail() : h(Card, { row })) }),
+  )
   app.config.errorHandler = (error) => console.error(error)
   app.mount(place)
   const texts = () => [...place.querySelectorAll('article, [role=article]')].map(({ textContent }) => textContent)

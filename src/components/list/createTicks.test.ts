@@ -3,7 +3,10 @@ import { reactive, shallowRef } from 'vue'
 import { createTicks } from './createTicks'
 
 test('a row ticked and unticked again counts as unchanged, whether it came ticked or not', () => {
-  const rows = reactive([{ id: 1, isIn: true }, { id: 2, isIn: false }])
+  const rows = reactive([
+    { id: 1, isIn: true },
+    { id: 2, isIn: false },
+  ])
   const [first, second] = rows as [(typeof rows)[0], (typeof rows)[0]]
   const ticks = createTicks({ rows: () => rows, keyOf: ({ id }) => id, starts: ({ isIn }) => isIn })
   ticks.toggle(first)
@@ -21,5 +24,8 @@ test('what was changed still counts once a search has taken it out of the list',
   ticks.toggle(a)
   shown.value = [b]
   ticks.toggle(b)
-  expect([ticks.rows, ticks.added]).toEqual([[b, a], [a, b]])
+  expect([ticks.rows, ticks.added]).toEqual([
+    [b, a],
+    [a, b],
+  ])
 })

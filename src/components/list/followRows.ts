@@ -16,7 +16,13 @@ function findOrder(places: readonly number[]): number[] {
  * nothing is known of what stood above and below it. Without a common row they don't fit together: then only the start
  * of a list tells anything, and else there is no answer. Where nothing has changed, the very same rows come back.
  */
-function exchangeRows<Row>(known: Rows<Row>, fresh: Rows<Row>, isStart: boolean, isEnd: boolean, keeps: (row: Row) => boolean): Rows<Row> | undefined {
+function exchangeRows<Row>(
+  known: Rows<Row>,
+  fresh: Rows<Row>,
+  isStart: boolean,
+  isEnd: boolean,
+  keeps: (row: Row) => boolean,
+): Rows<Row> | undefined {
   const all = [...known]
   const places = new Map(all.map(([key], index) => [key, index]))
   const order = findOrder([...fresh.keys()].flatMap((key) => places.get(key) ?? []))
@@ -62,7 +68,11 @@ interface RowRules<Row> {
 }
 
 /** What a list knows once it has looked at a part of itself again. */
-export function followRows<Row extends object>(known: KnownRows<Row>, { first, last, size, rows, more }: Stretch<Row>, { keyOf, keeps }: RowRules<Row>): KnownRows<Row> {
+export function followRows<Row extends object>(
+  known: KnownRows<Row>,
+  { first, last, size, rows, more }: Stretch<Row>,
+  { keyOf, keeps }: RowRules<Row>,
+): KnownRows<Row> {
   const { rows: before, state, reached, shift } = known
   if (rows.length === 0 && first > 1) {
     // The list ends before this page now.
@@ -82,7 +92,8 @@ export function followRows<Row extends object>(known: KnownRows<Row>, { first, l
   const [order, orderBefore, stretch] = [[...now.keys()], [...before.keys()], [...fresh.keys()]]
   const place = { rows: now, shift: first === 1 ? 0 : (first - 1) * size - order.indexOf(stretch[0] ?? '') }
   const end = order.at(-1)
-  if (end !== stretch.at(-1)) return { ...place, state: state === 'failed' ? 'idle' : state, reached: reached - orderBefore.filter((key) => !now.has(key)).length }
+  if (end !== stretch.at(-1))
+    return { ...place, state: state === 'failed' ? 'idle' : state, reached: reached - orderBefore.filter((key) => !now.has(key)).length }
   // The backend may promise more for ever.
   const isEnd = !more || (state === 'end' && end === orderBefore.at(-1) && now.size >= before.size)
   return { ...place, state: !isEnd ? 'idle' : end === undefined ? 'empty' : 'end', reached: last * size }

@@ -196,7 +196,9 @@ test('a list that comes back changes in one go, without a sign of it, and what i
 /** A list of many pages in a window of six rows, which keeps its first row in place as `PagedList` does. */
 async function scrollTo(place: number, stored: Item[], options: Partial<PagedListOptions<Item[], Item>> = {}) {
   vi.useFakeTimers()
-  const load = vi.fn(async (number: number, size: number) => success(stored.slice((number - 1) * size, number * size).map((row) => ({ ...row }))))
+  const load = vi.fn(async (number: number, size: number) =>
+    success(stored.slice((number - 1) * size, number * size).map((row) => ({ ...row }))),
+  )
   const { list, settle, ids } = setUp({ load, size: 5, ...options })
   await settle()
   while (list.state === 'idle') await list.loadMore()
@@ -206,10 +208,32 @@ async function scrollTo(place: number, stored: Item[], options: Partial<PagedLis
     list.lookAt?.(index, index + 5)
     await vi.advanceTimersByTimeAsync(400)
   }
-  watch(() => list.keys, (keys) => list.lookAt?.(Math.max(0, keys.findIndex((key) => key === top)), Math.max(0, keys.findIndex((key) => key === top)) + 5))
+  watch(
+    () => list.keys,
+    (keys) =>
+      list.lookAt?.(
+        Math.max(
+          0,
+          keys.findIndex((key) => key === top),
+        ),
+        Math.max(
+          0,
+          keys.findIndex((key) => key === top),
+        ) + 5,
+      ),
+  )
   await look(place)
   load.mockClear()
-  return { list, load, look, ids, inView: () => ids().slice(ids().indexOf(Number(top))).slice(0, 6) }
+  return {
+    list,
+    load,
+    look,
+    ids,
+    inView: () =>
+      ids()
+        .slice(ids().indexOf(Number(top)))
+        .slice(0, 6),
+  }
 }
 
 const forty = () => items(...Array.from({ length: 40 }, (_, index) => index + 1))
@@ -290,7 +314,10 @@ test('a row that was changed while the next page loads is read anew, and the lis
   await answer(items(3, 4))
   await answer(items(2, 3))
   await answer(items(4, 5))
-  expect([ids(), requests.map((request) => request.page)]).toEqual([[2, 3, 4, 5], [1, 2, 1, 2]])
+  expect([ids(), requests.map((request) => request.page)]).toEqual([
+    [2, 3, 4, 5],
+    [1, 2, 1, 2],
+  ])
 })
 
 test('clearing drops the running answer; the next refresh is asked for all the same', async () => {

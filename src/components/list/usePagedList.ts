@@ -76,7 +76,10 @@ export interface PagedRows<Row> {
 }
 
 /** What it takes to draw a list that loads as it is scrolled. */
-export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'refusal' | 'outdated' | 'question' | 'lookAt' | 'loadMore'>
+export type ScrolledRows<Row> = Pick<
+  PagedRows<Row>,
+  'rows' | 'keys' | 'state' | 'refusal' | 'outdated' | 'question' | 'lookAt' | 'loadMore'
+>
 
 /** The same, where it can also be pulled down. Lists of other rows may take turns. */
 export type PulledRows<Row> = ScrolledRows<Row> & Pick<PagedRows<Row>, 'refresh'>
@@ -243,7 +246,8 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       const [own, known, time] = [newest, changes, measuredNow()]
       const count = toValue(size)
       if (view.value.first === 0) shift = 0
-      const pageOf = (index: number) => Math.min(Math.max(Math.floor((index + shift) / count) + 1, 1), Math.ceil(Math.max(reached, found.value.size) / count) || 1)
+      const pageOf = (index: number) =>
+        Math.min(Math.max(Math.floor((index + shift) / count) + 1, 1), Math.ceil(Math.max(reached, found.value.size) / count) || 1)
       // With their neighbours: what is missing at an edge may only have moved beyond it.
       const [first, last] = [pageOf(view.value.first - 1), pageOf(view.value.last + 1)]
       const fresh: Row[] = []
@@ -258,7 +262,11 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       const { followRows } = await fetchLater(() => import('./followRows'))
       await whenUntouched()
       if (own !== newest || known !== changes) continue
-      const now = followRows({ rows: found.value, state: state.value, reached, shift }, { first, last, size: count, rows: fresh, more }, { keyOf, keeps })
+      const now = followRows(
+        { rows: found.value, state: state.value, reached, shift },
+        { first, last, size: count, rows: fresh, more },
+        { keyOf, keeps },
+      )
       for (const row of fresh) old.delete(keyOf(row))
       found.value = now.rows
       state.value = now.state

@@ -40,7 +40,12 @@ const spare = 4
 const nearEnd = 1000
 
 /** Draws only the rows around the screen, and keeps what the user looks at in its place while heights become known. */
-export function useRowWindow<Row extends object>(list: () => ScrolledRows<Row>, columns: () => number, gap: () => number, { scroller, body, box }: Elements) {
+export function useRowWindow<Row extends object>(
+  list: () => ScrolledRows<Row>,
+  columns: () => number,
+  gap: () => number,
+  { scroller, body, box }: Elements,
+) {
   const memories = new WeakMap<ScrolledRows<Row>, Memory>()
   const drawn = shallowRef(nothing)
   const elements = new Map<Element, Drawn>()
@@ -74,7 +79,9 @@ export function useRowWindow<Row extends object>(list: () => ScrolledRows<Row>, 
     return false
   }
   // The row itself hears only of what stands in it.
-  onErrorCaptured((error, instance, info) => (instance?.$options.name === 'ListRow' ? fail((instance.$props as { row: Row }).row, error, info) : undefined))
+  onErrorCaptured((error, instance, info) =>
+    instance?.$options.name === 'ListRow' ? fail((instance.$props as { row: Row }).row, error, info) : undefined,
+  )
 
   const rows = computed(() => {
     const { rows: all } = list()
@@ -111,7 +118,12 @@ export function useRowWindow<Row extends object>(list: () => ScrolledRows<Row>, 
 
   function headElements() {
     const siblings = [...(body.value?.parentElement?.children ?? [])]
-    return siblings.slice(0, siblings.findIndex((element) => element === body.value)).filter((element) => element instanceof HTMLElement)
+    return siblings
+      .slice(
+        0,
+        siblings.findIndex((element) => element === body.value),
+      )
+      .filter((element) => element instanceof HTMLElement)
   }
 
   function scrollTo(top: number) {

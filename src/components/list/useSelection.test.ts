@@ -42,7 +42,10 @@ test('where one can be chosen, the next takes its place', () => {
 })
 
 test('what was paid meanwhile is no longer chosen, nor what left the list, unless the page keeps it', () => {
-  for (const [keepsGone, expected] of [[false, [3]], [true, [4, 3]]] as const) {
+  for (const [keepsGone, expected] of [
+    [false, [3]],
+    [true, [4, 3]],
+  ] as const) {
     const { rows, tap, ids } = setUp({ keepsGone })
     tap(4, 3, 1)
     rows.value = [{ id: 1, isPaid: true }, ...orders(2, 3)]

@@ -21,7 +21,16 @@ interface SelectionOptions<Row> {
 }
 
 /** Which rows of a list are chosen. */
-export function createSelection<Row extends object>({ rows, keyOf, allows = () => true, most = Infinity, oneByOne = () => false, refused, keepsGone = false, allClears = false }: SelectionOptions<Row>) {
+export function createSelection<Row extends object>({
+  rows,
+  keyOf,
+  allows = () => true,
+  most = Infinity,
+  oneByOne = () => false,
+  refused,
+  keepsGone = false,
+  allClears = false,
+}: SelectionOptions<Row>) {
   const isOn = ref(false)
   const picked = shallowRef<ReadonlyMap<RowKey, Row>>(new Map())
   const present = computed(() => new Map(rows().map((row) => [keyOf(row), row])))

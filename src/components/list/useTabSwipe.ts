@@ -25,7 +25,10 @@ export function useTabSwipe(tab: Ref<number>, count: number, others: string) {
       await nextTick()
       // The new rows come from where the finger pulled them.
       const rows = currentTarget instanceof Element ? currentTarget.querySelector('.rows')?.parentElement : undefined
-      rows?.animate([{ transform: `translateX(${-60 * Math.sign(across)}px)`, opacity: 0 }, {}], { duration: 220, easing: 'cubic-bezier(0.2, 0.8, 0.3, 1)' })
+      rows?.animate([{ transform: `translateX(${-60 * Math.sign(across)}px)`, opacity: 0 }, {}], {
+        duration: 220,
+        easing: 'cubic-bezier(0.2, 0.8, 0.3, 1)',
+      })
     },
     touchcancel: () => void (from = undefined),
   }

@@ -5,10 +5,16 @@ import { isSameNotice, useSessionStore } from '@/store/session'
 import { ownKey } from '@/utils/account'
 
 /** What became of it: whoever is asked can answer while there is nothing here. */
-export const noticeAnswers: Readonly<Record<TeamNotice['state'], string>> = { none: '', pass: '已同意', decline: '已拒绝', deleted: '消息已处理' }
+export const noticeAnswers: Readonly<Record<TeamNotice['state'], string>> = {
+  none: '',
+  pass: '已同意',
+  decline: '已拒绝',
+  deleted: '消息已处理',
+}
 
 /** As it stands now. Pages hold it as it was, and another manager may have answered it. */
-export const noticeNow = (notice: TeamNotice): TeamNotice => Object.values(useSessionStore().applyList[ownKey()] ?? {}).find((one) => isSameNotice(one, notice)) ?? notice
+export const noticeNow = (notice: TeamNotice): TeamNotice =>
+  Object.values(useSessionStore().applyList[ownKey()] ?? {}).find((one) => isSameNotice(one, notice)) ?? notice
 
 const running = new Set<string>()
 
@@ -36,7 +42,9 @@ export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Pr
     name: '处理',
     loading: '处理中……',
     async call({ store: { teamStore: teams } }) {
-      const [pass, refuse] = isApplication ? [teams.passTeamApplyActive, teams.rejectTeamApplyActive] : [teams.acceptTeamInviteActive, teams.rejectTeamInviteActive]
+      const [pass, refuse] = isApplication
+        ? [teams.passTeamApplyActive, teams.rejectTeamApplyActive]
+        : [teams.acceptTeamInviteActive, teams.rejectTeamInviteActive]
       try {
         await (accept ? pass : refuse)({ teamId: to, from })
       } catch (error) {

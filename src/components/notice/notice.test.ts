@@ -7,7 +7,8 @@ import { useSessionStore } from '@/store/session'
 import { answerGroupNotice } from './answerGroupNotice'
 import { picturesOfPush, readNotice, runNotice, runSearchPush, type PlatformAccount } from './readNotice'
 
-const write = (from: string, fields: Partial<IMMessage>) => ({ type: 'custom', scene: 'p2p', sessionId: `p2p-${from}`, from, body: '', ...fields }) as IMMessage
+const write = (from: string, fields: Partial<IMMessage>) =>
+  ({ type: 'custom', scene: 'p2p', sessionId: `p2p-${from}`, from, body: '', ...fields }) as IMMessage
 
 test.each<[account: PlatformAccount, from: string, fields: Partial<IMMessage>, kind: string | undefined, text?: string]>([
   ['10', '10', { attach: { msgType: 202, data: {} } }, 'notice'],
@@ -40,7 +41,15 @@ test('a saved search goes before the action, and a web page has the title of its
   ])
 })
 
-const application: TeamNotice = { type: 'applyTeam', state: 'none', from: '8', to: '5000001', time: 1, idServer: 'a', attach: {} as TeamNotice['attach'] }
+const application: TeamNotice = {
+  type: 'applyTeam',
+  state: 'none',
+  from: '8',
+  to: '5000001',
+  time: 1,
+  idServer: 'a',
+  attach: {} as TeamNotice['attach'],
+}
 
 beforeEach(() => {
   setActivePinia(createPinia())
@@ -52,13 +61,22 @@ afterEach(() => void Object.assign(kits, { $UIKitNIM: undefined, $UIKitStore: un
 /** `state`: as the chat service has it afterwards. */
 function play(answering: (notice: object) => Promise<void>, notice: TeamNotice, state = notice.state) {
   const teamStore = { passTeamApplyActive: answering, rejectTeamInviteActive: answering }
-  Object.assign(kits, { $UIKitNIM: { connectState: { value: 'connected' } }, $UIKitStore: { teamStore, uiStore: { applyMsgList: [{ ...notice, state }] } } })
+  Object.assign(kits, {
+    $UIKitNIM: { connectState: { value: 'connected' } },
+    $UIKitStore: { teamStore, uiStore: { applyMsgList: [{ ...notice, state }] } },
+  })
 }
 
 test.each<[string, () => Promise<void>, found: TeamNotice['state'], kept: TeamNotice['state'], times: number]>([
   ['counts once for two taps, and for the same application made again', async () => undefined, 'pass', 'pass', 1],
   ['whose reply got lost is not given again', () => Promise.reject(new ChatError(chatCodes.timeout, '请求超时')), 'pass', 'pass', 1],
-  ['that another manager has given already counts', () => Promise.reject(new ChatError(chatCodes.notFound, '该申请已处理')), 'pass', 'pass', 1],
+  [
+    'that another manager has given already counts',
+    () => Promise.reject(new ChatError(chatCodes.notFound, '该申请已处理')),
+    'pass',
+    'pass',
+    1,
+  ],
   ['that fails is not tried again', () => Promise.reject(new Error('该申请已处理')), 'none', 'deleted', 1],
   ['that finds the group full can be given again', () => Promise.reject(new ChatError(chatCodes.teamFull, '')), 'none', 'none', 2],
 ])('an answer %s', async (_, outcome, found, kept, times) => {
@@ -71,7 +89,10 @@ test.each<[string, () => Promise<void>, found: TeamNotice['state'], kept: TeamNo
   // Pages hold the notice as it was when they opened.
   await Promise.all([answerGroupNotice(application, true), answerGroupNotice(application, true)])
   await answerGroupNotice(application, true)
-  expect([answering.mock.calls, known().map(({ state }) => state)]).toEqual([Array.from({ length: times }, () => [{ teamId: '5000001', from: '8' }]), [kept]])
+  expect([answering.mock.calls, known().map(({ state }) => state)]).toEqual([
+    Array.from({ length: times }, () => [{ teamId: '5000001', from: '8' }]),
+    [kept],
+  ])
 })
 
 test.each([

@@ -112,7 +112,8 @@ const nameless = '【未定义消息】'
 function readCustom({ attach, pushInfo }: IMMessage, account: PlatformAccount): Notice {
   const { msgType: code, data } = attach ?? {}
   const caption = pushInfo?.pushContent
-  if (account === '11') return code === MessageCode.search ? { kind: 'search', data: readJson(data, asSearchPush) ?? {} } : { kind: 'text', text: nameless }
+  if (account === '11')
+    return code === MessageCode.search ? { kind: 'search', data: readJson(data, asSearchPush) ?? {} } : { kind: 'text', text: nameless }
   if (code === MessageCode.notice) return { kind: 'notice', data: readJson(data, asSystemNotice) ?? {} }
   if (code === MessageCode.priceDrop) return { kind: 'priceDrop', data: readJson(data, asPriceDrop) ?? { ownerId: 0 } }
   if (code === MessageCode.topUp) return { kind: 'topUp', data: readJson(data, asTopUp) ?? {}, title: caption || '充值通知' }
@@ -129,7 +130,8 @@ export function readNotice(message: IMMessage, account: PlatformAccount): Notice
   return type in fileKinds ? { kind: fileKinds[type as keyof typeof fileKinds], attach } : undefined
 }
 
-export const runNotice = (page: Moves, { eventUrl, title }: Action, account: PlatformAccount) => runEventUrl(page, eventUrl, title || platformAccounts[account].webTitle)
+export const runNotice = (page: Moves, { eventUrl, title }: Action, account: PlatformAccount) =>
+  runEventUrl(page, eventUrl, title || platformAccounts[account].webTitle)
 
 /** The whole search goes before whatever else the push offers. */
 export async function runSearchPush(page: Moves, push: SearchPush) {
@@ -140,7 +142,8 @@ export async function runSearchPush(page: Moves, push: SearchPush) {
 const topUpPages = { [SellType.topUp]: '/pages/my/wallet/index', [SellType.depositTopUp]: '/pages/my/margin/index' } as const
 
 /** Where topped up money lies, if that is known. */
-export const pageOfTopUp = ({ sellType }: TopUpNotice) => (sellType === SellType.topUp || sellType === SellType.depositTopUp ? topUpPages[sellType] : undefined)
+export const pageOfTopUp = ({ sellType }: TopUpNotice) =>
+  sellType === SellType.topUp || sellType === SellType.depositTopUp ? topUpPages[sellType] : undefined
 
 /** They come as full addresses, some of them with a process of their own. */
 export const picturesOfPush = (imgs?: string) =>

@@ -6,7 +6,10 @@ import { setStorage } from '@/platform/storage'
 import { useSessionStore } from '@/store/session'
 import { useNoticeList } from './useNoticeList'
 
-vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>()), usePage: () => ({ onShow: () => {}, onTop: { value: true } }) }))
+vi.mock('@/platform/pages', async (original) => ({
+  ...(await original<object>()),
+  usePage: () => ({ onShow: () => {}, onTop: { value: true } }),
+}))
 
 test('pages go on from the oldest notice, what groups ask stays with its answer, and opening the list reads it', async () => {
   setActivePinia(createPinia())
@@ -21,7 +24,15 @@ test('pages go on from the oldest notice, what groups ask stays with its answer,
   kits.$UIKitNIM = { session: { resetMultiSessionUnreadCount }, connectState: ref('connected') } as unknown as ChatClient
 
   const session = useSessionStore()
-  const notice: TeamNotice = { type: 'applyTeam', state: 'none', from: '8', to: '5000001', time: 1, idServer: 'a', attach: {} as TeamNotice['attach'] }
+  const notice: TeamNotice = {
+    type: 'applyTeam',
+    state: 'none',
+    from: '8',
+    to: '5000001',
+    time: 1,
+    idServer: 'a',
+    attach: {} as TeamNotice['attach'],
+  }
   session.setApplyList([notice, { ...notice, from: '9', state: 'pass', time: 2, idServer: 'b' }])
   session.setSession([{ id: 'p2p-10', scene: 'p2p', to: '10', unread: 3, updateTime: 1 }])
 
@@ -36,7 +47,10 @@ test('pages go on from the oldest notice, what groups ask stays with its answer,
   session.setApplyList([{ ...notice, from: '3', time: 3, idServer: 'c' }])
   await nextTick()
   expect(notices?.groupNotices.map(({ from, state }) => `${from} ${state}`)).toEqual(['8 pass', '3 none'])
-  expect([resetMultiSessionUnreadCount.mock.calls, session.allSession[5]?.sysMsgList['p2p-10']?.unread]).toEqual([[[{ ids: ['p2p-10'] }]], 0])
+  expect([resetMultiSessionUnreadCount.mock.calls, session.allSession[5]?.sysMsgList['p2p-10']?.unread]).toEqual([
+    [[{ ids: ['p2p-10'] }]],
+    0,
+  ])
   scope.stop()
   kits.$UIKitStore = undefined
   kits.$UIKitNIM = undefined

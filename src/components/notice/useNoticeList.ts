@@ -28,7 +28,14 @@ export function useNoticeList(account: PlatformAccount) {
     if (page === 1 && list.state === 'first') asked.value = open()
     if (!isConnected) return undefined
     const before = ends[page - 1]
-    const reply = await asReply(kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId, endTime: before?.time ?? Date.now(), lastMsgId: before?.idServer, limit }))
+    const reply = await asReply(
+      kits.$UIKitStore?.msgStore.getHistoryMsgActive({
+        sessionId,
+        endTime: before?.time ?? Date.now(),
+        lastMsgId: before?.idServer,
+        limit,
+      }),
+    )
     if (reply) ends[page] = reply.data?.at(-1) ?? before
     return reply
   }

@@ -21,6 +21,8 @@ interface Stake {
 /** What a yes to a price means, under the question for it. */
 export function sayStake({ amount, isOwner, isEbay, isOffer }: Stake) {
   const sign = isEbay ? '$' : '￥'
-  const content = isOwner ? `预估结算金额 ${sign}${formatThousands(feesOf(amount, isEbay).rest)}` : `${isOffer ? '对方同意后' : '同意后'}，您需要按此价格付款`
+  const content = isOwner
+    ? `预估结算金额 ${sign}${formatThousands(feesOf(amount, isEbay).rest)}`
+    : `${isOffer ? '对方同意后' : '同意后'}，您需要按此价格付款`
   return { amount: `${sign}${formatThousands(amount)}`, content }
 }

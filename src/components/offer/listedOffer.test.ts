@@ -6,7 +6,10 @@ const never = '0001-01-01 00:00:00'
 const soon = '2026-12-24 08:00:00'
 
 test.each([
-  [{ expirationAt: soon, onSaleExpireTs: never }, { isTimed: false, seconds: readTime(soon) }],
+  [
+    { expirationAt: soon, onSaleExpireTs: never },
+    { isTimed: false, seconds: readTime(soon) },
+  ],
   [{ onSaleExpireTs: soon }, { isTimed: true, seconds: readTime(soon) }],
   [{}, { isTimed: true, seconds: 0 }],
 ])('%j ends %j', (listing, end) => expect(listingEnd(listing)).toEqual(end))
@@ -16,6 +19,11 @@ test('only what can still be had can become a favourite', () => {
 })
 
 test('eBay reviews what goes there, until it is live', () => {
-  const listings = [{ listFlag: 2, ebayItemOrderStatus: 0 }, { listFlag: 3, ebayItemOrderStatus: 1 }, { listFlag: 3 }, { listFlag: 1, ebayItemOrderStatus: 0 }]
+  const listings = [
+    { listFlag: 2, ebayItemOrderStatus: 0 },
+    { listFlag: 3, ebayItemOrderStatus: 1 },
+    { listFlag: 3 },
+    { listFlag: 1, ebayItemOrderStatus: 0 },
+  ]
   expect(listings.map(isUnderReview)).toEqual([true, false, false, false])
 })

@@ -83,7 +83,12 @@ export interface ListingFault {
 /** Why a card can't be listed so; `shop` as in `onLineToEbayShop`. */
 export function findListingFault(settings: QuoteListingSettings, shop: number): ListingFault | undefined {
   const { ebayOfferType, ebayRmbPrice, ebayRefuseRmbPrice, ebayInstantRmbPrice } = settings
-  const ebaySide = { offerType: ebayOfferType, rmbPrice: ebayRmbPrice, refuseRmbPrice: ebayRefuseRmbPrice, instantRmbPrice: ebayInstantRmbPrice }
+  const ebaySide = {
+    offerType: ebayOfferType,
+    rmbPrice: ebayRmbPrice,
+    refuseRmbPrice: ebayRefuseRmbPrice,
+    instantRmbPrice: ebayInstantRmbPrice,
+  }
   const own = shop === ListedOn.ebay ? [] : findPriceFaults(settings)
   const ebay = shop !== ListedOn.app ? findPriceFaults(ebaySide) : []
   if (own.length > 0) return { own, ebay, text: sayPriceFault(own) }

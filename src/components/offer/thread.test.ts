@@ -1,14 +1,29 @@
 import dayjs from 'dayjs'
 import { expect, test } from 'vitest'
 import type { MyOfferItem, OfferBid, OfferListing } from '@/serve/order'
-import { entryEnding, isOfferLapsed, ownThreadEnd, ownThreadPrices, ownThreadState, threadActions, type OwnThreadState, type ThreadAction } from './thread'
+import {
+  entryEnding,
+  isOfferLapsed,
+  ownThreadEnd,
+  ownThreadPrices,
+  ownThreadState,
+  threadActions,
+  type OwnThreadState,
+  type ThreadAction,
+} from './thread'
 
 const [owner, buyer, other] = [1, 2, 3]
 const at = new Date('2026-01-10T12:00:00').getTime() / 1000
 const fresh = '2026-01-10 11:00:00'
 const old = '2026-01-09 10:00:00'
 
-const row = (userId: number, status: number, createdAt = fresh): OfferBid => ({ auctionOfferDetailId: 1, userId, price: 80, createdAt, status })
+const row = (userId: number, status: number, createdAt = fresh): OfferBid => ({
+  auctionOfferDetailId: 1,
+  userId,
+  price: 80,
+  createdAt,
+  status,
+})
 const answers: ThreadAction[] = ['counter', 'refuse', 'agree']
 const sold = { orderStatus: 1, orderNo: '5', winnerUserId: buyer }
 
@@ -60,7 +75,9 @@ test.each<[me: number, latest: OfferBid, why: string, listing?: Partial<OfferLis
   [buyer, row(owner, 1), '商品已售出', { ...sold, winnerUserId: other }],
   [buyer, row(owner, 1), '商品已结束', { expirationAt: fresh }],
   [owner, row(buyer, 0, old), '对方的报价已失效'],
-])('a price that %i enters after %j is stopped by "%s"', (me, latest, why, listing = {}) => expect(entryEnding(thread(me, [latest], listing))).toBe(why))
+])('a price that %i enters after %j is stopped by "%s"', (me, latest, why, listing = {}) =>
+  expect(entryEnding(thread(me, [latest], listing))).toBe(why),
+)
 
 test.each([
   ['2026-01-09 11:01:00', false],
@@ -73,7 +90,14 @@ test.each([
 
 const now = dayjs('2026-12-23 12:00:00').unix()
 const ago = (hours: number) => dayjs.unix(now - hours * 3600).format('YYYY-MM-DD HH:mm:ss')
-const item = (change: Partial<MyOfferItem> = {}): MyOfferItem => ({ auctionOfferId: 1, offerUserId: 2, offerCreatedAt: ago(1), offerPrice: 80, expirationAt: ago(-48), ...change })
+const item = (change: Partial<MyOfferItem> = {}): MyOfferItem => ({
+  auctionOfferId: 1,
+  offerUserId: 2,
+  offerCreatedAt: ago(1),
+  offerPrice: 80,
+  expirationAt: ago(-48),
+  ...change,
+})
 const answer = (offerStatus: number, more = {}) => ({ ownerResponse: { offerPrice: 100, offerStatus, offerCreatedAt: ago(1), ...more } })
 const ebay = { ebayItemId: 'e1', offerUserId: 9 }
 
@@ -100,7 +124,9 @@ test.each<[what: string, change: Partial<MyOfferItem>, received: OwnThreadState,
 })
 
 test('time is left only while somebody can still answer', () => {
-  const ends = [{}, { offerCreatedAt: ago(25) }, { offerStatus: 2 }, { orderStatus: 2 }, { expirationAt: '' }].map((change) => ownThreadEnd(item(change), { received: true, offerExpired: 24 }, now))
+  const ends = [{}, { offerCreatedAt: ago(25) }, { offerStatus: 2 }, { orderStatus: 2 }, { expirationAt: '' }].map((change) =>
+    ownThreadEnd(item(change), { received: true, offerExpired: 24 }, now),
+  )
   expect(ends).toEqual([now + 48 * 3600, 0, 0, 0, 0])
 })
 

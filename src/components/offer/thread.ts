@@ -1,5 +1,14 @@
 import type { StateTone } from '@/look/StateTag.vue'
-import { AnswerStatus, BidStatus, ebayBuyer, OfferType, SaleStatus, type MyOfferItem, type OfferBid, type OfferListing } from '@/serve/order'
+import {
+  AnswerStatus,
+  BidStatus,
+  ebayBuyer,
+  OfferType,
+  SaleStatus,
+  type MyOfferItem,
+  type OfferBid,
+  type OfferListing,
+} from '@/serve/order'
 import { isMe } from '@/utils/account'
 import { serverNow } from '@/utils/clock'
 import { divideByRate } from '@/utils/money'
@@ -36,7 +45,10 @@ export const isOpenListing = (listing: Pick<OfferListing, 'expirationAt' | 'isDe
 type OfferState = 'over' | 'removed' | 'sold' | 'toPay' | 'own' | 'open' | 'fixed'
 
 /** What the viewer can do about a listing at the server's time `now`, in Unix seconds. */
-export function offerState({ expirationAt, isDeleted, orderStatus, orderNo, winnerUserId, itemOwnerId, userId, offerType }: OfferListing, now: number): OfferState {
+export function offerState(
+  { expirationAt, isDeleted, orderStatus, orderNo, winnerUserId, itemOwnerId, userId, offerType }: OfferListing,
+  now: number,
+): OfferState {
   if (orderStatus === SaleStatus.unpaid && orderNo && isMe(winnerUserId)) return 'toPay'
   if (!isListed({ expirationAt }, now)) return 'over'
   if (isDeleted === 1 || isClosed(orderStatus)) return 'removed'
@@ -57,7 +69,8 @@ export function offerEnding(listing: OfferListing, now: number): string {
 
 // In a thread: the latest row decides, by its author, its status and its age.
 
-export const offersLeft = (rows: readonly Pick<OfferBid, 'userId'>[], me: number) => Math.max(0, mostOffers - rows.filter(({ userId }) => userId === me).length)
+export const offersLeft = (rows: readonly Pick<OfferBid, 'userId'>[], me: number) =>
+  Math.max(0, mostOffers - rows.filter(({ userId }) => userId === me).length)
 
 export type ThreadAction = 'counter' | 'refuse' | 'agree' | 'offer' | 'offerAgain' | 'bargainOn' | 'usedUp' | 'pay' | 'payAgreed' | 'order'
 
@@ -92,7 +105,8 @@ interface Thread {
 const waits = (status?: number) => status === BidStatus.countered || status === BidStatus.offered
 
 /** The owner's last word was a refusal. */
-export const isRefusal = ({ status, userId }: OfferBid, ownerId?: number) => userId === ownerId && status !== BidStatus.agreed && !waits(status)
+export const isRefusal = ({ status, userId }: OfferBid, ownerId?: number) =>
+  userId === ownerId && status !== BidStatus.agreed && !waits(status)
 
 /** Those that ask for a price. */
 const entries: ThreadAction[] = ['counter', 'offer', 'offerAgain', 'bargainOn']
@@ -135,7 +149,12 @@ export function threadActions(thread: Thread): ThreadAction[] {
 
 /** The same for a price that answers somebody in a thread. */
 export function entryEnding(thread: Thread): string {
-  const { listing, rows: [latest], me, now } = thread
+  const {
+    listing,
+    rows: [latest],
+    me,
+    now,
+  } = thread
   const actions = threadActions(thread)
   if (actions.some((action) => entries.includes(action))) return ''
   if (latest?.status === BidStatus.agreed) return '双方已达成一致'
@@ -175,7 +194,8 @@ interface Viewing {
 export const isEbayThread = ({ ebayItemId, offerUserId }: MyOfferItem) => Boolean(ebayItemId) && Number(offerUserId) === ebayBuyer
 
 /** One side has taken the other's price. */
-const isAgreed = ({ offerStatus, ownerResponse }: MyOfferItem) => offerStatus === AnswerStatus.accepted || ownerResponse?.offerStatus === AnswerStatus.accepted
+const isAgreed = ({ offerStatus, ownerResponse }: MyOfferItem) =>
+  offerStatus === AnswerStatus.accepted || ownerResponse?.offerStatus === AnswerStatus.accepted
 
 /** Either side's latest word keeps it alive, as long as the card is listed. */
 function hasLapsed({ offerCreatedAt, ownerResponse, expirationAt }: MyOfferItem, offerExpired: number, now: number) {
@@ -229,6 +249,7 @@ export function ownThreadPrices(item: MyOfferItem, state: OwnThreadState, receiv
   const offered: SaidPrice = { name: received ? '对方报价' : '我的报价', ...amountOf(item, isEbay, dollarRate) }
   if (!answer?.offerPrice && !answer?.offerUsdPrice) return [offered]
   const answered: SaidPrice = { name: received ? '我的报价' : '对方报价', ...amountOf(answer, isEbay, dollarRate) }
-  const isAboutAnswer = state === (received ? 'theirs' : 'mine') || (answer.offerStatus === AnswerStatus.accepted && offerStatus !== AnswerStatus.accepted)
+  const isAboutAnswer =
+    state === (received ? 'theirs' : 'mine') || (answer.offerStatus === AnswerStatus.accepted && offerStatus !== AnswerStatus.accepted)
   return isAboutAnswer ? [answered, offered] : [offered, answered]
 }

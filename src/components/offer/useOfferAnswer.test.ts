@@ -12,7 +12,13 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-const row = (auctionOfferDetailId: number, userId: number, price: number, status: number): OfferBid => ({ auctionOfferDetailId, userId, price, status, createdAt: '' })
+const row = (auctionOfferDetailId: number, userId: number, price: number, status: number): OfferBid => ({
+  auctionOfferDetailId,
+  userId,
+  price,
+  status,
+  createdAt: '',
+})
 const theirs = row(1, 8, 80, 3)
 
 test.each<[string, Parameters<ReturnType<typeof useOfferAnswer>>[0], OfferBid[], string | undefined]>([
@@ -45,7 +51,12 @@ test.each<['offer' | 'refuse' | 'agree', boolean, number | undefined, string | u
   answer(orderApi.quoteBid, noReply)
   answer(orderApi.quoteAgree, noReply)
   answer(orderApi.queryOwnerEbayOffer, { data: [{ auctionOfferDetailID: 4, ebayOfferUsdPrice: 30, isNeedAnswer }] })
-  answer(orderApi.queryEbayAndOwnerSessionOffer, { data: [{ offerUserId: 5, ebayOfferUsdPrice: said }, { offerUserId: ebayBuyer, ebayOfferUsdPrice: 30 }] })
+  answer(orderApi.queryEbayAndOwnerSessionOffer, {
+    data: [
+      { offerUserId: 5, ebayOfferUsdPrice: said },
+      { offerUserId: ebayBuyer, ebayOfferUsdPrice: 30 },
+    ],
+  })
   void useOfferAnswer({ offerId: 3, buyerId: ebayBuyer, done })({ kind, rowId: 4, ...(kind === 'offer' && { price: 40 }) })
   await vi.runAllTimersAsync()
   const question = dialogs.questions.at(-1)

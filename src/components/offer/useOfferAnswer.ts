@@ -31,7 +31,8 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
   function send({ kind, rowId, price, note }: OfferAnswer) {
     const about = { auctionOfferID: offerId, ...(rowId && { auctionOfferDetailID: rowId }) }
     if (kind === 'agree') return orderApi.quoteAgree(about)
-    const offer: Partial<QuoteBidBody> = price === undefined ? {} : { ...(note && { offerDesc: note }), ...(isEbay ? { usdOfferPrice: price } : { offerPrice: price }) }
+    const offer: Partial<QuoteBidBody> =
+      price === undefined ? {} : { ...(note && { offerDesc: note }), ...(isEbay ? { usdOfferPrice: price } : { offerPrice: price }) }
     return orderApi.quoteBid({ ...about, ...offer })
   }
 
@@ -51,16 +52,25 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
   async function hasHappened(answer: OfferAnswer): Promise<Outcome | undefined> {
     if (isEbay) return hasAnsweredEbay(answer)
     const { kind, rowId, price } = answer
-    const reply = await orderApi.getQuoteBidHist({ page: 1, pageSize: 20, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) })
+    const reply = await orderApi.getQuoteBidHist({
+      page: 1,
+      pageSize: 20,
+      direction: 'newer',
+      auctionOfferID: offerId,
+      ...(buyerId && { buyerUserId: buyerId }),
+    })
     if (reply?.resultCode !== 200) return undefined
     const rows = reply.data ?? []
     const answered = rows.findIndex(({ auctionOfferDetailId }) => auctionOfferDetailId === rowId)
-    if (kind === 'agree') return rows[0]?.status === BidStatus.agreed && (answered === 0 || `双方已按￥${formatThousands(rows[0].price)}成交`)
+    if (kind === 'agree')
+      return rows[0]?.status === BidStatus.agreed && (answered === 0 || `双方已按￥${formatThousands(rows[0].price)}成交`)
     const own = rows.slice(0, answered < 0 ? undefined : answered).find(({ userId }) => isMe(userId))
     if (!own) return false
     // It may come from the account's other phone.
     const isRefused = isRefusal(own, own.userId)
-    return (kind === 'refuse' ? isRefused : own.price === price) || (isRefused ? '您已拒绝该报价' : `您已报价￥${formatThousands(own.price)}`)
+    return (
+      (kind === 'refuse' ? isRefused : own.price === price) || (isRefused ? '您已拒绝该报价' : `您已报价￥${formatThousands(own.price)}`)
+    )
   }
 
   return createMoneyAction<OfferAnswer, { orderNo?: string }>({

@@ -34,7 +34,8 @@ const Page = {
   },
 }
 
-const button = (name: string) => [...document.querySelectorAll<HTMLElement>('[role=dialog] button')].find(({ textContent }) => textContent?.trim() === name)
+const button = (name: string) =>
+  [...document.querySelectorAll<HTMLElement>('[role=dialog] button')].find(({ textContent }) => textContent?.trim() === name)
 async function tap(...names: string[]) {
   for (const name of names) {
     await vi.waitUntil(() => button(name))

@@ -67,16 +67,27 @@ test('each side packs what it gives', () => {
 test('an exchange says who has still to act', () => {
   const exchange = (fields: Partial<OrderInfo>) => order({ sellType: SellType.exchange, ...fields })
   expect(title(exchange({}))).toEqual(['等待双方付款', '等待双方付款'])
-  expect(orderProgress(exchange({ isMyStatus: true, operatorUserId: buyer }), buyer)).toEqual({ title: '等待对方付款', steps: ['等待对方付款', '待发货', '待收货', '待评价'], active: 0 })
+  expect(orderProgress(exchange({ isMyStatus: true, operatorUserId: buyer }), buyer)).toEqual({
+    title: '等待对方付款',
+    steps: ['等待对方付款', '待发货', '待收货', '待评价'],
+    active: 0,
+  })
   const waiting = exchange({ status: OrderStatus.shipped, operatorUserId: buyer })
-  expect([orderProgress(waiting, seller).title, detailSteps(waiting, seller), rowStatusText(waiting, 1, seller)]).toEqual(['等待我方收货', ['receive'], '等待收货'])
+  expect([orderProgress(waiting, seller).title, detailSteps(waiting, seller), rowStatusText(waiting, 1, seller)]).toEqual([
+    '等待我方收货',
+    ['receive'],
+    '等待收货',
+  ])
   expect(rowStatusText({ ...waiting, isMyStatus: true }, 2, buyer)).toBe('等待对方收货')
   expect(hasRowMenu(exchange({ status: OrderStatus.paid, jsonData: '{"buyerSendLogistic":1}' }))).toBe(false)
 })
 
 test('cards handed over in person need the codes, also in an offer order for a jersey', () => {
   const byHand = { status: OrderStatus.paid, diliveryType: DeliveryType.pickup }
-  expect(rows(order(byHand))).toEqual([['contact', 'remindShip'], ['contact', 'handOver']])
+  expect(rows(order(byHand))).toEqual([
+    ['contact', 'remindShip'],
+    ['contact', 'handOver'],
+  ])
   for (const sellType of [SellType.sale, SellType.offer]) {
     const steps = feet(order({ ...byHand, sellType }))
     expect([steps[0]?.includes('showCode'), steps[1]?.includes('enterCode'), steps[1]?.includes('ship')]).toEqual([true, true, false])
@@ -87,7 +98,11 @@ test('cards handed over in person need the codes, also in an offer order for a j
 test('an auction offers no more than its next step, and its address cannot change while a change waits', () => {
   const auction = (status: OrderStatus) => order({ sellType: SellType.auction, sellerId: 7, status })
   expect([1, 2, 3, 4].map((status) => detailSteps(auction(status as OrderStatus), buyer))).toEqual([['pay'], [], ['receive'], []])
-  expect(orderProgress(auction(OrderStatus.done), buyer)).toEqual({ title: '交易完成', steps: ['已付款', '已发货', '已收货', '已完成'], active: 3 })
+  expect(orderProgress(auction(OrderStatus.done), buyer)).toEqual({
+    title: '交易完成',
+    steps: ['已付款', '已发货', '已收货', '已完成'],
+    active: 3,
+  })
   expect(moreSteps(order({ status: OrderStatus.paid }), buyer)).toEqual(['cancel', 'changeAddress'])
   expect(moreSteps(order({ status: OrderStatus.paid, data: { changeAddressStatus: 1 } }), buyer)).toEqual(['cancel'])
 })
@@ -123,7 +138,10 @@ describe('amounts', () => {
   })
 
   test('coupons come off what is paid, unreadable ones do not, and expired ones only in rows', () => {
-    const coupons = JSON.stringify([{ name: '满减', deductAmount: 300, expireDate: '2020-01-01 00:00:00' }, { name: '红包抵扣', couponType: 1, deductAmount: 500 }])
+    const coupons = JSON.stringify([
+      { name: '满减', deductAmount: 300, expireDate: '2020-01-01 00:00:00' },
+      { name: '红包抵扣', couponType: 1, deductAmount: 500 },
+    ])
     const withCoupons = order({ data: { buyerCoupons: coupons, buyerShipFee: 1200 } })
     expect(rowAmounts(withCoupons, buyer)).toEqual({ receivable: '', paid: '104.00', redPacket: '5', price: '100.00' })
     const paid = detailAmounts({ ...withCoupons, status: OrderStatus.paid }, buyer)

@@ -44,7 +44,11 @@ function readParts(order: OrderInfo, side: OrderSide) {
   }
 }
 
-const paidAmount = ({ ownPay, shipFee, coupons }: Pick<ReturnType<typeof readParts>, 'ownPay' | 'shipFee'> & { coupons: readonly OrderCoupon[] }) =>
+const paidAmount = ({
+  ownPay,
+  shipFee,
+  coupons,
+}: Pick<ReturnType<typeof readParts>, 'ownPay' | 'shipFee'> & { coupons: readonly OrderCoupon[] }) =>
   yuan(minus(ownPay?.plus(shipFee), deducted(coupons)))
 
 // Rows
@@ -61,7 +65,11 @@ interface RowAmounts {
 
 const show = (amount: Big | undefined) => (isPositive(amount) ? amount.toFixed(2) : '')
 
-function receivableOf(order: OrderInfo, side: OrderSide | undefined, { data, fee, otherPay }: ReturnType<typeof readParts>): Big | undefined {
+function receivableOf(
+  order: OrderInfo,
+  side: OrderSide | undefined,
+  { data, fee, otherPay }: ReturnType<typeof readParts>,
+): Big | undefined {
   const ebayRate = Number(data.ebayServiceFeeRate)
   // The factor is a binary fraction on purpose: the backend pays out what comes of it.
   if (side !== 'buyer' && isSoldToEbay(order) && ebayRate) return read(multiplyRoundDown(order.buyerPay, 0.01 * (1 - ebayRate)))
@@ -75,7 +83,9 @@ export function rowAmounts(order: OrderInfo, me: number): RowAmounts {
   const side = sideOf(order, me)
   const parts = readParts(order, side ?? 'seller')
   const { data } = parts
-  const redPackets = readCoupons(data.buyerCoupons || data.sellerCoupons).filter(({ couponType, name }) => couponType === CouponType.redPacket || name === redPacketName)
+  const redPackets = readCoupons(data.buyerCoupons || data.sellerCoupons).filter(
+    ({ couponType, name }) => couponType === CouponType.redPacket || name === redPacketName,
+  )
   const redPacket = deducted(redPackets)
   return {
     receivable: show(receivableOf(order, side, parts)),
@@ -111,7 +121,11 @@ function validDeductions(coupons: readonly OrderCoupon[]) {
 }
 
 const deductionLines = (coupons: readonly OrderCoupon[]): AmountLine[] =>
-  coupons.map(({ name = '', deductAmount = 0 }) => ({ label: name, amount: `-${inYuan(new Big(deductAmount).div(100))}`, kind: 'deduction' }))
+  coupons.map(({ name = '', deductAmount = 0 }) => ({
+    label: name,
+    amount: `-${inYuan(new Big(deductAmount).div(100))}`,
+    kind: 'deduction',
+  }))
 
 const isSettled = ({ status }: OrderInfo) => status > 0 && status !== OrderStatus.unpaid && status !== OrderStatus.cancelled
 
@@ -161,7 +175,8 @@ function ebayAmounts(order: OrderInfo & { sellerFee?: number }, { liveRate, feeT
 
   let fee: Big | undefined
   if (fixed && !percent.eq(0)) fee = price?.times(percent).div(100)
-  else if (!percent.eq(0)) fee = price && (rate || !tier.includes('+')) ? new Big(computeFee(price.toString(), tiers, rate?.toString())) : undefined
+  else if (!percent.eq(0))
+    fee = price && (rate || !tier.includes('+')) ? new Big(computeFee(price.toString(), tiers, rate?.toString())) : undefined
   else fee = rate && (read(order.sellerFeeV2 || order.sellerFee) ?? new Big(0)).div(rate).div(100)
 
   const settlement = minus(price, fee)
@@ -189,11 +204,17 @@ export function offerAmounts(order: OrderInfo, me: number, options: OfferAmountO
         ...line(side === 'buyer' ? '服务费' : '手续费', yuan(fee)),
         ...line('实收', yuan(minus(otherPay, fee)), 'income'),
       ]
-  return [...own, ...line('快递运费', yuan(shipFee)), ...deductionLines(coupons), ...line('实付', paidAmount({ ...parts, coupons }), 'total')]
+  return [
+    ...own,
+    ...line('快递运费', yuan(shipFee)),
+    ...deductionLines(coupons),
+    ...line('实付', paidAmount({ ...parts, coupons }), 'total'),
+  ]
 }
 
 /** Of a jersey exchange, shown apart. */
-export const jerseyFee = (order: OrderInfo) => (isJersey(order) && isExchange(order) ? line('服务费（球衣手续费）', yuan(read(order.sellerPreFee))) : [])
+export const jerseyFee = (order: OrderInfo) =>
+  isJersey(order) && isExchange(order) ? line('服务费（球衣手续费）', yuan(read(order.sellerPreFee))) : []
 
 /** All cards that a person gets in the order, in yuan. */
 export const cardTotal = (order: OrderInfo, side: OrderSide) => priceOf(cardsFor(order, side).own).toNumber()

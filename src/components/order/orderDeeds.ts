@@ -56,7 +56,14 @@ interface OrderDeed {
 }
 
 /** One deed at a time. An order of which nobody knows how the last one ended is looked up before it takes another. */
-export const createOrderMove = ({ ownCaptcha, ...hooks }: { ownCaptcha: boolean; done: (deed: OrderDeed) => unknown; refresh: () => unknown }) =>
+export const createOrderMove = ({
+  ownCaptcha,
+  ...hooks
+}: {
+  ownCaptcha: boolean
+  done: (deed: OrderDeed) => unknown
+  refresh: () => unknown
+}) =>
   createMoneyAction<OrderDeed>({
     name: ({ deed }) => deeds[deed].name,
     about: ({ order }) => order.orderNo,

@@ -21,7 +21,12 @@ const order = (fields: Partial<OrderInfo>): OrderInfo => ({
 test.each([
   ['of the platform', {}, 'Tessaro竞价', { name: '', badge: 'own', hasHome: false }],
   ['in an own warehouse', { warehouse: { warehouseName: '杭州', defaultFlag: 1 } }, 'Tessaro竞价', { name: 'Tessaro竞价', badge: 'own' }],
-  ['of a shop', { sellerId: 2, nickName: '晨光', warehouse: { warehouseName: '广州', defaultFlag: 0 } }, 'Tessaro竞价', { name: '广州', badge: 'merchant', hasHome: true }],
+  [
+    'of a shop',
+    { sellerId: 2, nickName: '晨光', warehouse: { warehouseName: '广州', defaultFlag: 0 } },
+    'Tessaro竞价',
+    { name: '广州', badge: 'merchant', hasHome: true },
+  ],
   ['sold to eBay', { sellType: SellType.offer, buyerId: ebayBuyer, sellerId: 2 }, 'ebay接报价', { badge: undefined, hasHome: false }],
   ['by somebody without a name', { sellType: SellType.sale, sellerId: 2 }, 'Tessa-2', { name: '', badge: undefined }],
 ] as const)('whose an order %s is', (_, fields, name, ofAuctions) => {
@@ -32,8 +37,16 @@ test.each([
 test('a red packet shows what it takes off until the order is paid', () => {
   const coupons = JSON.stringify([{ couponType: 1, deductAmount: 500 }])
   const withPacket = (status: OrderStatus) => order({ status, jsonData: JSON.stringify({ buyerCoupons: coupons }) })
-  expect(rowPrices(withPacket(1), buyer, { ofAuctions: true })).toMatchObject({ main: { name: '券后', amount: '95.00' }, redPacket: '5', before: '100.00' })
-  expect(rowPrices(withPacket(2), buyer, { ofAuctions: true })).toMatchObject({ main: { name: '', amount: '95.00' }, redPacket: '', before: '' })
+  expect(rowPrices(withPacket(1), buyer, { ofAuctions: true })).toMatchObject({
+    main: { name: '券后', amount: '95.00' },
+    redPacket: '5',
+    before: '100.00',
+  })
+  expect(rowPrices(withPacket(2), buyer, { ofAuctions: true })).toMatchObject({
+    main: { name: '', amount: '95.00' },
+    redPacket: '',
+    before: '',
+  })
   expect(rowPrices(withPacket(1), buyer, {})).toMatchObject({ main: { name: '实付' }, redPacket: '5', before: '' })
 })
 

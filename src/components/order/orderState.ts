@@ -9,7 +9,14 @@ type Turn = 'mine' | 'both' | 'theirs'
  * Where an order stands for one person. Rows and detail pages all ask here; each has its own words and buttons for it.
  * `confirm`: whoever receives cards can still confirm them, though the backend counts them as received.
  */
-export type OrderState = `${'pay' | 'ship' | 'receive'}.${Turn}` | 'confirm' | 'done' | 'cancelled' | 'irregular' | 'irregularHandled' | 'unknown'
+export type OrderState =
+  | `${'pay' | 'ship' | 'receive'}.${Turn}`
+  | 'confirm'
+  | 'done'
+  | 'cancelled'
+  | 'irregular'
+  | 'irregularHandled'
+  | 'unknown'
 
 type Staged = Pick<OrderInfo, 'status' | 'sellType' | 'buyerId' | 'sellerId' | 'isMyStatus' | 'operatorUserId'>
 
@@ -37,7 +44,10 @@ export function orderState(order: Staged, me: number): OrderState {
 }
 
 /** A paid order that one side wants to cancel: `asked` by the viewer, or `wanted` by the other side, whose answer it waits for. */
-export function cancelRequest({ status, isMyStatus }: Pick<OrderInfo, 'status' | 'isMyStatus'>, { refundStatus }: OrderJsonData): 'asked' | 'wanted' | undefined {
+export function cancelRequest(
+  { status, isMyStatus }: Pick<OrderInfo, 'status' | 'isMyStatus'>,
+  { refundStatus }: OrderJsonData,
+): 'asked' | 'wanted' | undefined {
   if (refundStatus !== refunding || status === OrderStatus.cancelled) return undefined
   return isMyStatus ? 'asked' : 'wanted'
 }
@@ -46,7 +56,9 @@ export const hasRated = ({ buyerVote, sellerVote }: OrderJsonData, side: OrderSi
 
 /** Whoever asks has sent their parcel. */
 export const hasShipped = ({ status, isMyStatus, sellType }: Pick<OrderInfo, 'status' | 'isMyStatus' | 'sellType'>) =>
-  status === OrderStatus.shipped || status === OrderStatus.done || (status === OrderStatus.paid && isExchange({ sellType }) && isMyStatus === true)
+  status === OrderStatus.shipped ||
+  status === OrderStatus.done ||
+  (status === OrderStatus.paid && isExchange({ sellType }) && isMyStatus === true)
 
 /**
  * Until when an order has to be paid, in Unix seconds; nothing when no time runs. 0: it can't be read, and counts as past.

@@ -80,7 +80,15 @@ export function rowSteps(order: OrderInfo, me: number, host: RowHost = {}): Orde
 /** Whether a row offers its menu: to cancel, or to have the cards sent elsewhere. */
 export function hasRowMenu(order: OrderInfo, { ofAuctions, withoutMenu }: RowHost = {}): boolean {
   const { status, sellType, refundStats, jsonData } = order
-  if (withoutMenu || isOffer(order) || sellType === SellType.auction || status < 0 || status > OrderStatus.paid || refundStats === refunding) return false
+  if (
+    withoutMenu ||
+    isOffer(order) ||
+    sellType === SellType.auction ||
+    status < 0 ||
+    status > OrderStatus.paid ||
+    refundStats === refunding
+  )
+    return false
   if (ofAuctions ? isAuction(order) : isPickup(order) && readOrderData(order).groupTradeId) return false
   // One side has sent its parcel.
   return !(isExchange(order) && status === OrderStatus.paid && jsonData?.includes('SendLogistic'))
@@ -134,7 +142,8 @@ export function detailSteps(order: OrderInfo, me: number): OrderStep[] {
   const data = readOrderData(order)
   const steps: OrderStep[] = []
   if (moreSteps(order, me).length > 0) steps.push('more')
-  if (!isExchange(order) && order.status === OrderStatus.paid && isPickup(order)) steps.push(sideOf(order, me) === 'buyer' ? 'showCode' : 'enterCode')
+  if (!isExchange(order) && order.status === OrderStatus.paid && isPickup(order))
+    steps.push(sideOf(order, me) === 'buyer' ? 'showCode' : 'enterCode')
   if (order.status === OrderStatus.cancelled || data.refundStatus === refunding) steps.push('contact')
   const next = detailNextStep(order, data, me)
   if (next) steps.push(next)
@@ -144,4 +153,5 @@ export function detailSteps(order: OrderInfo, me: number): OrderStep[] {
 }
 
 /** Rows ask to go and rate, the detail page says that it is still to be done. */
-export const labelOf = (step: OrderStep, place: 'row' | 'detail') => (step === 'rate' ? (place === 'row' ? '去评价' : '待评价') : stepLabels[step])
+export const labelOf = (step: OrderStep, place: 'row' | 'detail') =>
+  step === 'rate' ? (place === 'row' ? '去评价' : '待评价') : stepLabels[step]

@@ -10,7 +10,8 @@ export const OrderListSide = { sent: 1, received: 2 } as const
 export type OrderListSide = (typeof OrderListSide)[keyof typeof OrderListSide]
 
 /** Of a page's query. */
-export const readOrderSide = (type: unknown): OrderListSide => (Number(type) === OrderListSide.sent ? OrderListSide.sent : OrderListSide.received)
+export const readOrderSide = (type: unknown): OrderListSide =>
+  Number(type) === OrderListSide.sent ? OrderListSide.sent : OrderListSide.received
 
 const { sent, received } = OrderListSide
 
@@ -29,7 +30,8 @@ const rowTexts: Partial<Record<OrderStatus, Worded>> = {
 /** The state in the head of a row. In an exchange both sides have the same to do, in either list. */
 export function rowStatusText(order: OrderInfo, list: OrderListSide, me: number): string {
   const stage = stageOf[order.status]
-  if (isExchange(order) && stage !== undefined && toDo[stage]) return `等待${orderState(order, me).endsWith('.theirs') ? '对方' : ''}${toDo[stage]}`
+  if (isExchange(order) && stage !== undefined && toDo[stage])
+    return `等待${orderState(order, me).endsWith('.theirs') ? '对方' : ''}${toDo[stage]}`
   const text = rowTexts[order.status]?.[list]
   if (text) return text
   if (order.refundStats !== refunding) return ''
@@ -50,11 +52,20 @@ export interface OrderProgress {
   active: number
 }
 
-const stageOf: Partial<Record<OrderStatus, number>> = { [OrderStatus.unpaid]: 0, [OrderStatus.paid]: 1, [OrderStatus.shipped]: 2, [OrderStatus.done]: 3 }
+const stageOf: Partial<Record<OrderStatus, number>> = {
+  [OrderStatus.unpaid]: 0,
+  [OrderStatus.paid]: 1,
+  [OrderStatus.shipped]: 2,
+  [OrderStatus.done]: 3,
+}
 const toDo = ['付款', '发货', '收货']
 const waitsFor = ['买家', '卖家', '买家']
 const turnTexts = { mine: '我方', both: '双方', theirs: '对方' }
-const endTitles: Partial<Record<OrderState, string>> = { cancelled: '交易已取消', irregular: '异常单(等待客服处理)', irregularHandled: '异常单(客服已处理)' }
+const endTitles: Partial<Record<OrderState, string>> = {
+  cancelled: '交易已取消',
+  irregular: '异常单(等待客服处理)',
+  irregularHandled: '异常单(客服已处理)',
+}
 
 /** An exchange says who has still to act, in its title and in its step. */
 function exchangeText(state: OrderState, stage: number) {

@@ -1,5 +1,14 @@
 import { plainName } from '@/platform/im'
-import { DeliveryType, ebayBuyer, officialSeller, SellType, type CabinetBrief, type OrderCoupon, type OrderInfo, type OrderJsonData } from '@/serve/order'
+import {
+  DeliveryType,
+  ebayBuyer,
+  officialSeller,
+  SellType,
+  type CabinetBrief,
+  type OrderCoupon,
+  type OrderInfo,
+  type OrderJsonData,
+} from '@/serve/order'
 import { asShippingAddress } from '@/serve/records/address'
 import type { ShippingAddress } from '@/serve/user'
 import { asGiven, asListOf, readJson } from '@/utils/records'
@@ -41,15 +50,20 @@ export const isOfficial = ({ sellerId }: Pick<OrderInfo, 'sellerId'>) => Number(
 export const isSoldToEbay = ({ buyerId }: Pick<OrderInfo, 'buyerId'>) => Number(buyerId) === ebayBuyer
 
 /** Several official auctions can be paid as one. An order that does not say what it holds cannot. */
-export const canMergePayment = ({ sellType, subType, sellerId }: Pick<OrderInfo, 'sellType' | 'subType' | 'sellerId'>, { onlyOfficial = false } = {}) =>
-  sellType === SellType.auction && subType === 0 && (!onlyOfficial || isOfficial({ sellerId }))
+export const canMergePayment = (
+  { sellType, subType, sellerId }: Pick<OrderInfo, 'sellType' | 'subType' | 'sellerId'>,
+  { onlyOfficial = false } = {},
+) => sellType === SellType.auction && subType === 0 && (!onlyOfficial || isOfficial({ sellerId }))
 
 const withoutAddress: readonly DeliveryType[] = [DeliveryType.pickup, DeliveryType.storage]
 export const needsAddress = (delivery: DeliveryType) => !withoutAddress.includes(delivery)
 
 /** Of equally dear cards the first one. */
 export const dearestCard = (cards: readonly CabinetBrief[] | null | undefined): CabinetBrief | undefined =>
-  cards?.reduce<CabinetBrief | undefined>((dearest, card) => (!dearest || Number(card.rmbPrice) > Number(dearest.rmbPrice) ? card : dearest), undefined)
+  cards?.reduce<CabinetBrief | undefined>(
+    (dearest, card) => (!dearest || Number(card.rmbPrice) > Number(dearest.rmbPrice) ? card : dearest),
+    undefined,
+  )
 
 /** In an exchange each side receives what the other gives; a sale has one pile of cards. */
 export function cardsFor(order: Pick<OrderInfo, 'sellType' | 'buyerCabinetBrief' | 'sellerCabinetBrief'>, side: OrderSide) {
@@ -76,4 +90,5 @@ export const formatAddress = ({ provinceName = '', cityName = '', regionName = '
   provinceName + cityName + regionName + detailAddress
 
 /** What "复制" beside an address hands to a courier's form. */
-export const addressToCopy = (address: Partial<ShippingAddress>) => (address.userName ?? '') + (address.userPhone ?? '') + formatAddress(address)
+export const addressToCopy = (address: Partial<ShippingAddress>) =>
+  (address.userName ?? '') + (address.userPhone ?? '') + formatAddress(address)

@@ -2,7 +2,16 @@ import { reactive, ref } from 'vue'
 import { chooseAction, confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { holdTaps } from '@/platform/taps'
-import { DeliveryType, orderApi, OrderStatus, refunding, SellType, type ImpressionTag, type OrderInfo, type OrderReminder } from '@/serve/order'
+import {
+  DeliveryType,
+  orderApi,
+  OrderStatus,
+  refunding,
+  SellType,
+  type ImpressionTag,
+  type OrderInfo,
+  type OrderReminder,
+} from '@/serve/order'
 import { toQiyu } from '@/services/customerService'
 import { openChat } from '@/services/openChat'
 import { tellOutcome } from '@/services/outcome'
@@ -41,7 +50,8 @@ function ownAddressId(order: OrderInfo, me: number): number {
 }
 
 /** The page that shows an order whole. */
-export const detailPage = (order: Pick<OrderInfo, 'sellType'>) => (isOffer(order) ? '/pages/order/orderDetail/QuotationOrderDetail' : '/pages/order/orderDetail/index')
+export const detailPage = (order: Pick<OrderInfo, 'sellType'>) =>
+  isOffer(order) ? '/pages/order/orderDetail/QuotationOrderDetail' : '/pages/order/orderDetail/index'
 
 /** Takes any step of an order, with all that it asks on the way. Its sheets are `OrderSheets`, placed once in the page. */
 export function useOrderSteps({ place, refresh: load, list = () => OrderListSide.received }: Options) {
@@ -153,7 +163,8 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
     remindShip: (order) => remind(order, 'remindShip'),
     remindReceive: (order) => remind(order, 'remindReceive'),
     // An exchange keeps its codes behind "更多".
-    handOver: (order) => page.open(detailPage(order), { orderNo: order.orderNo, ...fromLists, ...(isExchange(order) && { openPopup: 'true' }) }),
+    handOver: (order) =>
+      page.open(detailPage(order), { orderNo: order.orderNo, ...fromLists, ...(isExchange(order) && { openPopup: 'true' }) }),
     showCode: (order) => showCodes(order, false),
     enterCode: (order) => showCodes(order, true),
     rate,

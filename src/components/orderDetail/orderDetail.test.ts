@@ -22,24 +22,48 @@ const order = ({ data, ...fields }: Partial<OrderInfo> & { data?: OrderJsonData 
   sellerPay: 0,
   buyerCabinetBrief: [card],
   sellerCabinetBrief: [card, card],
-  jsonData: JSON.stringify({ buyerAddressJson: JSON.stringify(addressOf('buyer')), sellerAddressJson: JSON.stringify(addressOf('seller')), ...data }),
+  jsonData: JSON.stringify({
+    buyerAddressJson: JSON.stringify(addressOf('buyer')),
+    sellerAddressJson: JSON.stringify(addressOf('seller')),
+    ...data,
+  }),
   ...fields,
 })
 
-const parcel = (logisticsId: number, type: number, userId: number): OrderLogistics => ({ logisticsId, type, userId, logisticsCompany: '', trackingNumber: `n${logisticsId}`, thirdState: 0 })
+const parcel = (logisticsId: number, type: number, userId: number): OrderLogistics => ({
+  logisticsId,
+  type,
+  userId,
+  logisticsCompany: '',
+  trackingNumber: `n${logisticsId}`,
+  thirdState: 0,
+})
 
 test('each way of an exchange shows its newest parcel, whatever tells its way', () => {
   const parcels = [parcel(5, 1, seller), parcel(3, 0, seller), parcel(4, 2, buyer), parcel(6, 3, buyer)]
   const idsFor = (me: number) => Object.values(sortParcels(order(), parcels, me)).map(({ logisticsId }: OrderLogistics) => logisticsId)
-  expect([idsFor(buyer), idsFor(seller)]).toEqual([[5, 6], [6, 5]])
+  expect([idsFor(buyer), idsFor(seller)]).toEqual([
+    [5, 6],
+    [6, 5],
+  ])
 })
 
 test('both sides of an exchange see what each receives, where, and when it paid', () => {
   const paid = order({ status: OrderStatus.paid, data: { buyerPayTime: 'b', sellerPayTime: 's' } })
   const seen = (me: number) =>
-    orderParties(paid, me, {}).map(({ address, cards, facts }) => [address?.userName, cards.length, facts.find(({ label }) => label === '付款时间')?.value])
-  expect(seen(buyer)).toEqual([['buyer', 2, 'b'], ['seller', 1, 's']])
-  expect(seen(seller)).toEqual([['seller', 1, 's'], ['buyer', 2, 'b']])
+    orderParties(paid, me, {}).map(({ address, cards, facts }) => [
+      address?.userName,
+      cards.length,
+      facts.find(({ label }) => label === '付款时间')?.value,
+    ])
+  expect(seen(buyer)).toEqual([
+    ['buyer', 2, 'b'],
+    ['seller', 1, 's'],
+  ])
+  expect(seen(seller)).toEqual([
+    ['seller', 1, 's'],
+    ['buyer', 2, 'b'],
+  ])
 })
 
 test('cards that change hands in person go to no address', () => {
@@ -69,7 +93,12 @@ test.each<[string, Partial<OrderInfo>, unknown, boolean]>([
   ['a sale', { nextProcessEndtime: '2999-01-01 00:00:00' }, '', true],
   ['a sale that is late', { nextProcessEndtime: '2020-01-01 00:00:00' }, '', false],
   ['a won auction', { sellType: SellType.auction, creationDate: '2998-12-31 00:00:00' }, '86400', true],
-  ['a won auction without a term', { sellType: SellType.auction, creationDate: '2998-12-31 00:00:00', nextProcessEndtime: '2999-01-01 00:00:00' }, undefined, false],
+  [
+    'a won auction without a term',
+    { sellType: SellType.auction, creationDate: '2998-12-31 00:00:00', nextProcessEndtime: '2999-01-01 00:00:00' },
+    undefined,
+    false,
+  ],
   ['what is paid', { status: OrderStatus.paid, nextProcessEndtime: '2999-01-01 00:00:00' }, '', false],
 ])('%s closes by itself', (_, fields, delay, closes) => {
   const end = paymentEnd(order({ status: OrderStatus.unpaid, ...fields }), delay)

@@ -1,5 +1,15 @@
 import { parcelText, warehouseLegText } from '@/components/order/orderWords'
-import { cardsFor, isAuction, isExchange, isOffer, isOfficial, isSoldToEbay, readOrderData, sideOf, type OrderSide } from '@/components/order/readOrder'
+import {
+  cardsFor,
+  isAuction,
+  isExchange,
+  isOffer,
+  isOfficial,
+  isSoldToEbay,
+  readOrderData,
+  sideOf,
+  type OrderSide,
+} from '@/components/order/readOrder'
 import { DeliveryType, OrderStatus, SellType, type CabinetBrief, type OrderInfo, type OrderLogistics } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
 import { centsToYuan, formatThousands } from '@/utils/money'
@@ -33,7 +43,8 @@ export interface OrderParty {
 }
 
 const fact = (label: string, value: string | undefined, copied?: boolean): OrderFact[] => (value ? [{ label, value, copied }] : [])
-const money = (label: string, fen: number | undefined) => fact(label, fen === undefined ? undefined : `￥${formatThousands(centsToYuan(fen))}`)
+const money = (label: string, fen: number | undefined) =>
+  fact(label, fen === undefined ? undefined : `￥${formatThousands(centsToYuan(fen))}`)
 
 function showParcel(parcel: OrderLogistics | undefined, leg: number): ShownParcel | undefined {
   if (!parcel) return undefined

@@ -28,7 +28,10 @@ const pace = 5000
  * back, and again and again while it is `live` and can be seen. Its first request says nothing when it is refused. It
  * returns false when no answer came; then it is called again, after longer pauses. Returns what looks at once.
  */
-export function useFollowing(look: () => Promise<boolean>, { when = () => true, live = () => false }: Followed = {}): () => Promise<boolean> {
+export function useFollowing(
+  look: () => Promise<boolean>,
+  { when = () => true, live = () => false }: Followed = {},
+): () => Promise<boolean> {
   const { onTop } = usePage()
   let timer: ReturnType<typeof setTimeout> | undefined
   let running: Promise<boolean> | undefined

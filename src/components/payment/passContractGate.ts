@@ -18,6 +18,7 @@ export async function passContractGate(page: Moves, leadBack: string): Promise<b
   if (isLimited(reply)) return false
   const address = reply?.resultCode === 200 ? reply.data : undefined
   if (typeof address !== 'string' || !address) return true
-  if (await confirm({ content: '请您签署《Morrowfen委托合同》以达成竞价事项' })) await page.open('/pages/order/webView/index', { src: address, page: leadBack })
+  if (await confirm({ content: '请您签署《Morrowfen委托合同》以达成竞价事项' }))
+    await page.open('/pages/order/webView/index', { src: address, page: leadBack })
   return false
 }

@@ -5,7 +5,9 @@ import type { OrderInfo } from '@/serve/order'
 
 /** Ids to send with an order. */
 export const voucherIds = (chosen: readonly ChosenVoucher[]) =>
-  chosen.filter(({ couponId, amount, expireDate }) => couponId && amount && isStillValid(expireDate)).map(({ couponId }) => Number(couponId))
+  chosen
+    .filter(({ couponId, amount, expireDate }) => couponId && amount && isStillValid(expireDate))
+    .map(({ couponId }) => Number(couponId))
 
 interface VoucherChoice {
   order: OrderInfo
@@ -23,7 +25,14 @@ interface VoucherChoice {
 export const pickVouchers = (page: Moves, { order, chosen, taken, refused, payable, choose }: VoucherChoice) =>
   page.open(
     '/pages/my/discountCoupon/index',
-    { orderSellType: order.sellType, orderPay: order.buyerPay, orderNo: order.orderNo, orderId: order.orderId, selCoupons: refused ? [] : chosen, cannotSelCouponsIds: taken },
+    {
+      orderSellType: order.sellType,
+      orderPay: order.buyerPay,
+      orderNo: order.orderNo,
+      orderId: order.orderId,
+      selCoupons: refused ? [] : chosen,
+      cannotSelCouponsIds: taken,
+    },
     {
       events: {
         async selCoupons(vouchers) {

@@ -1,5 +1,14 @@
 import { computed, ref } from 'vue'
-import { deliveryCode, isShippedFree, paidDelivery, payerOptions, speedOptions, startChoice, type Payer, type Speed } from '@/components/order/deliveryChoice'
+import {
+  deliveryCode,
+  isShippedFree,
+  paidDelivery,
+  payerOptions,
+  speedOptions,
+  startChoice,
+  type Payer,
+  type Speed,
+} from '@/components/order/deliveryChoice'
 import { confirm } from '@/platform/dialogs'
 import type { OrderInfo } from '@/serve/order'
 import { useUserStore } from '@/store/user'
@@ -43,7 +52,12 @@ export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fe
     paidCode: computed(() => (fees.detail ? paidDelivery(choice.value, fees.detail) : deliveryCode(choice.value))),
     rows: computed((): DeliveryRow[] => {
       const { payer, speed } = choice.value
-      const first = { label: '发货方式', options: payerOptions(isFree.value), chosen: isFree.value && payer === 'sender' ? 'free' : payer, choose: choosePayer }
+      const first = {
+        label: '发货方式',
+        options: payerOptions(isFree.value),
+        chosen: isFree.value && payer === 'sender' ? 'free' : payer,
+        choose: choosePayer,
+      }
       const second = { label: '快递邮寄方式', options: speedOptions, chosen: speed, choose: chooseSpeed }
       return isFree.value || payer === 'stored' ? [first] : [first, second]
     }),

@@ -19,7 +19,12 @@ test('nothing goes to the last address while another one is being read, nor when
   void events.updateAddress(3)
   expect([address.value?.addressId, isReading.value]).toEqual([1, true])
   await requests.release(noReply)
-  expect([address.value, isReading.value, dialogs.toast?.text, picked.mock.calls.length]).toEqual([undefined, false, '网络异常，请重新选择收货地址', 0])
+  expect([address.value, isReading.value, dialogs.toast?.text, picked.mock.calls.length]).toEqual([
+    undefined,
+    false,
+    '网络异常，请重新选择收货地址',
+    0,
+  ])
 })
 
 test('the address chosen last wins, whichever is read first', async () => {

@@ -55,7 +55,12 @@ const [doYou, noIdea, failed] = ['请问您支付了吗？', '暂时无法确认
 
 test.each([
   ['has paid', { first: false, found: [false, true], answers: [true] }, [], 1],
-  ['has not, and says so; the money comes later', { first: false, found: [false, false, false, true], answers: [false, false] }, [doYou], 1],
+  [
+    'has not, and says so; the money comes later',
+    { first: false, found: [false, false, false, true], answers: [false, false] },
+    [doYou],
+    1,
+  ],
   ['has not, but says so', { first: false, found: [false, false, false, false], answers: [true] }, [doYou, failed], 0],
   ['cannot know yet', { first: false, found: [], answers: [false, false] }, [noIdea, noIdea], 0],
   ['is asked first, and has', { first: true, found: [true], answers: [true] }, [doYou], 1],

@@ -29,7 +29,10 @@ afterEach(() => vi.useRealTimers())
 test('a top-up whose reply got lost is sent again only when the user says so', async () => {
   const sent = answer(walletApi.rechargeSubmit, noReply)
   await topUp.submit('100', 'ALIPAY')
-  for (const [choice, times] of [[-1, 1], [1, 2]] as const) {
+  for (const [choice, times] of [
+    [-1, 1],
+    [1, 2],
+  ] as const) {
     const again = topUp.submit('100', 'ALIPAY')
     await vi.runAllTimersAsync()
     dialogs.choice?.answer(choice)

@@ -20,7 +20,8 @@ interface TopUpOptions {
 }
 
 /** Nobody can have paid at an address that didn't arrive; the wallet needs none. */
-const tellLost = (payChannel: PayChannel) => toast(payChannel === 'wallet' ? '网络异常，钱包可能已支付，请先核对明细' : '网络异常，尚未付款', { duration: 3000 })
+const tellLost = (payChannel: PayChannel) =>
+  toast(payChannel === 'wallet' ? '网络异常，钱包可能已支付，请先核对明细' : '网络异常，尚未付款', { duration: 3000 })
 
 /** Puts money into the wallet or a deposit: paid outside the app, and looked up when the page shows again. */
 export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
@@ -39,7 +40,10 @@ export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
   /** No list has top-ups that wait for their payment: whether the last one arrived, only the user can find out. */
   async function mayRepeat() {
     const choice = await chooseAction(['核对明细', '仍要充值'], { title: '上次充值没有收到回复' })
-    if (choice === 0) void (isAuctionMargin ? open('/pages/my/margin/marginBill/index', { isQuote: isAuctionMargin === 2 ? 1 : 0 }) : open('/pages/my/wallet/walletBill/index'))
+    if (choice === 0)
+      void (isAuctionMargin
+        ? open('/pages/my/margin/marginBill/index', { isQuote: isAuctionMargin === 2 ? 1 : 0 })
+        : open('/pages/my/wallet/walletBill/index'))
     return choice === 1
   }
 

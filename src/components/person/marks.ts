@@ -18,6 +18,11 @@ function markBroker(level: number, by: BrokerMark): Mark | undefined {
 /** What marks a person's picture, the most important first: brokers, then card shops, then verified users. */
 export function marksOf({ agentLevel = 0, shopVflag, blueVflag }: ListedPerson, by: BrokerMark = 'sign'): Mark[] {
   const broker = agentLevel > 0 ? markBroker(agentLevel, by) : undefined
-  const verified = Number(shopVflag) > 0 ? { picture: 'y-v', label: '认证卡社' } : Number(blueVflag) > 0 ? { picture: 'b-v', label: '认证用户' } : undefined
+  const verified =
+    Number(shopVflag) > 0
+      ? { picture: 'y-v', label: '认证卡社' }
+      : Number(blueVflag) > 0
+        ? { picture: 'b-v', label: '认证用户' }
+        : undefined
   return [broker, verified].filter((mark) => mark !== undefined)
 }

@@ -13,7 +13,8 @@ export function useIdentityGate(text = '', ending?: () => string) {
   const isVerified = ref(true)
 
   async function offerVerification() {
-    if (!text || (await confirm({ title: '提示', content: text, confirmText: '去认证', ending }))) void page.open('/pages/my/identityVerification/index')
+    if (!text || (await confirm({ title: '提示', content: text, confirmText: '去认证', ending })))
+      void page.open('/pages/my/identityVerification/index')
   }
 
   return reactive({

@@ -32,14 +32,17 @@ export interface SlotState {
 export function gridPhotos(id: string, { photo, coming, failed }: SlotState): GridPhoto[] {
   const file = coming?.file ?? failed ?? photo?.file
   const picture = file?.path ?? thumbnail(photo?.key)
-  return picture ? [{ id, picture, large: file?.path ?? largePicture(photo?.key), progress: coming?.progress, failed: failed !== undefined }] : []
+  return picture
+    ? [{ id, picture, large: file?.path ?? largePicture(photo?.key), progress: coming?.progress, failed: failed !== undefined }]
+    : []
 }
 
 /** "KVT": the grading company that searches by the photo. */
 type Options = { kind?: () => string | undefined }
 
 /** The latest that was put in, stored or not. */
-export const pictureOf = ({ coming, photo }: Pick<SlotState, 'coming' | 'photo'>) => coming?.file?.path ?? photo?.file?.path ?? thumbnail(photo?.key)
+export const pictureOf = ({ coming, photo }: Pick<SlotState, 'coming' | 'photo'>) =>
+  coming?.file?.path ?? photo?.file?.path ?? thumbnail(photo?.key)
 
 async function send(file: LocalFile, kind: string | undefined, onProgress: (progress: number) => void): Promise<UploadResult> {
   const upload = () => uploadImage(file, { kind, onProgress: ({ loaded, total }) => onProgress(total ? loaded / total : 0) })

@@ -52,22 +52,27 @@ export function useCardPhotos({ company }: Options = {}) {
 
   async function cutByHand(photo: LocalFile): Promise<LocalFile | undefined> {
     const screen = await fetchNow(() => import('./CropScreen.vue'))
-    return screen && new Promise((resolve) => {
-      cropping.value = {
-        screen: screen.default,
-        photo,
-        finish(cut) {
-          cropping.value = undefined
-          resolve(cut)
-        },
-      }
-    })
+    return (
+      screen &&
+      new Promise((resolve) => {
+        cropping.value = {
+          screen: screen.default,
+          photo,
+          finish(cut) {
+            cropping.value = undefined
+            resolve(cut)
+          },
+        }
+      })
+    )
   }
 
   const cutCard = createSingleFlight(async (photo: LocalFile): Promise<LocalFile | undefined> => {
     if (!canFindCards) return cutByHand(photo)
     showLoading('加载中')
-    const cuts = await findCard(photo).catch(() => ({})).finally(hideLoading)
+    const cuts = await findCard(photo)
+      .catch(() => ({}))
+      .finally(hideLoading)
     if (!cuts) return undefined
     return 'all' in cuts ? cuts.all : cutByHand(photo)
   })

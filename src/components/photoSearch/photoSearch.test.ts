@@ -16,10 +16,22 @@ test('matches are sorted by date and by price as a number, wherever they say it'
     { id: 'b', price: 99, sold_date: '2026-11-01 08:00:00' },
     { id: 'c', price: 1000, sold_date: '2025-12-31' },
   ]
-  const ids = (...sort: Parameters<typeof sortTrades>[1][]) => sortTrades(trades, sort[0]).map(({ id }) => id).join('')
-  expect([ids(), ids({ key: 'price', up: false }), ids({ key: 'price', up: true }), ids({ key: 'sold_date', up: false })]).toEqual(['abc', 'cab', 'bac', 'bac'])
+  const ids = (...sort: Parameters<typeof sortTrades>[1][]) =>
+    sortTrades(trades, sort[0])
+      .map(({ id }) => id)
+      .join('')
+  expect([ids(), ids({ key: 'price', up: false }), ids({ key: 'price', up: true }), ids({ key: 'sold_date', up: false })]).toEqual([
+    'abc',
+    'cab',
+    'bac',
+    'bac',
+  ])
 })
 
 test('a complaint without a text begins with a comma', () => {
-  expect([describeComplaint(' ', ['裁剪问题', '搜索时间太长']), describeComplaint(' 不准 ', []), describeComplaint('', [])]).toEqual([',裁剪问题,搜索时间太长', '不准', ''])
+  expect([describeComplaint(' ', ['裁剪问题', '搜索时间太长']), describeComplaint(' 不准 ', []), describeComplaint('', [])]).toEqual([
+    ',裁剪问题,搜索时间太长',
+    '不准',
+    '',
+  ])
 })

@@ -18,4 +18,5 @@ export function sortTrades(trades: readonly SoldTradeRecord[], sort: ListSort<Tr
 export const photoComplaints = ['裁剪问题', '卡片找不到', '卡片相似度排序问题', '搜索时间太长'] as const
 
 /** The text, then each complaint behind a comma. */
-export const describeComplaint = (text: string, complaints: readonly string[]) => text.trim() + complaints.map((name) => `,${name}`).join('')
+export const describeComplaint = (text: string, complaints: readonly string[]) =>
+  text.trim() + complaints.map((name) => `,${name}`).join('')

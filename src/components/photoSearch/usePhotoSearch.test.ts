@@ -23,7 +23,9 @@ beforeEach(() => {
 
 function createSearch() {
   const found = vi.fn()
-  const search = effectScope().run(() => usePhotoSearch({ match: (url) => cabinetApi.getCardTradeInfoByImg({ url }), failure: '识别失败', found }))
+  const search = effectScope().run(() =>
+    usePhotoSearch({ match: (url) => cabinetApi.getCardTradeInfoByImg({ url }), failure: '识别失败', found }),
+  )
   if (!search) throw new Error('no search')
   return { search, found }
 }

@@ -60,7 +60,9 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
   async function cutOnPhone(taken: LocalFile): Promise<LocalFile | undefined> {
     if (!cutsOnPhone || !canFindCards) return undefined
     showLoading('加载中')
-    return cutOutCard(taken).catch(() => undefined).finally(hideLoading)
+    return cutOutCard(taken)
+      .catch(() => undefined)
+      .finally(hideLoading)
   }
 
   async function scan(sent: LocalFile, isCut: boolean) {

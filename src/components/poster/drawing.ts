@@ -29,7 +29,12 @@ interface CodeLook {
 }
 
 /** On white, with a margin, so that it can be read on any ground. */
-export function drawCode(pen: Pen, text: string, { left, top, width }: Omit<Box, 'height'>, { margin = 3, isStrong = false }: CodeLook = {}) {
+export function drawCode(
+  pen: Pen,
+  text: string,
+  { left, top, width }: Omit<Box, 'height'>,
+  { margin = 3, isStrong = false }: CodeLook = {},
+) {
   const { data, size } = encode(text, { border: 0, ecc: isStrong ? 'Q' : 'L' })
   pen.fillStyle = '#fff'
   pen.fillRect(left - margin, top - margin, width + 2 * margin, width + 2 * margin)
@@ -37,7 +42,8 @@ export function drawCode(pen: Pen, text: string, { left, top, width }: Omit<Box,
   const dot = width / size
   // As one shape: drawn one by one, hairlines between the dots would confuse readers.
   pen.beginPath()
-  for (const [y, row] of data.entries()) for (const [x, isDark] of row.entries()) if (isDark) pen.rect(left + x * dot, top + y * dot, dot, dot)
+  for (const [y, row] of data.entries())
+    for (const [x, isDark] of row.entries()) if (isDark) pen.rect(left + x * dot, top + y * dot, dot, dot)
   pen.fill()
 }
 

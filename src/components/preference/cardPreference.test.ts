@@ -15,7 +15,14 @@ const labels: UserLabel[] = [
 test('labels are read, shown and saved as they stand', () => {
   const { comment, cardData, ...lists } = readLabels({ userLabels: labels })
   const preference = { ...lists, cardData: { ...everyCard, ...cardData } }
-  expect(preferenceLines(preference).map(({ text }) => text)).toEqual(['篮球/Basketball', '姚明/Yao Ming、Jayson Hill', '仅新秀', '全部', '全部', '全部'])
+  expect(preferenceLines(preference).map(({ text }) => text)).toEqual([
+    '篮球/Basketball',
+    '姚明/Yao Ming、Jayson Hill',
+    '仅新秀',
+    '全部',
+    '全部',
+    '全部',
+  ])
   expect(labelsOf({ ...preference, playerList: [...preference.playerList, { cname: '手写球员' }] }, comment)).toEqual({
     sportLabels: ['1'],
     playerLabels: ['1001', '1002'],

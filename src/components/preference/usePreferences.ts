@@ -32,9 +32,21 @@ export function usePreferences() {
 
   return {
     tags,
-    toggle: (index: number) => change(tags.value.map((tag, at) => (at === index ? { ...tag, checked: !tag.checked } : tag)), saveTagsSoon),
-    remove: (index: number) => change(tags.value.filter((_, at) => at !== index), saveTagsSoon),
-    rename: (index: number, name: string) => change(tags.value.map((tag, at) => (at === index ? { ...tag, name } : tag)), saveTags),
+    toggle: (index: number) =>
+      change(
+        tags.value.map((tag, at) => (at === index ? { ...tag, checked: !tag.checked } : tag)),
+        saveTagsSoon,
+      ),
+    remove: (index: number) =>
+      change(
+        tags.value.filter((_, at) => at !== index),
+        saveTagsSoon,
+      ),
+    rename: (index: number, name: string) =>
+      change(
+        tags.value.map((tag, at) => (at === index ? { ...tag, name } : tag)),
+        saveTags,
+      ),
     add: (name: string) => change([{ name, checked: true }, ...tags.value], saveTags),
     clear: () => change([], saveTags),
   }

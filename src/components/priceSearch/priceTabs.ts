@@ -6,5 +6,8 @@ export interface PriceTab {
   market?: Market
 }
 
-export const tradeTabs: readonly PriceTab[] = [{ name: '国外交易', market: Market.overseas }, { name: '国内交易', market: Market.home }]
+export const tradeTabs: readonly PriceTab[] = [
+  { name: '国外交易', market: Market.overseas },
+  { name: '国内交易', market: Market.home },
+]
 export const catalogueTab: PriceTab = { name: 'Checklist' }

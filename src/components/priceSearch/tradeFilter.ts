@@ -21,9 +21,24 @@ export interface TradeWishes {
   to: string
 }
 
-const noWishes = (): TradeWishes => ({ rookie: false, signed: false, year: '', brand: '', lowest: '', highest: '', deal: 0, platform: '', from: '', to: '' })
+const noWishes = (): TradeWishes => ({
+  rookie: false,
+  signed: false,
+  year: '',
+  brand: '',
+  lowest: '',
+  highest: '',
+  deal: 0,
+  platform: '',
+  from: '',
+  to: '',
+})
 
-export const deals = [[0, '全部'], [1, '一口价'], [2, '竞价']] as const
+export const deals = [
+  [0, '全部'],
+  [1, '一口价'],
+  [2, '竞价'],
+] as const
 export const brands = ['Panini', 'UpperDeck', 'Topps', 'Fleer', 'SkyBox', 'Onyx', 'Leaf'] as const
 export const platforms = ['PWCC', 'Alt', 'eBay', 'Goldin', 'Fanatics', 'Heritage'] as const
 
@@ -32,12 +47,17 @@ export const createTradeFilter = () => createFilter(noWishes)
 export type TradeFilter = ReturnType<typeof createTradeFilter>
 
 /** What the backend finds in titles only. Each stands behind a blank. */
-export const wordsOf = ({ rookie, signed, year, brand }: TradeWishes) => [rookie && '新秀', signed && '签字', year, brand].map((word) => (word ? ` ${word}` : '')).join('')
+export const wordsOf = ({ rookie, signed, year, brand }: TradeWishes) =>
+  [rookie && '新秀', signed && '签字', year, brand].map((word) => (word ? ` ${word}` : '')).join('')
 
 const lastSecond = 24 * 3600 - 1
 
 /** The rest of it. Prices are asked for in the market's own money. */
-export function fieldsOf({ lowest, highest, deal, platform, from, to }: TradeWishes, market: Market, rate: number): Partial<TradeSearchBody> {
+export function fieldsOf(
+  { lowest, highest, deal, platform, from, to }: TradeWishes,
+  market: Market,
+  rate: number,
+): Partial<TradeSearchBody> {
   const price = (yuan: string) => (market === Market.overseas ? divideByRate(yuan, rate, 0) : Number(yuan))
   const [start, end] = [readTime(from), readTime(to)]
   return {
@@ -54,7 +74,8 @@ export interface WishChip {
   without: Partial<TradeWishes>
 }
 
-const nameRange = (low: string, high: string, [both, above, below]: readonly [string, string, string]) => (low && high ? both : low ? above : high ? below : '')
+const nameRange = (low: string, high: string, [both, above, below]: readonly [string, string, string]) =>
+  low && high ? both : low ? above : high ? below : ''
 
 export function chipsOf({ rookie, signed, year, brand, lowest, highest, deal, platform, from, to }: TradeWishes): WishChip[] {
   const chips: (readonly [string | false | undefined, Partial<TradeWishes>])[] = [

@@ -52,5 +52,16 @@ export const createCardFilter = () => createFilter(noChoices)
 export type CardFilter = ReturnType<typeof createCardFilter>
 
 /** What stands behind "筛选 ·": each sport counts, and each other thing by which cards are narrowed down. */
-export const countChoices = ({ sports, rookie, signed, graded, lowest, highest, lowestEstimate, highestEstimate, seller, isKept }: CardChoices) =>
+export const countChoices = ({
+  sports,
+  rookie,
+  signed,
+  graded,
+  lowest,
+  highest,
+  lowestEstimate,
+  highestEstimate,
+  seller,
+  isKept,
+}: CardChoices) =>
   sports.length + [rookie, signed, graded, lowest || highest, lowestEstimate || highestEstimate, seller, isKept].filter(Boolean).length

@@ -2,7 +2,13 @@ import { expect, test } from 'vitest'
 import type { SavedSearch } from '@/serve/user'
 import { choicesOf, minutesOf, readSearch, storedSearch } from './savedSearch'
 
-const saved = (search: unknown, more: Partial<SavedSearch> = {}): SavedSearch => ({ id: 1, jsonData: JSON.stringify(search), searchTag: 0, noticeFlag: 0, ...more })
+const saved = (search: unknown, more: Partial<SavedSearch> = {}): SavedSearch => ({
+  id: 1,
+  jsonData: JSON.stringify(search),
+  searchTag: 0,
+  noticeFlag: 0,
+  ...more,
+})
 
 test.each([
   [{ keyword: '库里', cardType: '篮球', sign: 1, rc: 2, priceMin: 100, priceMax: 500 }, '篮球 非新秀 签字 当前价格100-500'],
@@ -23,8 +29,14 @@ test('what holds no words, or is no record, is left out', () => {
 })
 
 test('a search is stored without its page, and comes back into the filter', () => {
-  const sports = [{ id: 1, name: '篮球/Basketball', ename: 'Basketball' }, { id: 2, name: '足球/Soccer', ename: 'Soccer' }]
-  const stored = storedSearch({ page: 3, pageSize: 10, timestamp: 5, blackAgentIds: '7', orderStatus: '1', cardType: '篮球', sign: 2, priceMax: 300 }, '库里')
+  const sports = [
+    { id: 1, name: '篮球/Basketball', ename: 'Basketball' },
+    { id: 2, name: '足球/Soccer', ename: 'Soccer' },
+  ]
+  const stored = storedSearch(
+    { page: 3, pageSize: 10, timestamp: 5, blackAgentIds: '7', orderStatus: '1', cardType: '篮球', sign: 2, priceMax: 300 },
+    '库里',
+  )
   expect(stored).toEqual({ keyword: '库里', orderStatus: '1', cardType: '篮球', sign: 2, priceMax: 300 })
   expect(choicesOf(stored, sports)).toMatchObject({ sports: [sports[0]], signed: 1, rookie: 0, highest: '300', lowest: '' })
 })

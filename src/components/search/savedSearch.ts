@@ -33,7 +33,10 @@ export interface KnownSearch extends SavedSearch {
   time: string
 }
 
-export function storedSearch({ page: _page, pageSize: _size, timestamp: _time, blackAgentIds: _hidden, ...search }: Partial<AuctionSearchBody>, keyword: string): StoredSearch {
+export function storedSearch(
+  { page: _page, pageSize: _size, timestamp: _time, blackAgentIds: _hidden, ...search }: Partial<AuctionSearchBody>,
+  keyword: string,
+): StoredSearch {
   return { ...search, keyword }
 }
 
@@ -53,7 +56,10 @@ function describeRange(name: string, lowest?: number, highest?: number): string 
 
 function describe(search: ReadSearch): string {
   const kinds = (['rc', 'sign', 'isGrade'] as const).map((kind) => search[kind] && kindNames[kind][search[kind] === 1 ? 0 : 1])
-  const ranges = [describeRange('AI估价', search.aiPriceMin, search.aiPriceMax), describeRange('当前价格', search.priceMin, search.priceMax)]
+  const ranges = [
+    describeRange('AI估价', search.aiPriceMin, search.aiPriceMax),
+    describeRange('当前价格', search.priceMin, search.priceMax),
+  ]
   return [search.cardType, ...kinds, ...ranges].filter(Boolean).join(' ')
 }
 
@@ -62,7 +68,12 @@ export function readSearch(saved: SavedSearch): KnownSearch | undefined {
   const { keyword, ...search } = readStoredSearch(saved.jsonData) ?? {}
   if (!keyword) return undefined
   const { noticeFlag, pushMinutes = 0 } = saved
-  return { ...saved, search: { ...search, keyword }, words: describe(search), time: pushMinutes > 0 || noticeFlag === 1 ? timeOf(pushMinutes) : '' }
+  return {
+    ...saved,
+    search: { ...search, keyword },
+    words: describe(search),
+    time: pushMinutes > 0 || noticeFlag === 1 ? timeOf(pushMinutes) : '',
+  }
 }
 
 /** What a saved search puts into the filter. Who sells, and the sort, stay as they are. */

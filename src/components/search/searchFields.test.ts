@@ -4,10 +4,20 @@ import { auctionFields, cabinetFields, ebayAuctionFields, offerFields, ownCabine
 
 const nothing = createCardFilter().applied
 const of = (change: Partial<CardChoices>): CardChoices => ({ ...nothing, ...change })
-const sports = [{ id: 1, name: '篮球/Basketball', ename: 'Basketball' }, { id: 4, name: '足球/Soccer', ename: 'Soccer' }]
+const sports = [
+  { id: 1, name: '篮球/Basketball', ename: 'Basketball' },
+  { id: 4, name: '足球/Soccer', ename: 'Soccer' },
+]
 
 test('what was not chosen is left out', () => {
-  for (const fields of [auctionFields(nothing, [5]), ebayAuctionFields(nothing, 7), cabinetFields(nothing), ownCabinetFields(nothing), offerFields(nothing)]) expect(fields).toEqual({})
+  for (const fields of [
+    auctionFields(nothing, [5]),
+    ebayAuctionFields(nothing, 7),
+    cabinetFields(nothing),
+    ownCabinetFields(nothing),
+    offerFields(nothing),
+  ])
+    expect(fields).toEqual({})
 })
 
 test('each search names the choices in its own way', () => {
@@ -22,15 +32,21 @@ test('each search names the choices in its own way', () => {
 
 test.each<[Partial<CardChoices>, object]>([
   [{ seller: 1 }, { onlyShowShop: 0, wareconfigIds: [5, 8] }],
-  [{ seller: 1, withoutWarehouses: [5] }, { onlyShowShop: 0, wareconfigIds: [8] }],
+  [
+    { seller: 1, withoutWarehouses: [5] },
+    { onlyShowShop: 0, wareconfigIds: [8] },
+  ],
   [{ seller: 1, withoutWarehouses: [5, 8] }, { onlyShowShop: 0 }],
   [{ seller: 2 }, { onlyShowShop: 1 }],
   [{ seller: 15 }, { searchAuctionType: [15] }],
 ])('auctions of %j', (change, expected) => expect(auctionFields(of(change), [5, 8])).toEqual(expected))
 
 test.each<[Partial<CardChoices>, object]>([
-  [{ byPrice: 1, byTime: 1 }, { sortType: 'rmb_price,on_sale_expire_ts', ascSort: 'asc,asc' }],
+  [
+    { byPrice: 1, byTime: 1 },
+    { sortType: 'rmb_price,on_sale_expire_ts', ascSort: 'asc,asc' },
+  ],
   [{ byPrice: 1, byTime: 2 }, {}],
   [{ byTime: 2 }, { sortType: 'on_sale_expire_ts', ascSort: 'desc' }],
   [{ sports }, { cardType: '篮球,足球', keyword: 'PSA篮球,足球' }],
-])('one\'s own cabinet by %j', (change, expected) => expect(ownCabinetFields(of(change), change.sports && 'PSA')).toEqual(expected))
+])("one's own cabinet by %j", (change, expected) => expect(ownCabinetFields(of(change), change.sports && 'PSA')).toEqual(expected))

@@ -14,7 +14,11 @@ export const sportNames = ({ sports }: Pick<CardChoices, 'sports'>) => sports.ma
 
 const sportIds = ({ sports }: CardChoices) => sports.map(({ id }) => id).join(',')
 
-const kindFields = ({ signed, rookie, graded }: CardChoices) => ({ ...(signed && { sign: signed }), ...(rookie && { rc: rookie }), ...(graded && { isGrade: graded }) })
+const kindFields = ({ signed, rookie, graded }: CardChoices) => ({
+  ...(signed && { sign: signed }),
+  ...(rookie && { rc: rookie }),
+  ...(graded && { isGrade: graded }),
+})
 
 const priceFields = ({ lowest, highest }: CardChoices, convert: (typed: string) => number = Number) => ({
   ...(Number(lowest) > 0 && { priceMin: convert(lowest) }),
@@ -55,7 +59,12 @@ export function ebayAuctionFields(choices: CardChoices, dollarRate: number): Par
 
 export function cabinetFields(choices: CardChoices): Partial<CabinetSearchBody> {
   const cardType = sportNames(choices)
-  return { ...sortFields(choices, 'rmb_price', 'on_sale_expire_ts'), ...(cardType && { cardType }), ...kindFields(choices), ...priceFields(choices) }
+  return {
+    ...sortFields(choices, 'rmb_price', 'on_sale_expire_ts'),
+    ...(cardType && { cardType }),
+    ...kindFields(choices),
+    ...priceFields(choices),
+  }
 }
 
 /** One's own cabinet is sorted by both keys at once, in one direction: against each other they sort nothing. It also finds sports by the keyword. */
@@ -63,7 +72,10 @@ export function ownCabinetFields(choices: CardChoices, text = ''): Partial<Cabin
   const { byPrice, byTime } = choices
   const { sortType, ascSort, ...fields } = cabinetFields(choices)
   const keyword = text + sportNames(choices)
-  const sort = byPrice && byTime ? byPrice === byTime && { sortType: 'rmb_price,on_sale_expire_ts', ascSort: `${ascSort},${ascSort}` } : ascSort && { sortType, ascSort }
+  const sort =
+    byPrice && byTime
+      ? byPrice === byTime && { sortType: 'rmb_price,on_sale_expire_ts', ascSort: `${ascSort},${ascSort}` }
+      : ascSort && { sortType, ascSort }
   return { ...sort, ...(keyword && { keyword }), ...fields }
 }
 

@@ -25,11 +25,19 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
     when,
   })
 
-  const sameAs = (search: StoredSearch) => ({ jsonData }: KnownSearch) => jsonData === JSON.stringify(search)
+  const sameAs =
+    (search: StoredSearch) =>
+    ({ jsonData }: KnownSearch) =>
+      jsonData === JSON.stringify(search)
 
   const save = createMoneyAction({
     name: '保存',
-    send: (search: StoredSearch) => userApi.postUserSaveSearchTag({ jsonData: JSON.stringify(search), searchTag: 0, noticeTimestamp: minutesOf(user.defaultPushTime || '09:00') }),
+    send: (search: StoredSearch) =>
+      userApi.postUserSaveSearchTag({
+        jsonData: JSON.stringify(search),
+        searchTag: 0,
+        noticeTimestamp: minutesOf(user.defaultPushTime || '09:00'),
+      }),
     async hasHappened(search) {
       return (await record.renew()) ? record.data?.some(sameAs(search)) : undefined
     },

@@ -27,7 +27,8 @@ export function useSearchWords({ when, texts = usualTexts }: Options = {}) {
       return record.data?.hotTags ?? []
     },
     remove: createSingleFlight(async (tagId: number) => {
-      if (await tellOutcome(cardApi.delSearchHistoryTag({ tagId }))) record.update({ userSearchTag: own().filter(({ id }) => id !== tagId) })
+      if (await tellOutcome(cardApi.delSearchHistoryTag({ tagId })))
+        record.update({ userSearchTag: own().filter(({ id }) => id !== tagId) })
     }),
     clear: createSingleFlight(async () => {
       if (!(await confirm({ content: texts.question }))) return

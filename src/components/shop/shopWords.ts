@@ -2,12 +2,42 @@ import type { CardSociety } from '@/serve/shop'
 
 // What shops say about themselves, and are searched by: as words, in this order.
 
-export const shopProjects = ['篮球', '足球', '橄榄球', '棒球', '电竞', '冰球', 'UFC', 'WWE', 'F1', '宝可梦', '其他TGC', '影视娱乐卡', '其他动漫'] as const
+export const shopProjects = [
+  '篮球',
+  '足球',
+  '橄榄球',
+  '棒球',
+  '电竞',
+  '冰球',
+  'UFC',
+  'WWE',
+  'F1',
+  '宝可梦',
+  '其他TGC',
+  '影视娱乐卡',
+  '其他动漫',
+] as const
 
-export const shopServices = ['国内代卖', 'PSA评级', 'BGS评级', 'CGC评级', 'SGC评级', 'KVT评级', '卡片修复', 'EBAY代卖', 'EBAY代购', 'Goldin代卖', 'Goldin代购', 'PWCC代卖', 'PWCC代购', '卡具保护'] as const
+export const shopServices = [
+  '国内代卖',
+  'PSA评级',
+  'BGS评级',
+  'CGC评级',
+  'SGC评级',
+  'KVT评级',
+  '卡片修复',
+  'EBAY代卖',
+  'EBAY代购',
+  'Goldin代卖',
+  'Goldin代购',
+  'PWCC代卖',
+  'PWCC代购',
+  '卡具保护',
+] as const
 
 /** Tells a shop in a list: somebody may run several. */
-export const shopKey = ({ userId, shopName, cityName, regionName, tid }: CardSociety) => [userId, shopName, cityName, regionName, tid].join()
+export const shopKey = ({ userId, shopName, cityName, regionName, tid }: CardSociety) =>
+  [userId, shopName, cityName, regionName, tid].join()
 
 /** "09:00-18:00"; empty where it says nothing. Some are stored with seconds. */
 export const openingHours = ({ shopOpenTime, shopCloseTime }: Pick<CardSociety, 'shopOpenTime' | 'shopCloseTime'>) =>

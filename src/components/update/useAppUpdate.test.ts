@@ -14,7 +14,8 @@ vi.mock('@/platform/outside', () => ({
 vi.mock('@/services/homeAdverts', () => ({ showHomePopups }))
 vi.mock('@/utils/appVersion', () => ({ checkAppVersion: vi.fn() }))
 
-const offer = (info: AppVersionInfo) => vi.mocked(checkAppVersion).mockResolvedValue({ platformVersion: '2.0', is_silently: false, ...info })
+const offer = (info: AppVersionInfo) =>
+  vi.mocked(checkAppVersion).mockResolvedValue({ platformVersion: '2.0', is_silently: false, ...info })
 
 /** As after a start of the app. */
 async function start() {

@@ -14,7 +14,8 @@ const ofShop: readonly number[] = [19, 31]
 
 const signed = (fen: number) => (fen > 0 ? '+' : '') + shownYuan(fen)
 
-export const changeOf = (book: Book, { addBalance = 0, AddAuctionMarginBalance = 0 }: BillRecord) => (book === 'wallet' ? addBalance : AddAuctionMarginBalance)
+export const changeOf = (book: Book, { addBalance = 0, AddAuctionMarginBalance = 0 }: BillRecord) =>
+  book === 'wallet' ? addBalance : AddAuctionMarginBalance
 
 /** "+50.00" or "-50.00" */
 export function billAmount(book: Book, bill: BillRecord): string {
@@ -24,7 +25,8 @@ export function billAmount(book: Book, bill: BillRecord): string {
   return signed(changeOf(book, bill))
 }
 
-export const balanceAfter = (book: Book, { after = 0, auctionMarginAfter = 0 }: BillRecord) => shownYuan(book === 'wallet' ? after : auctionMarginAfter)
+export const balanceAfter = (book: Book, { after = 0, auctionMarginAfter = 0 }: BillRecord) =>
+  shownYuan(book === 'wallet' ? after : auctionMarginAfter)
 
 type BillTarget = { orderNo: string } | { auctionItemId: number }
 

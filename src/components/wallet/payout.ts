@@ -5,7 +5,8 @@ export const WithdrawType = { bank: 0, aliPay: 1 } as const
 export type WithdrawType = (typeof WithdrawType)[keyof typeof WithdrawType]
 
 /** Of a page's query. */
-export const readWithdrawType = (value: unknown): WithdrawType => (Number(value) === WithdrawType.aliPay ? WithdrawType.aliPay : WithdrawType.bank)
+export const readWithdrawType = (value: unknown): WithdrawType =>
+  Number(value) === WithdrawType.aliPay ? WithdrawType.aliPay : WithdrawType.bank
 
 interface AliPayRule {
   isEnableAliPayAccounts: boolean
@@ -18,7 +19,8 @@ export const canUseAliPay = (userId: number, { isEnableAliPayAccounts, canAliPay
 
 export const payoutNames: Record<WithdrawType, string> = { [WithdrawType.bank]: '银行卡', [WithdrawType.aliPay]: '支付宝' }
 
-export const cardKind = ({ bankAccountType }: Pick<StoredUserInfo, 'bankAccountType'>) => (bankAccountType === 'DEBIT' ? '储蓄卡' : '信用卡')
+export const cardKind = ({ bankAccountType }: Pick<StoredUserInfo, 'bankAccountType'>) =>
+  bankAccountType === 'DEBIT' ? '储蓄卡' : '信用卡'
 
 const lowest = 100
 

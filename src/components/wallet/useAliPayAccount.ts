@@ -24,5 +24,6 @@ export function useAliPayAccount(deed: keyof typeof names, done: () => unknown) 
     },
     doneBefore: loadAliPayAccounts,
   })
-  return ({ aliPayLogonId, name: realName }: AliPayAccount, smsCode: string) => change({ smsCode, aliPayLogonId, realName, isDel: deed === 'unbind' })
+  return ({ aliPayLogonId, name: realName }: AliPayAccount, smsCode: string) =>
+    change({ smsCode, aliPayLogonId, realName, isDel: deed === 'unbind' })
 }

@@ -23,7 +23,9 @@ test('a card is bound with its own bank, though the number changed while that wa
   expect(bound).toEqual([])
   await lookups.release(bankOf('建设'))
   await sending
-  expect(bound).toMatchObject([{ receiverAccountNo: '6217000000000000001', receiverBankCode: '建设', receiverBankName: '建设', bankAccountType: 'DEBIT' }])
+  expect(bound).toMatchObject([
+    { receiverAccountNo: '6217000000000000001', receiverBankCode: '建设', receiverBankName: '建设', bankAccountType: 'DEBIT' },
+  ])
   expect(done).toHaveBeenCalledOnce()
 })
 

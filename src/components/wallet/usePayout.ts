@@ -44,7 +44,8 @@ export function usePayout(page: Moves) {
       return undefined
     }
     if (!hasAccount(way)) {
-      if (await confirm({ content: `提现需绑定${payoutNames[way]}， 是否立即绑定？` })) void page.open('/pages/my/wallet/enableWallet/index', { withdrawType: way })
+      if (await confirm({ content: `提现需绑定${payoutNames[way]}， 是否立即绑定？` }))
+        void page.open('/pages/my/wallet/enableWallet/index', { withdrawType: way })
       return undefined
     }
     if (!any && withdrawable === undefined) toast('暂时无法读取余额，请重试')

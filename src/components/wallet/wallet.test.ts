@@ -46,7 +46,13 @@ test.each([
 })
 
 test.each<[Book, object, string, string, unknown]>([
-  ['deposit', { type: 12, AddAuctionMarginInUse: 5000, auctionMarginAfter: 100, desc: '占用(77)' }, '-50.00', '1.00', { auctionItemId: 77 }],
+  [
+    'deposit',
+    { type: 12, AddAuctionMarginInUse: 5000, auctionMarginAfter: 100, desc: '占用(77)' },
+    '-50.00',
+    '1.00',
+    { auctionItemId: 77 },
+  ],
   ['deposit', { type: 13, AddAuctionMarginInUse: -5000, desc: '释放' }, '+50.00', '0.00', undefined],
   ['deposit', { type: 16, AddAuctionMarginBalance: -5000 }, '-50.00', '0.00', undefined],
   ['wallet', { type: 4, addBalance: 123_456, after: 123_456, desc: '充值(77)' }, '+1,234.56', '1,234.56', undefined],

@@ -12,7 +12,11 @@ export type Pot = 'wallet' | 'auction' | 'offer'
 type HistoryPart = Pick<BillHistoryQuery, 'types' | 'histType'>
 
 /** What of an account's history are withdrawals. */
-export const withdrawalsOf: Record<Pot, HistoryPart> = { wallet: { types: [1] }, auction: { histType: 1, types: [16] }, offer: { histType: 2 } }
+export const withdrawalsOf: Record<Pot, HistoryPart> = {
+  wallet: { types: [1] },
+  auction: { histType: 1, types: [16] },
+  offer: { histType: 2 },
+}
 
 export const sendWithdrawal = { wallet: walletApi.withdraw, auction: walletApi.marginWithdraw, offer: walletApi.quoteMarginWithdraw }
 
@@ -46,4 +50,5 @@ export async function readWithdrawals(pot: Pot): Promise<Set<string> | undefined
 }
 
 /** An earlier one that is paid out or comes back meanwhile takes no money away: that would be another change. */
-export const isNewWithdrawal = (known: ReadonlySet<string>, now: ReadonlySet<string>, amount: number) => [...now].some((name) => !known.has(name) && name.endsWith(` ${-amount}`))
+export const isNewWithdrawal = (known: ReadonlySet<string>, now: ReadonlySet<string>, amount: number) =>
+  [...now].some((name) => !known.has(name) && name.endsWith(` ${-amount}`))

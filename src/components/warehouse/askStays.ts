@@ -24,6 +24,7 @@ export async function askStays(ids: readonly number[]): Promise<WareCard[] | und
     const cards = reply.data?.WareOrderList ?? []
     // A card that has been there before stands there once more, further down.
     for (const card of cards) if (ids.includes(numberOf(card)) && !found.has(numberOf(card))) found.set(numberOf(card), card)
-    if (found.size === ids.length || cards.length < pageSize) return [...found.values()].filter(({ status }) => status !== WareStatus.givenAway)
+    if (found.size === ids.length || cards.length < pageSize)
+      return [...found.values()].filter(({ status }) => status !== WareStatus.givenAway)
   }
 }

@@ -14,5 +14,11 @@ export interface LogisticsInfo {
 
 export function describeLogistics({ trackNumber, thirdState, jsonData, cardList }: WareShipmentTrack): LogisticsInfo {
   const trackingNumber = readText(trackNumber)
-  return { logisticsCompany: trackingNumber.startsWith('SF') ? '顺丰快递' : '快递信息', trackingNumber, thirdState, jsonData: readTrack({ jsonData }), cardList: cardList ?? [] }
+  return {
+    logisticsCompany: trackingNumber.startsWith('SF') ? '顺丰快递' : '快递信息',
+    trackingNumber,
+    thirdState,
+    jsonData: readTrack({ jsonData }),
+    cardList: cardList ?? [],
+  }
 }

@@ -8,7 +8,10 @@ const order = { path: '/pages/order/orderDetail/index', query: { orderNo: 'A1' }
 const auction = { path: '/pages/auction/index', query: { auctionItemId: 5 } }
 
 test.each<[Partial<WareCard>, unknown]>([
-  [{ offerId: 3, status: 7 }, { path: '/pages/appHome/CardDetail', query: { item: { offerId: 3 }, isQuote: 'true' } }],
+  [
+    { offerId: 3, status: 7 },
+    { path: '/pages/appHome/CardDetail', query: { item: { offerId: 3 }, isQuote: 'true' } },
+  ],
   [{ status: 5, fromOrderType: 1, fromOrderNo: 'A1' }, details],
   [{ status: 5, fromOrderType: 1, fromOrderNo: 'A1', authenticNumber: '' }, undefined],
   [{ status: 7 }, 'payment'],
@@ -23,7 +26,12 @@ test.each<[Partial<WareCard>, unknown]>([
 test('sums are exact, and numbers that no request can carry are not to be had', () => {
   const chosen = describeChosen([136.64, 108.71, 54.65].map((price, index) => card({ price, authenticNumber: String(index + 1) })))
   expect([chosen.ids, chosen.prices]).toEqual([[1, 2, 3], 300])
-  expect([card(), card({ status: 5 }), card({ authenticNumber: '90071992547409930' }), card({ authenticNumber: '' })].map(isHeld)).toEqual([true, false, false, false])
+  expect([card(), card({ status: 5 }), card({ authenticNumber: '90071992547409930' }), card({ authenticNumber: '' })].map(isHeld)).toEqual([
+    true,
+    false,
+    false,
+    false,
+  ])
 })
 
 test.each([

@@ -45,8 +45,10 @@ export function placeOf(card: WareCard): Place | 'payment' | undefined {
   if (offerId) return { path: '/pages/appHome/CardDetail', query: { item: { offerId }, isQuote: 'true' } }
   if (status === WareStatus.unpaid) return 'payment'
   if (status !== WareStatus.shipping) {
-    if (fromOrderType === WareReason.fromOrder && isOpen(fromOrderNo)) return { path: '/pages/order/orderDetail/index', query: { orderNo: fromOrderNo } }
-    if (fromOrderType === WareReason.fromAuction && isOpen(fromOrderNo) && status === WareStatus.stored) return { path: '/pages/auction/index', query: { auctionItemId: fromOrderNo } }
+    if (fromOrderType === WareReason.fromOrder && isOpen(fromOrderNo))
+      return { path: '/pages/order/orderDetail/index', query: { orderNo: fromOrderNo } }
+    if (fromOrderType === WareReason.fromAuction && isOpen(fromOrderNo) && status === WareStatus.stored)
+      return { path: '/pages/auction/index', query: { auctionItemId: fromOrderNo } }
     if (fromOrderType === WareReason.toAuction && toOrderNo) return { path: '/pages/auction/index', query: { auctionItemId: toOrderNo } }
   }
   return authenticNumber ? { path: '/pages/appHome/CardDetail', query: { tessaKvt: authenticNumber } } : undefined

@@ -10,7 +10,18 @@ import { createClient, createStore } from './kit'
 
 // Clients and server in one process, joined by sockets that can be cut.
 
-const net = vi.hoisted(() => ({ up: true, /** Until then no upload ends. */ uploads: Promise.resolve(), /** Where the last one was read. */ uploaded: '', /** The next call of this name never arrives. */ lost: '', cuts: new Set<() => void>(), dead: new Set<object>(), sockets: [] as object[], watchers: 0, inFront: true, shown: new Set<() => void>() }))
+const net = vi.hoisted(() => ({
+  up: true,
+  /** Until then no upload ends. */ uploads: Promise.resolve(),
+  /** Where the last one was read. */ uploaded: '',
+  /** The next call of this name never arrives. */ lost: '',
+  cuts: new Set<() => void>(),
+  dead: new Set<object>(),
+  sockets: [] as object[],
+  watchers: 0,
+  inFront: true,
+  shown: new Set<() => void>(),
+}))
 
 interface SocketEvents {
   onOpen?: () => void
@@ -58,7 +69,10 @@ vi.mock('@/platform/system', () => ({
     return () => void (net.shown.delete(shown) && stop())
   },
 }))
-vi.mock('@/platform/localFiles', () => ({ toLocalFile: (blob: Blob, name = 'preview') => ({ path: `blob:kept ${name}`, name, blob }), loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }) }))
+vi.mock('@/platform/localFiles', () => ({
+  toLocalFile: (blob: Blob, name = 'preview') => ({ path: `blob:kept ${name}`, name, blob }),
+  loadLocalFile: async (path: string) => ({ path, name: 'a.jpg', size: 3, blob: new Blob(['abc']) }),
+}))
 vi.mock('@/platform/upload', () => ({
   uploadForm(_address: string, { file }: { file: { path: string } }) {
     net.uploaded = file.path
@@ -77,7 +91,12 @@ const done = async <Result>(call: Promise<Result>) => {
 }
 const refused = (call: Promise<unknown>, code = 802) => done(expect(call).rejects.toMatchObject({ code }))
 
-const phones: Record<number, string> = { [collector]: '13800000001', [seller]: '13800000002', [broker]: '13800000003', [newcomer]: '13800000004' }
+const phones: Record<number, string> = {
+  [collector]: '13800000001',
+  [seller]: '13800000002',
+  [broker]: '13800000003',
+  [newcomer]: '13800000004',
+}
 const stops: (() => void)[] = []
 
 async function signIn(userId: number, prepare: (client: ChatClient) => void = () => {}) {
@@ -99,7 +118,8 @@ async function signIn(userId: number, prepare: (client: ChatClient) => void = ()
       texts: () => store.msgStore.getMsg(id).map(({ body }) => body),
       last: () => store.msgStore.getMsg(id).at(-1),
       unread: () => store.sessionStore.sessions.get(id)?.unread,
-      write: (body: string, ext?: Record<string, unknown>) => store.msgStore.sendTextMsgActive({ scene: scene as 'p2p', to: String(other), body, ext }),
+      write: (body: string, ext?: Record<string, unknown>) =>
+        store.msgStore.sendTextMsgActive({ scene: scene as 'p2p', to: String(other), body, ext }),
     }
   }
   return { client, store, chat, stop }
@@ -369,7 +389,10 @@ test('a picture and a video that failed are there after a restart, and can still
     ['video', 'sendFailed', 'blob:kept preview'],
   ])
   await done(Promise.all(left.map((message) => store.msgStore.resendMsgActive(message))))
-  expect(shop.store.msgStore.getMsg(`p2p-${collector}`).map(({ attach }) => attach?.url)).toEqual([expect.stringMatching(/^http/), expect.stringMatching(/^http/)])
+  expect(shop.store.msgStore.getMsg(`p2p-${collector}`).map(({ attach }) => attach?.url)).toEqual([
+    expect.stringMatching(/^http/),
+    expect.stringMatching(/^http/),
+  ])
   expect((await signIn(collector)).chat(seller).last(), 'nothing is left of them').toBeUndefined()
 })
 
@@ -389,10 +412,14 @@ test('what is written after a picture follows it, also through a restart, unless
   const shop = await signIn(seller)
   const buyer = await signIn(collector)
   const standing = () => shop.store.msgStore.getMsg(`p2p-${collector}`).map(({ type, body }) => body || type)
-  const sendPicture = ({ store }: typeof buyer) => void store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' }).catch(() => undefined)
+  const sendPicture = ({ store }: typeof buyer) =>
+    void store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' }).catch(() => undefined)
   cut()
   sendPicture(buyer)
-  void buyer.chat(seller).write('这张').catch(() => undefined)
+  void buyer
+    .chat(seller)
+    .write('这张')
+    .catch(() => undefined)
   await run()
   buyer.stop()
   net.up = true
@@ -473,14 +500,25 @@ test('whoever refuses an invitation does not join', async () => {
 
 test('the backend posts cards into the same chats', async () => {
   const buyer = await signIn(collector)
-  const { idServer } = postCustomMessage({ from: seller, to: collector, msgType: 1, data: { negociationId: 5 }, pushContent: '我提交了交易方案' })
+  const { idServer } = postCustomMessage({
+    from: seller,
+    to: collector,
+    msgType: 1,
+    data: { negociationId: 5 },
+    pushContent: '我提交了交易方案',
+  })
   await run()
-  expect(buyer.chat(seller).last()).toMatchObject({ idServer, fromClientType: 'Server', attach: { msgType: 1, data: { negociationId: 5 } } })
+  expect(buyer.chat(seller).last()).toMatchObject({
+    idServer,
+    fromClientType: 'Server',
+    attach: { msgType: 1, data: { negociationId: 5 } },
+  })
 })
 
 test('a broadcast reaches everybody who is there', async () => {
   const heard: string[] = []
-  for (const { client } of [await signIn(collector), await signIn(seller)]) client.on('broadcastMsgs', (messages) => heard.push(...messages.map(({ body }) => body)))
+  for (const { client } of [await signIn(collector), await signIn(seller)])
+    client.on('broadcastMsgs', (messages) => heard.push(...messages.map(({ body }) => body)))
   act(0, 'broadcast', { title: '今晚八点上新' })
   await run()
   expect(heard).toEqual(['{"title":"今晚八点上新"}', '{"title":"今晚八点上新"}'])
@@ -495,7 +533,10 @@ test('search finds texts newest first, in all chats or in the given ones', async
   const next = client.msgLog.ftsCloudMsgLogsAggWithSession({ keyword: '专场', sessionLimit: 10, toTime: (found.at(-1)?.time ?? 0) + 1 })
   expect(await done(next)).toEqual([])
   for (const keyword of ['评级报告.jpg', '我想要']) {
-    expect(await done(client.msgLog.ftsCloudMsgLogs({ keyword, limit: 1, toTime: 0, p2pSessionList: [String(seller)] })), keyword).toHaveLength(1)
+    expect(
+      await done(client.msgLog.ftsCloudMsgLogs({ keyword, limit: 1, toTime: 0, p2pSessionList: [String(seller)] })),
+      keyword,
+    ).toHaveLength(1)
   }
 })
 
@@ -528,7 +569,10 @@ test('a text waits two minutes for the connection, also through a restart of the
   const vain = expect(buyer.chat(seller).write('早')).rejects.toMatchObject({ code: 415 })
   await run(125_000)
   await vain
-  void buyer.chat(seller).write('断线时').catch(() => undefined)
+  void buyer
+    .chat(seller)
+    .write('断线时')
+    .catch(() => undefined)
   await run(60_000)
   expect(buyer.chat(seller).last()).toMatchObject({ body: '断线时', status: 'sending' })
   buyer.stop()
@@ -721,9 +765,13 @@ test('one application is one notice, with its sender, however often it is made',
   await done(owner.store.teamStore.rejectTeamApplyActive({ teamId: '5000001', from: String(newcomer) }))
   const elsewhere = vi.fn()
   await signIn(collector, (client) => client.on('sysMsg', elsewhere))
-  expect(elsewhere, 'an answer given on another device').toHaveBeenCalledWith(expect.objectContaining({ from: String(newcomer), state: 'decline' }))
+  expect(elsewhere, 'an answer given on another device').toHaveBeenCalledWith(
+    expect.objectContaining({ from: String(newcomer), state: 'decline' }),
+  )
   const own = owner.store.uiStore.applyMsgList.filter(({ from }) => from === String(newcomer))
-  expect(own).toEqual([expect.objectContaining({ attach: expect.objectContaining({ fromUser: expect.objectContaining({ account: String(newcomer) }) }) })])
+  expect(own).toEqual([
+    expect.objectContaining({ attach: expect.objectContaining({ fromUser: expect.objectContaining({ account: String(newcomer) }) }) }),
+  ])
   expect(new Set(heard.mock.calls.map(([{ idServer }]) => idServer)).size).toBe(1)
 })
 
@@ -743,14 +791,19 @@ test('a message that only changes other cards moves no chat in the list', async 
   postCustomMessage({ from: broker, to: collector, msgType: -1, data: {} })
   await run()
   const { store, chat } = await signIn(collector)
-  for (const phone of [buyer, { store, chat }]) expect([phone.store.uiStore.sessionList.map(({ id }) => id), phone.chat(broker).unread()]).toEqual(before)
+  for (const phone of [buyer, { store, chat }])
+    expect([phone.store.uiStore.sessionList.map(({ id }) => id), phone.chat(broker).unread()]).toEqual(before)
   expect(buyer.chat(broker).last()?.attach?.msgType).toBe(-1)
 })
 
 test('no client speaks for the platform, whatever it sends', async () => {
   const [buyer, thief] = [await signIn(collector), await signIn(seller)]
   const forge = (type: 'custom' | 'notification', attach: object) =>
-    thief.client.ask('sendMessage', { ...{ idClient: type + JSON.stringify(attach), scene: 'p2p', to: String(collector), type, attach, body: '' }, pushInfo: { pushContent: '订单已付款' }, fromClientType: 'Server' } as never)
+    thief.client.ask('sendMessage', {
+      ...{ idClient: type + JSON.stringify(attach), scene: 'p2p', to: String(collector), type, attach, body: '' },
+      pushInfo: { pushContent: '订单已付款' },
+      fromClientType: 'Server',
+    } as never)
   await done(forge('custom', { msgType: 2, data: { orderNo: '1' } }))
   const { from, attach, pushInfo } = buyer.chat(seller).last() ?? {}
   expect([from, attach, pushInfo]).toEqual([String(seller), undefined, undefined])
@@ -784,7 +837,10 @@ test('a renewed token leaves the open chat as it is', async () => {
   expect(renewChat(String(collector), createToken(accountOfPhone('13800000001') as Account))).toBe(true)
   await run()
   expect(kits.$UIKitStore).toBe(store)
-  expect([store.uiStore.selectedSession, store.msgStore.getMsg(`p2p-${seller}`).map(({ body }) => body)]).toEqual([`p2p-${seller}`, ['在吗', '在']])
+  expect([store.uiStore.selectedSession, store.msgStore.getMsg(`p2p-${seller}`).map(({ body }) => body)]).toEqual([
+    `p2p-${seller}`,
+    ['在吗', '在'],
+  ])
 })
 
 test('a wrong token lets nobody in, and stopping leaves nothing behind', async () => {

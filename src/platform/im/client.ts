@@ -126,13 +126,17 @@ export function createClient(options: ClientOptions) {
       },
     },
     user: {
-      getUsersNameCardFromServer: async ({ accounts }: { accounts: string[] }): Promise<UserCard[]> => asListOf(asUserCard)(await ask('getUsers', { accounts: accounts.map(String) })) ?? [],
+      getUsersNameCardFromServer: async ({ accounts }: { accounts: string[] }): Promise<UserCard[]> =>
+        asListOf(asUserCard)(await ask('getUsers', { accounts: accounts.map(String) })) ?? [],
     },
     team: {
       /** Of the given accounts, those that are members. */
-      getTeamMembers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) => ask('getMembers', { teamId: String(teamId), accounts }),
-      addTeamManagers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) => ask('setManagers', { teamId, accounts, manager: true }),
-      removeTeamManagers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) => ask('setManagers', { teamId, accounts, manager: false }),
+      getTeamMembers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) =>
+        ask('getMembers', { teamId: String(teamId), accounts }),
+      addTeamManagers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) =>
+        ask('setManagers', { teamId, accounts, manager: true }),
+      removeTeamManagers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) =>
+        ask('setManagers', { teamId, accounts, manager: false }),
       muteTeamMember: ({ teamId, account: muted, mute }: { teamId: string; account: string; mute: boolean }) =>
         ask('muteMember', { teamId, account: muted, mute }),
     },

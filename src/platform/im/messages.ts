@@ -60,4 +60,5 @@ export const sessionIdOf = (message: Pick<SentMessage, 'scene' | 'from' | 'to'>,
 export const isByPlatform = ({ fromClientType }: Pick<SentMessage, 'fromClientType'>) => fromClientType === 'Server'
 
 /** It only changes other cards: there is nothing to read, and so no news in its chat. */
-export const isControl = (message: Pick<SentMessage, 'type' | 'attach' | 'fromClientType'>) => message.type === 'custom' && isByPlatform(message) && message.attach?.msgType === -1
+export const isControl = (message: Pick<SentMessage, 'type' | 'attach' | 'fromClientType'>) =>
+  message.type === 'custom' && isByPlatform(message) && message.attach?.msgType === -1

@@ -184,7 +184,13 @@ export const asTeamNotice = asRecord(
     to: asText,
     time: or(asNumber, 0),
     idServer: or(asText, ''),
-    attach: or(asRecord({ toTeam: asRecord({ teamId: asText, name: asText, avatar: asText }), fromUser: asRecord({ account: asText, nick: asText, avatar: asText }) }), {}),
+    attach: or(
+      asRecord({
+        toTeam: asRecord({ teamId: asText, name: asText, avatar: asText }),
+        fromUser: asRecord({ account: asText, nick: asText, avatar: asText }),
+      }),
+      {},
+    ),
   },
   'type',
   'state',
@@ -393,7 +399,8 @@ export class ChatError extends Error {
 }
 
 /** There was no answer: nobody knows what became of the call. */
-export const isLost = (error: unknown): error is ChatError => error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout)
+export const isLost = (error: unknown): error is ChatError =>
+  error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout)
 
 /** An id without a hyphen names no chat: it has no `to`, and the empty one no `scene` either. */
 export function parseSessionId(id: string): { scene: Scene; to: string } {

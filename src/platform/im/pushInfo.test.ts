@@ -13,5 +13,9 @@ test.each([
   expect(info).toMatchObject({ needForcePush: force, forcePushIDsList: ids, pushContent: '在吗', forcePushContent: '在吗' })
   const payload = JSON.parse(info.pushPayload ?? '')
   const chat = { sessionId: '10002', sessionType: 'p2p' }
-  expect([payload, payload.oppoField.action_parameters, JSON.parse(payload.hwField.androidConfig.data)]).toEqual([expect.objectContaining(chat), chat, chat])
+  expect([payload, payload.oppoField.action_parameters, JSON.parse(payload.hwField.androidConfig.data)]).toEqual([
+    expect.objectContaining(chat),
+    chat,
+    chat,
+  ])
 })

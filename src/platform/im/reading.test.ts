@@ -16,7 +16,16 @@ test.each([
   ['javascript:alert(1)', 'unknown', ''],
   [undefined, 'unknown', ''],
 ])('a file at %s reads as %s', (url, type, where) => {
-  const sent = { idClient: '1', idServer: '2', scene: 'p2p', from: '6', to: '5', time: 1, type: 'file', attach: { url, name: '交易合同.pdf' } }
+  const sent = {
+    idClient: '1',
+    idServer: '2',
+    scene: 'p2p',
+    from: '6',
+    to: '5',
+    time: 1,
+    type: 'file',
+    attach: { url, name: '交易合同.pdf' },
+  }
   const read = readMessage({ ...sent, fromClientType: 'Web' }, '5')
   expect([read.type, read.attach?.url ?? read.body]).toEqual([type, where])
   // What the backend names lies wherever it says.

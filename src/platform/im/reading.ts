@@ -50,7 +50,14 @@ export function readMessage(received: Unread<SentMessage>, me: string): IMMessag
   const sessionId = sessionIdOf(sent, me)
   // Its sender names it: not like the notice that would hide somebody else's.
   const idClient = sent.idClient && !sent.idClient.startsWith(recallNoticeOf('')) ? sent.idClient : sent.idServer
-  const message: IMMessage = { ...sent, idClient, sessionId, target: parseSessionId(sessionId).to, flow: sent.from === me ? 'out' : 'in', status: 'sent' }
+  const message: IMMessage = {
+    ...sent,
+    idClient,
+    sessionId,
+    target: parseSessionId(sessionId).to,
+    flow: sent.from === me ? 'out' : 'in',
+    status: 'sent',
+  }
   if (sent.recalled) return { ...message, type: 'custom', body: '', attach: { type: 'beReCallMsg' } }
   return isByPlatform(sent) ? message : withoutPretence(message)
 }

@@ -29,7 +29,10 @@ interface Line {
 /** The signed-in person's own connection; a visitor without an account gets one for as long as the screen is open. */
 function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']) => void, ready: () => void): Line {
   if (client) {
-    return { ask: client.ask, hang: client.listen({ start() {}, ready, hear: ({ push, data }) => void (push === 'service' && hear(data)) }) }
+    return {
+      ask: client.ask,
+      hang: client.listen({ start() {}, ready, hear: ({ push, data }) => void (push === 'service' && hear(data)) }),
+    }
   }
   const visitor = createId()
   const { ask, connect, disconnect } = createConnection({

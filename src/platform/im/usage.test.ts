@@ -15,7 +15,10 @@ test('a screen of the kit is reported only where somebody counts them, and the a
   start('', 'https://reports.example')
   start('app', 'https://reports.example')
   expect(sendBeacon.mock.calls.map(([address, text]) => [address, JSON.parse(text)])).toEqual([
-    ['https://reports.example', expect.objectContaining({ event: 'init', payload: {}, appKey: 'app', version: '1.1.0', component: 'ChatUIKit', imVersion: '1.0.0' })],
+    [
+      'https://reports.example',
+      expect.objectContaining({ event: 'init', payload: {}, appKey: 'app', version: '1.1.0', component: 'ChatUIKit', imVersion: '1.0.0' }),
+    ],
   ])
   vi.unstubAllGlobals()
 })

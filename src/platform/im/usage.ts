@@ -5,7 +5,16 @@ import { kits } from './index'
 export function trackKitInit(component: string) {
   const { options, version: imVersion } = kits.$UIKitNIM ?? {}
   if (!settings.kitReports || !options?.appkey) return
-  const report = { event: 'init', payload: {}, appKey: options.appkey, version: '1.1.0', component, imVersion, platform: 'web', channel: 'browser' }
+  const report = {
+    event: 'init',
+    payload: {},
+    appKey: options.appkey,
+    version: '1.1.0',
+    component,
+    imVersion,
+    platform: 'web',
+    channel: 'browser',
+  }
   try {
     navigator.sendBeacon(settings.kitReports, JSON.stringify(report))
   } catch {

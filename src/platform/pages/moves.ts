@@ -12,7 +12,8 @@ export interface OpenOptions<T extends PageTarget> {
 }
 
 /** The query may be left out where the page needs nothing of it. */
-type With<T extends PageTarget, More extends unknown[] = []> = Record<never, never> extends QueryOf<T> ? [query?: QueryOf<T>, ...More] : [query: QueryOf<T>, ...More]
+type With<T extends PageTarget, More extends unknown[] = []> =
+  Record<never, never> extends QueryOf<T> ? [query?: QueryOf<T>, ...More] : [query: QueryOf<T>, ...More]
 
 /** What goes with a target in `open`. */
 export type OpenWith<T extends PageTarget> = With<T, [options?: OpenOptions<T>]>

@@ -64,9 +64,19 @@ test('pages hear their events in order, and a covered page stays alive', async (
   await back()
   await nextTick()
   expect(log).toEqual([
-    'home hide', 'a load', 'a mounted', 'a show', 'a ready',
-    'a hide', 'b load', 'b mounted', 'b show', 'b ready',
-    'b hide', 'b unload', 'a show',
+    'home hide',
+    'a load',
+    'a mounted',
+    'a show',
+    'a ready',
+    'a hide',
+    'b load',
+    'b mounted',
+    'b show',
+    'b ready',
+    'b hide',
+    'b unload',
+    'a show',
   ])
   log.length = 0
   for (const isCovered of [true, false]) coverApp(isCovered)
@@ -163,7 +173,13 @@ test('a page moves only while it is on top: covered it waits, closed it gives up
   expect(paths()).toEqual(['appHome/index'])
 
   await open(auction, { name: 'b' })
-  const late = [a.open('/pages/login/index'), a.replace('/pages/login/index'), a.back(), a.relaunch('/pages/login/index'), a.switchTab('/pages/my/index')]
+  const late = [
+    a.open('/pages/login/index'),
+    a.replace('/pages/login/index'),
+    a.back(),
+    a.relaunch('/pages/login/index'),
+    a.switchTab('/pages/my/index'),
+  ]
   expect(await Promise.all(late)).toEqual([undefined, undefined, undefined, false, false])
   expect(paths()).toEqual(['appHome/index', 'auction/index?name=b'])
 })

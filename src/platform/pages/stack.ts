@@ -354,7 +354,9 @@ export function restore(saved: SavedPage[]) {
 
 /** Draws the pages anew where they stand, for somebody else than before. Who was to sign in goes home. */
 export function redrawPages() {
-  const saved = wholeStack.value.filter(({ path }) => !path.startsWith('pages/login/')).map(({ path, query }) => ({ path, query: { ...query } }))
+  const saved = wholeStack.value
+    .filter(({ path }) => !path.startsWith('pages/login/'))
+    .map(({ path, query }) => ({ path, query: { ...query } }))
   closeAll()
   restore(saved.length > 0 ? saved : [{ path: entryPath, query: {} }])
 }

@@ -38,11 +38,17 @@ const openGroupCard = ({ to = '', msg, tradeID }: NonNullable<LaunchArguments['g
 
 /** What the company says counts: the link could make a certificate up. A result with `psaBarcode` is the platform's own. */
 const openGraded = ({ ratingValue = '', psaBarcode, grade = '' }: NonNullable<LaunchArguments['cardDetail']>) =>
-  open('/pages/appHome/CardDetail', psaBarcode === undefined ? { ratingValue, company: asOneOf('PSA', 'BGS', 'KVT', 'SGC', 'CGC')(grade.split(' ')[0]) } : { tessaKvt: ratingValue })
+  open(
+    '/pages/appHome/CardDetail',
+    psaBarcode === undefined
+      ? { ratingValue, company: asOneOf('PSA', 'BGS', 'KVT', 'SGC', 'CGC')(grade.split(' ')[0]) }
+      : { tessaKvt: ratingValue },
+  )
 
 /** Opens one page: of several things the first that has a value. */
 export async function openLaunchTarget(launch: LaunchArguments): Promise<unknown> {
-  const { tid, startCard, cardSetId, cabinetId, groupCard, cardDetail, tessaKvt, notesId, auctionItemId, psadna, userId, cardSetItemId } = launch
+  const { tid, startCard, cardSetId, cabinetId, groupCard, cardDetail, tessaKvt, notesId, auctionItemId, psadna, userId, cardSetItemId } =
+    launch
   if (tid) return openTeam(tid)
   if (startCard) return open('/pages/cardTransaction/index', { data: startCard, isShared: true })
   if (cardSetId) return open('/pages/historicalPrices/index', { id: String(cardSetId) })

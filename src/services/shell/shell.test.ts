@@ -28,7 +28,10 @@ test.each<[LaunchArguments, ...Parameters<typeof appMoves.open>]>([
   [{ cabinetId: 4, notesId: 5 }, '/pages/appHome/CardDetail', { item: { cabinetId: 4 } }],
   [{ cabinetId: 4, groupCard: { to: '3', msg: { tradeID: 8 } } }, '/pages/cardFriends/group-trade/create', { to: '3', tradeID: 8 }],
 ])('%j opens one page', async (launch, ...expected) => {
-  Object.assign(kits, { $UIKitNIM: { connectState: { value: 'connected' } }, $UIKitStore: { teamStore: { getTeamForceActive: () => Promise.resolve(team) } } })
+  Object.assign(kits, {
+    $UIKitNIM: { connectState: { value: 'connected' } },
+    $UIKitStore: { teamStore: { getTeamForceActive: () => Promise.resolve(team) } },
+  })
   await openLaunchTarget(launch)
   Object.assign(kits, { $UIKitNIM: undefined, $UIKitStore: undefined })
   expect(vi.mocked(appMoves.open).mock.calls).toEqual([expected])

@@ -15,7 +15,11 @@ interface PosterOptions {
 }
 
 /** Puts the poster into `area`, in place of what stood there. */
-export function drawPoster(area: HTMLElement, data: PosterShareData, { index = 0, title, cardButton, moreButton, hasArrows = true }: PosterOptions): void {
+export function drawPoster(
+  area: HTMLElement,
+  data: PosterShareData,
+  { index = 0, title, cardButton, moreButton, hasArrows = true }: PosterOptions,
+): void {
   const page = area.ownerDocument
   const make = (tag: string, name: string, ...content: (Node | string)[]) => {
     const element = page.createElement(tag)
@@ -34,7 +38,13 @@ export function drawPoster(area: HTMLElement, data: PosterShareData, { index = 0
       'article',
       'card',
       make('span', 'frame', picture('', card.img)),
-      make('div', 'facts', make('b', 'price', `￥${card.price}`), make('p', 'name', card.title), cardButton?.(card) ?? make('span', 'button', '查看详情')),
+      make(
+        'div',
+        'facts',
+        make('b', 'price', `￥${card.price}`),
+        make('p', 'name', card.title),
+        cardButton?.(card) ?? make('span', 'button', '查看详情'),
+      ),
     )
 
   const cards = data.shareItems.map(drawCard)
@@ -54,7 +64,15 @@ export function drawPoster(area: HTMLElement, data: PosterShareData, { index = 0
   const isAlone = cards.length === 1 && hasArrows
   const arrow = (address: string) => (isAlone ? [picture('arrow', address)] : [])
   const foot = make('footer', 'foot', ...arrow('/static/image/shareIconLeft.png'), more, ...arrow('/static/image/shareIconRight.png'))
-  const poster = make('section', `auction-poster few of-${cards.length}`, picture('back', backOf(data, index)), picture('back', pendantOf(data)), heading, make('div', 'places', ...cards), foot)
+  const poster = make(
+    'section',
+    `auction-poster few of-${cards.length}`,
+    picture('back', backOf(data, index)),
+    picture('back', pendantOf(data)),
+    heading,
+    make('div', 'places', ...cards),
+    foot,
+  )
   poster.classList.toggle('dark', hasDarkBack(data, index))
   area.replaceChildren(poster)
 }

@@ -47,7 +47,12 @@ export function endOf(message: IMMessage): string {
   const { del } = useCardMsgStore().cardMsg
   const code = codeOf(message)
   const data = dataOf(message)
-  const withdrawal = code === MessageCode.gift ? del[giftOf(data).orderNo ?? ''] : code === MessageCode.plan || code === MessageCode.groupTrade ? del[message.idServer] : undefined
+  const withdrawal =
+    code === MessageCode.gift
+      ? del[giftOf(data).orderNo ?? '']
+      : code === MessageCode.plan || code === MessageCode.groupTrade
+        ? del[message.idServer]
+        : undefined
   if (withdrawal) return withdrawal.title || '已失效'
   const status = data.orderNo ? Number(currentState(message).currentOrderStatus) : 0
   return status === OrderStatus.cancelled ? '订单已取消' : status < 0 ? '订单已关闭' : ''

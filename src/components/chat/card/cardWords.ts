@@ -19,14 +19,20 @@ type Album = Read<typeof asAlbum>
 
 export const albumOf = ({ jsonData }: CardData): Album => readJson(jsonData, asAlbum) ?? {}
 
-export const albumTitle = ({ nickName, userCabinetGroupName }: Album) => (nickName || '个人') + (userCabinetGroupName ? `${userCabinetGroupName}分组推荐` : '交易卡册')
+export const albumTitle = ({ nickName, userCabinetGroupName }: Album) =>
+  (nickName || '个人') + (userCabinetGroupName ? `${userCabinetGroupName}分组推荐` : '交易卡册')
 
 type CardShape = 'album' | 'post' | 'gift' | 'wish' | 'shared' | 'groupTrade' | 'pickup' | 'order'
 
 export function shapeOf(message: IMMessage): CardShape {
   const code = codeOf(message)
   if (code === MessageCode.cards) return isWish(message) ? 'wish' : 'shared'
-  const shapes: Record<number, CardShape> = { [MessageCode.album]: 'album', [MessageCode.post]: 'post', [MessageCode.gift]: 'gift', [MessageCode.pickup]: 'pickup' }
+  const shapes: Record<number, CardShape> = {
+    [MessageCode.album]: 'album',
+    [MessageCode.post]: 'post',
+    [MessageCode.gift]: 'gift',
+    [MessageCode.pickup]: 'pickup',
+  }
   return shapes[code] ?? (message.scene === 'team' ? 'groupTrade' : 'order')
 }
 

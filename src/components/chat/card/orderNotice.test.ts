@@ -40,6 +40,12 @@ test.each<[code: number, data: object, from: number, caption: string, text: stri
 })
 
 test('a group reads who did something, not that somebody else was "me"', () => {
-  const msg = { from: String(other), fromNick: '晚风', scene: 'team' as const, attach: { msgType: 100 }, pushInfo: { pushContent: '我发布了一张球星卡' } }
+  const msg = {
+    from: String(other),
+    fromNick: '晚风',
+    scene: 'team' as const,
+    attach: { msgType: 100 },
+    pushInfo: { pushContent: '我发布了一张球星卡' },
+  }
   expect(getOrderNoticeText({ msg })).toBe('晚风发布了一张球星卡')
 })

@@ -55,7 +55,8 @@ const addressText: Wording = ({ subOrderStatus, applierId }, { caption }) => {
 }
 
 const wordings: Record<number, Wording> = {
-  [MessageCode.payment]: ({ operatorUserId, subOrderStatus }, { mine, caption }) => (operatorUserId ? caption : subOrderStatus ? (mine ? '已提醒对方付款' : '对方提醒你付款') : undefined),
+  [MessageCode.payment]: ({ operatorUserId, subOrderStatus }, { mine, caption }) =>
+    operatorUserId ? caption : subOrderStatus ? (mine ? '已提醒对方付款' : '对方提醒你付款') : undefined,
   [MessageCode.shipping]({ subOrderStatus, currentOrderStatus, operatorUserId, sellType }, { mine, caption }) {
     if (subOrderStatus || isIt(currentOrderStatus, OrderStatus.paid)) return mine ? '已提醒对方发货' : '对方提醒你发货'
     if (operatorUserId) return isMe(operatorUserId) ? '我已经发货' : '对方已发货'

@@ -17,7 +17,16 @@ beforeEach(() => {
 
 let time = 0
 const posted = (msgType: number, data: object, more: Partial<IMMessage> = {}): IMMessage => ({
-  ...{ idClient: '', scene: 'p2p', type: 'custom', from: String(buyer), to: String(seller), fromNick: '', fromClientType: 'Server', body: '' },
+  ...{
+    idClient: '',
+    scene: 'p2p',
+    type: 'custom',
+    from: String(buyer),
+    to: String(seller),
+    fromNick: '',
+    fromClientType: 'Server',
+    body: '',
+  },
   ...{ sessionId: `p2p-${buyer}`, target: String(buyer), flow: 'in', status: 'sent', idServer: `card${(time += 1)}`, time },
   attach: { msgType, data },
   ...more,
@@ -53,16 +62,26 @@ test.each<[code: number, sellType: number, status: number, sub: number, by: numb
   [8, 2, 4, 0, buyer, '已收货', '已收货'],
   [8, 0, 2, 0, 0, '', ''],
   [1, 0, 2, 0, 0, '', ''],
-])('code %i of a sale %i at %i/%i by %i: the seller reads "%s", the buyer "%s"', (code, sellType, currentOrderStatus, subOrderStatus, operatorUserId, ...texts) => {
-  // Codes may be text.
-  const data = { sellType, currentOrderStatus: String(currentOrderStatus), subOrderStatus, operatorUserId, sellerUserId: String(seller), applierId: buyer }
-  const read = (viewer: number) => {
-    viewAs(viewer)
-    const step = cardStep(code, data)
-    return step ? cardSteps[step].text : ''
-  }
-  expect([read(seller), read(buyer)]).toEqual(texts)
-})
+])(
+  'code %i of a sale %i at %i/%i by %i: the seller reads "%s", the buyer "%s"',
+  (code, sellType, currentOrderStatus, subOrderStatus, operatorUserId, ...texts) => {
+    // Codes may be text.
+    const data = {
+      sellType,
+      currentOrderStatus: String(currentOrderStatus),
+      subOrderStatus,
+      operatorUserId,
+      sellerUserId: String(seller),
+      applierId: buyer,
+    }
+    const read = (viewer: number) => {
+      viewAs(viewer)
+      const step = cardStep(code, data)
+      return step ? cardSteps[step].text : ''
+    }
+    expect([read(seller), read(buyer)]).toEqual(texts)
+  },
+)
 
 test('all cards of an order say how it stands now, whichever message is read first, and an application keeps its outcome', () => {
   const order = { orderNo: 'CK1', sellType: 2, sellerUserId: seller }
@@ -81,7 +100,8 @@ test('all cards of an order say how it stands now, whichever message is read fir
 test('a card is withdrawn and revived by later messages, also when older ones are loaded last', () => {
   const plan = posted(1, { negociationId: 1, opActionList: [{ opMethod: 'add', msgID: '' }] })
   const gift = posted(97, { cardInfo: { orderNo: 'ZS1' } })
-  const change = (opMethod: 'del' | 'cancelDel', msgID: string, title?: string) => posted(-1, { opActionList: [{ opMethod, msgID, title }] })
+  const change = (opMethod: 'del' | 'cancelDel', msgID: string, title?: string) =>
+    posted(-1, { opActionList: [{ opMethod, msgID, title }] })
   const [withdrawn, revived] = [change('del', plan.idServer, '方案已更新'), change('cancelDel', plan.idServer)]
   bookCards([plan, gift, withdrawn, change('del', 'ZS1')])
   expect([plan, gift].map(endOf)).toEqual(['方案已更新', '已失效'])
@@ -110,7 +130,10 @@ test.each<[code: number, data: CardData, as: 'hidden' | 'tip' | 'card']>([
 })
 
 test('a card shows the dearest piece of the receiver, and without any the whole of the sender', () => {
-  const own = [{ userId: seller, title: '便宜', rmbPrice: '9' }, { userId: seller, title: '贵', rmbPrice: 10.1 }]
+  const own = [
+    { userId: seller, title: '便宜', rmbPrice: '9' },
+    { userId: seller, title: '贵', rmbPrice: 10.1 },
+  ]
   const theirs = [{ userId: buyer, title: '对方', rmbPrice: 99 }]
   expect(summarise(posted(1, { cardInfo: [...theirs, ...own] }))).toMatchObject({ title: '贵', count: 2, worth: '19.10' })
   expect(summarise(posted(1, { cardInfo: theirs }))).toMatchObject({ title: '对方', count: 1, worth: '99.00' })

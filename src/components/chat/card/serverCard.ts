@@ -23,7 +23,10 @@ export function isTip(message: Posted): boolean {
   if (code === MessageCode.shipping) return isSet(data.subOrderStatus) || !data.cardInfo
   if (code === MessageCode.refund) return Number(data.subOrderStatus) > RefundStep.asked
   if (code === MessageCode.gift) return data.opActionList?.[0]?.opMethod === 'del'
-  return [MessageCode.payment, MessageCode.rating, MessageCode.address, MessageCode.receipt].some((one) => one === code) && isSet(data.subOrderStatus)
+  return (
+    [MessageCode.payment, MessageCode.rating, MessageCode.address, MessageCode.receipt].some((one) => one === code) &&
+    isSet(data.subOrderStatus)
+  )
 }
 
 /** Some messages of the backend only change others, or tell the reader what they did themselves. */
@@ -36,7 +39,10 @@ export function isHidden(message: Posted & Pick<IMMessage, 'scene'>): boolean {
   const isInGroup = message.scene === 'team'
   if (ops && !ops.some(({ opMethod }) => opMethod === 'add') && (isInGroup || code !== MessageCode.gift)) return true
   if (isInGroup) return false
-  return (code === MessageCode.rating && Number(data.subOrderStatus) === RatingStep.both) || (code === MessageCode.receipt && isMe(data.operatorUserId))
+  return (
+    (code === MessageCode.rating && Number(data.subOrderStatus) === RatingStep.both) ||
+    (code === MessageCode.receipt && isMe(data.operatorUserId))
+  )
 }
 
 export const isWish = ({ pushInfo }: Pick<IMMessage, 'pushInfo'>) => pushInfo?.pushContent?.includes('想要') === true
@@ -137,8 +143,10 @@ const steps: Record<number, (reading: Reading) => CardStep | undefined> = {
     if (status > OrderStatus.shipped) return 'received'
     return done === 'nobody' ? (isSeller ? 'remindReceive' : 'receive') : undefined
   },
-  [MessageCode.refund]: ({ sub, data }) => (sub === RefundStep.asked ? (isMe(data.operatorUserId) ? 'withdrawRefund' : 'answerRefund') : refundEnds[sub]),
-  [MessageCode.address]: ({ sub, data }) => (sub === AddressStep.asked ? (isMe(data.applierId) ? 'withdrawAddress' : 'answerAddress') : addressEnds[sub]),
+  [MessageCode.refund]: ({ sub, data }) =>
+    sub === RefundStep.asked ? (isMe(data.operatorUserId) ? 'withdrawRefund' : 'answerRefund') : refundEnds[sub],
+  [MessageCode.address]: ({ sub, data }) =>
+    sub === AddressStep.asked ? (isMe(data.applierId) ? 'withdrawAddress' : 'answerAddress') : addressEnds[sub],
 }
 
 /** `data`: of the newest message about the same order. */

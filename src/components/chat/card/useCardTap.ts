@@ -48,7 +48,8 @@ export function useCardTap(messageOf: () => IMMessage) {
   function openAlbum(message: IMMessage) {
     const { userId, nickName = '', cabinetGroupId = '' } = albumOf(dataOf(message))
     if (isMe(userId)) void page.open('/pages/publishGoods/index', { cabinetGroupId })
-    else void page.open('/pages/message/cardSelect', { isFromDetail: 'true', cardInfo: { nickName, userId, cabinetId: '' }, cabinetGroupId })
+    else
+      void page.open('/pages/message/cardSelect', { isFromDetail: 'true', cardInfo: { nickName, userId, cabinetId: '' }, cabinetGroupId })
   }
 
   const taps: Record<number, (message: IMMessage) => unknown> = {

@@ -6,7 +6,10 @@ export interface MentionTarget {
 }
 
 /** The latest choice of a person takes the place of an earlier one. */
-export const withMention = (mentions: readonly MentionTarget[], target: MentionTarget) => [...mentions.filter(({ account }) => account !== target.account), target]
+export const withMention = (mentions: readonly MentionTarget[], target: MentionTarget) => [
+  ...mentions.filter(({ account }) => account !== target.account),
+  target,
+]
 
 /** Whom a text mentions, and where; nothing when their names are gone from it. */
 export function createMentionExt(text: string, mentions: readonly MentionTarget[]) {
@@ -14,14 +17,19 @@ export function createMentionExt(text: string, mentions: readonly MentionTarget[
   for (const { account, appellation } of mentions) {
     const mention = `@${appellation}`
     const segments: (typeof found)[string]['segments'] = []
-    for (let start = text.indexOf(mention); start >= 0; start = text.indexOf(mention, start + 1)) segments.push({ start, end: start + mention.length, broken: false })
+    for (let start = text.indexOf(mention); start >= 0; start = text.indexOf(mention, start + 1))
+      segments.push({ start, end: start + mention.length, broken: false })
     if (segments.length > 0) found[account] = { text: mention, segments }
   }
   return Object.keys(found).length > 0 ? { yxAitMsg: found } : undefined
 }
 
 /** The blank behind a mention was deleted: it goes as a whole. `cursor`: where the deletion ended. */
-export function dropMention(text: string, cursor: number, mentions: readonly MentionTarget[]): { text: string; cursor: number } | undefined {
+export function dropMention(
+  text: string,
+  cursor: number,
+  mentions: readonly MentionTarget[],
+): { text: string; cursor: number } | undefined {
   const before = text.slice(0, cursor)
   const gone = mentions.map(({ appellation }) => `@${appellation.trim()}`).find((mention) => before.endsWith(mention))
   return gone === undefined ? undefined : { text: before.slice(0, -gone.length) + text.slice(cursor), cursor: cursor - gone.length }

@@ -6,7 +6,9 @@ import { mentionClass } from '@/utils/markup'
 export type RichText = string | { html: string; text: string; aboutUserIds: string[] }
 
 /** Markup as data. */
-export type NodeRecord = { type: 'text'; text: string } | { type?: 'node'; name: string; attrs?: Record<string, string | number>; children?: NodeRecord[] }
+export type NodeRecord =
+  | { type: 'text'; text: string }
+  | { type?: 'node'; name: string; attrs?: Record<string, string | number>; children?: NodeRecord[] }
 
 export const isMention = (node: Node | null): node is HTMLElement => node instanceof HTMLElement && node.classList.contains(mentionClass)
 

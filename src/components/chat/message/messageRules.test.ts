@@ -2,8 +2,10 @@ import { expect, test } from 'vitest'
 import type { IMMessage, MessageAttach } from '@/platform/im'
 import { hasPause, kindOf, otherText, readMark } from './messageRules'
 
-const message = (change: Partial<IMMessage>) => ({ idClient: 'a', scene: 'p2p', flow: 'out', status: 'sent', time: 1000, type: 'text', body: '', ...change }) as IMMessage
-const card = (msgType: number, data?: object, attach: MessageAttach = {}) => message({ type: 'custom', fromClientType: 'Server', attach: { msgType, data, ...attach } })
+const message = (change: Partial<IMMessage>) =>
+  ({ idClient: 'a', scene: 'p2p', flow: 'out', status: 'sent', time: 1000, type: 'text', body: '', ...change }) as IMMessage
+const card = (msgType: number, data?: object, attach: MessageAttach = {}) =>
+  message({ type: 'custom', fromClientType: 'Server', attach: { msgType, data, ...attach } })
 
 test.each([
   ['a payment', card(2, { subOrderStatus: '' }), 'card'],
@@ -24,7 +26,9 @@ test.each([
   ['failed', { status: 'sendFailed' }, 2000, '1.5.0', ''],
   ['in a group', { scene: 'team' }, 2000, '1.5.0', ''],
   ['of the other side', { flow: 'in' }, 2000, '1.5.0', ''],
-] as const)('the mark of a message that is %s', (_, change, until, version, mark) => expect(readMark(message(change), until, version)).toBe(mark))
+] as const)('the mark of a message that is %s', (_, change, until, version, mark) =>
+  expect(readMark(message(change), until, version)).toBe(mark),
+)
 
 test('a time stands only after more than five minutes', () => {
   const first = message({ time: 0 })

@@ -19,7 +19,14 @@ const callKinds: Record<string, string> = { 1: '音频通话', 2: '视频通话'
 const callEnds: Record<string, string> = { 1: '已结束', 2: '已取消', 3: '被拒绝', 4: '未接听', 5: '对方正忙' }
 
 /** Of one that broke while it was drawn, who wrote it and when is left. */
-export const withoutContent = (message: IMMessage): IMMessage => ({ ...message, type: 'unknown', body: '', attach: undefined, ext: undefined, pushInfo: undefined })
+export const withoutContent = (message: IMMessage): IMMessage => ({
+  ...message,
+  type: 'unknown',
+  body: '',
+  attach: undefined,
+  ext: undefined,
+  pushInfo: undefined,
+})
 
 /** What stands for a message that can't be drawn. */
 export function otherText({ type, attach }: IMMessage): string {

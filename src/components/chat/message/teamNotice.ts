@@ -21,7 +21,13 @@ function listChanges(team: TeamUpdate): string[] {
 }
 
 /** What happened in a group, in one line; empty when it is not worth one. */
-export function readTeamNotice({ from, to, scene, attach = {}, pushInfo }: Pick<IMMessage, 'from' | 'to' | 'scene' | 'attach' | 'pushInfo'>): string {
+export function readTeamNotice({
+  from,
+  to,
+  scene,
+  attach = {},
+  pushInfo,
+}: Pick<IMMessage, 'from' | 'to' | 'scene' | 'attach' | 'pushInfo'>): string {
   const { accounts = [], users = [], account = '', team, mute } = attach
   const teamId = scene === 'team' ? to : ''
   const nameOf = (one: string) => {

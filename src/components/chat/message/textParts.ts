@@ -27,6 +27,7 @@ export function readTextParts(body = '', ext?: string): TextPart[] {
   // Turned round, an address could read like another one.
   let parts = split([{ kind: 'text', value: plainName(body) }], EMOJI_PATTERN, 'emoji')
   parts = split(parts, addressPattern, 'link')
-  for (const { text } of Object.values(readExtension({ ext }).yxAitMsg ?? {})) if (text) parts = split(parts, new RegExp(literally(text), 'gi'), 'mention')
+  for (const { text } of Object.values(readExtension({ ext }).yxAitMsg ?? {}))
+    if (text) parts = split(parts, new RegExp(literally(text), 'gi'), 'mention')
   return parts.filter(({ value }) => value !== '')
 }

@@ -5,7 +5,19 @@ import { kits, type IMMessage } from '@/platform/im'
 import { useMessages } from './useMessages'
 
 const chat = 'p2p-6'
-const message = (n: number, more: Partial<IMMessage> = {}) => ({ idClient: `m${n}`, idServer: `s${n}`, sessionId: chat, scene: 'p2p', type: 'text', flow: 'out', status: 'sent', body: '', time: n, ...more }) as IMMessage
+const message = (n: number, more: Partial<IMMessage> = {}) =>
+  ({
+    idClient: `m${n}`,
+    idServer: `s${n}`,
+    sessionId: chat,
+    scene: 'p2p',
+    type: 'text',
+    flow: 'out',
+    status: 'sent',
+    body: '',
+    time: n,
+    ...more,
+  }) as IMMessage
 const hidden = (n: number) => message(n, { type: 'custom', attach: { msgType: -1, data: {} } })
 
 let scope = effectScope()
@@ -24,7 +36,9 @@ function open(atHand: IMMessage[], past: IMMessage[] = []) {
     held.value = [...page.filter(({ idClient }) => !held.value.some((known) => known.idClient === idClient)).reverse(), ...held.value]
     return page
   })
-  Object.assign(kits, { $UIKitStore: { connectStore: { connectState: 'connected' }, msgStore: { getMsg: () => held.value, getHistoryMsgActive: ask } } })
+  Object.assign(kits, {
+    $UIKitStore: { connectStore: { connectState: 'connected' }, msgStore: { getMsg: () => held.value, getHistoryMsgActive: ask } },
+  })
   scope = effectScope()
   const { list } = scope.run(() => useMessages(chat)) ?? expect.fail()
   return { list, ask }

@@ -55,13 +55,14 @@ export function useMessages(sessionId: string) {
     state.value = 'more'
     const count = keys.value.length
     try {
-      for (let oldest = isNewest ? undefined : all.value.find(({ idServer }) => idServer); ; ) {
-        const page = (await store()?.getHistoryMsgActive({
-          sessionId,
-          endTime: oldest ? (oldest.place ?? oldest.time) : Date.now(),
-          lastMsgId: oldest?.idServer,
-          limit: pageSize,
-        })) ?? []
+      for (let oldest = isNewest ? undefined : all.value.find(({ idServer }) => idServer); ;) {
+        const page =
+          (await store()?.getHistoryMsgActive({
+            sessionId,
+            endTime: oldest ? (oldest.place ?? oldest.time) : Date.now(),
+            lastMsgId: oldest?.idServer,
+            limit: pageSize,
+          })) ?? []
         oldest = page.at(-1)
         const isEnd = page.length < pageSize
         state.value = isEnd ? 'end' : 'more'
@@ -80,7 +81,7 @@ export function useMessages(sessionId: string) {
   async function loadMore() {
     if (hidden.value === 0) return load(!all.value.some(({ idServer }) => idServer))
     // Some may hold nothing to show.
-    for (const count = keys.value.length; hidden.value > 0 && keys.value.length === count; ) held.value = Math.max(0, hidden.value - step)
+    for (const count = keys.value.length; hidden.value > 0 && keys.value.length === count;) held.value = Math.max(0, hidden.value - step)
     return true
   }
   watch(

@@ -21,7 +21,10 @@ export async function askPlan(oppUserId: number, negociationId = 0): Promise<Neg
 export function readGone(reply: ApiResponse<unknown> | undefined, text = '存在无法交易的卡片'): string[] | undefined {
   if (reply?.resultCode !== 801) return undefined
   toast(text, { duration: 3000 })
-  return reply.message.split(',').map((id) => id.trim()).filter(Boolean)
+  return reply.message
+    .split(',')
+    .map((id) => id.trim())
+    .filter(Boolean)
 }
 
 interface Options<Done> {
@@ -56,7 +59,17 @@ export const createProposal = ({ peer, done, gone, failed }: Options<Negociation
     },
   })
 
-const terms = ['sellType', 'buyerId', 'buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin', 'buyerCardIds', 'sellerCardIds', 'diliveryType'] as const
+const terms = [
+  'sellType',
+  'buyerId',
+  'buyerPay',
+  'sellerPay',
+  'buyerMargin',
+  'sellerMargin',
+  'buyerCardIds',
+  'sellerCardIds',
+  'diliveryType',
+] as const
 /** What somebody agrees to is what they saw: the other side may have changed it a moment ago. */
 export const isAsShown = (shown: TradePlan, now: TradePlan) => terms.every((name) => shown[name] === now[name])
 

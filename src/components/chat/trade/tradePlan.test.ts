@@ -3,7 +3,14 @@ import { SellType } from '@/serve/order'
 import { emptyPlan, planBody, planState, readPlan, type TradePlan } from './tradePlan'
 
 const [seller, buyer] = [5, 6]
-const plan = (more: Partial<TradePlan>): TradePlan => ({ ...emptyPlan(), negociationId: 1, sellerId: seller, buyerId: buyer, status: 1, ...more })
+const plan = (more: Partial<TradePlan>): TradePlan => ({
+  ...emptyPlan(),
+  negociationId: 1,
+  sellerId: seller,
+  buyerId: buyer,
+  status: 1,
+  ...more,
+})
 
 test.each<[more: Partial<TradePlan>, seller: string, buyer: string]>([
   [{ negociationId: 0 }, 'none', 'none'],
@@ -25,6 +32,13 @@ test('amounts are yuan from the moment they arrive, and whole fen when they leav
   const info = { ...plan({ sellType: SellType.sale, sellerCardIds: '101,102' }), buyerPay: 1999, sellerMargin: 5 }
   const read = readPlan(info)
   expect(read).toMatchObject({ buyerPay: 19.99, sellerMargin: 0.05, buyerMargin: 0 })
-  expect(read && planBody(read, buyer, seller)).toMatchObject({ buyerPay: 1999, sellerMargin: 5, isSeller: false, isFixedPrice: 1, sellerCabinetIds: [101, 102], buyerCabinetIds: [] })
+  expect(read && planBody(read, buyer, seller)).toMatchObject({
+    buyerPay: 1999,
+    sellerMargin: 5,
+    isSeller: false,
+    isFixedPrice: 1,
+    sellerCabinetIds: [101, 102],
+    buyerCabinetIds: [],
+  })
   expect([readPlan(undefined), readPlan({ ...info, negociationId: 0 })]).toEqual([undefined, undefined])
 })

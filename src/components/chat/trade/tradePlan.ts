@@ -13,7 +13,17 @@ export interface TradePlan extends NegociationInfo {
 
 export const emptyPlan = (): TradePlan => ({
   ...{ inYuan: true, negociationId: 0, sellType: SellType.exchange, sellerId: 0, buyerId: 0, sellerCardIds: '', buyerCardIds: '' },
-  ...{ sellerMargin: 0, buyerMargin: 0, sellerPay: 0, buyerPay: 0, diliveryType: DeliveryType.warehouse, bidUserId: 0, status: PlanStatus.open, lockEndTime: '', cardInfo: [] },
+  ...{
+    sellerMargin: 0,
+    buyerMargin: 0,
+    sellerPay: 0,
+    buyerPay: 0,
+    diliveryType: DeliveryType.warehouse,
+    bidUserId: 0,
+    status: PlanStatus.open,
+    lockEndTime: '',
+    cardInfo: [],
+  },
 })
 
 /** Nobody has agreed to it yet. */
@@ -66,7 +76,11 @@ export const planSteps = {
 
 type PlanState = keyof typeof planSteps
 
-const settled: Partial<Record<number, PlanState>> = { [PlanStatus.paying]: 'paying', [PlanStatus.sold]: 'sold', [PlanStatus.removed]: 'off' }
+const settled: Partial<Record<number, PlanState>> = {
+  [PlanStatus.paying]: 'paying',
+  [PlanStatus.sold]: 'sold',
+  [PlanStatus.removed]: 'off',
+}
 
 export function planState(plan: TradePlan | undefined, me: number): PlanState {
   if (!plan?.negociationId) return 'none'

@@ -146,18 +146,34 @@ export function useTradePlan(account: string) {
   /** A new exchange for a card that the chat was opened with. */
   async function exchangeFor(card: CabinetCard) {
     const opened = await page.open('/pages/message/trade', {}, { events: { getChangeCardTradeMsg } })
-    opened?.emit('sendTradeMsg', { to: account, from: me, tradeType: 0, formDetail: true, cardsInfo: JSON.stringify({ [card.cabinetId]: card }) })
+    opened?.emit('sendTradeMsg', {
+      to: account,
+      from: me,
+      tradeType: 0,
+      formDetail: true,
+      cardsInfo: JSON.stringify({ [card.cabinetId]: card }),
+    })
   }
 
   /** At their prices: the buyer chooses, the seller changes what they cost. */
   function chooseCards(bought: TradePlan = plan.value ?? { ...emptyPlan(), sellType: SellType.sale, buyerId: me, sellerId: peer }) {
     const isSelling = Number(bought.buyerId) !== me
-    const query = { userId: bought.sellerId, selectIds: bought.sellerCardIds, justEditPrice: isSelling ? 1 : 0, hasTradingCards: gone.value.length > 0, sellType: bought.sellType } as const
+    const query = {
+      userId: bought.sellerId,
+      selectIds: bought.sellerCardIds,
+      justEditPrice: isSelling ? 1 : 0,
+      hasTradingCards: gone.value.length > 0,
+      sellType: bought.sellType,
+    } as const
     const getOnePaySelectCardIds = ({ ids, isEditNum }: { ids: string; isEditNum: boolean }) => {
       const cards = readJson(ids, asListOf(asGiven<CabinetCard>)) ?? []
       const sellerCardIds = cards.map(({ cabinetId }) => cabinetId).join()
       propose({
-        ...planBody({ ...bought, buyerCardIds: '', sellerCardIds, buyerMargin: 0, sellerMargin: 0, sellerPay: 0, buyerPay: Number(worthOf(cards)) }, me, peer),
+        ...planBody(
+          { ...bought, buyerCardIds: '', sellerCardIds, buyerMargin: 0, sellerMargin: 0, sellerPay: 0, buyerPay: Number(worthOf(cards)) },
+          me,
+          peer,
+        ),
         notifyToOther: isEditNum ? '交易卡片数量变动' : '',
       })
     }
@@ -181,7 +197,13 @@ export function useTradePlan(account: string) {
   /** For cards that the user chose to buy before the chat opened. */
   function buyAtOnce(cards: readonly CabinetCard[], isFixedPrice: boolean) {
     mode.value = isFixedPrice ? 'buy' : 'exchange'
-    const bought = { ...emptyPlan(), sellType: isFixedPrice ? SellType.sale : SellType.exchange, buyerId: me, sellerId: peer, sellerCardIds: cards.map(({ cabinetId }) => cabinetId).join() }
+    const bought = {
+      ...emptyPlan(),
+      sellType: isFixedPrice ? SellType.sale : SellType.exchange,
+      buyerId: me,
+      sellerId: peer,
+      sellerCardIds: cards.map(({ cabinetId }) => cabinetId).join(),
+    }
     propose(planBody({ ...bought, buyerPay: isFixedPrice ? Number(worthOf(cards)) : 0 }, me, peer))
   }
 

@@ -34,10 +34,19 @@ export interface FeedWishes {
   hiddenBrokers: string
 }
 
-const tabOrders: readonly Order[] = [order('final_price', 'desc'), sorts.最快结束, sorts.最快结束, sorts.最新上架, order('final_price', 'desc')]
+const tabOrders: readonly Order[] = [
+  order('final_price', 'desc'),
+  sorts.最快结束,
+  sorts.最快结束,
+  sorts.最新上架,
+  order('final_price', 'desc'),
+]
 
 /** What a tab asks for, but for page and time. */
-export function feedSearch(tab: number, { sort, tags, priceMin, priceMax, hiddenBrokers }: FeedWishes): Omit<AuctionSearchBody, 'page' | 'pageSize'> {
+export function feedSearch(
+  tab: number,
+  { sort, tags, priceMin, priceMax, hiddenBrokers }: FeedWishes,
+): Omit<AuctionSearchBody, 'page' | 'pageSize'> {
   return {
     hideLoading: true,
     fromPage: 'home',

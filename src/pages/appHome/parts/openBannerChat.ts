@@ -13,7 +13,9 @@ export const openChatWithOneOf = createSingleFlight(async (page: Moves, userIds:
   if (!userId) return toast('跳转失败', { icon: 'error' })
   const chats = await reachChats()
   if (!chats) return
-  const history = await chats.store.msgStore.getHistoryMsgActive({ sessionId: `p2p-${userId}`, limit: 1, endTime: Date.now() }).catch(() => undefined)
+  const history = await chats.store.msgStore
+    .getHistoryMsgActive({ sessionId: `p2p-${userId}`, limit: 1, endTime: Date.now() })
+    .catch(() => undefined)
   // The other side learns that somebody new is coming.
   if (history?.length === 0) void orderApi.talkWithCustomer({ userId: Number(userId) })
   await openChat(page, userId, { showTradeView: 0 })

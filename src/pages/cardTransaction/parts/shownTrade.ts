@@ -50,7 +50,11 @@ export function readTrade(data: unknown): ShownTrade | undefined {
 export function shareTrade(trade: ShownTrade) {
   const { originalTitle, image, price, type, isAuction } = trade
   shareWithLog(
-    { title: `【查卡价】${originalTitle}`, summary: `${isAuction ? '当前价格' : '成交价格'} (${type === Market.overseas ? '$' : '￥'}${price})`, imageUrl: image && getCardImageUrl(image, false) },
+    {
+      title: `【查卡价】${originalTitle}`,
+      summary: `${isAuction ? '当前价格' : '成交价格'} (${type === Market.overseas ? '$' : '￥'}${price})`,
+      imageUrl: image && getCardImageUrl(image, false),
+    },
     { shareType: 'startCardShare', url: 'startCardShare.html', urlParams: `?data=${encodeURIComponent(JSON.stringify(trade))}` },
   )
 }

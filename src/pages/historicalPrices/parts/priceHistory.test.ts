@@ -9,14 +9,26 @@ test.each([
   ['2year', ['2025-06-10', '2025-12-09'], ['2025年'], [145]],
   ['', ['2024-06-10', '2025-12-09'], ['2024年', '2025年'], [72.5, 145]],
 ] as const)('a history over "%s" has its own steps', (period, days, dates, values) => {
-  const history = drawHistory(days.map((day, n) => point(day, 10 * (n + 1))), period, 7.25)
+  const history = drawHistory(
+    days.map((day, n) => point(day, 10 * (n + 1))),
+    period,
+    7.25,
+  )
   expect(history).toEqual({ dates, values, lowest: 10, highest: 20, last: 21, lastDate: days[1]?.slice(0, 10) })
 })
 
-test('without a sale there is no date', () => expect(drawHistory([], '', 1)).toMatchObject({ dates: [], lowest: 0, highest: 0, last: 0, lastDate: '暂无成交' }))
+test('without a sale there is no date', () =>
+  expect(drawHistory([], '', 1)).toMatchObject({ dates: [], lowest: 0, highest: 0, last: 0, lastDate: '暂无成交' }))
 
 test('a sale without a date counts, but has no place among the others', () =>
-  expect(drawHistory([point('2026-01-30', 10), { closePrice: 20, highPrice: 21 }], 'year', 1)).toEqual({ dates: ['1月'], values: [10], lowest: 10, highest: 20, last: 21, lastDate: '暂无成交' }))
+  expect(drawHistory([point('2026-01-30', 10), { closePrice: 20, highPrice: 21 }], 'year', 1)).toEqual({
+    dates: ['1月'],
+    values: [10],
+    lowest: 10,
+    highest: 20,
+    last: 21,
+    lastDate: '暂无成交',
+  }))
 
 test('grades are told apart by company, ungraded copies come first', () => {
   const names = ['BGS 10 BLACK LABEL', 'RAW', 'PSA 10', 'BGS 9.5', 'PSA']
@@ -28,7 +40,12 @@ test('grades are told apart by company, ungraded copies come first', () => {
     ['BGS', '9.5', 'BGS 9.5'],
     ['PSA', '', 'PSA'],
   ])
-  expect(populations.map(({ grade, count }) => [grade, count])).toEqual([['BGS 10 BLACK LABEL', 0], ['BGS 9.5', 3], ['PSA 10', 2], ['PSA', 4]])
+  expect(populations.map(({ grade, count }) => [grade, count])).toEqual([
+    ['BGS 10 BLACK LABEL', 0],
+    ['BGS 9.5', 3],
+    ['PSA 10', 2],
+    ['PSA', 4],
+  ])
   expect(readGrades([{ psaList: 'RAW', count: 1 }]).choices).toHaveLength(1)
   expect(readGrades(undefined)).toEqual({ choices: [], populations: [] })
 })

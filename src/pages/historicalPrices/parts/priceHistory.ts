@@ -1,7 +1,15 @@
 import type { GradePopulation, HistoryPeriod, PriceHistoryPoint } from '@/serve/card'
 import { dollarsToYuan } from '@/utils/money'
 
-export const periods = [['week', '周'], ['month', '月'], ['quarter', '季度'], ['half', '半年'], ['year', '一年'], ['2year', '两年'], ['', '全部']] as const satisfies readonly (readonly [HistoryPeriod, string])[]
+export const periods = [
+  ['week', '周'],
+  ['month', '月'],
+  ['quarter', '季度'],
+  ['half', '半年'],
+  ['year', '一年'],
+  ['2year', '两年'],
+  ['', '全部'],
+] as const satisfies readonly (readonly [HistoryPeriod, string])[]
 
 export interface GradeChoice {
   /** With its label: a "BGS BLACK LABEL" 10 is sold for many times the price of a "BGS" 10. */
@@ -23,7 +31,12 @@ export function readGrades(known: readonly GradePopulation[] | undefined) {
   })
   const companies = [...new Set(parts.map(({ company }) => company))]
   return {
-    choices: known ? [ungraded, ...parts.map(({ company, label, score, grade }): GradeChoice => ({ company: [company, ...label].join(' '), score, grade }))] : [],
+    choices: known
+      ? [
+          ungraded,
+          ...parts.map(({ company, label, score, grade }): GradeChoice => ({ company: [company, ...label].join(' '), score, grade })),
+        ]
+      : [],
     populations: companies.flatMap((name) => parts.filter(({ company }) => company === name)),
   }
 }

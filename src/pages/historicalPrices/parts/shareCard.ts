@@ -3,7 +3,21 @@ import { shareWithLog } from '@/services/sharing'
 import { getCardImageUrl } from '@/utils/images'
 
 /** What anybody may know of a card; whether it is a favourite stays here. */
-const sharedFields = ['id', 'img', 'title', 'sportId', 'year', 'brand', 'setName', 'cardSet', 'cplayer', 'player', 'rc', 'auto', 'patch'] as const satisfies (keyof CatalogueCard)[]
+const sharedFields = [
+  'id',
+  'img',
+  'title',
+  'sportId',
+  'year',
+  'brand',
+  'setName',
+  'cardSet',
+  'cplayer',
+  'player',
+  'rc',
+  'auto',
+  'patch',
+] as const satisfies (keyof CatalogueCard)[]
 
 /** `highest`: in yuan, once it is known. */
 export function shareCard(card: CatalogueCard, highest: number | undefined) {

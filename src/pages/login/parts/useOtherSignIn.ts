@@ -8,7 +8,14 @@ import { createSingleFlight } from '@/utils/timing'
 
 const appleErrors: Record<number, string> = { 1000: '未知错误', 1001: '取消授权', 1002: '返回值无效', 1003: '请求未处理', 1004: '授权失败' }
 
-const toAppleRequest = ({ authorizationCode, email, fullName, identityToken, openId, realUserStatus }: AppleIdentity): AppleLoginRequest => ({
+const toAppleRequest = ({
+  authorizationCode,
+  email,
+  fullName,
+  identityToken,
+  openId,
+  realUserStatus,
+}: AppleIdentity): AppleLoginRequest => ({
   authorizationCode: authorizationCode ?? '',
   email: email ?? '',
   fullName: JSON.stringify(fullName ?? {}),

@@ -16,7 +16,8 @@ const picture = (name: string) => `/static/image/${name}.png`
 const countOf = (value: number | undefined) => value ?? 0
 
 /** Orders wait behind "我的竞价" only for who still bids: all others find them among the orders. */
-const countBids = ({ currentJoinAuction, unPayTotalCount }: AuctionUnreadCounts) => (currentJoinAuction ? currentJoinAuction + countOf(unPayTotalCount) : 0)
+const countBids = ({ currentJoinAuction, unPayTotalCount }: AuctionUnreadCounts) =>
+  currentJoinAuction ? currentJoinAuction + countOf(unPayTotalCount) : 0
 
 interface Shown {
   counts: AuctionUnreadCounts
@@ -57,7 +58,14 @@ export function listServices({ ribbonIds, enableCoupon, isVerified, serviceUnrea
   const known: [id: number, entry: Entry][] = [
     [1, { name: '人工客服', picture: picture('ribbon-icon-3'), opens: 'service', news: serviceUnread }],
     [9, { name: '卡片修复', picture: picture('ribbon-icon-9'), opens: '/pages/protocol/index', query: { type: 'ca' } }],
-    [2, { name: isVerified ? '已认证' : '实名认证', picture: picture('ribbon-icon-4'), opens: isVerified ? undefined : '/pages/my/identityVerification/index' }],
+    [
+      2,
+      {
+        name: isVerified ? '已认证' : '实名认证',
+        picture: picture('ribbon-icon-4'),
+        opens: isVerified ? undefined : '/pages/my/identityVerification/index',
+      },
+    ],
     [3, { name: '收货地址', picture: picture('ribbon-icon-5'), opens: '/pagesA/shippingAddressList/index' }],
     [4, { name: '设置', picture: picture('setting-icon'), opens: '/pages/setting/index' }],
     [6, { name: '卡社认证', picture: picture('ribbon-icon-6'), opens: '/pages/cardShop/applyShop/index' }],

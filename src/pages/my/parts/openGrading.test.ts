@@ -26,5 +26,9 @@ test.each<[string, Answer<CustomerServiceLinks>, 'page' | 'people' | 'service']>
   const open = vi.fn()
   await openGrading({ open } as unknown as Moves)
   expect(open.mock.calls).toEqual(way === 'page' ? [['/pages/pay/payWeb', { url, title: '我要评级' }]] : [])
-  expect([confirm, openWechatService, toQiyu].map((called) => vi.mocked(called).mock.calls.length)).toEqual([Number(way === 'people'), Number(way === 'people'), Number(way === 'service')])
+  expect([confirm, openWechatService, toQiyu].map((called) => vi.mocked(called).mock.calls.length)).toEqual([
+    Number(way === 'people'),
+    Number(way === 'people'),
+    Number(way === 'service'),
+  ])
 })

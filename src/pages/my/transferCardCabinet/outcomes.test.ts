@@ -8,7 +8,13 @@ import { findGift } from './giftCardsRecords/selectUser/parts/findGift'
 
 // What got no reply has happened only if the cards went where they were to go.
 
-const card = (authenticNumber: number, status = 0, toOrderNo?: string): WareCard => ({ authenticNumber: String(authenticNumber), title: `卡${authenticNumber}`, imgs: '', status, toOrderNo })
+const card = (authenticNumber: number, status = 0, toOrderNo?: string): WareCard => ({
+  authenticNumber: String(authenticNumber),
+  title: `卡${authenticNumber}`,
+  imgs: '',
+  status,
+  toOrderNo,
+})
 const stand = (...cards: WareCard[]) => answer(orderApi.getWareCardListInfo, { WareOrderList: cards })
 
 test.each([
@@ -32,11 +38,16 @@ test.each([
   ['go by land', [card(1, 5, '9'), card(2, 5, '9')], { transportType: 2 }, '「卡1」已取出，正在发货'],
   ['are in two orders', [card(1, 5, '9'), card(2, 5, '8')], {}, '「卡1」已取出，正在发货'],
   ['lack one that was given away', [card(1)], {}, '卡片已不在中转仓'],
-])('cards taken out that %s', async (_, cards, { addressId = 3, transportType = 3 }: { addressId?: number; transportType?: number }, outcome) => {
-  stand(...cards)
-  answer(orderApi.getOrderDetail, { jsonData: JSON.stringify({ transportType, buyerAddressJson: JSON.stringify({ addressId }) }) } as OrderInfo)
-  expect(await findTakeOut({ authenticNumber: [1, 2], addressID: 3, transSportType: 3, type: 0 })).toEqual(outcome)
-})
+])(
+  'cards taken out that %s',
+  async (_, cards, { addressId = 3, transportType = 3 }: { addressId?: number; transportType?: number }, outcome) => {
+    stand(...cards)
+    answer(orderApi.getOrderDetail, {
+      jsonData: JSON.stringify({ transportType, buyerAddressJson: JSON.stringify({ addressId }) }),
+    } as OrderInfo)
+    expect(await findTakeOut({ authenticNumber: [1, 2], addressID: 3, transSportType: 3, type: 0 })).toEqual(outcome)
+  },
+)
 
 test.each([
   ['lies there', card(1), '周经纪', false],
@@ -46,17 +57,25 @@ test.each([
   ['was taken out', card(1, 5), '周经纪', '「卡1」已取出，正在发货'],
 ])('a card for auction that %s', async (_, stay, nickName, outcome) => {
   stand(stay)
-  answer(orderApi.wareReAuctionList, { list: [{ orderNo: 'A', cardCount: 2 }, ...(stay.status === 6 ? [{ orderNo: 'B', cardCount: 1 }] : [])] as ReAuctionOrder[] })
+  answer(orderApi.wareReAuctionList, {
+    list: [{ orderNo: 'A', cardCount: 2 }, ...(stay.status === 6 ? [{ orderNo: 'B', cardCount: 1 }] : [])] as ReAuctionOrder[],
+  })
   answer(orderApi.wareReAuctionDetail, { agentUserInfo: { nickName }, list: [{ authenticNumber: 1, title: '' }] } as ReAuctionOrderDetail)
   expect(await findReAuction({ authenticNumber: [1], agent: nickName ? { userId: 7, nickName: '周经纪' } : undefined })).toBe(outcome)
 })
 
 test('a card is found behind a whole page of others', async () => {
-  answer(orderApi.getWareCardListInfo, ({ pageNumber }) => ({ WareOrderList: pageNumber === 1 ? Array.from({ length: 50 }, (_, n) => card(100 + n)) : [card(1, 6)] }))
+  answer(orderApi.getWareCardListInfo, ({ pageNumber }) => ({
+    WareOrderList: pageNumber === 1 ? Array.from({ length: 50 }, (_, n) => card(100 + n)) : [card(1, 6)],
+  }))
   expect(await findGift({ authenticNumber: [1], toUserID: 5 })).toBe('「卡1」已提交上拍')
 })
 
 test('nobody knows what became of cards while the warehouse does not answer', async () => {
   answer(orderApi.getWareCardListInfo, noReply)
-  expect([await findGift({ authenticNumber: [1], toUserID: 5 }), await findTakeOut({ authenticNumber: [1], transSportType: 0, type: 0 }), await findReAuction({ authenticNumber: [1] })]).toEqual([undefined, undefined, undefined])
+  expect([
+    await findGift({ authenticNumber: [1], toUserID: 5 }),
+    await findTakeOut({ authenticNumber: [1], transSportType: 0, type: 0 }),
+    await findReAuction({ authenticNumber: [1] }),
+  ]).toEqual([undefined, undefined, undefined])
 })

@@ -17,7 +17,10 @@ beforeEach(() => {
 function setUp() {
   const pictures = effectScope().run(usePostPictures)
   if (!pictures) throw new Error('no pictures')
-  const states = () => pictures.shown.value.map(({ picture, progress, failed }) => `${picture} ${failed ? 'failed' : progress === undefined ? 'stored' : 'coming'}`)
+  const states = () =>
+    pictures.shown.value.map(
+      ({ picture, progress, failed }) => `${picture} ${failed ? 'failed' : progress === undefined ? 'stored' : 'coming'}`,
+    )
   const choose = (...names: string[]) => {
     vi.mocked(chooseImages).mockResolvedValueOnce(names.map(file))
     pictures.add()

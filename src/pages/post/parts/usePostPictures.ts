@@ -27,7 +27,9 @@ export function usePostPictures() {
     const picture = find(id)
     if (!picture) return true
     Object.assign(picture, { status: 'uploading', progress: 0 })
-    const { fault, url } = await uploadImageByForm(picture.file, { onProgress: ({ loaded, total }) => (picture.progress = total ? loaded / total : 0) })
+    const { fault, url } = await uploadImageByForm(picture.file, {
+      onProgress: ({ loaded, total }) => (picture.progress = total ? loaded / total : 0),
+    })
     Object.assign(picture, { status: url ? 'success' : 'failed', url })
     return fault !== 'told'
   }
@@ -52,7 +54,14 @@ export function usePostPictures() {
 
   return {
     /** For a `PhotoGrid`. */
-    shown: computed(() => pictures.map(({ id, file, status, progress }): GridPhoto => ({ id, picture: file.path, failed: status === 'failed', ...(status === 'uploading' && { progress }) }))),
+    shown: computed(() =>
+      pictures.map(({ id, file, status, progress }): GridPhoto => ({
+        id,
+        picture: file.path,
+        failed: status === 'failed',
+        ...(status === 'uploading' && { progress }),
+      })),
+    ),
     add: () => void add(),
     remove,
     retry: (id: string) => void upload(id),

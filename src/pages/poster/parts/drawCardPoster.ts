@@ -53,8 +53,14 @@ export async function drawCardPoster(pen: Pen, { ground, cards, cabinet }: Poste
   const start = ground.left + (cabinet ? (box.width - shown.length * 217 - (shown.length - 1) * 11) / 2 : (box.width - 217 - 11) / 2)
   // Cards lie on the ground; their shadow lifts them off.
   Object.assign(pen, { shadowColor: 'rgb(0 0 0 / 45%)', shadowBlur: 36, shadowOffsetY: 12 })
-  const drawn = await Promise.all(shown.map((address, i) => drawWhole(pen, address, { left: start + i * 228, top: ground.top, width: 217, height: box.height })))
+  const drawn = await Promise.all(
+    shown.map((address, i) => drawWhole(pen, address, { left: start + i * 228, top: ground.top, width: 217, height: box.height })),
+  )
   pen.shadowColor = 'transparent'
-  drawCode(pen, `${settings.siteBase}/home`, { left: width - ground.right - codeWidth, top: height - ground.bottom - codeWidth, width: codeWidth })
+  drawCode(pen, `${settings.siteBase}/home`, {
+    left: width - ground.right - codeWidth,
+    top: height - ground.bottom - codeWidth,
+    width: codeWidth,
+  })
   return drawn.length > 0 && drawn.every(Boolean)
 }

@@ -18,8 +18,20 @@ export const codeOf = (grader: Grader): GradingCompany => codes[grader]
 
 /** What is looked up, and to what end: to put a card into the cabinet, to see it, or to see whether it is real. */
 export const purposes = {
-  listing: { title: '发布', subject: '评级卡', field: '评级', button: '下一步', graders: ['Tessaro&KVT', 'PSA', 'BGS', 'KVT', 'SGC', 'CGC'] },
-  lookup: { title: '评级查询', subject: '评级卡', field: '评级', button: '查询', graders: ['Tessaro&KVT', 'PSA', 'PSA/DNA', 'BGS', 'KVT', 'SGC', 'CGC'] },
+  listing: {
+    title: '发布',
+    subject: '评级卡',
+    field: '评级',
+    button: '下一步',
+    graders: ['Tessaro&KVT', 'PSA', 'BGS', 'KVT', 'SGC', 'CGC'],
+  },
+  lookup: {
+    title: '评级查询',
+    subject: '评级卡',
+    field: '评级',
+    button: '查询',
+    graders: ['Tessaro&KVT', 'PSA', 'PSA/DNA', 'BGS', 'KVT', 'SGC', 'CGC'],
+  },
   authentication: { title: '鉴真查询', subject: '鉴真', field: '鉴真', button: '查询', graders: ['Tessaro&KVT'] },
 } as const satisfies Record<string, Record<'title' | 'subject' | 'field' | 'button', string> & { graders: readonly Grader[] }>
 

@@ -33,7 +33,11 @@ export function useCardPhoto({ found }: { found: () => void }) {
       const reply = await cardApi.getCheckListImageSearch({ img: url }, { hideLoading: true })
       return reply && { ...reply, data: { cards: reply.data?.list ?? [] } }
     }
-    const reply = await cabinetApi.getCardTradeInfoByImg({ url, weightColor: Number(asked.byColour), locationType: asked.market === 0 ? 'oversea' : 'domestic' })
+    const reply = await cabinetApi.getCardTradeInfoByImg({
+      url,
+      weightColor: Number(asked.byColour),
+      locationType: asked.market === 0 ? 'oversea' : 'domestic',
+    })
     return reply && { ...reply, data: { trades: reply.data ?? [] } }
   }
 
@@ -52,7 +56,10 @@ export function useCardPhoto({ found }: { found: () => void }) {
   })
 
   // Whatever becomes of the next photo, these belong to the one before.
-  watch(() => search.isScanning, (isScanning) => isScanning && (results.value = undefined))
+  watch(
+    () => search.isScanning,
+    (isScanning) => isScanning && (results.value = undefined),
+  )
 
   return reactive({
     search,

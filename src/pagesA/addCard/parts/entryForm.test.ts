@@ -1,7 +1,19 @@
 import { expect, test } from 'vitest'
 import { createEntry, entryOf, findMissing, toCatalogueEntry, toManualEntry } from './entryForm'
 
-const entry = { ...createEntry(), sportId: 2, year: 2020, brand: 'Deck', setName: ' Prime ', cardSet: '银折', player: 'Lin', team: 'Pilots', cardNum: '7', printNum: '99', title: '一张卡' }
+const entry = {
+  ...createEntry(),
+  sportId: 2,
+  year: 2020,
+  brand: 'Deck',
+  setName: ' Prime ',
+  cardSet: '银折',
+  player: 'Lin',
+  team: 'Pilots',
+  cardNum: '7',
+  printNum: '99',
+  title: '一张卡',
+}
 
 test.each([
   [{}, undefined],

@@ -57,7 +57,10 @@ export function toCabinetChange(catalogueCard: CatalogueCard, held: CabinetCard,
       return { comment: said, grade, img: coverOf(stored) }
     },
     form: { comment, grade: { psa, psaCompany }, img },
-    body: (now) => ({ ...toCatalogueEntry(catalogueCard, { ...createEntry(), comment: now.comment, ...now.grade }, now.img ?? ''), cabinetId }),
+    body: (now) => ({
+      ...toCatalogueEntry(catalogueCard, { ...createEntry(), comment: now.comment, ...now.grade }, now.img ?? ''),
+      cabinetId,
+    }),
   })
 }
 

@@ -13,12 +13,20 @@ export interface Suggestion {
 const quiet = { hideLoading: true }
 
 export const suggest = {
-  setName: async (keywords: string) => (dataOf(await cabinetApi.getSetName({ keywords }, quiet))?.name ?? []).map((name): Suggestion => ({ name, fields: { setName: name } })),
-  cardSet: async (keywords: string) => (dataOf(await cabinetApi.getCardSet({ keywords }, quiet))?.name ?? []).map((name): Suggestion => ({ name, fields: { cardSet: name } })),
+  setName: async (keywords: string) =>
+    (dataOf(await cabinetApi.getSetName({ keywords }, quiet))?.name ?? []).map((name): Suggestion => ({ name, fields: { setName: name } })),
+  cardSet: async (keywords: string) =>
+    (dataOf(await cabinetApi.getCardSet({ keywords }, quiet))?.name ?? []).map((name): Suggestion => ({ name, fields: { cardSet: name } })),
   player: async (keywords: string) =>
-    (dataOf(await cabinetApi.getPlayer({ keywords }))?.players ?? []).map(({ id, name, cname }): Suggestion => ({ name: cname || name, fields: { player: name || cname, playerId: id } })),
+    (dataOf(await cabinetApi.getPlayer({ keywords }))?.players ?? []).map(({ id, name, cname }): Suggestion => ({
+      name: cname || name,
+      fields: { player: name || cname, playerId: id },
+    })),
   team: async (keywords: string) =>
-    (dataOf(await cabinetApi.getTeam({ keywords }, quiet))?.teams ?? []).map(({ id, name, cname = '' }): Suggestion => ({ name: cname || name, fields: { team: name || cname, teamId: id } })),
+    (dataOf(await cabinetApi.getTeam({ keywords }, quiet))?.teams ?? []).map(({ id, name, cname = '' }): Suggestion => ({
+      name: cname || name,
+      fields: { team: name || cname, teamId: id },
+    })),
 }
 
 export type SuggestedName = keyof typeof suggest

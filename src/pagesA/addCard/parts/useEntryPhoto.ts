@@ -26,7 +26,9 @@ export function useEntryPhoto() {
       if (key || !file) return key
       const coming = shallowReactive({ file, progress: 0 })
       state.coming = coming
-      const { fault, url } = await uploadImageByForm(file, { onProgress: ({ loaded, total }) => (coming.progress = total ? loaded / total : 0) })
+      const { fault, url } = await uploadImageByForm(file, {
+        onProgress: ({ loaded, total }) => (coming.progress = total ? loaded / total : 0),
+      })
       state.coming = undefined
       if (url) state.photo = { key: url, file }
       else if (fault !== 'told') toast('图片上传失败，请重新上传！', { icon: 'error' })

@@ -7,7 +7,16 @@ import type { NewAddress, ShippingAddress } from '@/serve/user'
 type AddressDraft = Required<NewAddress>
 
 export function readDraft(record: Partial<ShippingAddress> = {}): AddressDraft {
-  const { userName = '', userPhone = '', provinceName = '', cityName = '', regionName = '', detailAddress = '', defaultFlag = 0, countryCode } = record
+  const {
+    userName = '',
+    userPhone = '',
+    provinceName = '',
+    cityName = '',
+    regionName = '',
+    detailAddress = '',
+    defaultFlag = 0,
+    countryCode,
+  } = record
   return {
     userName,
     userPhone,
@@ -40,7 +49,16 @@ export function fillPlace(draft: AddressDraft, text: string) {
 export const toSend = (draft: AddressDraft): NewAddress => ({ ...draft, cityName: draft.cityName || draft.address })
 
 /** Nobody means a street of one town in another, or a number without its code. */
-export const groupFields = ({ provinceName, cityName, regionName, address, detailAddress, userPhone, countryCode, ...rest }: NewAddress) => ({
+export const groupFields = ({
+  provinceName,
+  cityName,
+  regionName,
+  address,
+  detailAddress,
+  userPhone,
+  countryCode,
+  ...rest
+}: NewAddress) => ({
   ...rest,
   place: { provinceName, cityName, regionName, address, detailAddress },
   phone: { userPhone, countryCode },
@@ -52,4 +70,5 @@ export const findPhoneFault = (phone: string) => (/^1[3-9]\d{9}$/.test(phone) ? 
 const compared = ['userName', 'userPhone', 'provinceName', 'cityName', 'regionName', 'detailAddress'] as const
 
 /** One that says the same: the new one, when only its answer got lost. */
-export const findSame = (addresses: readonly ShippingAddress[], sent: NewAddress) => addresses.find((one) => compared.every((key) => (one[key] ?? '') === sent[key]))
+export const findSame = (addresses: readonly ShippingAddress[], sent: NewAddress) =>
+  addresses.find((one) => compared.every((key) => (one[key] ?? '') === sent[key]))

@@ -39,10 +39,25 @@ function openForm(query: AddressFormQuery) {
 test.each<[string, AddressFormQuery, unknown[][]]>([
   ['a new one', {}, [['back']]],
   ['a new one for an order', { orderNo: '88' }, [['replace', '/pages/order/creatOrder/index', { orderNo: '88', addressId: 7 }]]],
-  ['a new one for several orders', { orderNo: '88', payOrderList: true }, [['replace', '/pages/order/payOrderList/index', { addressId: 7 }]]],
+  [
+    'a new one for several orders',
+    { orderNo: '88', payOrderList: true },
+    [['replace', '/pages/order/payOrderList/index', { addressId: 7 }]],
+  ],
   ['a changed one', { data: stored }, [['tell', 'updateAddress', 7], ['back']]],
-  ['one that an order could not be paid with', { data: stored, orderNo: '88' }, [['replace', '/pages/order/creatOrder/index', { orderNo: '88' }]]],
-  ['one that several orders could not be paid with', { data: stored, orderNo: 0, payOrderList: true }, [['tell', 'updateAddress', 7], ['back', 1]]],
+  [
+    'one that an order could not be paid with',
+    { data: stored, orderNo: '88' },
+    [['replace', '/pages/order/creatOrder/index', { orderNo: '88' }]],
+  ],
+  [
+    'one that several orders could not be paid with',
+    { data: stored, orderNo: 0, payOrderList: true },
+    [
+      ['tell', 'updateAddress', 7],
+      ['back', 1],
+    ],
+  ],
   ['a proposal', { orderNo: '88', edit, isNoFromChat: 1 }, [['back', 2]]],
   ['a proposal from a chat', { orderNo: '88', edit }, [['back', 3]]],
 ])('where %s leads', async (_, query, ways) => {
@@ -69,7 +84,10 @@ test.each<[string, string[], AddressFormQuery, number]>([
   const { save, went } = openForm(query)
   await save()
   beneath = before
-  expect(went).toEqual([['tell', 'updateAddress', 7], ['back', depth]])
+  expect(went).toEqual([
+    ['tell', 'updateAddress', 7],
+    ['back', depth],
+  ])
 })
 
 test('a new address is stored once: also when its answer is lost, and when the proposal is refused', async () => {
@@ -88,7 +106,14 @@ test('a new address is stored once: also when its answer is lost, and when the p
 test('a street goes with its town, though the other phone has moved the address meanwhile', async () => {
   const sent = answer(userApi.updateAddress)
   const { draft, save } = openForm({ data: stored })
-  answer(userApi.getAddressDetail, { ...stored, userName: '晚风', provinceName: '浙江省', cityName: '杭州市', regionName: '西湖区', detailAddress: '灵隐路 2 号' })
+  answer(userApi.getAddressDetail, {
+    ...stored,
+    userName: '晚风',
+    provinceName: '浙江省',
+    cityName: '杭州市',
+    regionName: '西湖区',
+    detailAddress: '灵隐路 2 号',
+  })
   draft.detailAddress = '科技园 3 号'
   await save()
   expect(sent).toMatchObject([{ userName: '晚风', cityName: '深圳市', regionName: '南山区', detailAddress: '科技园 3 号' }])

@@ -5,7 +5,10 @@ import { findFault, isSame, toDraft, toListing } from './listingDraft'
 const listing: ExchangeListing = {
   listingId: 7,
   userId: 1,
-  sellCardInfo: [{ cabinetId: 31, img: 'front' }, { cabinetId: 32, img: 'other' }],
+  sellCardInfo: [
+    { cabinetId: 31, img: 'front' },
+    { cabinetId: 32, img: 'other' },
+  ],
   wantCardInfo: [{ id: 5 }, { id: 5 }],
   comment: '求换',
   margin: 0,
@@ -17,8 +20,19 @@ const withData = (change: object) => ({ ...draft, requestData: { ...draft.reques
 
 test('a listing that is read and sent again is the same, and only that', () => {
   const sent = toListing(draft)
-  expect(sent).toEqual({ sportId: 2, sellCardIds: '31,32', wantCardIds: '5,5', comment: '求换', margin: 0, shippingMethods: '自提', diliveryType: 1, img: 'front' })
-  expect([isSame(listing, sent), isSame({ ...listing, margin: 5 }, sent), isSame({ ...listing, wantCardInfo: [{ id: 5 }] }, sent)]).toEqual([true, false, false])
+  expect(sent).toEqual({
+    sportId: 2,
+    sellCardIds: '31,32',
+    wantCardIds: '5,5',
+    comment: '求换',
+    margin: 0,
+    shippingMethods: '自提',
+    diliveryType: 1,
+    img: 'front',
+  })
+  expect([isSame(listing, sent), isSame({ ...listing, margin: 5 }, sent), isSame({ ...listing, wantCardInfo: [{ id: 5 }] }, sent)]).toEqual(
+    [true, false, false],
+  )
 })
 
 test.each([
@@ -31,7 +45,11 @@ test.each([
   ['an offered card', { ...draft, cardList: [] }, '请添加想要拿去交易的卡片'],
   ['a wanted card', { ...draft, wantCardList: [] }, '请添加想要得到的卡片'],
   ['a sport', withData({ sportId: 0 }), '请选择分类'],
-  ['each offered card once', { ...draft, cardList: [{ cabinetId: 31 }, { cabinetId: 31 }] }, '我拿去交换的卡中有重复的卡，请移除重复的卡，一张卡只能添加一次！'],
+  [
+    'each offered card once',
+    { ...draft, cardList: [{ cabinetId: 31 }, { cabinetId: 31 }] },
+    '我拿去交换的卡中有重复的卡，请移除重复的卡，一张卡只能添加一次！',
+  ],
 ])('a listing lacks %s', (_, entered, text) => {
   expect(findFault(entered)?.text).toBe(text)
 })

@@ -72,12 +72,29 @@ export const isSame = ({ sellCardInfo, wantCardInfo, ...listing }: ExchangeListi
   listing.sportId === sent.sportId
 
 /** A listing as it is put into the page, in place of all that was there. */
-export function toDraft({ listingId, sellCardInfo, wantCardInfo, comment = '', margin, diliveryType, sportId = 0 }: ExchangeListing): Draft {
+export function toDraft({
+  listingId,
+  sellCardInfo,
+  wantCardInfo,
+  comment = '',
+  margin,
+  diliveryType,
+  sportId = 0,
+}: ExchangeListing): Draft {
   const way = diliveryType === 0 ? 0 : 1
   return {
     cardList: [...(sellCardInfo ?? [])],
     wantCardList: [...(wantCardInfo ?? [])],
-    requestData: { listingId, sellCardIds: '', wantCardIds: '', comment, margin: String(margin ?? ''), sportId, shippingMethods: nameOfWay(way), diliveryType: way },
+    requestData: {
+      listingId,
+      sellCardIds: '',
+      wantCardIds: '',
+      comment,
+      margin: String(margin ?? ''),
+      sportId,
+      shippingMethods: nameOfWay(way),
+      diliveryType: way,
+    },
     checkboxData: { checkedOne: way === 0, checkedTwo: way === 1 },
   }
 }

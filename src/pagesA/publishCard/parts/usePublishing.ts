@@ -24,7 +24,8 @@ const mostPages = 10
  * nothing when nobody could say.
  */
 async function findPublished({ body, listingId: changed }: Sent): Promise<number | undefined> {
-  const mayBe = ({ listingId, img, comment }: ExchangeListingRow) => (changed ? listingId === changed : img === body.img && comment === body.comment)
+  const mayBe = ({ listingId, img, comment }: ExchangeListingRow) =>
+    changed ? listingId === changed : img === body.img && comment === body.comment
   for (let page = 1; page <= mostPages; page++) {
     const reply = await cardListingApi.getCardListingList({ page, pageSize: 50, status: [1] }, { hideLoading })
     if (reply?.resultCode !== 200) return undefined
@@ -49,7 +50,8 @@ export function usePublishing() {
   const publish = createMoneyAction<Sent, { listingId?: number }>({
     name: '发布',
     content: ({ body }) => body,
-    send: ({ body, listingId }) => (listingId ? cardListingApi.updateCardListing({ ...body, listingId }) : cardListingApi.addCardListing(body)),
+    send: ({ body, listingId }) =>
+      listingId ? cardListingApi.updateCardListing({ ...body, listingId }) : cardListingApi.addCardListing(body),
     async hasHappened(sent) {
       const found = await findPublished(sent)
       if (found) sent.listingId = found
@@ -57,7 +59,9 @@ export function usePublishing() {
     },
     async done(data, { listingId }) {
       const id = data?.listingId ?? listingId
-      const isHere = await (id ? returnTo(page, '/pagesA/goodsDetail/index', { id }) : returnTo(page, '/pagesA/myDeal/myPublishCards/index', {}))
+      const isHere = await (id
+        ? returnTo(page, '/pagesA/goodsDetail/index', { id })
+        : returnTo(page, '/pagesA/myDeal/myPublishCards/index', {}))
       // Whoever has left meanwhile may be putting the next one together.
       if (isHere) store.clearCard()
     },

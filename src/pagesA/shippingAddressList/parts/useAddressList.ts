@@ -16,7 +16,8 @@ export function useAddressList(complete: (address: ShippingAddress) => unknown) 
   /** Shown as the default one while the backend is being told. */
   const nextDefault = ref<number>()
 
-  const isDefault = ({ addressId, defaultFlag }: ShippingAddress) => (nextDefault.value === undefined ? defaultFlag === 1 : addressId === nextDefault.value)
+  const isDefault = ({ addressId, defaultFlag }: ShippingAddress) =>
+    nextDefault.value === undefined ? defaultFlag === 1 : addressId === nextDefault.value
 
   const makeDefault = createSingleFlight(async (address: ShippingAddress) => {
     if (address.defaultFlag === 1) return

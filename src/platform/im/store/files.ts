@@ -29,7 +29,10 @@ async function keep({ idClient, attach }: IMMessage, path: string) {
 /** When iPhones end a page's helpers in the background, files that it holds are gone. What the device keeps is not. */
 async function readFile(path: string, idClient: string) {
   const held = await loadLocalFile(path).catch(() => undefined)
-  const isThere = await held?.blob.slice(0, 1).arrayBuffer().catch(() => undefined)
+  const isThere = await held?.blob
+    .slice(0, 1)
+    .arrayBuffer()
+    .catch(() => undefined)
   if (held && isThere) return held
   const kept = await findFile(idClient)
   if (!kept) throw new Error('The chosen file is gone')
@@ -79,7 +82,11 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
       const ext = known ?? /\/(\w+)/.exec(blob.type)?.[1] ?? ''
       const name = known || !ext ? local.name : `${local.name}.${ext}`
       const { address, key, url } = await client.ask('prepareUpload', { name })
-      const { status } = await uploadForm(address, { file: local, name: 'file', fields: { key } }, { timeout: uploadPause, onProgress() {} })
+      const { status } = await uploadForm(
+        address,
+        { file: local, name: 'file', fields: { key } },
+        { timeout: uploadPause, onProgress() {} },
+      )
       if (status !== 200) throw new ChatError(status, '文件上传失败')
       file.onUploadDone?.()
       return { ...message, attach: { ...message.attach, url: storedFile(url) ?? url, name, size, ext } }

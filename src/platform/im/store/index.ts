@@ -37,7 +37,19 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
   const outdated = new Set<string>()
   let hasStarted = false
 
-  function start({ me: card, users, sessions: all, teams: known, members, notices: told, blacklist, friends, broadcasts, receipts, deleted }: Snapshot) {
+  function start({
+    me: card,
+    users,
+    sessions: all,
+    teams: known,
+    members,
+    notices: told,
+    blacklist,
+    friends,
+    broadcasts,
+    receipts,
+    deleted,
+  }: Snapshot) {
     // Before the first time there was nothing of the server's.
     if (hasStarted) for (const sessionId of [...log.sessionIds(), sessions.selected.value]) if (sessionId) outdated.add(sessionId)
     hasStarted = true
@@ -59,7 +71,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     const shown = log.list(sessionId)
     const latest: IMMessage[] = []
     try {
-      for (let full = true; full && latest.length <= shown.length; ) {
+      for (let full = true; full && latest.length <= shown.length;) {
         const page = await client.ask('getHistory', { sessionId, lastMsgId: latest.at(-1)?.idServer, limit: 100 })
         latest.push(...page.map((message) => readMessage(message, me)))
         full = page.length === 100

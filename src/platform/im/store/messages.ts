@@ -5,7 +5,18 @@ import { getStorage, removeStorage } from '../../storage'
 import type { ChatClient } from '../client'
 import { asMessage, type IMMessage } from '../messages'
 import { createOutbox } from '../outbox'
-import { ChatError, codes, isLost, recallTime, type HistoryQuery, type MessageAttach, type MessageType, type Scene, type SentMessage, type Unread } from '../protocol'
+import {
+  ChatError,
+  codes,
+  isLost,
+  recallTime,
+  type HistoryQuery,
+  type MessageAttach,
+  type MessageType,
+  type Scene,
+  type SentMessage,
+  type Unread,
+} from '../protocol'
 import { cleanAttach, readMessage, recallNoticeOf } from '../reading'
 import type { ChatLog } from './chatLog'
 import { createFiles } from './files'
@@ -268,9 +279,11 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     getMsgByIdServerActive: async ({ reqMsgs }: { reqMsgs: ReplyReference[] }) =>
       read(await client.ask('getMessages', { idServers: reqMsgs.map(({ idServer }) => idServer) })),
 
-    sendTextMsgActive: ({ body, ext, ...target }: Target & { body: string; ext?: Extension }) => deliver(draft(target, { type: 'text', body, ext })),
+    sendTextMsgActive: ({ body, ext, ...target }: Target & { body: string; ext?: Extension }) =>
+      deliver(draft(target, { type: 'text', body, ext })),
     /** `filePath`: of a chosen or taken picture. It is shown from there until the service has it. `w`, `h`: so that it never changes its size. */
-    sendImageMsgActive: ({ w, h, ...picture }: Target & Pick<MessageAttach, 'w' | 'h'> & { filePath: string }) => sendFile(picture, 'image', { url: picture.filePath, w, h }),
+    sendImageMsgActive: ({ w, h, ...picture }: Target & Pick<MessageAttach, 'w' | 'h'> & { filePath: string }) =>
+      sendFile(picture, 'image', { url: picture.filePath, w, h }),
     sendVideoMsgActive: ({ previewImg, ...video }: Target & { filePath: string; previewImg?: string }, onUploadDone?: () => void) =>
       sendFile(video, 'video', { previewImg }, onUploadDone),
 

@@ -94,7 +94,8 @@ export function createTeams(client: ChatClient, people: People) {
         const { tid: _tid, ...fields } = change
         return learnTeam(await ask('updateTeam', { teamId, change: fields }))
       },
-      muteTeamActive: async ({ teamId, mute }: { teamId: string; mute: boolean }) => learnTeam(await ask('updateTeam', { teamId, change: { mute } })),
+      muteTeamActive: async ({ teamId, mute }: { teamId: string; mute: boolean }) =>
+        learnTeam(await ask('updateTeam', { teamId, change: { mute } })),
       applyTeamActive: (teamId: string) => ask('applyTeam', { teamId: String(teamId) }),
       leaveTeamActive: (teamId: string) => ask('leaveTeam', { teamId: String(teamId) }),
       dismissTeamActive: (teamId: string) => ask('dismissTeam', { teamId: String(teamId) }),
@@ -114,7 +115,16 @@ export function createTeams(client: ChatClient, people: People) {
       getTeamMemberActive,
       addTeamMemberActive: (invited: { teamId: string; accounts: string[] }) => ask('addMembers', invited),
       removeTeamMemberActive: (removed: { teamId: string; accounts: string[] }) => ask('removeMembers', removed),
-      async updateMyMemberInfo({ teamId, nickInTeam, bitConfigMask }: { teamId: string; tid?: number; nickInTeam?: string; bitConfigMask?: number }) {
+      async updateMyMemberInfo({
+        teamId,
+        nickInTeam,
+        bitConfigMask,
+      }: {
+        teamId: string
+        tid?: number
+        nickInTeam?: string
+        bitConfigMask?: number
+      }) {
         const member = await ask('updateMyMember', { teamId, nickInTeam, bitConfigMask })
         changeMembers(teamId, [member])
         return member

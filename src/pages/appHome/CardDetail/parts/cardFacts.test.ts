@@ -3,7 +3,12 @@ import { factsOf, lookupFacts, populationOf } from './cardFacts'
 
 test('a card of an unknown sport has none, and says of each trait yes or no', () => {
   expect(factsOf({ sportId: 99, year: '2020', rc: 1 }, [{ id: 1, name: '篮球/Basketball', ename: 'Basketball' }])).toEqual(
-    expect.arrayContaining([['类型', ''], ['年代', '2020'], ['新秀', 'Yes'], ['签字', 'No']]),
+    expect.arrayContaining([
+      ['类型', ''],
+      ['年代', '2020'],
+      ['新秀', 'Yes'],
+      ['签字', 'No'],
+    ]),
   )
 })
 

@@ -50,4 +50,6 @@ export function populationOf({ grade, jsonData = {} }: GradingLookupResult): Fac
 }
 
 export const lookupPictures = ({ img, imgBack, extImgs = [] }: Pick<GradingLookupResult, 'img' | 'imgBack' | 'extImgs'>): string[] =>
-  [img, imgBack, ...(typeof extImgs === 'string' ? picturesOf(extImgs) : extImgs)].filter((picture) => picture !== undefined).filter(Boolean)
+  [img, imgBack, ...(typeof extImgs === 'string' ? picturesOf(extImgs) : extImgs)]
+    .filter((picture) => picture !== undefined)
+    .filter(Boolean)

@@ -21,7 +21,10 @@ export function visibleTabs({ offers, ofSport }: { offers: boolean; ofSport: boo
 
 /** Where a tab stands among those that are visible; the first one for a tab that is not. */
 export function placeOf(tabs: ReturnType<typeof visibleTabs>, value: number | undefined): number {
-  return Math.max(0, tabs.findIndex((tab) => tab === searchTabs[value ?? 0]))
+  return Math.max(
+    0,
+    tabs.findIndex((tab) => tab === searchTabs[value ?? 0]),
+  )
 }
 
 export const valueOf = (kind: Kind) => searchTabs.findIndex((tab) => tab.kind === kind)
@@ -48,8 +51,24 @@ export const firstSorts = (): Sorts => ({
 })
 
 export const sortNames: { readonly [Of in CardKind]: readonly (readonly [Sorts[Of]['sortType'], string])[] } = {
-  running: [['auction_end', '竞价结束时间'], ['auction_start', '最新上架'], ['final_price', '当前竞价价格'], ['bid_cnt', '竞价次数']],
-  sold: [['auction_end', '竞价结束时间'], ['final_price', '当前竞价价格'], ['bid_cnt', '竞价次数']],
-  exchange: [['rmb_price', '卡片价格'], ['on_sale_expire_ts', '卡片上架时间']],
-  offers: [['bid_cnt', '报价次数'], ['expiration_at', '竞价结束时间'], ['create_at', '最新上架']],
+  running: [
+    ['auction_end', '竞价结束时间'],
+    ['auction_start', '最新上架'],
+    ['final_price', '当前竞价价格'],
+    ['bid_cnt', '竞价次数'],
+  ],
+  sold: [
+    ['auction_end', '竞价结束时间'],
+    ['final_price', '当前竞价价格'],
+    ['bid_cnt', '竞价次数'],
+  ],
+  exchange: [
+    ['rmb_price', '卡片价格'],
+    ['on_sale_expire_ts', '卡片上架时间'],
+  ],
+  offers: [
+    ['bid_cnt', '报价次数'],
+    ['expiration_at', '竞价结束时间'],
+    ['create_at', '最新上架'],
+  ],
 }

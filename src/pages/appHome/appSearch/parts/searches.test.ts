@@ -23,10 +23,16 @@ test.each([
 })
 
 test.each<[Partial<CardChoices>, object]>([
-  [{ seller: 1, withoutWarehouses: [5, 8] }, { onlyShowShop: 0, searchAuctionType: [0, 1] }],
+  [
+    { seller: 1, withoutWarehouses: [5, 8] },
+    { onlyShowShop: 0, searchAuctionType: [0, 1] },
+  ],
   [{ seller: 1 }, { onlyShowShop: 0, wareconfigIds: [5, 8] }],
   [{ seller: 2 }, { onlyShowShop: 1 }],
-  [{ signed: 1, lowest: '200' }, { sign: 1, priceMin: 200, searchAuctionType: [0, 1] }],
+  [
+    { signed: 1, lowest: '200' },
+    { sign: 1, priceMin: 200, searchAuctionType: [0, 1] },
+  ],
 ])('what runs is looked for by %j', (change, expected) => {
   const search = addAuctionTypes(auctionSearch('running', { text: '', choices: choices(change), sort: sorts.running }, places))
   expect(search).toEqual({ orderStatus: '1', fromPage: 'search', fromType: 0, sortType: 'auction_end', ascSort: 'asc', ...expected })
@@ -43,7 +49,14 @@ test('each tab asks in its own way', () => {
     sortType: 'auction_end',
     ascSort: 'desc',
   })
-  expect(exchangeSearch({ text, choices: choices(), sort: sorts.exchange })).toEqual({ keyword: text, switchSt: '6', type: 0, status: '0,1', sortType: 'rmb_price', ascSort: 'desc' })
+  expect(exchangeSearch({ text, choices: choices(), sort: sorts.exchange })).toEqual({
+    keyword: text,
+    switchSt: '6',
+    type: 0,
+    status: '0,1',
+    sortType: 'rmb_price',
+    ascSort: 'desc',
+  })
   expect(offerSearch({ text, choices: choices({ isKept: true }), sort: sorts.offers })).toEqual({
     keyword: [text],
     orderStatus: '0',
@@ -60,7 +73,15 @@ test('shops are asked for by what was chosen alone', () => {
   const some: ShopChoices = { ...none, cityName: '厦门市', address: '福建省厦门市', projects: ['篮球', '足球'], time: '09:30' }
   expect([shopSearch({ text: '', choices: none }), countShopChoices(none)]).toEqual([hints, 0])
   expect([shopSearch({ text: '晨光', choices: some }), countShopChoices(some)]).toEqual([
-    { ...hints, keyword: '晨光', cityName: '厦门市', address: '福建省厦门市', shopProject: '篮球,足球', shopOpenTime: '09:30:00', shopCloseTime: '09:30:00' },
+    {
+      ...hints,
+      keyword: '晨光',
+      cityName: '厦门市',
+      address: '福建省厦门市',
+      shopProject: '篮球,足球',
+      shopOpenTime: '09:30:00',
+      shopCloseTime: '09:30:00',
+    },
     4,
   ])
 })

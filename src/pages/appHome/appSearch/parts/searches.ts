@@ -27,7 +27,11 @@ interface AuctionPlaces {
 
 export type AuctionSearch = Omit<AuctionSearchBody, 'page' | 'pageSize' | 'timestamp'>
 
-export function auctionSearch(kind: 'running' | 'sold', { text, choices, sort }: Wishes<CardChoices, Sorts['running']>, { warehouses, hiddenBrokers }: AuctionPlaces): AuctionSearch {
+export function auctionSearch(
+  kind: 'running' | 'sold',
+  { text, choices, sort }: Wishes<CardChoices, Sorts['running']>,
+  { warehouses, hiddenBrokers }: AuctionPlaces,
+): AuctionSearch {
   return {
     ...(text && { keyword: text }),
     orderStatus: kind === 'running' ? AuctionPhase.running : AuctionPhase.sold,
@@ -40,7 +44,11 @@ export function auctionSearch(kind: 'running' | 'sold', { text, choices, sort }:
 }
 
 /** Cards that are shown to be exchanged, and not for sale. */
-export function exchangeSearch({ text, choices, sort }: Wishes<CardChoices, Sorts['exchange']>): Omit<CabinetSearchBody, 'page' | 'pageSize'> {
+export function exchangeSearch({
+  text,
+  choices,
+  sort,
+}: Wishes<CardChoices, Sorts['exchange']>): Omit<CabinetSearchBody, 'page' | 'pageSize'> {
   return { ...(text && { keyword: text }), ...freeCards, switchSt: String(CardAccess.exchange), ...cabinetFields(choices), ...sort }
 }
 
@@ -48,8 +56,23 @@ export function offerSearch({ text, choices, sort }: Wishes<CardChoices, Sorts['
   return { ...(text && { keyword: [text] }), orderStatus: OfferPhase.open, fromPage: 'search', ...offerFields(choices), ...sort }
 }
 
-export function shopSearch({ text, choices }: Pick<Wishes<ShopChoices, never>, 'text' | 'choices'>): Omit<ShopSearchBody, 'pageNumber' | 'pageSize'> {
+export function shopSearch({
+  text,
+  choices,
+}: Pick<Wishes<ShopChoices, never>, 'text' | 'choices'>): Omit<ShopSearchBody, 'pageNumber' | 'pageSize'> {
   const { projects, services, time, ...place } = choices
-  const fields = { keyword: text, ...place, shopProject: projects.join(','), shopService: services.join(','), shopOpenTime: time && `${time}:00`, shopCloseTime: time && `${time}:00` }
-  return { ...Object.fromEntries(Object.entries(fields).filter(([, value]) => value)), shopOpenTimeText: '营业时间', shopCloseTimeText: '营业时间', hideLoading: true }
+  const fields = {
+    keyword: text,
+    ...place,
+    shopProject: projects.join(','),
+    shopService: services.join(','),
+    shopOpenTime: time && `${time}:00`,
+    shopCloseTime: time && `${time}:00`,
+  }
+  return {
+    ...Object.fromEntries(Object.entries(fields).filter(([, value]) => value)),
+    shopOpenTimeText: '营业时间',
+    shopCloseTimeText: '营业时间',
+    hideLoading: true,
+  }
 }

@@ -16,4 +16,5 @@ export interface ShopChoices {
 export const createShopFilter = () =>
   createFilter((): ShopChoices => ({ provinceName: '', cityName: '', regionName: '', address: '', projects: [], services: [], time: '' }))
 
-export const countShopChoices = ({ address, projects, services, time }: ShopChoices) => Number(address !== '') + projects.length + services.length + Number(time !== '')
+export const countShopChoices = ({ address, projects, services, time }: ShopChoices) =>
+  Number(address !== '') + projects.length + services.length + Number(time !== '')

@@ -6,7 +6,10 @@ import { orderApi } from '@/serve/order'
 import { answer, hold } from '@/test-answers'
 import { useSearch } from './useSearch'
 
-const sports = [{ id: 1, name: '篮球', ename: 'Basketball' }, { id: 2, name: '足球', ename: 'Soccer' }]
+const sports = [
+  { id: 1, name: '篮球', ename: 'Basketball' },
+  { id: 2, name: '足球', ename: 'Soccer' },
+]
 
 beforeEach(() => void setActivePinia(createPinia()))
 

@@ -100,7 +100,8 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
   }
 
   /** The page finds it again after a new start of the app. */
-  const keep = (saved?: ReadSearch) => page.keep({ keyword: saved ? undefined : text.value || undefined, searchParamInfo: saved && JSON.stringify(saved) })
+  const keep = (saved?: ReadSearch) =>
+    page.keep({ keyword: saved ? undefined : text.value || undefined, searchParamInfo: saved && JSON.stringify(saved) })
 
   const given = readStoredSearch(query.searchParamInfo)
   text.value = readText(query.keyword)

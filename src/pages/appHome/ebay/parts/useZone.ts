@@ -26,13 +26,20 @@ export function useZone() {
   /** Counts the searches of each tab. The other one stays as it was left, unless the words have changed. */
   const asked = reactive([0, 0])
   // At once, so that a list sees words and filter change together.
-  watch(() => search.asked, () => (asked[tab.value] = search.asked), { flush: 'sync' })
+  watch(
+    () => search.asked,
+    () => (asked[tab.value] = search.asked),
+    { flush: 'sync' },
+  )
 
   /** Yuan for a dollar; 0 until rows have told it. */
   const rate = ref(0)
   const told = new Set<number>()
 
-  const fields = shallowReactive<{ auctions: Partial<AuctionSearchBody>; quotations: Partial<OfferSearchBody> }>({ auctions: {}, quotations: {} })
+  const fields = shallowReactive<{ auctions: Partial<AuctionSearchBody>; quotations: Partial<OfferSearchBody> }>({
+    auctions: {},
+    quotations: {},
+  })
 
   return reactive({
     tab,

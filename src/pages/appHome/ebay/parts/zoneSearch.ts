@@ -45,4 +45,5 @@ export const quotationFields = (choices: CardChoices): Partial<OfferSearchBody> 
 const positive = (price: string) => (Number(price) > 0 ? price : '')
 
 /** Of auctions, a price of 0 is none. */
-export const countAuctionChoices = (choices: CardChoices) => countChoices({ ...choices, lowest: positive(choices.lowest), highest: positive(choices.highest) })
+export const countAuctionChoices = (choices: CardChoices) =>
+  countChoices({ ...choices, lowest: positive(choices.lowest), highest: positive(choices.highest) })

@@ -10,7 +10,13 @@ export type ListingSearch = Omit<CabinetSearchBody, 'page' | 'pageSize'>
 
 const place = 'lastSearchData'
 
-const all = (): ListingSearch => ({ ascSort: 'desc', searchother: currentUserId(), sortType: 'rmb_price', ...freeCards, switchSt: AccessSearch.shown })
+const all = (): ListingSearch => ({
+  ascSort: 'desc',
+  searchother: currentUserId(),
+  sortType: 'rmb_price',
+  ...freeCards,
+  switchSt: AccessSearch.shown,
+})
 
 export function readListingSearch(): ListingSearch {
   const kept = readJson(getStorage(place), asGiven<ListingSearch>)

@@ -2,8 +2,21 @@ import { expect, test } from 'vitest'
 import { filterAbove, guideSearch, readLevel } from './guide'
 
 test('sports without cards are not offered, and years begin with the newest', () => {
-  const sports = [['篮球', 1], ['足球', 2]].map(([name, id]) => ({ id: Number(id), name: String(name), ename: '' }))
-  expect(readLevel(0, [{ sportId: 1, value: 3 }, { sportId: 1, value: 4 }, { sportId: 9, value: 5 }], sports)).toEqual([['1', '篮球 (7条)']])
+  const sports = [
+    ['篮球', 1],
+    ['足球', 2],
+  ].map(([name, id]) => ({ id: Number(id), name: String(name), ename: '' }))
+  expect(
+    readLevel(
+      0,
+      [
+        { sportId: 1, value: 3 },
+        { sportId: 1, value: 4 },
+        { sportId: 9, value: 5 },
+      ],
+      sports,
+    ),
+  ).toEqual([['1', '篮球 (7条)']])
   const years = ['1999', '2024', '', '2003'].map((label) => ({ label, value: 2 }))
   expect(readLevel(1, years, sports).map(([, name]) => name)).toEqual(['2024 (2条)', '2003 (2条)', '1999 (2条)'])
 })

@@ -16,13 +16,26 @@ export function useGuide() {
     // Without their names there is nothing to offer, but to try again.
     return level === 0 && user.sportArray.length === 0 ? undefined : reply
   }
-  const records = levelNames.map((_, level) => useRecord({ load: () => load(level), read: (data) => data ?? [], query: () => choices.value.slice(0, level), when: () => isOpen(level) }))
+  const records = levelNames.map((_, level) =>
+    useRecord({
+      load: () => load(level),
+      read: (data) => data ?? [],
+      query: () => choices.value.slice(0, level),
+      when: () => isOpen(level),
+    }),
+  )
 
   const levels = computed(() =>
     levelNames.map((label, level) => {
       const options = readLevel(level, records[level]?.data ?? [], user.sportArray)
       const chosen = choices.value[level] ?? ''
-      return { label, options, state: records[level]?.state ?? 'first', value: options.find(([value]) => value === chosen)?.[1] ?? chosen, locked: !isOpen(level) }
+      return {
+        label,
+        options,
+        state: records[level]?.state ?? 'first',
+        value: options.find(([value]) => value === chosen)?.[1] ?? chosen,
+        locked: !isOpen(level),
+      }
     }),
   )
 
@@ -30,7 +43,8 @@ export function useGuide() {
     choices,
     levels,
     /** What lies below was chosen for something else. */
-    choose: (level: number, value: string) => void (choices.value = choices.value.map((old, at) => (at < level ? old : at === level ? value : ''))),
+    choose: (level: number, value: string) =>
+      void (choices.value = choices.value.map((old, at) => (at < level ? old : at === level ? value : ''))),
     reload: (level: number) => records[level]?.reload(),
   })
 }

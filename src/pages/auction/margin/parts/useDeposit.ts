@@ -18,7 +18,8 @@ export const depositLabels: Record<DepositState, string> = {
   over: '竞价已结束',
 }
 
-const billOf = ({ minMargin }: Pick<AuctionDetail, 'minMargin'>): Bill | undefined => (minMargin === undefined ? undefined : { due: toFen(minMargin), fromBalance: 0 })
+const billOf = ({ minMargin }: Pick<AuctionDetail, 'minMargin'>): Bill | undefined =>
+  minMargin === undefined ? undefined : { due: toFen(minMargin), fromBalance: 0 }
 
 /** The deposit that one auction asks for, paid from what the user keeps with the platform for this. `paid` is called once. */
 export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMargin'>, paid: () => unknown, isOver = () => false) {

@@ -14,7 +14,11 @@ const bidStates = {
 export type BidState = keyof typeof bidStates
 
 /** The one answer to what a person can do about an auction now. */
-export function bidState(auction: Pick<AuctionDetail, 'auctionEnd' | 'isNeedPayMargin'>, me: { isVerified: boolean }, now = serverNow()): BidState {
+export function bidState(
+  auction: Pick<AuctionDetail, 'auctionEnd' | 'isNeedPayMargin'>,
+  me: { isVerified: boolean },
+  now = serverNow(),
+): BidState {
   if (isAuctionOver(auction, now)) return 'over'
   if (auction.isNeedPayMargin === 2) return 'lowCredit'
   if (auction.isNeedPayMargin) return me.isVerified ? 'payDeposit' : 'verifyForDeposit'

@@ -48,7 +48,8 @@ export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
     if (!isSignedIn()) return void page.open('/pages/login/index')
     if (state.value === 'open' || state.value === 'verify') void cabinetApi.getFeedback({ itemId: auction.cabinetId, feedbackType: 'like' })
     if (state.value === 'verify' || state.value === 'verifyForDeposit') void identity.offerVerification()
-    if (state.value === 'payDeposit') void page.open('/pages/auction/margin/index', { data: auction }, { events: { depositPaid: () => (isDepositPaid.value = true) } })
+    if (state.value === 'payDeposit')
+      void page.open('/pages/auction/margin/index', { data: auction }, { events: { depositPaid: () => (isDepositPaid.value = true) } })
     if (state.value !== 'open') return
     isOpen.value = true
     live.channel.connect()

@@ -2,10 +2,16 @@ import { expect, test } from 'vitest'
 import { chooseParts, describeModel } from './cardParts'
 
 test.each([
-  [['top', 'top_small', 'top_large', 'body'], ['top_small', 'top_large', 'body']],
+  [
+    ['top', 'top_small', 'top_large', 'body'],
+    ['top_small', 'top_large', 'body'],
+  ],
   [['top_small', 'body'], ['body']],
   [['top_large', 'top'], ['top']],
-  [['top', 'body', 'rim'], ['top', 'body', 'rim']],
+  [
+    ['top', 'body', 'rim'],
+    ['top', 'body', 'rim'],
+  ],
 ])('of %j the viewer takes %j', (found, taken) => {
   expect(Object.keys(chooseParts(Object.fromEntries(found.map((name) => [name, ''])))).sort()).toEqual([...taken].sort())
 })

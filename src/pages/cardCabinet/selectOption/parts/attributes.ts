@@ -61,7 +61,8 @@ export const attributes: Partial<Record<number, Attribute>> = {
 }
 
 /** The name that is chosen now. */
-export const chosenName = (card: CardFilter, field: ListedAttribute['field']) => (field === 'year' || field === 'brand' ? card[field] : card[field].name)
+export const chosenName = (card: CardFilter, field: ListedAttribute['field']) =>
+  field === 'year' || field === 'brand' ? card[field] : card[field].name
 
 /** A year or maker is kept as its name, all else whole. */
 export const valueOf = (field: ListedAttribute['field'], option: AttributeOption) =>

@@ -16,7 +16,9 @@ export function useNameSearch<Data, Row extends object>({ text = '', load, ...op
   const keywords = ref(text)
   const searches = ref(0)
   const isShown = ref(text !== '')
-  const sportId = useCardStore().sportList.map(({ id }) => id).join(',')
+  const sportId = useCardStore()
+    .sportList.map(({ id }) => id)
+    .join(',')
 
   const list = usePagedList({
     ...options,

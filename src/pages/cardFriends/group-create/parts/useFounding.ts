@@ -17,7 +17,9 @@ const listTeams = () => kits.$UIKitStore?.uiStore.teamList ?? []
 
 /** It stands in the chat at once, and goes out when it can: the group is there without it. */
 function speakIn(teamId: string) {
-  void chatsAtHand()?.msgStore.sendTextMsgActive({ scene: 'team', to: teamId, body: firstMessage }).catch(() => undefined)
+  void chatsAtHand()
+    ?.msgStore.sendTextMsgActive({ scene: 'team', to: teamId, body: firstMessage })
+    .catch(() => undefined)
 }
 
 /** Founds a group, and says the first word in it. `finish`: it stands. */

@@ -10,7 +10,10 @@ export interface MemberDeed {
 type Rights = (typeof groupRights)[GroupRole]
 
 /** What somebody with these rights may do with a member. */
-export function deedsFor({ appoints, rules }: Pick<Rights, 'appoints' | 'rules'>, { type, mute }: Pick<TeamMember, 'type' | 'mute'>): MemberDeed[] {
+export function deedsFor(
+  { appoints, rules }: Pick<Rights, 'appoints' | 'rules'>,
+  { type, mute }: Pick<TeamMember, 'type' | 'mute'>,
+): MemberDeed[] {
   const deeds: (MemberDeed | false)[] = [
     appoints.includes(type) && { kind: 'appoint', text: type === 'manager' ? '移除管理' : '设为管理' },
     rules.includes(type) && { kind: 'mute', text: mute ? '取消禁言' : '禁言' },
@@ -24,14 +27,28 @@ const duration = 3000
 /** True when it counts. */
 export function doWith({ teamId, account, type, mute }: TeamMember, { kind }: MemberDeed): Promise<boolean> {
   const meant = { teamId, accounts: [account] }
-  const look = (isWanted: (now?: TeamMember) => boolean): ChatCall['stands'] => async ({ client }) => isWanted((await client.team.getTeamMembers(meant))[0])
+  const look =
+    (isWanted: (now?: TeamMember) => boolean): ChatCall['stands'] =>
+    async ({ client }) =>
+      isWanted((await client.team.getTeamMembers(meant))[0])
   const words = { name: '操作', failed: '操作失败', duration }
-  if (kind === 'remove') return tellCall({ ...words, call: ({ store }) => store.teamMemberStore.removeTeamMemberActive(meant), stands: look((now) => !now) })
+  if (kind === 'remove')
+    return tellCall({ ...words, call: ({ store }) => store.teamMemberStore.removeTeamMemberActive(meant), stands: look((now) => !now) })
   if (kind === 'mute') {
     const call: ChatCall['call'] = ({ client }) => client.team.muteTeamMember({ teamId, account, mute: !mute })
     return tellCall({ ...words, call, stands: look((now) => now?.mute === !mute), done: '设置成功', failed: '设置失败' })
   }
   return type === 'manager'
-    ? tellCall({ ...words, call: ({ client }) => client.team.removeTeamManagers(meant), stands: look((now) => now?.type === 'normal'), done: '删除管理员成功' })
-    : tellCall({ ...words, call: ({ client }) => client.team.addTeamManagers(meant), stands: look((now) => now?.type === 'manager'), done: '设置管理员成功' })
+    ? tellCall({
+        ...words,
+        call: ({ client }) => client.team.removeTeamManagers(meant),
+        stands: look((now) => now?.type === 'normal'),
+        done: '删除管理员成功',
+      })
+    : tellCall({
+        ...words,
+        call: ({ client }) => client.team.addTeamManagers(meant),
+        stands: look((now) => now?.type === 'manager'),
+        done: '设置管理员成功',
+      })
 }

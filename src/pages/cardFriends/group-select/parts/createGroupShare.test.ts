@@ -6,7 +6,13 @@ import { userApi } from '@/serve/user'
 import { answer, noReply, say } from '@/test-answers'
 import { createGroupShare } from './createGroupShare'
 
-const shared = (time: number, data: object, msgType = 98) => ({ time, from: '5', type: 'custom', fromClientType: 'Server', attach: { msgType, data } })
+const shared = (time: number, data: object, msgType = 98) => ({
+  time,
+  from: '5',
+  type: 'custom',
+  fromClientType: 'Server',
+  attach: { msgType, data },
+})
 
 function play(history: object[]) {
   setStorage('token', 'token')

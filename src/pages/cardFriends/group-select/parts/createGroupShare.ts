@@ -21,7 +21,11 @@ interface Request {
 /** Shows a post or an album in groups. Sent twice, it would stand there twice: without a reply, the groups say whether it came. */
 export function createGroupShare({ notesId, userId, item }: Shared, done: () => unknown) {
   const isIt = (message: IMMessage) =>
-    isByPlatform(message) && isMe(message.from) && (notesId ? codeOf(message) === MessageCode.post && String(dataOf(message).notesId) === String(notesId) : codeOf(message) === MessageCode.album)
+    isByPlatform(message) &&
+    isMe(message.from) &&
+    (notesId
+      ? codeOf(message) === MessageCode.post && String(dataOf(message).notesId) === String(notesId)
+      : codeOf(message) === MessageCode.album)
 
   const share = createMoneyAction({
     name: '分享',
@@ -32,7 +36,9 @@ export function createGroupShare({ notesId, userId, item }: Shared, done: () => 
       return userApi.shareUserInfo({ shareUserId: String(userId || currentUserId()), targetTidS, cabinetGroupId: String(cabinetGroupID) })
     },
     async hasHappened({ teamIds, since }) {
-      const latest = await kits.$UIKitStore?.msgStore.getHistoryMsgActive({ sessionId: `team-${teamIds[0]}`, endTime: Date.now(), limit: 50 }).catch(() => undefined)
+      const latest = await kits.$UIKitStore?.msgStore
+        .getHistoryMsgActive({ sessionId: `team-${teamIds[0]}`, endTime: Date.now(), limit: 50 })
+        .catch(() => undefined)
       return latest?.some((message) => message.time >= since && isIt(message))
     },
     done,

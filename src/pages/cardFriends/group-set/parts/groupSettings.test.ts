@@ -10,7 +10,16 @@ import { saveGroupPreference } from './saveGroupPreference'
 import { codeTextOf } from './shareGroup'
 
 const option = (id: number) => ({ id, name: '全部' })
-const cardData = { year: '', brand: '', setName: '', cardSet: '', rc: option(10_003), psa: option(30_003), auto: option(20_003), patch: option(50_003) }
+const cardData = {
+  year: '',
+  brand: '',
+  setName: '',
+  cardSet: '',
+  rc: option(10_003),
+  psa: option(30_003),
+  auto: option(20_003),
+  patch: option(50_003),
+}
 const preference: ChosenPreference = { sportList: [], playerList: [], cardData, comment: '周五拆卡' }
 
 const team = { teamId: '5000001', intro: '旧的介绍' } as TeamRecord

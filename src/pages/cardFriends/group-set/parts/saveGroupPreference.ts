@@ -11,7 +11,11 @@ const textOf = (team: Parameters<typeof readGroupPreference>[0]) => JSON.stringi
  * `team`: as the form has followed it so far; `ask`: how it stands now, which also says whether a change without a reply was
  * taken. Nothing when that can't be read: the user has been told.
  */
-export async function saveGroupPreference(team: TeamRecord, preference: ChosenPreference, ask: () => Promise<TeamRecord | undefined>): Promise<boolean | undefined> {
+export async function saveGroupPreference(
+  team: TeamRecord,
+  preference: ChosenPreference,
+  ask: () => Promise<TeamRecord | undefined>,
+): Promise<boolean | undefined> {
   const change = await joinChange({
     before: team,
     async read() {

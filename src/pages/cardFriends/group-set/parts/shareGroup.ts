@@ -18,7 +18,8 @@ async function askShared(teamId: string): Promise<Shared | undefined> {
 }
 
 /** Readers of codes take the text as it stands, so only what would end or garble it is written differently. */
-export const codeTextOf = (shared: Shared) => `${settings.siteBase}/${sharePage}?groupInfo=${JSON.stringify(shared).replace(/[%&#+ ]/g, encodeURIComponent)}`
+export const codeTextOf = (shared: Shared) =>
+  `${settings.siteBase}/${sharePage}?groupInfo=${JSON.stringify(shared).replace(/[%&#+ ]/g, encodeURIComponent)}`
 
 export async function askCodeText(teamId: string): Promise<string | undefined> {
   const shared = await askShared(teamId)

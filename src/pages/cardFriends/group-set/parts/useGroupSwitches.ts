@@ -29,7 +29,8 @@ export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGro
     {
       label: '聊天置顶',
       isOn: isStuck.value,
-      set: ({ sessionStore }, on) => (on ? sessionStore.addStickTopSessionActive(sessionId) : sessionStore.deleteStickTopSessionActive(sessionId)),
+      set: ({ sessionStore }, on) =>
+        on ? sessionStore.addStickTopSessionActive(sessionId) : sessionStore.deleteStickTopSessionActive(sessionId),
       words: { failed: isStuck.value ? '取消置顶失败' : '置顶消息失败' },
     },
   ])

@@ -52,7 +52,12 @@ export const createApplication = ({ projects, services, ...draft }: ShopDraft, l
 })
 
 /** As it comes back once it has arrived. */
-export const storedAs = ({ shopProject, shopService, ...rest }: ShopApplication): StoredShopApplication => ({ ...rest, ShopProject: shopProject, ShopService: shopService, status: 0 })
+export const storedAs = ({ shopProject, shopService, ...rest }: ShopApplication): StoredShopApplication => ({
+  ...rest,
+  ShopProject: shopProject,
+  ShopService: shopService,
+  status: 0,
+})
 
 const typed = ['shopName', 'detailAddress', 'companyName', 'shopOwnerName', 'shopPhoneNumber'] as const
 

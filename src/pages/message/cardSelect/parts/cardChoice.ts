@@ -33,7 +33,15 @@ export function readChoice(query: ReceivedQuery<'/pages/message/cardSelect'>): C
   if (isTrue(query.isFromDetail)) {
     const { userId, cabinetId, nickName } = asGiven<Partial<CabinetCard>>(query.cardInfo) ?? {}
     const chosenIds = cabinetId ? [String(cabinetId)] : []
-    return { ...base, owner: Number(userId) || 0, title: nickName ? `${nickName}的交易卡册` : '交易卡册', chosenIds, list: 'exchange', editsPrices: false, startsTrade: true }
+    return {
+      ...base,
+      owner: Number(userId) || 0,
+      title: nickName ? `${nickName}的交易卡册` : '交易卡册',
+      chosenIds,
+      list: 'exchange',
+      editsPrices: false,
+      startsTrade: true,
+    }
   }
   const prices = readNumber(query.justEditPrice)
   const isOwn = readNumber(query.isEdit) === 0

@@ -5,7 +5,12 @@ import { cardIdsOf, draftState, payOf, readDraft, settleDelivery, totalOf, withC
 const [me, peer] = [5, 6]
 const mine = { cabinetId: 10, userId: me, rmbPrice: '0.1' }
 const theirs = { cabinetId: 101, userId: peer, rmbPrice: 0.2 }
-const open = (plan: object = {}) => readDraft({ to: peer, from: me, cardTradeMsg: JSON.stringify({ ...emptyPlan(), ...plan }), cardsInfo: JSON.stringify({ 10: mine, 101: theirs }) }, me, peer)
+const open = (plan: object = {}) =>
+  readDraft(
+    { to: peer, from: me, cardTradeMsg: JSON.stringify({ ...emptyPlan(), ...plan }), cardsInfo: JSON.stringify({ 10: mine, 101: theirs }) },
+    me,
+    peer,
+  )
 
 test('a new trade starts from a card of the other side, asked for by the buyer', () => {
   const draft = readDraft({ to: peer, from: me, tradeType: 0, formDetail: true, cardsInfo: JSON.stringify([theirs]) }, me, peer)
@@ -31,7 +36,16 @@ test('cards of an exchange go through the warehouse, and with a jersey straight 
 })
 
 test('a proposal is agreed to as it came, also one that sends a jersey through the warehouse', () => {
-  const read = readDraft({ to: peer, from: me, cardTradeMsg: JSON.stringify({ ...emptyPlan(), negociationId: 1, status: 1, bidUserId: peer }), cardsInfo: JSON.stringify([{ ...theirs, subType: 2 }]) }, me, peer)
+  const read = readDraft(
+    {
+      to: peer,
+      from: me,
+      cardTradeMsg: JSON.stringify({ ...emptyPlan(), negociationId: 1, status: 1, bidUserId: peer }),
+      cardsInfo: JSON.stringify([{ ...theirs, subType: 2 }]),
+    },
+    me,
+    peer,
+  )
   expect(read.plan.diliveryType).toBe(2)
 })
 

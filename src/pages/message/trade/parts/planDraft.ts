@@ -73,7 +73,11 @@ export const totalOf = ({ plan, ...cards }: Draft, me: number, side: Side) =>
   addDecimal(addDecimal(worthOf(cards[side]), plan[`${roleOf(plan, me, side)}Margin`]), payOf(plan, me, side))
 
 /** How cards of a plan travel. */
-export const deliveryNames: Partial<Record<DeliveryType, string>> = { [DeliveryType.mail]: '直邮', [DeliveryType.pickup]: '自提', [DeliveryType.warehouse]: '中转' }
+export const deliveryNames: Partial<Record<DeliveryType, string>> = {
+  [DeliveryType.mail]: '直邮',
+  [DeliveryType.pickup]: '自提',
+  [DeliveryType.warehouse]: '中转',
+}
 
 /** Jerseys go straight from one to the other, other cards of an exchange through the warehouse. */
 export function deliveryWays({ plan: { sellType }, own, other }: Draft): DeliveryType[] {

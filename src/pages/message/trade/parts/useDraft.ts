@@ -14,7 +14,20 @@ import { currentUserId } from '@/utils/account'
 import { readNumber } from '@/utils/query'
 import { asGiven, asListOf, readJson } from '@/utils/records'
 import { askSilently } from '@/utils/request'
-import { cardIdsOf, draftState, draftStates, payOf, readDraft, settleDelivery, withCards, withMargin, withPay, type Draft, type SendTradeMsgPayload, type Side } from './planDraft'
+import {
+  cardIdsOf,
+  draftState,
+  draftStates,
+  payOf,
+  readDraft,
+  settleDelivery,
+  withCards,
+  withMargin,
+  withPay,
+  type Draft,
+  type SendTradeMsgPayload,
+  type Side,
+} from './planDraft'
 
 /** The plan on the page, from what its opener hands over to what the backend has taken. */
 export function useDraft() {
@@ -65,13 +78,19 @@ export function useDraft() {
   function change(next: Draft) {
     draft.value = { ...next, plan: settleDelivery(next) }
   }
-  const changePlan = (edit: (plan: Draft['plan']) => Draft['plan']) => draft.value && isEditable.value && change({ ...draft.value, plan: edit(draft.value.plan) })
+  const changePlan = (edit: (plan: Draft['plan']) => Draft['plan']) =>
+    draft.value && isEditable.value && change({ ...draft.value, plan: edit(draft.value.plan) })
 
   /** What takes the place of a plan stands in the chat. False when no answer came. */
   async function leaveIfChanged(known: Draft['plan'], isStill = () => true): Promise<boolean> {
     const info = await askSilently(() => askPlan(peer.value, known.negociationId))
     const now = readPlan(info)
-    if (info === undefined || !isStill() || (now?.status === PlanStatus.proposed && now.bidUserId === known.bidUserId && isAsShown(known, now))) return info !== undefined
+    if (
+      info === undefined ||
+      !isStill() ||
+      (now?.status === PlanStatus.proposed && now.bidUserId === known.bidUserId && isAsShown(known, now))
+    )
+      return info !== undefined
     toast('交易方案有变化，请在聊天中查看')
     await page.back()
     return true
@@ -126,8 +145,14 @@ export function useDraft() {
     if (!value) return
     if (!isEditable.value) return toast('对方确认中...')
     const side = shown.value
-    const getSelectCardIds = ({ ids }: { ids: string }) => draft.value && change(withCards(draft.value, me, side, readJson(ids, asListOf(asGiven<NegociationCard>)) ?? []))
-    const query = { userId: side === 'own' ? me : peer.value, selectIds: cardIdsOf(value.plan, me, side), isEdit: side === 'own' ? 0 : 1, sellType: value.plan.sellType } as const
+    const getSelectCardIds = ({ ids }: { ids: string }) =>
+      draft.value && change(withCards(draft.value, me, side, readJson(ids, asListOf(asGiven<NegociationCard>)) ?? []))
+    const query = {
+      userId: side === 'own' ? me : peer.value,
+      selectIds: cardIdsOf(value.plan, me, side),
+      isEdit: side === 'own' ? 0 : 1,
+      sellType: value.plan.sellType,
+    } as const
     void page.open('/pages/message/cardSelect', query, { events: { getSelectCardIds: (chosen) => void getSelectCardIds(chosen) } })
   }
 
@@ -144,7 +169,10 @@ export function useDraft() {
     isReady,
     busy: computed(() => propose.busy || agree.busy),
     text: computed(() => (state.value === 'new' && !terms.seen ? '确认方案' : draftStates[state.value].text)),
-    margin: computed({ get: () => draft.value?.plan.buyerMargin ?? 0, set: (amount) => void changePlan((plan) => withMargin(plan, amount)) }),
+    margin: computed({
+      get: () => draft.value?.plan.buyerMargin ?? 0,
+      set: (amount) => void changePlan((plan) => withMargin(plan, amount)),
+    }),
     hasPay: computed({
       get: () => hasPay.value,
       set(isOn) {
@@ -164,7 +192,10 @@ export function useDraft() {
       get: () => (draft.value ? payOf(draft.value.plan, me, payer.value) : 0),
       set: (amount) => void changePlan((plan) => withPay(plan, me, payer.value, amount)),
     }),
-    delivery: computed({ get: () => draft.value?.plan.diliveryType, set: (diliveryType) => diliveryType !== undefined && void changePlan((plan) => ({ ...plan, diliveryType })) }),
+    delivery: computed({
+      get: () => draft.value?.plan.diliveryType,
+      set: (diliveryType) => diliveryType !== undefined && void changePlan((plan) => ({ ...plan, diliveryType })),
+    }),
     toggleTerms() {
       terms.open = !terms.open
       terms.seen = true

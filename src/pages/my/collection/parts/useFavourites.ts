@@ -29,7 +29,13 @@ interface FavouriteOptions<Row> {
 }
 
 /** One tab of favourites. What is none any more keeps its place, to be one again, until the list is loaded anew. */
-export const useFavourites = <Row extends { isFavorite?: boolean }>({ current, search, load, keyOf, live = () => true }: FavouriteOptions<Row>) =>
+export const useFavourites = <Row extends { isFavorite?: boolean }>({
+  current,
+  search,
+  load,
+  keyOf,
+  live = () => true,
+}: FavouriteOptions<Row>) =>
   usePagedList({
     load,
     // Some come without saying so.
@@ -43,4 +49,11 @@ export const useFavourites = <Row extends { isFavorite?: boolean }>({ current, s
 
 /** `type` 7: those that take offers. */
 export const askForCards = (page: number, pageSize: number, { search: { searched }, choices }: FavouriteTab, type?: 7) =>
-  favoriteCabinetApi.getCardCollectListSearch({ page, pageSize, ...(type && { type }), userID: currentUserId(), ...(searched && { keyword: searched }), ...cabinetFields(choices) })
+  favoriteCabinetApi.getCardCollectListSearch({
+    page,
+    pageSize,
+    ...(type && { type }),
+    userID: currentUserId(),
+    ...(searched && { keyword: searched }),
+    ...cabinetFields(choices),
+  })

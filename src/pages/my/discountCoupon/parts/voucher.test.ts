@@ -18,7 +18,10 @@ test('a voucher without an expiry names none, also where its date is that of the
 })
 
 test('ticking keeps what the order had, and adds in the order of the taps', () => {
-  const [had, other] = [{ couponId: 1, amount: 5000 }, { couponId: 2, amount: 100 }]
+  const [had, other] = [
+    { couponId: 1, amount: 5000 },
+    { couponId: 2, amount: 100 },
+  ]
   expect(toggleTick([had], other)).toEqual([had, other])
   expect(toggleTick([had, other], { ...coupon })).toEqual([other])
 })

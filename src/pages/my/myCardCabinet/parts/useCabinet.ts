@@ -30,9 +30,12 @@ export function useCabinet(owner: number, use: CabinetUse) {
     choose()
   })
 
-  const question = computed(
-    (): Partial<CabinetSearchBody> =>
-      source.value === 'search' ? ownCabinetFields(filter.applied, words.searched) : groupId.value > 0 ? { cabinetGroupID: groupId.value } : {},
+  const question = computed((): Partial<CabinetSearchBody> =>
+    source.value === 'search'
+      ? ownCabinetFields(filter.applied, words.searched)
+      : groupId.value > 0
+        ? { cabinetGroupID: groupId.value }
+        : {},
   )
 
   const tabs = cabinetTabs(use).map(({ id, name }, index) => ({
@@ -43,10 +46,13 @@ export function useCabinet(owner: number, use: CabinetUse) {
       live: () => true,
       load(page, pageSize) {
         const asked = { pageSize, userID: owner, ...kindsOf(id, use, source.value, wasTapped.value), ...question.value }
-        return source.value === 'search' ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked }) : cabinetApi.getGroupDetail({ pageNumber: page, ...asked })
+        return source.value === 'search'
+          ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked })
+          : cabinetApi.getGroupDetail({ pageNumber: page, ...asked })
       },
       // Only a page without cards ends a search.
-      rows: ({ cardCabinet }: CabinetCardPage) => (source.value === 'search' ? { rows: cardCabinet ?? [], more: Boolean(cardCabinet?.length) } : cardCabinet),
+      rows: ({ cardCabinet }: CabinetCardPage) =>
+        source.value === 'search' ? { rows: cardCabinet ?? [], more: Boolean(cardCabinet?.length) } : cardCabinet,
       keyOf: ({ cabinetId }) => cabinetId,
     }),
   }))
@@ -85,7 +91,12 @@ export function useCabinet(owner: number, use: CabinetUse) {
     },
     resetFilter: () => void (source.value = 'group'),
     get groups() {
-      return groups.value.length ? [[everyGroup, '全部'] as const, ...groups.value.map(({ cabinetGroupID, userCabinetGroupName }) => [cabinetGroupID, userCabinetGroupName] as const)] : []
+      return groups.value.length
+        ? [
+            [everyGroup, '全部'] as const,
+            ...groups.value.map(({ cabinetGroupID, userCabinetGroupName }) => [cabinetGroupID, userCabinetGroupName] as const),
+          ]
+        : []
     },
     /** None while a search is shown. */
     get group() {

@@ -25,20 +25,51 @@ const onlyShown: Chip = { id: 'shown', name: '仅展示', kind: 'cards', switchS
 const offers: Chip = { id: 'offers', name: '接报价', kind: 'offers' }
 const allCards: Chip = { id: 'all', name: '全部', kind: 'cards', switchSt: AccessSearch.shown }
 
-const brokerChips: Chip[] = [{ id: 'running', name: '竞价中', kind: 'running' }, { id: 'ended', name: '竞价结束', kind: 'ended' }, offers, forExchange, onlyShown]
+const brokerChips: Chip[] = [
+  { id: 'running', name: '竞价中', kind: 'running' },
+  { id: 'ended', name: '竞价结束', kind: 'ended' },
+  offers,
+  forExchange,
+  onlyShown,
+]
 const otherChips: Chip[] = [allCards, offers, forExchange, onlyShown]
 
 export const listChips = (isBroker: boolean, groups: readonly CabinetGroup[]): Chip[] => [
   ...(isBroker ? brokerChips : otherChips),
-  ...groups.map(({ cabinetGroupID, userCabinetGroupName }): Chip => ({ id: `group-${cabinetGroupID}`, name: userCabinetGroupName, kind: 'cards', switchSt: AccessSearch.notJustSale, groupId: cabinetGroupID })),
+  ...groups.map(({ cabinetGroupID, userCabinetGroupName }): Chip => ({
+    id: `group-${cabinetGroupID}`,
+    name: userCabinetGroupName,
+    kind: 'cards',
+    switchSt: AccessSearch.notJustSale,
+    groupId: cabinetGroupID,
+  })),
 ]
 
 export const sortsOf = {
-  running: [['auction_end', '竞价结束时间'], ['auction_start', '最新上架'], ['final_price', '当前竞价价格'], ['bid_cnt', '竞价次数']],
-  ended: [['auction_end', '竞价结束时间'], ['final_price', '当前竞价价格'], ['bid_cnt', '竞价次数']],
-  offers: [['bid_cnt', '报价最多'], ['expiration_at', '即将结束'], ['create_at', '最新上架']],
-  cards: [['rmb_price', '卡片价格'], ['on_sale_expire_ts', '卡片上架时间']],
+  running: [
+    ['auction_end', '竞价结束时间'],
+    ['auction_start', '最新上架'],
+    ['final_price', '当前竞价价格'],
+    ['bid_cnt', '竞价次数'],
+  ],
+  ended: [
+    ['auction_end', '竞价结束时间'],
+    ['final_price', '当前竞价价格'],
+    ['bid_cnt', '竞价次数'],
+  ],
+  offers: [
+    ['bid_cnt', '报价最多'],
+    ['expiration_at', '即将结束'],
+    ['create_at', '最新上架'],
+  ],
+  cards: [
+    ['rmb_price', '卡片价格'],
+    ['on_sale_expire_ts', '卡片上架时间'],
+  ],
 } as const satisfies Record<ListKind, readonly (readonly [string, string])[]>
 
 /** What holds until the visitor chooses one. They live as long as the page, for every chip of their kind. */
-export const firstSorts = (): Partial<Record<ListKind, Sort>> => ({ ended: { sortType: 'final_price', ascSort: 'desc' }, offers: { sortType: 'expiration_at', ascSort: 'asc' } })
+export const firstSorts = (): Partial<Record<ListKind, Sort>> => ({
+  ended: { sortType: 'final_price', ascSort: 'desc' },
+  offers: { sortType: 'expiration_at', ascSort: 'asc' },
+})

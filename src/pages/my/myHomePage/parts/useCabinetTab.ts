@@ -14,7 +14,12 @@ import { firstSorts, listChips, type Chip, type Sort } from './chips'
 export type CabinetRow = ({ listed: 'auction' } & ListedAuction) | ({ listed: 'offer' } & OfferListing) | ({ listed: 'card' } & CabinetCard)
 
 /** The backend says how many there are. */
-function mark<Listed extends CabinetRow['listed'], Row>(listed: Listed, rows: Row[] | null | undefined, total = 0, reach = 0): RowPage<{ listed: Listed } & Row> {
+function mark<Listed extends CabinetRow['listed'], Row>(
+  listed: Listed,
+  rows: Row[] | null | undefined,
+  total = 0,
+  reach = 0,
+): RowPage<{ listed: Listed } & Row> {
   return { rows: (rows ?? []).map((row) => ({ ...row, listed })), more: Boolean(rows?.length) && reach < total }
 }
 

@@ -4,7 +4,11 @@ import { userApi, type UserEvaluation } from '@/serve/user'
 
 export type EvaluationRow = { listed: 'evaluation'; place: number } & UserEvaluation
 
-const names = [[0, '全部'], [1, '好评'], [2, '差评']] as const
+const names = [
+  [0, '全部'],
+  [1, '好评'],
+  [2, '差评'],
+] as const
 
 /** What others say about a user once they have traded. `kind`: 0 all, 1 good, 2 bad. */
 export function useEvaluations(userID: number, isShown: () => boolean) {
@@ -14,15 +18,24 @@ export function useEvaluations(userID: number, isShown: () => boolean) {
   const list = usePagedList({
     query: () => kind.value,
     when: isShown,
-    load: (pageNumber, pageSize) => userApi.userevaluate({ pageNumber, pageSize, userID, ...(kind.value && { isFiveStar: kind.value === 1 ? 1 : 0 }) }),
+    load: (pageNumber, pageSize) =>
+      userApi.userevaluate({ pageNumber, pageSize, userID, ...(kind.value && { isFiveStar: kind.value === 1 ? 1 : 0 }) }),
     rows({ total, goodEvaluateCount, badEvaluateCount, orderVoteEvaluateInfoList }, reach) {
       if (!kind.value) counts.value = [total, goodEvaluateCount, badEvaluateCount]
       const found = orderVoteEvaluateInfoList ?? []
       // They have no ids.
-      return { rows: found.map((evaluation, index): EvaluationRow => ({ ...evaluation, listed: 'evaluation', place: reach + index })), more: found.length > 0 && reach < total }
+      return {
+        rows: found.map((evaluation, index): EvaluationRow => ({ ...evaluation, listed: 'evaluation', place: reach + index })),
+        more: found.length > 0 && reach < total,
+      }
     },
     keyOf: ({ place }) => place,
   })
 
-  return reactive({ kind, list, options: () => names.map(([value, name]) => [value, [name, counts.value[value]].filter((part) => part !== undefined).join(' ')] as const) })
+  return reactive({
+    kind,
+    list,
+    options: () =>
+      names.map(([value, name]) => [value, [name, counts.value[value]].filter((part) => part !== undefined).join(' ')] as const),
+  })
 }

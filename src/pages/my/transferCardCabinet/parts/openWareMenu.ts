@@ -15,7 +15,9 @@ export async function openWareMenu(page: Moves) {
           ['设置赠送密码', giftPasswordPage],
         ] as [string, PageTarget][])
       : []),
-    ...(isEnableReAuctioned && isEnableReAuctionedDesc ? ([['上拍说明', '/pages/my/transferCardCabinet/auctionOrders/auctionGuide']] as [string, PageTarget][]) : []),
+    ...(isEnableReAuctioned && isEnableReAuctionedDesc
+      ? ([['上拍说明', '/pages/my/transferCardCabinet/auctionOrders/auctionGuide']] as [string, PageTarget][])
+      : []),
   ]
   const names = entries.length > 0 ? entries.map(([name]) => name) : ['敬请期待']
   const target = entries[await chooseAction(names)]?.[1]

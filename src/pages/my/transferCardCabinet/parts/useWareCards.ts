@@ -43,9 +43,14 @@ export function useWareCards(isCurrent: () => boolean) {
       const { fromType, status } = places[place.value] ?? {}
       const page = { pageNumber, pageSize }
       const keyWord = search.searched
-      if (deed.value) return keyWord ? orderApi.searchMyWareCabinet({ ...page, status: WareStatus.stored, keyWord }) : orderApi.getWareCardListInfo({ ...page, status: WareStatus.stored })
+      if (deed.value)
+        return keyWord
+          ? orderApi.searchMyWareCabinet({ ...page, status: WareStatus.stored, keyWord })
+          : orderApi.getWareCardListInfo({ ...page, status: WareStatus.stored })
       const filter = { ...page, ...(fromType && { fromType }) }
-      return keyWord ? orderApi.searchMyWareCabinet({ ...filter, ...(fromType && { status }), keyWord }) : orderApi.getWareCardListInfo(filter)
+      return keyWord
+        ? orderApi.searchMyWareCabinet({ ...filter, ...(fromType && { status }), keyWord })
+        : orderApi.getWareCardListInfo(filter)
     },
     rows: ({ WareOrderList }) => WareOrderList,
     keyOf: ({ authenticNumber, updatedAt }: WareCard) => `${authenticNumber} ${updatedAt ?? ''}`,
@@ -69,7 +74,8 @@ export function useWareCards(isCurrent: () => boolean) {
     () => [list.question, list.rows] as const,
     ([question, now], [earlier, before]) => {
       if (question !== earlier) return
-      for (const card of findLeft(before, now, list.state === 'end' || list.state === 'empty')) if (selection.has(card)) selection.toggle(card)
+      for (const card of findLeft(before, now, list.state === 'end' || list.state === 'empty'))
+        if (selection.has(card)) selection.toggle(card)
     },
   )
 
@@ -97,7 +103,9 @@ export function useWareCards(isCurrent: () => boolean) {
     selection,
     deed,
     head,
-    places: computed(() => places.flatMap(({ name, ofAuctions }, index) => (ofAuctions && !user.isEnableReAuctioned ? [] : [[index, name] as const]))),
+    places: computed(() =>
+      places.flatMap(({ name, ofAuctions }, index) => (ofAuctions && !user.isEnableReAuctioned ? [] : [[index, name] as const])),
+    ),
     place,
     search,
     toggleSearch: () => show(head.value === 'search' ? 'tabs' : 'search'),

@@ -34,11 +34,19 @@ export function useWareDeeds(cards: WareCards, { giftUser, startQuote, listForOf
       opened?.emit('getCards', chosen)
     },
     async auction(chosen) {
-      const opened = await page.open('/pages/my/transferCardCabinet/auctionOrders/auctionCardsConfirm', {}, { events: { hasGetSuccess: handedOver } })
+      const opened = await page.open(
+        '/pages/my/transferCardCabinet/auctionOrders/auctionCardsConfirm',
+        {},
+        { events: { hasGetSuccess: handedOver } },
+      )
       opened?.emit('auctionCards', chosen)
     },
     async gift(chosen) {
-      const opened = await page.open('/pages/my/transferCardCabinet/giftCardsRecords/selectUser', {}, { events: { hasGetSuccess: cards.leave } })
+      const opened = await page.open(
+        '/pages/my/transferCardCabinet/giftCardsRecords/selectUser',
+        {},
+        { events: { hasGetSuccess: cards.leave } },
+      )
       opened?.emit('getGiftCards', { ...chosen, giftUser })
     },
     quote: listForOffers,

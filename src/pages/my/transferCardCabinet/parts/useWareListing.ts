@@ -22,7 +22,9 @@ export function useWareListing(listed: () => unknown) {
 
   async function findPlace(id: number): Promise<number | null | undefined> {
     const reply = await orderApi.searchMyWareCabinet({ pageNumber: 1, pageSize: 10, keyWord: String(id) })
-    return reply?.resultCode === 200 ? (reply.data?.WareOrderList?.find(({ authenticNumber }) => Number(authenticNumber) === id)?.cabinetId ?? null) : undefined
+    return reply?.resultCode === 200
+      ? (reply.data?.WareOrderList?.find(({ authenticNumber }) => Number(authenticNumber) === id)?.cabinetId ?? null)
+      : undefined
   }
 
   const place = createMoneyAction<number, number[]>({

@@ -7,7 +7,8 @@ import { toFen } from '@/utils/money'
 
 // What one order costs whoever pays it, line by line. Amounts in fen, as the backend has them; without `fees` nobody knows what they would tell.
 
-const priceOf = (cards: readonly CabinetBrief[] | null | undefined) => (cards ?? []).reduce((sum, { rmbPrice }) => sum + toFen(Number(rmbPrice) || 0), 0)
+const priceOf = (cards: readonly CabinetBrief[] | null | undefined) =>
+  (cards ?? []).reduce((sum, { rmbPrice }) => sum + toFen(Number(rmbPrice) || 0), 0)
 
 export const ownPay = ({ buyerPay, sellerPay }: OrderInfo, isBuyer: boolean) => Number(isBuyer ? buyerPay : sellerPay) || 0
 const ownMargin = ({ buyerMargin, sellerMargin }: OrderInfo, isBuyer: boolean) => Number(isBuyer ? buyerMargin : sellerMargin) || 0
@@ -27,7 +28,9 @@ function serviceFee(order: OrderInfo, fees: FeeDetail | undefined, isBuyer: bool
   if ((order.sellType === SellType.sale || isOffer(order)) && isBuyer && !fees?.fee) return []
   const { fee = 0, needPrePayFee = 0, monthPrePayFee = 0 } = fees ?? {}
   const prepaid = needPrePayFee > 0 ? needPrePayFee : monthPrePayFee
-  return [{ label: isJersey(order) && prepaid > 0 ? '服务费(球衣服务费)' : '服务费', amount: inYuan(fees && (prepaid > 0 ? prepaid : fee)) }]
+  return [
+    { label: isJersey(order) && prepaid > 0 ? '服务费(球衣服务费)' : '服务费', amount: inYuan(fees && (prepaid > 0 ? prepaid : fee)) },
+  ]
 }
 
 const unshipped: readonly DeliveryType[] = [DeliveryType.storage, DeliveryType.collectLand, DeliveryType.collectAir]
@@ -39,16 +42,29 @@ function postage(order: OrderInfo, fees: FeeDetail | undefined, delivery: Delive
   return shipFee && !unshipped.includes(delivery) ? [{ label: '邮费', amount: inYuan(shipFee) }] : []
 }
 
-export function orderLines(order: OrderInfo, fees: FeeDetail | undefined, { isBuyer, delivery }: { isBuyer: boolean; delivery: DeliveryType }): AmountLine[] {
+export function orderLines(
+  order: OrderInfo,
+  fees: FeeDetail | undefined,
+  { isBuyer, delivery }: { isBuyer: boolean; delivery: DeliveryType },
+): AmountLine[] {
   const total = inYuan(cardTotal(order, isBuyer))
   const trade: AmountLine[] = isAuction(order)
     ? []
-    : [isOffer(order) ? { label: '成交价格', amount: inYuan(dealPrice(order, fees)) } : { label: '卡片总价', amount: total }, ...serviceFee(order, fees, isBuyer)]
+    : [
+        isOffer(order) ? { label: '成交价格', amount: inYuan(dealPrice(order, fees)) } : { label: '卡片总价', amount: total },
+        ...serviceFee(order, fees, isBuyer),
+      ]
   const exchange: AmountLine[] = isExchange(order)
     ? [
         { label: '我方保证金', amount: inYuan(ownMargin(order, isBuyer)) },
         { label: '我方差额', amount: inYuan(ownPay(order, isBuyer)) },
       ]
     : []
-  return [...trade, ...exchange, ...postage(order, fees, delivery), ...(isOffer(order) ? [{ label: '订单金额', amount: total }] : []), ...(fees ? deductionLines(fees) : [])]
+  return [
+    ...trade,
+    ...exchange,
+    ...postage(order, fees, delivery),
+    ...(isOffer(order) ? [{ label: '订单金额', amount: total }] : []),
+    ...(fees ? deductionLines(fees) : []),
+  ]
 }

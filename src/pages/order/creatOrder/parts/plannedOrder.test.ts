@@ -5,7 +5,15 @@ import { answer, fail, noReply, type Answer } from '@/test-answers'
 import { createOrderMaker, termsOf } from './plannedOrder'
 
 const card = (cabinetId: number) => ({ cabinetId, title: '', imgs: '', rmbPrice: 1 })
-const planned = { sellType: 0, buyerId: 5, sellerId: 1, diliveryType: 0, buyerMargin: 100, sellerCabinetBrief: [card(12), card(14)], buyerCabinetBrief: [card(13)] } as OrderInfo
+const planned = {
+  sellType: 0,
+  buyerId: 5,
+  sellerId: 1,
+  diliveryType: 0,
+  buyerMargin: 100,
+  sellerCabinetBrief: [card(12), card(14)],
+  buyerCabinetBrief: [card(13)],
+} as OrderInfo
 const create = (make = createOrderMaker()) => make({ negociationId: 3, toUserId: 5, feeDetail: {}, orderInfo: planned }, planned)
 const listed = (...orders: Partial<OrderInfo>[]) => ({ orders }) as Answer<{ orders: OrderInfo[] }>
 
@@ -15,7 +23,13 @@ test.each([
   ['was refused, as it had been made before', fail(500, '商品已下架')],
 ])('an exchange that %s is found again, whoever of the two gives which cards', async (_, reply) => {
   answer(orderApi.submitOrder, reply)
-  answer(orderApi.getOrderList, listed({ ...planned, orderNo: '1', buyerId: 6 }, { ...planned, orderNo: '2', sellerCabinetBrief: undefined, cabinetBrief: [card(13), card(12)] }))
+  answer(
+    orderApi.getOrderList,
+    listed(
+      { ...planned, orderNo: '1', buyerId: 6 },
+      { ...planned, orderNo: '2', sellerCabinetBrief: undefined, cabinetBrief: [card(13), card(12)] },
+    ),
+  )
   expect(await create()).toBe('2')
 })
 

@@ -18,14 +18,23 @@ async function findUnpaid(toUserId: number, planned: OrderInfo): Promise<string 
   const reply = await orderApi.getOrderList({ type: 2, status: [OrderStatus.unpaid], pageNumber: 1, pageSize: 20 })
   if (reply?.resultCode !== 200) return undefined
   const card = planned.sellerCabinetBrief?.[0]?.cabinetId
-  const holdsIt = ({ cabinetBrief, sellerCabinetBrief }: OrderInfo) => [...(sellerCabinetBrief ?? []), ...(cabinetBrief ?? [])].some(({ cabinetId }) => cabinetId === card)
-  return reply.data?.orders?.find((order) => [Number(order.sellerId), Number(order.buyerId)].includes(toUserId) && holdsIt(order))?.orderNo ?? ''
+  const holdsIt = ({ cabinetBrief, sellerCabinetBrief }: OrderInfo) =>
+    [...(sellerCabinetBrief ?? []), ...(cabinetBrief ?? [])].some(({ cabinetId }) => cabinetId === card)
+  return (
+    reply.data?.orders?.find((order) => [Number(order.sellerId), Number(order.buyerId)].includes(toUserId) && holdsIt(order))?.orderNo ?? ''
+  )
 }
 
 const idsOf = (cards: OrderInfo['buyerCabinetBrief']) => (cards ?? []).map(({ cabinetId }) => Number(cabinetId)).sort((a, b) => a - b)
 /** What the payer agrees to besides the price: the other side may have changed it a moment before. */
 export const termsOf = (order: OrderInfo) =>
-  JSON.stringify([idsOf(order.sellerCabinetBrief), idsOf(order.buyerCabinetBrief), Number(order.buyerMargin) || 0, Number(order.sellerMargin) || 0, deliveryOptions(order)])
+  JSON.stringify([
+    idsOf(order.sellerCabinetBrief),
+    idsOf(order.buyerCabinetBrief),
+    Number(order.buyerMargin) || 0,
+    Number(order.sellerMargin) || 0,
+    deliveryOptions(order),
+  ])
 
 /** Makes the order of a plan and tells its number; nothing when there is none, which the user has been told. */
 export function createOrderMaker() {
@@ -45,7 +54,9 @@ export function createOrderMaker() {
     if (!planned || !planId || !toUserId) return void toast('获取交易信息失败')
     const earlier = isUnknown ? await lookUp(toUserId, planned) : ''
     if (earlier !== '') return earlier
-    const reply = await (isOffer(planned) ? orderApi.payQuoteItem({ auctionOfferID: planId }) : orderApi.submitOrder({ negociationId: planId }))
+    const reply = await (isOffer(planned)
+      ? orderApi.payQuoteItem({ auctionOfferID: planId })
+      : orderApi.submitOrder({ negociationId: planId }))
     // One that is refused may be there already: from before a reload, or from the account's other phone.
     const orderNo = dataOf(reply)?.orderNo || (await lookUp(toUserId, planned))
     // Its message is nothing but the ids of those cards.

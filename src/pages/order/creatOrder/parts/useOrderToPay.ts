@@ -1,7 +1,17 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
 import { deliveryOptions, isStoredOffer } from '@/components/order/deliveryChoice'
-import { isAuction, isExchange, isOffer, isOfficial, needsAddress, readAddress, readCoupons, readOrderData, sideOf } from '@/components/order/readOrder'
+import {
+  isAuction,
+  isExchange,
+  isOffer,
+  isOfficial,
+  needsAddress,
+  readAddress,
+  readCoupons,
+  readOrderData,
+  sideOf,
+} from '@/components/order/readOrder'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import { useFollowing } from '@/components/page/useFollowing'
@@ -53,7 +63,11 @@ export function useOrderToPay() {
   const vouchers = shallowRef<readonly ChosenVoucher[]>([])
   const couponIds = () => (voucherIds(vouchers.value).length > 0 ? { couponIds: voucherIds(vouchers.value) } : {})
   const fees = useFees(() =>
-    orderApi.getOrderFeeDetail({ orderNo: orderNo.value, ...(isOfficialAuction.value && { diliveryType: official.code.value }), ...couponIds() }),
+    orderApi.getOrderFeeDetail({
+      orderNo: orderNo.value,
+      ...(isOfficialAuction.value && { diliveryType: official.code.value }),
+      ...couponIds(),
+    }),
   )
 
   const official = useOfficialDelivery(() => (order.value ? [order.value] : []), fees)
@@ -99,7 +113,11 @@ export function useOrderToPay() {
       order: order.value,
       chosen: vouchers.value,
       refused: fees.state === 'failed',
-      payable: Math.max(0, ownPay(order.value, isBuyer.value) - redPacketTotal(fees.detail ? fees.detail.coupon : readCoupons(readOrderData(order.value).buyerCoupons))),
+      payable: Math.max(
+        0,
+        ownPay(order.value, isBuyer.value) -
+          redPacketTotal(fees.detail ? fees.detail.coupon : readCoupons(readOrderData(order.value).buyerCoupons)),
+      ),
       choose(chosen) {
         vouchers.value = chosen
         return fees.compute()
@@ -108,7 +126,9 @@ export function useOrderToPay() {
 
   // Paying
 
-  const lines = computed(() => (order.value ? orderLines(order.value, fees.detail, { isBuyer: isBuyer.value, delivery: delivery.value }) : []))
+  const lines = computed(() =>
+    order.value ? orderLines(order.value, fees.detail, { isBuyer: isBuyer.value, delivery: delivery.value }) : [],
+  )
 
   const bill = computed((): Bill | undefined => {
     if (!order.value || fees.state !== 'known' || fees.detail?.payAmount === undefined) return undefined
@@ -166,7 +186,15 @@ export function useOrderToPay() {
     send({ payChannel, redirectUrl }) {
       const diliveryType = isOfficialAuction.value ? official.paidCode.value : plainDelivery.value
       const to = needsAddress(diliveryType) ? { addressId: address.address.value?.addressId } : {}
-      return orderApi.orderPay({ orderNo: orderNo.value, diliveryType, payChannel, isSeller: !isBuyer.value, redirectUrl, ...to, ...couponIds() })
+      return orderApi.orderPay({
+        orderNo: orderNo.value,
+        diliveryType,
+        payChannel,
+        isSeller: !isBuyer.value,
+        redirectUrl,
+        ...to,
+        ...couponIds(),
+      })
     },
     async refused(reply) {
       if (reply?.resultCode === 801) {
@@ -186,7 +214,10 @@ export function useOrderToPay() {
   const openDetail = async () => void (order.value && (await returnTo(page, detailPage(order.value), { orderNo: orderNo.value })))
 
   /** Cards that stay with the platform are found in its warehouse. */
-  const openPaid = async () => void (order.value?.diliveryType === DeliveryType.storage ? await page.replace('/pages/my/transferCardCabinet/index') : await openDetail())
+  const openPaid = async () =>
+    void (order.value?.diliveryType === DeliveryType.storage
+      ? await page.replace('/pages/my/transferCardCabinet/index')
+      : await openDetail())
 
   async function cancel() {
     // One that was made here is shown: no page beneath knows that it waits for its payment.

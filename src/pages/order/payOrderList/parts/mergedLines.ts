@@ -9,13 +9,22 @@ const prepaid: readonly DeliveryType[] = [DeliveryType.prepaidLand, DeliveryType
 function postage({ shipFee = 0, shipFeeDetail }: FeeDetail): AmountLine[] {
   const parcels = shipFeeDetail ?? []
   const total = parcels.reduce((sum, { shipFeeFen }) => addDecimal(sum, shipFeeFen), 0)
-  if (total > 0) return parcels.map(({ wareconfigName = '', shipFeeFen }) => ({ label: `${wareconfigName}-邮费`, amount: inYuan(shipFeeFen) }))
+  if (total > 0)
+    return parcels.map(({ wareconfigName = '', shipFeeFen }) => ({ label: `${wareconfigName}-邮费`, amount: inYuan(shipFeeFen) }))
   return shipFee > 0 ? [{ label: '邮费', amount: inYuan(shipFee) }] : []
 }
 
 /** What several orders cost together. */
-export function mergedLines(fees: FeeDetail | undefined, delivery: DeliveryType, { withVouchers }: { withVouchers: boolean }): AmountLine[] {
+export function mergedLines(
+  fees: FeeDetail | undefined,
+  delivery: DeliveryType,
+  { withVouchers }: { withVouchers: boolean },
+): AmountLine[] {
   if (!fees) return []
   const vouchers = withVouchers ? voucherTotal(Object.values(fees.couponUseInfo ?? {}).flat()) : 0
-  return [...(prepaid.includes(delivery) ? postage(fees) : []), ...deductionLines(fees), ...(vouchers > 0 ? [deduction('总抵扣', vouchers)] : [])]
+  return [
+    ...(prepaid.includes(delivery) ? postage(fees) : []),
+    ...deductionLines(fees),
+    ...(vouchers > 0 ? [deduction('总抵扣', vouchers)] : []),
+  ]
 }

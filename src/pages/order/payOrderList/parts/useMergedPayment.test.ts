@@ -24,7 +24,9 @@ beforeAll(async () => {
     },
   }
   void startPages(() => Promise.resolve(Page))
-  createApp(PageHost).use(pinia).mount(document.body.appendChild(document.createElement('div')))
+  createApp(PageHost)
+    .use(pinia)
+    .mount(document.body.appendChild(document.createElement('div')))
   await vi.waitUntil(() => merged)
   await new Promise(setImmediate)
 })
@@ -36,8 +38,12 @@ test.each([
   ['those that are over in different ways are not all called closed', { 1: 2, 2: 5, 3: 5 }, ['settled', ['1', '2', '3']]],
   ['what can not be read is not over', { 1: 5, 2: undefined, 3: undefined }, ['open', ['2', '3']]],
 ])('of several orders %s', async (_, states: Record<string, number | undefined>, outcome) => {
-  answer(orderApi.getOrderDetail, ({ orderNo = '' }) => (states[orderNo] ? { ...order(orderNo), status: states[orderNo] as OrderInfo['status'] } : fail(500, '系统繁忙')))
-  answer(orderApi.batchPayOrder, ({ orderNos }) => (orderNos.every((one) => states[one] !== 2 && states[one] !== 5) ? { payAmount: 200 } : fail(500, '部分订单已支付')))
+  answer(orderApi.getOrderDetail, ({ orderNo = '' }) =>
+    states[orderNo] ? { ...order(orderNo), status: states[orderNo] as OrderInfo['status'] } : fail(500, '系统繁忙'),
+  )
+  answer(orderApi.batchPayOrder, ({ orderNos }) =>
+    orderNos.every((one) => states[one] !== 2 && states[one] !== 5) ? { payAmount: 200 } : fail(500, '部分订单已支付'),
+  )
   answer(userApi.getDefaultAddress)
   answer(orderApi.getBalance)
   answer(orderApi.getPayChannelList)

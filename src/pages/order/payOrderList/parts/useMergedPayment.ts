@@ -62,10 +62,17 @@ export function useMergedPayment() {
       return ids.length > 0 ? [[orderNo, ids] as const] : []
     })
     const addressId = needsAddress(diliveryType) ? address.address.value?.addressId : undefined
-    return { orderNos: orderNos(), diliveryType, ...(addressId && { addressId }), ...(used.length > 0 && { couponUseInfo: Object.fromEntries(used) }) }
+    return {
+      orderNos: orderNos(),
+      diliveryType,
+      ...(addressId && { addressId }),
+      ...(used.length > 0 && { couponUseInfo: Object.fromEntries(used) }),
+    }
   }
 
-  const fees = useFees(() => orderApi.batchPayOrder({ isOnlyCalc: 1, payChannel: 'ALIPAY', ...describe(delivery.code.value) }, { showMask: false }))
+  const fees = useFees(() =>
+    orderApi.batchPayOrder({ isOnlyCalc: 1, payChannel: 'ALIPAY', ...describe(delivery.code.value) }, { showMask: false }),
+  )
   const delivery = useOfficialDelivery(() => orders.value, fees)
   const address = usePayAddress({ query: () => ({ orderNo: firstNo(), payOrderList: true }) })
 
@@ -74,7 +81,9 @@ export function useMergedPayment() {
       order,
       chosen: vouchers.value[order.orderNo] ?? [],
       refused: fees.state === 'failed',
-      taken: Object.entries(vouchers.value).flatMap(([orderNo, chosen]) => (orderNo === order.orderNo ? [] : chosen.map(({ couponId }) => couponId))),
+      taken: Object.entries(vouchers.value).flatMap(([orderNo, chosen]) =>
+        orderNo === order.orderNo ? [] : chosen.map(({ couponId }) => couponId),
+      ),
       payable: order.buyerPay,
       choose(chosen) {
         vouchers.value = { ...vouchers.value, [order.orderNo]: chosen }
@@ -91,7 +100,10 @@ export function useMergedPayment() {
   const bill = computed((): Bill | undefined => {
     if (fees.state !== 'known' || fees.detail?.payAmount === undefined) return undefined
     const { payAmount: due, balancePay: fromBalance = 0, couponUseInfo } = fees.detail
-    const each = orders.value.map(({ orderNo, buyerPay }) => ({ label: orderNo, amount: inYuan(buyerPay - voucherTotal(couponUseInfo?.[orderNo])) }))
+    const each = orders.value.map(({ orderNo, buyerPay }) => ({
+      label: orderNo,
+      amount: inYuan(buyerPay - voucherTotal(couponUseInfo?.[orderNo])),
+    }))
     return { due, fromBalance, lines: [...each, ...lines.value] }
   })
 
@@ -140,7 +152,8 @@ export function useMergedPayment() {
   const refresh = () => (running ??= readAgain().finally(() => (running = undefined)))
 
   async function openOrders() {
-    if (state.value === 'closed' || state.value === 'settled') await page.replace('/pages/my/myOrder/index', { type: OrderListSide.received, current: unpaidTab })
+    if (state.value === 'closed' || state.value === 'settled')
+      await page.replace('/pages/my/myOrder/index', { type: OrderListSide.received, current: unpaidTab })
     else if (delivery.code.value === DeliveryType.storage) await page.replace('/pages/my/transferCardCabinet/index')
     else await page.replace('/pages/my/myOrder/index', { type: OrderListSide.received, current: 2 })
   }

@@ -11,6 +11,11 @@ export async function sharePost({ notesId, notesTitle, converImgs }: NotesItem) 
   const text = (await reply)?.data ?? ''
   shareWithLog(
     { title: notesTitle || 'Tessaro资讯', imageUrl: getOssImgurl(converImgs) },
-    { url: 'nnotesInfo.html', urlParams: `?url=${encodeURIComponent(text)}&notesId=${notesId}`, shareType: 'poster', json: JSON.stringify({ notesId }) },
+    {
+      url: 'nnotesInfo.html',
+      urlParams: `?url=${encodeURIComponent(text)}&notesId=${notesId}`,
+      shareType: 'poster',
+      json: JSON.stringify({ notesId }),
+    },
   )
 }

@@ -11,7 +11,11 @@ type Change = Current<CabinetCardUpdate>
  * What is sent to put cards on offer, or take them off: `bit` of their `switchSt`. Those that were sold or listed meanwhile
  * are left out, or they would hold up the others. Nothing when nobody can say how they stand.
  */
-export async function describeOffered(cards: readonly CabinetCard[], bit: 1 | 2, isOffered: (card: CabinetCard) => boolean): Promise<Change[] | undefined> {
+export async function describeOffered(
+  cards: readonly CabinetCard[],
+  bit: 1 | 2,
+  isOffered: (card: CabinetCard) => boolean,
+): Promise<Change[] | undefined> {
   const changes = await Promise.all(
     cards.map(async (card) => {
       const { cabinetId, switchSt } = card

@@ -1,8 +1,27 @@
 import { expect, test } from 'vitest'
-import { cardQuery, facetQuery, headlineOf, indexQuery, noFilters, noOptions, opportunityQuery, readFacets, readIndex, shownSports, titleOf, type TrendChoices } from './trendQuery'
+import {
+  cardQuery,
+  facetQuery,
+  headlineOf,
+  indexQuery,
+  noFilters,
+  noOptions,
+  opportunityQuery,
+  readFacets,
+  readIndex,
+  shownSports,
+  titleOf,
+  type TrendChoices,
+} from './trendQuery'
 
 const sport = { id: 1, name: '篮球/Basketball', ename: 'Basketball' }
-const choose = (choices: Partial<TrendChoices>): TrendChoices => ({ ...noFilters(), sport, market: 'global', period: 'quarter', ...choices })
+const choose = (choices: Partial<TrendChoices>): TrendChoices => ({
+  ...noFilters(),
+  sport,
+  market: 'global',
+  period: 'quarter',
+  ...choices,
+})
 const player = { id: 7, label: '阿玛拉·奥科耶', name: 'Amara Okoye' }
 
 test('each question asks by the same filters, in its own words', () => {
@@ -10,7 +29,14 @@ test('each question asks by the same filters, in its own words', () => {
   const filters = { sportId: 1, player: 'Amara Okoye', brand: 'Kestrel', year: '2024', rc: 1, patch: 1 }
   expect(indexQuery(choices)).toEqual({ ...filters, marketType: 1, lastDayCount: -1 })
   expect(facetQuery(choices)).toEqual({ ...filters, lastDayCount: -1 })
-  expect(cardQuery(choices, { key: 'soldTime', up: false }, { lowest: '80', highest: '' })).toEqual({ ...filters, tradeScope: 'cn', timeScope: 'all', sortField: 'soldTime', orderType: 'desc', minPrice: 80 })
+  expect(cardQuery(choices, { key: 'soldTime', up: false }, { lowest: '80', highest: '' })).toEqual({
+    ...filters,
+    tradeScope: 'cn',
+    timeScope: 'all',
+    sortField: 'soldTime',
+    orderType: 'desc',
+    minPrice: 80,
+  })
   expect(opportunityQuery(choices, undefined)).toEqual({ ...filters, timeScope: 'all' })
 })
 
@@ -33,9 +59,24 @@ test.each([
 
 test('options come in order, and an answer without brands leaves those before', () => {
   const keys = (...values: (string | number)[]) => values.map((key) => ({ key }))
-  const first = readFacets({ brands: [...keys('Orbis', '', 'Halden'), {}], years: keys(2019, '2024', 2021), cardNums: keys('100', '9', '12'), printNums: keys(99, 0, 10) }, noOptions())
-  const names = (options: typeof first) => Object.fromEntries(Object.entries(options).map(([name, list]) => [name, list.map(([, text]) => text).join()]))
-  expect(names(first)).toEqual({ brand: 'Orbis,Halden', year: '2024,2021,2019', setName: '', cardNum: '全部,9,12,100', printNum: '全部,无,10,99' })
+  const first = readFacets(
+    {
+      brands: [...keys('Orbis', '', 'Halden'), {}],
+      years: keys(2019, '2024', 2021),
+      cardNums: keys('100', '9', '12'),
+      printNums: keys(99, 0, 10),
+    },
+    noOptions(),
+  )
+  const names = (options: typeof first) =>
+    Object.fromEntries(Object.entries(options).map(([name, list]) => [name, list.map(([, text]) => text).join()]))
+  expect(names(first)).toEqual({
+    brand: 'Orbis,Halden',
+    year: '2024,2021,2019',
+    setName: '',
+    cardNum: '全部,9,12,100',
+    printNum: '全部,无,10,99',
+  })
   expect(names(readFacets({ brands: [] }, first))).toEqual({ ...names(first), cardNum: '全部', printNum: '全部,无' })
 })
 
@@ -44,7 +85,11 @@ test('the headline tells how far a point lies from the first one', () => {
   const { dates, values } = readIndex([{ date: '' }, ...points], 'global')
   expect(dates).toHaveLength(3)
   expect(headlineOf(values, 2)).toEqual({ figure: 150, change: (50 / 150) * 100 })
-  expect([headlineOf(values, 0), headlineOf([5, 0], 1), headlineOf([], -1)]).toEqual([{ figure: 100 }, { figure: 0, change: 0 }, { figure: 0 }])
+  expect([headlineOf(values, 0), headlineOf([5, 0], 1), headlineOf([], -1)]).toEqual([
+    { figure: 100 },
+    { figure: 0, change: 0 },
+    { figure: 0 },
+  ])
   expect(readIndex(points, 'cn').values).toEqual([0, 0, 0])
 })
 

@@ -39,7 +39,11 @@ export const periods: Record<TimeScope, { name: string; days: number }> = {
   all: { name: '全部', days: -1 },
 }
 
-export const features = [['rc', '新秀'], ['auto', '签名'], ['patch', '实物']] as const
+export const features = [
+  ['rc', '新秀'],
+  ['auto', '签名'],
+  ['patch', '实物'],
+] as const
 export type Feature = (typeof features)[number][0]
 
 /** What the backend offers values for. */
@@ -57,7 +61,15 @@ export interface TrendChoices extends TrendFilters {
   period: TimeScope
 }
 
-export const noFilters = (): TrendFilters => ({ player: undefined, brand: '', year: '', setName: '', cardNum: '', printNum: '', features: [] })
+export const noFilters = (): TrendFilters => ({
+  player: undefined,
+  brand: '',
+  year: '',
+  setName: '',
+  cardNum: '',
+  printNum: '',
+  features: [],
+})
 
 /** Chosen, and narrows nothing. */
 const everything = 'all'
@@ -70,7 +82,13 @@ const fixed: Partial<Record<FacetName, readonly Option[]>> = { cardNum: [all], p
 export const nameOf = (facet: FacetName, value: string) => fixed[facet]?.find(([known]) => known === value)?.[1] ?? value
 
 type FacetOptions = Record<FacetName, readonly Option[]>
-export const noOptions = (): FacetOptions => ({ brand: [], year: [], setName: [], cardNum: fixed.cardNum ?? [], printNum: fixed.printNum ?? [] })
+export const noOptions = (): FacetOptions => ({
+  brand: [],
+  year: [],
+  setName: [],
+  cardNum: fixed.cardNum ?? [],
+  printNum: fixed.printNum ?? [],
+})
 
 const byNumber = new Intl.Collator('en', { numeric: true }).compare
 
@@ -84,11 +102,25 @@ export function readFacets({ brands, years, setNames, cardNums, printNums }: Che
     year: orBefore('year', textsOf(years).sort(byNumber).reverse()),
     setName: orBefore('setName', textsOf(setNames)),
     cardNum: options(textsOf(cardNums).sort(byNumber), fixed.cardNum),
-    printNum: options(textsOf(printNums).filter((text) => text !== '0').sort(byNumber), fixed.printNum),
+    printNum: options(
+      textsOf(printNums)
+        .filter((text) => text !== '0')
+        .sort(byNumber),
+      fixed.printNum,
+    ),
   }
 }
 
-export function filtersOf({ sport, features: ticked, player, brand, year, setName, cardNum, printNum }: TrendFilters & { sport?: Sport }): ChecklistFilters {
+export function filtersOf({
+  sport,
+  features: ticked,
+  player,
+  brand,
+  year,
+  setName,
+  cardNum,
+  printNum,
+}: TrendFilters & { sport?: Sport }): ChecklistFilters {
   return {
     ...(sport && { sportId: sport.id }),
     ...Object.fromEntries(ticked.map((feature) => [feature, 1])),
@@ -121,10 +153,15 @@ type SortField<Query extends { sortField?: string }> = NonNullable<Query['sortFi
 export type CardSort = ListSort<SortField<ChecklistListQuery>>
 export type OpportunitySort = ListSort<SortField<MarketOpportunityQuery>>
 
-const sortFields = <Key extends string>(sort: ListSort<Key> | undefined) => sort && { sortField: sort.key, orderType: sort.up ? ('asc' as const) : ('desc' as const) }
+const sortFields = <Key extends string>(sort: ListSort<Key> | undefined) =>
+  sort && { sortField: sort.key, orderType: sort.up ? ('asc' as const) : ('desc' as const) }
 
 /** `prices` as typed, in yuan. */
-export const cardQuery = (choices: TrendChoices, sort: CardSort | undefined, prices: { lowest: string; highest: string }): Unpaged<ChecklistListQuery> => ({
+export const cardQuery = (
+  choices: TrendChoices,
+  sort: CardSort | undefined,
+  prices: { lowest: string; highest: string },
+): Unpaged<ChecklistListQuery> => ({
   ...filtersOf(choices),
   tradeScope: choices.market,
   timeScope: choices.period,

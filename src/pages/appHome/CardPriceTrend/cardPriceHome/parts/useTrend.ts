@@ -54,8 +54,15 @@ export function useTrend() {
   }
 
   const options = shallowRef(noOptions())
-  const facets = useRecord({ load: () => cabinetApi.getCheckList(facetQuery(choices, chosen.value)), query: () => filtersOf(choices), when: () => choices.sport !== undefined })
-  watch(() => facets.data, (data) => data && (options.value = readFacets(data, options.value)))
+  const facets = useRecord({
+    load: () => cabinetApi.getCheckList(facetQuery(choices, chosen.value)),
+    query: () => filtersOf(choices),
+    when: () => choices.sport !== undefined,
+  })
+  watch(
+    () => facets.data,
+    (data) => data && (options.value = readFacets(data, options.value)),
+  )
   /** Before a facet is chosen anew: the present choice would leave only itself. */
   function offer(facet: FacetName) {
     const isNarrowed = choices[facet] !== '' && chosen.value !== facet && excluded[facet] !== undefined
@@ -64,9 +71,16 @@ export function useTrend() {
     void facets.reload()
   }
   // Those of another sport are none of this one.
-  watch(() => choices.sport, () => (options.value = noOptions()))
+  watch(
+    () => choices.sport,
+    () => (options.value = noOptions()),
+  )
 
-  const index = useRecord({ load: () => cabinetApi.getCheckListIndex(indexQuery(choices)), query: () => indexQuery(choices), when: () => isReady.value })
+  const index = useRecord({
+    load: () => cabinetApi.getCheckListIndex(indexQuery(choices)),
+    query: () => indexQuery(choices),
+    when: () => isReady.value,
+  })
 
   const tab = ref(0)
   const prices = createFilter(() => ({ lowest: '', highest: '' }))
@@ -74,14 +88,16 @@ export function useTrend() {
   const opportunitySort = ref<OpportunitySort>()
 
   const cards = usePagedList({
-    load: (page, pageSize) => cabinetApi.getChecklistList({ ...cardQuery(choices, cardSort.value, prices.applied), page, pageNumber: page, pageSize }),
+    load: (page, pageSize) =>
+      cabinetApi.getChecklistList({ ...cardQuery(choices, cardSort.value, prices.applied), page, pageNumber: page, pageSize }),
     rows: ({ list }) => list?.map((card): TrendRow => ({ id: card.id, card })),
     keyOf: ({ id }) => id,
     query: () => cardQuery(choices, cardSort.value, prices.applied),
     when: () => isReady.value && tab.value === 0,
   })
   const opportunities = usePagedList({
-    load: (page, pageSize) => cabinetApi.geMarketOpportunity({ ...opportunityQuery(choices, opportunitySort.value), page, pageNumber: page, pageSize }),
+    load: (page, pageSize) =>
+      cabinetApi.geMarketOpportunity({ ...opportunityQuery(choices, opportunitySort.value), page, pageNumber: page, pageSize }),
     rows: ({ list }) => list?.map((opportunity): TrendRow => ({ id: opportunity.id, opportunity })),
     keyOf: ({ id }) => id,
     query: () => opportunityQuery(choices, opportunitySort.value),

@@ -1,6 +1,20 @@
 import type { CardValuationPoint, ChecklistCardDetail } from '@/serve/cabinet'
 
-const publicFields = ['imgOss', 'title', 'soldCount', 'viewCount', 'grades', 'player', 'year', 'brand', 'setName', 'printNum', 'cardSet', 'cteam', 'sportId'] as const satisfies (keyof ChecklistCardDetail)[]
+const publicFields = [
+  'imgOss',
+  'title',
+  'soldCount',
+  'viewCount',
+  'grades',
+  'player',
+  'year',
+  'brand',
+  'setName',
+  'printNum',
+  'cardSet',
+  'cteam',
+  'sportId',
+] as const satisfies (keyof ChecklistCardDetail)[]
 
 /** For the share page. */
 export function describeForShare(cardSetItemId: number, card: ChecklistCardDetail, valuation: readonly CardValuationPoint[] = []) {

@@ -17,17 +17,30 @@ interface LetterGroup {
 export function useLetters(sportId: () => number | undefined) {
   const groups = ref<LetterGroup[]>([])
   const loading = shallowReactive(new Set<string>())
-  const record = useRecord({ load: () => cabinetApi.getInitPlayers({ sportId: sportId() ?? 0 }), when: () => sportId() !== undefined, read: (data) => (data?.length ? data : undefined) })
+  const record = useRecord({
+    load: () => cabinetApi.getInitPlayers({ sportId: sportId() ?? 0 }),
+    when: () => sportId() !== undefined,
+    read: (data) => (data?.length ? data : undefined),
+  })
   watch(
     () => record.data,
-    (data) => (groups.value = (data ?? []).map(({ letter, players }) => ({ letter, players: players ?? [], nextPage: 2, hasMore: (players?.length ?? 0) >= pageSize }))),
+    (data) =>
+      (groups.value = (data ?? []).map(({ letter, players }) => ({
+        letter,
+        players: players ?? [],
+        nextPage: 2,
+        hasMore: (players?.length ?? 0) >= pageSize,
+      }))),
   )
 
   async function loadMore(letter: string) {
     const group = groups.value.find((one) => one.letter === letter)
     if (!group || loading.has(letter)) return
     loading.add(letter)
-    const request = cabinetApi.getMorePlayers({ sportId: sportId() ?? 0, initialLetter: letter, page: group.nextPage, pageSize }, { hideLoading: true })
+    const request = cabinetApi.getMorePlayers(
+      { sportId: sportId() ?? 0, initialLetter: letter, page: group.nextPage, pageSize },
+      { hideLoading: true },
+    )
     if (await tellOutcome(request)) {
       const players = (await request)?.data ?? []
       const known = new Set(group.players.map(({ id }) => id))

@@ -3,7 +3,15 @@ import type { AuctionDetail } from '@/serve/auction'
 import { houseDollars, houseLink } from './house'
 
 test.each([
-  ['the newest that somebody said of this price', 725, [{ price: 725, usdPrice: 101 }, { price: 725, usdPrice: 100 }], 101],
+  [
+    'the newest that somebody said of this price',
+    725,
+    [
+      { price: 725, usdPrice: 101 },
+      { price: 725, usdPrice: 100 },
+    ],
+    101,
+  ],
   ['what the list said, where nobody else does', 725, [{ price: 725, usdPrice: 0 }, undefined, { price: '725', usdPrice: '100' }], 100],
   ['converted once the price has moved on', 800, [{ price: 800 }, { price: 725, usdPrice: 100 }], 110.34],
   ['converted where a list said no number', 725, [{ price: 725, usdPrice: 'soon' }], 100],

@@ -13,7 +13,10 @@ interface KnownPrice {
 }
 
 /** The price in dollars as the house says it, by whichever of them knows; converted when the price has moved on since. */
-export function houseDollars({ price, usdRate }: Pick<AuctionDetail, 'price' | 'usdRate'>, known: readonly (KnownPrice | undefined)[]): number {
+export function houseDollars(
+  { price, usdRate }: Pick<AuctionDetail, 'price' | 'usdRate'>,
+  known: readonly (KnownPrice | undefined)[],
+): number {
   const said = known.find((other) => Number(other?.price) === Number(price) && Number(other?.usdPrice) > 0)
   return getUsdPrice({ price, usdRate, usdPrice: said?.usdPrice })
 }

@@ -17,12 +17,23 @@ test.each([
 ])('the price "%s" is taken: %s', (price, isTaken) => expect(findPriceFault(price) === '').toBe(isTaken))
 
 test('only a card with a price can be bought, be it for nothing', () => {
-  expect([0, '12.50', null, undefined, '', -5, '面议'].map((rmbPrice) => hasPrice({ rmbPrice }))).toEqual([true, true, false, false, false, false, false])
+  expect([0, '12.50', null, undefined, '', -5, '面议'].map((rmbPrice) => hasPrice({ rmbPrice }))).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+    false,
+    false,
+  ])
 })
 
-const trade = (id: number, more: Partial<GroupTradeCardRow> = {}) => ({ id, userId: 5, cabinetId: id, title: '新秀', rmbPrice: 100, imgs: `${id}.jpg`, ...more }) as GroupTradeCardRow
+const trade = (id: number, more: Partial<GroupTradeCardRow> = {}) =>
+  ({ id, userId: 5, cabinetId: id, title: '新秀', rmbPrice: 100, imgs: `${id}.jpg`, ...more }) as GroupTradeCardRow
 const play = (trades: GroupTradeCardRow[]) =>
-  answer(orderApi.getTradingCardsList, ({ pageNumber, pageSize }) => trades.slice((Number(pageNumber) - 1) * Number(pageSize), Number(pageNumber) * Number(pageSize)))
+  answer(orderApi.getTradingCardsList, ({ pageNumber, pageSize }) =>
+    trades.slice((Number(pageNumber) - 1) * Number(pageSize), Number(pageNumber) * Number(pageSize)),
+  )
 
 test('a card is found however many are on offer, and a list that does not come is no answer', async () => {
   play(Array.from({ length: 120 }, (_, n) => trade(n + 1)))
@@ -51,7 +62,11 @@ test('what became of a save without a reply stands in the list', async () => {
 })
 
 test('a purchase is known by its card, not by its seller alone', async () => {
-  const order = (orderNo: string, cabinetId: number) => ({ orderNo, sellerId: 5, cabinetBrief: [{ cabinetId, title: '', imgs: '', rmbPrice: 1 }] })
+  const order = (orderNo: string, cabinetId: number) => ({
+    orderNo,
+    sellerId: 5,
+    cabinetBrief: [{ cabinetId, title: '', imgs: '', rmbPrice: 1 }],
+  })
   answer(orderApi.getOrderList, { orders: [order('A', 8), order('B', 9)] } as object)
   expect([await findPurchase(1, trade(9)), await findPurchase(1, trade(7))]).toEqual(['B', ''])
   answer(orderApi.getOrderList, noReply)

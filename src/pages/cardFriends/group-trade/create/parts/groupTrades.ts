@@ -1,4 +1,11 @@
-import { orderApi, OrderStatus, type GroupCardTradeBody, type GroupTradeCardRow, type GroupTradeChange, type OrderInfo } from '@/serve/order'
+import {
+  orderApi,
+  OrderStatus,
+  type GroupCardTradeBody,
+  type GroupTradeCardRow,
+  type GroupTradeChange,
+  type OrderInfo,
+} from '@/serve/order'
 import type { Reply } from '@/serve/operation'
 import { isMe } from '@/utils/account'
 
@@ -17,7 +24,14 @@ export async function findTrade(tid: number, isWanted: (trade: GroupTradeCardRow
 }
 
 /** Whether the group's list shows what was sent. Nothing when it did not come. */
-export async function isSaved({ tid, desc, imgs, rmbPrice, Id, type }: GroupCardTradeBody | GroupTradeChange): Promise<boolean | undefined> {
+export async function isSaved({
+  tid,
+  desc,
+  imgs,
+  rmbPrice,
+  Id,
+  type,
+}: GroupCardTradeBody | GroupTradeChange): Promise<boolean | undefined> {
   const shows = (trade: GroupTradeCardRow) => trade.title === desc && trade.imgs === imgs && Number(trade.rmbPrice) === rmbPrice
   // A new card has a photo of its own, which no other has.
   const reply = await findTrade(tid, (trade) => (Id ? trade.id === Id : isMe(trade.userId) && shows(trade)))
@@ -29,7 +43,8 @@ export async function isSaved({ tid, desc, imgs, rmbPrice, Id, type }: GroupCard
 export async function findPurchase(tid: number, { cabinetId, userId: sellerId }: GroupTradeCardRow): Promise<string | undefined> {
   const reply = await orderApi.getOrderList({ tid, type: 2, status: [OrderStatus.unpaid], pageNumber: 1, pageSize })
   if (reply?.resultCode !== 200) return undefined
-  const isIt = ({ sellerId: seller, cabinetBrief }: OrderInfo) => seller === sellerId && cabinetBrief?.some((card) => card.cabinetId === cabinetId)
+  const isIt = ({ sellerId: seller, cabinetBrief }: OrderInfo) =>
+    seller === sellerId && cabinetBrief?.some((card) => card.cabinetId === cabinetId)
   return reply.data?.orders?.find(isIt)?.orderNo ?? ''
 }
 

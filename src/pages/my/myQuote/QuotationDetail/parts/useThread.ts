@@ -19,7 +19,8 @@ export function useThread(offerId: number, buyerId?: number) {
 
   const rows = usePagedList({
     size: 20,
-    load: (page, pageSize) => orderApi.getQuoteBidHist({ page, pageSize, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) }),
+    load: (page, pageSize) =>
+      orderApi.getQuoteBidHist({ page, pageSize, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) }),
     keyOf: ({ auctionOfferDetailId }) => auctionOfferDetailId,
     when: () => !isEbay && Boolean(record.data),
     live: () => true,

@@ -13,7 +13,11 @@ interface TakenOut {
 }
 
 /** What became of cards whose take-out got no reply: the account's other phone may have sent them elsewhere, or given them away. Nothing while nobody can say. */
-export async function findTakeOut({ authenticNumber: ids, addressID, transSportType }: WareTakeOutRequest): Promise<TakenOut | Outcome | undefined> {
+export async function findTakeOut({
+  authenticNumber: ids,
+  addressID,
+  transSportType,
+}: WareTakeOutRequest): Promise<TakenOut | Outcome | undefined> {
   const stays = await askStays(ids)
   if (!stays) return undefined
   const elsewhere = stays.find(({ status }) => status !== stored && status !== unpaid && status !== shipping)

@@ -35,7 +35,11 @@ export const transportOf = (code: number | undefined): TransportChoice | undefin
 const readFen = (value: unknown) => (value === undefined || value === null || value === '' ? Number.NaN : Number(value))
 
 /** Nothing while one of them is unknown: no price can be named then. */
-export function readRates({ min_no_ship_fee_order_amount, ship_fee, air_ship_fee }: Pick<AppKVConfig, 'min_no_ship_fee_order_amount' | 'ship_fee' | 'air_ship_fee'>): PostageRates | undefined {
+export function readRates({
+  min_no_ship_fee_order_amount,
+  ship_fee,
+  air_ship_fee,
+}: Pick<AppKVConfig, 'min_no_ship_fee_order_amount' | 'ship_fee' | 'air_ship_fee'>): PostageRates | undefined {
   const rates = { free: readFen(min_no_ship_fee_order_amount), land: readFen(ship_fee), air: readFen(air_ship_fee) }
   return Object.values(rates).every(Number.isFinite) ? rates : undefined
 }

@@ -66,7 +66,9 @@ export function useTakeOut() {
   }
 
   const briefs = computed(() => order.value?.sellerCabinetBrief ?? [])
-  const total = computed(() => (briefs.value.length > 0 ? briefs.value.reduce((sum, { rmbPrice }) => addDecimal(sum, Number(rmbPrice) || 0), 0) : cards.value.prices))
+  const total = computed(() =>
+    briefs.value.length > 0 ? briefs.value.reduce((sum, { rmbPrice }) => addDecimal(sum, Number(rmbPrice) || 0), 0) : cards.value.prices,
+  )
   const parcel = computed(() => rates.value && planParcel(total.value, rates.value, choice.value))
   /** Fen. */
   const fee = computed(() => (order.value ? Number(order.value.buyerPay) || 0 : parcel.value?.fee))
@@ -86,10 +88,21 @@ export function useTakeOut() {
     if (rates.value && isFree(total.value, rates.value)) return []
     const { payer, speed } = choice.value
     /** What was ordered stays. */
-    const open = <T extends readonly (readonly [string, string])[]>(options: T, chosen: string) => (orderNo.value ? options.filter(([value]) => value === chosen) : options)
+    const open = <T extends readonly (readonly [string, string])[]>(options: T, chosen: string) =>
+      orderNo.value ? options.filter(([value]) => value === chosen) : options
     return [
-      { label: '邮寄付款方式', options: open(payers, payer), chosen: payer, choose: (value: TransportChoice['payer']) => (choice.value.payer = value) },
-      { label: '快递邮寄方式', options: open(speeds, speed), chosen: speed, choose: (value: TransportChoice['speed']) => (choice.value.speed = value) },
+      {
+        label: '邮寄付款方式',
+        options: open(payers, payer),
+        chosen: payer,
+        choose: (value: TransportChoice['payer']) => (choice.value.payer = value),
+      },
+      {
+        label: '快递邮寄方式',
+        options: open(speeds, speed),
+        chosen: speed,
+        choose: (value: TransportChoice['speed']) => (choice.value.speed = value),
+      },
     ]
   })
 
@@ -151,7 +164,12 @@ export function useTakeOut() {
       // Before there is an order, which would wait for another sum.
       if (!mayGoOn()) return false
       if (!orderNo.value && parcel.value) {
-        await takeOut({ authenticNumber: [...new Set(cards.value.ids)], addressID: address.address.value?.addressId, transSportType: parcel.value.code, type: 0 })
+        await takeOut({
+          authenticNumber: [...new Set(cards.value.ids)],
+          addressID: address.address.value?.addressId,
+          transSportType: parcel.value.code,
+          type: 0,
+        })
       }
       if (!orderNo.value) return false
       const now = await askOrder(orderNo.value)
@@ -201,7 +219,13 @@ export function useTakeOut() {
       // One of them may have led here.
       briefs.value.length > cards.value.items.length
         ? briefs.value.map(({ cabinetId, title, imgs, rmbPrice }) => ({ key: cabinetId, number: undefined, title, imgs, price: rmbPrice }))
-        : cards.value.items.map(({ authenticNumber, title, imgs, price = '' }) => ({ key: authenticNumber, number: authenticNumber, title, imgs, price })),
+        : cards.value.items.map(({ authenticNumber, title, imgs, price = '' }) => ({
+            key: authenticNumber,
+            number: authenticNumber,
+            title,
+            imgs,
+            price,
+          })),
     ),
     state: computed(() => {
       if (failure.value !== undefined) return 'failed'

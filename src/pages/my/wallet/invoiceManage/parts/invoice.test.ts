@@ -16,7 +16,16 @@ test.each([
 })
 
 test('an invoice is read by whichever names it came with', () => {
-  expect(readInvoice({ recordId: 5, auditStatus: 2, rejectReason: '', auditNote: '抬头不符', applyAmount: 1234, createTime: '2024-05-01T10:20:30.123' })).toMatchObject({
+  expect(
+    readInvoice({
+      recordId: 5,
+      auditStatus: 2,
+      rejectReason: '',
+      auditNote: '抬头不符',
+      applyAmount: 1234,
+      createTime: '2024-05-01T10:20:30.123',
+    }),
+  ).toMatchObject({
     id: 5,
     label: '审核驳回',
     reason: '抬头不符',

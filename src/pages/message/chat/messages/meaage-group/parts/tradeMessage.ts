@@ -5,7 +5,10 @@ import { MessageCode } from '@/utils/cardData'
 import { readTime } from '@/utils/time'
 
 /** A card on offer as the message that announced it, with what it costs now. */
-export function asMessage(teamId: string, { id, msgId, userId, nickName, cabinetId, title, rmbPrice, imgs, createdAt }: GroupTradeCardRow): IMMessage {
+export function asMessage(
+  teamId: string,
+  { id, msgId, userId, nickName, cabinetId, title, rmbPrice, imgs, createdAt }: GroupTradeCardRow,
+): IMMessage {
   return {
     ...{ scene: 'team', to: teamId, target: teamId, sessionId: `team-${teamId}` },
     ...{ from: String(userId), fromNick: nickName, fromClientType: 'Server', flow: isMe(userId) ? 'out' : 'in', status: 'sent' },
@@ -17,7 +20,12 @@ export function asMessage(teamId: string, { id, msgId, userId, nickName, cabinet
     body: '',
     attach: {
       msgType: MessageCode.groupTrade,
-      data: { tradeID: id, cardInfo: [{ cabinetId, title, userId, rmbPrice: String(rmbPrice), imgs }], opActionList: [{ opMethod: 'add', msgID: '' }], status: 0 },
+      data: {
+        tradeID: id,
+        cardInfo: [{ cabinetId, title, userId, rmbPrice: String(rmbPrice), imgs }],
+        opActionList: [{ opMethod: 'add', msgID: '' }],
+        status: 0,
+      },
     },
     pushInfo: { needPush: true, needPushBadge: true, pushContent: 'TA发布了一张球星卡，快来看看吧' },
   }

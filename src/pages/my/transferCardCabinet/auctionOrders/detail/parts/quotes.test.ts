@@ -9,7 +9,12 @@ test.each([
   [4, '已打款', '打款金额', 'service', 'service'],
   [9, '', undefined, 'none', 'none'],
 ])('state %i reads "%s"', (status, title, total, foot, footWhileChoosing) => {
-  expect([wordsOf(status).title, wordsOf(status).total, footOf(status, false), footOf(status, true)]).toEqual([title, total, foot, footWhileChoosing])
+  expect([wordsOf(status).title, wordsOf(status).total, footOf(status, false), footOf(status, true)]).toEqual([
+    title,
+    total,
+    foot,
+    footWhileChoosing,
+  ])
 })
 
 test('confirmed quotes add up exactly, and cards are named by numbers', () => {

@@ -31,10 +31,17 @@ export function useReAuctionOrder(orderNo: string) {
     when: () => orderNo !== '',
     live: () => true,
   })
-  const selection = createSelection({ rows: () => list.rows, keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber, keepsGone: true })
+  const selection = createSelection({
+    rows: () => list.rows,
+    keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber,
+    keepsGone: true,
+  })
   const summary = computed(() => summarize(selection.rows))
   // The platform may quote anew while the user is about to agree.
-  watch(() => summary.value.total, () => isConfirming.value && holdTaps())
+  watch(
+    () => summary.value.total,
+    () => isConfirming.value && holdTaps(),
+  )
 
   const cancel = createReAuctionCancel(() => list.renew())
 

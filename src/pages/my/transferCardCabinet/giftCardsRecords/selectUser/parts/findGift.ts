@@ -6,12 +6,18 @@ import { userApi } from '@/serve/user'
 import type { Outcome } from '@/services/outcome'
 
 /** Whether cards have gone to whom they were given: they may have gone elsewhere, from the account's other phone. Nothing while nobody can say. */
-export async function findGift({ authenticNumber: ids, toUserID }: Pick<GiftRequest, 'authenticNumber' | 'toUserID'>): Promise<Outcome | undefined> {
+export async function findGift({
+  authenticNumber: ids,
+  toUserID,
+}: Pick<GiftRequest, 'authenticNumber' | 'toUserID'>): Promise<Outcome | undefined> {
   const stays = await askStays(ids)
   if (!stays) return undefined
   const elsewhere = stays.find(({ status }) => status !== WareStatus.stored)
   if (stays.length > 0) return elsewhere ? sayFate(elsewhere) : false
-  const [gifts, receiver] = await Promise.all([orderApi.giftCardList({ pageNumber: 1, page: 1, pageSize: 50, isReceive: 0 }), userApi.getOtherUserInfo(toUserID)])
+  const [gifts, receiver] = await Promise.all([
+    orderApi.giftCardList({ pageNumber: 1, page: 1, pageSize: 50, isReceive: 0 }),
+    userApi.getOtherUserInfo(toUserID),
+  ])
   const person = dataOf(receiver)
   const records = dataOf(gifts)?.list
   if (!person || !records) return undefined

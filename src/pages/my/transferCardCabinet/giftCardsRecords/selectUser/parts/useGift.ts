@@ -75,7 +75,12 @@ export function useGift(given: (recipient: GiftRecipient) => unknown) {
     choose,
     async send() {
       if (!recipient.value || !canGive.value) return
-      const request = { authenticNumber: [...ids.value], passWord: password.value, toUserID: Number(recipient.value.to ?? recipient.value.userId), toUserPhoneTag: phoneToSend.value }
+      const request = {
+        authenticNumber: [...ids.value],
+        passWord: password.value,
+        toUserID: Number(recipient.value.to ?? recipient.value.userId),
+        toUserPhoneTag: phoneToSend.value,
+      }
       await give({ recipient: recipient.value, request })
     },
   })

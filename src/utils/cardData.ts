@@ -49,6 +49,8 @@ const asCardEntry = asRecord({
   /** Addresses or keys, joined by commas. */
   imgs: asText,
   switchSt: asNumber,
+  /** Of a card that is listed for offers. */
+  offerId: asNumber,
   avatarOss: asText,
   nickName: asText,
 
@@ -64,13 +66,12 @@ export type CardEntry = Read<typeof asCardEntry>
 export const asCardOp = asRecord(
   {
     opMethod: asOneOf('add', 'del', 'cancelDel'),
-    /** Server id of that card's message; of a gift its `orderNo`. */
+    /** Server id of the card's message; of a gift its `orderNo`. "add" has none. */
     msgID: asText,
     /** Stands on a card that no longer holds. */
     title: asText,
   },
   'opMethod',
-  'msgID',
 )
 
 /** Which fields are there depends on the message's code. */

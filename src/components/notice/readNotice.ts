@@ -39,6 +39,8 @@ export type SystemNotice = Read<typeof asSystemNotice>
 const asNoticedCard = asRecord(
   {
     cabinetId: asNumber,
+    /** Of a card that is listed for offers. */
+    offerId: asNumber,
     userId: or(asNumber, 0),
     title: asText,
     imgs: or(asText, ''),

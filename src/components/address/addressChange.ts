@@ -2,12 +2,12 @@ import { readOrderData } from '@/components/order/readOrder'
 import { toast } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
 import { openPages, type Moves } from '@/platform/pages'
-import { orderApi, type AddressChangeProposal, type AddressChangeStep, type DeliveryType } from '@/serve/order'
+import { DeliveryType, orderApi, type AddressChangeProposal, type AddressChangeStep } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
 import { createMoneyAction } from '@/services/outcome'
 import type { EditedAddress } from '@/store/cardMsg'
 import { AddressStep } from '@/utils/cardData'
-import { asNumber, asRecord, readJson } from '@/utils/records'
+import { asNumber, asRecord, or, readJson } from '@/utils/records'
 
 // Where a paid order goes is changed by both sides: one proposes an address, the other agrees to it or not.
 
@@ -17,7 +17,7 @@ export async function isProposalOpen(orderNo: string): Promise<boolean | undefin
   return reply?.resultCode === 200 && reply.data ? Boolean(readOrderData(reply.data).changeAddressStatus) : undefined
 }
 
-const asProposal = asRecord({ addressId: asNumber, diliveryType: asNumber }, 'addressId', 'diliveryType')
+const asProposal = asRecord({ addressId: asNumber, diliveryType: or(asNumber, DeliveryType.mail) }, 'addressId')
 
 /** Of the text that the other side's app has written only which address is meant, and how it travels. */
 export function readProposal(jsonData: string | undefined) {

@@ -1,3 +1,4 @@
+import { isAuctionOver } from '@/components/auction/rules'
 import { Market, readMarket, soldPicture } from '@/components/card/soldCard'
 import { shareWithLog } from '@/services/sharing'
 import { getCardImageUrl } from '@/utils/images'
@@ -23,14 +24,14 @@ interface ShownTrade {
 const asTrade = asRecord({
   ...{ id: asText, originalTitle: asText, platform: asText, sold_date: asText, soldDate: asText },
   ...{ image: asText, imageUrl: asText, img: asText, imgOss: asText },
-  ...{ bids: asNumber, currBidIndex: asNumber, price: asNumber, type: asNumber },
+  ...{ bids: asNumber, currBidIndex: asNumber, price: asNumber, type: asNumber, auctionEnd: asNumber },
   ...{ auction: Boolean, isAuction: Boolean },
 })
 
 export function readTrade(data: unknown): ShownTrade | undefined {
   const record = readJson(data, asTrade)
   if (!record) return undefined
-  const { id = '', originalTitle = '', platform = '', price = 0, type } = record
+  const { id = '', originalTitle = '', platform = '', price = 0, type, auctionEnd } = record
   const soldDate = record.sold_date || record.soldDate || ''
   return {
     id,
@@ -43,7 +44,7 @@ export function readTrade(data: unknown): ShownTrade | undefined {
     price,
     type: readMarket(type),
     sold_date: soldDate,
-    isAuction: !soldDate && (record.auction || record.isAuction),
+    isAuction: !soldDate && (auctionEnd ? !isAuctionOver({ auctionEnd }) : record.auction || record.isAuction),
   }
 }
 

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { collector, seller } from '../sandbox/accounts'
 import { cardsOf } from '../sandbox/cabinets'
+import { titleText } from '../src/look/titleText'
 import { expect, signIn, top, walk } from './support'
 
 async function enterChat(page: Page, userId: number, partner: number, query = {}) {
@@ -104,4 +105,33 @@ walk('cards that are gone are framed, and the bar follows the other side after a
   await page.getByText('请稍后再试').waitFor()
   await sandbox.act(seller, 'propose trade', { ...plan, negociationId, buyerPay: 100 })
   await bar.getByRole('button', { name: '去支付' }).waitFor()
+})
+
+walk('a plan that calls itself a purchase names the card that it takes from the buyer, until that is gone', async ({ page, sandbox }) => {
+  const [wanted] = forExchange(seller)
+  const [own] = forExchange(collector)
+  const title = titleText(own?.title)
+  const plan = { to: collector, isSeller: true, isFixedPrice: 1, buyerPay: 100 }
+  const cards = { sellerCabinetIds: [wanted?.cabinetId], buyerCabinetIds: [own?.cabinetId] }
+  await sandbox.act(seller, 'propose trade', { ...plan, ...cards })
+  await enterChat(page, collector, seller)
+  const bar = top(page).getByRole('region', { name: '交易方案' })
+  await bar.getByRole('button', { name: own?.title }).waitFor()
+  expect(await bar.getByRole('button', { name: '立即购买' }).count()).toBe(0)
+  await tap(page, '去支付')
+
+  await top(page).getByText('我换出的卡').waitFor()
+  await top(page).getByText(title).waitFor()
+  await top(page).getByRole('radio', { name: '余额支付' }).tap()
+  await tap(page, '立即支付')
+  const question = page.getByRole('alertdialog')
+  await question.getByText(`我换出的卡：${title}`).waitFor()
+  await question.getByRole('button', { name: '确定' }).tap()
+  await page.waitForURL(/orderDetail/)
+  await top(page).getByText('对方收到的卡').waitFor()
+  await top(page).getByText(title).waitFor()
+
+  await sandbox.act(seller, 'ship order')
+  await tap(page, '确认收货')
+  await question.getByText(`我换出的卡：${title}`).waitFor()
 })

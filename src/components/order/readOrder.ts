@@ -1,3 +1,4 @@
+import { titleText } from '@/look/titleText'
 import { plainName } from '@/platform/im'
 import {
   DeliveryType,
@@ -11,6 +12,7 @@ import {
 } from '@/serve/order'
 import { asShippingAddress } from '@/serve/records/address'
 import type { ShippingAddress } from '@/serve/user'
+import { formatThousands } from '@/utils/money'
 import { asGiven, asListOf, readJson } from '@/utils/records'
 
 // An order as its pages read it: texts within texts are parsed once, and whatever cannot be read counts as absent.
@@ -44,6 +46,9 @@ type Kind = Pick<OrderInfo, 'sellType'>
 
 export const isExchange = ({ sellType }: Kind) => sellType === SellType.exchange
 export const isOffer = ({ sellType }: Kind) => sellType === SellType.offer
+/** Both sides give cards, even if the order calls itself a sale: whoever proposes a plan chooses its `sellType`. */
+export const isMutual = (order: Kind & Pick<OrderInfo, 'buyerCabinetBrief'>) =>
+  isExchange(order) || (order.sellType === SellType.sale && Boolean(order.buyerCabinetBrief?.length))
 /** Won at an auction, alone or several paid as one. */
 export const isAuction = ({ sellType }: Kind) => sellType === SellType.auction || sellType === SellType.combinedAuction
 export const isOfficial = ({ sellerId }: Pick<OrderInfo, 'sellerId'>) => Number(sellerId) === officialSeller
@@ -69,7 +74,7 @@ export const dearestCard = (cards: readonly CabinetBrief[] | null | undefined): 
 export function cardsFor(order: Pick<OrderInfo, 'sellType' | 'buyerCabinetBrief' | 'sellerCabinetBrief'>, side: OrderSide) {
   const fromSeller = order.sellerCabinetBrief ?? []
   const fromBuyer = order.buyerCabinetBrief ?? []
-  if (order.sellType === SellType.sale) return { own: fromSeller, other: [] }
+  if (order.sellType === SellType.sale && !isMutual(order)) return { own: fromSeller, other: [] }
   return side === 'buyer' ? { own: fromSeller, other: fromBuyer } : { own: fromBuyer, other: fromSeller }
 }
 
@@ -77,6 +82,12 @@ export function cardsFor(order: Pick<OrderInfo, 'sellType' | 'buyerCabinetBrief'
 export function cardsFrom(order: Parties & Pick<OrderInfo, 'buyerCabinetBrief' | 'sellerCabinetBrief'>, me: number): CabinetBrief[] {
   const side = sideOf(order, me)
   return (side && order[`${side}CabinetBrief`]) ?? []
+}
+
+/** What somebody gives away in an exchange, for the question that they agree to. Empty for a sale. */
+export function givenText(order: Parties & Kind & Pick<OrderInfo, 'buyerCabinetBrief' | 'sellerCabinetBrief'>, me: number): string {
+  const given = isMutual(order) ? cardsFrom(order, me) : []
+  return given.map(({ title, rmbPrice }) => `我换出的卡：${titleText(title)}（￥${formatThousands(rmbPrice)}）`).join('\n')
 }
 
 /** Where somebody's cards go. */

@@ -18,10 +18,22 @@ import { tellOutcome } from '@/services/outcome'
 import { useCardMsgStore } from '@/store/cardMsg'
 import { currentUserId } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
+import { askOrder } from './askOrder'
 import { createOrderMove } from './orderDeeds'
 import { isMuted, labelOf, moreSteps, rowMenuSteps, type OrderStep } from './orderSteps'
 import { OrderListSide } from './orderWords'
-import { counterpartOf, isExchange, isOffer, isSoldToEbay, readAddress, readOrderData, receiverAddress, sideOf } from './readOrder'
+import {
+  counterpartOf,
+  givenText,
+  isAuction,
+  isExchange,
+  isOffer,
+  isSoldToEbay,
+  readAddress,
+  readOrderData,
+  receiverAddress,
+  sideOf,
+} from './readOrder'
 
 interface Options {
   /** Rows and detail pages ask, and go on, in their own ways. */
@@ -32,8 +44,13 @@ interface Options {
   list?: (order: OrderInfo) => OrderListSide
 }
 
-const receiptQuestion = ({ sellType }: OrderInfo) =>
-  sellType === SellType.auction ? '此商品为二手商品，不支持7天无理由退换，请您确认卡片无误后点击确认收货' : '确认收到卡片？'
+async function receiptQuestion(order: OrderInfo): Promise<string> {
+  if (order.sellType === SellType.auction) return '此商品为二手商品，不支持7天无理由退换，请您确认卡片无误后点击确认收货'
+  // Rows of a list don't tell who gives which card.
+  const isWhole = order.sellerCabinetBrief || isAuction(order) || isOffer(order)
+  const whole = isWhole ? order : await askOrder(order.orderNo)
+  return ['确认收到卡片？', givenText(whole ?? order, currentUserId())].filter(Boolean).join('\n')
+}
 
 /** What the other side is reminded of, and reads. */
 const reminders = {
@@ -155,7 +172,7 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
   const takes: Record<OrderStep, (order: OrderInfo) => unknown> = {
     pay: (order) => page[inRow ? 'open' : 'replace']('/pages/order/creatOrder/index', { orderNo: order.orderNo }),
     ship,
-    receive: async (order) => (await ask(receiptQuestion(order))) && move({ deed: 'receive', order }),
+    receive: async (order) => (await ask(await receiptQuestion(order))) && move({ deed: 'receive', order }),
     cancel: async (order) => (await ask(inRow ? '确认取消订单？' : '是否确定取消订单？')) && move({ deed: 'cancel', order }),
     withdrawCancel: (order) => move({ deed: 'withdrawCancel', order }),
     agreeCancel: (order) => move({ deed: 'agreeCancel', order }),

@@ -66,6 +66,20 @@ test('both sides of an exchange see what each receives, where, and when it paid'
   ])
 })
 
+test('a sale in which the buyer gives a card too shows it to both, with all amounts', () => {
+  const disguised = order({ sellType: SellType.sale })
+  const seen = (me: number) =>
+    orderParties(disguised, me, {}).map(({ cardsLabel, cards, facts }) => [cardsLabel, cards.length, facts.map(({ value }) => value)])
+  expect(seen(buyer)).toEqual([
+    ['我收到的卡', 2, ['￥1.00']],
+    ['对方收到的卡', 1, ['￥0.00']],
+  ])
+  expect(seen(seller)).toEqual([
+    ['我收到的卡', 1, ['￥0.00']],
+    ['对方收到的卡', 2, ['￥1.00']],
+  ])
+})
+
 test('cards that change hands in person go to no address', () => {
   const byHand = order({ status: OrderStatus.paid, diliveryType: DeliveryType.pickup })
   expect(orderParties(byHand, buyer, {}).map(({ address }) => address)).toEqual([undefined, undefined])
@@ -76,7 +90,12 @@ test.each([
   [1, 'warehouse', '运输中（中转仓已签收）'],
   [2, 'buyer', '运输中（中转仓已发货）'],
 ])('both sides of a sale follow its parcel through the transfer warehouse: %s', (warehouseSellerStatus, receiver, state) => {
-  const sale = order({ sellType: SellType.sale, diliveryType: DeliveryType.warehouse, data: { warehouseSellerStatus } })
+  const sale = order({
+    sellType: SellType.sale,
+    buyerCabinetBrief: [],
+    diliveryType: DeliveryType.warehouse,
+    data: { warehouseSellerStatus },
+  })
   const parcels: SortedParcels = { own: parcel(1, 1, seller) }
   for (const me of [buyer, seller]) {
     expect(orderParties(sale, me, parcels, warehouse)).toMatchObject([{ key: 'own', address: { userName: receiver }, parcel: { state } }])

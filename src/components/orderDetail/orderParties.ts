@@ -2,7 +2,7 @@ import { parcelText, warehouseLegText } from '@/components/order/orderWords'
 import {
   cardsFor,
   isAuction,
-  isExchange,
+  isMutual,
   isOffer,
   isOfficial,
   isSoldToEbay,
@@ -74,7 +74,7 @@ export function orderParties(order: OrderInfo, me: number, parcels: SortedParcel
   const side = sideOf(order, me) ?? 'seller'
   const otherSide = side === 'buyer' ? 'seller' : 'buyer'
   const cards = cardsFor(order, side)
-  const isSwap = isExchange(order)
+  const isSwap = isMutual(order)
   const isSale = order.sellType === SellType.sale
   // A sale has one parcel, which both sides follow.
   const ownReceiver = isSale ? 'buyer' : side

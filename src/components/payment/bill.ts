@@ -13,6 +13,8 @@ export interface Bill {
   lines?: readonly AmountLine[]
   /** What is bought, on which terms. */
   deal?: unknown
+  /** The payer's own cards that go to the other side; empty for a sale. */
+  given?: string
   /** Where it goes. */
   to?: unknown
 }

@@ -84,7 +84,11 @@ export function usePaying(options: PayingOptions) {
     if (!payChannel && seen.due > 0) return toast('请选择支付方式')
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
     const fromWallet = seen.fromBalance + (payChannel === 'wallet' ? seen.due : 0)
-    accepted.value ||= await askToAgree(tradeAgreement, fromWallet > 0 ? { title: '余额支付', amount: inYuan(fromWallet) } : undefined)
+    accepted.value ||= await askToAgree(
+      tradeAgreement,
+      fromWallet > 0 ? { title: '余额支付', amount: inYuan(fromWallet) } : undefined,
+      seen.given,
+    )
     if (!accepted.value) return
     const mayGoOn = () => !check.isClosed && isStill(seen, readBill())
     showLoading('加载中...', { mask: true })

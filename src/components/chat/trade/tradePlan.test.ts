@@ -29,16 +29,24 @@ test.each<[more: Partial<TradePlan>, seller: string, buyer: string]>([
 })
 
 test('amounts are yuan from the moment they arrive, and whole fen when they leave', () => {
-  const info = { ...plan({ sellType: SellType.sale, sellerCardIds: '101,102' }), buyerPay: 1999, sellerMargin: 5 }
+  const info = { ...plan({ sellType: SellType.sale, sellerCardIds: '101,102' }), buyerPay: 1999 }
   const read = readPlan(info)
-  expect(read).toMatchObject({ buyerPay: 19.99, sellerMargin: 0.05, buyerMargin: 0 })
+  expect(read).toMatchObject({ buyerPay: 19.99, buyerMargin: 0 })
   expect(read && planBody(read, buyer, seller)).toMatchObject({
     buyerPay: 1999,
-    sellerMargin: 5,
     isSeller: false,
     isFixedPrice: 1,
     sellerCabinetIds: [101, 102],
     buyerCabinetIds: [],
   })
   expect([readPlan(undefined), readPlan({ ...info, negociationId: 0 })]).toEqual([undefined, undefined])
+})
+
+test.each<[string, Partial<TradePlan>]>([
+  ['a card of the buyer', { buyerCardIds: '7' }],
+  ['money of the seller', { sellerPay: 5 }],
+  ['a deposit', { buyerMargin: 5 }],
+])('a purchase with %s in it is an exchange, whatever it calls itself', (_, more) => {
+  const read = readPlan(plan({ sellType: SellType.sale, sellerCardIds: '101', buyerPay: 100, ...more }))
+  expect(read?.sellType).toBe(SellType.exchange)
 })

@@ -29,11 +29,16 @@ export const emptyPlan = (): TradePlan => ({
 /** Nobody has agreed to it yet. */
 export const isProposal = ({ status }: Pick<NegociationInfo, 'status'>) => status <= PlanStatus.proposed
 
+/** A purchase takes the seller's cards for the buyer's money. With anything else in it both sides have to see all of it, as in an exchange. */
+const isPurchase = ({ sellType, buyerCardIds, sellerPay, sellerMargin, buyerMargin }: NegociationInfo) =>
+  sellType === SellType.sale && !buyerCardIds && !sellerPay && !sellerMargin && !buyerMargin
+
 /** Nothing when there is none. */
 export function readPlan(info: NegociationInfo | undefined | null): TradePlan | undefined {
   if (!info || !(info.negociationId > 0)) return undefined
   const inYuan = Object.fromEntries(amounts.map((name) => [name, Number(centsToYuan(info[name] ?? 0))]))
-  return { ...emptyPlan(), ...info, ...inYuan, inYuan: true }
+  const sellType = isPurchase(info) ? SellType.sale : SellType.exchange
+  return { ...emptyPlan(), ...info, ...inYuan, sellType, inYuan: true }
 }
 
 /** `me` as the plan's seller or buyer; whoever is not its seller counts as the buyer. */

@@ -16,7 +16,13 @@ const won: Partial<OrderInfo> = { sellType: 4, sellerId: 7, buyerPay: 6000 }
 
 test.each<[string, Partial<OrderInfo>, FeeDetail, number, string[]]>([
   ['a sale', { sellType: 2, sellerCabinetBrief: [card(1200)] }, {}, 0, ['卡片总价 ￥1,200.00']],
-  ['an exchange', exchange, { fee: 300 }, 0, ['卡片总价 ￥0.30', '服务费 ￥3.00', '我方保证金 ￥50.00', '我方差额 ￥120.00']],
+  [
+    'an exchange',
+    exchange,
+    { fee: 300 },
+    0,
+    ['卡片总价 ￥0.30', '服务费 ￥3.00', '我方保证金 ￥50.00', '我方差额 ￥120.00', '对方保证金 ￥0.00', '对方差额 ￥0.00'],
+  ],
   [
     'an offer',
     { sellType: 7, buyerPay: 10_000, sellerCabinetBrief: [card(1)] },

@@ -1,5 +1,5 @@
 import type { AmountLine } from '@/components/order/orderAmounts'
-import { isAuction, isExchange, isOffer, isOfficial, isSoldToEbay } from '@/components/order/readOrder'
+import { isAuction, isMutual, isOffer, isOfficial, isSoldToEbay } from '@/components/order/readOrder'
 import { deductionLines, inYuan } from '@/components/payment/payLines'
 import { DeliveryType, SellType, type CabinetBrief, type FeeDetail, type OrderInfo } from '@/serve/order'
 import { isJersey } from '@/serve/records/cabinet'
@@ -14,7 +14,7 @@ export const ownPay = ({ buyerPay, sellerPay }: OrderInfo, isBuyer: boolean) => 
 const ownMargin = ({ buyerMargin, sellerMargin }: OrderInfo, isBuyer: boolean) => Number(isBuyer ? buyerMargin : sellerMargin) || 0
 
 function cardTotal(order: OrderInfo, isBuyer: boolean): number {
-  if (isExchange(order)) return priceOf(isBuyer ? order.buyerCabinetBrief : order.sellerCabinetBrief)
+  if (isMutual(order)) return priceOf(isBuyer ? order.buyerCabinetBrief : order.sellerCabinetBrief)
   if (isOffer(order)) return order.sellerCabinetBrief?.length ? ownPay(order, true) : 0
   return priceOf(isBuyer ? order.sellerCabinetBrief : [])
 }
@@ -54,10 +54,12 @@ export function orderLines(
         isOffer(order) ? { label: '成交价格', amount: inYuan(dealPrice(order, fees)) } : { label: '卡片总价', amount: total },
         ...serviceFee(order, fees, isBuyer),
       ]
-  const exchange: AmountLine[] = isExchange(order)
+  const exchange: AmountLine[] = isMutual(order)
     ? [
         { label: '我方保证金', amount: inYuan(ownMargin(order, isBuyer)) },
         { label: '我方差额', amount: inYuan(ownPay(order, isBuyer)) },
+        { label: '对方保证金', amount: inYuan(ownMargin(order, !isBuyer)) },
+        { label: '对方差额', amount: inYuan(ownPay(order, !isBuyer)) },
       ]
     : []
   return [

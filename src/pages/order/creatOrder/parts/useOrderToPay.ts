@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
 import { deliveryOptions, isStoredOffer } from '@/components/order/deliveryChoice'
 import {
+  givenText,
   isAuction,
   isExchange,
   isOffer,
@@ -133,7 +134,13 @@ export function useOrderToPay() {
   const bill = computed((): Bill | undefined => {
     if (!order.value || fees.state !== 'known' || fees.detail?.payAmount === undefined) return undefined
     const { payAmount: due, balancePay: fromBalance = 0, coupon } = fees.detail
-    return { due, fromBalance, lines: [...lines.value, deduction('抵用券', voucherTotal(coupon))], deal: termsOf(order.value) }
+    return {
+      due,
+      fromBalance,
+      lines: [...lines.value, deduction('抵用券', voucherTotal(coupon))],
+      deal: termsOf(order.value),
+      given: givenText(order.value, currentUserId()),
+    }
   })
 
   const makeOrder = createOrderMaker()

@@ -74,6 +74,12 @@ export const asCardOp = asRecord(
   'opMethod',
 )
 
+/** A step or a person. Unset ones travel as 0, "0" or empty text, or are missing. */
+const asSet: typeof asCode = (value) => {
+  const code = asCode(value)
+  return Number(code) === 0 ? undefined : code
+}
+
 /** Which fields are there depends on the message's code. */
 export const cardFields = {
   /** Some codes bring a single card instead of a list. */
@@ -84,13 +90,13 @@ export const cardFields = {
   sellType: asCode,
   sellerUserId: asCode,
   currentOrderStatus: asCode,
-  subOrderStatus: asCode,
+  subOrderStatus: asSet,
   /** Who took the step that the card is about. */
-  operatorUserId: asCode,
+  operatorUserId: asSet,
   /** Who wants another address, or their money back. */
-  applierId: asCode,
+  applierId: asSet,
   /** Who proposed the plan. */
-  bidUserId: asCode,
+  bidUserId: asSet,
   /** JSON text: a change of address, an author, an album. */
   jsonData: asText,
   notesId: asNumber,

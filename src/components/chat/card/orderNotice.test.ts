@@ -12,6 +12,8 @@ beforeEach(() => {
 test.each<[code: number, data: object, from: number, caption: string, text: string]>([
   [2, { operatorUserId: other }, other, '我已付款', '对方已付款'],
   [2, { subOrderStatus: 1 }, me, '请付款', '已提醒对方付款'],
+  [2, { subOrderStatus: '0' }, other, '我已下单', '对方已下单'],
+  [3, { subOrderStatus: '0', operatorUserId: other }, other, '', '对方已发货'],
   [3, { sellType: 0 }, other, '', '等待双方发货'],
   [3, { currentOrderStatus: '2' }, other, '', '对方提醒你发货'],
   [3, { currentOrderStatus: 3, operatorUserId: String(me) }, other, '', '我已经发货'],

@@ -25,6 +25,12 @@ test.each<[account: PlatformAccount, from: string, fields: Partial<IMMessage>, k
   expect([notice?.kind, notice?.kind === 'text' ? notice.text : undefined]).toEqual([kind, text])
 })
 
+test('the card of a price drop keeps what the chat and the album behind it show', () => {
+  const card = { cabinetId: 1, userId: 6, nickName: '卖家', title: '卡', imgs: 'a.jpg', rmbPrice: 9, switchSt: 4, subType: 2 }
+  const notice = readNotice(write('10', { attach: { msgType: 106, data: { ownerId: 6, list: [card] } } }), '10')
+  expect(notice).toMatchObject({ kind: 'priceDrop', data: { list: [card] } })
+})
+
 test('a saved search goes before the action, and a web page has the title of its list', async () => {
   const open = vi.fn()
   const page = { open } as unknown as Moves

@@ -42,6 +42,8 @@ const asNoticedCard = asRecord(
     /** Of a card that is listed for offers. */
     offerId: asNumber,
     userId: or(asNumber, 0),
+    /** The owner's, in the title of their album. */
+    nickName: asText,
     title: asText,
     imgs: or(asText, ''),
     /** Yuan. */

@@ -135,3 +135,35 @@ walk('a plan that calls itself a purchase names the card that it takes from the 
   await tap(page, '确认收货')
   await question.getByText(`我换出的卡：${title}`).waitFor()
 })
+
+walk('a seller who agrees to a disguised purchase proposes the exchange that it shows', async ({ page, sandbox }) => {
+  const [wanted] = forExchange(seller)
+  const [own] = forExchange(collector)
+  const cards = { sellerCabinetIds: [wanted?.cabinetId], buyerCabinetIds: [own?.cabinetId] }
+  await sandbox.act(collector, 'propose trade', { to: seller, isFixedPrice: 1, ...cards })
+  await enterChat(page, seller, collector)
+  await tap(page, '确认方案')
+  await top(page).getByText('对方确认中...').waitFor()
+  expect((await sandbox.requests('postNegociation')).map(({ body }) => body)).toEqual([
+    expect.objectContaining({ isFixedPrice: 0, ...cards }),
+  ])
+  expect(await sandbox.requests('order/submit')).toEqual([])
+})
+
+walk('a purchase that its seller changes while it is paid is shown again before an order is made', async ({ page, sandbox }) => {
+  const [sold] = forExchange(seller)
+  const [own] = forExchange(collector)
+  const plan = { to: collector, isSeller: true, isFixedPrice: 1 }
+  const honest = { ...plan, sellerCabinetIds: [sold?.cabinetId], buyerPay: 100 }
+  const { negociationId } = await sandbox.act<{ negociationId: number }>(seller, 'propose trade', honest)
+  await enterChat(page, collector, seller)
+  await tap(page, '立即购买')
+  const pay = top(page).getByRole('button', { name: '确认订单', disabled: false })
+  await pay.waitFor()
+  await sandbox.act(seller, 'propose trade', { ...plan, negociationId, buyerCabinetIds: [own?.cabinetId] })
+  await pay.tap()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
+  await page.getByText('对方修改了交易内容').waitFor()
+  await top(page).getByText('我换出的卡').waitFor()
+  expect(await sandbox.requests('order/submit')).toEqual([])
+})

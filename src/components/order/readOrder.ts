@@ -1,3 +1,4 @@
+import { worthOf } from '@/components/cabinet/cardRules'
 import { titleText } from '@/look/titleText'
 import { plainName } from '@/platform/im'
 import {
@@ -46,9 +47,18 @@ type Kind = Pick<OrderInfo, 'sellType'>
 
 export const isExchange = ({ sellType }: Kind) => sellType === SellType.exchange
 export const isOffer = ({ sellType }: Kind) => sellType === SellType.offer
-/** Both sides give cards, even if the order calls itself a sale: whoever proposes a plan chooses its `sellType`. */
-export const isMutual = (order: Kind & Pick<OrderInfo, 'buyerCabinetBrief'>) =>
-  isExchange(order) || (order.sellType === SellType.sale && Boolean(order.buyerCabinetBrief?.length))
+
+type Terms = Kind & Pick<OrderInfo, 'buyerCabinetBrief' | 'sellerPay' | 'buyerMargin' | 'sellerMargin'>
+
+/**
+ * An exchange, even if the order calls itself a sale: whoever proposes a plan chooses its `sellType`. A sale takes nothing
+ * but the seller's cards and the buyer's price.
+ */
+export const isMutual = (order: Terms) =>
+  isExchange(order) ||
+  (order.sellType === SellType.sale &&
+    Boolean(order.buyerCabinetBrief?.length || order.sellerPay || order.buyerMargin || order.sellerMargin))
+
 /** Won at an auction, alone or several paid as one. */
 export const isAuction = ({ sellType }: Kind) => sellType === SellType.auction || sellType === SellType.combinedAuction
 export const isOfficial = ({ sellerId }: Pick<OrderInfo, 'sellerId'>) => Number(sellerId) === officialSeller
@@ -71,7 +81,7 @@ export const dearestCard = (cards: readonly CabinetBrief[] | null | undefined): 
   )
 
 /** In an exchange each side receives what the other gives; a sale has one pile of cards. */
-export function cardsFor(order: Pick<OrderInfo, 'sellType' | 'buyerCabinetBrief' | 'sellerCabinetBrief'>, side: OrderSide) {
+export function cardsFor(order: Terms & Pick<OrderInfo, 'sellerCabinetBrief'>, side: OrderSide) {
   const fromSeller = order.sellerCabinetBrief ?? []
   const fromBuyer = order.buyerCabinetBrief ?? []
   if (order.sellType === SellType.sale && !isMutual(order)) return { own: fromSeller, other: [] }
@@ -84,10 +94,14 @@ export function cardsFrom(order: Parties & Pick<OrderInfo, 'buyerCabinetBrief' |
   return (side && order[`${side}CabinetBrief`]) ?? []
 }
 
-/** What somebody gives away in an exchange, for the question that they agree to. Empty for a sale. */
-export function givenText(order: Parties & Kind & Pick<OrderInfo, 'buyerCabinetBrief' | 'sellerCabinetBrief'>, me: number): string {
+/** What somebody gives away in an exchange, the dearest first, for the question that they agree to. Empty for a sale. */
+export function givenText(order: Parties & Terms & Pick<OrderInfo, 'sellerCabinetBrief'>, me: number): string {
   const given = isMutual(order) ? cardsFrom(order, me) : []
-  return given.map(({ title, rmbPrice }) => `我换出的卡：${titleText(title)}（￥${formatThousands(rmbPrice)}）`).join('\n')
+  const cards = [...given]
+    .sort((one, other) => Number(other.rmbPrice) - Number(one.rmbPrice))
+    .map(({ title, rmbPrice }) => `${titleText(title)}（￥${formatThousands(rmbPrice)}）`)
+  const count = given.length > 1 ? `共${given.length}张，￥${formatThousands(worthOf(given))}\n` : ''
+  return given.length > 0 ? `我换出的卡：${count}${cards.join('\n')}` : ''
 }
 
 /** Where somebody's cards go. */

@@ -44,12 +44,13 @@ interface Options {
   list?: (order: OrderInfo) => OrderListSide
 }
 
-async function receiptQuestion(order: OrderInfo): Promise<string> {
+async function receiptQuestion(order: OrderInfo): Promise<string | undefined> {
   if (order.sellType === SellType.auction) return '此商品为二手商品，不支持7天无理由退换，请您确认卡片无误后点击确认收货'
   // Rows of a list don't tell who gives which card.
   const isWhole = order.sellerCabinetBrief || isAuction(order) || isOffer(order)
   const whole = isWhole ? order : await askOrder(order.orderNo)
-  return ['确认收到卡片？', givenText(whole ?? order, currentUserId())].filter(Boolean).join('\n')
+  if (!whole) return void toast('网络异常，请重试')
+  return ['确认收到卡片？', givenText(whole, currentUserId())].filter(Boolean).join('\n')
 }
 
 /** What the other side is reminded of, and reads. */
@@ -172,7 +173,10 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
   const takes: Record<OrderStep, (order: OrderInfo) => unknown> = {
     pay: (order) => page[inRow ? 'open' : 'replace']('/pages/order/creatOrder/index', { orderNo: order.orderNo }),
     ship,
-    receive: async (order) => (await ask(await receiptQuestion(order))) && move({ deed: 'receive', order }),
+    async receive(order) {
+      const question = await receiptQuestion(order)
+      return question && (await ask(question)) && move({ deed: 'receive', order })
+    },
     cancel: async (order) => (await ask(inRow ? '确认取消订单？' : '是否确定取消订单？')) && move({ deed: 'cancel', order }),
     withdrawCancel: (order) => move({ deed: 'withdrawCancel', order }),
     agreeCancel: (order) => move({ deed: 'agreeCancel', order }),

@@ -113,5 +113,5 @@ export function orderParties(order: OrderInfo, me: number, parcels: SortedParcel
     cardsLabel: isOffer(order) ? '' : '对方收到的卡',
     cards: cards.other,
   }
-  return [own, other].filter((party) => party.cards.length > 0)
+  return [own, other].filter((party) => isSwap || party.cards.length > 0)
 }

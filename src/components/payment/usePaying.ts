@@ -84,12 +84,12 @@ export function usePaying(options: PayingOptions) {
     if (!payChannel && seen.due > 0) return toast('请选择支付方式')
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
     const fromWallet = seen.fromBalance + (payChannel === 'wallet' ? seen.due : 0)
-    accepted.value ||= await askToAgree(
-      tradeAgreement,
-      fromWallet > 0 ? { title: '余额支付', amount: inYuan(fromWallet) } : undefined,
-      seen.given,
-    )
-    if (!accepted.value) return
+    // Cards that are given away may stand below the fold: they are named even if the agreement is ticked.
+    if (!accepted.value || seen.given) {
+      const wallet = fromWallet > 0 ? { title: '余额支付', amount: inYuan(fromWallet) } : undefined
+      if (!(await askToAgree(tradeAgreement, wallet, seen.given))) return
+      accepted.value = true
+    }
     const mayGoOn = () => !check.isClosed && isStill(seen, readBill())
     showLoading('加载中...', { mask: true })
     // No order is made for a wallet that can't pay it.

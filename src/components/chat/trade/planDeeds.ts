@@ -3,7 +3,7 @@ import { isUnanswered, type ApiResponse } from '@/serve/operation'
 import { orderApi, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
-import { readPlan, type TradePlan } from './tradePlan'
+import { isSeller, readPlan, type TradePlan } from './tradePlan'
 
 // Steps of a plan that are taken once, however often a button is tapped or a reply gets lost.
 
@@ -81,6 +81,9 @@ interface Agreement extends Omit<Options<string>, 'done' | 'failed'> {
 }
 
 const nothingSent: ApiResponse<never> = { resultCode: 409, message: '' }
+
+/** A seller who agreed would ship without getting anything: the same plan has to be proposed as the exchange that it is. */
+export const mustBeProposedAnew = (plan: TradePlan, me: number) => plan.isSoldOnly === true && isSeller(plan, me)
 
 /** Makes the order of a plan that both sides agree on. */
 export const createAgreement = ({ peer, done, gone, changed }: Agreement) => {

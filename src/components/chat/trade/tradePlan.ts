@@ -9,6 +9,8 @@ const amounts = ['sellerMargin', 'buyerMargin', 'sellerPay', 'buyerPay'] as cons
 /** A plan whose amounts are yuan: the backend's own count fen. */
 export interface TradePlan extends NegociationInfo {
   inYuan: true
+  /** An exchange that was proposed as a purchase. The backend makes a sale of it, in which only the seller has to ship. */
+  isSoldOnly?: boolean
 }
 
 export const emptyPlan = (): TradePlan => ({
@@ -38,7 +40,8 @@ export function readPlan(info: NegociationInfo | undefined | null): TradePlan | 
   if (!info || !(info.negociationId > 0)) return undefined
   const inYuan = Object.fromEntries(amounts.map((name) => [name, Number(centsToYuan(info[name] ?? 0))]))
   const sellType = isPurchase(info) ? SellType.sale : SellType.exchange
-  return { ...emptyPlan(), ...info, ...inYuan, sellType, inYuan: true }
+  const isSoldOnly = sellType !== info.sellType && info.sellType === SellType.sale
+  return { ...emptyPlan(), ...info, ...inYuan, sellType, inYuan: true, ...(isSoldOnly && { isSoldOnly }) }
 }
 
 /** `me` as the plan's seller or buyer; whoever is not its seller counts as the buyer. */

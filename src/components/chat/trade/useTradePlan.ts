@@ -13,7 +13,7 @@ import { tellOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import { asGiven, asListOf, readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
-import { askPlan, createAgreement, createProposal, readGone, userIdOf } from './planDeeds'
+import { askPlan, createAgreement, createProposal, mustBeProposedAnew, readGone, userIdOf } from './planDeeds'
 import { emptyPlan, hasAmount, isProposal, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
 
 /** `exchange`: cards for cards. `buy`: the other side's cards at their prices. */
@@ -220,7 +220,11 @@ export function useTradePlan(account: string) {
     canWithdraw: computed(() => plan.value !== undefined && isProposal(plan.value)),
     busy: computed(() => send.busy || agree.busy || buy.busy || withdraw.busy),
     refresh,
-    act: () => plan.value && state.value !== 'none' && planSteps[state.value].acts && agree(plan.value),
+    act() {
+      if (!plan.value || state.value === 'none' || !planSteps[state.value].acts) return
+      if (mustBeProposedAnew(plan.value, me)) propose(planBody(plan.value, me, peer))
+      else void agree(plan.value)
+    },
     buy,
     async withdraw() {
       if ((await confirm({ content: '是否要撤销方案？' })) && (await withdraw())) {

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { askPlan, createAgreement, createProposal, isAsShown, userIdOf } from '@/components/chat/trade/planDeeds'
+import { askPlan, createAgreement, createProposal, isAsShown, mustBeProposedAnew, userIdOf } from '@/components/chat/trade/planDeeds'
 import { hasAmount, isReadable, planBody, readPlan } from '@/components/chat/trade/tradePlan'
 import { amountFault } from '@/components/form/readAmount'
 import { useFollowing } from '@/components/page/useFollowing'
@@ -131,7 +131,7 @@ export function useDraft() {
     const plan = draft.value?.plan
     if (!plan || !isReady.value) return
     if (!isReadable(plan)) return void (toast(amountFault), (terms.open = true))
-    if (state.value === 'agreeable') return void agree(plan)
+    if (state.value === 'agreeable' && !mustBeProposedAnew(plan, me)) return void agree(plan)
     if (state.value === 'new') {
       if (!terms.seen) return void (terms.open = terms.seen = true)
       if (!plan.buyerMargin && !risk.accepted && !isVerified()) return void (risk.asked = true)

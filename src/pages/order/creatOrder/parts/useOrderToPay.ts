@@ -28,6 +28,7 @@ import { usePaying } from '@/components/payment/usePaying'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { DeliveryType, orderApi, type FeeDetail, type OrderInfo } from '@/serve/order'
+import { dataOf, isUnanswered } from '@/serve/operation'
 import type { ShippingAddress } from '@/serve/user'
 import { returnTo } from '@/services/returnTo'
 import { leadToPayment } from '@/services/shell/leadToPayment'
@@ -158,6 +159,23 @@ export function useOrderToPay() {
     return !isLeft
   }
 
+  /** The other side may have changed the plan, and an order that costs nothing is concluded by being made. False without a response. */
+  async function readPlanAgain(): Promise<boolean> {
+    if (orderNo.value || !plan.value || !order.value || isOffer(order.value)) return true
+    const reply = await orderApi.preSubmitOrder({ negociationId: Number(plan.value.negociationId) })
+    if (isUnanswered(reply)) {
+      toast('网络异常，请重试')
+      return false
+    }
+    const { OrderInfo: now, FeeDetail: costs } = dataOf(reply) ?? {}
+    // Refused: there may be an order already, which is found when it is made.
+    if (!now || !costs) return true
+    fees.take(costs)
+    if (termsOf(now) === termsOf(order.value)) order.value = now
+    else await take(now)
+    return true
+  }
+
   /** It may have been paid, closed or changed elsewhere, and its vouchers used. */
   async function readAgain(): Promise<boolean> {
     const before = order.value && termsOf(order.value)
@@ -189,7 +207,7 @@ export function useOrderToPay() {
     needsAddress: () => needsAddress(delivery.value),
     address,
     bill: () => bill.value,
-    prepare: async (mayGoOn) => mayGoOn() && (await create()) && readAgain(),
+    prepare: async (mayGoOn) => mayGoOn() && (await readPlanAgain()) && mayGoOn() && (await create()) && readAgain(),
     send({ payChannel, redirectUrl }) {
       const diliveryType = isOfficialAuction.value ? official.paidCode.value : plainDelivery.value
       const to = needsAddress(diliveryType) ? { addressId: address.address.value?.addressId } : {}

@@ -223,7 +223,7 @@ export function useTradePlan(account: string) {
     act() {
       if (!plan.value || state.value === 'none' || !planSteps[state.value].acts) return
       if (mustBeProposedAnew(plan.value, me)) propose(planBody(plan.value, me, peer))
-      else void agree(plan.value)
+      else return agree(plan.value)
     },
     buy,
     async withdraw() {

@@ -168,11 +168,12 @@ export function useOrderToPay() {
       return false
     }
     const { OrderInfo: now, FeeDetail: costs } = dataOf(reply) ?? {}
-    // Refused: there may be an order already, which is found when it is made.
-    if (!now || !costs) return true
+    // Refused: there may be an order already, which is found when it is made. Another price is noticed before it is paid.
+    if (!now || !costs || termsOf(now) === termsOf(order.value)) return true
+    plan.value = { ...plan.value, orderInfo: now, feeDetail: costs }
+    page.keep({ plan: plan.value })
     fees.take(costs)
-    if (termsOf(now) === termsOf(order.value)) order.value = now
-    else await take(now)
+    await take(now)
     return true
   }
 

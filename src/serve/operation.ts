@@ -3,12 +3,14 @@ import {
   http,
   isRequestRejection,
   type ApiResponse,
+  type Ask,
   type CallOptions as RequestCallOptions,
+  type Loaded,
   type Method,
   type Reply,
 } from '@/utils/request'
 
-export type { ApiResponse, Method, Reply } from '@/utils/request'
+export type { ApiResponse, Ask, Loaded, Method, Reply } from '@/utils/request'
 
 export interface CallOptions extends RequestCallOptions {
   /** After code 429 the caller opens the captcha: it knows the phone number, or has another page to open first. */
@@ -40,6 +42,7 @@ export interface CallParts<Sent> extends CallOptions {
 
 /** An operation: what the client calls, and what the sandbox answers to. A call never rejects for what became of its request. */
 export interface Operation<Arg, Result, Sent = Arg, M extends Method = Method> {
+  (...args: undefined extends Arg ? [arg: Arg | undefined, ask: Ask] : [arg: Arg, ask: Ask]): Loaded<Result>
   /** `options` of one call go before those of the operation. */
   (...args: undefined extends Arg ? [arg?: Arg, options?: CallOptions] : [arg: Arg, options?: CallOptions]): Reply<Result>
   readonly method: M

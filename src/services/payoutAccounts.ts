@@ -1,3 +1,4 @@
+import { quietly } from '@/utils/request'
 import { ref } from 'vue'
 import { on } from '@/platform/events'
 import { walletApi } from '@/serve/wallet'
@@ -12,9 +13,9 @@ on('accountReset', () => (areKnown.value = false))
 export const areAliPayAccountsKnown = () => areKnown.value
 
 /** Reads to which Alipay accounts the user's money can go. True when they were read. */
-export async function loadAliPayAccounts(): Promise<boolean> {
+export async function loadAliPayAccounts(ask = quietly): Promise<boolean> {
   const me = currentUserId()
-  const reply = await walletApi.getAccountAliPayInfoList({}, { hideLoading: true })
+  const reply = await walletApi.getAccountAliPayInfoList({}, ask)
   if (reply?.resultCode !== 200 || me !== currentUserId()) return false
   useUserStore().setAliPayAccounts(Array.isArray(reply.data) ? reply.data : [])
   areKnown.value = me !== 0

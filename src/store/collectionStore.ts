@@ -1,3 +1,4 @@
+import { quietly } from '@/utils/request'
 import { defineStore } from 'pinia'
 import { on } from '@/platform/events'
 import { homeApi, type CardPriceItem } from '@/serve/home'
@@ -8,9 +9,9 @@ let lastLoad = 0
 export const useCollectionStore = defineStore('CollectionStore', {
   state: () => ({ cardList: [] as CardPriceItem[] }),
   actions: {
-    async getCardList() {
+    async getCardList(ask = quietly) {
       const load = ++lastLoad
-      const reply = await homeApi.getCollection(undefined, { hideLoading: true })
+      const reply = await homeApi.getCollection(undefined, ask)
       // A later load knows more than this one.
       if (load === lastLoad && reply?.resultCode === 200)
         this.cardList = (reply.data?.itemsInfo ?? []).map((item) => ({ ...item, isFavorite: true }))

@@ -9,6 +9,8 @@ import { openCaptcha } from './captcha'
 import { dropNulls } from './records'
 import { requestHeaders } from './requestHeaders'
 
+declare const attended: unique symbol
+
 /**
  * What the backend answered. Only `resultCode` 200 is a success, and even then `data` may be missing.
  * Any other code is a refusal: the user has been told why, or stands at the captcha or the sign-in page.
@@ -17,10 +19,15 @@ export interface ApiResponse<T> {
   resultCode: number
   message: string
   data?: T
+  /** Never set. It keeps replies of operations that weren't told `Ask` out of a `Loaded`. */
+  readonly [attended]?: boolean
 }
 
 /** Nothing: there was no reply. What was asked for may have happened all the same. */
 export type Reply<T> = Promise<ApiResponse<T> | undefined>
+
+/** A reply for a page that shows loading and failure itself: its requests were told `Ask`, or there were none. */
+export type Loaded<T> = Promise<(ApiResponse<T> & { readonly [attended]?: undefined }) | undefined>
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
@@ -34,6 +41,17 @@ export interface CallOptions {
   /** In ms; 6000 when absent or 0. */
   timeout?: number
 }
+
+/** How a page's data are asked for. Whoever loads them hands it on to every operation. */
+export interface Ask {
+  readonly hideLoading: true
+  /** In the background. */
+  readonly silent: boolean
+}
+
+/** The user waits, and the page itself shows that something is loading. */
+export const quietly: Ask = { hideLoading: true, silent: false }
+export const silently: Ask = { hideLoading: true, silent: true }
 
 export interface RequestOptions extends CallOptions {
   /** Path under the API base address, path parameters filled in. */
@@ -182,39 +200,18 @@ async function exchange(options: RequestOptions, isSecond = false): Promise<unkn
   return body
 }
 
-type Hush = Pick<CallOptions, 'hideLoading' | 'silent'>
-/** How requests go that start now, whatever else they say. */
-let hush: Hush = {}
-
-function start<Answer>(load: () => Answer, as: Hush): Answer {
-  hush = as
+/** A fault in `load` counts as no reply. The app's own listener reports it. */
+export async function attempt<Answer>(load: () => Promise<Answer>): Promise<Answer | undefined> {
   try {
-    return load()
-  } finally {
-    hush = {}
-  }
-}
-
-/**
- * For what draws itself that something is on its way, and that it failed: the first request of `load` goes without a
- * loading indicator, and a fault in `load` counts as no reply.
- */
-export async function askQuietly<Answer>(load: () => Promise<Answer>, as: Hush = { hideLoading: true }): Promise<Answer | undefined> {
-  try {
-    return await start(load, as)
+    return await load()
   } catch (error) {
-    // The app's own listener reports it.
     void Promise.reject(error)
     return undefined
   }
 }
 
-/** The same for what nobody has asked for. Later requests of `load` have to say `silent` themselves. */
-export const askSilently = <Answer>(load: () => Promise<Answer>) => askQuietly(load, { silent: true })
-
 /** The one way to the backend. Settles once: an envelope, nothing, or a rejection that has been dealt with. */
-export async function http<T>(request: RequestOptions): Reply<T> {
-  const options = { ...request, ...hush }
+export async function http<T>(options: RequestOptions): Reply<T> {
   const isQuiet = options.silent || options.hideLoading || noLoadingUrls.includes(options.url)
   if (!isQuiet) showLoading('加载中...', { mask: options.showMask })
   try {

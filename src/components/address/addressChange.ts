@@ -8,12 +8,13 @@ import { createMoneyAction } from '@/services/outcome'
 import type { EditedAddress } from '@/store/cardMsg'
 import { AddressStep } from '@/utils/cardData'
 import { asNumber, asRecord, or, readJson } from '@/utils/records'
+import { quietly } from '@/utils/request'
 
 // Where a paid order goes is changed by both sides: one proposes an address, the other agrees to it or not.
 
 /** Whether a change waits for an answer; nothing when nobody can say. */
-export async function isProposalOpen(orderNo: string): Promise<boolean | undefined> {
-  const reply = await orderApi.getOrderDetail(orderNo, { hideLoading: true })
+export async function isProposalOpen(orderNo: string, ask = quietly): Promise<boolean | undefined> {
+  const reply = await orderApi.getOrderDetail(orderNo, ask)
   return reply?.resultCode === 200 && reply.data ? Boolean(readOrderData(reply.data).changeAddressStatus) : undefined
 }
 

@@ -1,3 +1,4 @@
+import type { Ask } from '@/serve/operation'
 import { watch } from 'vue'
 import { useFollowing } from '@/components/page/useFollowing'
 import { usePage } from '@/platform/pages'
@@ -10,7 +11,7 @@ const furthest = 2 ** 31 - 1
  * Reads an auction again until a record says how it has ended: as all else that others can change, and at once at its end
  * by the server's clock, whatever the phone's says. `look` returns false when no answer came.
  */
-export function useAuctionFollowing(auction: () => EndingAuction | undefined, look: () => Promise<boolean>) {
+export function useAuctionFollowing(auction: () => EndingAuction | undefined, look: (ask: Ask) => Promise<boolean>) {
   const { onTop } = usePage()
 
   /** Nothing when there is nothing to ask. */

@@ -1,3 +1,4 @@
+import type { Ask } from '@/serve/operation'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useRecord } from '@/components/page/useRecord'
 import { confirm } from '@/platform/dialogs'
@@ -40,16 +41,19 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   const clock = useAuctionClock(() => detail.value && { ...detail.value, heldEnd: heldEnd.value })
 
   const cabinetId = ref(0)
-  const card = useRecord({ load: () => cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId.value }), when: () => cabinetId.value > 0 })
+  const card = useRecord({
+    load: (ask) => cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId.value }, ask),
+    when: () => cabinetId.value > 0,
+  })
 
   let asked = 0
   let shown = 0
 
   /** True once it is here. */
-  async function loadDetail(): Promise<boolean> {
+  async function loadDetail(ask?: Ask): Promise<boolean> {
     const own = (asked += 1)
     const before = channel.countChanges()
-    const reply = await auctionApi.getAuctionDetail({ auctionId: auctionItemId })
+    const reply = await auctionApi.getAuctionDetail({ auctionId: auctionItemId }, ask)
     const data = reply?.resultCode === 200 ? reply.data : undefined
     refusal.value = reply?.resultCode === 200 ? '没有读到这场竞价，请重试' : (reply?.message ?? '')
     if (!data || own < shown) return data !== undefined
@@ -66,8 +70,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     return true
   }
 
-  async function refresh() {
-    const [isHere] = await Promise.all([loadDetail(), channel.fetchPrice()])
+  async function refresh(ask?: Ask) {
+    const [isHere] = await Promise.all([loadDetail(ask), channel.fetchPrice(ask)])
     return isHere
   }
 

@@ -1,3 +1,5 @@
+import type { Ask } from '@/serve/operation'
+import { silently } from '@/utils/request'
 import { onScopeDispose, shallowRef } from 'vue'
 import { patience, restingFor } from '@/platform/fingers'
 import { usePage } from '@/platform/pages'
@@ -41,9 +43,9 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   }
 
   /** A reply that was overtaken by a push or a bid would bring an old price back. */
-  async function fetchPrice() {
+  async function fetchPrice(ask?: Ask) {
     const before = changes
-    const reply = await auctionApi.getAuctionPrice({ auctionItemId })
+    const reply = await auctionApi.getAuctionPrice({ auctionItemId }, ask)
     if (reply?.resultCode !== 200 || !reply.data || isClosed || changes !== before) return
     if (reply.data.currentPrice) take(reply.data)
     else price.value = reply.data
@@ -60,7 +62,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   }
 
   function startPolling() {
-    polling ??= setInterval(() => void (onTop.value && restingFor() < patience && fetchPrice()), pollEvery)
+    polling ??= setInterval(() => void (onTop.value && restingFor() < patience && fetchPrice(silently)), pollEvery)
   }
 
   function stopPolling() {
@@ -74,7 +76,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     // It may have been renewed since the last socket.
     send({ type: 1, data: { token: getStorage<string>('token') ?? '', auctionItemIds: [auctionItemId] } })
     // Only changes are pushed: what happened before the subscription has to be asked for.
-    void fetchPrice()
+    void fetchPrice(silently)
     stopPolling()
     clearInterval(heartbeat)
     heartbeat = setInterval(() => {

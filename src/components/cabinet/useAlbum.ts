@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { cabinetApi, type CabinetGroup, type CabinetSearchBody } from '@/serve/cabinet'
-import { dataOf } from '@/serve/operation'
+import { dataOf, type Ask } from '@/serve/operation'
 import { AccessSearch, freeCards } from '@/serve/records/cabinet'
 
 /** Somebody's cards that can be exchanged, by the groups that they have made. */
@@ -21,17 +21,20 @@ export function useAlbum(owner: number) {
       groups.value = found
     },
     /** A page of the cards of the present tab. */
-    load(pageNumber: number, pageSize: number, more: Partial<CabinetSearchBody> = {}) {
+    load(pageNumber: number, pageSize: number, ask: Ask, more: Partial<CabinetSearchBody> = {}) {
       const group = groups.value?.[tab.value - 1]
-      return cabinetApi.getGroupDetail({
-        pageNumber,
-        pageSize,
-        userID: owner,
-        ...freeCards,
-        switchSt: AccessSearch.exchange,
-        ...more,
-        ...(group && { cabinetGroupID: group.cabinetGroupID }),
-      })
+      return cabinetApi.getGroupDetail(
+        {
+          pageNumber,
+          pageSize,
+          userID: owner,
+          ...freeCards,
+          switchSt: AccessSearch.exchange,
+          ...more,
+          ...(group && { cabinetGroupID: group.cabinetGroupID }),
+        },
+        ask,
+      )
     },
   })
 }

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useRecord } from '@/components/page/useRecord'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
-import { dataOf, type Reply } from '@/serve/operation'
+import { dataOf, type Ask, type Loaded } from '@/serve/operation'
 import { orderApi, type OfferListing } from '@/serve/order'
 import { userApi } from '@/serve/user'
 import { toQiyu } from '@/services/customerService'
@@ -33,12 +33,10 @@ const cardFields = [
 
 type ShownCard = Partial<Omit<CabinetCard, keyof OfferListing> & Omit<OfferListing, 'offerId'>> & Pick<Partial<CabinetCard>, 'offerId'>
 
-async function readListing(offerId: number): Reply<ShownCard> {
-  const reply = await orderApi.getQuoteCardDetail(offerId)
+async function readListing(offerId: number, ask: Ask): Loaded<ShownCard> {
+  const reply = await orderApi.getQuoteCardDetail(offerId, ask)
   const listing = dataOf(reply)
-  const card = listing?.cabinetId
-    ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId: listing.cabinetId }, { silent: true }))
-    : undefined
+  const card = listing?.cabinetId ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId: listing.cabinetId }, ask)) : undefined
   return (
     reply && { ...reply, data: listing && { ...listing, ...(card && Object.fromEntries(cardFields.map((field) => [field, card[field]]))) } }
   )
@@ -47,7 +45,8 @@ async function readListing(offerId: number): Reply<ShownCard> {
 /** One card, of a cabinet or listed for offers, with who owns it. Only its id is taken from whoever opened the page. */
 export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: number }) {
   const record = useRecord({
-    load: (): Reply<ShownCard> => (offerId ? readListing(offerId) : cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId ?? 0 })),
+    load: (ask): Loaded<ShownCard> =>
+      offerId ? readListing(offerId, ask) : cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId ?? 0 }, ask),
     live: () => true,
   })
   /** Of both sides, then of its details: keys joined by commas. */
@@ -56,11 +55,11 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
   const ownerId = computed(() => Number(record.data?.userId || record.data?.itemOwnerId || 0))
 
   const owner = useRecord({
-    load: () => userApi.getOtherUserInfo(ownerId.value),
+    load: (ask) => userApi.getOtherUserInfo(ownerId.value, ask),
     query: () => ownerId.value,
     when: () => ownerId.value > 0 && !isMe(ownerId.value),
   })
-  const viewer = useRecord({ load: () => userApi.getOtherUserInfo(currentUserId()), when: () => currentUserId() > 0 })
+  const viewer = useRecord({ load: (ask) => userApi.getOtherUserInfo(currentUserId(), ask), when: () => currentUserId() > 0 })
 
   void loadSports()
   if (cabinetId && !offerId && isSignedIn()) void cabinetApi.getFeedback({ itemId: cabinetId, feedbackType: 'like' })

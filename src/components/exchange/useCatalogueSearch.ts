@@ -14,7 +14,7 @@ export function useCatalogueSearch() {
   const list = usePagedList({
     query: () => box.asked,
     when: () => box.searched !== '',
-    load: (pageNumber, pageSize) => cardApi.getSearchResult({ pageNumber, keyword: box.searched, pageSize }),
+    load: (pageNumber, pageSize, ask) => cardApi.getSearchResult({ pageNumber, keyword: box.searched, pageSize }, ask),
     rows: (rows: CardPriceItem[]) => ({ rows, more: rows.length > 0 }),
     keyOf: ({ id = 0 }) => id,
   })

@@ -1,7 +1,7 @@
 import { effectScope, nextTick, ref, watch } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toast } from '@/platform/dialogs'
-import type { ApiResponse } from '@/serve/operation'
+import type { Loaded } from '@/serve/operation'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
 const page = vi.hoisted(() => ({ onTop: { value: true } }))
@@ -13,7 +13,7 @@ interface Item {
   from?: string
 }
 
-type Answer = ApiResponse<Item[]> | undefined
+type Answer = Awaited<Loaded<Item[]>>
 
 const items = (...ids: number[]): Item[] => ids.map((id) => ({ id }))
 const success = (data: Item[]): Answer => ({ resultCode: 200, message: '', data })

@@ -3,9 +3,9 @@ import { useFollowing, type Stays } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/fingers'
 import { fetchLater } from '@/platform/later'
-import { isUnanswered, type Reply } from '@/serve/operation'
+import { isUnanswered, type Ask, type Loaded } from '@/serve/operation'
 import { measuredNow } from '@/utils/clock'
-import { askQuietly, askSilently } from '@/utils/request'
+import { attempt, quietly, silently } from '@/utils/request'
 import { createDebounce } from '@/utils/timing'
 
 export type RowKey = string | number
@@ -26,10 +26,10 @@ type RowOf<Data> = Data extends readonly (infer Row extends object)[] ? Row : ne
 
 export interface PagedListOptions<Data, Row> {
   /**
-   * Asks for one page, counted from 1.
+   * Asks for one page, counted from 1, and tells each operation how.
    * `since` is the server's time in ms at which the first of these pages was asked for, for backends that page through a frozen list.
    */
-  load(page: number, size: number, since: number): Reply<Data>
+  load(page: number, size: number, ask: Ask, since: number): Loaded<Data>
   /**
    * Where the rows lie in the data, if those are more than the rows. Nothing there is an empty page.
    * `reach`: so many rows are asked for with this page and those before it.
@@ -130,9 +130,9 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   }
 
   /** Nothing when the page did not come. */
-  async function askPage(page: number, time: number, ask: typeof askQuietly) {
+  async function askPage(page: number, time: number, ask: Ask) {
     const count = toValue(size)
-    const reply = await ask(() => load(page, count, time))
+    const reply = await attempt(() => load(page, count, ask, time))
     if (reply?.resultCode !== 200) return { reply }
     const answer = (reply.data && rowsOf(reply.data, page * count)) ?? []
     return Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer
@@ -142,7 +142,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     const before = state.value === 'more' ? 'idle' : state.value
     state.value = 'first'
     const time = measuredNow()
-    const page = await askPage(1, time, askQuietly)
+    const page = await askPage(1, time, quietly)
     if (own !== newest) return false
     if (!('rows' in page)) {
       const isSame = answered.value === asked.value && found.value.size > 0
@@ -164,7 +164,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   async function askMore(own: number) {
     state.value = 'more'
     const next = Math.floor(reached / toValue(size)) + 1
-    const page = await askPage(next, since, askQuietly)
+    const page = await askPage(next, since, quietly)
     if (own !== newest) return false
     if ('rows' in page) takePage(next, found.value, page, since)
     else {
@@ -253,7 +253,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       const fresh: Row[] = []
       let more = true
       for (let page = first; page <= last && more; page++) {
-        const answer = await askPage(page, time, askSilently)
+        const answer = await askPage(page, time, silently)
         if (!('rows' in answer)) return false
         fresh.push(...answer.rows)
         more = answer.more

@@ -4,7 +4,7 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { useEvent } from '@/platform/events'
 import { kits, whenConnected, type IMMessage, type TeamNotice } from '@/platform/im'
 import { usePage } from '@/platform/pages'
-import type { Reply } from '@/serve/operation'
+import type { Loaded } from '@/serve/operation'
 import { refreshUnreadBadges } from '@/services/badges'
 import { isOpenNotice, isSameNotice, useSessionStore } from '@/store/session'
 import { ownKey } from '@/utils/account'
@@ -22,7 +22,7 @@ export function useNoticeList(account: PlatformAccount) {
   /** The last message of each page, from which the next one goes on. */
   const ends: (IMMessage | undefined)[] = []
 
-  async function load(page: number, limit: number): Reply<IMMessage[]> {
+  async function load(page: number, limit: number): Loaded<IMMessage[]> {
     const isConnected = await whenConnected()
     // Not when the list only looks again.
     if (page === 1 && list.state === 'first') asked.value = open()

@@ -1,3 +1,5 @@
+import type { Ask } from '@/serve/operation'
+import { silently } from '@/utils/request'
 import { computed, shallowRef, watch } from 'vue'
 import { counterpartOf } from '@/components/order/readOrder'
 import { useRecord } from '@/components/page/useRecord'
@@ -7,9 +9,6 @@ import { currentUserId } from '@/utils/account'
 import { sleep } from '@/utils/timing'
 import { hasParcels, sortParcels } from './orderParcels'
 
-// What is not there yet is refused.
-const quiet = { silent: true }
-
 /** An order with all that its page shows of it. */
 export function useOrderDetail(orderNo: string) {
   const record = useRecord({ load, when: () => orderNo !== '', live: () => true })
@@ -18,21 +17,22 @@ export function useOrderDetail(orderNo: string) {
   const person = shallowRef<UserProfile>()
 
   /** Waits a moment for what stands above the cards: they keep their place. */
-  async function load() {
-    const reply = await orderApi.getOrderDetail(orderNo)
+  async function load(ask: Ask) {
+    const reply = await orderApi.getOrderDetail(orderNo, ask)
     const order = reply?.data
     const parts = order ? [hasParcels(order) && readParcels(), order.diliveryType === DeliveryType.warehouse && readWarehouse()] : []
     await Promise.race([Promise.all(parts), sleep(1000)])
     return reply
   }
 
+  // What is not there yet is refused: nobody needs to hear of it.
   async function readParcels() {
-    const reply = await orderApi.getLogistic(orderNo, quiet)
+    const reply = await orderApi.getLogistic(orderNo, silently)
     if (reply?.resultCode === 200 && reply.data?.list?.length) parcels.value = reply.data.list
   }
 
   async function readWarehouse() {
-    const reply = await orderApi.getReceiveAddress({ orderNo }, quiet)
+    const reply = await orderApi.getReceiveAddress({ orderNo }, silently)
     if (reply?.resultCode === 200) warehouse.value = reply.data
   }
 

@@ -3,7 +3,7 @@ import { useEvent } from '@/platform/events'
 import { onWake, patience, restingFor } from '@/platform/fingers'
 import { usePage } from '@/platform/pages'
 import { isOnline, onNetworkChange } from '@/platform/system'
-import { askSilently } from '@/utils/request'
+import { attempt, silently, type Ask } from '@/utils/request'
 
 /**
  * Why something stays as it was loaded, also while its page was away:
@@ -25,11 +25,10 @@ const pace = 5000
 
 /**
  * Keeps up with what changes without the user: `look` is called whenever its page, its tab, the app or the network is
- * back, and again and again while it is `live` and can be seen. Its first request says nothing when it is refused. It
- * returns false when no answer came; then it is called again, after longer pauses. Returns what looks at once.
+ * back, and again and again while it is `live` and can be seen. It returns false when no answer came; then it is called again, after longer pauses. Returns what looks at once.
  */
 export function useFollowing(
-  look: () => Promise<boolean>,
+  look: (ask: Ask) => Promise<boolean>,
   { when = () => true, live = () => false }: Followed = {},
 ): () => Promise<boolean> {
   const { onTop } = usePage()
@@ -52,7 +51,7 @@ export function useFollowing(
     let arrived = false
     while (isDue) {
       isDue = false
-      arrived = (await askSilently(look)) ?? false
+      arrived = (await attempt(() => look(silently))) ?? false
     }
     running = undefined
     isDue = !arrived

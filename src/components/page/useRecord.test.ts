@@ -1,14 +1,14 @@
 import { effectScope, nextTick, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { toast } from '@/platform/dialogs'
-import type { ApiResponse } from '@/serve/operation'
+import type { Loaded } from '@/serve/operation'
 import { useRecord, type RecordOptions } from './useRecord'
 
 interface Post {
   id: number
   liked?: boolean
 }
-type Answer = ApiResponse<Post> | undefined
+type Answer = Awaited<Loaded<Post>>
 
 const page = vi.hoisted(() => ({ onTop: { value: true } }))
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))

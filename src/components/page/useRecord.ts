@@ -1,8 +1,8 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/fingers'
-import { isLimited, isUnanswered, type ApiResponse, type Reply } from '@/serve/operation'
-import { askQuietly, askSilently } from '@/utils/request'
+import { isLimited, isUnanswered, type ApiResponse, type Ask, type Loaded } from '@/serve/operation'
+import { attempt, quietly, silently } from '@/utils/request'
 import { useFollowing, type Stays } from './useFollowing'
 
 /**
@@ -14,8 +14,8 @@ import { useFollowing, type Stays } from './useFollowing'
 export type RecordState = 'first' | 'ready' | 'failed' | 'missing'
 
 export interface RecordOptions<Data, Item extends object> {
-  /** Asks for it. What several operations tell together is put into the reply of the first. */
-  load(): Reply<Data>
+  /** Asks for it, and tells each operation how. What several operations tell together is put into the reply of the first. */
+  load(ask: Ask): Loaded<Data>
   /** What of the data the page is about, if not all. Data may be missing in a success: nothing here means that there is no such record. */
   read?(data: Data | undefined): Item | null | undefined
   /** What it is about: an id, a period. When it changes, the record leaves and another one is asked for. */
@@ -72,7 +72,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
   async function work(own: number): Promise<boolean> {
     // What a page changes in one go is one question.
     await Promise.resolve()
-    const reply = own === newest ? await askQuietly(load) : undefined
+    const reply = own === newest ? await attempt(() => load(quietly)) : undefined
     // Whoever waits for it waits for the newest.
     if (own !== newest) return running ?? false
     running = undefined
@@ -100,7 +100,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
     if (running) return running
     if (isOver || !when() || (stays && data.value !== undefined)) return true
     const own = newest
-    const reply = await askSilently(load)
+    const reply = await attempt(() => load(silently))
     await whenUntouched()
     // The user has changed something meanwhile.
     if (own !== newest) return lookAgain()

@@ -5,7 +5,7 @@ import { centsToYuan, formatThousands } from '@/utils/money'
 
 /** What the wallet holds, read again whenever its page shows: it may have been topped up, or spent from another phone. */
 export function useBalance() {
-  const wallet = useRecord({ load: () => orderApi.getBalance(undefined, { hideLoading: true }) })
+  const wallet = useRecord({ load: (ask) => orderApi.getBalance(undefined, ask) })
   return {
     /** Fen; nothing while nobody knows it: that is no 0. */
     get fen() {

@@ -1,3 +1,4 @@
+import type { Ask } from '@/serve/operation'
 import { ref } from 'vue'
 import { useFollowing } from '@/components/page/useFollowing'
 import { orderApi, type PayChannel } from '@/serve/order'
@@ -10,9 +11,9 @@ export function usePayChannels() {
   const chosen = ref<PayChannel | undefined>('ALIPAY')
   let isKnown = false
 
-  async function load() {
+  async function load(ask: Ask) {
     if (isKnown) return true
-    const reply = await orderApi.getPayChannelList()
+    const reply = await orderApi.getPayChannelList(undefined, ask)
     // What the user chose from the first list stays.
     if (reply?.resultCode !== 200 || !reply.data) return false
     isKnown = true

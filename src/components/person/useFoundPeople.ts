@@ -7,7 +7,7 @@ export function useFoundPeople() {
   const search = useTabSearch()
   const found = usePagedList({
     size: 20,
-    load: (pageNumber, pageSize) => cardApi.searchUser({ page: pageNumber, pageSize, keyword: search.searched }),
+    load: (pageNumber, pageSize, ask) => cardApi.searchUser({ page: pageNumber, pageSize, keyword: search.searched }, ask),
     rows: ({ usersNickNameList }) => usersNickNameList,
     keyOf: ({ userId }: FoundUser) => userId,
     query: () => search.asked,

@@ -20,7 +20,7 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
   const isNew = shallowRef(false)
 
   const record = useRecord({
-    load: () => userApi.getUserSubSearchTag(),
+    load: (ask) => userApi.getUserSubSearchTag(undefined, ask),
     read: (saved): KnownSearch[] => (saved ?? []).map(readSearch).filter((search) => search !== undefined),
     when,
   })

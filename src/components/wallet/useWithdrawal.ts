@@ -1,3 +1,5 @@
+import type { Ask } from '@/serve/operation'
+import { quietly } from '@/utils/request'
 import { ref, watch } from 'vue'
 import { useFollowing } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
@@ -26,12 +28,12 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
   const yuan = ref('')
   const smsCode = ref('')
 
-  const load = createSingleFlight(async () => {
-    const now = await readWithdrawable(pot)
+  const load = createSingleFlight(async (ask: Ask) => {
+    const now = await readWithdrawable(pot, ask)
     available.value = now ?? available.value
     return now !== undefined
   })
-  void useFollowing(async () => (await load()) ?? true)()
+  void useFollowing(async (ask) => (await load(ask)) ?? true)()
 
   const user = useUserStore()
   const readAccounts = usePayoutAccounts(() => true)
@@ -54,9 +56,9 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
       toast('申请提现成功', { duration: 1500 })
       await done()
     },
-    doneBefore: load,
+    doneBefore: () => load(quietly),
     // The account's other phone may have taken it out.
-    undone: load,
+    undone: () => load(quietly),
   })
 
   async function submit() {

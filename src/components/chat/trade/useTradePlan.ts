@@ -6,7 +6,7 @@ import { useFollowing } from '@/components/page/useFollowing'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
-import { dataOf, isUnanswered } from '@/serve/operation'
+import { dataOf, isUnanswered, type Ask } from '@/serve/operation'
 import { orderApi, PlanStatus, SellType, type PostNegociationBody } from '@/serve/order'
 import { leadToPayment } from '@/services/shell/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
@@ -50,9 +50,9 @@ export function useTradePlan(account: string) {
   }
 
   /** `paying`: also one that has become an order, until that is paid or off. False when no answer came. */
-  async function refresh({ paying = false } = {}): Promise<boolean> {
+  async function refresh({ paying = false, ask }: { paying?: boolean; ask?: Ask } = {}): Promise<boolean> {
     const question = (known += 1)
-    const info = await askPlan(peer)
+    const info = await askPlan(peer, 0, ask)
     if (question !== known || info === undefined) return info !== undefined
     const found = readPlan(info)
     if (found && (isProposal(found) || (paying && found.status <= PlanStatus.sellerPaid))) {
@@ -68,7 +68,7 @@ export function useTradePlan(account: string) {
     isOpen.value = false
   }
 
-  const follow = useFollowing(() => refresh(), { live: () => plan.value !== undefined })
+  const follow = useFollowing((ask) => refresh({ ask }), { live: () => plan.value !== undefined })
   // The first plan comes with a card, which the chat may have missed.
   useEvent('news', (message) => void (!plan.value && (!message || message.sessionId === `p2p-${account}`) && follow()))
 

@@ -33,9 +33,9 @@ export function useFeed() {
       query: () => [search(), person.value],
       when: () => tab.value === index,
       live: () => true,
-      load(page, pageSize, since) {
-        const ask = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
-        return ask({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) })
+      load(page, pageSize, ask, since) {
+        const find = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
+        return find({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) }, ask)
       },
       rows: ({ cardCabinet }): ListedAuction[] | null | undefined => cardCabinet,
       keyOf: (row) => row.auctionItemId,

@@ -9,7 +9,7 @@ import { createSingleFlight } from '@/utils/timing'
 /** The user's addresses, and what can be done with them. `complete` opens one whose region the backend does not take. */
 export function useAddressList(complete: (address: ShippingAddress) => unknown) {
   const list = usePagedList({
-    load: () => userApi.getAddressList(),
+    load: (_page, _size, ask) => userApi.getAddressList(undefined, ask),
     rows: (rows) => ({ rows, more: false }),
     keyOf: ({ addressId }) => addressId,
   })

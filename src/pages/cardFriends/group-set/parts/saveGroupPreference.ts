@@ -8,18 +8,18 @@ import { findOut } from '@/services/outcome'
 const textOf = (team: Parameters<typeof readGroupPreference>[0]) => JSON.stringify(readGroupPreference(team))
 
 /**
- * `team`: as the form has followed it so far; `ask`: how it stands now, which also says whether a change without a reply was
+ * `team`: as the form has followed it so far; `readTeam`: how it stands now, which also says whether a change without a reply was
  * taken. Nothing when that can't be read: the user has been told.
  */
 export async function saveGroupPreference(
   team: TeamRecord,
   preference: ChosenPreference,
-  ask: () => Promise<TeamRecord | undefined>,
+  readTeam: () => Promise<TeamRecord | undefined>,
 ): Promise<boolean | undefined> {
   const change = await joinChange({
     before: team,
     async read() {
-      const data = await ask()
+      const data = await readTeam()
       return data && { resultCode: 200, message: '', data }
     },
     fill: (now) => toFields(readGroupPreference(now), preference.cardData),
@@ -30,7 +30,7 @@ export async function saveGroupPreference(
   const reply = await orderApi.updateGroupInfo(change)
   if (!isUnanswered(reply)) return reply?.resultCode === 200
   return findOut('保存', async () => {
-    const now = await ask()
+    const now = await readTeam()
     return now && textOf(now) === textOf({ serverExt: change.jsonData, intro: change.intro })
   })
 }

@@ -13,7 +13,7 @@ import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { readNumber } from '@/utils/query'
 import { asGiven, asListOf, readJson } from '@/utils/records'
-import { askSilently } from '@/utils/request'
+import { silently } from '@/utils/request'
 import {
   cardIdsOf,
   draftState,
@@ -83,7 +83,7 @@ export function useDraft() {
 
   /** What takes the place of a plan stands in the chat. False when no answer came. */
   async function leaveIfChanged(known: Draft['plan'], isStill = () => true): Promise<boolean> {
-    const info = await askSilently(() => askPlan(peer.value, known.negociationId))
+    const info = await askPlan(peer.value, known.negociationId, silently)
     const now = readPlan(info)
     if (
       info === undefined ||

@@ -3,7 +3,7 @@ import type { TabSearch } from '@/components/list/useTabSearch'
 import type { CardChoices } from '@/components/search/choices'
 import { cabinetFields } from '@/components/search/searchFields'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
-import type { Reply } from '@/serve/operation'
+import type { Ask, Loaded } from '@/serve/operation'
 import { currentUserId } from '@/utils/account'
 
 interface Found {
@@ -22,7 +22,7 @@ export interface FavouriteTab {
 interface FavouriteOptions<Row> {
   current: () => boolean
   search: TabSearch
-  load: (page: number, pageSize: number) => Reply<Found>
+  load: (page: number, pageSize: number, ask: Ask) => Loaded<Found>
   /** Also names what is found: auctions, cards or listings. */
   keyOf: (row: Row) => RowKey
   live?: () => boolean
@@ -48,12 +48,15 @@ export const useFavourites = <Row extends { isFavorite?: boolean }>({
   })
 
 /** `type` 7: those that take offers. */
-export const askForCards = (page: number, pageSize: number, { search: { searched }, choices }: FavouriteTab, type?: 7) =>
-  favoriteCabinetApi.getCardCollectListSearch({
-    page,
-    pageSize,
-    ...(type && { type }),
-    userID: currentUserId(),
-    ...(searched && { keyword: searched }),
-    ...cabinetFields(choices),
-  })
+export const askForCards = (page: number, pageSize: number, ask: Ask, { search: { searched }, choices }: FavouriteTab, type?: 7) =>
+  favoriteCabinetApi.getCardCollectListSearch(
+    {
+      page,
+      pageSize,
+      ...(type && { type }),
+      userID: currentUserId(),
+      ...(searched && { keyword: searched }),
+      ...cabinetFields(choices),
+    },
+    ask,
+  )

@@ -19,7 +19,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
   const source = ref<'group' | 'search'>('group')
   const words = useTabSearch({ tab: current })
   const filter = createCardFilter()
-  const record = useRecord({ load: () => cabinetApi.getGroup({ targetUserId: owner }), read: (found) => found ?? [] })
+  const record = useRecord({ load: (ask) => cabinetApi.getGroup({ targetUserId: owner }, ask), read: (found) => found ?? [] })
   const groups = computed(() => record.data ?? [])
   const groupId = ref(everyGroup)
   watch(groups, (found) => void (found.some(({ cabinetGroupID }) => cabinetGroupID === groupId.value) || (groupId.value = everyGroup)))
@@ -44,11 +44,11 @@ export function useCabinet(owner: number, use: CabinetUse) {
       query: () => [source.value, wasTapped.value, question.value, words.asked],
       when: () => current.value === index,
       live: () => true,
-      load(page, pageSize) {
+      load(page, pageSize, ask) {
         const asked = { pageSize, userID: owner, ...kindsOf(id, use, source.value, wasTapped.value), ...question.value }
         return source.value === 'search'
-          ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked })
-          : cabinetApi.getGroupDetail({ pageNumber: page, ...asked })
+          ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked }, ask)
+          : cabinetApi.getGroupDetail({ pageNumber: page, ...asked }, ask)
       },
       // Only a page without cards ends a search.
       rows: ({ cardCabinet }: CabinetCardPage) =>

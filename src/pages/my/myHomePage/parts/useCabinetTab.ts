@@ -25,7 +25,7 @@ function mark<Listed extends CabinetRow['listed'], Row>(
 
 /** What a user sells, takes offers for and shows: the chips, and under each its list. */
 export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => boolean) {
-  const groups = useRecord({ load: () => cabinetApi.getGroup({ targetUserId: owner }), read: (found) => found ?? [] })
+  const groups = useRecord({ load: (ask) => cabinetApi.getGroup({ targetUserId: owner }, ask), read: (found) => found ?? [] })
   const chips = computed(() => listChips(isBroker, groups.data ?? []))
   const chosen = ref('')
   // Its owner may have deleted the group meanwhile.
@@ -44,19 +44,22 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     query,
     when: () => isShown() && (chip.value.kind === 'running' || chip.value.kind === 'ended'),
     live: () => true,
-    load: (page, pageSize, since) =>
-      cabinetApi.searchAgentAuctionItem({
-        page,
-        pageSize,
-        agentId: owner,
-        orderStatus: chip.value.kind === 'ended' ? '2' : '1',
-        timestamp: Math.floor(since / 1000),
-        searchAuctionType: getSearchAuctionTypes(),
-        ...(words() && { keyword: words() }),
-        ...(useUserStore().blackAgentIds && { blackAgentIds: useUserStore().blackAgentIds }),
-        ...(sorts[chip.value.kind] as Pick<AgentAuctionSearchBody, 'sortType' | 'ascSort'>),
-        ...fromPage(),
-      }),
+    load: (page, pageSize, ask, since) =>
+      cabinetApi.searchAgentAuctionItem(
+        {
+          page,
+          pageSize,
+          agentId: owner,
+          orderStatus: chip.value.kind === 'ended' ? '2' : '1',
+          timestamp: Math.floor(since / 1000),
+          searchAuctionType: getSearchAuctionTypes(),
+          ...(words() && { keyword: words() }),
+          ...(useUserStore().blackAgentIds && { blackAgentIds: useUserStore().blackAgentIds }),
+          ...(sorts[chip.value.kind] as Pick<AgentAuctionSearchBody, 'sortType' | 'ascSort'>),
+          ...fromPage(),
+        },
+        ask,
+      ),
     rows: ({ cardCabinet, total }, reach) => mark('auction', cardCabinet as ListedAuction[] | null | undefined, total, reach),
     keyOf: ({ auctionItemId }) => auctionItemId,
   })
@@ -65,16 +68,19 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     query,
     when: () => isShown() && chip.value.kind === 'offers',
     live: () => true,
-    load: (page, pageSize) =>
-      orderApi.searchQuoteBidorderItem({
-        page,
-        pageSize,
-        itemOwnerId: owner,
-        orderStatus: OfferPhase.open,
-        ...(words() && { keyword: [words()] }),
-        ...(sorts.offers as Pick<OfferSearchBody, 'sortType' | 'ascSort'>),
-        ...fromPage(),
-      }),
+    load: (page, pageSize, ask) =>
+      orderApi.searchQuoteBidorderItem(
+        {
+          page,
+          pageSize,
+          itemOwnerId: owner,
+          orderStatus: OfferPhase.open,
+          ...(words() && { keyword: [words()] }),
+          ...(sorts.offers as Pick<OfferSearchBody, 'sortType' | 'ascSort'>),
+          ...fromPage(),
+        },
+        ask,
+      ),
     rows: ({ item, total }, reach) => mark('offer', item, total, reach),
     keyOf: ({ offerId }) => offerId,
   })
@@ -83,12 +89,12 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     query,
     when: () => isShown() && chip.value.kind === 'cards',
     live: () => true,
-    load(page, pageSize) {
+    load(page, pageSize, ask) {
       const { switchSt, groupId } = chip.value
       const asked = { pageNumber: page, pageSize, userID: owner, ...freeCards, switchSt, ...fromPage() }
-      if (groupId !== undefined) return cabinetApi.getGroupDetail({ ...asked, cabinetGroupID: groupId })
-      if (!words() && !sorts.cards) return cabinetApi.getGroupDetail(asked)
-      return cabinetApi.getCardLibraryList({ ...asked, page, hideLoading: true, ...(words() && { keyword: words() }), ...sorts.cards })
+      if (groupId !== undefined) return cabinetApi.getGroupDetail({ ...asked, cabinetGroupID: groupId }, ask)
+      if (!words() && !sorts.cards) return cabinetApi.getGroupDetail(asked, ask)
+      return cabinetApi.getCardLibraryList({ ...asked, page, hideLoading: true, ...(words() && { keyword: words() }), ...sorts.cards }, ask)
     },
     rows: ({ cardCabinet, total }, reach) => mark('card', cardCabinet, total, reach),
     keyOf: ({ cabinetId }) => cabinetId,

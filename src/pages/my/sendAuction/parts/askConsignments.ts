@@ -1,5 +1,5 @@
 import { auctionApi, type AuctionListItem } from '@/serve/auction'
-import type { Reply } from '@/serve/operation'
+import type { Ask, Loaded } from '@/serve/operation'
 import { AuctionPhase } from '@/serve/records/auction'
 
 /** Whose cards: 0 everybody's, 1 the user's own, 2 those of others. */
@@ -19,7 +19,7 @@ interface Asked {
 export type Consignments = AuctionListItem[] | { cardCabinet?: AuctionListItem[] | null }
 
 /** What the user has consigned. Words are looked for by the search, which knows no other way to ask. */
-export function askConsignments({ page, pageSize, since, running, ebay, keyword, owner }: Asked): Reply<Consignments> {
+export function askConsignments({ page, pageSize, since, running, ebay, keyword, owner }: Asked, ask: Ask): Loaded<Consignments> {
   const asked = {
     page,
     pageSize,
@@ -27,16 +27,19 @@ export function askConsignments({ page, pageSize, since, running, ebay, keyword,
     ...(owner && { checkOwnerSelf: owner }),
     ...(ebay && { isDelayAuctionType: 10 }),
   }
-  if (!keyword) return auctionApi.getAuctionList({ ...asked, pageNumber: page, isAuctionEnd: running ? 1 : 2, listType: 2 })
-  return auctionApi.searchAuctionItem({
-    ...asked,
-    keyword,
-    fromPage: 'sendAuction',
-    fromType: running ? 1 : 2,
-    ascSort: running ? 'asc' : 'desc',
-    searchType: 2,
-    orderStatus: running ? AuctionPhase.running : AuctionPhase.ended,
-    sortType: 'auction_end',
-    ...(ebay && { delayauction: 10, isSearchEbay: 10 }),
-  })
+  if (!keyword) return auctionApi.getAuctionList({ ...asked, pageNumber: page, isAuctionEnd: running ? 1 : 2, listType: 2 }, ask)
+  return auctionApi.searchAuctionItem(
+    {
+      ...asked,
+      keyword,
+      fromPage: 'sendAuction',
+      fromType: running ? 1 : 2,
+      ascSort: running ? 'asc' : 'desc',
+      searchType: 2,
+      orderStatus: running ? AuctionPhase.running : AuctionPhase.ended,
+      sortType: 'auction_end',
+      ...(ebay && { delayauction: 10, isSearchEbay: 10 }),
+    },
+    ask,
+  )
 }

@@ -39,18 +39,18 @@ export function useWareCards(isCurrent: () => boolean) {
   const search = useTabSearch()
 
   const list = usePagedList({
-    load(pageNumber, pageSize) {
+    load(pageNumber, pageSize, ask) {
       const { fromType, status } = places[place.value] ?? {}
       const page = { pageNumber, pageSize }
       const keyWord = search.searched
       if (deed.value)
         return keyWord
-          ? orderApi.searchMyWareCabinet({ ...page, status: WareStatus.stored, keyWord })
-          : orderApi.getWareCardListInfo({ ...page, status: WareStatus.stored })
+          ? orderApi.searchMyWareCabinet({ ...page, status: WareStatus.stored, keyWord }, ask)
+          : orderApi.getWareCardListInfo({ ...page, status: WareStatus.stored }, ask)
       const filter = { ...page, ...(fromType && { fromType }) }
       return keyWord
-        ? orderApi.searchMyWareCabinet({ ...filter, ...(fromType && { status }), keyWord })
-        : orderApi.getWareCardListInfo(filter)
+        ? orderApi.searchMyWareCabinet({ ...filter, ...(fromType && { status }), keyWord }, ask)
+        : orderApi.getWareCardListInfo(filter, ask)
     },
     rows: ({ WareOrderList }) => WareOrderList,
     keyOf: ({ authenticNumber, updatedAt }: WareCard) => `${authenticNumber} ${updatedAt ?? ''}`,

@@ -282,10 +282,10 @@ export function useOrderToPay() {
 
   // The other side may cancel it while the user is still choosing how to pay.
   useFollowing(
-    async () => {
+    async (ask) => {
       const shown = order.value
       if (!shown || !orderNo.value) return true
-      const now = await askOrder(orderNo.value)
+      const now = await askOrder(orderNo.value, ask)
       if (now && order.value === shown && !paying.busy && JSON.stringify(now) !== JSON.stringify(shown)) await refresh()
       return now !== undefined
     },

@@ -55,7 +55,7 @@ export function useTrend() {
 
   const options = shallowRef(noOptions())
   const facets = useRecord({
-    load: () => cabinetApi.getCheckList(facetQuery(choices, chosen.value)),
+    load: (ask) => cabinetApi.getCheckList(facetQuery(choices, chosen.value), ask),
     query: () => filtersOf(choices),
     when: () => choices.sport !== undefined,
   })
@@ -77,7 +77,7 @@ export function useTrend() {
   )
 
   const index = useRecord({
-    load: () => cabinetApi.getCheckListIndex(indexQuery(choices)),
+    load: (ask) => cabinetApi.getCheckListIndex(indexQuery(choices), ask),
     query: () => indexQuery(choices),
     when: () => isReady.value,
   })
@@ -88,16 +88,16 @@ export function useTrend() {
   const opportunitySort = ref<OpportunitySort>()
 
   const cards = usePagedList({
-    load: (page, pageSize) =>
-      cabinetApi.getChecklistList({ ...cardQuery(choices, cardSort.value, prices.applied), page, pageNumber: page, pageSize }),
+    load: (page, pageSize, ask) =>
+      cabinetApi.getChecklistList({ ...cardQuery(choices, cardSort.value, prices.applied), page, pageNumber: page, pageSize }, ask),
     rows: ({ list }) => list?.map((card): TrendRow => ({ id: card.id, card })),
     keyOf: ({ id }) => id,
     query: () => cardQuery(choices, cardSort.value, prices.applied),
     when: () => isReady.value && tab.value === 0,
   })
   const opportunities = usePagedList({
-    load: (page, pageSize) =>
-      cabinetApi.geMarketOpportunity({ ...opportunityQuery(choices, opportunitySort.value), page, pageNumber: page, pageSize }),
+    load: (page, pageSize, ask) =>
+      cabinetApi.geMarketOpportunity({ ...opportunityQuery(choices, opportunitySort.value), page, pageNumber: page, pageSize }, ask),
     rows: ({ list }) => list?.map((opportunity): TrendRow => ({ id: opportunity.id, opportunity })),
     keyOf: ({ id }) => id,
     query: () => opportunityQuery(choices, opportunitySort.value),

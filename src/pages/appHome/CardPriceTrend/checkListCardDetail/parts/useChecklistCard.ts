@@ -20,8 +20,8 @@ type TradeSort = ListSort<NonNullable<TradeDataQuery['sortField']>>
 
 /** A card of the checklist: what it is, what it is worth, and what it was sold for at home. */
 export function useChecklistCard(tempId: number) {
-  const detail = useRecord({ load: () => cabinetApi.getCheckListDetail(tempId), when: () => tempId > 0 })
-  const history = useRecord({ load: () => cabinetApi.getTradeHistory({ tempId }), when: () => tempId > 0 })
+  const detail = useRecord({ load: (ask) => cabinetApi.getCheckListDetail(tempId, ask), when: () => tempId > 0 })
+  const history = useRecord({ load: (ask) => cabinetApi.getTradeHistory({ tempId }, ask), when: () => tempId > 0 })
 
   /** Nothing until the user chooses: the first one holds. Empty: all grades. */
   const chosen = ref<string>()
@@ -30,7 +30,7 @@ export function useChecklistCard(tempId: number) {
   const isHere = () => detail.data !== undefined
 
   const valuation = useRecord({
-    load: () => cabinetApi.getCardValue({ tempId, daysMode: mode.value, ...(grade.value && { grade: grade.value }) }),
+    load: (ask) => cabinetApi.getCardValue({ tempId, daysMode: mode.value, ...(grade.value && { grade: grade.value }) }, ask),
     read: (data) => (data?.dailyValuation ?? []).filter(({ date }) => date),
     query: () => [mode.value, grade.value],
     when: isHere,
@@ -38,16 +38,19 @@ export function useChecklistCard(tempId: number) {
 
   const sort = ref<TradeSort>()
   const trades = usePagedList({
-    load: (page, pageSize) =>
-      cabinetApi.getTradeData({
-        cardSetItemId: tempId,
-        ...(grade.value && { grade: grade.value }),
-        ...(sort.value && { orderType: sort.value.up ? 'asc' : 'desc', sortField: sort.value.key }),
-        pageNumber: page,
-        page,
-        pageSize,
-        tradeScope: 'cn',
-      }),
+    load: (page, pageSize, ask) =>
+      cabinetApi.getTradeData(
+        {
+          cardSetItemId: tempId,
+          ...(grade.value && { grade: grade.value }),
+          ...(sort.value && { orderType: sort.value.up ? 'asc' : 'desc', sortField: sort.value.key }),
+          pageNumber: page,
+          page,
+          pageSize,
+          tradeScope: 'cn',
+        },
+        ask,
+      ),
     rows: ({ tradeList }) => tradeList,
     keyOf: ({ tradeId, id }) => tradeId ?? id,
     query: () => [grade.value, sort.value],

@@ -18,7 +18,7 @@ export function useLetters(sportId: () => number | undefined) {
   const groups = ref<LetterGroup[]>([])
   const loading = shallowReactive(new Set<string>())
   const record = useRecord({
-    load: () => cabinetApi.getInitPlayers({ sportId: sportId() ?? 0 }),
+    load: (ask) => cabinetApi.getInitPlayers({ sportId: sportId() ?? 0 }, ask),
     when: () => sportId() !== undefined,
     read: (data) => (data?.length ? data : undefined),
   })

@@ -14,7 +14,7 @@ export function useEbayOffers({ offerId = 0, isOn }: Options) {
   const list = usePagedList({
     when: () => offerId > 0 && isOn(),
     live: () => true,
-    load: (page, pageSize) => cabinetApi.queryEbayOfferDetail({ offerId, page, pageSize }),
+    load: (page, pageSize, ask) => cabinetApi.queryEbayOfferDetail({ offerId, page, pageSize }, ask),
     rows({ data, total: count }, reach) {
       total.value = count ?? 0
       // eBay names no offer: it goes by its place where the backend has no number for it.

@@ -12,22 +12,25 @@ import { currentUserId, isMe } from '@/utils/account'
 export function useThread(offerId: number, buyerId?: number) {
   const users = useUserStore()
   const isEbay = buyerId === ebayBuyer
-  const record = useRecord({ load: () => orderApi.getQuoteCardDetail(offerId), when: () => offerId > 0, live: () => true })
+  const record = useRecord({ load: (ask) => orderApi.getQuoteCardDetail(offerId, ask), when: () => offerId > 0, live: () => true })
   const credit = ref(0)
   const now = ref(nowInSeconds())
   const isOpen = computed(() => record.data !== undefined && isOpenListing(record.data, now.value))
 
   const rows = usePagedList({
     size: 20,
-    load: (page, pageSize) =>
-      orderApi.getQuoteBidHist({ page, pageSize, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) }),
+    load: (page, pageSize, ask) =>
+      orderApi.getQuoteBidHist(
+        { page, pageSize, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) },
+        ask,
+      ),
     keyOf: ({ auctionOfferDetailId }) => auctionOfferDetailId,
     when: () => !isEbay && Boolean(record.data),
     live: () => true,
   })
   const ebayRows = usePagedList({
     size: 20,
-    load: (pageNumber, pageSize) => orderApi.queryOwnerEbayOffer({ offerId, pageNumber, pageSize }),
+    load: (pageNumber, pageSize, ask) => orderApi.queryOwnerEbayOffer({ offerId, pageNumber, pageSize }, ask),
     rows: ({ data }) => data,
     keyOf: ({ auctionOfferDetailID }) => auctionOfferDetailID,
     when: () => isEbay && Boolean(record.data),

@@ -20,8 +20,8 @@ export function useReAuctionOrder(orderNo: string) {
   const isConfirming = ref(false)
 
   const list = usePagedList({
-    async load(pageNumber, pageSize) {
-      const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber, pageSize })
+    async load(pageNumber, pageSize, ask) {
+      const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber, pageSize }, ask)
       if (reply?.resultCode !== 200) return reply
       if (reply.data) detail.value = reply.data
       return reply.data ? reply : undefined

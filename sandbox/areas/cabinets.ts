@@ -50,6 +50,11 @@ function countCards(owner: number, viewer: number) {
 answer(cabinetApi.getTotalInfo, (asked) => countCards(requireUser(asked).userId, asked.userId))
 answer(cabinetApi.getOtherTotalInfo, ({ data, userId }) => countCards(Number(data.userId), userId))
 
+answer(cabinetApi.getOnSaleList, ({ data, userId }) => {
+  const found = cardsOf(Number(data.userId)).filter(({ switchSt, type }) => type !== 7 && switchSt > 4)
+  return { cardCabinet: found.map((card) => describeCard(card, userId)), total: found.length }
+})
+
 answer(cabinetApi.addCardLibrary, (asked) => {
   const { userId } = requireUser(asked)
   const { data } = asked

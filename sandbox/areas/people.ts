@@ -39,6 +39,7 @@ answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
   const own = {
     certifyStatus: account.identityVerified ? verified : 0,
     actorOpenId: signers.has(userId) ? 'sandbox' : undefined,
+    isSignOfferContract: true,
     lockAgentProfit: userId === broker ? 1 : 0,
   }
   return {
@@ -196,4 +197,5 @@ answer({ method: 'POST', path: '/sandbox/face' }, ({ params: { id = '' } }) => {
 })
 answer(userApi.getCertifyResult, (asked) => ({ code: requireUser(asked).identityVerified ? verified : 1 }))
 
+answer(userApi.verifyQuotecUrl, () => '')
 answer(userApi.getShareResult, () => null)

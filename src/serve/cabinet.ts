@@ -66,6 +66,8 @@ export const cabinetApi = {
   /** Of the signed-in user. */
   getTotalInfo: get<void, CabinetTotalInfo>('/api/v2/cabinet/totalInfo'),
   getOtherTotalInfo: post<{ userId: number }, CabinetTotalInfo>('/api/v2/cabinet/totalInfo', { hideLoading }),
+  /** The user's cards for sale or exchange. */
+  getOnSaleList: post<{ userId: number }, CabinetCardPage>('/api/v2/cabinet/getOnSaleList'),
   manualEntryCard: post<ManualCardForm>('/api/v2/cabinet/audit'),
   /** Makes an ordinary card of one that takes offers. */
   updateQuoteCardLibrary:

@@ -17,6 +17,8 @@ export interface OssUploadPolicy {
 export type ConfigValue = string | number | boolean
 
 type MappedKey =
+  | 'aiHidePrice'
+  | 'readAIPriceCountDaily'
   | 'showRedPack'
   | 'canGetRedPackAgain'
   | 'isCanSetSeverTime'
@@ -46,6 +48,7 @@ type MappedKey =
   | 'quoteTsFeeTip'
   | 'quoteEbayFeeTipNew'
   | 'quoteMarginTip'
+  | 'cropperType'
   | 'wxCustomerUrl'
   | 'isOnlyBandS'
   | 'isShowOtherAuctionType'
@@ -56,6 +59,8 @@ type MappedKey =
 export interface AppKVConfig extends Partial<Record<MappedKey, ConfigValue>> {
   /** The guide picture to delayed auctions. */
   delayAuctionImg?: string
+  /** "1": who makes offers signs the offer contract first. */
+  needSignOfferContract?: ConfigValue
   /** "1": buyers sign the entrustment contract before they pay. */
   openFascUserBuyer?: ConfigValue
   /** Present: bidding on eBay is offered. */

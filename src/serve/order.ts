@@ -44,11 +44,13 @@ import type {
   OfferBid,
   OfferBidQuery,
   OfferListing,
+  OfferRangeBody,
   OfferSearchBody,
   QuoteAgreeBody,
   QuoteBidBody,
   QuoteCardBody,
   QuoteListingBody,
+  RangeBidBody,
 } from './records/quotation'
 import type {
   GiftQuery,
@@ -242,6 +244,14 @@ const quotation = {
   myGetQuoteList: post<MyOfferQuery, { items?: MyOfferItem[] | null }>('/api/v3/bidorder/mySelfOfferIn'),
   /** Offers that the user has made. */
   mySendQuoteList: post<MyOfferQuery, { items?: MyOfferItem[] | null }>('/api/v3/bidorder/mySelfOfferOut'),
+
+  // Cards that take offers within a range, an older kind of listing
+  chgOnListing: put<OfferRangeBody>('/api/v2/bidorder/chgOnListing', { timeout: 20_000 }),
+  postQuoteBid: post<RangeBidBody>('/api/v2/bidorder/postBid'),
+  /** Makes the order of an accepted offer. `rmbPriceFen`: that offer. */
+  submitQuoteOrder: post<{ cabinetId: number; negociationId: number; rmbPriceFen: number; sellerId: number }, ByOrder>(
+    '/api/v2/order/submitBidorder',
+  ),
 }
 
 export const orderApi = { ...planned, ...payment, ...orders, ...chat, ...groups, ...warehouse, ...quotation }

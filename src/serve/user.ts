@@ -125,6 +125,8 @@ export const userApi = {
   getCertifyResult: post<void, CertifyResult>('/api/v2/user/certifyResult', { hideLoading: true }),
   /** Where the buyer signs the entrustment contract; empty once signed. */
   verifyFascUrl: post<void, string>('/api/v2/user/verifyFascUrl'),
+  /** Where the user signs the offer contract; empty once signed. */
+  verifyQuotecUrl: post<void, string>('/api/v2/user/isSignFascOfferContract'),
 
   // Sharing
   getShareResult: post<ShareLog>('/api/v2/user/shareLog'),

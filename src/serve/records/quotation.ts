@@ -236,3 +236,25 @@ export interface QuoteListingBody {
   ebayInstantRmbPriceFen?: number
   jsonData?: string
 }
+
+/** For cards that take offers within a range. */
+export interface OfferRangeBody {
+  cabinetId: number
+  opMode: 1
+  /** The lowest offer taken, in fen. */
+  rmbPriceFen: number
+  /** The highest, in fen. */
+  instantRmbPriceFen: number
+  /** 1 = on eBay too. */
+  onLineToEbayShop?: number
+}
+
+/** Makes or withdraws an offer within such a range. */
+export interface RangeBidBody {
+  /** 0 makes the offer, 1 withdraws it. */
+  opMode: 0 | 1
+  cabinetId: number
+  sellerId: number
+  /** Fen; only to make one. */
+  bidPrice?: number
+}

@@ -71,6 +71,8 @@ export interface UserProfile extends ListedPerson {
   lockAgentProfit?: number | string
   /** Own profile: absent while the entrustment contract is not signed. */
   actorOpenId?: string
+  /** Own profile. */
+  isSignOfferContract?: Flag
   /** Only for a card shop. */
   cardSocietyInfo?: CardShopInfo
   /** Only for a broker. */

@@ -50,7 +50,7 @@ function describe(plan: Plan): NegociationInfo {
   const { shownBy: _, ...info } = plan
   const cardInfo = cardsIn(plan).map((one) => {
     const { title, imgs, rmbPrice, subType, authenticNumber } = cards.get(one.cabinetId) ?? {}
-    return { ...one, title, imgs, rmbPrice, subType, authenticNumber, isDeleted: Number(isGone(one)) }
+    return { ...one, title, imgs, rmbPrice, subType, authenticNumber, isDeleted: Number(!plan.orderNo && isGone(one)) }
   })
   return { ...info, status: statusOf(plan), cardInfo }
 }

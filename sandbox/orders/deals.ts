@@ -68,6 +68,14 @@ function handOver(briefs: Order['sellerCabinetBrief'], userId: number) {
   }
 }
 
+/** While there is an order for them, nobody else can have them. */
+function hold({ sellerCabinetBrief, buyerCabinetBrief }: Order, status: number) {
+  for (const { cabinetId } of [...(sellerCabinetBrief ?? []), ...(buyerCabinetBrief ?? [])]) {
+    const card = cards.get(cabinetId)
+    if (card?.type === CardType.ordinary) card.status = status
+  }
+}
+
 /** Each side gets what the other one paid, less the fee, and its own deposit back, and the cards change hands. */
 function settle({
   sellerId,
@@ -92,6 +100,8 @@ function confirm(deal: Deal): { orderNo: string } {
   if (!deal.orderNo) {
     const order = createOrder(deal)
     order.settle = () => settle(order)
+    order.release = () => hold(order, CardStatus.held)
+    hold(order, CardStatus.trading)
     deal.orderNo = order.orderNo
   }
   return { orderNo: deal.orderNo }

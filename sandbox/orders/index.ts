@@ -28,6 +28,8 @@ export interface Order extends Omit<OrderInfo, 'jsonData' | 'isMyStatus' | 'oper
   hiddenFrom: number[]
   /** Runs once, when it is done: the seller gets the money, the card its new owner. */
   settle?: () => void
+  /** Runs when it is cancelled: its cards can be traded again. */
+  release?: () => void
 }
 
 type NewOrder = Pick<Order, 'sellType' | 'buyerId' | 'sellerId' | 'buyerPay'> & Partial<Order>
@@ -79,7 +81,7 @@ const isWaiting = ({ data, cancelledBy, operatorUserId }: Order, userId: number)
 
 /** `given`: for the list of what the viewer sends, which shows the cards that leave. */
 export function describeOrder(order: Order, viewer: number, given = false): OrderInfo {
-  const { data, parcels: _, cancelledBy: __, hiddenFrom: ___, settle: ____, isTakeOut: _____, ...rest } = order
+  const { data, parcels: _, cancelledBy: __, hiddenFrom: ___, settle: ____, release: _____, isTakeOut: ______, ...rest } = order
   const other = accounts.get(otherOf(order, viewer))
   const isBuyersPile = isExchange(order) && (viewer === order.buyerId) === given
   return {

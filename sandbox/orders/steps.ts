@@ -140,6 +140,7 @@ function closeOrder(order: Order) {
     if (paidBy(order, payer)) changeBalance(payer, 'wallet', paidBy(order, payer), { type: 5, desc: '订单退款', orderNo: order.orderNo })
   }
   order.status = OrderStatus.cancelled
+  order.release?.()
 }
 
 /** Once it is paid, the other side has to agree. */

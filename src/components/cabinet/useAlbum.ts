@@ -3,7 +3,7 @@ import { cabinetApi, type CabinetGroup, type CabinetSearchBody } from '@/serve/c
 import { dataOf, type Ask } from '@/serve/operation'
 import { AccessSearch, freeCards } from '@/serve/records/cabinet'
 
-/** Somebody's cards that can be exchanged, by the groups that they have made. */
+/** Somebody's cards that can be exchanged, unless another `switchSt` is asked for, by the groups that they have made. */
 export function useAlbum(owner: number) {
   const groups = shallowRef<CabinetGroup[]>()
   const tab = ref(0)

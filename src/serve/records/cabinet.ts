@@ -30,6 +30,7 @@ export const AccessSearch = {
   shown: '4,5,6,7',
   sale: '5,7',
   exchange: '6,7',
+  saleOrExchange: '5,6,7',
   /** All but those that are only for sale. */
   notJustSale: '4,6,7',
 } as const

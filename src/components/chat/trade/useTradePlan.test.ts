@@ -27,7 +27,7 @@ test('a late reply to the own proposal does not replace what the other side made
   const replies: ((info: NegociationInfo) => void)[] = []
   answer(orderApi.postNegociation, () => new Promise<NegociationInfo>((resolve) => void replies.push(resolve)))
   const asked = answer(orderApi.getCardBargainDetail, { ...plan, buyerPay: 9900 })
-  trade.buyAtOnce([], true)
+  void trade.buyAtOnce([], true)
   await trade.refresh()
   for (const reply of replies) reply({ ...plan, bidUserId: me })
   await vi.waitFor(() => expect(asked).toHaveLength(2))

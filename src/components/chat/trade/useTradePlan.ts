@@ -11,6 +11,7 @@ import { orderApi, PlanStatus, SellType, type PostNegociationBody } from '@/serv
 import { leadToPayment } from '@/services/shell/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
+import { splitList } from '@/utils/lists'
 import { asGiven, asListOf, readJson } from '@/utils/records'
 import { createSingleFlight } from '@/utils/timing'
 import { askPlan, createAgreement, createProposal, mustBeProposedAnew, readGone, userIdOf } from './planDeeds'
@@ -30,6 +31,8 @@ export function useTradePlan(account: string) {
   const isOpen = ref(false)
   /** Cabinet ids of cards that can't be traded any more. */
   const gone = ref<readonly string[]>([])
+  /** Cabinet ids of the cards in the latest order that came of a plan. */
+  const ordered = ref<readonly string[]>([])
 
   /** What is known of the plan is numbered: an answer to an earlier question never replaces it. */
   let known = 0
@@ -55,6 +58,8 @@ export function useTradePlan(account: string) {
     const info = await askPlan(peer, 0, ask)
     if (question !== known || info === undefined) return info !== undefined
     const found = readPlan(info)
+    if (found && !isProposal(found) && found.status !== PlanStatus.removed)
+      ordered.value = splitList(`${found.sellerCardIds},${found.buyerCardIds}`)
     if (found && (isProposal(found) || (paying && found.status <= PlanStatus.sellerPaid))) {
       // Whoever has folded it away sees it again when there is something new.
       if (JSON.stringify(found) !== JSON.stringify(plan.value)) isOpen.value = true
@@ -91,7 +96,7 @@ export function useTradePlan(account: string) {
   })
   function propose(body: PostNegociationBody) {
     knownThen = known
-    void send(body)
+    return send(body)
   }
 
   const agree = createAgreement({
@@ -168,7 +173,7 @@ export function useTradePlan(account: string) {
     const getOnePaySelectCardIds = ({ ids, isEditNum }: { ids: string; isEditNum: boolean }) => {
       const cards = readJson(ids, asListOf(asGiven<CabinetCard>)) ?? []
       const sellerCardIds = cards.map(({ cabinetId }) => cabinetId).join()
-      propose({
+      void propose({
         ...planBody(
           { ...bought, buyerCardIds: '', sellerCardIds, buyerMargin: 0, sellerMargin: 0, sellerPay: 0, buyerPay: Number(worthOf(cards)) },
           me,
@@ -195,7 +200,7 @@ export function useTradePlan(account: string) {
   })
 
   /** For cards that the user chose to buy before the chat opened. */
-  function buyAtOnce(cards: readonly CabinetCard[], isFixedPrice: boolean) {
+  async function buyAtOnce(cards: readonly CabinetCard[], isFixedPrice: boolean) {
     mode.value = isFixedPrice ? 'buy' : 'exchange'
     const bought = {
       ...emptyPlan(),
@@ -204,7 +209,8 @@ export function useTradePlan(account: string) {
       sellerId: peer,
       sellerCardIds: cards.map(({ cabinetId }) => cabinetId).join(),
     }
-    propose(planBody({ ...bought, buyerPay: isFixedPrice ? Number(worthOf(cards)) : 0 }, me, peer))
+    await propose(planBody({ ...bought, buyerPay: isFixedPrice ? Number(worthOf(cards)) : 0 }, me, peer))
+    if (!plan.value) mode.value = 'exchange'
   }
 
   const state = computed(() => planState(plan.value, me))
@@ -214,6 +220,7 @@ export function useTradePlan(account: string) {
     mode,
     isOpen,
     gone,
+    ordered,
     state,
     step: computed(() => planSteps[state.value]),
     /** An order is cancelled on its own page. */
@@ -222,7 +229,7 @@ export function useTradePlan(account: string) {
     refresh,
     act() {
       if (!plan.value || state.value === 'none' || !planSteps[state.value].acts) return
-      if (mustBeProposedAnew(plan.value, me)) propose(planBody(plan.value, me, peer))
+      if (mustBeProposedAnew(plan.value, me)) void propose(planBody(plan.value, me, peer))
       else return agree(plan.value)
     },
     buy,

@@ -1,6 +1,7 @@
 import { isExchangeable, isForSale } from '@/components/cabinet/cardRules'
 import type { CabinetCard } from '@/serve/cabinet'
 import type { ReceivedQuery } from '@/platform/pages/contracts'
+import { AccessSearch } from '@/serve/records/cabinet'
 import { splitList } from '@/utils/lists'
 import { readNumber, readText } from '@/utils/query'
 import { asGiven } from '@/utils/records'
@@ -17,6 +18,8 @@ interface Choice {
   /** Cabinet ids that are ticked at first. */
   chosenIds: string[]
   list: Offered
+  /** An `AccessSearch`: a purchase may hold cards that are only for sale. */
+  switchSt: string
   editsPrices: boolean
   /** Opens a trade with what is chosen, instead of handing it back. */
   startsTrade: boolean
@@ -39,6 +42,7 @@ export function readChoice(query: ReceivedQuery<'/pages/message/cardSelect'>): C
       title: nickName ? `${nickName}的交易卡册` : '交易卡册',
       chosenIds,
       list: 'exchange',
+      switchSt: AccessSearch.exchange,
       editsPrices: false,
       startsTrade: true,
     }
@@ -51,6 +55,7 @@ export function readChoice(query: ReceivedQuery<'/pages/message/cardSelect'>): C
     title: prices === 1 ? '修改卡片' : isOwn ? '选择我的卡片' : '选择对方的卡片',
     chosenIds: splitList(readText(query.selectIds)),
     list: prices === undefined ? (isOwn ? 'all' : 'exchange') : prices === 1 ? 'all' : 'sale',
+    switchSt: prices === undefined ? AccessSearch.exchange : AccessSearch.saleOrExchange,
     editsPrices: prices === 1 || isOwn,
     startsTrade: false,
   }

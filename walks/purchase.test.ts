@@ -1,0 +1,52 @@
+import { collector, seller } from '../sandbox/accounts'
+import { cardsOf } from '../sandbox/cabinets'
+import { titleText } from '../src/look/titleText'
+import { expect, signIn, top, walk } from './support'
+
+walk('a card that is only for sale is bought from its page, whatever happens on the way', async ({ page, openPhone, sandbox }) => {
+  const wanted = cardsOf(seller).find(({ type, status, switchSt }) => !type && !status && switchSt === 5)
+  const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).first().tap()
+  const bar = top(page).getByRole('region', { name: '交易方案' })
+  const asked = bar.getByRole('button', { name: wanted?.title })
+  await signIn(page, collector)
+  await page.evaluate((cabinetId) => void openPage('/pages/appHome/CardDetail', { item: { cabinetId } }), wanted?.cabinetId)
+  await tap('我想要')
+  await asked.tap()
+
+  await sandbox.fault({ path: '/api/v2/negociation/postNegociation', lost: true, times: 1 })
+  await tap('购买')
+  const buy = bar.getByRole('button', { name: '立即购买', disabled: false })
+  await buy.waitFor()
+  await page.reload()
+  await buy.waitFor()
+  expect(await sandbox.requests('postNegociation')).toHaveLength(1)
+
+  // What is chosen already is among the cards to choose from.
+  await tap('挑选卡片')
+  await top(page).getByRole('checkbox', { checked: true }).waitFor()
+  await page.goBack()
+
+  await buy.tap()
+  await tap('确认订单')
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('button', { name: '支付', exact: true }).tap()
+  await page.waitForURL(/orderDetail/)
+
+  // Nobody is offered the card any more, neither on its page nor in the chat about it.
+  await page.goBack()
+  await bar.waitFor()
+  await page.goBack()
+  await top(page).getByRole('button', { name: '交易中' }).waitFor()
+  expect(await top(page).getByRole('button', { name: '购买' }).count()).toBe(0)
+  await page.goBack()
+  await bar.waitFor()
+  await asked.waitFor({ state: 'detached' })
+
+  const shop = await openPhone()
+  await signIn(shop, seller)
+  await shop.goto('/#/pages/message/index')
+  await top(shop).getByRole('button', { name: '林远' }).first().tap()
+  await top(shop).getByText('对方已付款，等待您发货').tap()
+  await top(shop).getByText('您卖出的卡').waitFor()
+  await top(shop).getByText(titleText(wanted?.title)).waitFor()
+})

@@ -1,20 +1,21 @@
 import { expect, test } from 'vitest'
 import { cardApi } from '@/serve/card'
-import { userApi } from '@/serve/user'
+import { userApi, type FollowState } from '@/serve/user'
 import { answer, fail, hold, noReply } from '@/test-answers'
 import { switchBlacklist } from './blacklist'
 import { switchFollow } from './follow'
 import { switchPraise } from './praise'
 
-/** Each request turns over what it finds. `lost`: so many of its first replies never arrive. */
-function playFans({ isFollow, lost = 0 }: { isFollow: boolean; lost?: number }) {
+/** Each request turns over what it finds. `lost`: so many of its first replies never arrive. `short`: 1 for yes, no field for no. */
+function playFans({ isFollow, lost = 0, short = false }: { isFollow: boolean; lost?: number; short?: boolean }) {
   const server = { isFollow, follows: 7 }
   let left = lost
   const sent = answer(userApi.follow, () => {
     server.isFollow = !server.isFollow
-    return left-- > 0 ? noReply : { ...server }
+    return left-- > 0 ? noReply : say()
   })
-  answer(userApi.getOtherUserInfo, () => server)
+  const say = () => (short ? ({ follows: 7, ...(server.isFollow && { isFollow: 1 }) } as unknown as FollowState) : { ...server })
+  answer(userApi.getOtherUserInfo, say)
   return { server, sent }
 }
 
@@ -24,6 +25,8 @@ test.each([
   ['after another phone has stopped it', { isFollow: false }, false, 2],
   ['although the reply got lost', { isFollow: false, lost: 1 }, true, 1],
   ['although both happened', { isFollow: true, lost: 1 }, true, 2],
+  ['although the backend says 1', { isFollow: false, short: true }, true, 1],
+  ['although the backend leaves out a no', { isFollow: true, short: true }, false, 1],
 ])('whoever is followed %s is followed as it was wanted', async (_, start, wanted, requests) => {
   const { server, sent } = playFans(start)
   expect(await switchFollow(1, wanted)).toEqual({ isFollow: wanted, follows: 7 })

@@ -7,7 +7,8 @@ interface SwitchOptions<State> {
   send: (id: number, on: boolean) => Reply<State>
   /** Looks up how it stands; nothing where a request may be sent twice without harm. */
   read?: (id: number) => Reply<State>
-  isOn: (state: State) => boolean
+  /** Any form of yes and no: backends send true or 1, and leave out what is not so. */
+  isOn: (state: State) => unknown
 }
 
 /** Nobody waits for a backend that goes on saying the opposite. */
@@ -40,7 +41,7 @@ export function createSwitch<State>({ send, read, isOn }: SwitchOptions<State>) 
     }
     for (let count = 0; count < mostRequests; count++) {
       const wish = wishes.get(id) ?? false
-      if (state !== undefined && isOn(state) === wish) break
+      if (state !== undefined && Boolean(isOn(state)) === wish) break
       const reply = await send(id, wish)
       if (reply && reply.resultCode !== 200 && !isUnanswered(reply)) break
       const now = dataOf(reply) ?? (await look(id))

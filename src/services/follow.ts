@@ -1,14 +1,15 @@
 import { emit } from '@/platform/events'
+import type { ApiResponse } from '@/serve/operation'
 import { userApi, type FollowState } from '@/serve/user'
 import { createSwitch } from './createSwitch'
 
+/** Backends send 1 for true, and leave out what is 0 or false. */
+const asState = (reply: ApiResponse<Partial<FollowState>> | undefined) =>
+  reply && { ...reply, data: reply.data && { isFollow: Boolean(reply.data.isFollow), follows: Number(reply.data.follows ?? 0) } }
+
 const follow = createSwitch<FollowState>({
-  send: (followingUserID) => userApi.follow({ followingUserID }),
-  async read(userId) {
-    const reply = await userApi.getOtherUserInfo(userId)
-    const person = reply?.data
-    return reply && { ...reply, data: person && { isFollow: person.isFollow ?? false, follows: person.follows ?? 0 } }
-  },
+  send: async (followingUserID) => asState(await userApi.follow({ followingUserID })),
+  read: async (userId) => asState(await userApi.getOtherUserInfo(userId)),
   isOn: ({ isFollow }) => isFollow,
 })
 

@@ -12,7 +12,7 @@ export async function loadProfile(): Promise<boolean> {
 
 /** Whether there is a password for gifts: none is known until it was read, as another phone may have set it. Nothing when that failed. */
 export async function hasGiftPassword(): Promise<boolean | undefined> {
-  const isSet = () => useUserStore().userConfig.isSettingGiftPwd === true
+  const isSet = () => Boolean(useUserStore().userConfig.isSettingGiftPwd)
   return isSet() || ((await loadProfile()) ? isSet() : undefined)
 }
 

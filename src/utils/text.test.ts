@@ -9,6 +9,8 @@ test.each([
   [maskPrivacy('abcd@mail.com'), 'abcd@mail.com'],
   [maskPhone('13812345678'), '138****5678'],
   [maskPhone('123456'), '123456'],
+  [maskPhone(13812345678), '138****5678'],
+  [maskPhone('wechat_user'), ''],
 ])('%#: %s', (found, expected) => {
   expect(found).toBe(expected)
 })

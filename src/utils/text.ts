@@ -7,16 +7,14 @@ export function maskPrivacy<Value>(value: Value, mode?: number): Value | string 
   return name.length > 4 ? `${name.slice(0, 2)}****${name.slice(-2)}@${domain}` : value
 }
 
-export function maskPhone(phone: string | null | undefined): string {
-  if (!phone) return ''
-  if (!/^\+?\d+$/.test(phone)) throw new Error('请输入有效的手机号码')
+/** Nothing for what is no phone number: some people sign in by other names. */
+export function maskPhone(value: number | string | null | undefined): string {
+  const phone = String(value ?? '')
+  if (!/^\+?\d+$/.test(phone)) return ''
   if (phone.length <= 6) return phone
   const kept = Math.floor((phone.length - 4) / 2)
   return `${phone.slice(0, kept)}****${phone.slice(kept + 4)}`
 }
-
-/** Nothing for what is no phone number: some people sign in by other names. */
-export const maskLoginPhone = (loginName: string | null | undefined) => (/^\+?\d+$/.test(loginName ?? '') ? maskPhone(loginName) : '')
 
 /** In two languages, either of which may be missing: "篮球/Basketball". */
 export const joinNames = (...names: (string | undefined)[]) => names.filter(Boolean).join('/')

@@ -8,13 +8,18 @@ const plainTime = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[T\s]+(\d{1,2}):(\d{1,2}
 /** Hours by which China's clocks go before those of the world, all year. */
 const zone = 8
 
+/** Milliseconds since 1970, as a number or as text. */
+const inMs = /^\d{12,}$/
+
 /**
  * A time written as "2026-01-31 16:00:00", for everything here that takes one. Nothing for an empty text and for the year 0001,
- * which stands for none. The text names no zone: it is China's, wherever the phone is.
+ * which stands for none. The text names no zone: it is China's, wherever the phone is. Some backends send milliseconds instead.
  */
-export function readTime(text: string | null | undefined): number | undefined {
+export function readTime(time: number | string | null | undefined): number | undefined {
+  const text = String(time ?? '').trim()
   if (!text || text.startsWith('0001')) return undefined
-  const parts = plainTime.exec(text.trim())
+  if (inMs.test(text)) return Math.floor(Number(text) / 1000)
+  const parts = plainTime.exec(text)
   if (!parts) return dayjs(text).isValid() ? dayjs(text).unix() : undefined
   const [year = 0, month = 1, day, hour = 0, minutes = 0, seconds = 0] = parts.slice(1).map((part) => Number(part ?? 0))
   return Date.UTC(year, month - 1, day, hour - zone, minutes, seconds) / 1000
@@ -38,6 +43,12 @@ export function formatRemainingDaysHours(end: number): string {
 
 /** "2024-08-12 16:00:05", by the phone's own clock. */
 export const formatTime = (seconds: number) => dayjs.unix(seconds).format('YYYY-MM-DD HH:mm:ss')
+
+/** The same of a time as the backend sends it; what can't be read stays as it came. */
+export function timeText(time: number | string | null | undefined): string {
+  const seconds = readTime(time)
+  return seconds === undefined ? String(time || '') : formatTime(seconds)
+}
 
 /** "2024/08/12" */
 export const formatDateSlash = (seconds: number) => dayjs.unix(seconds).format('YYYY/MM/DD')

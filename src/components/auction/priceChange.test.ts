@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { doClocksMatter } from './priceChange'
+import type { AuctionDetail } from '@/serve/auction'
+import { doClocksMatter, followPrice } from './priceChange'
+
+test.each([
+  [{ isMeWinner: false, lastBidPrice: '100' }, false],
+  [{ lastBidPrice: '100' }, false],
+  [{ currentPrice: 200 }, true],
+])('after the price %j the leader leads: %s', (price, leads) => {
+  expect(followPrice({ isMeWinner: true } as AuctionDetail, price).isMeWinner).toBe(leads)
+})
 
 test('a clock that is off matters from the last hour on, until the other has reached the end too', () => {
   const matters = (phone: number, server: number) => doClocksMatter({ auctionEnd: 10_000 }, [phone * 1000, server * 1000])

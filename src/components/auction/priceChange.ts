@@ -12,7 +12,8 @@ export function followPrice<Auction extends AuctionDetail>(
   if (price.auctionEnd) next.auctionEnd = price.auctionEnd
   if (price.bidAddCnt) next.bidAddCnt = price.bidAddCnt
   if (withPlannedEnd && price.rawTimeEnd) next.rawTimeEnd = price.rawTimeEnd
-  if (price.isMeWinner !== undefined) next.isMeWinner = price.isMeWinner
+  // A price that names the user's own bid says who leads, too: some backends leave out a "no".
+  if (price.isMeWinner !== undefined || price.lastBidPrice) next.isMeWinner = Boolean(price.isMeWinner)
   if (price.lastBidPrice) next.lastBidPrice = price.lastBidPrice
   return next
 }

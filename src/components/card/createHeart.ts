@@ -42,7 +42,7 @@ export function createHeart({ kind = 'owned', card, changed, settled }: HeartOpt
     },
     get isOn() {
       const known = card()
-      return (known && mark.wish(known.itemId)) ?? known?.isFavorite ?? false
+      return Boolean((known && mark.wish(known.itemId)) ?? known?.isFavorite)
     },
     async toggle() {
       const known = card()

@@ -29,7 +29,7 @@ const deeds = {
   handOver: {
     name: '自提',
     send: (orderNo, options, code) => orderApi.pickup({ orderNo, code }, options),
-    hasHappened: (order) => isDone(order) || (isExchange(order) && order.isMyStatus === true),
+    hasHappened: (order) => isDone(order) || (isExchange(order) && Boolean(order.isMyStatus)),
   },
   cancel: {
     name: '取消',

@@ -58,7 +58,7 @@ export const hasRated = ({ buyerVote, sellerVote }: OrderJsonData, side: OrderSi
 export const hasShipped = ({ status, isMyStatus, sellType }: Pick<OrderInfo, 'status' | 'isMyStatus' | 'sellType'>) =>
   status === OrderStatus.shipped ||
   status === OrderStatus.done ||
-  (status === OrderStatus.paid && isExchange({ sellType }) && isMyStatus === true)
+  (status === OrderStatus.paid && isExchange({ sellType }) && Boolean(isMyStatus))
 
 /**
  * Until when an order has to be paid, in Unix seconds; nothing when no time runs. 0: it can't be read, and counts as past.

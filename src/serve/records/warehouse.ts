@@ -41,7 +41,7 @@ export interface WareCard {
   statusTitle?: string
   /** Yuan. */
   price?: number | string
-  createdAt?: string
+  createdAt?: number | string
   /** Tells two stays of the same card apart. */
   updatedAt?: string
   /** Set while the card is listed for offers. */
@@ -82,7 +82,7 @@ export interface WareShipment {
   status: number
   cardCount: number
   trackingNumber?: string
-  updatedAt?: string
+  updatedAt?: number | string
 }
 
 export interface WareShipmentTrack {
@@ -139,7 +139,7 @@ export interface GiftRecord {
   /** The other side. */
   nickName?: string
   avatarOss?: string
-  createdAt?: string
+  createdAt?: number | string
   updatedAt?: string
   /** A `GiftStatus`. */
   orderStatus: number

@@ -2,6 +2,7 @@ import { plainName, type IMMessage } from '@/platform/im'
 import { officialSeller, OrderStatus, SellType } from '@/serve/records/order'
 import { isMe } from '@/utils/account'
 import { AddressStep, dataOf, MessageCode, RatingStep, RefundStep, type CardData } from '@/utils/cardData'
+import { isOneWay } from './serverCard'
 
 // What the backend's cards about orders say, worded for whoever reads them.
 
@@ -60,7 +61,7 @@ const wordings: Record<number, Wording> = {
   [MessageCode.shipping]({ subOrderStatus, currentOrderStatus, operatorUserId, sellType }, { mine, caption }) {
     if (subOrderStatus || isIt(currentOrderStatus, OrderStatus.paid)) return mine ? '已提醒对方发货' : '对方提醒你发货'
     if (operatorUserId) return isMe(operatorUserId) ? '我已经发货' : '对方已发货'
-    return isIt(sellType, SellType.sale) ? caption : '等待双方发货'
+    return isOneWay({ sellType }) ? caption : '等待双方发货'
   },
   [MessageCode.rating]: rateText,
   [MessageCode.refund]: refundText,

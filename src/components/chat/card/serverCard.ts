@@ -76,27 +76,29 @@ type CardStep = keyof typeof cardSteps
 /** Who has taken the step that is due, as the viewer sees it. */
 type Done = 'nobody' | 'me' | 'other'
 
+/** Only the buyer pays, only the seller ships. */
+export const isOneWay = ({ sellType }: CardData) =>
+  [SellType.sale, SellType.offer, SellType.auction, SellType.combinedAuction].some((one) => one === Number(sellType))
+
 interface Reading {
   data: CardData
   status: number
   sub: number
   done: Done
   isSeller: boolean
-  /** Only the buyer pays, only the seller ships. */
   isOneSided: boolean
 }
 
 function read(data: CardData): Reading {
   const isSeller = isMe(data.sellerUserId)
   const isBySeller = isSet(data.operatorUserId) && Number(data.operatorUserId) === Number(data.sellerUserId)
-  const sellType = Number(data.sellType)
   return {
     data,
     status: Number(data.currentOrderStatus),
     sub: Number(data.subOrderStatus) || 0,
     done: isSet(data.operatorUserId) ? (isBySeller === isSeller ? 'me' : 'other') : 'nobody',
     isSeller,
-    isOneSided: sellType === SellType.sale || sellType === SellType.offer,
+    isOneSided: isOneWay(data),
   }
 }
 
@@ -123,7 +125,9 @@ const addressEnds: Record<number, CardStep> = {
 const steps: Record<number, (reading: Reading) => CardStep | undefined> = {
   [MessageCode.payment](card) {
     const { status, done, isSeller, isOneSided } = card
-    if (status === OrderStatus.done) return rating(card)
+    // As in the lists of orders, nobody rates a won auction.
+    if (status === OrderStatus.done) return Number(card.data.sellType) === SellType.auction ? 'paid' : rating(card)
+    if (status === OrderStatus.paid && card.sub === RefundStep.asked) return 'refunding'
     if (!isOneSided) return mutual[status]?.[done]
     if (status === OrderStatus.paid) return isSeller ? 'ship' : 'remindShip'
     if (status === OrderStatus.shipped) return isSeller ? 'remindReceive' : 'receive'

@@ -59,6 +59,9 @@ export const isMutual = (order: Terms) =>
   (order.sellType === SellType.sale &&
     Boolean(order.buyerCabinetBrief?.length || order.sellerPay || order.buyerMargin || order.sellerMargin))
 
+/** Both sides see the one pile of cards that it has. */
+export const isPlainSale = (order: Terms) => order.sellType === SellType.sale && !isMutual(order)
+
 /** Won at an auction, alone or several paid as one. */
 export const isAuction = ({ sellType }: Kind) => sellType === SellType.auction || sellType === SellType.combinedAuction
 export const isOfficial = ({ sellerId }: Pick<OrderInfo, 'sellerId'>) => Number(sellerId) === officialSeller
@@ -84,7 +87,7 @@ export const dearestCard = (cards: readonly CabinetBrief[] | null | undefined): 
 export function cardsFor(order: Terms & Pick<OrderInfo, 'sellerCabinetBrief'>, side: OrderSide) {
   const fromSeller = order.sellerCabinetBrief ?? []
   const fromBuyer = order.buyerCabinetBrief ?? []
-  if (order.sellType === SellType.sale && !isMutual(order)) return { own: fromSeller, other: [] }
+  if (isPlainSale(order)) return { own: fromSeller, other: [] }
   return side === 'buyer' ? { own: fromSeller, other: fromBuyer } : { own: fromBuyer, other: fromSeller }
 }
 
@@ -102,6 +105,13 @@ export function givenText(order: Parties & Terms & Pick<OrderInfo, 'sellerCabine
     .map(({ title, rmbPrice }) => `${titleText(title)}（￥${formatThousands(rmbPrice)}）`)
   const count = given.length > 1 ? `共${given.length}张，￥${formatThousands(worthOf(given))}\n` : ''
   return given.length > 0 ? `我换出的卡：${count}${cards.join('\n')}` : ''
+}
+
+/** Where somebody gets theirs. */
+export function ownAddress(order: Parties & Kind & Pick<OrderInfo, 'jsonData'>, me: number): ShippingAddress | undefined {
+  const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
+  const isSellers = isExchange(order) && sideOf(order, me) !== 'buyer'
+  return readAddress(isSellers ? sellerAddressJson : buyerAddressJson)
 }
 
 /** Where somebody's cards go. */

@@ -102,6 +102,17 @@ test.each([
   }
 })
 
+test.each([
+  [SellType.offer, []],
+  [SellType.auction, []],
+  [SellType.sale, [card]],
+])('the seller of an order %i sees the parcel beside the cards that are in it', (sellType, buyerCabinetBrief) => {
+  const sold = order({ sellType, buyerCabinetBrief })
+  const seen = (me: number) => orderParties(sold, me, sortParcels(sold, [parcel(1, 1, seller)], me)).find((party) => party.parcel)
+  expect(seen(seller)).toMatchObject({ key: 'other', address: { userName: 'buyer' } })
+  expect(seen(buyer)).toMatchObject({ key: 'own', address: { userName: 'buyer' } })
+})
+
 test('the seller of an offer order sees the buyer and the cards sold', () => {
   const offer = order({ sellType: SellType.offer, buyerCabinetBrief: [], status: OrderStatus.paid })
   expect(orderParties(offer, seller, {})).toMatchObject([{ key: 'other', address: { userName: 'buyer' }, facts: [] }])

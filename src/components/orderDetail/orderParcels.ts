@@ -1,4 +1,4 @@
-import { isExchange, readAddress, readOrderData, sideOf, type OrderSide } from '@/components/order/readOrder'
+import { isExchange, isPlainSale, readAddress, readOrderData, sideOf, type OrderSide } from '@/components/order/readOrder'
 import { DeliveryType, OrderStatus, type OrderInfo, type OrderLogistics, type TrackEntry } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
 import { asGiven, asListOf, readJson } from '@/utils/records'
@@ -14,14 +14,15 @@ export function hasParcels(order: OrderInfo): boolean {
 export interface SortedParcels {
   /** Comes to the viewer; in a sale both sides follow the one that there is. */
   own?: OrderLogistics
-  /** Goes to the other side of an exchange. */
+  /** Goes to the other side. */
   other?: OrderLogistics
 }
 
 /** Of several parcels one way the last registered one counts. */
 export function sortParcels(order: OrderInfo, parcels: readonly OrderLogistics[], me: number): SortedParcels {
-  if (!isExchange(order)) return { own: parcels.at(-1) }
   const isBuyer = sideOf(order, me) === 'buyer'
+  // It lies beside the cards that are in it.
+  if (!isExchange(order)) return { [isBuyer || isPlainSale(order) ? 'own' : 'other']: parcels.at(-1) }
   const isOwn = ({ type, userId }: OrderLogistics) => (type === 1 ? isBuyer : type === 2 ? !isBuyer : Number(userId) !== me)
   const newest = (list: OrderLogistics[]) => [...list].sort((a, b) => b.logisticsId - a.logisticsId)[0]
   return { own: newest(parcels.filter(isOwn)), other: newest(parcels.filter((parcel) => !isOwn(parcel))) }

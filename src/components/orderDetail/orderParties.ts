@@ -5,6 +5,7 @@ import {
   isMutual,
   isOffer,
   isOfficial,
+  isPlainSale,
   isSoldToEbay,
   readOrderData,
   sideOf,
@@ -77,7 +78,7 @@ export function orderParties(order: OrderInfo, me: number, parcels: SortedParcel
   const isSwap = isMutual(order)
   const isSale = order.sellType === SellType.sale
   // A sale has one parcel, which both sides follow.
-  const ownReceiver = isSale ? 'buyer' : side
+  const ownReceiver = isPlainSale(order) ? 'buyer' : side
   const travels = order.diliveryType !== DeliveryType.pickup
   const isSent = travels && status > OrderStatus.paid
   const isPaid = status >= OrderStatus.paid

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { cabinetApi } from '@/serve/cabinet'
 import { orderApi } from '@/serve/order'
@@ -32,4 +32,15 @@ test('the filter of a saved search waits for the sports, and is none for words t
   await asked.release(sports)
   expect(search.searches.running).toMatchObject({ keyword: 'Mungo' })
   expect(search.searches.running).not.toHaveProperty('sign')
+})
+
+test('a saved search keeps who sells, as far as it was confirmed', async () => {
+  answer(cabinetApi.getSportsList, sports)
+  const search = open({})
+  search.filters.running.draft.seller = 1
+  search.filters.running.apply()
+  Object.assign(search.filters.running.draft, { seller: 2, isKept: true })
+  search.runSaved({ keyword: 'Okoye', sign: 1 })
+  await vi.waitUntil(() => search.filters.running.applied.signed)
+  expect(search.filters.running.applied).toMatchObject({ seller: 1, isKept: false })
 })

@@ -78,10 +78,12 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     if (choosing.length === 0) sportsState.value = 'here'
   }
 
+  // Both narrow down what is applied, not what was left in the filter without "confirm".
+
   function tickSport(sports: readonly Sport[]) {
     const chosen = sports.filter(({ name }) => name.includes(cardType))
     for (const filter of Object.values(filters)) {
-      filter.draft.sports = chosen
+      Object.assign(filter.draft, filter.applied, { sports: chosen })
       filter.apply()
     }
   }
@@ -93,7 +95,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     forgetSaved()
     search()
     choosing.push((sports) => {
-      Object.assign(filters.running.draft, choicesOf(saved, sports))
+      Object.assign(filters.running.draft, filters.running.applied, choicesOf(saved, sports))
       filters.running.apply()
     })
     void chooseSports()

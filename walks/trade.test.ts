@@ -167,3 +167,46 @@ walk('a purchase that its seller changes while it is paid is shown again before 
   await top(page).getByText('我换出的卡').waitFor()
   expect(await sandbox.requests('order/submit')).toEqual([])
 })
+
+walk(
+  'an exchange in which nobody pays asks both sides for their address before a card leaves',
+  async ({ page: buyer, openPhone, sandbox }) => {
+    const [theirs] = forExchange(seller)
+    const [own] = forExchange(collector)
+    const cards = { sellerCabinetIds: [theirs?.cabinetId], buyerCabinetIds: [own?.cabinetId] }
+    await sandbox.act(seller, 'propose trade', { to: collector, isSeller: true, ...cards })
+    await enterChat(buyer, collector, seller)
+    await tap(buyer, '查看方案')
+    const pays = top(buyer).getByRole('switch', { name: '补差额' })
+    await pays.tap()
+    await tap(buyer, '确认交易')
+    await buyer.getByText('请输入补差额金额').waitFor()
+    expect(await sandbox.requests('order/submit')).toEqual([])
+    await pays.tap()
+    await tap(buyer, '确认交易')
+
+    await tap(buyer, '查看订单')
+    const warning = (phone: Page, text: string) => top(phone).getByRole('alert').filter({ hasText: text })
+    await warning(buyer, '您还没有收货地址').getByRole('button', { name: '修改地址' }).tap()
+    await top(buyer)
+      .getByRole('button', { name: /漕溪北路/ })
+      .tap()
+    const shop = await openPhone()
+    await enterChat(shop, seller, collector)
+    await top(shop)
+      .getByRole('button', { name: /去处理/ })
+      .tap()
+    await tap(shop, '同意')
+    await shop.waitForURL(/chat/)
+
+    await top(shop)
+      .getByRole('button', { name: /去发货/ })
+      .tap()
+    await tap(shop, '去发货')
+    await warning(shop, '您还没有收货地址').waitFor()
+    const [proposed] = await sandbox.requests('postChgAddressCard')
+    const { orderNo } = proposed?.body as { orderNo: string }
+    await buyer.evaluate((number) => void openPage('/pages/order/ship/index', { orderNo: number, diliveryType: 2 }), orderNo)
+    await warning(buyer, '对方还没有收货地址').getByRole('button', { name: '联系对方' }).waitFor()
+  },
+)

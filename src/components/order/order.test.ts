@@ -107,6 +107,20 @@ test('an auction offers no more than its next step, and its address cannot chang
   expect(moreSteps(order({ status: OrderStatus.paid, data: { changeAddressStatus: 1 } }), buyer)).toEqual(['cancel'])
 })
 
+test('several auctions paid as one ask nobody to ship or to cancel, and neither does a row that waits for a cancellation', () => {
+  const combined = order({ sellType: SellType.combinedAuction, sellerId: 7, status: OrderStatus.paid })
+  expect([rowSteps(combined, buyer), hasRowMenu(combined), detailSteps(combined, buyer)]).toEqual([['contact'], false, []])
+  expect(rowSteps(order({ status: OrderStatus.paid, refundStats: 1 }), buyer)).toEqual(['contact'])
+})
+
+test('whoever has entered the other code of an exchange goes on showing their own', () => {
+  const exchange = { sellType: SellType.exchange, status: OrderStatus.paid, diliveryType: DeliveryType.pickup, operatorUserId: buyer }
+  expect([true, false].map((isMyStatus) => moreSteps(order({ ...exchange, isMyStatus }), buyer))).toEqual([
+    ['showCode'],
+    ['showCode', 'enterCode'],
+  ])
+})
+
 test.each([
   [{}, 2],
   [{ warehouseSellerStatus: 1 }, 3],

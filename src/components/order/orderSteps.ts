@@ -1,7 +1,7 @@
 import { DeliveryType, OrderStatus, refunding, SellType, type OrderInfo, type OrderJsonData } from '@/serve/order'
 import { cancelRequest, hasRated, orderState, type OrderState } from './orderState'
 import type { OrderListSide } from './orderWords'
-import { isAuction, isExchange, isOffer, isOfficial, readOrderData, sideOf } from './readOrder'
+import { isAuction, isExchange, isOffer, isOfficial, needsAddress, ownAddress, readOrderData, sideOf } from './readOrder'
 
 /** What a person can do about an order. */
 const stepLabels = {
@@ -59,37 +59,29 @@ interface RowHost {
   withoutMenu?: boolean
 }
 
-function rowNextStep(order: OrderInfo, data: OrderJsonData, me: number, { ofAuctions }: RowHost): OrderStep | undefined {
+function rowNextStep(order: OrderInfo, data: OrderJsonData, me: number): OrderStep | undefined {
   // A stranger to the order has nothing to do about it; in an exchange the backend says whose turn it is.
   if (!isExchange(order) && !sideOf(order, me)) return undefined
   if (order.status === OrderStatus.done) return canRate(order, data, me) ? 'rate' : undefined
   const step = nextSteps[orderState(order, me)]
   if (step === 'ship' && isPickup(order)) return isOffer(order) ? undefined : 'handOver'
-  const hidesReminder = ofAuctions ? isAuction(order) : order.sellType === SellType.auction
-  return step === 'remindShip' && hidesReminder ? undefined : step
+  return step === 'remindShip' && (isAuction(order) || order.refundStats === refunding) ? undefined : step
 }
 
 /** The buttons of a row, the next step after what helps with it. */
 export function rowSteps(order: OrderInfo, me: number, host: RowHost = {}): OrderStep[] {
   const isPlatforms = order.sellType === SellType.auction && (!host.ofAuctions || isOfficial(order))
-  const next = rowNextStep(order, readOrderData(order), me, host)
+  const next = rowNextStep(order, readOrderData(order), me)
   const isOver = order.status === OrderStatus.done || order.status === OrderStatus.cancelled
   return [isOffer(order) || isPlatforms ? 'service' : 'contact', ...(next ? [next] : []), ...(isOver ? (['remove'] as const) : [])]
 }
 
 /** Whether a row offers its menu: to cancel, or to have the cards sent elsewhere. */
 export function hasRowMenu(order: OrderInfo, { ofAuctions, withoutMenu }: RowHost = {}): boolean {
-  const { status, sellType, refundStats, jsonData } = order
-  if (
-    withoutMenu ||
-    isOffer(order) ||
-    sellType === SellType.auction ||
-    status < 0 ||
-    status > OrderStatus.paid ||
-    refundStats === refunding
-  )
+  const { status, refundStats, jsonData } = order
+  if (withoutMenu || isOffer(order) || isAuction(order) || status < 0 || status > OrderStatus.paid || refundStats === refunding)
     return false
-  if (ofAuctions ? isAuction(order) : isPickup(order) && readOrderData(order).groupTradeId) return false
+  if (!ofAuctions && isPickup(order) && readOrderData(order).groupTradeId) return false
   // One side has sent its parcel.
   return !(isExchange(order) && status === OrderStatus.paid && jsonData?.includes('SendLogistic'))
 }
@@ -113,7 +105,7 @@ export function moreSteps(order: OrderInfo, me: number): OrderStep[] {
   const isAsked = cancelRequest(order, data) !== undefined
   const steps: OrderStep[] = []
   if (isExchange(order)) {
-    if (isPaid && isPickup(order)) steps.push('showCode', 'enterCode')
+    if (isPaid && isPickup(order)) steps.push('showCode', ...(order.isMyStatus && !isAsked ? [] : (['enterCode'] as const)))
     if ((status === OrderStatus.unpaid || isUntouched) && !isAsked) steps.push('cancel')
     if (canMove) steps.push('changeAddress')
   } else if (!(data.groupTradeId && isPickup(order))) {
@@ -123,6 +115,18 @@ export function moreSteps(order: OrderInfo, me: number): OrderStep[] {
   return steps
 }
 
+/**
+ * How to get an address into an exchange in which nobody has paid anything: paying is what asks for one. Nothing while none
+ * is missing. It can't be changed any more once a parcel has left.
+ */
+export function addressStep(order: OrderInfo, me: number): OrderStep | undefined {
+  const { status, diliveryType } = order
+  const isWanted = status === OrderStatus.paid || (status === OrderStatus.shipped && diliveryType === DeliveryType.warehouse)
+  if (!isExchange(order) || !isWanted || !needsAddress(diliveryType) || ownAddress(order, me)) return undefined
+  if (moreSteps(order, me).includes('changeAddress')) return 'changeAddress'
+  return readOrderData(order).changeAddressStatus ? 'contact' : 'service'
+}
+
 function detailNextStep(order: OrderInfo, data: OrderJsonData, me: number): OrderStep | undefined {
   const request = cancelRequest(order, data)
   if (request) return request === 'asked' ? 'withdrawCancel' : 'agreeCancel'
@@ -130,7 +134,7 @@ function detailNextStep(order: OrderInfo, data: OrderJsonData, me: number): Orde
   // Both receive cards in an exchange, else only the buyer does.
   if (state === 'confirm') return isExchange(order) || sideOf(order, me) === 'buyer' ? 'receive' : undefined
   const step = nextSteps[state]
-  return step === 'ship' && isPickup(order) ? undefined : step
+  return (step === 'ship' && isPickup(order)) || (step === 'remindShip' && isAuction(order)) ? undefined : step
 }
 
 /** The foot of a detail page, from left to right. */

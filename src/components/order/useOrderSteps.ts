@@ -22,18 +22,7 @@ import { askOrder } from './askOrder'
 import { createOrderMove } from './orderDeeds'
 import { isMuted, labelOf, moreSteps, rowMenuSteps, type OrderStep } from './orderSteps'
 import { OrderListSide } from './orderWords'
-import {
-  counterpartOf,
-  givenText,
-  isAuction,
-  isExchange,
-  isOffer,
-  isSoldToEbay,
-  readAddress,
-  readOrderData,
-  receiverAddress,
-  sideOf,
-} from './readOrder'
+import { counterpartOf, givenText, isAuction, isExchange, isOffer, isSoldToEbay, ownAddress, receiverAddress } from './readOrder'
 
 interface Options {
   /** Rows and detail pages ask, and go on, in their own ways. */
@@ -59,13 +48,6 @@ const reminders = {
   remindShip: { notifyType: '1', pushImJsonData: '请及时发货' },
   remindReceive: { notifyType: '2', pushImJsonData: '请及时收获' },
 } as const satisfies Partial<Record<OrderStep, Omit<OrderReminder, 'orderNo'>>>
-
-/** The address to which the viewer's side of the order goes. */
-function ownAddressId(order: OrderInfo, me: number): number {
-  const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
-  const isSellers = isExchange(order) && sideOf(order, me) !== 'buyer'
-  return readAddress(isSellers ? sellerAddressJson : buyerAddressJson)?.addressId ?? -1
-}
 
 /** The page that shows an order whole. */
 export const detailPage = (order: Pick<OrderInfo, 'sellType'>) =>
@@ -150,7 +132,8 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
     if (inRow && !(await ask('确认修改地址？'))) return
     const { orderNo, diliveryType } = order
     const me = currentUserId()
-    useCardMsgStore().setCurEditAddress({ orderNo, userId: counterpartOf(order, me), addressId: ownAddressId(order, me), diliveryType })
+    const addressId = ownAddress(order, me)?.addressId ?? -1
+    useCardMsgStore().setCurEditAddress({ orderNo, userId: counterpartOf(order, me), addressId, diliveryType })
     await page.open('/pagesA/shippingAddressList/index', { orderNo, ...fromLists })
   }
 

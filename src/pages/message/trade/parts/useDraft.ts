@@ -131,6 +131,7 @@ export function useDraft() {
     const plan = draft.value?.plan
     if (!plan || !isReady.value) return
     if (!isReadable(plan)) return void (toast(amountFault), (terms.open = true))
+    if (hasPay.value && !payOf(plan, me, payer.value)) return void toast('请输入补差额金额')
     if (state.value === 'agreeable' && !mustBeProposedAnew(plan, me)) return void agree(plan)
     if (state.value === 'new') {
       if (!terms.seen) return void (terms.open = terms.seen = true)

@@ -205,7 +205,7 @@ walk(
     await tap(shop, '去发货')
     await warning(shop, '您还没有收货地址').waitFor()
     const [proposed] = await sandbox.requests('postChgAddressCard')
-    const { orderNo } = proposed?.body as { orderNo: string }
+    const { orderNo = '' } = (proposed?.body ?? {}) as { orderNo?: string }
     await buyer.evaluate((number) => void openPage('/pages/order/ship/index', { orderNo: number, diliveryType: 2 }), orderNo)
     await warning(buyer, '对方还没有收货地址').getByRole('button', { name: '联系对方' }).waitFor()
   },

@@ -66,7 +66,9 @@ walk('nobody pays a deposit for an auction that ends meanwhile', async ({ page, 
 
 walk('a bank card is paid on a web page, from which the way leads back to the result', async ({ page }) => {
   await signIn(page, collector)
-  await page.getByRole('navigation', { name: '主导航' }).waitFor()
+  // Browsers keep 50 entries: from there on the history no longer grows.
+  await page.goto('/static/pay-result.html')
+  await page.evaluate(() => Array.from({ length: 50 }, () => history.pushState(null, '')))
   await page.goto('/#/pages/auction/marginRecharge/index?isAuctionMargin=1')
   await page.getByRole('button', { name: '充值100元' }).tap()
   await page.getByText('银行卡').tap()

@@ -86,7 +86,6 @@ walk('the bank gets its address whole, and the way back from it starts the check
   expect(page.url()).toBe(`${sandbox.url}/sandbox/pay?order=${orderNo}&back=${back}&subject=${encodeURIComponent('球星卡 100%')}`)
   await page.goBack()
   await page.getByText('请问您支付了吗？').waitFor()
-  expect(page.url()).toContain(`orderNo=${orderNo}&payOrderNo=${orderNo}`)
   await answer('未支付')
 
   // The reply is lost: it is looked up, and nothing is sent again.

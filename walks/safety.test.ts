@@ -1,5 +1,5 @@
-import { collector, seller } from '../sandbox/accounts'
-import { expect, signIn, walk } from './support'
+import { broker, collector, seller } from '../sandbox/accounts'
+import { expect, signIn, top, walk } from './support'
 
 walk('a shop that would cover the app with its notice has it stand among the others', async ({ page, sandbox }) => {
   await sandbox.act(seller, 'introduce shop', {
@@ -21,4 +21,24 @@ walk('a foreign site that frames the app gets nothing to lay its own words over'
   const frame = page.frameLocator('iframe')
   await frame.getByRole('button', { name: '打开 Tessaro' }).waitFor()
   expect(await frame.getByRole('navigation').count()).toBe(0)
+})
+
+walk("the browser's history shows nobody the pages of the person who used the phone before", async ({ page }) => {
+  await signIn(page, collector)
+  await page.evaluate(() => void openPage('/pagesA/addShippingAddress/index', {}))
+  await top(page).getByLabel('联系人').waitFor()
+  await page.goto('/static/pay-result.html')
+  await page.goto('/')
+  await signIn(page, broker)
+  await page.evaluate(() => history.back())
+  await page.waitForURL(/pay-result/)
+  await page.goBack()
+  await page.waitForURL(/appHome/)
+  expect(await page.getByLabel('联系人').count()).toBe(0)
+
+  // For the owner it is there again.
+  await page.evaluate(() => void openPage('/pagesA/addShippingAddress/index', {}))
+  await top(page).getByLabel('联系人').waitFor()
+  await page.reload()
+  await top(page).getByLabel('联系人').waitFor()
 })

@@ -1,5 +1,5 @@
 import { hideLoading, showLoading } from './dialogs'
-import { saveAddress } from './pages/address'
+import { keepLeftPages, saveAddress } from './pages/address'
 import { readWebAddress } from './webAddress'
 
 /**
@@ -12,10 +12,8 @@ export async function openInPlace(address: string): Promise<boolean> {
   if (!url) return false
   showLoading('加载中...', { mask: true })
   await saveAddress()
-  // Nothing lies above a new entry: from there the length tells the app's place, to which the way back is counted.
-  history.pushState(history.state, '')
-  sessionStorage.setItem('leftAt', String(history.length - 1))
-  location.replace(url)
+  keepLeftPages()
+  location.assign(url)
   // Where that page opens beside the app, or never comes, the app goes on.
   await new Promise((resolve) => {
     addEventListener('pagehide', resolve, { once: true })

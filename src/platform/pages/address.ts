@@ -1,6 +1,6 @@
 import { nextTick, watch } from 'vue'
 import { copy } from '../copy'
-import { flushStorage } from '../storage'
+import { flushStorage, getStorage } from '../storage'
 import { appMoves } from './moves'
 import { fullPathOf } from './query'
 import { entryPath, goBack, linkedPart, pages, readLink, restore, routeOf, switchTab, type PageEntry, type SavedPage } from './stack'
@@ -14,6 +14,8 @@ interface HistoryState {
   pages: SavedPage[]
   /** When it was written, in ms: later entries lie above earlier ones. */
   time: number
+  /** The account that opened the pages; empty while nobody is signed in. */
+  owner: string
   /** The app has just started anew for a new release. */
   restarted?: true
 }
@@ -30,6 +32,19 @@ let mirroring: Promise<void> | undefined
 let isOutdated = false
 let expected: (() => void) | undefined
 
+/** Pages that `openInPlace` leaves, for the way back from there by address. */
+interface LeftPages {
+  address: string
+  pages: SavedPage[]
+  owner: string
+}
+const leftKey = 'leftPages'
+
+const currentOwner = () => String(getStorage<number | string>('userId') ?? '')
+
+/** Pages opened while signed out are restored for everybody. */
+const isRestorable = (owner: string) => !owner || owner === currentOwner()
+
 const readState = (): HistoryState | undefined => (history.state as { tessaro?: HistoryState } | null)?.tessaro
 
 const hashOf = (entry: PageEntry | undefined) => (entry ? `#${fullPathOf(entry.path, linkedPart(entry.route, entry.query))}` : '#/')
@@ -37,7 +52,7 @@ const hashOf = (entry: PageEntry | undefined) => (entry ? `#${fullPathOf(entry.p
 function write(kind: 'pushState' | 'replaceState', place: number, entries: PageEntry[]) {
   const saved = entries.slice(0, place).map(({ path, query }) => ({ path, query: copy({ ...query }) }))
   time = Date.now()
-  history[kind]({ tessaro: { place, pages: saved, time } satisfies HistoryState }, '', hashOf(entries[place - 1]))
+  history[kind]({ tessaro: { place, pages: saved, time, owner: currentOwner() } satisfies HistoryState }, '', hashOf(entries[place - 1]))
 }
 
 /**
@@ -149,18 +164,36 @@ function openTyped() {
   void mirror()
 }
 
+export function keepLeftPages() {
+  const { pages: saved, owner } = readState() ?? { pages: [], owner: '' }
+  sessionStorage.setItem(leftKey, JSON.stringify({ address: location.href, pages: saved, owner } satisfies LeftPages))
+}
+
+/** Once, so that "back" to the other site doesn't lead here again. */
+function takeLeftPages(): SavedPage[] | undefined {
+  // oxlint-disable-next-line no-restricted-properties -- written by this app
+  const left = JSON.parse(sessionStorage.getItem(leftKey) ?? 'null') as LeftPages | null
+  if (left?.address !== location.href) return undefined
+  sessionStorage.removeItem(leftKey)
+  return isRestorable(left.owner) ? left.pages : undefined
+}
+
 export function followAddress() {
   const kept = readState()
   const linked = readLink(location.hash.replace(/^#/, ''))
   if (kept?.pages.length) {
     hasRestarted = kept.restarted === true
     time = Date.now()
-    history.replaceState({ tessaro: { place: kept.place, pages: kept.pages, time } satisfies HistoryState }, '')
-    restore(kept.pages)
-    held = [FLOOR, ...pages.wholeStack.value.map((entry) => entry.id)]
+    history.replaceState({ tessaro: { place: kept.place, pages: kept.pages, time, owner: kept.owner } satisfies HistoryState }, '')
+    const isOwn = isRestorable(kept.owner)
+    restore(isOwn ? kept.pages : [{ path: entryPath, query: {} }])
+    // Entries of another account match no page: the browser goes back over them.
+    held = [FLOOR, ...(isOwn ? pages.wholeStack.value.map((entry) => entry.id) : kept.pages.map(() => -1))]
   } else {
-    history.replaceState({ tessaro: { place: 0, pages: [], time } satisfies HistoryState }, '', '#/')
-    if (!linked) void switchTab(entryPath)
+    const left = takeLeftPages()
+    history.replaceState({ tessaro: { place: 0, pages: [], time, owner: '' } satisfies HistoryState }, '', '#/')
+    if (left?.length) restore(left)
+    else if (!linked) void switchTab(entryPath)
     else if (routeOf(linked.path).tab !== undefined) restore([linked])
     else restore([{ path: entryPath, query: {} }, linked])
   }

@@ -191,3 +191,26 @@ walk(
     expect(JSON.parse(saved.jsonData)).toMatchObject({ tags: [{ name: '球衣卡' }, { name: '新秀签字' }], blackAgentIds: String(broker) })
   },
 )
+
+walk(
+  'a group of cards moves past another one, and leaves the rest as the other phone has ordered it',
+  async ({ page, openPhone, sandbox }) => {
+    const other = await openPhone()
+    for (const phone of [page, other]) {
+      await signIn(phone, collector)
+      await phone.evaluate(() => openPage('/pages/my/groupManagement/index'))
+    }
+    const move = (phone: Page, name: string, key: string) =>
+      top(phone)
+        .getByRole('button', { name: `移动${name}` })
+        .press(key)
+    const names = (phone: Page) => top(phone).getByRole('heading', { level: 2 }).allInnerTexts()
+    await top(other).getByRole('button', { name: '移动送朋友' }).waitFor()
+    await move(page, '送朋友', 'ArrowUp')
+    await move(page, '送朋友', 'ArrowUp')
+    await expect.poll(async () => (await sandbox.requests('rankTags')).at(-1)?.body).toEqual({ groupInfo: { 3: 2, 1: 1, 2: 0 } })
+    expect(await names(other)).toEqual(['A&B 50%', '篮球签字', '送朋友'])
+    await move(other, 'A&B 50%', 'ArrowDown')
+    await expect.poll(() => names(other)).toEqual(['送朋友', '篮球签字', 'A&B 50%'])
+  },
+)

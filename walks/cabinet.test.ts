@@ -88,7 +88,7 @@ walk("a card that takes offers stands in its owner's cabinet, and a title that i
   await row.getByRole('button', { name: '完整标题', expanded: true }).waitFor()
 })
 
-walk('a card that was taken off a group is put back before the group is saved', async ({ page, sandbox }) => {
+walk('a card that was taken off a group is put back before the group is saved', async ({ page }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/groupManagement/index')
   const group = top(page).locator('section').filter({ hasText: 'A&B 50%' })

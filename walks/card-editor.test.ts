@@ -312,3 +312,51 @@ walk('a card whose listing got no reply is listed once, and what was changed sin
   await page.getByRole('alertdialog', { name: '上架成功' }).getByText('之后的修改没有生效').waitFor()
   expect((await sandbox.requests('chgOnListing')).map(({ body }) => body)).toMatchObject([{ rmbPriceFen: 10_000 }])
 })
+
+walk('the price from before the other phone changed it can be set again', async ({ page, openPhone, sandbox }) => {
+  const other = await openPhone()
+  for (const phone of [page, other]) {
+    await signIn(phone, collector)
+    await phone.evaluate(() => void openPage('/pages/cardCabinet/toQuoteCard', { cabinetId: 600_004, isQuote: 'true' }))
+  }
+  const publish = (phone: Page) => top(phone).getByRole('button', { name: '发布上架' }).tap()
+  const { price } = editorOn(page)
+  const before = await price.inputValue()
+  await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', resultCode: 501, message: '上架失败，请稍后再试', times: 1 })
+  await editorOn(other).price.fill('5000')
+  await publish(other)
+  await other.getByText('上架失败，请稍后再试').waitFor()
+
+  await publish(page)
+  await page.getByText('价格已在其他设备上修改').waitFor()
+  expect(await price.inputValue()).toBe('5000')
+  await price.fill(before)
+  await publish(page)
+  await page.getByText('上架成功').waitFor()
+  expect((await sandbox.requests('chgOnListing')).at(-1)?.body).toMatchObject({ rmbPriceFen: Math.round(Number(before) * 100) })
+})
+
+walk('a card that was to take offers goes back to the cabinet as the form shows it', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const faults = [
+    { path: '/api/v3/bidorder/chgOnListing', resultCode: 501, message: '上架失败，请稍后再试' },
+    { path: '/api/v3/bidorder/card/fromNormal', lost: true, message: '网络异常，请重试' },
+  ]
+  for (const [i, fault] of faults.entries()) {
+    await page.evaluate((cabinetId) => void openPage('/pages/cardCabinet/index', { cabinetId }), 600_005 + 10 * i)
+    await top(page).getByRole('radio', { name: '30天' }).tap()
+    await top(page).getByRole('radio', { name: '接报价' }).tap()
+    if (i === 0) await page.getByRole('button', { name: '我已同意' }).tap()
+    await top(page).getByRole('radio', { name: '接报价', checked: true }).waitFor()
+    await sandbox.fault({ ...fault, times: 1 })
+    const { save } = editorOn(page)
+    await save.tap()
+    await page.getByText(fault.message).waitFor()
+    await top(page).getByRole('radio', { name: '交换' }).tap()
+    await save.tap()
+    await page.waitForURL(/pages\/poster\/index/)
+    expect((await sandbox.requests('card/toNormal')).at(i)?.body).toMatchObject({ switchSt: 6, onLineDay: 30 })
+    await top(page).getByRole('button', { name: '完成' }).tap()
+    await page.waitForURL((url) => !url.hash.includes('poster'))
+  }
+})

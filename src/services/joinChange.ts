@@ -25,6 +25,15 @@ interface Change<Stored extends object, Fields extends object, Body> {
  */
 const earlier = new WeakMap<object, object[]>()
 
+/** What forms have saved or taken over since they were filled, by the record. */
+const known = new WeakMap<object, object>()
+
+/** From here on the next save of the form compares with these fields, in place of what the record said when the form was filled. */
+export function compareWith<Fields extends object>(before: object, fields: Partial<Fields>) {
+  known.set(before, { ...known.get(before), ...copy(fields) })
+  for (const form of earlier.get(before) ?? []) Object.assign(form, copy(fields))
+}
+
 /**
  * Before a record is saved that is there already: a form shows it as it was, and the account's other phone, or another
  * person, may have changed it since. Reads it anew, and puts in what the user has touched. Nothing when it can't be read:
@@ -38,7 +47,7 @@ export async function joinChange<Stored extends object, Fields extends object, B
   if (reply?.resultCode === 200 && reply.data) {
     const forms = [...((earlier.get(before) ?? []) as Fields[]), copy(form)]
     earlier.set(before, forms)
-    let [last, now] = [fill(before), fill(reply.data)]
+    let [last, now] = [{ ...fill(before), ...known.get(before) }, fill(reply.data)]
     for (const made of forms) [last, now] = [made, mergeChange(last, made, now)]
     return body(now) as Current<Body>
   }

@@ -4,10 +4,10 @@ import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { holdTaps } from '@/platform/taps'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
-import type { ApiResponse, Reply } from '@/serve/operation'
+import { isUnanswered, type ApiResponse, type Reply } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { asCardExtras, CardType } from '@/serve/records/cabinet'
-import { joinChange, replaceAll } from '@/services/joinChange'
+import { compareWith, joinChange, replaceAll } from '@/services/joinChange'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useCardStore } from '@/store/card'
 import { usePublishCardStore } from '@/store/publishCard'
@@ -154,7 +154,12 @@ export function useCardSave({ record, form, describe }: Options) {
       },
       fill: (stored) => toFields(readCard(stored), describeRecord(stored)),
       form: toFields(form, described),
-      body: (fields) => body(...ofFields(fields)),
+      body(fields) {
+        const [now, made] = ofFields(fields)
+        // The record of a card that takes offers doesn't say what the cabinet shows of it.
+        const isBack = !form.isQuote && form.type === CardType.forOffers
+        return body(isBack ? { ...now, switchSt: form.switchSt, shelfDays: form.shelfDays } : now, made)
+      },
     })
   }
 
@@ -165,11 +170,16 @@ export function useCardSave({ record, form, describe }: Options) {
       if (now.rmbPrice !== readPrice(form.rmbPrice)) {
         // Nobody sells for a price that they have not seen.
         form.rmbPrice = String(now.rmbPrice)
+        if (before) compareWith(before, { rmbPrice: form.rmbPrice })
         holdTaps()
         return void toast('价格已在其他设备上修改，请核对后再上架')
       }
-      if (!(await tellOutcome(form.type === CardType.forOffers ? orderApi.toUpdateCards(now) : orderApi.switchQuoteCard(now)))) return
-      form.type = CardType.forOffers
+      const saving = form.type === CardType.forOffers ? orderApi.toUpdateCards(now) : orderApi.switchQuoteCard(now)
+      const isSaved = await tellOutcome(saving)
+      // Without a reply it may take offers by now. The next save reads whether it does.
+      if (isSaved || isUnanswered(await saving)) form.type = CardType.forOffers
+      if (!isSaved) return
+      if (before) compareWith(before, toFields(form, described))
       return publish()
     }
     const now = await join(described, (...all) => ({ ...toCabinetEntry(...all), cabinetId: form.cabinetId }))

@@ -70,7 +70,7 @@ const deedPage = (
 <style>button { width: 100%; margin-top: 24px; padding: 14px; font: inherit; color: #fff; background: #06797a; border: 0; border-radius: 24px }</style>`
 
 const cashier = deedPage('银行卡支付', '本地环境的收银台，不会扣款。不付款时，直接返回即可。', '确认付款', '付款成功')
-const contract = deedPage('委托合同', '买家委托平台完成竞价交易。本地环境的示例合同，不具法律效力。', '签署', '签署成功')
+const contract = deedPage('电子合同', '本地环境的示例合同，不具法律效力。', '签署', '签署成功')
 
 export function createSite() {
   const site = new Hono()

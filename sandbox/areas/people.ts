@@ -24,13 +24,13 @@ function setRelation(relation: Set<string>, who: number, whom: number, on: boole
   else relation.delete(`${who} ${whom}`)
 }
 
-/** Who has signed the contract for auctions. It is asked for where `openFascUserBuyer` is "1". */
-const signers = state(() => new Set<number>())
-answer(userApi.verifyFascUrl, (asked) => {
-  const { userId } = requireUser(asked)
-  return signers.has(userId) ? '' : `${asked.origin}/sandbox/sign?user=${userId}`
-})
-answer({ method: 'POST', path: '/sandbox/sign' }, ({ params }) => void signers.add(Number(params.user)))
+/** Who has signed what, as "contract user". They are asked for where `openFascUserBuyer` or `needSignOfferContract` is "1". */
+const signed = state(() => new Set<string>())
+const signAt = ({ origin }: { origin: string }, contract: 'auction' | 'offer', userId: number) =>
+  signed.has(`${contract} ${userId}`) ? '' : `${origin}/sandbox/sign?user=${userId}&contract=${contract}`
+answer(userApi.verifyFascUrl, (asked) => signAt(asked, 'auction', requireUser(asked).userId))
+answer(userApi.verifyQuotecUrl, (asked) => signAt(asked, 'offer', requireUser(asked).userId))
+answer({ method: 'POST', path: '/sandbox/sign' }, ({ params }) => void signed.add(`${params.contract} ${params.user}`))
 
 answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
   const account = accounts.get(Number(params.userId))
@@ -38,8 +38,8 @@ answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
   const { userId, introduction } = account
   const own = {
     certifyStatus: account.identityVerified ? verified : 0,
-    actorOpenId: signers.has(userId) ? 'sandbox' : undefined,
-    isSignOfferContract: true,
+    actorOpenId: signed.has(`auction ${userId}`) ? 'sandbox' : undefined,
+    isSignOfferContract: signed.has(`offer ${userId}`),
     lockAgentProfit: userId === broker ? 1 : 0,
   }
   return {
@@ -197,5 +197,4 @@ answer({ method: 'POST', path: '/sandbox/face' }, ({ params: { id = '' } }) => {
 })
 answer(userApi.getCertifyResult, (asked) => ({ code: requireUser(asked).identityVerified ? verified : 1 }))
 
-answer(userApi.verifyQuotecUrl, () => '')
 answer(userApi.getShareResult, () => null)

@@ -5,7 +5,33 @@ export function copy<T>(value: T): T {
     return structuredClone(value)
   } catch {
     // Reactive records of the screens cannot be cloned as they are.
-    // oxlint-disable-next-line no-restricted-properties -- written in the same breath
-    return JSON.parse(JSON.stringify(value)) as T
+    return deepClone(value)
   }
+}
+
+/** Keeps classes, and references that are shared or lead in a circle; `structuredClone` refuses functions and loses classes. */
+export function deepClone<Value>(value: Value, copies = new Map<object, object>()): Value {
+  if (typeof value !== 'object' || value === null) return value
+  const known = copies.get(value)
+  if (known) return known as Value
+  const keep = <Copy extends object>(copy: Copy) => {
+    copies.set(value, clone)
+    return copy
+  }
+  if (value instanceof Date) return keep(new Date(value)) as Value
+  if (value instanceof RegExp) return keep(new RegExp(value)) as Value
+  if (value instanceof Map) {
+    const clone = keep(new Map<unknown, unknown>())
+    for (const [name, entry] of value) clone.set(name, deepClone(entry, copies))
+    return clone as Value
+  }
+  if (value instanceof Set) {
+    const clone = keep(new Set<unknown>())
+    for (const entry of value) clone.add(deepClone(entry, copies))
+    return clone as Value
+  }
+  const clone = keep(Array.isArray(value) ? ([] as unknown[]) : (Object.create(Object.getPrototypeOf(value) as object | null) as object))
+  for (const [name, entry] of Object.entries(value))
+    Object.defineProperty(clone, name, { value: deepClone(entry, copies), writable: true, enumerable: true, configurable: true })
+  return clone as Value
 }

@@ -40,6 +40,22 @@ function readDevice(): Partial<SystemInfo> {
 /** On a desktop the app stands in a phone-wide column. */
 const readWidth = () => (typeof window === 'undefined' ? 0 : Math.min(window.innerWidth, 480))
 
+/** The window, and the heights that a notch and the home bar take. */
+export function readWindow() {
+  if (typeof window === 'undefined') return { windowWidth: 0, windowHeight: 0, statusBarHeight: 0, safeBottom: 0 }
+  const probe = document.createElement('div')
+  probe.style.cssText = 'position:fixed;visibility:hidden;padding:env(safe-area-inset-top,0) 0 env(safe-area-inset-bottom,0)'
+  document.documentElement.append(probe)
+  const { paddingTop, paddingBottom } = getComputedStyle(probe)
+  probe.remove()
+  return {
+    windowWidth: readWidth(),
+    windowHeight: window.innerHeight,
+    statusBarHeight: Number.parseFloat(paddingTop) || 0,
+    safeBottom: Number.parseFloat(paddingBottom) || 0,
+  }
+}
+
 let known: SystemInfo | undefined
 
 /** Kept until the window changes its size: every request and every picture asks. */

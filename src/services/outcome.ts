@@ -3,7 +3,7 @@ import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { isUnanswered, type ApiResponse, type Reply } from '@/serve/operation'
 import { ownKey } from '@/utils/account'
-import { createSingleFlight, sleep } from '@/utils/timing'
+import { createSingleFlight, pollUntil } from '@/utils/timing'
 
 /** For what may be sent twice without harm: tells the user what became of it. True when it counts. Refusals have been explained already. */
 export async function tellOutcome(request: Reply<unknown>, success = ''): Promise<boolean> {
@@ -28,17 +28,13 @@ export async function findOut<Found extends Outcome>(
   name: string,
   hasHappened: () => Promise<Found | undefined>,
 ): Promise<Found | undefined> {
-  let found: Found | undefined
+  const answer: { found?: Found } = {}
   const start = performance.now()
   showLoading(`正在查询${name}结果...`)
-  try {
-    for (let attempt = 0; attempt < 3 && !found && performance.now() - start < patience; attempt++) {
-      if (attempt > 0) await sleep(1000)
-      found = (await hasHappened()) ?? found
-    }
-  } finally {
-    hideLoading()
-  }
+  const isSettled = () => Boolean(answer.found) || performance.now() - start >= patience
+  const ask = async () => void (answer.found = (await hasHappened()) ?? answer.found)
+  await pollUntil(isSettled, ask, hideLoading, 1000, 3)
+  const { found } = answer
   if (found !== undefined) return found
   const question = {
     title: `暂时无法确认${name}结果`,

@@ -4,10 +4,17 @@ import { globalData } from '@/utils/globalData'
 import { useUserStore } from '@/store/user'
 
 /** Device times around the request, and the server's time in between; 0 when it did not say. All in ms. */
-interface ServerTimeSample {
+export interface ServerTimeSample {
   requestDate: number
   responseDate: number
   serverDate: number
+}
+
+export interface ServerOffsetResult {
+  date?: number
+  /** Server clock minus device clock. */
+  offset?: number
+  uncertainty: number
 }
 
 /** Where in a longer exchange the server read its clock is anybody's guess. */
@@ -19,7 +26,7 @@ function readServerTime({ body }: HttpReply): number {
 }
 
 /** Past the request client: without a sign-in, and without its work between the two times. */
-async function fetchServerTimeSample(): Promise<ServerTimeSample> {
+export async function fetchServerTimeSample(): Promise<ServerTimeSample> {
   const requestDate = Date.now()
   try {
     const reply = await sendRequest({ url: `${settings.apiBase}/api/v2/systemConfig/serverTime`, method: 'GET' })
@@ -30,12 +37,12 @@ async function fetchServerTimeSample(): Promise<ServerTimeSample> {
 }
 
 /** Measures how far the device's clock is off, for `serverNow()` and the settings page. Never rejects. */
-export async function getServerOffset({ fetchSample = fetchServerTimeSample } = {}): Promise<void> {
+export async function getServerOffset({ fetchSample = fetchServerTimeSample } = {}): Promise<ServerOffsetResult> {
   const sample = await fetchSample().catch(() => undefined)
   const duration = sample ? sample.responseDate - sample.requestDate : 0
-  if (!sample?.serverDate || duration > longestExchange) return
-  // Server clock minus device clock.
+  if (!sample?.serverDate || duration > longestExchange) return { uncertainty: Number.MAX_VALUE }
   const offset = sample.serverDate - (sample.requestDate + duration / 2)
   globalData.serverTimeOffset = offset
   useUserStore().setServerOffset(offset)
+  return { date: sample.serverDate, offset, uncertainty: duration / 2 + 500 }
 }

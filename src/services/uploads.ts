@@ -2,7 +2,7 @@ import { decodeText } from '@/platform/decode'
 import { toast } from '@/platform/dialogs'
 import { putBytes, TransportError, type HttpReply } from '@/platform/http'
 import { createId } from '@/platform/id'
-import { forgetLocalFile, type LocalFile } from '@/platform/localFiles'
+import { forgetLocalFile, loadLocalFile, type LocalFile } from '@/platform/localFiles'
 import { compressImage } from '@/platform/media'
 import { UnreadablePicture } from '@/platform/privateData'
 import { putFile, uploadForm, type UploadOptions } from '@/platform/upload'
@@ -57,8 +57,17 @@ function getObjectKey(signedUrl: string): string {
 /** Under which a file is stored: its user's name for it may hold signs that cut an address, or a list of keys, in two. */
 const nameFor = ({ name }: LocalFile) => `${Date.now()}-${createId().slice(0, 8)}${/\.\w{1,5}$/.exec(name.trim())?.[0] ?? ''}`
 
+/** Rejects for a file that cannot be read. */
+export const fileToArrayBuffer = async (filePath: string): Promise<ArrayBuffer> => (await loadLocalFile(filePath)).blob.arrayBuffer()
+
 const putSigned = (signedUrl: string, file: LocalFile, options?: UploadOptions): Promise<UploadResult> =>
   settle(getObjectKey(signedUrl), putFile(signedUrl, file, signedType, { timeout: signedTimeout, ...options }))
+
+/** The store's answer, whatever it is. Rejects without one, and for a file that cannot be read. */
+export async function uploadFileToSignedUrl(signedUrl: string, filePath: string): Promise<{ statusCode: number; data: unknown }> {
+  const { status, body } = await putFile(signedUrl, await loadLocalFile(filePath), signedType, { timeout: signedTimeout })
+  return { statusCode: status, data: body }
+}
 
 /** Share pages and the 3D viewer read the record as a JSON text within JSON, in UTF-16. */
 function encodeRecord(record: unknown): Uint8Array<ArrayBuffer> {

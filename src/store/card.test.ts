@@ -11,7 +11,9 @@ beforeEach(() => setActivePinia(createPinia()))
 test('choices of a card are kept, and cleared down to "全部"', () => {
   const card = useCardStore()
   const first = { ...card.cardData }
-  card.updatePlayer([{ name: 'Typed' }])
+  card.addPlayer({ name: 'Typed' })
+  card.addCardCabinetPlayer({ name: 'Typed' })
+  card.updatePlayer()
   card.updateCard({ name: '仅新秀', id: 10001, checked: true }, 'rc')
   card.setCard({ year: '2020' })
   expect(card.playerList).toEqual([{ name: 'Typed' }])

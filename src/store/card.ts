@@ -24,6 +24,8 @@ const createFilter = (): CardFilter => ({
   patch: all(50003),
 })
 
+const createGroupEdit = () => ({ addGroupList: [] as CabinetCard[], delGroupList: [] as CabinetCard[] })
+
 /** Carries what is being chosen from page to page: attributes of a card, and the cards of a cabinet group. */
 export const useCardStore = defineStore('card', {
   state: () => ({
@@ -31,13 +33,26 @@ export const useCardStore = defineStore('card', {
     playerList: [] as ChosenPlayer[],
     cardData: createFilter(),
     groupCardList: [] as CabinetCard[],
+    editGroupCardData: createGroupEdit(),
+    /** The user's cabinet and home page have to reload when they show. */
+    isRefresh: false,
   }),
   actions: {
+    addSport(sport: ChosenSport) {
+      this.sportList.push(sport)
+    },
+    /** Only a player with a Chinese name; `addCardCabinetPlayer` takes any. */
+    addPlayer(player: ChosenPlayer) {
+      if (player.cname) this.playerList.push(player)
+    },
+    addCardCabinetPlayer(player: ChosenPlayer) {
+      this.playerList.push(player)
+    },
     updateSport(sports: ChosenSport[]) {
       this.sportList = sports
     },
-    updatePlayer(players: ChosenPlayer[]) {
-      this.playerList = players
+    updatePlayer(players?: ChosenPlayer[]) {
+      if (players) this.playerList = players
     },
     clearSport() {
       this.sportList = []
@@ -62,11 +77,20 @@ export const useCardStore = defineStore('card', {
     updateGroupCardList(cards: CabinetCard[]) {
       this.groupCardList = cards
     },
+    concatGroupList(cards: CabinetCard[]) {
+      this.groupCardList.push(...cards)
+    },
     delGroup(index: number) {
       this.groupCardList = this.groupCardList.filter((_, position) => position !== index)
     },
     clearGroupCardList() {
       this.groupCardList = []
+    },
+    clearEditGroupCardData() {
+      this.editGroupCardData = createGroupEdit()
+    },
+    updateIsRefresh(isRefresh: boolean) {
+      this.isRefresh = isRefresh
     },
   },
 })

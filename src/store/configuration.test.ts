@@ -6,6 +6,7 @@ test.each([
   [{ showRedPack: false }, { showRedPack: true }],
   [{ showRedPack: 'false' }, { showRedPack: false }],
   [{ canGetRedPackAgain: 'true' }, { canGetRedPackAgain: true }],
+  [{ readAIPriceCountDaily: '0', aiHidePrice: '800' }, { aiLimit: { readAIPriceCountDaily: 0, hidePriceLimit: 800 } }],
   [
     { exchangeRate: '0', auctionPageSize: '-1', quoteTsFeeTip: '0' },
     { exchangeRate: 7.25, auctionPageSize: 10, quoteTsFeeTip: 0 },

@@ -67,6 +67,12 @@ function readGuide(value: unknown): AuctionGuideConfig {
 
 /** What operators decide without a new release. Every field has a value, whatever the record holds. */
 export const readConfiguration = (config: AppKVConfig) => ({
+  aiLimit: {
+    /** From here on only the lower end of an estimate shows, followed by "+". */
+    hidePriceLimit: readNumber(config.aiHidePrice, 50000),
+    /** Estimates a user may read a day; without a limit from 0 down. */
+    readAIPriceCountDaily: readNumber(config.readAIPriceCountDaily, -1),
+  },
   showRedPack: readFlag(config.showRedPack, true),
   canGetRedPackAgain: readFlag(config.canGetRedPackAgain, false),
   isCanSetSeverTime: readFlag(config.isCanSetSeverTime, true),
@@ -104,6 +110,7 @@ export const readConfiguration = (config: AppKVConfig) => ({
   /** Percent. */
   quoteTsFeeTip: readNumber(config.quoteTsFeeTip, 2),
   quoteMarginTip: readText(config.quoteMarginTip),
+  cropperType: readText(config.cropperType, 'body'),
   wxCustomerUrl: readText(config.wxCustomerUrl, appConfig.caUrl),
   isOnlyBandS: readFlag(config.isOnlyBandS, true),
   isOldCheckList: readFlag(config.isOldCheckList, true),

@@ -49,8 +49,11 @@ export const usePermissionStore = defineStore('permission', {
         })
       })
       // Where the settings cannot be opened, the app never leaves and never comes back.
-      if (await openAppSettings()) await isBack
+      if (await this.gotoAppPermissionSetting()) await isBack
       return isGranted()
+    },
+    gotoAppPermissionSetting(): Promise<boolean> {
+      return openAppSettings()
     },
   },
 })

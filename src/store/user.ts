@@ -31,6 +31,11 @@ export interface AdDisplayRecord {
   lastPopDate?: string
 }
 
+const mostRecentRecipients = 20
+
+/** "2026-12-20", by the phone's calendar. The library for dates is too large for the first page. */
+const today = () => new Date().toLocaleDateString('sv-SE')
+
 const createState = () => ({
   /** As last learnt; stays after sign-out. `currentUserId()` says who is signed in. */
   userId: 0,
@@ -54,11 +59,19 @@ const createState = () => ({
   alarmIds: {} as Record<Id, Record<Id, Id>>,
   /** By user id: auctions whose reminder was offered. */
   showAlarmTip: {} as Record<Id, Id[]>,
+  /** By user id, newest first. */
+  recentGiftCardsUsers: {} as Record<Id, GiftRecipient[]>,
   /** By the giver's id, "-" and the recipient's. */
   giftUserWithPhone: {} as Record<string, string>,
 
+  /** By day ("YYYY-MM-DD"): auctions whose estimate was read. */
+  readAIPriceDaily: {} as Record<string, Id[]>,
+  /** The daily limit that the user was told last. */
+  readAIPriceCountDailyTip: 0,
+
   showTradeGuideView: true,
   isAutoAlarmToAuction: false,
+  hasReAuctioned: false,
   hasAgreeQuote: false,
   hasShowSearchTip: { 0: false, 1: false, 2: false } as Record<number, boolean>,
   defaultPushTime: '09:00',
@@ -71,6 +84,10 @@ const createState = () => ({
   blackAgentIds: '',
   auctionTags: [] as PreferenceTag[],
   userAuctionConfig: null as PersonalSettings | null,
+  /** Unknown until tried. */
+  canUseModel: null as boolean | null,
+  /** Blanks before a title, in place of its badge. */
+  spaceCount: { spaceCountImg: 10, spaceCountImgDelay: 20 },
 
   /** The remote configuration as it came. Most of it stands in fields of its own. */
   appKVConfig: {} as AppKVConfig,
@@ -136,8 +153,23 @@ export const useUserStore = defineStore('user', {
       const asked = (this.showAlarmTip[ownKey()] ??= [])
       if (!asked.includes(auctionItemId)) asked.push(auctionItemId)
     },
+    /** Who is known already keeps the place. */
+    setRecentGiftCardsUsers(recipient: GiftRecipient) {
+      const known = this.recentGiftCardsUsers[ownKey()] ?? []
+      const isSame = ({ userId }: GiftRecipient) => String(userId) === String(recipient.userId)
+      const recipients = known.some(isSame) ? known.map((other) => (isSame(other) ? recipient : other)) : [recipient, ...known]
+      this.recentGiftCardsUsers[ownKey()] = recipients.slice(0, mostRecentRecipients)
+    },
     setGiftUserWithPhone(key: string, phone: string) {
       if (key) this.giftUserWithPhone[key] = phone
+    },
+    setReadAIPriceDaily(auctionItemId: Id) {
+      if (!auctionItemId) return
+      const read = (this.readAIPriceDaily[today()] ??= [])
+      if (!read.includes(auctionItemId)) read.push(auctionItemId)
+    },
+    setReadAIPriceCountDailyTip(limit: number) {
+      this.readAIPriceCountDailyTip = limit
     },
 
     setShowView(name: string, isShown: boolean) {
@@ -145,6 +177,9 @@ export const useUserStore = defineStore('user', {
     },
     setIsAutoAlarmToAuction(isOn: boolean) {
       this.isAutoAlarmToAuction = isOn
+    },
+    setHasReAuctioned(isSeen: boolean) {
+      this.hasReAuctioned = isSeen
     },
     setAgreeQuote(isAgreed: boolean) {
       this.hasAgreeQuote = isAgreed
@@ -166,6 +201,13 @@ export const useUserStore = defineStore('user', {
     },
     setUserAuctionConfig(config: PersonalSettings | null) {
       this.userAuctionConfig = config
+    },
+    setCanUseModel(canUse: boolean) {
+      this.canUseModel = canUse
+    },
+    setSpaceCount({ spaceCountImg, spaceCountImgDelay }: { spaceCountImg?: number; spaceCountImgDelay?: number }) {
+      if (spaceCountImg) this.spaceCount.spaceCountImg = spaceCountImg
+      if (spaceCountImgDelay) this.spaceCount.spaceCountImgDelay = spaceCountImgDelay
     },
 
     /** A key that is gone from the record returns to its default. */

@@ -1,11 +1,18 @@
 import { expect, test } from 'vitest'
-import { isShownTo, splitList } from './lists'
+import { isShownTo, mergeListByKey, splitList } from './lists'
 
 test.each([
   ['1,,2', ['1', '2']],
   ['', []],
   [null, []],
 ])('a joined list: %j', (text, parts) => expect(splitList(text)).toEqual(parts))
+
+test('a row that comes again moves to the end with its new values', () => {
+  const rows = (...ids: number[]) => ids.map((id) => ({ id, price: 1 }))
+  const fresh = [{ id: 2, price: 5 }, ...rows(4)]
+  expect(mergeListByKey(rows(1, 2, 3), fresh, 'id')).toEqual([...rows(1, 3), ...fresh])
+  expect(mergeListByKey(rows(1, 2, 3), fresh, 'id', false)).toEqual(rows(4))
+})
 
 test.each([
   ['all', 3, true],

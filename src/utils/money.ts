@@ -59,6 +59,10 @@ export function divideByRate(price: Amount, rate: Amount, decimals = 2): number 
   return dividend.div(divisor).round(decimals, Big.roundHalfUp).toNumber()
 }
 
+/** For price fields while the user types: drops what is too much, rounds nothing. */
+export const truncateDecimals = (text: Amount, decimals = 2): string =>
+  String(text).replace(new RegExp(`^(\\d+(?:\\.\\d{0,${decimals}})?).*$`, 's'), '$1')
+
 /** "1,234.50"; a negative amount as a whole number; empty for what is no number. */
 export function formatThousands(value: Amount, decimals = 2): string {
   const amount = readDecimal(value)
@@ -67,6 +71,14 @@ export function formatThousands(value: Amount, decimals = 2): string {
   const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',')
   return fraction === undefined ? grouped : `${grouped}.${fraction}`
 }
+
+/** High prices end in "+"; nothing for a price that is not hidden. */
+export function formatHiddenPrice(price: Amount, aiLimit?: { hidePriceLimit?: number }): string | undefined {
+  return readDecimal(price)?.gte(aiLimit?.hidePriceLimit ?? 50000) ? `${formatThousands(price)}+` : undefined
+}
+
+/** Rows of lists show no price estimate. */
+export const isAiPriceVisible = (_row?: unknown, _aiLimit?: unknown, _flag?: boolean) => false
 
 /** A row's price in US dollars; 0 when it has none. */
 export function getUsdPrice(row: object, usdField = 'usdPrice', yuanField = 'price'): number {
@@ -104,6 +116,8 @@ export function findFeeTier(amount: Amount, tiers: FeeTier[] | undefined): strin
   }
   return ''
 }
+
+export { findFeeTier as getFeeText }
 
 /** The percentage of a tier text, or of the tier that holds the amount. */
 export function getFeeRate(...args: [tierText: string] | [amount: Amount, tiers: FeeTier[] | undefined]): number {

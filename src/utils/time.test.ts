@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatRelativeTime, formatRemainingDaysHours, formatTimeWithMillSecond, readTime } from './time'
+import { formatRelativeTime, formatRemainingDaysHours, formatTimeWithMillSecond, getCountdownParts, readTime } from './time'
 
 const now = 1_700_000_000
 beforeEach(() => void vi.useFakeTimers({ now: now * 1000 }))
@@ -7,6 +7,7 @@ afterEach(() => void vi.useRealTimers())
 
 test('counts down to a time', () => {
   const end = now + 2 * 86400 + 3 * 3600 + 4 * 60 + 5
+  expect(getCountdownParts(end)).toEqual({ timeDifference: (end - now) * 1000, days: 2, hours: 3, minutes: 4, seconds: 5 })
   expect(formatRemainingDaysHours(end)).toBe('02d03h')
   expect(formatRemainingDaysHours(now - 1)).toBe('已结束')
 })

@@ -34,6 +34,23 @@ const twoDigits = (value: number) => String(value).padStart(2, '0')
 /** Negative once the time has passed. */
 export const getRemainingMs = (seconds: number) => seconds * 1000 - serverNow()
 
+const splitDuration = (ms: number) => ({
+  days: Math.floor(ms / day),
+  hours: Math.floor((ms % day) / hour),
+  minutes: Math.floor((ms % hour) / minute),
+  seconds: Math.floor((ms % minute) / 1000),
+})
+
+interface CountdownParts extends ReturnType<typeof splitDuration> {
+  /** In ms; 0 or less when the time is up. The parts are meaningless then. */
+  timeDifference: number
+}
+
+export function getCountdownParts(end: number): CountdownParts {
+  const timeDifference = getRemainingMs(end)
+  return { timeDifference, ...splitDuration(timeDifference) }
+}
+
 /** "05d03h", or "已结束". */
 export function formatRemainingDaysHours(end: number): string {
   const left = end - Math.floor(serverNow() / 1000)
@@ -58,8 +75,7 @@ export const toDateOnly = (text: string | null | undefined) => (text ?? '').slic
 
 /** How far two clocks are apart: "偏差1分5秒". */
 export function formatTimeWithMillSecond(difference: number): string {
-  const ms = Math.abs(difference)
-  const [hours, minutes, seconds] = [Math.floor(ms / hour), Math.floor((ms % hour) / minute), Math.floor((ms % minute) / 1000)]
+  const { hours, minutes, seconds } = splitDuration(Math.abs(difference))
   return `偏差${hours > 0 ? `${hours}时` : ''}${hours > 0 || minutes > 0 ? `${minutes}分` : ''}${seconds}秒`
 }
 

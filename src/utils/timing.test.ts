@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createDebounce, createSingleFlight, createThrottle } from './timing'
+import { createDebounce, createSingleFlight, createThrottle, pollUntil } from './timing'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -39,4 +39,22 @@ test('a payment is made once while it runs, and may be tried again when it faile
   await expect(first).rejects.toThrow('offline')
   await expect(payOnce()).rejects.toThrow('offline')
   expect(pay).toHaveBeenCalledTimes(2)
+})
+
+test.each([
+  [1, 'SUCCESS', 1],
+  [9, 'MAX_ATTEMPTS', 5],
+])('polling for a state that comes with attempt %d ends with %s', async (comesWith, outcome, attempts) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  let attempt = 0
+  const finish = vi.fn()
+  const polling = pollUntil(
+    () => attempt >= comesWith,
+    () => Promise.reject(new Error(`${(attempt += 1)}`)),
+    finish,
+  )
+  await vi.runAllTimersAsync()
+  await polling
+  expect(finish).toHaveBeenCalledExactlyOnceWith(outcome)
+  expect(attempt).toBe(attempts)
 })

@@ -59,3 +59,23 @@ export function createSingleFlight<Arguments extends unknown[], Result>(
 }
 
 export const sleep = (ms: number) => new Promise<void>((resolve) => void setTimeout(resolve, ms))
+
+/** Does something until it has had its effect, a few times at most. For states that the server changes in its own time. */
+export async function pollUntil(
+  isDone: () => boolean,
+  act: () => unknown,
+  finish: (outcome: 'SUCCESS' | 'MAX_ATTEMPTS') => void,
+  interval = 1000,
+  attempts = 5,
+): Promise<void> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      await act()
+    } catch (error) {
+      console.error('An attempt failed:', error)
+    }
+    if (isDone()) return finish('SUCCESS')
+    if (attempt >= attempts) return finish('MAX_ATTEMPTS')
+    await sleep(interval)
+  }
+}

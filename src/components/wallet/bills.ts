@@ -50,3 +50,9 @@ export function readWithdrawal(book: Book, bill: BillRecord) {
   const change = changeOf(book, bill)
   return { amount: shownYuan(change === 0 ? (bill.addFrozeWithdraw ?? 0) : change), ...withdrawalState(bill, change) }
 }
+
+/** The state of a withdrawal in words. `kind`: "balance" for the wallet, "margin" for a deposit. */
+export function getBillStatusText(kind: string, bill: BillRecord): string {
+  const book = kind === 'balance' ? 'wallet' : kind === 'margin' ? 'deposit' : undefined
+  return book ? readWithdrawal(book, bill).status : ''
+}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { groupDigits, hideAmount, hideDigits } from './amounts'
 import { matchBankLogo } from './bankLogo'
-import { balanceAfter, billAmount, billTarget, readWithdrawal, type Book } from './bills'
+import { balanceAfter, billAmount, billTarget, getBillStatusText, readWithdrawal, type Book } from './bills'
 import { canUseAliPay } from './payout'
 import { findWithdrawalFault } from './withdrawal'
 
@@ -69,4 +69,13 @@ test.each([
   [-10_000, 10_000, '100.00', '提现失败！户名不符', 'bad'],
 ])('a withdrawal with %d held back and a change of %d', (addFrozeWithdraw, addBalance, amount, status, tone) => {
   expect(readWithdrawal('wallet', { type: 1, addFrozeWithdraw, addBalance, desc: '提现[户名不符]' })).toEqual({ amount, status, tone })
+})
+
+test.each([
+  ['balance', '提现失败！户名不符'],
+  ['margin', '提现成功'],
+  ['other', ''],
+])('the status of a bill of kind "%s"', (kind, status) => {
+  const bill = { type: 1, addFrozeWithdraw: kind === 'balance' ? -100 : 100, addBalance: 100, desc: '[户名不符]' }
+  expect(getBillStatusText(kind, bill)).toBe(status)
 })

@@ -2,7 +2,7 @@ import { existsSync, readFileSync, readdirSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { gridLook, pendantOf, templatesOf } from '@/components/auction/poster/poster'
 import { marksOf } from '@/components/person/marks'
-import { getDefaultAvatar } from '@/components/person/defaultAvatar'
+import { getDefaultAvatar } from '@/components/person/useDefaultAvatar'
 
 const missing = (addresses: readonly string[]) => addresses.filter((address) => !existsSync(`public${address}`))
 

@@ -14,9 +14,9 @@ export function deepClone<Value>(value: Value, copies = new Map<object, object>(
   if (typeof value !== 'object' || value === null) return value
   const known = copies.get(value)
   if (known) return known as Value
-  const keep = <Copy extends object>(copy: Copy) => {
+  const keep = <Copy extends object>(clone: Copy) => {
     copies.set(value, clone)
-    return copy
+    return clone
   }
   if (value instanceof Date) return keep(new Date(value)) as Value
   if (value instanceof RegExp) return keep(new RegExp(value)) as Value

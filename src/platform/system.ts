@@ -77,6 +77,12 @@ export const wantsStillness = () => typeof matchMedia === 'function' && matchMed
 
 export const isOnline = () => typeof navigator === 'undefined' || navigator.onLine !== false
 
+/** "wifi", "cellular" and the like; "none" offline, empty where the browser doesn't say. */
+export function networkType(): string {
+  if (!isOnline()) return 'none'
+  return (navigator as { connection?: { type?: string } }).connection?.type ?? ''
+}
+
 export function onNetworkChange(changed: (online: boolean) => void): () => void {
   if (typeof window === 'undefined') return () => undefined
   const listener = () => changed(isOnline())

@@ -7,6 +7,7 @@ import { userApi, type IMTokenInfo } from '@/serve/user'
 import { settings } from '@/settings'
 import { currentUserId, isMe, isSignedIn } from '@/utils/account'
 import { MessageCode } from '@/utils/cardData'
+import { isIosApp } from '@/utils/device'
 import { globalData } from '@/utils/globalData'
 import { getMsgSummary } from '@/utils/messageText'
 import { asGiven, asNumber, asRecord, readJson } from '@/utils/records'
@@ -131,9 +132,12 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
   })
   if (!started) return
   const { $UIKitCallKit: calls, $UIKitQiYuKit: service } = kits
-  started.client.getNIM().offlinePush.setOfflinePushConfig({ authConfig: readJson(settings.pushCertificates, asGiven) ?? {} })
-  calls.initConfig({ appKey: settings.chatAppKey, account, token }, ({ code }) => code === 200 && calls.login({ account, token }))
-  service.initSdk({ appKey: settings.serviceAppKey, appName: 'Tessaro' })
+  const authConfig = readJson(settings.pushCertificates, asGiven<{ apnsCertificateName?: string }>) ?? {}
+  const { apnsCertificateName } = authConfig
+  started.client.getNIM().offlinePush.setOfflinePushConfig({ authConfig })
+  const callOptions = { appKey: settings.chatAppKey, account, token, apnsCername: apnsCertificateName, pkCername: '' }
+  calls.initConfig(callOptions, ({ code }) => code === 200 && calls.login({ account, token }))
+  service.initSdk({ appKey: settings.serviceAppKey, appName: 'Tessaro', ...(isIosApp && { pkCername: apnsCertificateName }) })
   useSessionStore().updateQiUnread(service.allUnreadCount())
   introduceVisitor()
   // First: the connection begins with all that came while the app was closed.

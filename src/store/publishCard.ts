@@ -40,6 +40,9 @@ export const usePublishCardStore = defineStore('publishCard', {
     updateCardList(cards: OfferedCard[]) {
       this.cardList = cards
     },
+    updateWantCardList(cards: WantedCard[]) {
+      this.wantCardList = cards
+    },
     updateSelectId(id: number) {
       this.selectId = id
     },

@@ -8,6 +8,8 @@ const asSession = asRecord({
   ...sessionFields,
   /** An unread message mentions the user, or everybody. */
   beMentioned: asFlag,
+  /** A group without a conversation yet. */
+  isFromTeamList: asFlag,
 })
 
 /** A chat as the lists keep it. */

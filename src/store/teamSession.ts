@@ -31,7 +31,7 @@ const teamList = shallowRef<readonly TeamRecord[]>([])
 
 /** Stands for a group in which nobody has written yet. */
 const placeholderOf = (team: TeamRecord): KeptSession =>
-  keepSession({ ...team, id: `team-${team.teamId}`, scene: 'team', to: team.teamId, unread: 0 })
+  keepSession({ ...team, id: `team-${team.teamId}`, scene: 'team', to: team.teamId, unread: 0, isFromTeamList: true })
 
 /** Group chats, for each account that was signed in here. */
 export const useTeamSessionStore = defineStore('teamSession', {

@@ -73,6 +73,7 @@ export const asCardOp = asRecord(
   },
   'opMethod',
 )
+export type CardOpAction = Read<typeof asCardOp>
 
 /** A step or a person. Unset ones travel as 0, "0" or empty text, or are missing. */
 const asSet: typeof asCode = (value) => {

@@ -1,9 +1,9 @@
 import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { systemInfo } from '@/platform/system'
 import type { PayLaunchInfo } from '@/serve/order'
 import { findOut } from '@/services/outcome'
 import { launchPayment, type PaymentLaunch } from '@/services/payment'
+import { isIosApp } from '@/utils/device'
 import { createSingleFlight, sleep } from '@/utils/timing'
 
 export interface PaymentCheckOptions {
@@ -93,7 +93,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
       // The phone may start the app anew meanwhile.
       page.keep({ payOrderNo: pending })
       // There the question whether to open the other app already counts as leaving and returning.
-      skipsShow = systemInfo().platform === 'ios' && launch.payChannel === 'WECHAT'
+      skipsShow = isIosApp && launch.payChannel === 'WECHAT'
       if (await launchPayment(info, launch)) return
       pending = ''
       page.keep({ payOrderNo: undefined })

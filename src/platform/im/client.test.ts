@@ -178,7 +178,7 @@ test('a text stands on both sides, once and in order; reading it clears the coun
   await run()
   expect(theirs.unread()).toBe(0)
   const last = theirs.last()
-  if (last) void shop.client.ask('sendReceipt', { idClient: last.idClient })
+  if (last) void shop.store.msgStore.sendMsgReceiptActive(last)
   await run()
   expect(receipts).toHaveBeenLastCalledWith([expect.objectContaining({ sessionId: mine.id, msgReceiptTime: mine.last()?.time })])
 

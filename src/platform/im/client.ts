@@ -110,10 +110,11 @@ export function createClient(options: ClientOptions) {
       resetMultiSessionUnreadCount: ({ ids }: { ids: string[] }) => ask('readSessions', { ids }),
       addStickTopSession: async ({ id }: { id: string }) => readSession(await ask('stickSession', { id, stick: true }), account),
       deleteStickTopSession: async ({ id }: { id: string }) => readSession(await ask('stickSession', { id, stick: false }), account),
-      deleteSession: ({ id }: { id: string }) => ask('deleteSession', { id }),
+      deleteSession: ({ id }: { id: string; isSyncToServer?: boolean }) => ask('deleteSession', { id }),
     },
     msgLog: {
-      clearHistoryMsgsFromServer: ({ scene, to }: { scene: Scene; to: string }) => ask('clearHistory', { sessionId: `${scene}-${to}` }),
+      clearHistoryMsgsFromServer: ({ scene, to }: { scene: Scene; to: string; isSyncSelf?: boolean }) =>
+        ask('clearHistory', { sessionId: `${scene}-${to}` }),
       /** Matches in the given chats, newest first. */
       async ftsCloudMsgLogs({ p2pSessionList = [], teamSessionList = [], ...query }: SearchIn) {
         const sessionIds = [...p2pSessionList.map((to) => `p2p-${to}`), ...teamSessionList.map((to) => `team-${to}`)]
@@ -152,7 +153,7 @@ interface SearchIn {
 }
 
 const offlinePush = {
-  setOfflinePushConfig(_config: { authConfig: object }) {},
+  setOfflinePushConfig(_config: { plugin?: unknown; authConfig: object }) {},
   updateAppBackground(_state: { isBackground: boolean }) {},
 }
 

@@ -58,7 +58,7 @@ export function createServiceKit() {
     get hasName() {
       return client.value !== undefined
     },
-    initSdk(_options: { appKey?: string; appName: string }) {},
+    initSdk(_options: { appKey?: string; appName: string; pkCername?: string }) {},
     allUnreadCount(answer?: CountListener): number {
       answer?.(unread.value)
       return unread.value
@@ -80,6 +80,7 @@ export function createServiceKit() {
     updateOptions(options: Look) {
       look.value = options
     },
+    setFinishPageSwitch(_on: boolean) {},
     async openServiceActivity(options: ServiceScreenOptions = {}) {
       const { productDetail } = options.source ?? {}
       if (productDetail) products.value = [...products.value, productDetail]

@@ -234,6 +234,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     },
     userStore: people.userStore,
     relationStore: people.relationStore,
+    friendStore: people.friendStore,
     msgStore: messages.msgStore,
     sessionStore: {
       sessions: sessions.sessions,
@@ -246,6 +247,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     },
     teamStore: teams.teamStore,
     teamMemberStore: teams.teamMemberStore,
+    sysMsgStore: teams.sysMsgStore,
 
     /** Leaves nothing running, and nothing of the account. */
     destroy() {

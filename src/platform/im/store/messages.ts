@@ -326,6 +326,9 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     async removeReplyMsgActive(sessionId: string) {
       replies.delete(sessionId)
     },
+
+    /** Tells the other side that everything up to this message was read. */
+    sendMsgReceiptActive: ({ idClient }: IMMessage) => client.ask('sendReceipt', { idClient }),
   }
 
   return {

@@ -35,7 +35,7 @@ export function createPeople(client: ChatClient) {
     learn(await client.ask('getUsers', { accounts: [...accounts] }))
   }
 
-  async function fetchUser(account: string): Promise<UserCard | undefined> {
+  async function getUserForceActive(account: string): Promise<UserCard | undefined> {
     if (!batch) {
       const accounts = new Set<string>()
       batch = { accounts, done: fetchBatch(accounts) }
@@ -62,9 +62,11 @@ export function createPeople(client: ChatClient) {
       get myUserInfo() {
         return me.value
       },
-      getUserActive: async (account: string) => users.get(String(account)) ?? fetchUser(account),
+      getUserActive: async (account: string) => users.get(String(account)) ?? getUserForceActive(account),
+      getUserForceActive,
     },
     relationStore: { isInBlacklist: (account: string | number) => blacklist.has(String(account)) },
+    friendStore: { friends },
     friendsWithoutBlacklist: computed(() => [...friends.values()].filter(({ account }) => !blacklist.has(account))),
     clear() {
       users.clear()

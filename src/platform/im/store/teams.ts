@@ -131,6 +131,12 @@ export function createTeams(client: ChatClient, people: People) {
       },
     },
 
+    sysMsgStore: {
+      get applyMsgList() {
+        return notices.value
+      },
+    },
+
     clear() {
       teams.clear()
       mine.clear()

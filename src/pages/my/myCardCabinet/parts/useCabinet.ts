@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { useChangedGroups } from '@/components/cabinet/useChangedGroups'
 import { usePagedList } from '@/components/list/usePagedList'
 import { useTabSearch } from '@/components/list/useTabSearch'
 import { useRecord } from '@/components/page/useRecord'
@@ -56,6 +57,8 @@ export function useCabinet(owner: number, use: CabinetUse) {
       keyOf: ({ cabinetId }) => cabinetId,
     }),
   }))
+
+  useChangedGroups(() => Promise.all([record.renew(), tabs[current.value]?.list.renew()]))
 
   return {
     tabs,

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { ListedAuction } from '@/components/auction/listedAuction'
+import { useChangedGroups } from '@/components/cabinet/useChangedGroups'
 import { usePagedList, type PulledRows, type RowPage } from '@/components/list/usePagedList'
 import { useTabSearch } from '@/components/list/useTabSearch'
 import { useRecord } from '@/components/page/useRecord'
@@ -101,6 +102,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   })
 
   const lists = { running: auctions, ended: auctions, offers, cards }
+  useChangedGroups(() => Promise.all([groups.renew(), lists[chip.value.kind].renew()]))
   /** The user has something to show to groups. */
   const hasCards = ref(false)
   watch(

@@ -49,6 +49,7 @@ export function useGift(given: (recipient: GiftRecipient) => unknown) {
     hasHappened: ({ request }) => findGift(request),
     async done(_, { recipient: receiver, request }) {
       user.setGiftUserWithPhone(keyOf(receiver), request.toUserPhoneTag)
+      user.setRecentGiftCardsUsers({ ...receiver })
       toast('赠送成功')
       cards.value = []
       ids.value = []

@@ -60,6 +60,8 @@ interface Definition<Arg, Result, Sent> extends CallOptions {
   /** Only where the argument is not simply the record to send. */
   from?: (arg: Arg) => CallParts<Sent>
   date?: Dating<Result>
+  /** Completes what a success has brought, before anybody reads it. */
+  complete?: (data: Result) => void
 }
 
 /** What the client has refused it has dealt with; for callers it is one more code that is no success. */
@@ -69,12 +71,19 @@ function readRefusal(reason: unknown): ApiResponse<never> {
   return { resultCode: resultCode === 200 ? 0 : resultCode, message }
 }
 
-async function ask<Result>(request: Parameters<typeof http>[0], ownCaptcha = false, date?: Dating<Result>): Reply<Result> {
+async function ask<Result>(
+  request: Parameters<typeof http>[0],
+  ownCaptcha = false,
+  { date, complete }: Definition<never, Result, never> = {},
+): Reply<Result> {
   const askedAt = Date.now()
   const reply = await http<Result>(request).catch(readRefusal)
   if (!reply) return undefined
   if (reply.resultCode === 429 && !ownCaptcha) openCaptcha()
-  if (reply.resultCode === 200 && reply.data) date?.(reply.data, askedAt)
+  if (reply.resultCode === 200 && reply.data) {
+    complete?.(reply.data)
+    date?.(reply.data, askedAt)
+  }
   // The backend leaves out what it has not, or says null.
   return { ...reply, message: reply.message ?? '', data: reply.data ?? undefined }
 }
@@ -85,12 +94,12 @@ const define =
     path: string,
     definition: Definition<Arg, Result, Sent> = {},
   ): Operation<Arg, Result, Sent, M> => {
-    const { from, date, ...options } = definition
+    const { from, date, complete, ...options } = definition
     const call = (arg?: Arg, callOptions?: CallOptions) => {
       const { params = {}, data, ...own } = from ? from(arg as Arg) : ({ data: arg } as CallParts<Sent>)
       const url = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String(params[name] ?? '')))
       const { ownCaptcha, ...request } = { ...options, ...own, ...callOptions }
-      return ask<Result>({ ...request, url, method, data: data as object | undefined }, ownCaptcha, date)
+      return ask<Result>({ ...request, url, method, data: data as object | undefined }, ownCaptcha, { date, complete })
     }
     return Object.assign(call, { method, path }) as Operation<Arg, Result, Sent, M>
   }

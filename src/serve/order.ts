@@ -81,18 +81,37 @@ interface OrderPage {
   orders?: OrderInfo[] | null
 }
 
+/** Codes and amounts whose 0 has a meaning: some backends leave out a 0, or send numbers as text. */
+const numbers =
+  <Row extends object>(...names: (keyof Row & string)[]) =>
+  (rows: Row | readonly Row[] | null | undefined) => {
+    for (const row of [rows ?? []].flat() as Row[]) for (const name of names) Reflect.set(row, name, Number(Reflect.get(row, name) ?? 0))
+  }
+
+const completeOrders = numbers<OrderInfo>('status', 'sellType', 'diliveryType', 'buyerPay', 'sellerPay', 'buyerFeeV2', 'sellerFeeV2')
+const completeOffers = numbers<MyOfferItem>('orderStatus', 'offerStatus', 'bidCnt')
+const completeTerms = numbers<NegociationInfo>('status', 'sellType', 'diliveryType', 'buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin')
+const ofOrders = { complete: ({ orders }: OrderPage) => completeOrders(orders) }
+const ofPreview = { complete: ({ OrderInfo: order }: OrderPreview) => completeOrders(order) }
+/** Without a plan there is nothing that a missing number could say. */
+const ofPlan = { ...quiet, complete: (plan: NegociationInfo) => Number(plan.negociationId) > 0 && completeTerms(plan) }
+const completeWareCards = numbers<WareCard>('status')
+const ofWareCards = { complete: ({ WareOrderList }: { WareOrderList?: WareCard[] | null }) => completeWareCards(WareOrderList) }
+const completeShipments = numbers<WareShipment>('type', 'status', 'cardCount')
+const ofOwnOffers = { complete: ({ items }: { items?: MyOfferItem[] | null }) => completeOffers(items) }
+
 const byOrderNo = { from: (orderNo: string) => ({ params: { orderNo } }) }
 const byOfferId = { from: (offerId: number) => ({ params: { offerId } }) }
 
 /** Code 801 from an operation on a plan: it holds cards that can't be traded any more, and `message` lists their cabinet ids. */
 const planned = {
-  preSubmitOrder: post<{ negociationId: number; couponIds?: number[] }, OrderPreview>('/api/v2/order/preSubmit'),
+  preSubmitOrder: post<{ negociationId: number; couponIds?: number[] }, OrderPreview>('/api/v2/order/preSubmit', ofPreview),
   submitOrder: post<{ negociationId: number }, ByOrder>('/api/v2/order/submit'),
   /** Makes or changes the plan; the other side then finds it in the chat. */
-  postNegociation: post<PostNegociationBody, NegociationInfo>('/api/v2/negociation/postNegociation', quiet),
+  postNegociation: post<PostNegociationBody, NegociationInfo>('/api/v2/negociation/postNegociation', ofPlan),
   getCardBargainDetail: post<{ oppUserId: number; negociationId?: number }, NegociationInfo>(
     '/api/v2/negociation/getNegociationInfo',
-    quiet,
+    ofPlan,
   ),
   /** Withdraws the plan with that user. */
   delNegociation: post<{ userId: number }>('/api/v2/negociation/delNegociation'),
@@ -114,12 +133,12 @@ const payment = {
 }
 
 const orders = {
-  getOrderDetail: get<string, OrderInfo, void>('/api/v2/order/:orderNo', byOrderNo),
+  getOrderDetail: get<string, OrderInfo, void>('/api/v2/order/:orderNo', { ...byOrderNo, complete: completeOrders }),
   /** Takes the order out of the user's lists. */
   delOrder: del<string, unknown, void>('/api/v2/order/:orderNo', byOrderNo),
-  getOrderList: post<OrderListQuery, OrderPage>('/api/v2/order/list', quiet),
-  getAuctionOrderList: post<AuctionOrderQuery, OrderPage>('/api/v2/order/auction/list', quiet),
-  searchOrder: post<OrderSearchBody, OrderPage>('/search/searchOrder'),
+  getOrderList: post<OrderListQuery, OrderPage>('/api/v2/order/list', { ...quiet, ...ofOrders }),
+  getAuctionOrderList: post<AuctionOrderQuery, OrderPage>('/api/v2/order/auction/list', { ...quiet, ...ofOrders }),
+  searchOrder: post<OrderSearchBody, OrderPage>('/search/searchOrder', ofOrders),
   /** Warehouses by which the lists can be filtered. */
   getOrderWarehouseList: get<void, Warehouse[]>('/api/v2/order/warehouseList'),
 
@@ -173,9 +192,18 @@ const groups = {
 }
 
 const warehouse = {
-  getWareCardListInfo: get<WareCardQuery, { WareOrderList?: WareCard[] | null }>('/api/v2/userWare/wareCardListInfo', quiet),
-  getWareStatusList: get<WareShipmentQuery, { WareOrderList?: WareShipment[] | null }>('/api/v2/userWare/wareStatusList', quiet),
-  searchMyWareCabinet: post<WareCardQuery & { keyWord: string }, { WareOrderList?: WareCard[] | null }>('/search/myWareCabinet', quiet),
+  getWareCardListInfo: get<WareCardQuery, { WareOrderList?: WareCard[] | null }>('/api/v2/userWare/wareCardListInfo', {
+    ...quiet,
+    ...ofWareCards,
+  }),
+  getWareStatusList: get<WareShipmentQuery, { WareOrderList?: WareShipment[] | null }>('/api/v2/userWare/wareStatusList', {
+    ...quiet,
+    complete: ({ WareOrderList }) => completeShipments(WareOrderList),
+  }),
+  searchMyWareCabinet: post<WareCardQuery & { keyWord: string }, { WareOrderList?: WareCard[] | null }>('/search/myWareCabinet', {
+    ...quiet,
+    ...ofWareCards,
+  }),
   /** Has the cards shipped to the user. `order`: the shipping fee has to be paid first, with `orderPay`. */
   withDrawOutMyWareCard: post<WareTakeOutRequest, { order?: string }>('/api/v2/userWare/withDrawOutMyWareCard'),
   withDrawOutLogisticStatus: post<ByOrder, WareShipmentTrack>('/api/v2/userWare/withDrawOutLogisticStatus'),
@@ -223,8 +251,14 @@ const quotation = {
   removeQuoteItem: del<number, unknown, void>('/api/v3/bidorder/lightingOffer/:offerId', byOfferId),
 
   // Both sides
-  searchQuoteBidorderItem: post<OfferSearchBody, { item?: OfferListing[] | null; total?: number }>('/search/searchOfferItem', quiet),
-  getQuoteCardDetail: get<number, OfferListing, void>('/api/v3/bidorder/cardDetail/:offerId', byOfferId),
+  searchQuoteBidorderItem: post<OfferSearchBody, { item?: OfferListing[] | null; total?: number }>('/search/searchOfferItem', {
+    ...quiet,
+    complete: ({ item }) => numbers<OfferListing>('orderStatus', 'bidCnt')(item),
+  }),
+  getQuoteCardDetail: get<number, OfferListing, void>('/api/v3/bidorder/cardDetail/:offerId', {
+    ...byOfferId,
+    complete: numbers('orderStatus', 'bidCnt', 'offerType'),
+  }),
   /** The latest first. */
   getQuoteBidHist: post<OfferBidQuery, OfferBid[]>('/api/v3/bidorder/bidHist', quiet),
   queryOwnerEbayOffer: get<{ offerId: number; pageNumber: number; pageSize: number }, { data?: EbayOfferBid[] | null; total?: number }>(
@@ -237,13 +271,13 @@ const quotation = {
   /** Offers, answers with another price, or refuses. `orderNo`: that closed the deal. */
   quoteBid: post<QuoteBidBody, { orderNo?: string }>('/api/v3/bidorder/postBid'),
   quoteAgree: post<QuoteAgreeBody, { orderNo?: string }>('/api/v3/bidorder/agreeBid'),
-  prePayQuoteItem: post<{ offerId: number }, OrderPreview>('/api/v3/bidorder/preSubmit'),
+  prePayQuoteItem: post<{ offerId: number }, OrderPreview>('/api/v3/bidorder/preSubmit', ofPreview),
   /** Buys at the listed price. */
   payQuoteItem: post<{ /** The `offerId`. */ auctionOfferID: number }, ByOrder>('/api/v3/bidorder/onFixBuyOfferItem'),
   /** Offers that the user has received. */
-  myGetQuoteList: post<MyOfferQuery, { items?: MyOfferItem[] | null }>('/api/v3/bidorder/mySelfOfferIn'),
+  myGetQuoteList: post<MyOfferQuery, { items?: MyOfferItem[] | null }>('/api/v3/bidorder/mySelfOfferIn', ofOwnOffers),
   /** Offers that the user has made. */
-  mySendQuoteList: post<MyOfferQuery, { items?: MyOfferItem[] | null }>('/api/v3/bidorder/mySelfOfferOut'),
+  mySendQuoteList: post<MyOfferQuery, { items?: MyOfferItem[] | null }>('/api/v3/bidorder/mySelfOfferOut', ofOwnOffers),
 
   // Cards that take offers within a range, an older kind of listing
   chgOnListing: put<OfferRangeBody>('/api/v2/bidorder/chgOnListing', { timeout: 20_000 }),

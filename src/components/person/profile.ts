@@ -35,8 +35,8 @@ export function captionImpressions(entries: readonly ImpressionEntry[]): Impress
   return [...counts].map(([name, count], index) => ({
     impressionName: `${name} x ${count}`,
     count,
-    // Each somewhere in a part of its own, so that few meet.
-    top: ((index + Math.random()) / counts.size) * 116,
+    // Six lines, one below the other: the seventh shares the first.
+    top: (index % 6) * 20,
     duration: 10 + Math.random() * 20,
   }))
 }

@@ -37,14 +37,9 @@ const kinds: Record<Exclude<CabinetTab, 'all'>, Kinds> = {
   trading: { status: trading },
 }
 
-/** "All" leaves out what is only for sale, and what takes offers, once its tab was tapped; searches through somebody else's cards never do. */
-function allKinds(use: CabinetUse, source: 'group' | 'search', wasTapped: boolean): Kinds {
-  if (use === 'partner') return { status: free, switchSt: wasTapped && source === 'group' ? AccessSearch.notJustSale : AccessSearch.shown }
-  return { status: `${free},${trading}`, switchSt: `${hidden},${wasTapped ? AccessSearch.notJustSale : AccessSearch.shown}` }
+export function kindsOf(tab: CabinetTab, use: CabinetUse): Kinds {
+  if (tab !== 'all') return { ...kinds[tab], type }
+  if (use === 'partner') return { status: free, switchSt: AccessSearch.shown, type }
+  // Owners see all that is theirs, also what takes offers: from here it is listed.
+  return { status: `${free},${trading}`, switchSt: `${hidden},${AccessSearch.shown}` }
 }
-
-export const kindsOf = (tab: CabinetTab, use: CabinetUse, source: 'group' | 'search', wasTapped: boolean): Kinds => ({
-  ...(tab === 'all' ? allKinds(use, source, wasTapped) : kinds[tab]),
-  // Owners first see all that is theirs, also what takes offers: from here it is listed.
-  ...((wasTapped || use === 'partner') && { type }),
-})

@@ -16,7 +16,6 @@ const everyGroup = -1
 /** The cards of one person, by tabs. They come from a group, or from a search with words and filters; whatever was asked for last counts. */
 export function useCabinet(owner: number, use: CabinetUse) {
   const current = ref(0)
-  const wasTapped = ref(false)
   const source = ref<'group' | 'search'>('group')
   const words = useTabSearch({ tab: current })
   const filter = createCardFilter()
@@ -26,10 +25,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
   watch(groups, (found) => void (found.some(({ cabinetGroupID }) => cabinetGroupID === groupId.value) || (groupId.value = everyGroup)))
 
   const choose = () => void (source.value = words.searched || narrows(filter.applied) ? 'search' : 'group')
-  watch(current, () => {
-    wasTapped.value = true
-    choose()
-  })
+  watch(current, choose)
 
   const question = computed((): Partial<CabinetSearchBody> =>
     source.value === 'search'
@@ -42,11 +38,11 @@ export function useCabinet(owner: number, use: CabinetUse) {
   const tabs = cabinetTabs(use).map(({ id, name }, index) => ({
     name,
     list: usePagedList({
-      query: () => [source.value, wasTapped.value, question.value, words.asked],
+      query: () => [source.value, question.value, words.asked],
       when: () => current.value === index,
       live: () => true,
       load(page, pageSize, ask) {
-        const asked = { pageSize, userID: owner, ...kindsOf(id, use, source.value, wasTapped.value), ...question.value }
+        const asked = { pageSize, userID: owner, ...kindsOf(id, use), ...question.value }
         return source.value === 'search'
           ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked }, ask)
           : cabinetApi.getGroupDetail({ pageNumber: page, ...asked }, ask)

@@ -1,4 +1,4 @@
-import { collector, seller } from '../sandbox/accounts'
+import { collector, newcomer, seller } from '../sandbox/accounts'
 import { userApi } from '../src/serve/user'
 import { expect, signIn, top, walk } from './support'
 
@@ -51,4 +51,24 @@ walk('the finds of a saved search are told at a time, and the search can go', as
   await top(page).getByRole('button', { name: '删除' }).tap()
   await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
   await top(page).getByText('共2条/已订阅2条').waitFor()
+})
+
+walk("a new group doesn't start with what its founder collects, nor the founder with what a group does", async ({ page }) => {
+  await signIn(page, newcomer)
+  const choose = async (kind: string, choice: string) => {
+    await top(page)
+      .getByRole('button', { name: `${kind} 全部` })
+      .tap()
+    await top(page).getByRole('radio', { name: choice, exact: true }).tap()
+    await top(page)
+      .getByRole('button', { name: `${kind} ${choice}` })
+      .waitFor()
+  }
+  await page.evaluate(() => openPage('/pages/cardFriends/group-create/index', {}))
+  await choose('签字', '签字')
+  await page.evaluate(() => openPage('/pages/my/myPreference/index', {}))
+  await choose('评级', '评级卡')
+  await top(page).getByRole('button', { name: '签字 全部' }).waitFor()
+  await page.evaluate(() => openPage('/pages/cardFriends/group-create/index', {}))
+  await top(page).getByRole('button', { name: '评级 全部' }).waitFor()
 })

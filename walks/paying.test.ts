@@ -287,6 +287,29 @@ walk('what was agreed upon becomes one order, though the reply got lost, and is 
   await page.waitForURL(/transferCardCabinet/)
 })
 
+walk('what was agreed upon can be paid after the other phone has topped up, though it has no order yet', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const { choose, tap, answer } = handsFor(page)
+  const wins = await findWins(sandbox, 35, 60)
+  for (const [i, negociationId] of [1, 2].entries()) {
+    await openPlan(page, sandbox, negociationId)
+    const balance = top(page).getByRole('radio', { name: /余额支付.(余额不足|\d)/ })
+    const before = await balance.innerText()
+    await page.evaluate(() => void openPage('/pages/protocol/index', { type: 'trade' }))
+    await page.waitForURL(/protocol/)
+    const topUp = { amount: 10_000_000, payChannel: 'ALIPAY' }
+    const { buyerPayUrl } = await ask<{ buyerPayUrl: string }>(sandbox, 'rechargeSubmit', topUp)
+    await fetch(buyerPayUrl, { method: 'POST' })
+    await page.goBack()
+    await balance.filter({ hasNotText: before }).waitFor()
+    await choose('余额支付')
+    await tap('确认订单')
+    await answer('确定')
+    if (negociationId === 1) await page.waitForURL(/orderDetail/)
+    else await page.getByRole('dialog', { name: '支付成功' }).waitFor()
+  }
+})
+
 walk('whoever goes back while an order is being made hears that it waits for their money, and finds it', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { tap, answer } = handsFor(page)

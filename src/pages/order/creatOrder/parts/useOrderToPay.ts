@@ -28,7 +28,7 @@ import { usePaying } from '@/components/payment/usePaying'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { DeliveryType, orderApi, type FeeDetail, type OrderInfo } from '@/serve/order'
-import { dataOf, isUnanswered } from '@/serve/operation'
+import { dataOf, isUnanswered, type Reply } from '@/serve/operation'
 import type { ShippingAddress } from '@/serve/user'
 import { returnTo } from '@/services/returnTo'
 import { leadToPayment } from '@/services/shell/leadToPayment'
@@ -65,11 +65,13 @@ export function useOrderToPay() {
   const vouchers = shallowRef<readonly ChosenVoucher[]>([])
   const couponIds = () => (voucherIds(vouchers.value).length > 0 ? { couponIds: voucherIds(vouchers.value) } : {})
   const fees = useFees(() =>
-    orderApi.getOrderFeeDetail({
-      orderNo: orderNo.value,
-      ...(isOfficialAuction.value && { diliveryType: official.code.value }),
-      ...couponIds(),
-    }),
+    orderNo.value
+      ? orderApi.getOrderFeeDetail({
+          orderNo: orderNo.value,
+          ...(isOfficialAuction.value && { diliveryType: official.code.value }),
+          ...couponIds(),
+        })
+      : askPlanFees(),
   )
 
   const official = useOfficialDelivery(() => (order.value ? [order.value] : []), fees)
@@ -159,6 +161,27 @@ export function useOrderToPay() {
     return !isLeft
   }
 
+  function keepPlan(now: OrderInfo, costs: FeeDetail) {
+    plan.value = { ...plan.value, orderInfo: now, feeDetail: costs }
+    page.keep({ plan: plan.value })
+  }
+
+  /** Without an order number the costs come with the plan itself. */
+  async function askPlanFees(): Reply<FeeDetail> {
+    const id = Number(plan.value?.negociationId)
+    const reply = await (order.value && isOffer(order.value)
+      ? orderApi.prePayQuoteItem({ offerId: id }, { silent: true })
+      : orderApi.preSubmitOrder({ negociationId: id }, { silent: true }))
+    if (!reply || isUnanswered(reply)) return undefined
+    const { OrderInfo: now, FeeDetail: costs } = dataOf(reply) ?? {}
+    // Refused: there may be an order already, which is found when it is made.
+    if (!now || !costs) return { resultCode: 200, message: '', data: readJson(plan.value?.feeDetail, asGiven<FeeDetail>) }
+    keepPlan(now, costs)
+    if (order.value && termsOf(now) === termsOf(order.value)) order.value = now
+    else void take(now)
+    return { ...reply, data: costs }
+  }
+
   /** The other side may have changed the plan, and an order that costs nothing is concluded by being made. False without a response. */
   async function readPlanAgain(): Promise<boolean> {
     if (orderNo.value || !plan.value || !order.value || isOffer(order.value)) return true
@@ -170,8 +193,7 @@ export function useOrderToPay() {
     const { OrderInfo: now, FeeDetail: costs } = dataOf(reply) ?? {}
     // Refused: there may be an order already, which is found when it is made. Another price is noticed before it is paid.
     if (!now || !costs || termsOf(now) === termsOf(order.value)) return true
-    plan.value = { ...plan.value, orderInfo: now, feeDetail: costs }
-    page.keep({ plan: plan.value })
+    keepPlan(now, costs)
     fees.take(costs)
     await take(now)
     return true

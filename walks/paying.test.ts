@@ -290,8 +290,7 @@ walk('what was agreed upon becomes one order, though the reply got lost, and is 
 walk('what was agreed upon can be paid after the other phone has topped up, though it has no order yet', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { choose, tap, answer } = handsFor(page)
-  const wins = await findWins(sandbox, 35, 60)
-  for (const [i, negociationId] of [1, 2].entries()) {
+  for (const negociationId of [1, 2]) {
     await openPlan(page, sandbox, negociationId)
     const balance = top(page).getByRole('radio', { name: /余额支付.(余额不足|\d)/ })
     const before = await balance.innerText()

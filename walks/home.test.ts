@@ -69,7 +69,7 @@ walk('prices narrow the feed, also while a page of the earlier question is on it
   expect(Math.max(...(await readPrices(page)))).toBeLessThanOrEqual(500)
 })
 
-walk('preferences follow the user, and nothing is written over what could not be read', async ({ page, sandbox }) => {
+walk('preferences follow the user, and nothing is written over what could not be read', async ({ page, sandbox, openPhone }) => {
   const path = '/api/v2/user/userPersonalConfig'
   const saved = async () => {
     const writes = (await sandbox.requests(path)).filter(({ method }) => method === 'POST')
@@ -100,4 +100,27 @@ walk('preferences follow the user, and nothing is written over what could not be
     { name: '新秀', checked: true },
     { name: '签字', checked: false },
   ])
+
+  // The account's other phone moves the tag while its name is being changed.
+  const tags = [{ name: '球衣', checked: true }, ...(await saved()).at(-1)]
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '首页' }).tap()
+  await page.getByRole('button', { name: '新秀', exact: true }).click({ delay: 600 })
+  const field = page.getByRole('textbox', { name: '偏好标签' })
+  await field.fill('编号')
+  const other = await openPhone()
+  await signIn(other, collector)
+  await openTab(other, '您的偏好')
+  await other.getByRole('button', { name: '添加偏好' }).tap()
+  await other.getByRole('textbox', { name: '偏好标签' }).fill('球衣')
+  await other.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(async () => (await saved()).at(-1)).toEqual(tags)
+  await page.evaluate(() => {
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+  })
+  await page.getByText('球衣', { exact: true }).waitFor()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(async () => (await saved()).at(-1)).toEqual(tags.map((tag) => (tag.name === '新秀' ? { ...tag, name: '编号' } : tag)))
 })

@@ -46,6 +46,17 @@ walk('a search is saved once, is told about, and found again', async ({ page, sa
     sign: 1,
     orderStatus: '1',
   })
+
+  // The sort that holds already searches again.
+  const searches = async () => (await sandbox.requests(auctionApi.searchAuctionItem.path)).length
+  for (const _ of ['new', 'same']) {
+    const before = await searches()
+    await top(page).getByRole('button', { name: '排序' }).tap()
+    const sheet = page.getByRole('dialog', { name: '排序' })
+    await sheet.getByRole('radio', { name: '升序' }).first().tap()
+    await sheet.waitFor({ state: 'detached' })
+    await expect.poll(searches).toBeGreaterThan(before)
+  }
 })
 
 walk('the shortcut to a sport finds nothing else, also when the sports come late, and after a reload', async ({ sandbox, openPhone }) => {

@@ -126,6 +126,13 @@ walk('a bid that failed, or got no answer, is never called a success or sent aga
   await says('暂未查到这次出价')
   expect(await sheet.getByText('￥0', { exact: true }).isVisible()).toBe(true)
   expect(await sandbox.requests('newBid')).toHaveLength(3)
+
+  // One that counts draws its red packet, whether its reply arrives or not.
+  await sandbox.fault({ path, times: 1, lost: true })
+  await type('500')
+  await sure.tap()
+  await says('您的出价￥500.00已经生效')
+  await expect.poll(() => sandbox.requests('redpack')).toHaveLength(1)
 })
 
 walk('a new favourite offers a reminder; an auction that is gone says so', async ({ page, sandbox }) => {

@@ -25,8 +25,8 @@ test.each<[what: string, reply: Answer<BidResult>, message: string, placed: unkn
   ['says what the backend says', { ...price, message: '您目前领先' }, '您目前领先', [[true]]],
   ['that was outbid at once counts, but does not lead', { ...price, isMeWinner: false }, '', [[false]]],
   ['that counts without a word about the price reads it', undefined, '您的出价￥500.00已经生效', [[true]]],
-  ['without a reply reads whether it counts', noReply, '您的出价￥500.00已经生效', []],
-  ['that failed without a word reads whether it counts', fail(500, ''), '您的出价￥500.00已经生效', []],
+  ['without a reply reads whether it counts', noReply, '您的出价￥500.00已经生效', [[true]]],
+  ['that failed without a word reads whether it counts', fail(500, ''), '您的出价￥500.00已经生效', [[true]]],
   ['that was refused reads the price', fail(500, '出价过低'), '', []],
 ])('a bid %s', async (_, reply, message, calls) => {
   const { bidding, channel, placed, leave } = enter()

@@ -31,11 +31,13 @@ export function useBidding({ auctionItemId, channel, isOver, placed, refused }: 
   watch(
     () => channel.price,
     (price, before) => {
-      const hasCounted = Number(price.lastBidPrice) === unanswered
+      const hasCounted = unanswered > 0 && Number(price.lastBidPrice) === unanswered
       if (unanswered) message.value = hasCounted ? sayCounted(unanswered) : '暂未查到这次出价，请核对最新价格后再决定'
       // "You lead" must not stay when somebody else does.
       else if (price.isMeWinner !== before.isMeWinner) message.value = ''
-      if (hasCounted) unanswered = 0
+      if (!hasCounted) return
+      unanswered = 0
+      placed(price.isMeWinner !== false)
     },
     { flush: 'sync' },
   )

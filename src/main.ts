@@ -64,8 +64,8 @@ async function start() {
   await firstPage
   await whenQuiet()
   // Chats, tokens, links from outside: all that no page needs to stand.
-  const { startShell } = await fetchShell()
-  startShell()
+  const { onLaunch } = await fetchShell()
+  onLaunch()
 }
 
 void start()

@@ -10,6 +10,7 @@ export interface GlobalEvents {
   signInEnded: void
   /** The backend has lifted its limit. */
   captchaPassed: void
+  isShowCodePopup: { value: boolean }
   /** The user follows somebody, or no longer; `follows`: so many do now. */
   follow: { userId: number; isFollow: boolean; follows: number }
   /** The platform has posted something into a chat: an order, an offer or a plan has moved. Nothing once the chats are back, which may have missed some. */

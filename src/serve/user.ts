@@ -94,6 +94,10 @@ export const userApi = {
     hideLoading: true,
     from: (userId) => ({ params: { userId } }),
   }),
+  getOpenInfo: get<{ userId: Id }, UserProfile, void>('/api/v2/userinfo/:userId', {
+    hideLoading: true,
+    from: ({ userId }) => ({ params: { userId: Number(userId) } }),
+  }),
   getImpressionList: get<Id, ImpressionEntry[], void>('/api/v2/userinfo/impression/:userId', {
     hideLoading: true,
     from: (userId) => ({ params: { userId } }),

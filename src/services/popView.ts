@@ -1,28 +1,16 @@
 import type { Moves } from '@/platform/pages'
-import { useUserStore, type AdDisplayRecord, type PopViewKey } from '@/store/user'
+import { useUserStore } from '@/store/user'
+import { globalData, type AdDisplayRecord, type PopViewAd, type PopViewKey } from '@/utils/globalData'
 
 /** How often an advert may show. */
 const PopMode = { limited: 0, daily: 1, always: 2 } as const
 
-/** An advert that waits for the page of its place. */
-export interface PopViewAd {
-  route: PopViewKey
-  /** Address of the picture; tells adverts apart. */
-  pathname: string
-  /** For `runEventUrl`. */
-  adEvent: string
-  /** A `PopMode`. */
-  mode: number
-  /** How it was shown so far. */
-  type: AdDisplayRecord
-}
+export type { PopViewAd }
 
 interface AdLimit {
   popMode?: number | string
   popFrequency?: number | string
 }
-
-const queues = new Map<PopViewKey, PopViewAd[]>()
 
 const today = () => new Date().toDateString()
 
@@ -35,8 +23,9 @@ export function isAdDue({ popMode, popFrequency }: AdLimit, shown: AdDisplayReco
 
 /** An advert that waits already, from an earlier visit to the home page, waits once. */
 export function queuePopView(advert: PopViewAd): void {
-  const others = (queues.get(advert.route) ?? []).filter(({ pathname }) => pathname !== advert.pathname)
-  queues.set(advert.route, [...others, advert])
+  const { showPopView } = globalData
+  const others = showPopView[advert.route].filter(({ pathname }) => pathname !== advert.pathname)
+  showPopView[advert.route] = [...others, advert]
 }
 
 function count({ mode, type }: PopViewAd): AdDisplayRecord {
@@ -46,14 +35,15 @@ function count({ mode, type }: PopViewAd): AdDisplayRecord {
 
 /** Shows the adverts that wait for a place, all on one page. For a place's page to call once it is there. */
 export async function toShowPopView(page: Moves, key: PopViewKey): Promise<void> {
-  const adverts = queues.get(key) ?? []
+  const { showPopView } = globalData
+  const adverts = showPopView[key]
   if (adverts.length === 0) return
   // Taken out first, so that a second call finds none; back again when the page does not open.
-  queues.delete(key)
+  showPopView[key] = []
   const opened = await page.open('/pages/popView/index', {
     showAds: adverts.map(({ pathname, adEvent }) => ({ adImg: pathname, adEvent })),
   })
-  if (!opened) return void queues.set(key, [...adverts, ...(queues.get(key) ?? [])])
+  if (!opened) return void (showPopView[key] = [...adverts, ...showPopView[key]])
   const store = useUserStore()
   for (const advert of adverts) store.setSwiperImgUrlsWithPath(key, advert.pathname, count(advert))
 }

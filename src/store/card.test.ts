@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import type { CabinetCard } from '@/serve/cabinet'
 import { homeApi } from '@/serve/home'
-import { hold } from '@/test-answers'
+import { answer, hold, refuse } from '@/test-answers'
 import { useCardStore } from './card'
 import { useCollectionStore } from './collectionStore'
 
@@ -42,4 +42,17 @@ test('a row follows its heart, and the list the last load', async () => {
   await loads.release({ itemsInfo: [{ cardItemId: 7 }] }, 1)
   await loads.release({ itemsInfo: [] })
   expect(collection.cardList).toEqual([{ cardItemId: 7, isFavorite: true }])
+})
+
+test.each([
+  [0, undefined, true],
+  [1, undefined, false],
+  [1, refuse(429), true],
+])('a favourite handled by type %i', async (type, reply, isFavorite) => {
+  answer(homeApi.addCollection, reply)
+  answer(homeApi.delCollection, reply)
+  answer(homeApi.getCollection, {})
+  const row = { cardItemId: 7, isFavorite: type !== 0 }
+  await useCollectionStore().handleCollection(type, row)
+  expect(row.isFavorite).toBe(isFavorite)
 })

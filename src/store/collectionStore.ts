@@ -17,6 +17,13 @@ export const useCollectionStore = defineStore('CollectionStore', {
         this.cardList = (reply.data?.itemsInfo ?? []).map((item) => ({ ...item, isFavorite: true }))
       return reply
     },
+    /** Type 0 adds the card, any other removes it. The caller's row changes once the backend has agreed. */
+    async handleCollection(type: number, item: Pick<CardPriceItem, 'cardItemId' | 'id' | 'isFavorite'>) {
+      const itemId = item.cardItemId ?? item.id
+      if (itemId === undefined) return
+      const reply = await (type === 0 ? homeApi.addCollection({ itemId }) : homeApi.delCollection(itemId))
+      this.follow(item, reply?.resultCode === 200 ? type === 0 : Boolean(item.isFavorite))
+    },
     /** The backend has agreed to what the user's heart says about a card. */
     follow(item: Pick<CardPriceItem, 'isFavorite'>, isFavorite: boolean) {
       item.isFavorite = isFavorite

@@ -29,16 +29,26 @@ const explanations = [
 
 /** Asks for a permission of the phone at the moment an action needs it, and says why. */
 export const usePermissionStore = defineStore('permission', {
-  state: () => ({ list: explanations }),
+  state: () => ({
+    list: explanations,
+    /** The explanation above the phone's question. */
+    dialogView: null as Omit<PermissionExplanation, 'name'> | null,
+    /** What happens when the phone starts and ends its question. */
+    permissionListener: null as { started(): void; ended(): void } | null,
+  }),
   actions: {
     /** True when granted. Rejects with false for a permission that nobody explains, and when the phone cannot ask. */
     async requstPermission(name: string): Promise<boolean> {
       const names = name.split(',')
       const isGranted = () => names.every(hasPermission)
       if (isGranted()) return true
-      const explanation = this.list.find((entry) => entry.name === name)
-      if (!explanation) return Promise.reject(false)
-      const { refused, refusedForGood } = await requestPermission(names, explanation).catch(() => Promise.reject(false))
+      const index = this.list.findIndex((entry) => entry.name === name)
+      if (index < 0) return Promise.reject(false)
+      this.requstPermissionDialog(index)
+      this.permissionListener?.started()
+      const { refused, refusedForGood } = await requestPermission(names, this.dialogView ?? undefined)
+        .catch(() => Promise.reject(false))
+        .finally(() => this.permissionListener?.ended())
       if (refusedForGood.length === 0) return refused.length === 0
       const wantsChange = await confirm({ title: '提示', content: '操作权限已被拒绝，请手动前往设置', confirmText: '立即设置' })
       if (!wantsChange) return false
@@ -51,6 +61,14 @@ export const usePermissionStore = defineStore('permission', {
       // Where the settings cannot be opened, the app never leaves and never comes back.
       if (await this.gotoAppPermissionSetting()) await isBack
       return isGranted()
+    },
+    /** Prepares the explanation of an entry of `list` for the phone's next question. */
+    requstPermissionDialog(index: number) {
+      const entry = this.list[index]
+      this.permissionListener = { started: () => this.dialogStyle(entry, true), ended: () => this.dialogStyle({}, false) }
+    },
+    dialogStyle({ title = '', content = '' }: Partial<PermissionExplanation> = {}, show: boolean) {
+      this.dialogView = show ? { title, content } : null
     },
     gotoAppPermissionSetting(): Promise<boolean> {
       return openAppSettings()

@@ -6,7 +6,7 @@ import type { IMTokenInfo, PersonalSettings, PreferenceTag, StoredUserInfo, Welc
 import type { AliPayAccount } from '@/serve/wallet'
 import { ownKey } from '@/utils/account'
 import { restoreCalibration } from '@/utils/clock'
-import { globalData } from '@/utils/globalData'
+import { globalData, type AdDisplayRecord, type PopViewKey } from '@/utils/globalData'
 import { readConfiguration } from './configuration'
 import './persist'
 
@@ -21,15 +21,7 @@ export interface GiftRecipient {
   avatarOss?: string
 }
 
-/** Places in the app where adverts pop up. */
-export type PopViewKey = 'tabHome' | 'tabGroup' | 'tabP2P' | 'tabMy' | 'marginWallet' | 'wallet'
-
-export interface AdDisplayRecord {
-  /** How often it was shown. */
-  popFrequency?: number
-  /** Day of the last time, such as "Sun Dec 20 2026". */
-  lastPopDate?: string
-}
+export type { AdDisplayRecord, PopViewKey }
 
 const mostRecentRecipients = 20
 

@@ -1,7 +1,7 @@
 import { hasApp } from '@/platform/phone'
 import { readWindow, systemInfo } from '@/platform/system'
 
-export { systemInfo as getSystemInfoCached }
+export { systemInfo as getSystemInfo, systemInfo as getSystemInfoCached }
 
 export const isIosApp = systemInfo().platform === 'ios'
 export const isAndroidApp = systemInfo().platform === 'android'

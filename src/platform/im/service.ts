@@ -22,6 +22,7 @@ export function createServiceKit() {
   const products = shallowRef<ServiceProduct[]>([])
   const listeners = new Set<CountListener>()
   let isOpen = false
+  let callback: CountListener | undefined
   let leave = () => {}
 
   function count(value: number) {
@@ -72,6 +73,12 @@ export function createServiceKit() {
       if (!listener) listeners.clear()
       else if (register) listeners.add(listener)
       else listeners.delete(listener)
+    },
+    /** Replaces the earlier callback. */
+    onUnreadCountChangedCallback(changed: (result: { count: number }) => void) {
+      if (callback) listeners.delete(callback)
+      callback = (count) => changed({ count })
+      listeners.add(callback)
     },
     /** Who the visitor is. The server knows the signed-in person already. */
     setUserInfo(_visitor: { userId: string; data: string }, answer?: (result: { code: number }) => void) {

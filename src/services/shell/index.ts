@@ -24,20 +24,22 @@ async function showChats() {
 }
 
 /** At the start, and each time the app comes back to the front. Nothing waits for the network. */
-function show() {
+function onShow() {
   void setupTokenRefresher()
   void loadConfiguration()
   void getServerOffset()
   void showChats()
 }
 
+const onHide = () => tellBackground(true)
+
 /** What runs behind all pages. */
-export function startShell() {
+export function onLaunch() {
   openServiceBy(() => void toQiyu())
   onPushClick((message) => void openPush(message))
-  onAppShow(show)
-  onAppHide(() => tellBackground(true))
+  onAppShow(onShow)
+  onAppHide(onHide)
   onNetworkChange((isOnline) => void (isOnline && resumeSignIn()))
   void loadSports(true)
-  show()
+  onShow()
 }

@@ -1,0 +1,11 @@
+import { defineStore } from 'pinia'
+
+/** Whether a host page shows its captcha. Not stored. */
+export const useCaptchaStore = defineStore('captcha', {
+  state: () => ({ isShowCodePopup: false }),
+  actions: {
+    changeIsShowCodePopup(isShown: boolean) {
+      this.isShowCodePopup = isShown
+    },
+  },
+})

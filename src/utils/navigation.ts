@@ -1,0 +1,22 @@
+import { appMoves, isPagePath, parseTarget, type Moves } from '@/platform/pages'
+
+interface PageAddress {
+  /** With its query. Only from the app itself: `openPath` takes those that others wrote. */
+  url: string
+  /** Listeners for what the opened page sends back. */
+  events?: Record<string, (data: unknown) => void>
+  success?(): void
+}
+
+type AnyPage = Parameters<Moves['open']>[0]
+type AnyTab = Parameters<Moves['switchTab']>[0]
+
+export async function navigateToPage({ url, events, success }: PageAddress): Promise<void> {
+  const { path, query } = parseTarget(String(url))
+  if (isPagePath(path) && (await appMoves.open(`/${path}` as AnyPage, query, { events }))) success?.()
+}
+
+export async function switchToTab({ url, success }: Omit<PageAddress, 'events'>): Promise<void> {
+  const { path, query } = parseTarget(String(url))
+  if (isPagePath(path) && (await appMoves.switchTab(`/${path}` as AnyTab, query))) success?.()
+}

@@ -77,7 +77,7 @@ export function createServiceKit() {
     /** Replaces the earlier callback. */
     onUnreadCountChangedCallback(changed: (result: { count: number }) => void) {
       if (callback) listeners.delete(callback)
-      callback = (count) => changed({ count })
+      callback = (value) => changed({ count: value })
       listeners.add(callback)
     },
     /** Who the visitor is. The server knows the signed-in person already. */

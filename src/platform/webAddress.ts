@@ -7,3 +7,9 @@ export function readWebAddress(text: string, base?: string): URL | undefined {
     return undefined
   }
 }
+
+/** An address as it is shown: with the host that the browser opens, look-alike letters in punycode, and no sign-in name before it. */
+export function showAddress(text: string): string {
+  const url = readWebAddress(text)
+  return url ? text.replace(/^https?:[\\/]*[^\\/?#]*/i, () => url.origin) : text
+}

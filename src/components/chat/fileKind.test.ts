@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fileKindOf, formatFileSize } from './fileKind'
+import { fileEndOf, fileKindOf, formatFileSize } from './fileKind'
 
 test.each([
   ['JPG', 'icon-tupian2'],
@@ -10,6 +10,13 @@ test.each([
   ['jpeg', 'icon-weizhiwenjian'],
   [undefined, 'icon-weizhiwenjian'],
 ])('a file of kind %s has the icon "%s"', (ext, icon) => expect(fileKindOf(ext).icon).toBe(icon))
+
+test.each([
+  ['交易合同\u202Efdp.apk', 'apk'],
+  ['合同.pdf', 'pdf'],
+  ['合同', undefined],
+  [undefined, 'pdf'],
+])('the icon of "%s" follows the end of its name', (name, end) => expect(fileEndOf({ name, ext: 'pdf' })).toBe(end))
 
 test.each([
   [0, '0 B'],

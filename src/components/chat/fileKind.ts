@@ -1,4 +1,4 @@
-import type { MessageAttach } from '@/platform/im'
+import { plainName, type MessageAttach } from '@/platform/im'
 
 /** By the end of a file's name: the icon's name, what the icon says, and its colour. The first that fits counts. */
 const kinds = [
@@ -19,6 +19,10 @@ export function fileKindOf(ext = '') {
   return { icon, label, colour }
 }
 
+/** Its sender writes `ext`, which may differ from what the phone opens by the name. */
+export const fileEndOf = ({ name, ext }: Pick<MessageAttach, 'name' | 'ext'>) =>
+  name ? /\.([^.]*)$/.exec(plainName(name).trim())?.[1] : ext
+
 const units = ['B', 'KB', 'MB', 'GB']
 
 /** "96.4 KB" */
@@ -29,4 +33,4 @@ export function formatFileSize(bytes = 0): string {
 
 /** Where a file of a chat is fetched, under its own name. */
 export const downloadOf = ({ url = '', name = '' }: Pick<MessageAttach, 'url' | 'name'>) =>
-  `${url}${url.includes('?') ? '&' : '?'}download=${encodeURIComponent(name)}`
+  `${url}${url.includes('?') ? '&' : '?'}download=${encodeURIComponent(plainName(name))}`

@@ -1,7 +1,7 @@
 import { createPinia, defineStore } from 'pinia'
 import { createApp, nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { flushStorage, loadStorage, removeStorage, storedKeys } from '@/platform/storage'
+import { flushStorage, getStorage, loadStorage, removeStorage, setStorage, storedKeys } from '@/platform/storage'
 import { keepApart, settle } from './keepApart'
 import { persistStores } from './persist'
 
@@ -39,7 +39,7 @@ test('of many chats only the changed one is written, also after a restart, when 
   store.list.pop()
   await nextTick()
   await flushStorage()
-  expect(write.mock.calls.map(([, key]) => key)).toEqual(['chats', 'chats b'])
+  expect(write.mock.calls.map(([, key]) => key)).toEqual(['chatsLists', 'chats b'])
   expect(storedKeys('chats ')).toEqual(['chats a', 'chats b'])
 
   const [a, b] = [chat('a', '早'), chat('b', '晚')]
@@ -50,8 +50,23 @@ test('of many chats only the changed one is written, also after a restart, when 
   next.byId = { a, b }
   await nextTick()
   await flushStorage()
-  expect(write.mock.calls.slice(2).map(([, key]) => key)).toEqual(['chats'])
+  expect(write.mock.calls.slice(2).map(([, key]) => key)).toEqual(['chatsLists'])
   // Another tab has deleted it.
   removeStorage('chats a')
   expect(start().list).toEqual([b])
+})
+
+test('an earlier release finds nothing that it cannot read, and what it writes is taken over', async () => {
+  await loadStorage()
+  start().list = [chat('a', '早')]
+  await nextTick()
+  expect(getStorage('chats')).toBeUndefined()
+
+  setStorage('chats', { list: [{ id: 'a', last: '晚' }], byId: {} })
+  const store = start()
+  expect(store.list).toEqual([{ id: 'a', last: '晚' }])
+  store.list = [chat('a', '晚')]
+  await nextTick()
+  expect(getStorage('chats')).toBeUndefined()
+  expect(start().list).toEqual([{ id: 'a', last: '晚' }])
 })

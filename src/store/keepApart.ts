@@ -61,6 +61,9 @@ function isSame(one: unknown, other: unknown): boolean {
 /** For the `keeper` of a store: its settled records lie under keys of their own, and only new ones are written. */
 export function keepApart(id: string): Keeper {
   const start = `${id} `
+  /** Releases before 1.10 read and write whole records under the id itself, and can't read references. */
+  const key = `${id}Lists`
+  let isEarlier = false
   /** As they lie on the device. */
   let written = new Map<string, object>()
   return {
@@ -71,11 +74,16 @@ export function keepApart(id: string): Keeper {
         const record = getStorage<object>(key)
         if (record) written.set(keptAs, settle(record, keptAs))
       }
-      return unpack(getStorage(id) ?? {}, written) as StateTree
+      // Removed once it is taken over: if it is there, an earlier release has written last.
+      const earlier = getStorage(id)
+      isEarlier = earlier !== undefined
+      return unpack(earlier ?? getStorage(key) ?? {}, written) as StateTree
     },
     write(state) {
       const parts = new Map<string, object>()
-      giveStorage(id, pack(state, parts))
+      giveStorage(key, pack(state, parts))
+      if (isEarlier) removeStorage(id)
+      isEarlier = false
       // At each start the chats hand over all of them anew.
       for (const [keptAs, record] of parts) if (!isSame(written.get(keptAs), record)) setStorage(start + keptAs, record)
       for (const keptAs of written.keys()) if (!parts.has(keptAs)) removeStorage(start + keptAs)

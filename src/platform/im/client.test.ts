@@ -4,7 +4,7 @@ import { accountOfPhone, broker, collector, createToken, endToken, newcomer, sel
 import { deeds, now, reset } from '../../../sandbox/answer'
 import { createTeam, postCustomMessage, setBlacklist } from '../../../sandbox/chat'
 import { openLine } from '../../../sandbox/chat/calls'
-import { removeStorage, storedKeys } from '../storage'
+import { removeStorage, setStorage, storedKeys } from '../storage'
 import { kits, parseSessionId, renewChat, standChats, startChat, stopChat, type ChatClient } from './index'
 import { createClient, createStore } from './kit'
 
@@ -658,6 +658,20 @@ test('a text that arrived without its sender hearing of it is no failed one afte
   expect(store.sessionStore.sessions.get(chat(seller).id)?.lastMsg).toMatchObject({ body: '到了', status: 'sent' })
   await done(store.msgStore.getHistoryMsgActive({ sessionId: chat(seller).id, limit: 1 }))
   expect(store.msgStore.getMsg(chat(seller).id).map(({ status }) => status)).toEqual(['sent'])
+})
+
+test('texts that an earlier release kept for several accounts appear for each of them', async () => {
+  const unsent = (userId: number) => ({
+    idClient: `${userId}`,
+    sessionId: `p2p-${broker}`,
+    scene: 'p2p',
+    to: `${broker}`,
+    type: 'text',
+    body: `来自${userId}`,
+  })
+  setStorage('unsentTexts', { [collector]: [unsent(collector)], [seller]: [unsent(seller)] })
+  for (const userId of [collector, seller]) expect((await signIn(userId)).chat(broker).texts()).toEqual([`来自${userId}`])
+  expect((await signIn(collector)).chat(broker).texts()).toEqual([`来自${collector}`])
 })
 
 test('a deleted chat does not come back with a text that failed in it', async () => {

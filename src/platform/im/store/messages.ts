@@ -1,7 +1,7 @@
 import { createId } from '../../id'
 import { TransportError } from '../../http'
-import { asListOf, asMapOf, asNumber, asRecord, or, type Read } from '../../records'
-import { getStorage, removeStorage } from '../../storage'
+import { asItCame, asListOf, asMapOf, asNumber, asRecord, or, type Read } from '../../records'
+import { getStorage, setStorage } from '../../storage'
 import type { ChatClient } from '../client'
 import { asMessage, type IMMessage } from '../messages'
 import { createOutbox } from '../outbox'
@@ -251,10 +251,10 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     const failed = place({ ...message, status: message.status === 'refused' ? 'refused' : 'sendFailed' }, since)
     if (areChatsKnown) sessions.follow(failed)
   }
-  // Releases before 1.10 kept all texts in one record.
-  const earlier = asMapOf(asListOf(asMessage))(getStorage('unsentTexts'))?.[me] ?? []
-  removeStorage('unsentTexts')
-  for (const message of earlier) outbox.put(message.idClient, { message, since: message.time })
+  // Releases before 1.10 kept the texts of all accounts in one record.
+  const { [me]: earlier, ...ofOthers } = asMapOf(asItCame)(getStorage('unsentTexts')) ?? {}
+  if (earlier) setStorage('unsentTexts', ofOthers)
+  for (const message of asListOf(asMessage)(earlier) ?? []) outbox.put(message.idClient, { message, since: message.time })
   void (async () => {
     // In the order of writing, though a picture takes longer to be found.
     for (const unsent of outbox.list()) await takeUp(unsent)

@@ -62,7 +62,7 @@ function isSame(one: unknown, other: unknown): boolean {
 export function keepApart(id: string): Keeper {
   const start = `${id} `
   /** Releases before 1.10 read and write whole records under the id itself, and can't read references. */
-  const key = `${id}Lists`
+  const listsKey = `${id}Lists`
   let isEarlier = false
   /** As they lie on the device. */
   let written = new Map<string, object>()
@@ -77,11 +77,11 @@ export function keepApart(id: string): Keeper {
       // Removed once it is taken over: if it is there, an earlier release has written last.
       const earlier = getStorage(id)
       isEarlier = earlier !== undefined
-      return unpack(earlier ?? getStorage(key) ?? {}, written) as StateTree
+      return unpack(earlier ?? getStorage(listsKey) ?? {}, written) as StateTree
     },
     write(state) {
       const parts = new Map<string, object>()
-      giveStorage(key, pack(state, parts))
+      giveStorage(listsKey, pack(state, parts))
       if (isEarlier) removeStorage(id)
       isEarlier = false
       // At each start the chats hand over all of them anew.

@@ -64,6 +64,7 @@ walk('a new picture is cut, stored and shown; one that does not arrive leaves th
   expect([await shown(), await sandbox.requests('userInfoUpdateProfile')]).toEqual([before, []])
 
   await page.unroute(upload)
+  await sandbox.fault({ path: userApi.userInfoUpdateProfile.path, lost: true, times: 1 })
   await choose()
   await page.getByText('修改成功').waitFor()
   await expect.poll(shown).not.toBe(before)

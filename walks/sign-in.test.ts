@@ -19,7 +19,7 @@ walk('a new person signs in by phone, skips the nickname and says what they coll
   await openSignIn(page)
   await page.getByRole('button', { name: /区号/ }).tap()
   await page.getByRole('button', { name: /^\+852/ }).tap()
-  await phoneField(page).fill('138 5555 0001')
+  await phoneField(page).fill('１３８ 5555 0001')
   await page.getByRole('button', { name: '获取验证码' }).tap()
   await page.getByText('验证码已发送').waitFor()
   await page.getByRole('button', { name: /区号/ }).tap()

@@ -1,4 +1,5 @@
 import { chooseAction } from '@/platform/dialogs'
+import { toPlain } from './readAmount'
 
 /** Calling codes that an account or an address can have. */
 const areas = [
@@ -19,7 +20,7 @@ export async function chooseAreaCode(): Promise<string | undefined> {
 
 /** Pasted numbers bring blanks, dashes and the home area code. */
 export const readDigits = (text: string, length = Number.POSITIVE_INFINITY): string =>
-  text
+  toPlain(text)
     .replace(/^\s*\+86/, '')
     .replace(/\D/g, '')
     .slice(0, length)

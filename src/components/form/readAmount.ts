@@ -13,7 +13,7 @@ export const amountFault = '请输入正确的金额'
 const signs = { '￥': /^[¥￥]|元$/g, $: /^\$/g }
 
 /** Full-width forms, and the point of Chinese keyboards. */
-const toPlain = (typed: string) =>
+export const toPlain = (typed: string) =>
   typed.replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0)).replace(/[。｡]/g, '.')
 
 /** Groups of three digits, parted alike, with decimals behind another sign. */

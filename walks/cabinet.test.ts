@@ -1,4 +1,5 @@
 import { collector, seller } from '../sandbox/accounts'
+import { cabinetApi } from '../src/serve/cabinet'
 import { expect, signIn, top, walk } from './support'
 
 walk('which cards can be exchanged is read from the cards themselves, and changes only what was ticked', async ({ page, sandbox }) => {
@@ -124,4 +125,27 @@ walk('"全部卡片" holds what takes offers too, after another tab and in a sea
   await page.keyboard.press('Enter')
   await top(page).getByRole('radio', { name: '全部', checked: false }).waitFor()
   await listed.waitFor()
+})
+
+walk('cards to exchange are all saved or none, and one that went away meanwhile is named', async ({ page, openPhone, sandbox }) => {
+  const other = await openPhone()
+  for (const phone of [page, other]) await signIn(phone, collector)
+  await page.evaluate(() => openPage('/pages/publishGoods/selectGoods/index', { tabActiveIndex: 0 }))
+  const boxes = top(page).getByRole('article').getByRole('checkbox', { checked: false })
+  for (let i = 0; i < 2; i++) await boxes.first().tap()
+  const save = top(page).getByRole('button', { name: '确认' })
+  await sandbox.fault({ path: cabinetApi.getGroupDetail.path, userId: collector, status: 502, times: 1 })
+  await save.tap()
+  await page.getByText('网络异常，请重试').waitFor()
+  const saved = async () => (await sandbox.requests(cabinetApi.updateCardLibrary.path)).map(({ body }) => body)
+  expect(await saved()).toEqual([])
+
+  await other.evaluate(() => openPage('/pages/cardCabinet/toQuoteCard', { cabinetId: 600_022, isQuote: 'true' }))
+  await top(other).getByRole('button', { name: '发布上架' }).tap()
+  await other.getByText('上架成功').waitFor()
+  await save.tap()
+  const told = page.getByRole('alertdialog', { name: '以下卡片未修改' })
+  await told.getByRole('button', { name: '知道了' }).tap()
+  await save.waitFor({ state: 'detached' })
+  expect(await saved()).toEqual([{ cardsUpdateDetail: [{ cabinetId: 600_012, switchSt: 6, status: 1 }] }])
 })

@@ -1,36 +1,49 @@
-import { canChoose, takesOffers, withOffer } from '@/components/cabinet/cardRules'
+import { withOffer } from '@/components/cabinet/cardRules'
 import { cabinetApi, type CabinetCard, type CabinetCardUpdate } from '@/serve/cabinet'
-import { dataOf, isUnanswered, type Current } from '@/serve/operation'
-import { CardStatus } from '@/serve/records/cabinet'
+import type { Current } from '@/serve/operation'
+import { AccessSearch, CardAccess, CardStatus, freeCards } from '@/serve/records/cabinet'
 import { joinChange } from '@/services/joinChange'
-import { isMe } from '@/utils/account'
+import { tellOutcome } from '@/services/outcome'
+import { currentUserId } from '@/utils/account'
 
-type Change = Current<CabinetCardUpdate>
+interface Offered {
+  changes: Current<CabinetCardUpdate>[]
+  /** Sold, listed for offers or deleted meanwhile, or in a trade: they would hold up the others. */
+  left: CabinetCard[]
+}
 
-/**
- * What is sent to put cards on offer, or take them off: `bit` of their `switchSt`. Those that were sold or listed meanwhile
- * are left out, or they would hold up the others. Nothing when nobody can say how they stand.
- */
+/** What is sent to put cards on offer, or take them off: `bit` of their `switchSt`. Nothing when nobody can say how they stand. */
 export async function describeOffered(
   cards: readonly CabinetCard[],
   bit: 1 | 2,
   isOffered: (card: CabinetCard) => boolean,
-): Promise<Change[] | undefined> {
-  const changes = await Promise.all(
-    cards.map(async (card) => {
-      const { cabinetId, switchSt } = card
-      const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
-      const now = dataOf(reply)
-      const isHeld = now && isMe(now.userId) && !takesOffers(now) && canChoose(now)
-      if (!isHeld && !isUnanswered(reply)) return []
-      return joinChange({
+): Promise<Offered | undefined> {
+  const offered: Offered = { changes: [], left: [] }
+  if (!cards.length) return offered
+  const reading = cabinetApi.getGroupDetail({
+    pageNumber: 1,
+    pageSize: Math.max(10, cards.length),
+    userID: currentUserId(),
+    ...freeCards,
+    switchSt: `${CardAccess.hidden},${AccessSearch.shown}`,
+    topCabinetIds: cards.map(({ cabinetId }) => cabinetId).join(),
+  })
+  if (!(await tellOutcome(reading))) return undefined
+  const free = (await reading)?.data?.cardCabinet ?? []
+  for (const card of cards) {
+    const { cabinetId, switchSt } = card
+    const data = free.find((other) => other.cabinetId === cabinetId)
+    const change =
+      data &&
+      (await joinChange({
         before: card,
-        read: () => Promise.resolve(reply),
+        read: () => Promise.resolve({ resultCode: 200, message: '', data }),
         fill: (stored) => ({ isOn: (stored.switchSt & bit) > 0, switchSt: stored.switchSt }),
         form: { isOn: isOffered(card), switchSt },
         body: (fields) => ({ cabinetId, switchSt: withOffer(fields.switchSt, fields.isOn, bit), status: CardStatus.listed }),
-      })
-    }),
-  )
-  return changes.includes(undefined) ? undefined : changes.flatMap((change) => change ?? [])
+      }))
+    if (change) offered.changes.push(change)
+    else offered.left.push(card)
+  }
+  return offered
 }

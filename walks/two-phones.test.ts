@@ -214,3 +214,29 @@ walk(
     await expect.poll(() => names(other)).toEqual(['送朋友', '篮球签字', 'A&B 50%'])
   },
 )
+
+walk(
+  'a price in a list is not saved as the one that the other phone has set, and can be set back',
+  async ({ page, openPhone, sandbox }) => {
+    const other = await openPhone()
+    for (const phone of [page, other]) await signIn(phone, collector)
+    await page.evaluate(() => openPage('/pages/publishGoods/selectGoods/index', { tabActiveIndex: 0 }))
+    await top(page).getByRole('button', { name: '修改价格' }).first().waitFor()
+    await other.evaluate(() => openPage('/pages/cardCabinet/index', { cabinetId: 600_025 }))
+    await type('一口价', '5000').make(other)
+    await tap(other, '保存信息')
+    await expect.poll(() => countSaves(sandbox, cabinetApi.updateCardLibrary)).toBe(1)
+
+    await top(page).getByRole('button', { name: '修改价格' }).first().tap()
+    const sheet = page.getByRole('dialog', { name: '修改价格' })
+    const price = sheet.getByRole('textbox')
+    const before = await price.inputValue()
+    await sheet.getByRole('button', { name: '确定' }).tap()
+    await expect.poll(() => price.inputValue()).toBe('5000')
+    await price.fill(before)
+    await sheet.getByRole('button', { name: '确定' }).tap()
+    await page.getByText('修改成功').waitFor()
+    const saved = (await sandbox.requests(cabinetApi.updateCardLibrary.path)).at(-1)?.body
+    expect(saved).toEqual({ cardsUpdateDetail: [{ cabinetId: 600_025, rmbPrice: Number(before) }] })
+  },
+)

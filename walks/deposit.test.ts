@@ -41,7 +41,11 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
   await tap('立即充值')
   await tap('支付')
   await page.getByText('支付成功').waitFor()
+  await sandbox.fault({ path: '/api/v2/auction/marginBalance', status: 502 })
   await tap('完成')
+  await page.getByText('您当前的保证金余额为: --').waitFor()
+  // It is read again by itself.
+  await page.getByRole('button', { name: '支付保证金' }).waitFor()
 
   await sandbox.fault({ path: '/api/v2/auction/payMargin', lost: true })
   const before = (await sandbox.requests('payMargin')).length
@@ -116,4 +120,13 @@ walk('who lists cards for offers pays a deposit first, and can have it back', as
   await tap('申请提现')
   await top(page).getByText('-500.00').waitFor()
   expect(await sandbox.requests('withdrawOfferMargin')).toHaveLength(1)
+})
+
+walk('a deposit that could not be read shows on the own tab as soon as it can', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await sandbox.fault({ path: '/api/v2/auction/marginBalance', status: 502 })
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '我的' }).tap()
+  const deposit = top(page).getByRole('button', { name: /^保证金/ })
+  await deposit.filter({ hasText: '--' }).waitFor()
+  await deposit.filter({ hasText: '￥' }).waitFor()
 })

@@ -125,6 +125,8 @@ walk('won cards are paid together, each with vouchers of its own', async ({ page
   const wins = await findWins(sandbox, 60, 860)
   const cheap = wins.find(({ buyerPay }) => buyerPay === 6000)
   const dear = wins.find(({ buyerPay }) => buyerPay === 86_000)
+  // The address is read again by itself.
+  await sandbox.fault({ path: '/api/v2/address/default', status: 502 })
   await page.evaluate(() => void openPage('/pages/my/myOrder/index', { type: 2, current: 1 }))
   for (const order of [cheap, dear]) await top(page).getByRole('checkbox', { name: order?.cabinetBrief?.[0]?.title }).first().tap()
   await top(page).getByRole('button', { name: '竞价合并支付(2/20)' }).tap()

@@ -1,3 +1,4 @@
+import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { userApi } from '@/serve/user'
@@ -5,12 +6,21 @@ import { hold, noReply } from '@/test-answers'
 import { usePayAddress } from './usePayAddress'
 
 const open = vi.hoisted(() => vi.fn())
-vi.mock('@/platform/pages', async (load) => ({ ...(await load<object>()), usePage: () => ({ open, query: {}, keep: () => undefined }) }))
+vi.mock('@/platform/pages', async (load) => ({
+  ...(await load<object>()),
+  usePage: () => ({ open, query: {}, keep: () => undefined, onTop: { value: true } }),
+}))
+
+function enter(picked?: () => void) {
+  const address = effectScope().run(() => usePayAddress({ query: () => ({ orderNo: '1' }), picked }))
+  if (!address) throw new Error('no address')
+  return address
+}
 
 test('nothing goes to the last address while another one is being read, nor when that fails', async () => {
   const requests = hold(userApi.getAddressDetail)
   const picked = vi.fn()
-  const { address, isReading, take, pick } = usePayAddress({ query: () => ({ orderNo: '1' }), picked })
+  const { address, isReading, take, pick } = enter(picked)
   void take(1)
   await requests.release({ addressId: 1 })
   await pick()
@@ -29,7 +39,7 @@ test('nothing goes to the last address while another one is being read, nor when
 
 test('the address chosen last wins, whichever is read first', async () => {
   const requests = hold(userApi.getAddressDetail)
-  const { address, take } = usePayAddress({ query: () => ({ orderNo: '1' }) })
+  const { address, take } = enter()
   for (const id of [1, 2]) void take(id)
   for (const addressId of [2, 1]) await requests.release({ addressId }, addressId - 1)
   expect(address.value?.addressId).toBe(2)

@@ -1,7 +1,8 @@
 import { ref, shallowRef, watch } from 'vue'
+import { useFollowing } from '@/components/page/useFollowing'
 import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { isUnanswered, type Reply } from '@/serve/operation'
+import { isUnanswered, type Ask, type Reply } from '@/serve/operation'
 import { userApi, type ShippingAddress } from '@/serve/user'
 
 interface PayAddressOptions {
@@ -16,21 +17,35 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
   const page = usePage()
   const address = shallowRef<ShippingAddress>()
   const isReading = ref(false)
+  /** The default one got no reply: it is asked for again. */
+  const isDue = ref(false)
   let last = 0
 
   /** One that can't be read leaves none: the parcel must not go where the last one pointed. */
-  async function read(request: Reply<Partial<ShippingAddress>>): Promise<ShippingAddress | undefined> {
+  async function read(request: Reply<Partial<ShippingAddress>>, isDefault = false): Promise<ShippingAddress | undefined> {
     const own = ++last
+    const isSecond = isDue.value && isDefault
     isReading.value = true
     const reply = await request
     if (own !== last) return undefined
     isReading.value = false
     address.value = reply?.resultCode === 200 && reply.data?.addressId ? (reply.data as ShippingAddress) : undefined
-    if (isUnanswered(reply)) toast('网络异常，请重新选择收货地址')
+    if (isUnanswered(reply) && !isSecond) toast('网络异常，请重新选择收货地址')
+    isDue.value = isDefault && isUnanswered(reply)
     return address.value
   }
 
   const take = (addressId: number | string) => read(userApi.getAddressDetail(addressId))
+
+  const takeDefault = (ask?: Ask) => read(userApi.getDefaultAddress(undefined, ask), true)
+  const isMissing = () => isDue.value && !address.value
+  useFollowing(
+    async (ask) => {
+      if (isMissing() && !isReading.value) await takeDefault(ask)
+      return !isMissing()
+    },
+    { live: isMissing },
+  )
 
   let told: number | undefined
   const events = {
@@ -51,7 +66,7 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
     /** Nothing can be paid meanwhile. */
     isReading,
     take,
-    takeDefault: () => read(userApi.getDefaultAddress()),
+    takeDefault: () => takeDefault(),
     pick: () => page.open('/pagesA/shippingAddressList/index', { ...query(), selAddressId: address.value?.addressId }, { events }),
     /** The backend can't send anything there: parts of the address are missing. */
     async complete() {

@@ -1,9 +1,10 @@
 import { shallowRef } from 'vue'
+import { useFollowing } from '@/components/page/useFollowing'
 import { auctionApi } from '@/serve/auction'
 import { userApi, type UserProfile } from '@/serve/user'
 import { loadAliPayAccounts } from '@/services/payoutAccounts'
 import { loadSignedInUser } from '@/services/signIn'
-import { currentUserId } from '@/utils/account'
+import { currentUserId, isSignedIn } from '@/utils/account'
 import { addDecimal, centsToYuan } from '@/utils/money'
 
 /** What the user is and has, read anew each time the tab shows. What gets no answer stays as it was. */
@@ -20,12 +21,16 @@ export function useOwnAccount() {
     if (reply?.resultCode === 200 && reply.data) profile.value = reply.data
   }
 
-  async function loadDeposit() {
-    const reply = await auctionApi.getMarginBalance()
-    if (reply?.resultCode !== 200 || !reply.data) return
+  const loadDeposit = useFollowing(async (ask) => {
+    if (!isSignedIn()) return true
+    const reply = await auctionApi.getMarginBalance(undefined, ask)
+    if (reply?.resultCode !== 200 || !reply.data) return false
     const { marginBalance, marginOffer } = reply.data
     deposit.value = centsToYuan(addDecimal(marginBalance ?? 0, marginOffer ?? 0))
-  }
+    return true
+  })
+
+  void loadDeposit()
 
   return {
     profile,
@@ -33,7 +38,6 @@ export function useOwnAccount() {
     load() {
       void loadAliPayAccounts()
       void loadProfile()
-      void loadDeposit()
     },
   }
 }

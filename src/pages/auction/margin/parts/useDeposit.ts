@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { isStill, type Bill } from '@/components/payment/bill'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
-import { dataOf } from '@/serve/operation'
+import { dataOf, type Ask } from '@/serve/operation'
 import { createMoneyAction } from '@/services/outcome'
 import { toFen } from '@/utils/money'
 import { createSingleFlight } from '@/utils/timing'
@@ -30,14 +30,17 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
   const balance = ref<number>()
   const isReading = ref(true)
 
-  const askAuction = async () => dataOf(await auctionApi.getAuctionDetail({ auctionId: auctionItemId }))
+  const askAuction = async (ask?: Ask) => dataOf(await auctionApi.getAuctionDetail({ auctionId: auctionItemId }, ask))
 
-  async function read() {
+  /** False while the balance is unknown: it may have been topped up since it was last read. */
+  async function read(ask?: Ask): Promise<boolean> {
     isReading.value = true
-    const [reply, now] = await Promise.all([auctionApi.getMarginBalance(), bill.value ? undefined : askAuction()])
-    if (reply?.resultCode === 200 && reply.data) balance.value = reply.data.marginBalance ?? 0
+    const [reply, now] = await Promise.all([auctionApi.getMarginBalance(undefined, ask), bill.value ? undefined : askAuction(ask)])
+    const known = dataOf(reply)
+    balance.value = known && (known.marginBalance ?? 0)
     if (now) bill.value = billOf(now)
     isReading.value = false
+    return known !== undefined && bill.value !== undefined
   }
 
   const send = createMoneyAction({
@@ -49,7 +52,7 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
       return now && !now.isNeedPayMargin
     },
     done: paid,
-    undone: read,
+    undone: () => read(),
   })
 
   const pay = createSingleFlight(async () => {

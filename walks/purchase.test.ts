@@ -50,3 +50,20 @@ walk('a card that is only for sale is bought from its page, whatever happens on 
   await top(shop).getByText('您卖出的卡').waitFor()
   await top(shop).getByText(titleText(wanted?.title)).waitFor()
 })
+
+walk('buying from a card asks before it ends what its owner has proposed, and keeps a lower price', async ({ page, sandbox }) => {
+  const [wanted, other] = cardsOf(seller).filter(({ type, status, switchSt }) => !type && !status && switchSt === 5)
+  const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).first().tap()
+  const bar = top(page).getByRole('region', { name: '交易方案' })
+  const lowered = { to: collector, isSeller: true, isFixedPrice: 1, sellerCabinetIds: [wanted?.cabinetId], buyerPay: 100 }
+  await sandbox.act(seller, 'propose trade', lowered)
+  await signIn(page, collector)
+  for (const card of [wanted, other]) {
+    await page.evaluate((cabinetId) => void openPage('/pages/appHome/CardDetail', { item: { cabinetId } }), card?.cabinetId)
+    await tap('购买')
+    await bar.getByText('支付 ￥1.00').waitFor()
+  }
+  await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).tap()
+  await bar.getByRole('button', { name: '立即购买', disabled: false }).waitFor()
+  expect(await sandbox.requests('postNegociation')).toEqual([])
+})

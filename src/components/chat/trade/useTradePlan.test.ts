@@ -26,8 +26,10 @@ test('a late reply to the own proposal does not replace what the other side made
   const { trade, scope } = prepare()
   const replies: ((info: NegociationInfo) => void)[] = []
   answer(orderApi.postNegociation, () => new Promise<NegociationInfo>((resolve) => void replies.push(resolve)))
-  const asked = answer(orderApi.getCardBargainDetail, { ...plan, buyerPay: 9900 })
+  answer(orderApi.getCardBargainDetail, emptyPlan())
   void trade.buyAtOnce([], true)
+  await vi.waitFor(() => expect(replies).toHaveLength(1))
+  const asked = answer(orderApi.getCardBargainDetail, { ...plan, buyerPay: 9900 })
   await trade.refresh()
   for (const reply of replies) reply({ ...plan, bidUserId: me })
   await vi.waitFor(() => expect(asked).toHaveLength(2))

@@ -209,7 +209,17 @@ export function useTradePlan(account: string) {
       sellerId: peer,
       sellerCardIds: cards.map(({ cabinetId }) => cabinetId).join(),
     }
-    await propose(planBody({ ...bought, buyerPay: isFixedPrice ? Number(worthOf(cards)) : 0 }, me, peer))
+    const price = isFixedPrice ? Number(worthOf(cards)) : 0
+    const found = readPlan(await askPlan(peer))
+    if (found && isProposal(found)) {
+      take(found)
+      isOpen.value = true
+      const isSame = found.sellType === bought.sellType && Number(found.buyerId) === me && found.sellerCardIds === bought.sellerCardIds
+      // The seller may have lowered its price for this buyer.
+      if (isSame && found.buyerPay <= price) return
+      if (!isSame && !(await confirm({ content: '您与对方已有交易方案，继续购买将使其失效，确认继续？' }))) return
+    }
+    await propose(planBody({ ...bought, buyerPay: price }, me, peer))
     if (!plan.value) mode.value = 'exchange'
   }
 

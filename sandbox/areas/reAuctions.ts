@@ -1,4 +1,4 @@
-import { orderApi, ReAuctionStatus, WareStatus, type ReAuctionOrder, type ReAuctionOrderDetail } from '@/serve/order'
+import { orderApi, ReAuctionOrderStatus, WareStatus, type ReAuctionOrder, type ReAuctionOrderDetail } from '@/serve/order'
 import { toFen } from '@/utils/money'
 import { requireUser } from '../accounts'
 import { act, answer, cutPage, fail, nextId, now, state, timeText } from '../answer'
@@ -10,7 +10,7 @@ import { changeStay } from '../stays'
 
 // Cards of the transfer warehouse that their owners hand over for auction. The platform pays in advance.
 
-const { reviewed, quoted, cancelled, confirmed, paidOut } = ReAuctionStatus
+const { reviewed, quoted, cancelled, confirmed, paidOut } = ReAuctionOrderStatus
 
 interface ReAuction {
   orderNo: string

@@ -1,6 +1,6 @@
 import type { StateTone } from '@/look/StateTag.vue'
 import { confirm, toast } from '@/platform/dialogs'
-import { orderApi, ReAuctionStatus, type ReAuctionOrder } from '@/serve/order'
+import { orderApi, ReAuctionOrderStatus, type ReAuctionOrder } from '@/serve/order'
 import { toQiyu } from '@/services/customerService'
 import { createMoneyAction } from '@/services/outcome'
 import { largePicture } from '@/utils/images'
@@ -8,15 +8,15 @@ import { largePicture } from '@/utils/images'
 // Cards of the transfer warehouse that were handed over for auction.
 
 export const reAuctionStates: Record<number, { text: string; tone: StateTone }> = {
-  [ReAuctionStatus.reviewed]: { text: '等待审核', tone: 'wait' },
-  [ReAuctionStatus.quoted]: { text: '等待我确认报价', tone: 'go' },
-  [ReAuctionStatus.cancelled]: { text: '已取消', tone: 'over' },
-  [ReAuctionStatus.confirmed]: { text: '等待打款', tone: 'wait' },
-  [ReAuctionStatus.paidOut]: { text: '已打款', tone: 'over' },
+  [ReAuctionOrderStatus.reviewed]: { text: '等待审核', tone: 'wait' },
+  [ReAuctionOrderStatus.quoted]: { text: '等待我确认报价', tone: 'go' },
+  [ReAuctionOrderStatus.cancelled]: { text: '已取消', tone: 'over' },
+  [ReAuctionOrderStatus.confirmed]: { text: '等待打款', tone: 'wait' },
+  [ReAuctionOrderStatus.paidOut]: { text: '已打款', tone: 'over' },
 }
 
 export const canCancel = ({ orderStatus }: Pick<ReAuctionOrder, 'orderStatus'>) =>
-  orderStatus === ReAuctionStatus.reviewed || orderStatus === ReAuctionStatus.quoted
+  orderStatus === ReAuctionOrderStatus.reviewed || orderStatus === ReAuctionOrderStatus.quoted
 
 /** Asks, then takes the cards back. `refresh` runs also after a refusal: the order has moved on. */
 export function createReAuctionCancel(refresh: () => unknown) {
@@ -26,7 +26,7 @@ export function createReAuctionCancel(refresh: () => unknown) {
     send: (orderNo) => orderApi.removeReAuction({ orderNo }),
     async hasHappened(orderNo) {
       const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: 1 })
-      return reply?.resultCode === 200 && reply.data ? reply.data.orderStatus === ReAuctionStatus.cancelled : undefined
+      return reply?.resultCode === 200 && reply.data ? reply.data.orderStatus === ReAuctionOrderStatus.cancelled : undefined
     },
     async done() {
       toast('取消成功')

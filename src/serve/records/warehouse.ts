@@ -19,7 +19,7 @@ export const WareReason = { fromOrder: 1, toAuction: 2, fromAuction: 3 } as cons
 export const GiftStatus = { accepted: 1, revoked: 2 } as const
 
 /** Of cards that were handed over for auction. */
-export const ReAuctionStatus = {
+export const ReAuctionOrderStatus = {
   reviewed: 0,
   /** The platform has said what it pays in advance. */
   quoted: 1,
@@ -149,7 +149,7 @@ export interface GiftRecord {
 export interface ReAuctionOrder {
   orderNo: string
   cardCount: number
-  /** A `ReAuctionStatus`. */
+  /** A `ReAuctionOrderStatus`. */
   orderStatus: number
   /** Object keys. */
   imgs?: string[] | null

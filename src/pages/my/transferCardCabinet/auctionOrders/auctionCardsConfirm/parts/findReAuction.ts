@@ -2,7 +2,7 @@ import { askStays, sayFate } from '@/components/warehouse/askStays'
 import { numberOf } from '@/components/warehouse/wareCards'
 import type { AgentUser } from '@/serve/auction'
 import { dataOf } from '@/serve/operation'
-import { orderApi, ReAuctionStatus, WareStatus } from '@/serve/order'
+import { orderApi, ReAuctionOrderStatus, WareStatus } from '@/serve/order'
 import type { Outcome } from '@/services/outcome'
 
 export interface HandedOver {
@@ -18,7 +18,7 @@ export async function findReAuction({ authenticNumber: ids, agent }: HandedOver)
   if (stays.length < ids.length) return '卡片已不在中转仓'
   const left = stays.find(({ status }) => status !== WareStatus.stored)
   if (!left) return false
-  const orders = dataOf(await orderApi.wareReAuctionList({ pageNumber: 1, pageSize: 10, orderStatus: ReAuctionStatus.reviewed }))?.list
+  const orders = dataOf(await orderApi.wareReAuctionList({ pageNumber: 1, pageSize: 10, orderStatus: ReAuctionOrderStatus.reviewed }))?.list
   if (!orders) return undefined
   for (const { orderNo, cardCount } of orders) {
     if (cardCount !== ids.length) continue

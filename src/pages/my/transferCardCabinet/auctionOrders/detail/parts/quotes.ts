@@ -1,10 +1,10 @@
 import { reAuctionStates } from '@/components/warehouse/reAuction'
 import { numberOf } from '@/components/warehouse/wareCards'
 import type { ReAuctionCard } from '@/serve/order'
-import { ReAuctionStatus } from '@/serve/records/warehouse'
+import { ReAuctionOrderStatus } from '@/serve/records/warehouse'
 import { addDecimal, formatThousands } from '@/utils/money'
 
-const { reviewed, quoted, confirmed, paidOut } = ReAuctionStatus
+const { reviewed, quoted, confirmed, paidOut } = ReAuctionOrderStatus
 
 interface Words {
   title: string

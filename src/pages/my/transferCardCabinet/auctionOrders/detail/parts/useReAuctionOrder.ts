@@ -6,7 +6,7 @@ import { numberOf } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
 import { holdTaps } from '@/platform/taps'
 import { dataOf } from '@/serve/operation'
-import { orderApi, ReAuctionStatus, type ReAuctionCard, type ReAuctionOrderDetail } from '@/serve/order'
+import { orderApi, ReAuctionOrderStatus, type ReAuctionCard, type ReAuctionOrderDetail } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { picturesOf } from '@/utils/images'
 import { createSingleFlight } from '@/utils/timing'
@@ -51,7 +51,7 @@ export function useReAuctionOrder(orderNo: string) {
     async hasHappened(sent) {
       const now = dataOf(await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: sent.length + 1 }))
       if (!now) return undefined
-      if (now.orderStatus !== ReAuctionStatus.confirmed && now.orderStatus !== ReAuctionStatus.paidOut) return false
+      if (now.orderStatus !== ReAuctionOrderStatus.confirmed && now.orderStatus !== ReAuctionOrderStatus.paidOut) return false
       const kept = now.list?.map(numberOf) ?? []
       return (kept.length === sent.length && kept.every((id) => sent.includes(id))) || `已确认其中${now.count}张卡片的报价`
     },

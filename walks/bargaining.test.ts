@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { collector, seller } from '../sandbox/accounts'
+import { collector, newcomer, seller } from '../sandbox/accounts'
 import { ebayBuyer } from '../src/serve/order'
 import { expect, signIn, top, walk } from './support'
 
@@ -140,4 +140,12 @@ walk('who makes a first offer signs the contract for it once, where the operator
   await bargain.tap()
   await page.getByText('您的议价金额').waitFor()
   expect(await sandbox.requests('isSignFascOfferContract')).toHaveLength(1)
+})
+
+walk('who has received no offers yet is led to listing a card', async ({ page }) => {
+  await signIn(page, newcomer)
+  await page.evaluate(() => void openPage('/pages/my/myQuote/index'))
+  await top(page).getByRole('button', { name: '去上架卡片' }).tap()
+  await page.getByRole('button', { name: '手动录入上架' }).tap()
+  await page.getByRole('dialog', { name: '接报价协议' }).waitFor()
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { platformOf } from './soldCard'
+import { Market, marketOf, platformOf } from './soldCard'
 
 test.each([
   [{ platform: 'EBAY', id: '1' }, 'ebayItem'],
@@ -16,3 +16,9 @@ test('others are named, or not at all', () => {
     undefined,
   ])
 })
+
+test.each([
+  [{}, Market.overseas],
+  [{ tradePosition: 0 }, Market.overseas],
+  [{ tradePosition: 1 }, Market.home],
+])('a sale of %j is priced as on market %i', (row, market) => expect(marketOf(row)).toBe(market))

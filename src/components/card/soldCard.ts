@@ -5,6 +5,9 @@ import type { SoldTradeRecord } from '@/serve/card'
 export const Market = { overseas: 0, home: 1 } as const
 export type Market = (typeof Market)[keyof typeof Market]
 
+/** Of a row of the checklist: some backends leave out a 0, which means overseas. */
+export const marketOf = ({ tradePosition = 0 }: { tradePosition?: number }): Market => readMarket(Number(tradePosition))
+
 /** Of a page's query, or a record: what names none was sold at home. */
 export const readMarket = (value: unknown): Market => (value === Market.overseas ? Market.overseas : Market.home)
 

@@ -70,8 +70,9 @@ export function timeText(time: number | string | null | undefined): string {
 /** "2024/08/12" */
 export const formatDateSlash = (seconds: number) => dayjs.unix(seconds).format('YYYY/MM/DD')
 
-/** The date of a text that begins with one. */
-export const toDateOnly = (text: string | null | undefined) => (text ?? '').slice(0, 10)
+/** The date of a text that begins with one, or of milliseconds. */
+export const toDateOnly = (time: number | string | null | undefined) =>
+  (inMs.test(String(time)) ? timeText(time) : String(time ?? '')).slice(0, 10)
 
 /** How far two clocks are apart: "偏差1分5秒". */
 export function formatTimeWithMillSecond(difference: number): string {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatRelativeTime, formatRemainingDaysHours, formatTimeWithMillSecond, getCountdownParts, readTime } from './time'
+import { formatRelativeTime, formatRemainingDaysHours, formatTimeWithMillSecond, getCountdownParts, readTime, toDateOnly } from './time'
 
 const now = 1_700_000_000
 beforeEach(() => void vi.useFakeTimers({ now: now * 1000 }))
@@ -28,6 +28,12 @@ test.each([
   expect(readTime(text)).toBe(seconds)
   vi.unstubAllEnvs()
 })
+
+test.each([
+  ['2026-01-31 16:00:05', '2026-01-31'],
+  [Date.UTC(2026, 0, 31, 12), '2026-01-31'],
+  [undefined, ''],
+])('the date of %s is %s', (time, date) => expect(toDateOnly(time)).toBe(date))
 
 test.each([
   [5000, '偏差5秒'],

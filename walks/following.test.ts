@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { accounts, collector, createToken, seller, smsCode } from '../sandbox/accounts'
+import { accounts, broker, collector, createToken, seller, smsCode } from '../sandbox/accounts'
 import type { Sandbox } from './sandbox'
 import { expect, signIn, top, walk } from './support'
 
@@ -64,17 +64,25 @@ walk('both sides see in their lists how an offer stands, and bargain on after lo
   await top(page).getByText('对方当前报价').waitFor()
 })
 
-walk('whoever waits, or is about to decide, sees what has changed elsewhere', async ({ page, sandbox }) => {
+walk('whoever comes back to a page sees what has changed elsewhere', async ({ page, sandbox }) => {
   await signIn(page, collector)
+  /** Looks at something else while it happens. */
+  const meanwhile = async (happens: () => Promise<unknown>) => {
+    await page.evaluate(() => void openPage('/pages/my/discountCoupon/index'))
+    await top(page).getByText('抵用券').first().waitFor()
+    await happens()
+    await page.goBack()
+  }
   await page.evaluate(() => void openPage('/pages/my/wallet/withdraw/index', { withdrawType: 1 }))
   await top(page).getByText('138****0001').waitFor()
-  await ask(sandbox, collector, 'POST', '/api/v2/order/setAccountAliPayInfo', { aliPayLogonId: '13912345678', realName: '林小远', smsCode })
+  const changed = { aliPayLogonId: '13912345678', realName: '林小远', smsCode }
+  await meanwhile(() => ask(sandbox, collector, 'POST', '/api/v2/order/setAccountAliPayInfo', changed))
   await top(page).getByText('139****5678').waitFor()
 
   await ask(sandbox, collector, 'POST', '/api/v2/order/withdraw', { amount: 200, smsCode })
   await page.evaluate(() => void openPage('/pages/my/wallet/withdrawalsRecord/index'))
   await rows(page).first().getByText('审核中').waitFor()
-  await sandbox.act(collector, 'review withdrawal', { reason: '户名不符' })
+  await meanwhile(() => sandbox.act(collector, 'review withdrawal', { reason: '户名不符' }))
   await rows(page).first().getByText('户名不符').waitFor()
 
   const search = { page: 1, pageSize: 1, userID: seller, type: 0, status: '0,1', switchSt: '5,7' }
@@ -82,9 +90,67 @@ walk('whoever waits, or is about to decide, sees what has changed elsewhere', as
   const cabinetId = cardCabinet[0]?.cabinetId ?? 0
   await page.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), { cabinetId })
   await top(page).getByRole('button', { name: '我想要' }).waitFor()
-  await ask(sandbox, seller, 'PUT', '/api/v2/cabinet/card', { cardsUpdateDetail: [{ cabinetId, rmbPrice: 123_456 }] })
+  await meanwhile(() => ask(sandbox, seller, 'PUT', '/api/v2/cabinet/card', { cardsUpdateDetail: [{ cabinetId, rmbPrice: 123_456 }] }))
   await top(page).getByText('123,456').first().waitFor()
-  await ask(sandbox, seller, 'DELETE', '/api/v2/cabinet/deleteItems', { cabinetIds: [cabinetId] })
+  await meanwhile(() => ask(sandbox, seller, 'DELETE', '/api/v2/cabinet/deleteItems', { cabinetIds: [cabinetId] }))
   await top(page).getByText('卡片不存在').waitFor()
   expect(await top(page).getByRole('button', { name: '我想要' }).count()).toBe(0)
+})
+
+walk('rows stay where they are while others bid, and show the new price after a look at one of them', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const titles = () => rows(page).evaluateAll((all) => all.map((row) => /20\d\d.*/.exec(row.textContent ?? '')?.[0].slice(0, 40)))
+  await rows(page).first().waitFor()
+  const before = await titles()
+  const { body } = (await sandbox.requests('searchAuctionItem'))[0] ?? {}
+  const found = (await ask(sandbox, collector, 'POST', '/search/searchAuctionItem', body as object)) as {
+    cardCabinet: { auctionItemId: number }[]
+  }
+  const [, second, third] = found.cardCabinet
+  await rows(page).nth(1).getByRole('button').first().tap()
+  await top(page).getByText('竞价详情').waitFor()
+  for (const [auction, price] of [
+    [second, 1_000_000],
+    [third, 2_000_000],
+  ] as const)
+    for (const who of [seller, broker]) await sandbox.act(who, 'bid', { auctionItemId: auction?.auctionItemId, price: price + who })
+  await page.goBack()
+  await rows(page)
+    .nth(2)
+    .getByText(/2,010,00/)
+    .waitFor()
+  expect(await titles()).toEqual(before)
+})
+
+walk('while the backend fails, an order stays on the screen', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const orderNo = '2026010002'
+  await page.evaluate((query) => void openPage('/pages/order/orderDetail/index', query), { orderNo })
+  await top(page).getByText(orderNo).waitFor()
+  const count = async () => (await sandbox.requests(`order/${orderNo}`)).length
+  for (const fault of [{ resultCode: 500, message: '系统繁忙' }, { status: 500 }]) {
+    const asked = await count()
+    await sandbox.fault({ path: `/api/v2/order/${orderNo}`, times: 2, ...fault })
+    await page.evaluate(() => void window.dispatchEvent(new Event('online')))
+    await expect.poll(count).toBeGreaterThanOrEqual(asked + 2)
+    expect(await top(page).getByText(orderNo).count()).toBe(1)
+  }
+})
+
+walk('a thread is asked for again and again, the market only when it comes back', async ({ page, sandbox, openPhone }) => {
+  const offerId = 800_027
+  const market = await openPhone()
+  await Promise.all([signIn(page, collector), signIn(market, seller)])
+  await sandbox.act(collector, 'offer', { offerId, price: 800 })
+  await market.evaluate(() => void openPage('/pages/appHome/quote/index'))
+  await rows(market).first().waitFor()
+  const searches = async () => (await sandbox.requests('searchOfferItem')).length
+  const before = await searches()
+  await page.evaluate((id) => void openPage('/pages/my/myQuote/QuotationDetail', { id }), offerId)
+  await expect.poll(async () => (await sandbox.requests('bidHist')).length).toBeGreaterThanOrEqual(3)
+  expect(await searches()).toBe(before)
+  await market.evaluate(() => void openPage('/pages/my/discountCoupon/index'))
+  await top(market).getByText('抵用券').first().waitFor()
+  await market.goBack()
+  await expect.poll(searches).toBe(before + 1)
 })

@@ -50,6 +50,14 @@ export function onWake(woken: () => void): () => void {
   return () => void wakers.delete(woken)
 }
 
+const tapped = new Set<() => void>()
+
+/** Tells of each tap, wherever it lands. */
+export function onTap(listener: () => void): () => void {
+  tapped.add(listener)
+  return () => void tapped.delete(listener)
+}
+
 function noteUse() {
   const wasResting = restingFor() > patience
   used = performance.now()
@@ -62,4 +70,5 @@ export function followTouches() {
   window.addEventListener('touchstart', followTouch, early)
   for (const name of ['touchstart', 'touchend', 'touchcancel']) window.addEventListener(name, countFingers, early)
   for (const name of ['pointerdown', 'keydown', 'wheel']) window.addEventListener(name, noteUse, early)
+  window.addEventListener('click', () => tellAll(tapped), early)
 }

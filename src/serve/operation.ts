@@ -1,4 +1,5 @@
 import { openCaptcha } from '@/utils/captcha'
+import { noteDeed } from '@/utils/deeds'
 import {
   http,
   isRequestRejection,
@@ -22,6 +23,10 @@ export const isUnanswered = (reply: ApiResponse<unknown> | undefined) => !reply 
 
 /** Asked too often, by the backend's word or by its server's: nobody has looked, and the captcha is open. */
 export const isLimited = (reply: ApiResponse<unknown> | undefined) => reply?.resultCode === 429 || reply?.resultCode === 4290
+
+/** The backend knows no such record any more. Only its words tell: other refusals have the same code. */
+export const saysGone = (reply: ApiResponse<unknown> | undefined) =>
+  reply?.resultCode !== 200 && /不存在|已被?删除/.test(reply?.message ?? '')
 
 /** What a success brought, if anything; nothing for all else. */
 export const dataOf = <Data>(reply: ApiResponse<Data> | undefined) => (reply?.resultCode === 200 ? reply.data : undefined)
@@ -78,6 +83,7 @@ async function ask<Result>(
 ): Reply<Result> {
   const askedAt = Date.now()
   const reply = await http<Result>(request).catch(readRefusal)
+  if (request.method !== 'GET' && !request.hideLoading && !request.silent) noteDeed()
   if (!reply) return undefined
   if (reply.resultCode === 429 && !ownCaptcha) openCaptcha()
   if (reply.resultCode === 200 && reply.data) {

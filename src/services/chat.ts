@@ -82,7 +82,11 @@ export function addNimListen(): void {
     }),
     client.on('broadcastMsgs', (messages) => session.setBroadcastMsgs(messages)),
     client.on('updateSession', takeSession),
-    client.on('msg', (message) => message.type === 'custom' && isByPlatform(message) && emit('news', message)),
+    client.on('msg', (message) => {
+      if (message.type !== 'custom' || !isByPlatform(message)) return
+      // All members of a group hear of it at once: their questions to the backend come one after the other.
+      setTimeout(() => emit('news', message), message.scene === 'team' ? Math.random() * 10_000 : 0)
+    }),
     client.on('deleteSession', (gone) => {
       session.delSessionCount(gone)
       useTeamSessionStore().delSession(gone)

@@ -1,5 +1,5 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
-import { emit } from '@/platform/events'
+import { emit, on } from '@/platform/events'
 import { sendRequest, TransportError } from '@/platform/http'
 import { appMoves, topPage } from '@/platform/pages'
 import { getStorage, removeStorage, signInKey } from '@/platform/storage'
@@ -162,6 +162,10 @@ function settleFailure(address: string, { silent }: RequestOptions, { body }: Tr
   return containsAny(address, resolveOnFailUrls) ? { resultCode: 500 } : undefined
 }
 
+/** Background requests wait until then: the backend has refused some for being too many. */
+let pausedUntil = 0
+on('captchaPassed', () => (pausedUntil = 0))
+
 async function exchange(options: RequestOptions, isSecond = false): Promise<unknown> {
   const { url, method, data = {}, timeout } = options
   const address = settings.apiBase + url
@@ -185,6 +189,7 @@ async function exchange(options: RequestOptions, isSecond = false): Promise<unkn
     signOut(sender)
     return reject(body)
   }
+  if (status === 429 || (isEnvelope(body) && body.resultCode === 429)) pausedUntil = performance.now() + 60_000
   if (status === 429) {
     if (topPage() && !options.silent) openCaptcha()
     return reject({ resultCode: 4290 })
@@ -212,6 +217,7 @@ export async function attempt<Answer>(load: () => Promise<Answer>): Promise<Answ
 
 /** The one way to the backend. Settles once: an envelope, nothing, or a rejection that has been dealt with. */
 export async function http<T>(options: RequestOptions): Reply<T> {
+  if (options.silent && performance.now() < pausedUntil) return reject({ resultCode: 4290 })
   const isQuiet = options.silent || options.hideLoading || noLoadingUrls.includes(options.url)
   if (!isQuiet) showLoading('加载中...', { mask: options.showMask })
   try {

@@ -9,6 +9,9 @@ export function followPrice<Auction extends AuctionDetail>(
   { withPlannedEnd = false } = {},
 ): Auction {
   const next = { ...auction }
+  // Dollars belong to the yuan beside them.
+  if (price.currentPrice && price.currentPrice !== next.price) Object.assign(next, { price: price.currentPrice, usdPrice: price.usdPrice })
+  if (price.bidIndex) next.currBidIndex = price.bidIndex
   if (price.auctionEnd) next.auctionEnd = price.auctionEnd
   if (price.bidAddCnt) next.bidAddCnt = price.bidAddCnt
   if (withPlannedEnd && price.rawTimeEnd) next.rawTimeEnd = price.rawTimeEnd
@@ -17,6 +20,10 @@ export function followPrice<Auction extends AuctionDetail>(
   if (price.lastBidPrice) next.lastBidPrice = price.lastBidPrice
   return next
 }
+
+/** A push says less than there is to know: whether the user still leads, or when a longer auction ends. */
+export const leavesOpen = (price: AuctionPrice, { isMeWinner, bidAddCnt = 0 }: AuctionDetail) =>
+  (isMeWinner === true && price.isMeWinner === undefined) || (!price.auctionEnd && (price.bidAddCnt ?? 0) > bidAddCnt)
 
 /** What an auction page tells the page that opened it, by the event `newAuctionItem`, after every change. */
 export interface AuctionChange {

@@ -9,9 +9,14 @@ const furthest = 2 ** 31 - 1
 
 /**
  * Reads an auction again until a record says how it has ended: as all else that others can change, and at once at its end
- * by the server's clock, whatever the phone's says. `look` returns false when no answer came.
+ * by the server's clock, whatever the phone's says. `look` returns false when no answer came. `isPushed`: changes arrive
+ * by themselves, and only whether it was taken down is asked for.
  */
-export function useAuctionFollowing(auction: () => EndingAuction | undefined, look: (ask: Ask) => Promise<boolean>) {
+export function useAuctionFollowing(
+  auction: () => EndingAuction | undefined,
+  look: (ask: Ask) => Promise<boolean>,
+  isPushed = () => false,
+) {
   const { onTop } = usePage()
 
   /** Nothing when there is nothing to ask. */
@@ -20,7 +25,7 @@ export function useAuctionFollowing(auction: () => EndingAuction | undefined, lo
     return known && !isDecided(known) ? decisionTime(known) : undefined
   }
 
-  const lookNow = useFollowing(look, { live: () => findTime() !== undefined })
+  const lookNow = useFollowing(look, { live: () => findTime() !== undefined, pace: () => (isPushed() ? 60_000 : 5000) })
   watch(
     () => (onTop.value ? findTime() : undefined),
     (time, _, onCleanup) => {
@@ -31,4 +36,5 @@ export function useAuctionFollowing(auction: () => EndingAuction | undefined, lo
     },
     { immediate: true },
   )
+  return lookNow
 }

@@ -12,7 +12,7 @@ import { getServerOffset } from '@/services/serverDate'
 import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
 import { isOtherAuctionType } from '@/utils/auctionTypes'
-import { describeChange, followPrice } from './priceChange'
+import { describeChange, followPrice, leavesOpen } from './priceChange'
 import { isAuctionOver, isDecided } from './rules'
 import { useAuctionClock } from './useAuctionClock'
 import { useAuctionFollowing } from './useAuctionFollowing'
@@ -35,7 +35,9 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   const refusal = ref('')
 
   const channel = usePriceChannel(auctionItemId, (price) => {
-    if (detail.value) detail.value = followPrice(detail.value, price, { withPlannedEnd: isOutside })
+    if (!detail.value) return
+    if (leavesOpen(price, detail.value)) void follow()
+    detail.value = followPrice(detail.value, price, { withPlannedEnd: isOutside })
   })
 
   const clock = useAuctionClock(() => detail.value && { ...detail.value, heldEnd: heldEnd.value })
@@ -71,7 +73,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   }
 
   async function refresh(ask?: Ask) {
-    const [isHere] = await Promise.all([loadDetail(ask), channel.fetchPrice(ask)])
+    const [isHere] = await Promise.all([loadDetail(ask), !(ask && channel.isPushed) && channel.fetchPrice(ask)])
     return isHere
   }
 
@@ -82,7 +84,11 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   }
 
   void load()
-  useAuctionFollowing(() => detail.value, refresh)
+  const follow = useAuctionFollowing(
+    () => detail.value,
+    refresh,
+    () => channel.isPushed,
+  )
   watch(
     () => detail.value && !isAuctionOver(detail.value),
     (isRunning) => isRunning && channel.connect(),

@@ -1,6 +1,6 @@
 import type { Ask } from '@/serve/operation'
 import { silently } from '@/utils/request'
-import { onScopeDispose, shallowRef } from 'vue'
+import { onScopeDispose, ref, shallowRef } from 'vue'
 import { patience, restingFor } from '@/platform/fingers'
 import { usePage } from '@/platform/pages'
 import { openSocket, type Socket } from '@/platform/socket'
@@ -35,6 +35,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   let retry: ReturnType<typeof setTimeout> | undefined
   let heartbeat: ReturnType<typeof setInterval> | undefined
   let polling: ReturnType<typeof setInterval> | undefined
+  const isPushed = ref(false)
 
   function take(next: AuctionPrice) {
     changes += 1
@@ -73,6 +74,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   const send = (message: AuctionSocketMessage) => socket?.send(JSON.stringify(message))
 
   function subscribe() {
+    isPushed.value = true
     // It may have been renewed since the last socket.
     send({ type: 1, data: { token: getStorage<string>('token') ?? '', auctionItemIds: [auctionItemId] } })
     // Only changes are pushed: what happened before the subscription has to be asked for.
@@ -86,6 +88,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   }
 
   function fallBack() {
+    isPushed.value = false
     clearInterval(heartbeat)
     startPolling()
   }
@@ -131,6 +134,10 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   return {
     get price() {
       return price.value
+    },
+    /** Each change arrives by itself. */
+    get isPushed() {
+      return isPushed.value
     },
     connect,
     fetchPrice,

@@ -47,7 +47,7 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
   const record = useRecord({
     load: (ask): Loaded<ShownCard> =>
       offerId ? readListing(offerId, ask) : cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId ?? 0 }, ask),
-    live: () => true,
+    live: () => Boolean(offerId),
   })
   /** Of both sides, then of its details: keys joined by commas. */
   const pictures = computed(() => [record.data?.imgs, record.data?.extImgs].filter(Boolean).join(','))

@@ -1,7 +1,8 @@
-import { effectScope, nextTick, ref, watch } from 'vue'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, nextTick, ref } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { toast } from '@/platform/dialogs'
 import type { Loaded } from '@/serve/operation'
+import { noteDeed } from '@/utils/deeds'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
 const page = vi.hoisted(() => ({ onTop: { value: true } }))
@@ -23,14 +24,11 @@ beforeEach(() => {
   page.onTop = ref(true)
   vi.mocked(toast).mockClear()
 })
-afterEach(() => void vi.useRealTimers())
 
 /** A list whose requests are answered by hand. */
 function setUp(options: Partial<PagedListOptions<Item[], Item>> = {}) {
   const requests: { page: number; answer(reply: Answer): Promise<void> }[] = []
   const settle = async () => {
-    for (let i = 0; i < 10; i++) await nextTick()
-    await vi.dynamicImportSettled()
     for (let i = 0; i < 10; i++) await nextTick()
   }
   const load = (asked: number) =>
@@ -101,18 +99,14 @@ test('a page that did not come is asked for again; a failed refresh keeps the ro
   expect([ids(), list.state]).toEqual([[], 'failed'])
 })
 
-test.each([
-  ['moves to the end with a page that brings new ones', items(2, 3), [1, 2, 3]],
-  ['moves behind rows that stood after it', items(1, 3), [2, 1, 3]],
-  ['stays where it is when the page brings nothing new', items(2, 1), [1, 2]],
-])('a row that comes again %s', async (_, second, expected) => {
+test('a row that comes again with a later page stays where it is', async () => {
   const { list, answer, settle, ids } = setUp()
   await settle()
   await answer(items(1, 2))
   void list.loadMore()
   await settle()
-  await answer(second)
-  expect(ids()).toEqual(expected)
+  await answer(items(1, 3))
+  expect(ids()).toEqual([1, 2, 3])
 })
 
 test('after a removal no row of the backend is missed', async () => {
@@ -166,127 +160,68 @@ test('a refresh that got no answer says so, unless the failure itself is seen or
   expect(ids()).toEqual([1, 2])
 })
 
-test('a list that comes back changes in one go, without a sign of it, and what is the same stays the same', async () => {
-  const tab = ref(0)
-  const { list, requests, answer, settle, ids } = setUp({ when: () => tab.value === 0 })
-  await settle()
-  await answer(items(1, 2))
-  void list.loadMore()
-  await settle()
-  await answer(items(3, 4))
-  const [, second] = list.rows
-
-  for (const cover of [(is: boolean) => (tab.value = is ? 1 : 0), (is: boolean) => (page.onTop.value = !is)]) {
-    requests.length = 0
-    cover(true)
-    await settle()
-    cover(false)
-    await settle()
-    await answer(items(9, 1))
-    expect([ids().length, list.state]).toEqual([4, 'idle'])
-    await answer(items(2, 4))
-    expect([ids(), requests.map((request) => request.page), list.state]).toEqual([[9, 1, 2, 4], [1, 2], 'idle'])
-  }
-  expect(list.rows[2]).toBe(second)
-  void list.loadMore()
-  await settle()
-  expect(requests.at(-1)?.page).toBe(3)
-})
-
-/** A list of many pages in a window of six rows, which keeps its first row in place as `PagedList` does. */
-async function scrollTo(place: number, stored: Item[], options: Partial<PagedListOptions<Item[], Item>> = {}) {
-  vi.useFakeTimers()
+/** A list of pages of five, of which `first` to `last` are on the screen; `comeBack` covers its page while something happens. */
+async function show(stored: Item[], [first, last]: [number, number], options: Partial<PagedListOptions<Item[], Item>> = {}) {
   const load = vi.fn(async (number: number, size: number) =>
     success(stored.slice((number - 1) * size, number * size).map((row) => ({ ...row }))),
   )
   const { list, settle, ids } = setUp({ load, size: 5, ...options })
   await settle()
-  while (list.state === 'idle') await list.loadMore()
-  let top: unknown
-  const look = async (index: number) => {
-    top = list.keys[index]
-    list.lookAt?.(index, index + 5)
-    await vi.advanceTimersByTimeAsync(400)
-  }
-  watch(
-    () => list.keys,
-    (keys) =>
-      list.lookAt?.(
-        Math.max(
-          0,
-          keys.findIndex((key) => key === top),
-        ),
-        Math.max(
-          0,
-          keys.findIndex((key) => key === top),
-        ) + 5,
-      ),
-  )
-  await look(place)
+  for (let more = 1; more < 3; more++) await list.loadMore()
+  list.lookAt?.(first, last)
   load.mockClear()
-  return {
-    list,
-    load,
-    look,
-    ids,
-    inView: () =>
-      ids()
-        .slice(ids().indexOf(Number(top)))
-        .slice(0, 6),
+  async function comeBack(happens: () => unknown) {
+    page.onTop.value = false
+    await settle()
+    happens()
+    page.onTop.value = true
+    await settle()
   }
+  return { list, load, settle, ids, comeBack }
 }
+const many = () => items(...Array.from({ length: 40 }, (_, index) => index + 1))
+const upTo = (last: number) =>
+  many()
+    .slice(0, last)
+    .map(({ id }) => id)
 
-const forty = () => items(...Array.from({ length: 40 }, (_, index) => index + 1))
-
-test.each<[string, (stored: Item[]) => unknown]>([
-  ['nothing has changed', () => 0],
-  ['a row in view has left', (stored) => stored.splice(23, 1)],
-  ['the last rows have left', (stored) => stored.splice(24)],
-  ['one in view has moved to the top', (stored) => stored.unshift(...stored.splice(23, 1))],
-  ['one far below has moved to the top', (stored) => stored.unshift(...stored.splice(35, 1))],
-  ['new ones came in above', (stored) => stored.unshift(...items(91, 92, 93, 94, 95, 96, 97))],
-  ['many above have left', (stored) => stored.splice(0, 17)],
-  ['all of them are others', (stored) => stored.splice(0, 40, ...items(81, 82, 83, 84, 85, 86, 87))],
-])('however long it is, a list that comes back follows where it is seen: %s', async (_, change) => {
-  const stored = forty()
-  const { list, load, look, ids, inView } = await scrollTo(20, stored)
-  page.onTop.value = false
-  await nextTick()
-  change(stored)
-  page.onTop.value = true
-  await vi.advanceTimersByTimeAsync(400)
-  expect(load.mock.calls.length).toBeLessThanOrEqual(6)
-  const now = stored.map(({ id }) => id)
-  expect(now.join()).toContain(inView().join())
-  // The rest follows as it is seen.
-  for (let index = 0; index < list.keys.length; index += 4) await look(index)
-  while (list.state === 'idle') await list.loadMore()
-  expect(ids()).toEqual(now)
-  load.mockClear()
-  for (let index = 0; index < list.keys.length; index += 4) await look(index)
-  expect(load).not.toHaveBeenCalled()
+test('rows in view change in place, wherever the backend has them by then, and no row is missed behind them', async () => {
+  const stored = many()
+  const find = vi.fn(({ id }: Item) => Promise.resolve({ resultCode: 200, message: '', data: { id, from: 'elsewhere' } }))
+  const { list, load, ids, comeBack } = await show(stored, [5, 8], { find })
+  const ninth = list.rows[8]
+  await comeBack(() => {
+    stored[7] = { id: 8, from: 'others' }
+    stored.splice(0, 1)
+    stored.splice(4, 1)
+  })
+  expect(load.mock.calls.map(([number]) => number)).toEqual([2])
+  expect([ids(), list.rows[7]?.from, list.rows[5]?.from]).toEqual([upTo(15), 'others', 'elsewhere'])
+  expect(list.rows[8]).toBe(ninth)
+  await list.loadMore()
+  await list.loadMore()
+  expect(ids()).toEqual(upTo(22))
 })
 
-test('what others can change is followed in view; what the user has just changed is not undone by an answer that did not know it', async () => {
-  const stored = forty()
-  const { list, load, look } = await scrollTo(20, stored, { live: (rows) => rows.some(({ id }) => id === 22) })
-  stored[21] = { id: 22, from: 'others' }
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(list.rows[21]?.from).toBe('others')
-  expect(load.mock.calls.map(([number]) => number)).toEqual([4, 5, 6])
+test("the user's own list takes new rows in at its top, and lets rows go only after a deed of the user", async () => {
+  const stored = many()
+  const { ids, comeBack } = await show(stored, [0, 3], { own: true })
+  await comeBack(() => stored.splice(0, 1, { id: 99 }))
+  expect(ids()).toEqual([99, ...upTo(15)])
+  await comeBack(noteDeed)
+  expect(ids()).toEqual([99, 2, 3, 4, 5])
+})
 
+test('what the user has just changed is not undone by an answer that did not know it', async () => {
+  const stored = many()
+  const { list, load, comeBack } = await show(stored, [0, 3])
   load.mockImplementationOnce(async () => {
-    list.update(22, { from: 'me' })
-    stored[21] = { id: 22, from: 'me' }
-    return success(items(16, 17, 18, 19, 20))
+    list.update(2, { from: 'me' })
+    stored[1] = { id: 2, from: 'me' }
+    return success(items(1, 2, 3, 4, 5))
   })
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(list.rows[21]?.from).toBe('me')
-
-  await look(0)
-  load.mockClear()
-  await vi.advanceTimersByTimeAsync(20_000)
-  expect(load, 'nothing in view can change').not.toHaveBeenCalled()
+  await comeBack(() => 0)
+  expect(list.rows[1]?.from).toBe('me')
 })
 
 test('a lost answer leaves the rows alone and says nothing; a list that stays is not asked for', async () => {

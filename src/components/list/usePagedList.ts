@@ -1,12 +1,11 @@
-import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
-import { useFollowing, type Stays } from '@/components/page/useFollowing'
+import { computed, onScopeDispose, reactive, ref, shallowRef, toRaw, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { useFollowing, type Refreshed, type Stays } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/fingers'
-import { fetchLater } from '@/platform/later'
-import { isUnanswered, type Ask, type Loaded } from '@/serve/operation'
+import { dataOf, isUnanswered, type Ask, type Loaded } from '@/serve/operation'
 import { measuredNow } from '@/utils/clock'
+import { countDeeds } from '@/utils/deeds'
 import { attempt, quietly, silently } from '@/utils/request'
-import { createDebounce } from '@/utils/timing'
 
 export type RowKey = string | number
 
@@ -43,7 +42,11 @@ export interface PagedListOptions<Data, Row> {
   when?: () => boolean
   /** A row that the user has taken out here, and may put back: it keeps its place until the list is loaded anew. */
   keeps?(row: Row): boolean
-  /** Others can change these rows now, which are in view: they are followed. */
+  /** The user's own business, newest first: new rows join at its top, and what the user has done elsewhere can take rows away. */
+  own?: boolean
+  /** Reads one row in view that is no longer listed, such as an auction that has ended. Nothing for one that needs no reading. */
+  find?(row: Row, ask: Ask): Loaded<object> | undefined
+  /** Somebody waits for this user in these rows, which are in view, or the user's money is at stake: they are polled. */
   live?(rows: readonly Row[]): boolean
   /** Why they are not even looked at again when their page, their tab or the app comes back, as all others are. */
   stays?: Stays
@@ -85,15 +88,20 @@ export type ScrolledRows<Row> = Pick<
 export type PulledRows<Row> = ScrolledRows<Row> & Pick<PagedRows<Row>, 'refresh'>
 
 interface LoadedRows<Row> extends PagedRows<Row> {
-  /** The user has changed a row: asks again for those in view, and for the others once they are seen. */
+  /** The user has changed something: reads the rows anew, in the background. */
   renew(): Promise<boolean>
 }
+
+/** Auctions also say when they were read: that alone is no change. */
+const contentOf = (row: unknown) => JSON.stringify(row, (key, value: unknown) => (key === 'readAt' ? undefined : value))
+const isSame = (row: unknown, other: unknown) => row === other || contentOf(row) === contentOf(other)
 
 /** So many pages in a row without one new row are the end, whatever the backend says. */
 const barrenPages = 4
 
 export function usePagedList<Data, Row extends object = RowOf<Data>>(options: PagedListOptions<Data, Row>): LoadedRows<Row> {
-  const { load, keyOf, size = 10, query, when = () => true, keeps = () => false, live, stays } = options
+  const { load, keyOf, size = 10, query, when = () => true, keeps = () => false, find, live, stays } = options
+  const isOwn = options.own === true
   const rowsOf = options.rows ?? ((data: Data) => data as unknown as Row[])
   const found = shallowRef<ReadonlyMap<RowKey, Row>>(new Map())
   const rows = computed(() => [...found.value.values()])
@@ -135,27 +143,26 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     const reply = await attempt(() => load(page, count, ask, time))
     if (reply?.resultCode !== 200) return { reply }
     const answer = (reply.data && rowsOf(reply.data, page * count)) ?? []
-    return Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer
+    return { ...(Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer), isBlank: reply.data === undefined }
   }
 
   async function askFirst(own: number) {
     const before = state.value === 'more' ? 'idle' : state.value
     state.value = 'first'
-    const time = measuredNow()
+    const [time, deeds] = [measuredNow(), countDeeds()]
     const page = await askPage(1, time, quietly)
     if (own !== newest) return false
     if (!('rows' in page)) {
-      const isSame = answered.value === asked.value && found.value.size > 0
-      if (!isSame) found.value = new Map()
-      state.value = isSame ? before : 'failed'
+      const rowsStay = answered.value === asked.value && found.value.size > 0
+      if (!rowsStay) found.value = new Map()
+      state.value = rowsStay ? before : 'failed'
       refusal.value = page.reply?.message ?? ''
       // Rows that stay hide it; a refusal has been shown.
-      if (isSame && isUnanswered(page.reply)) toast('刷新失败，请检查网络后重试')
+      if (rowsStay && isUnanswered(page.reply)) toast('刷新失败，请检查网络后重试')
       return false
     }
     barren = 0
-    shift = 0
-    old.clear()
+    knownDeeds = deeds
     answered.value = asked.value
     takePage(1, new Map(), page, time)
     return true
@@ -174,15 +181,16 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     return 'rows' in page
   }
 
-  /** A row that comes again moves to the end with its page; a page without any new row changes no order. */
+  /** What is the same stays the same object: nothing is drawn anew. */
+  function sameOr(row: Row): Row {
+    const old = found.value.get(keyOf(row))
+    return old && JSON.stringify(toRaw(old)) === JSON.stringify(row) ? old : (reactive(row) as Row)
+  }
+
+  /** A row that comes again keeps its place. */
   function takePage(page: number, known: ReadonlyMap<RowKey, Row>, { rows: fresh, more }: { rows: Row[]; more: boolean }, time: number) {
     const merged = new Map(known)
-    const moves = !rows.value.some(keeps) && fresh.some((row) => !known.has(keyOf(row)))
-    for (const row of fresh) {
-      const key = keyOf(row)
-      if (moves) merged.delete(key)
-      merged.set(key, reactive(row) as Row)
-    }
+    for (const row of fresh) merged.set(keyOf(row), sameOr(row))
     barren = merged.size > known.size ? 0 : barren + 1
     found.value = merged
     reached = page * toValue(size)
@@ -222,87 +230,87 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     state.value = 'first'
   }
 
-  // Following
+  // In the background
 
   /** Indexes of the rows that the user looks at; all, until somebody tells which. */
   const view = shallowRef({ first: 0, last: Infinity })
-  /** The backend has so many rows more above them than the list. */
-  let shift = 0
-  /** Rows that may have changed since they came. */
-  let old = new Set<RowKey>()
   let isOver = false
   /** Counts what was changed here: an answer that was asked for before may not know it yet. */
   let changes = 0
+  /** The user's deeds that the rows know of; nothing when the page says that there are others. */
+  let knownDeeds: number | undefined = countDeeds()
 
   const inView = () => rows.value.slice(view.value.first, view.value.last + 1)
-  const isOld = () => (view.value.first === 0 && shift !== 0) || inView().some((row) => old.has(keyOf(row)) && !keeps(row))
 
-  /** Asks again for the rows in view, without a sign of it. */
-  async function lookAgain(): Promise<boolean> {
-    // What has moved far away takes another turn.
-    for (let turn = 0; turn < 4 && (isOld() || (turn === 0 && found.value.size === 0)); turn++) {
-      if (running) await running
-      if (isOver || state.value === 'first' || !when()) return true
-      const [own, known, time] = [newest, changes, measuredNow()]
-      const count = toValue(size)
-      if (view.value.first === 0) shift = 0
-      const pageOf = (index: number) =>
-        Math.min(Math.max(Math.floor((index + shift) / count) + 1, 1), Math.ceil(Math.max(reached, found.value.size) / count) || 1)
-      // With their neighbours: what is missing at an edge may only have moved beyond it.
-      const [first, last] = [pageOf(view.value.first - 1), pageOf(view.value.last + 1)]
-      const fresh: Row[] = []
-      let more = true
-      for (let page = first; page <= last && more; page++) {
-        const answer = await askPage(page, time, silently)
-        if (!('rows' in answer)) return false
-        fresh.push(...answer.rows)
-        more = answer.more
-      }
-      // The first rows don't wait for this code.
-      const { followRows } = await fetchLater(() => import('./followRows'))
-      await whenUntouched()
-      if (own !== newest || known !== changes) continue
-      const now = followRows(
-        { rows: found.value, state: state.value, reached, shift },
-        { first, last, size: count, rows: fresh, more },
-        { keyOf, keeps },
-      )
-      for (const row of fresh) old.delete(keyOf(row))
-      found.value = now.rows
-      state.value = now.state
-      reached = now.reached
-      shift = now.shift
-      if (reached === last * count) since = time
-      answered.value = asked.value
-      refusal.value = ''
-      // Whoever draws the rows tells which are in view now.
-      await nextTick()
+  /** Rows keep their places. Only after a deed of the user they are read anew, from the top to those in view. */
+  async function refreshInView(): Promise<Refreshed> {
+    if (running) await running
+    if (isOver || state.value === 'first' || !when()) return true
+    const [own, known, deeds, count, before] = [newest, changes, countDeeds(), toValue(size), found.value]
+    if (before.size > 0 && state.value === 'failed') state.value = 'idle'
+    if (before.size > 0 && stays) return true
+    const isStale = knownDeeds === undefined || (isOwn && knownDeeds !== deeds)
+    const isAnew = before.size === 0 || (isStale && !rows.value.some(keeps))
+    const pageOf = (index: number) => Math.floor(Math.max(0, Math.min(index, before.size - 1)) / count) + 1
+    const [first, time] = isAnew ? [1, measuredNow()] : [pageOf(view.value.first), since]
+    const fresh: Row[] = []
+    let more = true
+    let page = first
+    for (; more && page <= pageOf(view.value.last); page++) {
+      const answer = await askPage(page, time, silently)
+      // An empty success says nothing about so many rows.
+      if (!('rows' in answer) || (answer.isBlank && before.size > 1)) return false
+      fresh.push(...answer.rows)
+      more = answer.more
     }
-    // A backend whose pages don't hold together is not asked for ever.
-    for (const row of inView()) old.delete(keyOf(row))
-    return true
+    const elsewhere = isAnew ? [] : await findMissing(fresh)
+    await whenUntouched()
+    if (own !== newest || known !== changes) return refreshInView()
+    if (isAnew) {
+      takePage(page - 1, new Map(), { rows: fresh, more }, time)
+      answered.value = asked.value
+      knownDeeds = deeds
+    } else updateRows(fresh, elsewhere, (first - 1) * count)
+    refusal.value = ''
+    return (before.size === found.value.size && [...before].every(([key, row]) => isSame(row, found.value.get(key)))) || 'changed'
   }
 
-  let looking: Promise<boolean> | undefined
-  const lookOnce = () => (looking ??= lookAgain().finally(() => (looking = undefined)))
-  const follow = useFollowing(
-    () => {
-      if (!stays) old = new Set(keys.value)
-      else if (state.value === 'failed') return loadMore()
-      return lookOnce()
-    },
-    { when, live: live && (() => live(inView())) },
-  )
-  const lookSoon = createDebounce(() => isOld() && void lookOnce(), 300)
+  /** Rows in view that the backend doesn't list there any more, as they stand now. */
+  async function findMissing(fresh: readonly Row[]): Promise<Row[]> {
+    const listed = new Set(fresh.map(keyOf))
+    const missing = inView().filter((row) => !listed.has(keyOf(row)) && !keeps(row))
+    const replies = await Promise.all(missing.map((row) => attempt(async () => find?.(row, silently))))
+    return missing.flatMap((row, index) => {
+      const now = dataOf(replies[index])
+      return now ? ({ ...toRaw(row), ...now } as Row) : []
+    })
+  }
+
+  /** `above`: so many rows of the backend lie before the fresh ones. */
+  function updateRows(fresh: readonly Row[], elsewhere: readonly Row[], above: number) {
+    const places = new Map(keys.value.map((key, index) => [key, index]))
+    const isKnown = (row: Row) => places.has(keyOf(row))
+    // What stands behind all known rows comes with the next page.
+    const end = state.value === 'end' ? fresh.length : fresh.map(isKnown).lastIndexOf(true)
+    const joining = isOwn && above === 0 ? fresh.slice(0, Math.max(0, end)).filter((row) => !isKnown(row)) : []
+    const now = new Map(joining.map((row) => [keyOf(row), reactive(row) as Row]))
+    for (const [key, row] of found.value) now.set(key, row)
+    for (const row of [...fresh, ...elsewhere].filter(isKnown)) now.set(keyOf(row), sameOr(row))
+    found.value = now
+    // Rows above have left the backend's list: the next page begins earlier, or some would be missed.
+    const left = Math.min(...fresh.map((row, index) => (places.get(keyOf(row)) ?? Infinity) - above - index))
+    reached = left > 0 && left < Infinity ? Math.min(reached, places.size - left) : reached + joining.length
+  }
+
+  const follow = useFollowing(refreshInView, { when, live: live && (() => live(inView())), hears: isOwn })
   onScopeDispose(() => {
     isOver = true
     drop()
-    lookSoon.cancel()
   })
 
   function renew() {
     changes += 1
-    old = new Set(keys.value)
+    knownDeeds = undefined
     return follow()
   }
 
@@ -351,7 +359,6 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     },
     lookAt(first, last) {
       if (first !== view.value.first || last !== view.value.last) view.value = { first, last }
-      if (isOld()) lookSoon()
     },
     reload,
     refresh,

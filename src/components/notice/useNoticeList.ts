@@ -40,7 +40,7 @@ export function useNoticeList(account: PlatformAccount) {
     return reply
   }
 
-  const list = usePagedList({ size: 20, load, keyOf: ({ idClient }) => idClient })
+  const list = usePagedList({ size: 20, load, keyOf: ({ idClient }) => idClient, own: true })
 
   function read() {
     kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids: [sessionId] }).catch(() => undefined)
@@ -62,9 +62,7 @@ export function useNoticeList(account: PlatformAccount) {
     if (fresh.length > 0) asked.value = [...asked.value, ...fresh]
   })
   useEvent('news', (message) => {
-    if (message?.sessionId !== sessionId || !onTop.value) return
-    read()
-    void list.renew()
+    if (message?.sessionId === sessionId && onTop.value) read()
   })
 
   return reactive({

@@ -52,6 +52,10 @@ export function cancelRequest(
   return isMyStatus ? 'asked' : 'wanted'
 }
 
+/** Waits for a step of one side. */
+export const isOpenOrder = ({ status }: Pick<OrderInfo, 'status'>) =>
+  status === OrderStatus.unpaid || status === OrderStatus.paid || status === OrderStatus.shipped
+
 export const hasRated = ({ buyerVote, sellerVote }: OrderJsonData, side: OrderSide) => Boolean(side === 'buyer' ? buyerVote : sellerVote)
 
 /** Whoever asks has sent their parcel. */

@@ -1,3 +1,4 @@
+import { isOpenOrder } from '@/components/order/orderState'
 import type { Ask } from '@/serve/operation'
 import { silently } from '@/utils/request'
 import { computed, shallowRef, watch } from 'vue'
@@ -11,7 +12,7 @@ import { hasParcels, sortParcels } from './orderParcels'
 
 /** An order with all that its page shows of it. */
 export function useOrderDetail(orderNo: string) {
-  const record = useRecord({ load, when: () => orderNo !== '', live: () => true })
+  const record = useRecord({ load, when: () => orderNo !== '', live: (order) => isOpenOrder(order) })
   const parcels = shallowRef<OrderLogistics[]>([])
   const warehouse = shallowRef<ShippingAddress>()
   const person = shallowRef<UserProfile>()

@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { useEvent } from '@/platform/events'
-import { onWake, patience, restingFor } from '@/platform/fingers'
+import { onTap, onWake, patience, restingFor } from '@/platform/fingers'
 import { usePage } from '@/platform/pages'
 import { isOnline, onNetworkChange } from '@/platform/system'
 import { attempt, silently, type Ask } from '@/utils/request'
@@ -13,31 +13,42 @@ import { attempt, silently, type Ask } from '@/utils/request'
  */
 export type Stays = 'typed' | 'dealt' | 'costly'
 
+/** What became of a refresh: false when no answer came, "changed" when it brought something new. */
+export type Refreshed = boolean | 'changed'
+
 interface Followed {
   /** It is shown, for what lies behind a tab. */
   when?: () => boolean
-  /** Others can change it now, so that it is looked at every few seconds, and with each news of the platform. */
+  /** Somebody waits for this user, or the user's money is at stake: it is polled while it is seen. */
   live?: () => boolean
+  /** A notice of the platform in a chat may be about it, also when it is not polled. */
+  hears?: boolean
+  /** Ms between two requests at first. */
+  pace?: () => number
 }
 
-/** Ms between two looks. */
-const pace = 5000
+/** Ms between two requests that changed nothing, at most: while the user is there, and later. */
+const longestPause = () => (restingFor() < 60_000 ? 15_000 : 30_000)
 
 /**
- * Keeps up with what changes without the user: `look` is called whenever its page, its tab, the app or the network is
- * back, and again and again while it is `live` and can be seen. It returns false when no answer came; then it is called again, after longer pauses. Returns what looks at once.
+ * Keeps up with what changes without the user: `refresh` is called whenever its page, its tab, the app or the network is
+ * back, and again and again while it is `live` and can be seen: less often while nothing changes, and sooner after a tap
+ * or a notice in a chat. Without an answer it is called again in any case. Returns what refreshes at once.
  */
 export function useFollowing(
-  look: (ask: Ask) => Promise<boolean>,
-  { when = () => true, live = () => false }: Followed = {},
+  refresh: (ask: Ask) => Promise<Refreshed>,
+  { when = () => true, live = () => false, hears = false, pace = () => 5000 }: Followed = {},
 ): () => Promise<boolean> {
   const { onTop } = usePage()
   let timer: ReturnType<typeof setTimeout> | undefined
   let running: Promise<boolean> | undefined
   let isOver = false
-  /** Something may have changed since the last look began, or it failed. */
+  /** Something may have changed since the last request, or it failed. */
   let isDue = false
   let failures = 0
+  /** Answers in a row that changed nothing. */
+  let same = 0
+  let refreshedAt = 0
 
   const isSeen = () => onTop.value && when()
 
@@ -48,41 +59,53 @@ export function useFollowing(
 
   async function work() {
     clearTimeout(timer)
-    let arrived = false
+    let result: Refreshed = false
     while (isDue) {
       isDue = false
-      arrived = (await attempt(() => look(silently))) ?? false
+      result = (await attempt(() => refresh(silently))) ?? false
     }
     running = undefined
-    isDue = !arrived
-    failures = arrived ? 0 : failures + 1
+    isDue = !result
+    failures = result ? 0 : failures + 1
+    same = result === true ? same + 1 : 0
+    refreshedAt = performance.now()
     plan()
-    return arrived
+    return Boolean(result)
   }
 
   function plan() {
     clearTimeout(timer)
     if (isOver || running || !isSeen() || !(isDue || live())) return
-    const pause = Math.max(pace * 2 ** Math.min(Math.max(failures - 1, 0), 4), restingFor() - patience + pace)
-    timer = setTimeout(() => isOnline() && void now(), pause)
+    const doublings = isDue ? failures - 1 : same - 2
+    const pause = Math.max(pace(), Math.min(pace() * 2 ** Math.max(doublings, 0), longestPause()), restingFor() - patience + pace())
+    timer = setTimeout(() => isOnline() && void now(), refreshedAt + pause - performance.now())
   }
 
+  function startAnew() {
+    failures = same = 0
+    plan()
+  }
   function comeBack() {
-    failures = 0
+    startAnew()
     if (isSeen()) void now()
   }
   const goOn = () => void (isSeen() && (isDue || live()) && now())
 
   watch(
-    [isSeen, live],
+    [isSeen, live, pace],
     ([isBack], [wasSeen]) => {
       if (isBack && wasSeen === false) comeBack()
       else plan()
     },
     { immediate: true },
   )
-  useEvent('news', (message) => message && goOn())
-  const stops = [onWake(goOn), onNetworkChange((isBack) => isBack && comeBack())]
+  useEvent('news', (message) => {
+    if (!message) return
+    startAnew()
+    if (hears && isSeen()) void now()
+    else goOn()
+  })
+  const stops = [onTap(startAnew), onWake(goOn), onNetworkChange((isBack) => isBack && comeBack())]
   onScopeDispose(() => {
     isOver = true
     clearTimeout(timer)

@@ -121,17 +121,17 @@ test('a page that comes back looks again without a sign of it, and leaves alone 
   expect(form.requests).toHaveLength(2)
 })
 
-test('what others delete goes once the backend has refused it twice', async () => {
-  vi.useFakeTimers()
-  const { answer, now } = await setUp({ live: () => true })
+test('in the background only a clear word of the backend takes a record away', async () => {
+  const { answer, now } = await setUp()
   await answer(success({ id: 1 }))
-  for (const shown of [{ id: 1 }, undefined]) {
-    await vi.advanceTimersByTimeAsync(5000)
-    await answer(refusal)
-    expect(now()[1]).toEqual(shown)
+  for (const reply of [{ resultCode: 500, message: '系统繁忙' }, success(), undefined]) {
+    await comeBack()
+    await answer(reply)
+    expect(now()).toEqual(['ready', { id: 1 }, ''])
   }
+  await comeBack()
+  await answer(refusal)
   expect(now()).toEqual(['failed', undefined, '动态已删除'])
-  vi.useRealTimers()
 })
 
 test('nothing is asked for too early, and a page that is gone hears no more', async () => {

@@ -1,9 +1,9 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/fingers'
-import { isLimited, isUnanswered, type ApiResponse, type Ask, type Loaded } from '@/serve/operation'
+import { isUnanswered, saysGone, type ApiResponse, type Ask, type Loaded } from '@/serve/operation'
 import { attempt, quietly, silently } from '@/utils/request'
-import { useFollowing, type Stays } from './useFollowing'
+import { useFollowing, type Refreshed, type Stays } from './useFollowing'
 
 /**
  * - `first`: on its way, or not asked for yet
@@ -22,7 +22,7 @@ export interface RecordOptions<Data, Item extends object> {
   query?: () => unknown
   /** Nothing is asked for before this holds. */
   when?: () => boolean
-  /** Others can change it now: it is followed. */
+  /** Somebody waits for this user, or the user's money is at stake: it is polled while it is seen. */
   live?(item: Item): boolean
   /** Why it is not even looked at again when its page or the app comes back, as all others are, and what isn't here. */
   stays?: Stays
@@ -95,8 +95,8 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
     return found !== undefined
   }
 
-  /** Without a sign of it. */
-  async function lookAgain(): Promise<boolean> {
+  /** In the background. */
+  async function lookAgain(): Promise<Refreshed> {
     if (running) return running
     if (isOver || !when() || (stays && data.value !== undefined)) return true
     const own = newest
@@ -104,20 +104,16 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
     await whenUntouched()
     // The user has changed something meanwhile.
     if (own !== newest) return lookAgain()
-    if (reply?.resultCode === 200) {
-      take(reply)
-      return true
-    }
-    if (reply?.message && !isLimited(reply)) {
-      // Refused twice, it is gone: one refusal may be a whim.
-      if (outdated.value && refusal.value) {
-        data.value = undefined
-        state.value = 'failed'
-      }
-      refusal.value = reply.message
-      outdated.value = data.value !== undefined
-    }
-    return false
+    // A refusal, an empty success or no reply leaves everything as it is.
+    const before = data.value
+    if (reply?.resultCode === 200 && (reply.data !== undefined || before === undefined)) take(reply)
+    else if (saysGone(reply)) {
+      data.value = undefined
+      state.value = 'failed'
+      refusal.value = reply?.message ?? ''
+      outdated.value = false
+    } else return false
+    return data.value === before || 'changed'
   }
 
   function reload() {

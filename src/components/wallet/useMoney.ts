@@ -21,7 +21,7 @@ interface MoneyOptions<Data> {
 export function useMoney<Data extends object>({ read, balanceOf, withdrawableOf = balanceOf, any, openForm }: MoneyOptions<Data>) {
   const page = usePage()
   const payout = usePayout(page)
-  const account = useRecord({ load: read, live: () => true })
+  const account = useRecord({ load: read })
 
   const amountOf = (part: (data: Data) => number | undefined) => account.data && (part(account.data) ?? 0)
 

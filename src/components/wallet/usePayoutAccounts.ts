@@ -3,14 +3,11 @@ import { loadAliPayAccounts } from '@/services/payoutAccounts'
 import { loadSignedInUser } from '@/services/signIn'
 
 /** Reads the accounts that the user's money can be paid out to, and again when they may have changed: on the page above, or on another phone. */
-export function usePayoutAccounts(live?: () => boolean) {
-  const look = useFollowing(
-    async (ask) => {
-      const [card, hasAliPay] = await Promise.all([loadSignedInUser(ask), loadAliPayAccounts(ask)])
-      return card === 200 && hasAliPay
-    },
-    { live },
-  )
+export function usePayoutAccounts() {
+  const look = useFollowing(async (ask) => {
+    const [card, hasAliPay] = await Promise.all([loadSignedInUser(ask), loadAliPayAccounts(ask)])
+    return card === 200 && hasAliPay
+  })
   void look()
   return look
 }

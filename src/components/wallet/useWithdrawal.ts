@@ -36,7 +36,7 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
   void useFollowing(async (ask) => (await load(ask)) ?? true)()
 
   const user = useUserStore()
-  const readAccounts = usePayoutAccounts(() => true)
+  const readAccounts = usePayoutAccounts()
   const recipient = () => (withdrawType === WithdrawType.aliPay ? JSON.stringify(user.aliPayAccounts[0]) : user.userConfig.accountNo)
   watch(recipient, holdTaps)
 

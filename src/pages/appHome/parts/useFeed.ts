@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive, watch } from 'vue'
-import type { ListedAuction } from '@/components/auction/listedAuction'
+import { type ListedAuction, findAuction } from '@/components/auction/listedAuction'
 import { usePagedList } from '@/components/list/usePagedList'
 import type { PreferenceSort } from '@/components/preference/sorts'
 import { usePreferences } from '@/components/preference/usePreferences'
@@ -32,7 +32,7 @@ export function useFeed() {
       size: () => user.auctionPageSize || 20,
       query: () => [search(), person.value],
       when: () => tab.value === index,
-      live: () => true,
+      find: findAuction,
       load(page, pageSize, ask, since) {
         const find = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
         return find({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) }, ask)

@@ -12,6 +12,7 @@ export function useAddressList(complete: (address: ShippingAddress) => unknown) 
     load: (_page, _size, ask) => userApi.getAddressList(undefined, ask),
     rows: (rows) => ({ rows, more: false }),
     keyOf: ({ addressId }) => addressId,
+    own: true,
   })
   /** Shown as the default one while the backend is being told. */
   const nextDefault = ref<number>()

@@ -25,17 +25,10 @@ interface FavouriteOptions<Row> {
   load: (page: number, pageSize: number, ask: Ask) => Loaded<Found>
   /** Also names what is found: auctions, cards or listings. */
   keyOf: (row: Row) => RowKey
-  live?: () => boolean
 }
 
 /** One tab of favourites. What is none any more keeps its place, to be one again, until the list is loaded anew. */
-export const useFavourites = <Row extends { isFavorite?: boolean }>({
-  current,
-  search,
-  load,
-  keyOf,
-  live = () => true,
-}: FavouriteOptions<Row>) =>
+export const useFavourites = <Row extends { isFavorite?: boolean }>({ current, search, load, keyOf }: FavouriteOptions<Row>) =>
   usePagedList({
     load,
     // Some come without saying so.
@@ -44,7 +37,7 @@ export const useFavourites = <Row extends { isFavorite?: boolean }>({
     query: () => search.asked,
     when: current,
     keeps: ({ isFavorite }) => !isFavorite,
-    live,
+    own: true,
   })
 
 /** `type` 7: those that take offers. */

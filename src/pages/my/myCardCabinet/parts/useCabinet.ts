@@ -6,6 +6,7 @@ import { useRecord } from '@/components/page/useRecord'
 import { createCardFilter, type CardChoices } from '@/components/search/choices'
 import { ownCabinetFields } from '@/components/search/searchFields'
 import { cabinetApi, type CabinetCardPage, type CabinetSearchBody } from '@/serve/cabinet'
+import { isMe } from '@/utils/account'
 import { cabinetTabs, kindsOf, type CabinetUse } from './cabinetTabs'
 
 /** Sorts and kinds of cards are left out: changing the tab alone does not bring them back. */
@@ -40,7 +41,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
     list: usePagedList({
       query: () => [source.value, question.value, words.asked],
       when: () => current.value === index,
-      live: () => true,
+      own: isMe(owner),
       load(page, pageSize, ask) {
         const asked = { pageSize, userID: owner, ...kindsOf(id, use), ...question.value }
         return source.value === 'search'

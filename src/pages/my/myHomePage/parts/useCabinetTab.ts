@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import type { ListedAuction } from '@/components/auction/listedAuction'
+import { findAuction, type ListedAuction } from '@/components/auction/listedAuction'
 import { useChangedGroups } from '@/components/cabinet/useChangedGroups'
 import { usePagedList, type PulledRows, type RowPage } from '@/components/list/usePagedList'
 import { useTabSearch } from '@/components/list/useTabSearch'
@@ -8,6 +8,7 @@ import { cabinetApi, type AgentAuctionSearchBody, type CabinetCard } from '@/ser
 import { OfferPhase, orderApi, type OfferListing, type OfferSearchBody } from '@/serve/order'
 import { freeCards } from '@/serve/records/cabinet'
 import { useUserStore } from '@/store/user'
+import { isMe } from '@/utils/account'
 import { getSearchAuctionTypes } from '@/utils/auctionTypes'
 import { firstSorts, listChips, type Chip, type Sort } from './chips'
 
@@ -41,10 +42,13 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const words = () => (isFixed.value ? search.searched : '')
   const fromPage = () => (isBroker === isFirst.value ? {} : { fromPage: 'homePage' as const })
 
+  const own = isMe(owner)
+
   const auctions = usePagedList({
     query,
     when: () => isShown() && (chip.value.kind === 'running' || chip.value.kind === 'ended'),
-    live: () => true,
+    own,
+    find: (row: { listed: 'auction' } & ListedAuction, ask) => findAuction(row, ask),
     load: (page, pageSize, ask, since) =>
       cabinetApi.searchAgentAuctionItem(
         {
@@ -68,7 +72,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const offers = usePagedList({
     query,
     when: () => isShown() && chip.value.kind === 'offers',
-    live: () => true,
+    own,
     load: (page, pageSize, ask) =>
       orderApi.searchQuoteBidorderItem(
         {
@@ -89,7 +93,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const cards = usePagedList({
     query,
     when: () => isShown() && chip.value.kind === 'cards',
-    live: () => true,
+    own,
     load(page, pageSize, ask) {
       const { switchSt, groupId } = chip.value
       const asked = { pageNumber: page, pageSize, userID: owner, ...freeCards, switchSt, ...fromPage() }

@@ -56,7 +56,7 @@ export function useWareCards(isCurrent: () => boolean) {
     keyOf: ({ authenticNumber, updatedAt }: WareCard) => `${authenticNumber} ${updatedAt ?? ''}`,
     query: () => [deed.value, place.value, search.asked],
     when: isCurrent,
-    live: () => true,
+    own: true,
   })
 
   // By its number: a card that changed while it was chosen is still one card.

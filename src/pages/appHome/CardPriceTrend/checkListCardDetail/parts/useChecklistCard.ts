@@ -1,5 +1,4 @@
 import { computed, reactive, ref } from 'vue'
-import { isAuctioned } from '@/components/card/soldCard'
 import type { ListSort } from '@/components/list/listSort'
 import { usePagedList } from '@/components/list/usePagedList'
 import { useRecord } from '@/components/page/useRecord'
@@ -55,7 +54,6 @@ export function useChecklistCard(tempId: number) {
     keyOf: ({ tradeId, id }) => tradeId ?? id,
     query: () => [grade.value, sort.value],
     when: isHere,
-    live: (rows) => rows.some(isAuctioned),
   })
 
   /** What the share page reads; the last one stays good when another can't be stored. */

@@ -13,7 +13,6 @@ export function useEbayOffers({ offerId = 0, isOn }: Options) {
   const total = ref(0)
   const list = usePagedList({
     when: () => offerId > 0 && isOn(),
-    live: () => true,
     load: (page, pageSize, ask) => cabinetApi.queryEbayOfferDetail({ offerId, page, pageSize }, ask),
     rows({ data, total: count }, reach) {
       total.value = count ?? 0

@@ -26,6 +26,7 @@ export function useThread(offerId: number, buyerId?: number) {
       ),
     keyOf: ({ auctionOfferDetailId }) => auctionOfferDetailId,
     when: () => !isEbay && Boolean(record.data),
+    own: true,
     live: () => true,
   })
   const ebayRows = usePagedList({
@@ -34,6 +35,7 @@ export function useThread(offerId: number, buyerId?: number) {
     rows: ({ data }) => data,
     keyOf: ({ auctionOfferDetailID }) => auctionOfferDetailID,
     when: () => isEbay && Boolean(record.data),
+    own: true,
     live: () => true,
   })
   const list = isEbay ? ebayRows : rows

@@ -210,7 +210,13 @@ export function useTradePlan(account: string) {
       sellerCardIds: cards.map(({ cabinetId }) => cabinetId).join(),
     }
     const price = isFixedPrice ? Number(worthOf(cards)) : 0
-    const found = readPlan(await askPlan(peer))
+    const info = await askPlan(peer)
+    if (info === undefined) {
+      mode.value = 'exchange'
+      toast('网络异常，请重试')
+      return follow()
+    }
+    const found = readPlan(info)
     if (found && isProposal(found)) {
       take(found)
       isOpen.value = true

@@ -6,6 +6,7 @@ import { isFramedByOthers, offerOwnWindow } from '@/platform/frames'
 import { followTouches } from '@/platform/fingers'
 import { fetchLater, whenQuiet } from '@/platform/later'
 import { appMoves, onMiddleButton } from '@/platform/pages'
+import { withheldPages } from '@/platform/pages/address'
 import { redrawPages } from '@/platform/pages/stack'
 import { startPages } from '@/platform/pages/start'
 import { restartApp } from '@/platform/phone'
@@ -34,7 +35,7 @@ async function startOver() {
   restoreStores()
   checkAccount()
   if (!isSignedIn()) return
-  redrawPages()
+  redrawPages(withheldPages())
   const { resumeSignIn } = await fetchShell()
   await resumeSignIn()
 }

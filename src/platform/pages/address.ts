@@ -43,7 +43,13 @@ const leftKey = 'leftPages'
 const currentOwner = () => String(getStorage<number | string>('userId') ?? '')
 
 /** Pages opened while signed out are restored for everybody. */
-const isRestorable = (owner: string) => !owner || owner === currentOwner()
+const isRestorable = ({ owner }: Pick<LeftPages, 'owner'>) => !owner || owner === currentOwner()
+
+/** Not restored at the start, when nobody or somebody else was signed in. */
+let withheld: Pick<LeftPages, 'pages' | 'owner'> | undefined
+
+/** For a disk that answers after the start: only then the account is known. Nothing once the user has moved on. */
+export const withheldPages = () => (withheld && isRestorable(withheld) && pages.top.value?.path === entryPath ? withheld.pages : undefined)
 
 const readState = (): HistoryState | undefined => (history.state as { tessaro?: HistoryState } | null)?.tessaro
 
@@ -175,7 +181,9 @@ function takeLeftPages(): SavedPage[] | undefined {
   const left = JSON.parse(sessionStorage.getItem(leftKey) ?? 'null') as LeftPages | null
   if (left?.address !== location.href) return undefined
   sessionStorage.removeItem(leftKey)
-  return isRestorable(left.owner) ? left.pages : undefined
+  if (isRestorable(left)) return left.pages
+  withheld = left
+  return undefined
 }
 
 export function followAddress() {
@@ -185,7 +193,8 @@ export function followAddress() {
     hasRestarted = kept.restarted === true
     time = Date.now()
     history.replaceState({ tessaro: { place: kept.place, pages: kept.pages, time, owner: kept.owner } satisfies HistoryState }, '')
-    const isOwn = isRestorable(kept.owner)
+    const isOwn = isRestorable(kept)
+    if (!isOwn) withheld = kept
     restore(isOwn ? kept.pages : [{ path: entryPath, query: {} }])
     // Entries of another account match no page: the browser goes back over them.
     held = [FLOOR, ...(isOwn ? pages.wholeStack.value.map((entry) => entry.id) : kept.pages.map(() => -1))]

@@ -352,11 +352,11 @@ export function restore(saved: SavedPage[]) {
   state.stack = entries.filter((entry) => entry.route.tab === undefined)
 }
 
+const standingPages = (): SavedPage[] =>
+  wholeStack.value.filter(({ path }) => !path.startsWith('pages/login/')).map(({ path, query }) => ({ path, query: { ...query } }))
+
 /** Draws the pages anew where they stand, for somebody else than before. Who was to sign in goes home. */
-export function redrawPages() {
-  const saved = wholeStack.value
-    .filter(({ path }) => !path.startsWith('pages/login/'))
-    .map(({ path, query }) => ({ path, query: { ...query } }))
+export function redrawPages(saved = standingPages()) {
   closeAll()
   restore(saved.length > 0 ? saved : [{ path: entryPath, query: {} }])
 }

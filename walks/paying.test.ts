@@ -77,6 +77,7 @@ walk('the bank gets its address whole, and the way back from it starts the check
   const [order] = await findWins(sandbox, 60)
   const orderNo = order?.orderNo ?? ''
   await page.evaluate((number) => void openPage('/pages/order/creatOrder/index', { orderNo: number }), orderNo)
+  await choose('到付')
   await choose('银行卡')
   await tap('立即支付')
   await answer('确定')
@@ -87,6 +88,7 @@ walk('the bank gets its address whole, and the way back from it starts the check
   await page.goBack()
   await page.getByText('请问您支付了吗？').waitFor()
   await answer('未支付')
+  for (const name of ['到付', '银行卡']) await top(page).getByRole('radio', { name, checked: true }).waitFor()
 
   // The reply is lost: it is looked up, and nothing is sent again.
   await choose('余额支付')
@@ -155,7 +157,7 @@ walk('won cards are paid together, each with vouchers of its own', async ({ page
   await page.waitForURL(/sandbox\/pay/)
   await page.goBack()
   await answer('未支付')
-  await page.getByText('-￥60.00').first().waitFor({ state: 'detached' })
+  await page.getByText('-￥60.00').first().waitFor()
   await choose('余额支付')
   await tap('立即支付')
   await answer('确定')
@@ -163,7 +165,7 @@ walk('won cards are paid together, each with vouchers of its own', async ({ page
   const orderNos = [cheap?.orderNo, dear?.orderNo]
   expect((await bodies(sandbox, 'batchPayOrder')).filter((body) => (body as { isOnlyCalc: number }).isOnlyCalc === 0)).toMatchObject([
     { orderNos, diliveryType: 6, addressId: 1, payChannel: 'AGGPAY', couponUseInfo: { [cheap?.orderNo ?? '']: [1, 4] } },
-    { orderNos, diliveryType: 6, addressId: 1, payChannel: 'wallet' },
+    { orderNos, diliveryType: 6, addressId: 1, payChannel: 'wallet', couponUseInfo: { [cheap?.orderNo ?? '']: [1, 4] } },
   ])
 })
 

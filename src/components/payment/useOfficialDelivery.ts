@@ -14,11 +14,13 @@ import type { OrderInfo } from '@/serve/order'
 import { useUserStore } from '@/store/user'
 import type { DeliveryRow } from './DeliveryCard.vue'
 import type { Fees } from './useFees'
+import { usePayChoices } from './usePayChoices'
 
 /** How cards from the platform's own auctions reach their winner. Each choice has its own price. */
 export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fees) {
   const user = useUserStore()
-  const choice = ref({ ...startChoice })
+  const choices = usePayChoices()
+  const choice = ref({ ...startChoice, ...choices.kept().official })
 
   const total = computed(() => orders().reduce((sum, { buyerPay }) => sum + Number(buyerPay), 0))
   /** Whoever has chosen keeps what they chose from, though the next price may come with another threshold, or not at all. */
@@ -37,11 +39,13 @@ export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fe
       return
     }
     choice.value.payer = payer
+    choices.keep({ official: { ...choice.value } })
     await fees.compute()
   }
 
   async function chooseSpeed(speed: Speed) {
     choice.value.speed = speed
+    choices.keep({ official: { ...choice.value } })
     await fees.compute()
   }
 

@@ -6,7 +6,7 @@ import { orderApi, type PayChannel } from '@/serve/order'
 export const payChannelNames: Record<PayChannel, string> = { ALIPAY: '支付宝', WECHAT: '微信支付', AGGPAY: '银行卡', wallet: '余额支付' }
 
 /** Ways to pay that the backend offers; until it answers, Alipay. Nothing is chosen when it doesn't offer its own default. */
-export function usePayChannels() {
+export function usePayChannels(kept?: PayChannel) {
   const channels = ref<PayChannel[]>(['ALIPAY'])
   const chosen = ref<PayChannel | undefined>('ALIPAY')
   let isKnown = false
@@ -19,7 +19,8 @@ export function usePayChannels() {
     isKnown = true
     const { payChannel, defaultChann } = reply.data
     channels.value = (payChannel ?? []).filter((code) => Object.hasOwn(payChannelNames, code))
-    chosen.value = channels.value.find((code) => code === (defaultChann || 'ALIPAY'))
+    const isOffered = (code: PayChannel) => channels.value.includes(code)
+    chosen.value = kept && isOffered(kept) ? kept : channels.value.find((code) => code === (defaultChann || 'ALIPAY'))
     return true
   }
 

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { askToAgree } from '@/components/form/askToAgree'
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -13,6 +13,7 @@ import { inYuan } from './payLines'
 import { useBalance } from './useBalance'
 import type { PayAddress } from './usePayAddress'
 import { usePayChannels } from './usePayChannels'
+import { usePayChoices } from './usePayChoices'
 import { usePaymentCheck, type PaymentCheckOptions } from './usePaymentCheck'
 
 export const tradeAgreement = '《用户交易协议》'
@@ -40,7 +41,8 @@ interface PayingOptions extends PaymentCheckOptions {
 /** From the tap on "pay" to a paid order: one payment at a time, and none before it is known what became of the last one. */
 export function usePaying(options: PayingOptions) {
   const page = usePage()
-  const { channels, chosen } = usePayChannels()
+  const choices = usePayChoices()
+  const { channels, chosen } = usePayChannels(choices.kept().channel)
   const accepted = ref(false)
   const balance = useBalance()
   const check = usePaymentCheck(options)
@@ -102,7 +104,13 @@ export function usePaying(options: PayingOptions) {
 
   return reactive({
     channels,
-    chosen,
+    chosen: computed({
+      get: () => chosen.value,
+      set(channel) {
+        chosen.value = channel
+        choices.keep({ channel })
+      },
+    }),
     accepted,
     balance,
     get bill() {

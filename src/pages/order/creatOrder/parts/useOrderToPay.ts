@@ -24,6 +24,7 @@ import { pickVouchers, voucherIds } from '@/components/payment/pickVouchers'
 import { useFees } from '@/components/payment/useFees'
 import { useOfficialDelivery } from '@/components/payment/useOfficialDelivery'
 import { usePayAddress } from '@/components/payment/usePayAddress'
+import { usePayChoices } from '@/components/payment/usePayChoices'
 import { usePaying } from '@/components/payment/usePaying'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -62,6 +63,7 @@ export function useOrderToPay() {
 
   // What the user decides
 
+  const choices = usePayChoices()
   const vouchers = shallowRef<readonly ChosenVoucher[]>([])
   const couponIds = () => (voucherIds(vouchers.value).length > 0 ? { couponIds: voucherIds(vouchers.value) } : {})
   const fees = useFees(() =>
@@ -82,7 +84,10 @@ export function useOrderToPay() {
     if (!order.value) return []
     if (isOfficialAuction.value) return order.value.subType ? [] : official.rows.value
     const options = deliveryOptions(order.value)
-    const choose = (code: DeliveryType) => (plainDelivery.value = code)
+    const choose = (code: DeliveryType) => {
+      plainDelivery.value = code
+      choices.keep({ delivery: code })
+    }
     return options.length > 0 ? [{ label: '发货方式', options, chosen: plainDelivery.value, choose }] : []
   })
 
@@ -124,6 +129,7 @@ export function useOrderToPay() {
       ),
       choose(chosen) {
         vouchers.value = chosen
+        choices.keep({ vouchers: { [orderNo.value]: chosen } })
         return fees.compute()
       },
     })
@@ -279,8 +285,10 @@ export function useOrderToPay() {
     failure.value = undefined
     if (paymentState(record) === 'open') {
       const codes = deliveryOptions(record).map(([code]) => code)
-      plainDelivery.value = codes.includes(record.diliveryType) ? record.diliveryType : (codes[0] ?? record.diliveryType)
-      if (!isOffer(record)) vouchers.value = keptVouchers(record)
+      const kept = choices.kept()
+      const wanted = [kept.delivery, record.diliveryType].find((code) => code !== undefined && codes.includes(code))
+      plainDelivery.value = wanted ?? codes[0] ?? record.diliveryType
+      if (!isOffer(record)) vouchers.value = kept.vouchers?.[orderNo.value] ?? keptVouchers(record)
       const parts = [orderNo.value && fees.compute(), query.addressId ? address.take(query.addressId) : takeOwnAddress()]
       await Promise.race([Promise.all(parts), sleep(1000)])
     }

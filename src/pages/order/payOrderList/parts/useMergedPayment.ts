@@ -11,6 +11,7 @@ import { pickVouchers, voucherIds } from '@/components/payment/pickVouchers'
 import { useFees } from '@/components/payment/useFees'
 import { useOfficialDelivery } from '@/components/payment/useOfficialDelivery'
 import { usePayAddress } from '@/components/payment/usePayAddress'
+import { usePayChoices } from '@/components/payment/usePayChoices'
 import { usePaying } from '@/components/payment/usePaying'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -52,7 +53,11 @@ export function useMergedPayment() {
 
   // What the user decides
 
-  const vouchersOf = (records: readonly OrderToPay[]) => Object.fromEntries(records.map((order) => [order.orderNo, keptVouchers(order)]))
+  const choices = usePayChoices()
+  const vouchersOf = (records: readonly OrderToPay[]) => ({
+    ...Object.fromEntries(records.map((order) => [order.orderNo, keptVouchers(order)])),
+    ...choices.kept().vouchers,
+  })
   const vouchers = shallowRef<Record<string, readonly ChosenVoucher[]>>(vouchersOf(orders.value))
 
   /** All that computing and paying have in common. */
@@ -87,6 +92,7 @@ export function useMergedPayment() {
       payable: order.buyerPay,
       choose(chosen) {
         vouchers.value = { ...vouchers.value, [order.orderNo]: chosen }
+        choices.keep({ vouchers: vouchers.value })
         return fees.compute()
       },
     })

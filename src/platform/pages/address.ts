@@ -202,7 +202,7 @@ export function followAddress() {
     const left = takeLeftPages()
     history.replaceState({ tessaro: { place: 0, pages: [], time, owner: '' } satisfies HistoryState }, '', '#/')
     if (left?.length) restore(left)
-    else if (!linked) void switchTab(entryPath)
+    else if (!linked || withheld) void switchTab(entryPath)
     else if (routeOf(linked.path).tab !== undefined) restore([linked])
     else restore([{ path: entryPath, query: {} }, linked])
   }

@@ -149,3 +149,14 @@ walk('a new favourite offers a reminder; an auction that is gone says so', async
   await sandbox.act(seller, 'end', { auctionItemId: 500019, remove: true })
   await page.getByText('很抱歉,您查看的商品已经下架').waitFor()
 })
+
+walk('a won auction stops asking for its money once the time to pay has passed', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const auctionItemId = 500025
+  await sandbox.act(collector, 'bid', { auctionItemId, price: 5000 })
+  await sandbox.act(seller, 'end', { auctionItemId })
+  await page.evaluate((id) => void openPage('/pages/auction/index', { auctionItemId: id }), auctionItemId)
+  await page.getByRole('button', { name: '请在竞价订单中付款' }).waitFor()
+  await sandbox.setClock(4 * 86_400_000)
+  await page.getByRole('button', { name: '查看竞价订单' }).waitFor()
+})

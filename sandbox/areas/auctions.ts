@@ -202,6 +202,7 @@ answer(cardApi.searchUser, ({ data, userId, now: ms }) => {
 // One auction
 
 answer(auctionApi.getAuctionDetail, ({ data, userId, now: ms }): AuctionDetail => {
+  settleWins(ms)
   const auction = findAuction(data.auctionId)
   const { isSelfSupport } = auction
   const agent = isSelfSupport ? undefined : describePerson(broker)

@@ -2,7 +2,7 @@ import type { Ask } from '@/serve/operation'
 import { watch } from 'vue'
 import { useFollowing } from '@/components/page/useFollowing'
 import { usePage } from '@/platform/pages'
-import { decisionTime, isDecided, type EndingAuction } from './rules'
+import { bidStanding, decisionTime, isDecided, type BidAuction } from './rules'
 
 /** No timer runs longer, in ms. */
 const furthest = 2 ** 31 - 1
@@ -13,7 +13,7 @@ const furthest = 2 ** 31 - 1
  * by themselves, and only whether it was taken down is asked for.
  */
 export function useAuctionFollowing(
-  auction: () => EndingAuction | undefined,
+  auction: () => BidAuction | undefined,
   look: (ask: Ask) => Promise<boolean>,
   isPushed = () => false,
 ) {
@@ -25,7 +25,16 @@ export function useAuctionFollowing(
     return known && !isDecided(known) ? decisionTime(known) : undefined
   }
 
-  const lookNow = useFollowing(look, { live: () => findTime() !== undefined, pace: () => (isPushed() ? 60_000 : 5000) })
+  /** The user may pay from another phone, or let the time to pay pass. */
+  function waitsForPayment() {
+    const known = auction()
+    return known !== undefined && bidStanding(known) === 'toPay'
+  }
+
+  const lookNow = useFollowing(look, {
+    live: () => findTime() !== undefined || waitsForPayment(),
+    pace: () => (isPushed() && !waitsForPayment() ? 60_000 : 5000),
+  })
   watch(
     () => (onTop.value ? findTime() : undefined),
     (time, _, onCleanup) => {

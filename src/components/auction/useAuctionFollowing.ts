@@ -12,11 +12,7 @@ const furthest = 2 ** 31 - 1
  * by the server's clock, whatever the phone's says. `look` returns false when no answer came. `isPushed`: changes arrive
  * by themselves, and only whether it was taken down is asked for.
  */
-export function useAuctionFollowing(
-  auction: () => BidAuction | undefined,
-  look: (ask: Ask) => Promise<boolean>,
-  isPushed = () => false,
-) {
+export function useAuctionFollowing(auction: () => BidAuction | undefined, look: (ask: Ask) => Promise<boolean>, isPushed = () => false) {
   const { onTop } = usePage()
 
   /** Nothing when there is nothing to ask. */

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
-import { collector, newcomer, seller } from '../sandbox/accounts'
+import { broker, collector, newcomer, seller } from '../sandbox/accounts'
+import { cardsOf } from '../sandbox/cabinets'
 import { ebayBuyer } from '../src/serve/order'
 import { expect, signIn, top, walk } from './support'
 
@@ -52,6 +53,20 @@ walk('buyer and owner bargain until they agree, and the buyer pays', async ({ pa
   await page.goBack()
   await question.getByRole('button', { name: '确定' }).tap()
   await top(page).getByRole('button', { name: '立即支付' }).waitFor()
+})
+
+walk('nobody is asked to agree to an offer for a card that has been sold meanwhile', async ({ page, sandbox }) => {
+  const price = cardsOf(seller).find((card) => card.offerId === offerId)?.rmbPrice ?? 0
+  await sandbox.act(collector, 'offer', { offerId, price: Math.round(price * 0.6) })
+  await signIn(page, seller)
+  await page.evaluate((query) => void openPage('/pages/my/myQuote/QuotationDetail', query), { id: offerId, buyerId: collector })
+  await top(page).getByRole('button', { name: '同意' }).tap()
+  const question = page.getByRole('alertdialog', { name: '是否同意议价' })
+  await question.waitFor()
+  // The seller accepts it by itself.
+  await sandbox.act(broker, 'offer', { offerId, price })
+  await page.getByText('商品已售出').waitFor()
+  await question.waitFor({ state: 'detached' })
 })
 
 walk('a first offer leads to the thread that the account has opened on its other phone', async ({ page, openPhone, sandbox }) => {

@@ -272,3 +272,16 @@ test('a backend that answers every page alike comes to an end', async () => {
   for (let i = 0; i < 20 && list.state === 'idle'; i++) await list.loadMore()
   expect(list.state).toBe('end')
 })
+
+test.each<[string, [number, number], (stored: Item[]) => unknown]>([
+  ['among the rows in view', [0, 3], (stored) => stored.splice(1, 2)],
+  ['above and among them', [6, 8], (stored) => [stored.splice(7, 1), stored.splice(1, 1)]],
+  ['with all that were in view', [11, 14], (stored) => stored.splice(0, 9)],
+])('no row is missed behind those that have left the backend: %s', async (_, view, happens) => {
+  const stored = many()
+  const { list, ids, comeBack } = await show(stored, view)
+  await comeBack(() => happens(stored))
+  await comeBack(() => 0)
+  while (list.state === 'idle') await list.loadMore()
+  expect([ids(), list.state]).toEqual([upTo(40), 'end'])
+})

@@ -291,15 +291,21 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     const places = new Map(keys.value.map((key, index) => [key, index]))
     const isKnown = (row: Row) => places.has(keyOf(row))
     // What stands behind all known rows comes with the next page.
-    const end = state.value === 'end' ? fresh.length : fresh.map(isKnown).lastIndexOf(true)
-    const joining = isOwn && above === 0 ? fresh.slice(0, Math.max(0, end)).filter((row) => !isKnown(row)) : []
+    const lastKnown = Math.max(0, fresh.map(isKnown).lastIndexOf(true))
+    const end = state.value === 'end' ? fresh.length : lastKnown
+    const joining = isOwn && above === 0 ? fresh.slice(0, end).filter((row) => !isKnown(row)) : []
     const now = new Map(joining.map((row) => [keyOf(row), reactive(row) as Row]))
     for (const [key, row] of found.value) now.set(key, row)
     for (const row of [...fresh, ...elsewhere].filter(isKnown)) now.set(keyOf(row), sameOr(row))
     found.value = now
-    // Rows above have left the backend's list: the next page begins earlier, or some would be missed.
-    const left = Math.min(...fresh.map((row, index) => (places.get(keyOf(row)) ?? Infinity) - above - index))
-    reached = left > 0 && left < Infinity ? Math.min(reached, places.size - left) : reached + joining.length
+    // Rows have left the backend's list, above the fresh ones or among them: the next page begins earlier, or some would be missed.
+    const listed = new Set(fresh.map(keyOf))
+    const gone = [...places.keys()].slice(above, above + fresh.length).filter((key) => !listed.has(key)).length
+    const added = fresh.slice(0, lastKnown).filter((row) => !isKnown(row)).length
+    const moved = Math.min(...fresh.map((row, index) => (places.get(keyOf(row)) ?? Infinity) - above - index))
+    // Without any known row nobody can say how many have left.
+    const left = Math.max(gone - added, moved < Infinity ? moved : 2 * gone)
+    reached = left > 0 ? Math.min(reached, Math.max(reached, places.size) - left) : reached + joining.length
   }
 
   const follow = useFollowing(refreshInView, { when, live: live && (() => live(inView())), hears: isOwn })

@@ -328,6 +328,33 @@ walk('whoever goes back while an order is being made hears that it waits for the
   expect([(await bodies(sandbox, 'order/submit')).length, (await bodies(sandbox, '/order/pay')).length]).toEqual([1, 0])
 })
 
+walk('orders that close while their buyer pays are named, and lead to customer service', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  const { tap, answer } = handsFor(page)
+  const [alone, paid, closed] = (await findWins(sandbox, 35, 60, 860)).map(({ orderNo }) => orderNo)
+  const question = page.getByRole('alertdialog', { name: '订单已关闭' })
+  const pay = async (closing = '') => {
+    await tap('立即支付')
+    await answer('确定')
+    const cashier = page.getByRole('alertdialog').getByRole('button', { name: '支付', exact: true })
+    await cashier.waitFor()
+    await sandbox.act(collector, 'cancel order', { orderNo: closing })
+    await cashier.tap()
+  }
+  await page.evaluate((orderNo) => void openPage('/pages/order/creatOrder/index', { orderNo }), alone)
+  await pay(alone)
+  await question.getByRole('button', { name: '联系客服' }).tap()
+  await page.getByPlaceholder('请输入您的问题').waitFor()
+  await page.goBack()
+
+  await page.evaluate((orderNos) => void openPage('/pages/order/payOrderList/index', { orderNos }), [paid, closed].join())
+  await pay(closed)
+  await answer('支付完成')
+  await question.getByText(`订单${paid}已支付，订单${closed}在支付期间已关闭`).waitFor()
+  await answer('知道了')
+  await page.waitForURL(/myOrder\/index\?type=2&current=2/)
+})
+
 walk('one of several orders that was paid elsewhere leaves the payment, and the others are paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { tap, answer } = handsFor(page)

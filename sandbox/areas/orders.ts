@@ -161,6 +161,8 @@ function startPayment(
 }
 
 function settlePayment(order: Order, userId: number, bill: Bill, address: ReturnType<typeof addressFor>) {
+  // It closed while its buyer was at the cashier: the money goes back.
+  if (order.status === OrderStatus.cancelled) return
   payOrder(order, userId, bill, address)
   if (order.sellerId === officialSeller) shipSoon(order)
 }

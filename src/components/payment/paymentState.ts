@@ -9,3 +9,9 @@ export function paymentState(order: Pick<OrderInfo, 'status' | 'sellType' | 'isM
   if (order.status === OrderStatus.unpaid) return isExchange(order) && order.isMyStatus ? 'paid' : 'open'
   return order.status > OrderStatus.unpaid && order.status !== OrderStatus.cancelled ? 'paid' : 'closed'
 }
+
+/** What became of a payment that has been sent. */
+export function isPaidOrClosed(order: Parameters<typeof paymentState>[0]): boolean | 'closed' {
+  const state = paymentState(order)
+  return state === 'closed' ? state : state === 'paid'
+}

@@ -61,7 +61,11 @@ export function usePaying(options: PayingOptions) {
       toast('支付失败，请稍后重试')
       return { ...reply, message: '支付失败' }
     },
-    hasHappened: () => options.isPaid(options.orderNo()),
+    async hasHappened() {
+      const found = await options.isPaid(options.orderNo())
+      // Its end is told where payments are looked up.
+      return found === 'closed' || found
+    },
     async done(info, payChannel) {
       const orderNo = options.orderNo()
       if (info?.payUrl) await check.handOver(orderNo, info, { payChannel, resultPage: options.resultPage() })

@@ -2,7 +2,7 @@ import { createApp } from 'vue'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import PageHost from '@/platform/pages/PageHost.vue'
-import { relaunch, setInFront } from '@/platform/pages/stack'
+import { back, open, relaunch, setInFront } from '@/platform/pages/stack'
 import { startPages } from '@/platform/pages/start'
 import { usePaymentCheck } from './usePaymentCheck'
 
@@ -75,6 +75,17 @@ test('whoever goes back while a payment is looked up is asked nothing over the n
   setInFront(true)
   await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
   expect(dialogs.questions).toEqual([])
+})
+
+test('whoever opens another page while a payment is looked up is asked about it once they are back', async () => {
+  await visitPayer({ first: false, found: [], answers: [] })
+  isPaid.mockResolvedValue(false)
+  setInFront(false)
+  setInFront(true)
+  await Promise.all([open('pages/protocol/index'), vi.runAllTimersAsync()])
+  expect(dialogs.questions).toEqual([])
+  await Promise.all([back(), vi.runAllTimersAsync()])
+  expect(dialogs.questions[0]?.content).toBe(doYou)
 })
 
 test('money that came in late is found before anything is paid again', async () => {

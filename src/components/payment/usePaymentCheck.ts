@@ -5,10 +5,11 @@ import { findOut } from '@/services/outcome'
 import { launchPayment, type PaymentLaunch } from '@/services/payment'
 import { isIosApp } from '@/utils/device'
 import { createSingleFlight, sleep } from '@/utils/timing'
+import { tellClosed } from './tellClosed'
 
 export interface PaymentCheckOptions {
-  /** As the backend knows it now; nothing when it can't be asked. */
-  isPaid: (orderNo: string) => Promise<boolean | undefined>
+  /** As the backend knows it now; nothing when it can't be asked. `closed`: it takes no payment any more. */
+  isPaid: (orderNo: string) => Promise<boolean | 'closed' | undefined>
   paid: () => unknown
   /** The backend knows of no payment. Unless this says so, the user is asked, who may know better. */
   unpaid?: () => unknown
@@ -32,17 +33,17 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
   /** Once, unless nobody can say. */
   const ask = async (orderNo: string) => (await look(orderNo)) ?? findOut('支付', () => look(orderNo))
 
-  async function finish() {
+  async function finish(found: true | 'closed') {
     pending = ''
     page.keep({ payOrderNo: undefined })
-    await paid()
+    await (found === 'closed' ? tellClosed() : paid())
   }
 
   async function askUser(orderNo: string) {
     isAsked = true
     if (!(await confirm({ content: '请问您支付了吗？', confirmText: '支付完成', cancelText: '未支付' }))) return
     const found = await ask(orderNo)
-    if (found) return finish()
+    if (found) return finish(found)
     if (found === undefined) return
     await sleep(500)
     toast('支付失败，请确认您已付款？', { duration: 3000 })
@@ -50,11 +51,15 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
 
   const read = createSingleFlight(async (orderNo: string, asksUser = false) => {
     pending = orderNo
-    if (isAsked) return (await isPaid(orderNo)) ? finish() : undefined
+    if (isAsked) {
+      const found = await isPaid(orderNo)
+      return found ? finish(found) : undefined
+    }
     if (asksUser) return askUser(orderNo)
-    const found = await findOut('支付', () => look(orderNo))
-    if (found) return finish()
-    if (found === undefined || isClosed) return
+    // Under another page nothing is asked: this one looks again when it shows.
+    const found = await findOut('支付', async () => (await look(orderNo)) ?? (page.onTop.value ? undefined : false))
+    if (found) return finish(found)
+    if (found === undefined || !page.onTop.value) return
     isAsked = true
     if (!unpaid?.()) await askUser(orderNo)
   })
@@ -82,7 +87,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
     async isOpen(): Promise<boolean> {
       if (!pending) return true
       const found = await ask(pending)
-      if (found) await finish()
+      if (found) await finish(found)
       return found === false
     },
     async handOver(orderNo: string, info: PayLaunchInfo, launch: PaymentLaunch) {

@@ -18,7 +18,7 @@ import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import { useFollowing } from '@/components/page/useFollowing'
 import type { Bill } from '@/components/payment/bill'
 import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
-import { paymentState } from '@/components/payment/paymentState'
+import { isPaidOrClosed, paymentState } from '@/components/payment/paymentState'
 import { deduction, redPacketTotal, voucherTotal } from '@/components/payment/payLines'
 import { pickVouchers, voucherIds } from '@/components/payment/pickVouchers'
 import { useFees } from '@/components/payment/useFees'
@@ -224,7 +224,7 @@ export function useOrderToPay() {
     async isPaid(number) {
       const now = await askOrder(number)
       if (now) order.value = now
-      return now && paymentState(now) === 'paid'
+      return now && isPaidOrClosed(now)
     },
     paid() {
       if (isStored.value) return void (result.value = 'paid')

@@ -2,6 +2,8 @@ import { createPinia, setActivePinia } from 'pinia'
 import { createApp } from 'vue'
 import { beforeAll, expect, test, vi } from 'vitest'
 import PageHost from '@/platform/pages/PageHost.vue'
+import { dialogs } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
 import { relaunch, setInFront } from '@/platform/pages/stack'
 import { startPages } from '@/platform/pages/start'
 import { orderApi, type OrderInfo } from '@/serve/order'
@@ -10,6 +12,7 @@ import { usePayOrderStore } from '@/store/payOrder'
 import { answer, fail } from '@/test-answers'
 import { useMergedPayment } from './useMergedPayment'
 
+let page: ReturnType<typeof usePage<'/pages/my/discountCoupon/index'>>
 let merged: ReturnType<typeof useMergedPayment>
 const pinia = createPinia()
 
@@ -19,6 +22,7 @@ beforeAll(async () => {
   answer(orderApi.getPayChannelList)
   const Page = {
     setup() {
+      page = usePage<'/pages/my/discountCoupon/index'>()
       merged = useMergedPayment()
       return () => undefined
     },
@@ -60,4 +64,24 @@ test.each([
   }
   await vi.waitUntil(() => merged.state !== 'open' || merged.fees.state === 'known')
   expect([merged.state, merged.orders.map(({ orderNo }) => orderNo)]).toEqual(outcome)
+})
+
+test('vouchers beyond what the red packet leaves to pay are asked about', async () => {
+  const one = { ...order('1'), buyerPay: 6000 }
+  answer(orderApi.getOrderDetail, { ...one, status: 1 })
+  answer(orderApi.batchPayOrder, { payAmount: 1000, couponUseInfo: { 1: [{ couponId: 1, couponType: 1, deductAmount: 5000 }] } })
+  void relaunch('pages/order/payOrderList/index')
+  usePayOrderStore().changePayOrderList([one])
+  const before = merged
+  await vi.waitUntil(() => merged !== before && merged.fees.state === 'known')
+  const opener = page
+  void merged.chooseVouchers(one)
+  await vi.waitUntil(() => page !== opener)
+  page.opener.emit(
+    'selCoupons',
+    [2000, 3000].map((amount, couponId) => ({ couponId, amount })),
+  )
+  void page.back()
+  await vi.waitUntil(() => dialogs.questions.length > 0)
+  expect(dialogs.questions[0]?.content).toBe('确定使用多余的红包吗？')
 })

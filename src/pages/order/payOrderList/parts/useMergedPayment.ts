@@ -2,12 +2,13 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { askOrder } from '@/components/order/askOrder'
 import { unpaidTab } from '@/components/order/orderLists'
 import { OrderListSide } from '@/components/order/orderWords'
-import { needsAddress } from '@/components/order/readOrder'
+import { needsAddress, readCoupons, readOrderData } from '@/components/order/readOrder'
 import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import type { Bill } from '@/components/payment/bill'
-import { inYuan, voucherTotal } from '@/components/payment/payLines'
-import { paymentState, type PaymentState } from '@/components/payment/paymentState'
+import { inYuan, redPacketTotal, voucherTotal } from '@/components/payment/payLines'
+import { isPaidOrClosed, paymentState, type PaymentState } from '@/components/payment/paymentState'
 import { pickVouchers, voucherIds } from '@/components/payment/pickVouchers'
+import { tellClosed } from '@/components/payment/tellClosed'
 import { useFees } from '@/components/payment/useFees'
 import { useOfficialDelivery } from '@/components/payment/useOfficialDelivery'
 import { usePayAddress } from '@/components/payment/usePayAddress'
@@ -81,6 +82,10 @@ export function useMergedPayment() {
   const delivery = useOfficialDelivery(() => orders.value, fees)
   const address = usePayAddress({ query: () => ({ orderNo: firstNo(), payOrderList: true }) })
 
+  /** What comes off an order before its vouchers, in fen. */
+  const redPacketOf = (order: OrderToPay) =>
+    redPacketTotal(fees.detail?.couponUseInfo?.[order.orderNo]) || redPacketTotal(readCoupons(readOrderData(order).buyerCoupons))
+
   const chooseVouchers = (order: OrderToPay) =>
     pickVouchers(page, {
       order,
@@ -89,7 +94,7 @@ export function useMergedPayment() {
       taken: Object.entries(vouchers.value).flatMap(([orderNo, chosen]) =>
         orderNo === order.orderNo ? [] : chosen.map(({ couponId }) => couponId),
       ),
-      payable: order.buyerPay,
+      payable: Math.max(0, order.buyerPay - redPacketOf(order)),
       choose(chosen) {
         vouchers.value = { ...vouchers.value, [order.orderNo]: chosen }
         choices.keep({ vouchers: vouchers.value })
@@ -133,16 +138,24 @@ export function useMergedPayment() {
     await fees.compute()
   }
 
-  /** They are paid as one: whether all of them are. The first tells when none is. */
-  async function isPaid(): Promise<boolean | undefined> {
-    const paidState = async (orderNo: string) => {
+  /** Those that closed while the others were being paid. */
+  let closed: string[] = []
+
+  /** They are paid as one: whether all of them are that have not closed meanwhile. The first tells when none is. */
+  async function isPaid() {
+    const ask = async (orderNo: string) => {
       const order = await askOrder(orderNo)
-      return order && paymentState(order) === 'paid'
+      return order && isPaidOrClosed(order)
     }
-    const first = await paidState(firstNo())
+    const first = await ask(firstNo())
     if (!first) return first
-    const others = await Promise.all(orderNos().slice(1).map(paidState))
-    return others.includes(false) ? false : others.includes(undefined) ? undefined : true
+    const all = [first, ...(await Promise.all(orderNos().slice(1).map(ask)))]
+    if (all.includes(false)) return false
+    if (all.includes(undefined)) return undefined
+    closed = orderNos().filter((_, i) => all[i] === 'closed')
+    if (all.includes(true)) return true
+    state.value = 'closed'
+    return 'closed'
   }
 
   /** Vouchers may have been used elsewhere meanwhile, and orders paid. */
@@ -172,6 +185,8 @@ export function useMergedPayment() {
       state.value = 'paid'
       toast('支付成功', { icon: 'success' })
       void refreshAuctionBadge()
+      const done = orderNos().filter((orderNo) => !closed.includes(orderNo))
+      if (closed.length > 0) await tellClosed(`订单${done.join('、')}已支付，订单${closed.join('、')}在支付期间已关闭`)
       await openOrders()
     },
     contractLeadsBack: () => '/pages/order/payOrderList/index',

@@ -4,7 +4,7 @@ import type { AmountLine } from '@/components/order/orderAmounts'
 import { isAuction, readAddress, readOrderData } from '@/components/order/readOrder'
 import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
 import { deduction, inYuan } from '@/components/payment/payLines'
-import { paymentState } from '@/components/payment/paymentState'
+import { isPaidOrClosed, paymentState } from '@/components/payment/paymentState'
 import { usePayAddress } from '@/components/payment/usePayAddress'
 import { usePaying, type Paying } from '@/components/payment/usePaying'
 import { describeChosen, type ChosenCards } from '@/components/warehouse/wareCards'
@@ -151,7 +151,7 @@ export function useTakeOut() {
     async isPaid(number) {
       const now = await askOrder(number)
       if (now) order.value = now
-      return now && paymentState(now) === 'paid'
+      return now && isPaidOrClosed(now)
     },
     asksFirst: true,
     paid: finish,

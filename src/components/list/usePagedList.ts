@@ -343,6 +343,8 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
 
   if (query) watch(() => JSON.stringify(query()), reload)
   watch(when, (isShown) => isShown && state.value === 'first' && !running && void begin(), { immediate: true })
+  // Whoever comes back to a tab finds what belongs there now.
+  if (isOwn) watch(when, (isShown) => !isShown && (knownDeeds = undefined))
 
   return {
     get rows() {

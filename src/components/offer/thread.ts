@@ -59,6 +59,12 @@ export function offerState(
 
 export const endedOffers: Partial<Record<OfferState, string>> = { over: '已结束', removed: '已下架', sold: '已售出' }
 
+/** Why nobody can offer for a listed card any more, before its time is over. */
+export function earlyEnding({ isDeleted, orderStatus }: Pick<OfferListing, 'isDeleted' | 'orderStatus'>) {
+  if (isDeleted === 1 || isClosed(orderStatus)) return endedOffers.removed
+  return isOver(orderStatus) ? endedOffers.sold : undefined
+}
+
 const sayEnding = (state: OfferState) => (state === 'toPay' ? '您已购买该商品' : endedOffers[state] && `商品${endedOffers[state]}`)
 
 /** Why whoever is entering a price for a listing can't offer it any more; empty while they can. */

@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { findAuction, type ListedAuction } from '@/components/auction/listedAuction'
 import { useChangedGroups } from '@/components/cabinet/useChangedGroups'
 import { usePagedList, type PulledRows, type RowPage } from '@/components/list/usePagedList'
+import { findOffer } from '@/components/offer/findOffer'
 import { useTabSearch } from '@/components/list/useTabSearch'
 import { useRecord } from '@/components/page/useRecord'
 import { cabinetApi, type AgentAuctionSearchBody, type CabinetCard } from '@/serve/cabinet'
@@ -73,6 +74,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     query,
     when: () => isShown() && chip.value.kind === 'offers',
     own,
+    find: (row: { listed: 'offer' } & OfferListing, ask) => findOffer(row, ask),
     load: (page, pageSize, ask) =>
       orderApi.searchQuoteBidorderItem(
         {

@@ -99,7 +99,9 @@ walk('whoever comes back to a page sees what has changed elsewhere', async ({ pa
 
 walk('rows stay where they are while others bid, and show the new price after a look at one of them', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const titles = () => rows(page).evaluateAll((all) => all.map((row) => /20\d\d.*/.exec(row.textContent ?? '')?.[0].slice(0, 40)))
+  // How many are drawn below the screen varies.
+  const titles = () =>
+    rows(page).evaluateAll((all) => all.slice(0, 4).map((row) => /20\d\d.*/.exec(row.textContent ?? '')?.[0].slice(0, 40)))
   await rows(page).first().waitFor()
   const before = await titles()
   const { body } = (await sandbox.requests('searchAuctionItem'))[0] ?? {}

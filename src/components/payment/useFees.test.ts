@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { orderApi } from '@/serve/order'
-import { fail, hold } from '@/test-answers'
+import { answer, fail, hold } from '@/test-answers'
 import { useFees } from './useFees'
 
 test('only the price of the newest choice counts, and a failure leaves none', async () => {
@@ -15,4 +15,16 @@ test('only the price of the newest choice counts, and a failure leaves none', as
   expect(fees.state).toBe('reading')
   await requests.release(fail(500, '稍后再试'))
   expect([fees.state, fees.detail]).toEqual(['failed', undefined])
+})
+
+test.each([
+  ['used elsewhere: the price comes without them', false, 'known', true],
+  ['not to blame: they stay chosen', true, 'failed', false],
+] as const)('chosen vouchers were %s', async (_, isRefusedAnyway, state, isDropped) => {
+  answer(orderApi.getOrderFeeDetail, ({ couponIds }) => (couponIds || isRefusedAnyway ? fail(500, '稍后再试') : { payAmount: 300 }))
+  const drop = vi.fn()
+  const ask = (withVouchers: boolean) => orderApi.getOrderFeeDetail({ orderNo: '1', ...(withVouchers && { couponIds: [1] }) })
+  const fees = useFees(ask, { areChosen: () => true, drop })
+  await fees.compute()
+  expect([fees.state, drop.mock.calls.length > 0]).toEqual([state, isDropped])
 })

@@ -1,10 +1,15 @@
 import { shallowReactive } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { dataOf, isUnanswered, type Reply } from '@/serve/operation'
+import { dataOf, isLimited, isUnanswered, type Reply } from '@/serve/operation'
 import type { FeeDetail } from '@/serve/order'
 
+interface ChosenVouchers {
+  areChosen: () => boolean
+  drop: () => void
+}
+
 /** What the present choice costs. Nothing can be paid before the newest answer is here: an older one has another price. */
-export function useFees(ask: () => Reply<FeeDetail>) {
+export function useFees(ask: (withVouchers: boolean) => Reply<FeeDetail>, vouchers?: ChosenVouchers) {
   let last = 0
   const fees = shallowReactive({
     /** While a new answer is on its way, what the last choice cost; nothing before the first one, and after a failure. */
@@ -13,8 +18,18 @@ export function useFees(ask: () => Reply<FeeDetail>) {
     async compute() {
       const own = ++last
       fees.state = 'reading'
-      const reply = await ask()
+      let reply = await ask(true)
       if (own !== last) return
+      if (vouchers?.areChosen() && !dataOf(reply) && !isUnanswered(reply) && !isLimited(reply)) {
+        // One of them may have been used elsewhere. Where the price comes without them, they were the reason.
+        const plain = await ask(false)
+        if (own !== last) return
+        if (dataOf(plain)) {
+          reply = plain
+          vouchers.drop()
+          toast('抵用券已失效，请重新选择', { duration: 3000 })
+        }
+      }
       fees.take(dataOf(reply))
       if (isUnanswered(reply)) toast('网络异常，请重试')
     },

@@ -66,14 +66,20 @@ export function useOrderToPay() {
   const choices = usePayChoices()
   const vouchers = shallowRef<readonly ChosenVoucher[]>([])
   const couponIds = () => (voucherIds(vouchers.value).length > 0 ? { couponIds: voucherIds(vouchers.value) } : {})
-  const fees = useFees(() =>
-    orderNo.value
-      ? orderApi.getOrderFeeDetail({
-          orderNo: orderNo.value,
-          ...(isOfficialAuction.value && { diliveryType: official.code.value }),
-          ...couponIds(),
-        })
-      : askPlanFees(),
+  function takeVouchers(chosen: readonly ChosenVoucher[]) {
+    vouchers.value = chosen
+    choices.keep({ vouchers: { [orderNo.value]: chosen } })
+  }
+  const fees = useFees(
+    (withVouchers) =>
+      orderNo.value
+        ? orderApi.getOrderFeeDetail({
+            orderNo: orderNo.value,
+            ...(isOfficialAuction.value && { diliveryType: official.code.value }),
+            ...(withVouchers && couponIds()),
+          })
+        : askPlanFees(),
+    { areChosen: () => voucherIds(vouchers.value).length > 0, drop: () => takeVouchers([]) },
   )
 
   const official = useOfficialDelivery(() => (order.value ? [order.value] : []), fees)
@@ -128,8 +134,7 @@ export function useOrderToPay() {
           redPacketTotal(fees.detail ? fees.detail.coupon : readCoupons(readOrderData(order.value).buyerCoupons)),
       ),
       choose(chosen) {
-        vouchers.value = chosen
-        choices.keep({ vouchers: { [orderNo.value]: chosen } })
+        takeVouchers(chosen)
         return fees.compute()
       },
     })

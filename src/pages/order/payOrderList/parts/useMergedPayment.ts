@@ -61,12 +61,22 @@ export function useMergedPayment() {
   })
   const vouchers = shallowRef<Record<string, readonly ChosenVoucher[]>>(vouchersOf(orders.value))
 
-  /** All that computing and paying have in common. */
-  function describe(diliveryType: DeliveryType): Pick<BatchPayRequest, 'orderNos' | 'diliveryType' | 'addressId' | 'couponUseInfo'> {
-    const used = orderNos().flatMap((orderNo) => {
+  function takeVouchers(chosen: typeof vouchers.value) {
+    vouchers.value = chosen
+    choices.keep({ vouchers: chosen })
+  }
+  const usedVouchers = () =>
+    orderNos().flatMap((orderNo) => {
       const ids = voucherIds(vouchers.value[orderNo] ?? [])
       return ids.length > 0 ? [[orderNo, ids] as const] : []
     })
+
+  /** All that computing and paying have in common. */
+  function describe(
+    diliveryType: DeliveryType,
+    withVouchers = true,
+  ): Pick<BatchPayRequest, 'orderNos' | 'diliveryType' | 'addressId' | 'couponUseInfo'> {
+    const used = withVouchers ? usedVouchers() : []
     const addressId = needsAddress(diliveryType) ? address.address.value?.addressId : undefined
     return {
       orderNos: orderNos(),
@@ -76,8 +86,10 @@ export function useMergedPayment() {
     }
   }
 
-  const fees = useFees(() =>
-    orderApi.batchPayOrder({ isOnlyCalc: 1, payChannel: 'ALIPAY', ...describe(delivery.code.value) }, { showMask: false }),
+  const fees = useFees(
+    (withVouchers) =>
+      orderApi.batchPayOrder({ isOnlyCalc: 1, payChannel: 'ALIPAY', ...describe(delivery.code.value, withVouchers) }, { showMask: false }),
+    { areChosen: () => usedVouchers().length > 0, drop: () => takeVouchers({}) },
   )
   const delivery = useOfficialDelivery(() => orders.value, fees)
   const address = usePayAddress({ query: () => ({ orderNo: firstNo(), payOrderList: true }) })
@@ -91,13 +103,12 @@ export function useMergedPayment() {
       order,
       chosen: vouchers.value[order.orderNo] ?? [],
       refused: fees.state === 'failed',
-      taken: Object.entries(vouchers.value).flatMap(([orderNo, chosen]) =>
-        orderNo === order.orderNo ? [] : chosen.map(({ couponId }) => couponId),
+      taken: orderNos().flatMap((orderNo) =>
+        orderNo === order.orderNo ? [] : (vouchers.value[orderNo] ?? []).map(({ couponId }) => couponId),
       ),
       payable: Math.max(0, order.buyerPay - redPacketOf(order)),
       choose(chosen) {
-        vouchers.value = { ...vouchers.value, [order.orderNo]: chosen }
-        choices.keep({ vouchers: vouchers.value })
+        takeVouchers({ ...vouchers.value, [order.orderNo]: chosen })
         return fees.compute()
       },
     })

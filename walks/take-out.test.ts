@@ -1,12 +1,23 @@
 import type { Page } from 'playwright-core'
 import { accounts, collector, createToken, memberIds } from '../sandbox/accounts'
+import type { Sandbox } from './sandbox'
 import { expect, signIn, top, walk } from './support'
 
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
 
+/** What the account's other phone asks for. */
+async function ask<Result>({ url }: Sandbox, userId: number, path: string, body: object): Promise<Result> {
+  const account = accounts.get(userId)
+  const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
+  const reply = await fetch(`${url}/api/v2/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+  return ((await reply.json()) as { data: Result }).data
+}
+
 walk(
   'a card is taken out of the warehouse by air: ordered once though the reply got lost and the app started anew, then paid, and on its way',
   async ({ page, sandbox }) => {
+    const office = { userName: '林远', userPhone: '13800000001', provinceName: '上海市', cityName: '上海市', regionName: '黄浦区' }
+    const { addressId } = await ask<{ addressId: number }>(sandbox, collector, 'address', { ...office, detailAddress: '外滩 1 号' })
     await signIn(page, collector)
     await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
     await top(page).getByRole('button', { name: '取卡', exact: true }).waitFor()
@@ -21,6 +32,9 @@ walk(
     await tap(page, '确认订单')
     await page.getByRole('button', { name: '确定', exact: true }).tap()
     await page.getByText('系统繁忙').waitFor()
+    await top(page).getByText('漕溪北路').tap()
+    await top(page).getByRole('button', { name: '选择该地址' }).last().tap()
+    await top(page).getByText('￥23.00', { exact: true }).waitFor()
     await page.reload()
     await top(page).getByText('￥23.00', { exact: true }).waitFor()
     await tap(page, '确认订单')
@@ -30,7 +44,8 @@ walk(
 
     const bodies = (await sandbox.requests('withDrawOutMyWareCard')).map(({ body }) => body as { transSportType: number })
     expect(bodies.map(({ transSportType }) => transSportType)).toEqual([3])
-    expect(await sandbox.requests('order/pay')).toHaveLength(2)
+    const payments = (await sandbox.requests('order/pay')).map(({ body }) => body as { addressId: number })
+    expect(payments.map((payment) => payment.addressId)).toEqual([1, addressId])
   },
 )
 
@@ -48,17 +63,10 @@ walk(
     await tap(page, '重新计算费用')
     await top(page).getByText('余额支付(余额不足)').waitFor()
 
-    const account = accounts.get(friend)
-    const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
-    /** On the account's other phone. */
     async function topUp(amount: number) {
-      const reply = await fetch(`${sandbox.url}/api/v2/order/rechargeSubmit`, {
-        method: 'POST',
-        headers,
-        body: JSON.stringify({ amount, payChannel: 'ALIPAY', redirectUrl: '' }),
-      })
-      const { data } = (await reply.json()) as { data: { buyerPayUrl: string } }
-      await fetch(data.buyerPayUrl, { method: 'POST' })
+      const request = { amount, payChannel: 'ALIPAY', redirectUrl: '' }
+      const { buyerPayUrl } = await ask<{ buyerPayUrl: string }>(sandbox, friend, 'order/rechargeSubmit', request)
+      await fetch(buyerPayUrl, { method: 'POST' })
     }
     await topUp(1000)
     await tap(page, '确认订单')

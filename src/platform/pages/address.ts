@@ -92,6 +92,8 @@ function mirror(): Promise<void> {
 function dropAbove(place: number) {
   held = held.slice(0, place + 1)
   frameSteps = frameSteps.slice(0, place + 1)
+  // The page below may have been given more to keep while it was covered, such as an address picked for it.
+  isOutdated = true
 }
 
 /** False when there is nothing left to do. */

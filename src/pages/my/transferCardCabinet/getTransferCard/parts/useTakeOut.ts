@@ -194,7 +194,8 @@ export function useTakeOut() {
     order.value = reply.data
     choice.value = { ...(transportOf(data.transportType) ?? choice.value) }
     const own = readAddress(data.buyerAddressJson)
-    if (own) address.address.value = own
+    if (page.query.addressId) await address.take(page.query.addressId)
+    else if (own) address.address.value = own
     else await address.takeDefault()
     if (paymentState(reply.data) === 'paid' && !isBack) toast('该订单已支付完成', { duration: 2500 })
   }

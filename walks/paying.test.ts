@@ -320,7 +320,8 @@ walk('whoever goes back while an order is being made hears that it waits for the
   await sandbox.fault({ path: '/api/v2/order/submit', delay: 1000 })
   await tap('确认订单')
   await answer('确定')
-  await page.getByText('加载中...').waitFor()
+  // Whoever leaves before it is asked for gets no order.
+  await expect.poll(() => sandbox.requests('order/submit')).toHaveLength(1)
   await page.goBack()
   await page.getByRole('alertdialog', { name: '交易已达成' }).waitFor()
   await answer('去支付')

@@ -1,10 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { setStorage } from '@/platform/storage'
 import { auctionApi, type MarginBalance } from '@/serve/auction'
 import { answer, fail, noReply, type Answer } from '@/test-answers'
 import { formatThousands } from '@/utils/money'
 import { useOwnAccount } from './useOwnAccount'
+
+vi.mock('@/platform/pages', () => ({ usePage: () => ({ onTop: { value: true } }) }))
 
 test.each<[string, Answer<MarginBalance>, string | undefined]>([
   ['both deposits', { marginBalance: 123_456, marginOffer: 78 }, '1,235.34'],
@@ -15,9 +18,11 @@ test.each<[string, Answer<MarginBalance>, string | undefined]>([
   setActivePinia(createPinia())
   setStorage('token', 'token')
   const asked = answer(auctionApi.getMarginBalance, reply)
-  const { deposit, load } = useOwnAccount()
-  load()
+  const scope = effectScope()
+  const account = scope.run(useOwnAccount)
   await vi.waitFor(() => expect(asked).toHaveLength(1))
   await new Promise((resolve) => void setTimeout(resolve))
-  expect(deposit.value && formatThousands(deposit.value)).toBe(shown)
+  const deposit = account?.deposit.value
+  expect(deposit && formatThousands(deposit)).toBe(shown)
+  scope.stop()
 })

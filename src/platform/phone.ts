@@ -1,7 +1,7 @@
 import { sandbox } from '@/settings'
 import { createId } from './id'
 import type { LocalFile } from './localFiles'
-import { PhoneError, type AppleIdentity, type PermissionAnswer } from './phoneAnswers'
+import { PhoneError, type AppleIdentity, type CardCuts, type PermissionAnswer } from './phoneAnswers'
 import { flushStorage, getStorage, setStorage } from './storage'
 import { systemInfo } from './system'
 
@@ -125,9 +125,6 @@ export async function choosePlace(): Promise<string | undefined> {
 
 /** Whether the phone has a model that finds them. */
 export const canFindCards = sandbox
-
-/** Cut out by name: "all" is the whole card; asked for its parts there are several others. Nothing in it: no card was found. */
-export type CardCuts = Record<string, LocalFile>
 
 /** Opens the phone's own crop screen. Nothing when the user left it. */
 export async function findCard(photo: LocalFile, { parts = false } = {}): Promise<CardCuts | undefined> {

@@ -1,5 +1,6 @@
 import { sandbox } from '@/settings'
 import { tellAll } from './listeners'
+import type { LocalFile } from './localFiles'
 
 // What the phone says to the app. In the sandbox the one that plays it speaks in its place.
 
@@ -28,6 +29,9 @@ export interface PermissionAnswer {
   /** The phone will not ask again; only its settings can change it. */
   refusedForGood: string[]
 }
+
+/** The parts of a photo that show a card, by name. "all" is the whole card. Empty when no card was found. */
+export type CardCuts = Record<string, LocalFile>
 
 /** In the sandbox these belong to the payment app that its phone plays; a POST there pays. */
 export const isPayAddress = (url: string) => sandbox && url.includes('/sandbox/pay')

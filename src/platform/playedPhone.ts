@@ -3,13 +3,13 @@ import { settings } from '@/settings'
 import { drawPicture, openPicture } from './drawing'
 import PhoneSheet, { type PhoneQuestion, type PlayedPhone } from './hosts/PhoneSheet.vue'
 import { toLocalFile, type LocalFile } from './localFiles'
-import type { CardCuts } from './phone'
 import {
   isPayAddress,
   PhoneError,
   setLaunchArguments,
   tapPush,
   type AppleIdentity,
+  type CardCuts,
   type PermissionAnswer,
   type PushMessage,
 } from './phoneAnswers'

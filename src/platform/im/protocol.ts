@@ -1,7 +1,6 @@
 // What the chat service and its clients say to each other, as JSON over one socket. The sandbox's server speaks it too.
 
 import { asFlag, asItCame, asListOf, asNumber, asOneOf, asRecord, asText, or, type Read, type Reader } from '../records'
-import type { asUserCard } from './reading'
 
 export const asScene = asOneOf('p2p', 'team')
 export type Scene = Read<typeof asScene>
@@ -136,7 +135,13 @@ export interface SentSession {
   isMute?: boolean
 }
 
-export type UserCard = Read<typeof asUserCard>
+export interface UserCard {
+  account: string
+  nick: string
+  avatar: string
+  /** JSON text with the person's badges. */
+  ext?: string
+}
 
 export interface TeamRecord {
   teamId: string

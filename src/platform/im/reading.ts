@@ -1,17 +1,24 @@
 import { settings } from '@/settings'
-import { asRecord, asText, or } from '../records'
+import { asRecord, asText, or, type Reader } from '../records'
 import { readWebAddress } from '../webAddress'
 import { isByPlatform, sessionIdOf, type IMMessage, type IMSession } from './messages'
-import { asSentMessage, parseSessionId, type MessageAttach, type SentMessage, type SentSession, type Unread } from './protocol'
+import {
+  asSentMessage,
+  parseSessionId,
+  type MessageAttach,
+  type SentMessage,
+  type SentSession,
+  type Unread,
+  type UserCard,
+} from './protocol'
 
 // What the running chats take in. The app's first page needs none of it.
 
-export const asUserCard = asRecord(
+export const asUserCard: Reader<UserCard> = asRecord(
   {
     account: asText,
     nick: or(asText, ''),
     avatar: or(asText, ''),
-    /** JSON text with the person's badges. */
     ext: asText,
   },
   'account',

@@ -1,6 +1,6 @@
 import type { CardPriceItem } from './home'
 import { del, get, post } from './operation'
-import type { CabinetCardPage, CabinetSearchBody } from './records/cabinet'
+import type { CabinetCardPage, CabinetSearchBody, CabinetTotalInfo } from './records/cabinet'
 import type {
   CardDetection,
   CardTradesQuery,
@@ -65,6 +65,8 @@ export const cardApi = {
   /** `tagId` 0 forgets all of the user's searches. */
   delSearchHistoryTag: del<{ tagId: number }>('/api/v2/card/search/tags'),
   searchUser: post<UserSearchBody, { usersNickNameList?: FoundUser[] | null }>('/search/userNickName', { hideLoading }),
+  /** Never shows the loading indicator, unlike the operation of `cabinetApi`. */
+  getCardLibraryList: post<CabinetSearchBody, CabinetCardPage>('/search/cabinetItem', { hideLoading }),
   /** Cards of other users, for sale or to look at. Resolves with code 500 when there was no reply. */
   getOnSaleListBySearch: post<CabinetSearchBody, CabinetCardPage>('/search/cardListings', {
     from: (data) => ({ data, hideLoading: data.hideLoading }),
@@ -79,6 +81,8 @@ export const cardApi = {
     '/api/v2/systemConfig/placardEx',
   ),
   getSportIllustrated: post<IllustratedFilter, IllustratedCount[]>('/api/v2/systemConfig/sportFilterIllustrated'),
+  /** Shows the loading indicator, unlike `getOtherTotalInfo` of `cabinetApi`. */
+  getTotalInfo: post<{ userId: number }, CabinetTotalInfo>('/api/v2/cabinet/totalInfo'),
   showCabientToUser: post<ShowCardToUserBody>('/api/v2/user/showCabientToUser'),
 
   // Posts

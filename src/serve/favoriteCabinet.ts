@@ -1,5 +1,5 @@
-import type { CabinetCard } from './cabinet'
-import { del, post } from './operation'
+import type { CabinetCard, Sport } from './cabinet'
+import { del, get, post } from './operation'
 import type { OfferListing } from './order'
 import type { CardChoices } from './records/card'
 
@@ -34,4 +34,5 @@ export const favoriteCabinetApi = {
   getCardCollectListSearch: post<FavouriteCardQuery, { cardCabinet?: CabinetCard[] | OfferListing[] | null }>('/search/favoriteCabinet', {
     hideLoading: true,
   }),
+  getSportsList: get<void, Sport[]>('/api/list/sports', { hideLoading: true }),
 }

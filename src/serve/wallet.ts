@@ -1,5 +1,6 @@
 import { get, post, type CallOptions } from './operation'
 import type { PayChannel } from './order'
+import type { SmsCodeType } from './records/signIn'
 
 export interface BankCardInfo {
   /** "DEBIT" a savings card, anything else a credit card. */
@@ -101,7 +102,8 @@ export interface RechargeResult {
 }
 
 export const walletApi = {
-  /** Sends a code to the signed-in user's phone. */
+  /** Sends a code to the signed-in user's phone. Never shows the loading indicator, unlike `getLogonSmsCode` of `userApi`. */
+  getSmsCode: post<{ codeType: SmsCodeType }>('/api/v2/logonSmsCode', { hideLoading: true }),
 
   // Where money is paid out to
   getcardbin: post<{ bankCardNo: string }, BankCardInfo>('/api/v2/getcardbin', { hideLoading: true }),

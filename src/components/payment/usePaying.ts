@@ -96,7 +96,7 @@ export function usePaying(options: PayingOptions) {
       if (!(await askToAgree(tradeAgreement, wallet, seen.given))) return
       accepted.value = true
     }
-    const mayGoOn = () => !check.isClosed && isStill(seen, readBill())
+    const mayGoOn = () => !page.isClosed && isStill(seen, readBill())
     showLoading('加载中...', { mask: true })
     // No order is made for a wallet that can't pay it.
     const isReady = (payChannel !== 'wallet' || (await balance.covers(fromWallet))) && (await options.prepare(mayGoOn))

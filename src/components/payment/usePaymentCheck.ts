@@ -25,11 +25,9 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
   /** From then on it is looked up without a word. */
   let isAsked = false
   let skipsShow = false
-  let isClosed = false
-  page.onUnload(() => void (isClosed = true))
 
   /** Whoever has gone back is asked nothing about it over another page. */
-  const look = async (orderNo: string) => (await isPaid(orderNo)) ?? (isClosed ? false : undefined)
+  const look = async (orderNo: string) => (await isPaid(orderNo)) ?? (page.isClosed ? false : undefined)
   /** Once, unless nobody can say. */
   const ask = async (orderNo: string) => (await look(orderNo)) ?? findOut('支付', () => look(orderNo))
 
@@ -74,10 +72,6 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
     get busy() {
       return read.busy
     },
-    /** The user has gone back: nothing more is to be paid for them. */
-    get isClosed() {
-      return isClosed
-    },
     /** Also for a page that took the place of the one that paid. */
     read(orderNo: string) {
       isAsked = false
@@ -92,7 +86,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
     },
     async handOver(orderNo: string, info: PayLaunchInfo, launch: PaymentLaunch) {
       // Whoever has gone back meanwhile does not want to pay any more.
-      if (isClosed) return
+      if (page.isClosed) return
       pending = orderNo
       isAsked = false
       // The phone may start the app anew meanwhile.

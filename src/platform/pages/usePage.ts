@@ -20,6 +20,8 @@ export interface Page<Q = Query, Sent = Record<string, unknown>, Heard = Record<
   readonly opener: ChannelEnd<Sent, Heard>
   /** False for a page that a link or a reload has opened: nobody hears it, or hands it anything. */
   readonly hasOpener: boolean
+  /** The user has left the page for good. Read it from the page: taken out of it, it keeps its first value. */
+  readonly isClosed: boolean
   onShow: Listen
   onReady: Listen
   onHide: Listen
@@ -63,6 +65,9 @@ function pageOf(entry: PageEntry): Page {
     onTop: computed(() => pages.state.inFront && pages.top.value === entry),
     opener: entry.opener,
     hasOpener: entry.opener !== silentEnd,
+    get isClosed() {
+      return entry.closed
+    },
     onShow: listen(entry.hooks.show),
     onReady: listen(entry.hooks.ready),
     onHide: listen(entry.hooks.hide),

@@ -158,8 +158,6 @@ export function useOrderToPay() {
   })
 
   const makeOrder = createOrderMaker()
-  let isLeft = false
-  page.onUnload(() => void (isLeft = true))
 
   /** Makes an order of the plan, once. Whoever has gone back meanwhile has agreed to it all the same. */
   async function create(): Promise<boolean> {
@@ -168,8 +166,8 @@ export function useOrderToPay() {
     if (!made) return false
     orderNo.value = made
     page.keep({ orderNo: made, isPrePay: undefined, plan: undefined })
-    if (isLeft) void leadToPayment(page, made)
-    return !isLeft
+    if (page.isClosed) void leadToPayment(page, made)
+    return !page.isClosed
   }
 
   function keepPlan(now: OrderInfo, costs: FeeDetail) {

@@ -121,8 +121,6 @@ export function useTakeOut() {
     else if (orderNo.value) order.value = (await askOrder(orderNo.value)) ?? order.value
   }
 
-  let isLeft = false
-  page.onUnload(() => void (isLeft = true))
   /** The order that waits for the fee, where the reply didn't tell. */
   let found: string | undefined
   async function findOrder(request: WareTakeOutRequest) {
@@ -141,7 +139,7 @@ export function useTakeOut() {
       if (fee.value && !data?.order && !found) await findOrder(request)
       keepOrder(String(data?.order ?? found ?? ''))
       if (!orderNo.value) await finish()
-      else if (isLeft) void leadToPayment(page, orderNo.value, { to: '/pages/my/transferCardCabinet/getTransferCard' })
+      else if (page.isClosed) void leadToPayment(page, orderNo.value, { to: '/pages/my/transferCardCabinet/getTransferCard' })
     },
     undone: refused,
   })

@@ -8,7 +8,7 @@ import { createBackend } from './asking'
 import { findThread } from './bargains'
 import { findListing } from './listings'
 
-vi.mock('@/utils/request', () => import('./noRequests'))
+vi.mock('@/serve/request', () => import('./noRequests'))
 
 const ask = createBackend()
 /** The seller's. */

@@ -8,7 +8,7 @@ import { createBackend } from './asking'
 import { cards, cardsOf } from './cabinets'
 import { messagesOf } from './chat/state'
 
-vi.mock('@/utils/request', () => import('./noRequests'))
+vi.mock('@/serve/request', () => import('./noRequests'))
 
 const ask = createBackend()
 const [giver, receiver] = ['13800000001', '13800000002']

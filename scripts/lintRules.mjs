@@ -23,4 +23,65 @@ const passOnAsk = {
   },
 }
 
-export default { meta: { name: 'house' }, rules: { 'pass-on-ask': passOnAsk } }
+/**
+ * The folders of src/components, lowest first. A folder may import those before it, so that no circle arises.
+ * A new folder goes behind all that it imports.
+ */
+const componentFolders = [
+  'overlay',
+  'page',
+  'card',
+  'countdown',
+  'form',
+  'list',
+  'order',
+  'address',
+  'auction',
+  'person',
+  'search',
+  'offer',
+  'cabinet',
+  'captcha',
+  'photo',
+  'preference',
+  'cardEditor',
+  'chart',
+  'group',
+  'orderDetail',
+  'warehouse',
+  'chat',
+  'notice',
+  'chatList',
+  'exchange',
+  'payment',
+  'photoSearch',
+  'post',
+  'poster',
+  'priceSearch',
+  'shop',
+  'update',
+  'wallet',
+]
+
+const componentFolder = (path) => /(?:^@|\/src)\/components\/([^/]+)\//.exec(path)?.[1]
+
+const componentOrder = {
+  create(context) {
+    const importer = componentFolder(context.filename.replaceAll('\\', '/'))
+    if (!importer) return {}
+    const place = componentFolders.indexOf(importer)
+    const look = ({ source }) => {
+      const imported = source && componentFolder(String(source.value))
+      if (!imported || imported === importer) return
+      const importedPlace = componentFolders.indexOf(imported)
+      if (place < 0 || importedPlace < 0 || importedPlace > place)
+        context.report({
+          node: source,
+          message: `components/${importer} may not import components/${imported}: see the order in scripts/lintRules.mjs.`,
+        })
+    }
+    return { ImportDeclaration: look, ExportNamedDeclaration: look, ExportAllDeclaration: look, ImportExpression: look }
+  },
+}
+
+export default { meta: { name: 'house' }, rules: { 'pass-on-ask': passOnAsk, 'component-order': componentOrder } }

@@ -10,7 +10,7 @@ import { cardPicture, createPictures, findPicture, signUpload } from '../picture
 import './cabinets'
 import './catalogue'
 
-vi.mock('@/utils/request', () => import('../noRequests'))
+vi.mock('@/serve/request', () => import('../noRequests'))
 
 const ask = createBackend()
 const other = '13800000002'

@@ -15,7 +15,7 @@ import './people'
 import './signIn'
 import './wallet'
 
-vi.mock('@/utils/request', () => import('../noRequests'))
+vi.mock('@/serve/request', () => import('../noRequests'))
 
 const ask = createBackend()
 

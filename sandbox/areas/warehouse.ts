@@ -1,7 +1,7 @@
 import type { CabinetBrief, ShippedCard, TrackEntry, WareCard, WareShipment, WareShipmentTrack } from '@/serve/order'
 import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType, WareStatus } from '@/serve/order'
 import { toFen } from '@/utils/money'
-import { asGiven, asListOf, readJson } from '@/utils/records'
+import { asGiven, asListOf, readJson } from '@/platform/records'
 import { requireUser } from '../accounts'
 import { findAddress, isComplete } from '../addresses'
 import { act, answer, cutPage, fail, now, timeText } from '../answer'

@@ -10,7 +10,7 @@ import '../areas/cabinets'
 import '../areas/orders'
 
 // The sandbox runs without the client's requests.
-vi.mock('@/utils/request', () => import('../noRequests'))
+vi.mock('@/serve/request', () => import('../noRequests'))
 
 const ask = createBackend()
 const act = (name: string, userId: number, data: object) => deeds.get(name)?.({ userId, data, now: Date.now() } as never)

@@ -9,7 +9,7 @@ import '../areas/wallet'
 import { createBackend } from '../asking'
 import { balanceOf } from '../money'
 
-vi.mock('@/utils/request', () => import('../noRequests'))
+vi.mock('@/serve/request', () => import('../noRequests'))
 
 const ask = createBackend()
 const buyer = '13800000001'

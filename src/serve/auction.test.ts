@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { http } from '@/utils/request'
+import { http } from './request'
 import { auctionApi, dateAuctions, type AuctionListItem, type AuctionSearchBody } from './auction'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn(async () => undefined) }))
+vi.mock('./request', () => ({ http: vi.fn(async () => undefined) }))
 
 const page = { page: 1, pageSize: 10 }
 

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { http } from '@/utils/request'
+import { http } from './request'
 import { cabinetApi } from './cabinet'
 import { cardApi } from './card'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn(async () => undefined) }))
+vi.mock('./request', () => ({ http: vi.fn(async () => undefined) }))
 beforeEach(() => vi.mocked(http).mockClear())
 
 const search = { page: 1, pageSize: 10 }

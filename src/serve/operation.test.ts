@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { http } from '@/utils/request'
+import { http } from './request'
 import { configApi } from './config'
 import { favoriteCabinetApi } from './favoriteCabinet'
 import { homeApi } from './home'
@@ -7,7 +7,7 @@ import { shopApi } from './shop'
 import { userApi } from './user'
 import { walletApi } from './wallet'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn(async () => undefined) }))
+vi.mock('./request', () => ({ http: vi.fn(async () => undefined) }))
 beforeEach(() => vi.mocked(http).mockClear())
 
 const search = { pageNumber: 1, pageSize: 10 }

@@ -9,9 +9,9 @@ import {
   type Loaded,
   type Method,
   type Reply,
-} from '@/utils/request'
+} from './request'
 
-export type { ApiResponse, Ask, Loaded, Method, Reply } from '@/utils/request'
+export type { ApiResponse, Ask, Loaded, Method, Reply } from './request'
 
 export interface CallOptions extends RequestCallOptions {
   /** After code 429 the caller opens the captcha: it knows the phone number, or has another page to open first. */

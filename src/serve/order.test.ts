@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { http } from '@/utils/request'
+import { http } from './request'
 import { orderApi } from './order'
 
-vi.mock('@/utils/request', () => ({ http: vi.fn(async () => undefined) }))
+vi.mock('./request', () => ({ http: vi.fn(async () => undefined) }))
 beforeEach(() => vi.mocked(http).mockClear())
 
 test.each([

@@ -1,7 +1,7 @@
 import { userApi } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
-import { quietly } from '@/utils/request'
+import { quietly } from '@/serve/request'
 import { tellOutcome } from './outcome'
 
 /** Reads what the chat says by itself in the user's name. Until then no greeting is not "none". `quiet`: nobody has asked, so nobody is told. */

@@ -1,4 +1,4 @@
-import { quietly } from '@/utils/request'
+import { quietly } from '@/serve/request'
 import { ref } from 'vue'
 import { on } from '@/platform/events'
 import { walletApi } from '@/serve/wallet'

@@ -6,7 +6,7 @@ import { userApi, type PersonalSettings, type PreferenceTag, type UserPersonalCo
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { splitList } from '@/utils/lists'
-import { readJson } from '@/utils/records'
+import { readJson } from '@/platform/records'
 import { createDebounce } from '@/utils/timing'
 import { joinChange } from './joinChange'
 

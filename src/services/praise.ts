@@ -1,5 +1,5 @@
 import { cardApi, type NotesItem } from '@/serve/card'
-import { quietly } from '@/utils/request'
+import { quietly } from '@/serve/request'
 import { createSwitch } from './createSwitch'
 
 /** Whether the user likes a post, and how many do. */

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import type { TeamRecord, UserCard } from '@/platform/im'
 import type { PeerInfo } from '@/serve/order'
 import { asMarks } from '@/serve/records/user'
-import { readJson } from '@/utils/records'
+import { readJson } from '@/platform/records'
 import './persist'
 
 /** A person as the chat service knows them, with their badges. */

@@ -3,7 +3,7 @@ import { markRaw, toRaw } from 'vue'
 import { on } from '@/platform/events'
 import type { DeliveryType } from '@/serve/order'
 import { asCardOp, cardFields } from '@/utils/cardData'
-import { asGiven, asMapOf, asNumber, asRecord, asText, or, type Read, type Reader } from '@/utils/records'
+import { asGiven, asMapOf, asNumber, asRecord, asText, or, type Read, type Reader } from '@/platform/records'
 import './persist'
 
 /** A paid order that is to be sent elsewhere, while its new address is being chosen. */

@@ -1,4 +1,4 @@
-import { quietly } from '@/utils/request'
+import { quietly } from '@/serve/request'
 import { defineStore } from 'pinia'
 import { on } from '@/platform/events'
 import { homeApi, type CardPriceItem } from '@/serve/home'

@@ -1,6 +1,6 @@
 import { appConfig } from '@/settings'
 import type { AppKVConfig } from '@/serve/config'
-import { asGiven, readJson } from '@/utils/records'
+import { asGiven, readJson } from '@/platform/records'
 
 /** What the consignment guide shows. */
 export interface AuctionGuideConfig {

@@ -4,7 +4,7 @@ import { asTeamNotice, type BroadcastMessage, type ReadReceipt, type TeamNotice 
 import { tabBar } from '@/platform/pages'
 import type { AuctionUnreadCounts } from '@/serve/auction'
 import { currentUserId, ownKey } from '@/utils/account'
-import { asMapOf, asRecord, or, type Read } from '@/utils/records'
+import { asMapOf, asRecord, or, type Read } from '@/platform/records'
 import { keepApart } from './keepApart'
 import './persist'
 import {

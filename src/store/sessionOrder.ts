@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { AT_ALL_ACCOUNT, compareSessions, readExtension, sessionFields, type IMMessage } from '@/platform/im'
 import { ownKey } from '@/utils/account'
-import { asFlag, asListOf, asMapOf, asRecord, or, type Read } from '@/utils/records'
+import { asFlag, asListOf, asMapOf, asRecord, or, type Read } from '@/platform/records'
 import { nameOf, settle } from './keepApart'
 
 const asSession = asRecord({

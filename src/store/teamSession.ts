@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { shallowRef, toRaw } from 'vue'
 import type { TeamMember, TeamRecord } from '@/platform/im'
 import { ownKey } from '@/utils/account'
-import { asMapOf, asRecord, or, type Read } from '@/utils/records'
+import { asMapOf, asRecord, or, type Read } from '@/platform/records'
 import { keepApart } from './keepApart'
 import './persist'
 import {

@@ -1,5 +1,5 @@
 import type { MessageAttach } from '@/platform/im'
-import { asCode, asListOf, asNumber, asOneOf, asRecord, asText, readJson, type Read } from './records'
+import { asCode, asListOf, asNumber, asOneOf, asRecord, asText, readJson, type Read } from '@/platform/records'
 
 // The record that a message of the backend carries. What people say of their cards, and of themselves, travels in it.
 

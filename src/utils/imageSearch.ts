@@ -2,7 +2,7 @@ import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { uploadForm } from '@/platform/upload'
 import type { LocalFile } from '@/platform/localFiles'
 import { settings } from '@/settings'
-import { asGiven, readJson } from './records'
+import { asGiven, readJson } from '@/platform/records'
 
 /** Looks for a photo's card at a service outside the backend. Nothing when that failed, which the user has been told. */
 export async function getImageSearchResult<Match>(photo: LocalFile): Promise<{ data?: Match[] | null } | undefined> {

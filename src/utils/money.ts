@@ -1,6 +1,6 @@
 import { Big } from 'big.js'
 import { globalData } from './globalData'
-import { asListOf, asMapOf, asText, readJson, type Read } from './records'
+import { asListOf, asMapOf, asText, readJson, type Read } from '@/platform/records'
 
 // Amounts are numbers or texts, as the server and input fields give them; all sums are exact decimals.
 

@@ -1,4 +1,4 @@
-import { asNumber } from './records'
+import { asNumber } from '@/platform/records'
 
 // Query values arrive as they were passed, but as text after a link or a reload.
 

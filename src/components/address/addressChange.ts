@@ -7,8 +7,8 @@ import type { ShippingAddress } from '@/serve/user'
 import { createMoneyAction } from '@/services/outcome'
 import type { EditedAddress } from '@/store/cardMsg'
 import { AddressStep } from '@/utils/cardData'
-import { asNumber, asRecord, or, readJson } from '@/utils/records'
-import { quietly } from '@/utils/request'
+import { asNumber, asRecord, or, readJson } from '@/platform/records'
+import { quietly } from '@/serve/request'
 
 // Where a paid order goes is changed by both sides: one proposes an address, the other agrees to it or not.
 

@@ -1,5 +1,5 @@
 import { loadLocalFile } from '@/platform/localFiles'
-import { asGiven, readJson } from '@/utils/records'
+import { asGiven, readJson } from '@/platform/records'
 import tableAddress from './pca.json?url'
 import { buildRegions, type RegionNode, type RegionTable } from './regions'
 

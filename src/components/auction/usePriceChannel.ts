@@ -1,5 +1,5 @@
 import type { Ask } from '@/serve/operation'
-import { silently } from '@/utils/request'
+import { silently } from '@/serve/request'
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { patience, restingFor } from '@/platform/fingers'
 import { usePage } from '@/platform/pages'
@@ -7,7 +7,7 @@ import { openSocket, type Socket } from '@/platform/socket'
 import { getStorage } from '@/platform/storage'
 import { auctionApi, type AuctionPrice, type AuctionPricePush, type AuctionSocketMessage } from '@/serve/auction'
 import { settings } from '@/settings'
-import { asGiven, readJson } from '@/utils/records'
+import { asGiven, readJson } from '@/platform/records'
 
 const heartbeatEvery = 4000
 const pollEvery = 2000

@@ -1,4 +1,4 @@
-import { modelUrlOf } from '@/components/cabinet/cardRules'
+import { modelUrlOf } from '@/components/card/cardRules'
 import { createListingSettings, listingBody, readListingSettings } from '@/components/offer/listing'
 import { readPrice } from '@/components/offer/prices'
 import { mostDetails } from '@/components/photo/useCardPhotos'

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { needsVerifiedOwner } from '@/components/cabinet/cardRules'
+import { needsVerifiedOwner } from '@/components/card/cardRules'
 import { findPriceFaults, sayPriceFault, type PriceField } from '@/components/offer/prices'
 import { useIdentityGate } from '@/components/person/useIdentityGate'
 import { useCardPhotos } from '@/components/photo/useCardPhotos'
@@ -14,7 +14,7 @@ import { CardType } from '@/serve/records/cabinet'
 import { loadSports } from '@/services/sports'
 import { useCardStore } from '@/store/card'
 import { getOssImgurl } from '@/utils/images'
-import { asRecord, asText, readJson } from '@/utils/records'
+import { asRecord, asText, readJson } from '@/platform/records'
 import { createSingleFlight } from '@/utils/timing'
 import {
   createForm,

@@ -12,7 +12,7 @@ import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useCardStore } from '@/store/card'
 import { usePublishCardStore } from '@/store/publishCard'
 import { currentUserId } from '@/utils/account'
-import { readJson } from '@/utils/records'
+import { readJson } from '@/platform/records'
 import { createSingleFlight } from '@/utils/timing'
 import {
   describeRecord,

@@ -2,7 +2,7 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { whenConnected, type IMMessage } from '@/platform/im'
 import { asReply } from './asReply'
-import { learnPeople } from './chatPeople'
+import { learnPeople } from '@/services/chatPeople'
 import { hasPause } from './message/messageRules'
 import type { MessageEntry } from './message/useMessages'
 

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
-import { learnPeople } from '@/components/chat/chatPeople'
-import { useChatConnection } from '@/components/chat/useChatConnection'
+import { learnPeople } from '@/services/chatPeople'
+import { useChatConnection } from '@/services/useChatConnection'
 import type { PagedRows } from '@/components/list/usePagedList'
 import { on } from '@/platform/events'
 import { kits } from '@/platform/im'

@@ -3,7 +3,7 @@ import type { Sport } from '@/serve/cabinet'
 import type { AttributeOption, CardFilter, ChosenPlayer } from '@/serve/card'
 import type { CreateGroupBody, GroupPreferencesUpdate, TeamServerExt } from '@/serve/order'
 import { asTeamServerExt } from '@/serve/records/negotiation'
-import { readJson } from '@/utils/records'
+import { readJson } from '@/platform/records'
 import { joinNames } from '@/utils/text'
 
 /** Which cards a group collects, and what it says of itself. */

@@ -1,5 +1,5 @@
 import type { TeamMember, TeamRecord } from '@/platform/im'
-import { asRecord, asText, readJson } from '@/utils/records'
+import { asRecord, asText, readJson } from '@/platform/records'
 
 export type GroupRole = TeamMember['type']
 

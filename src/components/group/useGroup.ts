@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { useChatConnection } from '@/components/chat/useChatConnection'
+import { useChatConnection } from '@/services/useChatConnection'
 import { kits } from '@/platform/im'
 import { groupRights, roleIn } from './members'
 

@@ -5,7 +5,7 @@ import { whenUntouched } from '@/platform/fingers'
 import { dataOf, isUnanswered, type Ask, type Loaded } from '@/serve/operation'
 import { measuredNow } from '@/utils/clock'
 import { countDeeds } from '@/utils/deeds'
-import { attempt, quietly, silently } from '@/utils/request'
+import { attempt, quietly, silently } from '@/serve/request'
 
 export type RowKey = string | number
 

@@ -4,7 +4,7 @@ import { SellType } from '@/serve/records/order'
 import { MessageCode } from '@/utils/cardData'
 import { runEventUrl } from '@/utils/eventUrl'
 import { picturesOf } from '@/utils/images'
-import { asListOf, asNumber, asRecord, asText, or, readJson, type Read } from '@/utils/records'
+import { asListOf, asNumber, asRecord, asText, or, readJson, type Read } from '@/platform/records'
 
 // What the platform's accounts write to everybody, and where it leads.
 

@@ -1,6 +1,6 @@
 import { dataOf, type Ask } from '@/serve/operation'
 import { orderApi, type OrderInfo } from '@/serve/order'
-import { quietly } from '@/utils/request'
+import { quietly } from '@/serve/request'
 import { isOpenOrder } from './orderState'
 
 /** How an order stands now, asked for in the background; nothing when nobody can say. */

@@ -1,4 +1,4 @@
-import { worthOf } from '@/components/cabinet/cardRules'
+import { worthOf } from '@/components/card/cardRules'
 import { titleText } from '@/look/titleText'
 import { plainName } from '@/platform/im'
 import {
@@ -14,7 +14,7 @@ import {
 import { asShippingAddress } from '@/serve/records/address'
 import type { ShippingAddress } from '@/serve/user'
 import { formatThousands } from '@/utils/money'
-import { asGiven, asListOf, readJson } from '@/utils/records'
+import { asGiven, asListOf, readJson } from '@/platform/records'
 
 // An order as its pages read it: texts within texts are parsed once, and whatever cannot be read counts as absent.
 

@@ -1,7 +1,7 @@
 import { isExchange, isPlainSale, readAddress, readOrderData, sideOf, type OrderSide } from '@/components/order/readOrder'
 import { DeliveryType, OrderStatus, type OrderInfo, type OrderLogistics, type TrackEntry } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
-import { asGiven, asListOf, readJson } from '@/utils/records'
+import { asGiven, asListOf, readJson } from '@/platform/records'
 
 /** Whether an order can have parcels by now. */
 export function hasParcels(order: OrderInfo): boolean {

@@ -1,6 +1,6 @@
 import { isOpenOrder } from '@/components/order/orderState'
 import type { Ask } from '@/serve/operation'
-import { silently } from '@/utils/request'
+import { silently } from '@/serve/request'
 import { computed, shallowRef, watch } from 'vue'
 import { counterpartOf } from '@/components/order/readOrder'
 import { useRecord } from '@/components/page/useRecord'

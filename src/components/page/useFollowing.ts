@@ -3,7 +3,7 @@ import { useEvent } from '@/platform/events'
 import { onTap, onWake, patience, restingFor } from '@/platform/fingers'
 import { usePage } from '@/platform/pages'
 import { isOnline, onNetworkChange } from '@/platform/system'
-import { attempt, silently, type Ask } from '@/utils/request'
+import { attempt, silently, type Ask } from '@/serve/request'
 
 /**
  * Why something stays as it was loaded, also while its page was away:

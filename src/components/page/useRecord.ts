@@ -2,7 +2,7 @@ import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/fingers'
 import { isUnanswered, saysGone, type ApiResponse, type Ask, type Loaded } from '@/serve/operation'
-import { attempt, quietly, silently } from '@/utils/request'
+import { attempt, quietly, silently } from '@/serve/request'
 import { useFollowing, type Refreshed, type Stays } from './useFollowing'
 
 /**

@@ -1,5 +1,5 @@
 import { readNumber, readText } from '@/utils/query'
-import { asNumber, asRecord, asText, readJson } from '@/utils/records'
+import { asNumber, asRecord, asText, readJson } from '@/platform/records'
 import { catalogueTab, tradeTabs, type PriceTab } from './priceTabs'
 import type { TradeWishes } from './tradeFilter'
 

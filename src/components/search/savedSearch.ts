@@ -1,7 +1,7 @@
 import type { AuctionSearchBody } from '@/serve/auction'
 import type { Sport } from '@/serve/cabinet'
 import type { SavedSearch } from '@/serve/user'
-import { asNumber, asRecord, asText, readJson, type Read } from '@/utils/records'
+import { asNumber, asRecord, asText, readJson, type Read } from '@/platform/records'
 import type { CardChoices } from './choices'
 import { sportNames } from './searchFields'
 

@@ -1,5 +1,5 @@
 import type { Ask } from '@/serve/operation'
-import { quietly } from '@/utils/request'
+import { quietly } from '@/serve/request'
 import { ref, watch } from 'vue'
 import { useFollowing } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'

@@ -1,4 +1,4 @@
-import { asNumber, asRecord, asText, or, type Read } from '@/utils/records'
+import { asNumber, asRecord, asText, or, type Read } from '@/platform/records'
 
 /** Its owner's app writes it into orders, as JSON text. */
 export const asShippingAddress = asRecord({

@@ -1,4 +1,4 @@
-import { asRecord, asText, type Read } from '@/utils/records'
+import { asRecord, asText, type Read } from '@/platform/records'
 import type { CardChoices } from './card'
 import type { Flag, ListedPerson } from './user'
 

@@ -1,4 +1,4 @@
-import { asFlag, asNumber, asRecord, asText, type Read } from '@/utils/records'
+import { asFlag, asNumber, asRecord, asText, type Read } from '@/platform/records'
 import type { Flag, ListedPerson } from './user'
 
 export interface Player {

@@ -1,4 +1,4 @@
-import { asListOf, asNumber, asRecord, asText, or, type Read } from '@/utils/records'
+import { asListOf, asNumber, asRecord, asText, or, type Read } from '@/platform/records'
 import type { Current } from '../operation'
 import { asCardFilter } from './card'
 import type { DeliveryType, SellType } from './order'

@@ -1,4 +1,4 @@
-import { asFlag, asListOf, asRecord, asText, or, type Read } from '@/utils/records'
+import { asFlag, asListOf, asRecord, asText, or, type Read } from '@/platform/records'
 
 /** One preference: kind, ":" and value, such as "球员:姚明/Yao Ming". */
 export interface UserLabel {

@@ -1,4 +1,4 @@
-import { asNumber, asRecord } from '@/utils/records'
+import { asNumber, asRecord } from '@/platform/records'
 
 /** Of an identity. */
 export const verified = 2

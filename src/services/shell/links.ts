@@ -2,7 +2,7 @@ import { appMoves } from '@/platform/pages'
 import { clearLaunchArguments, launchArguments, type PushMessage } from '@/platform/phone'
 import { findTeam } from '@/services/openTeam'
 import { isSignedIn } from '@/utils/account'
-import { asCode, asItCame, asMapOf, asOneOf, asRecord, asText, readJson, type Read } from '@/utils/records'
+import { asCode, asItCame, asMapOf, asOneOf, asRecord, asText, readJson, type Read } from '@/platform/records'
 import { sleep } from '@/utils/timing'
 
 const { open, switchTab } = appMoves

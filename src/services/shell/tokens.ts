@@ -1,7 +1,7 @@
 import { getStorage, rereadStorage, setStorage, signInKey } from '@/platform/storage'
 import { isUnanswered } from '@/serve/operation'
 import { userApi } from '@/serve/user'
-import type { Sender } from '@/utils/request'
+import type { Sender } from '@/serve/request'
 import { sleep } from '@/utils/timing'
 
 const day = 86_400_000

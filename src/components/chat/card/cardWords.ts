@@ -1,8 +1,8 @@
-import { worthOf } from '@/components/cabinet/cardRules'
+import { worthOf } from '@/components/card/cardRules'
 import type { IMMessage } from '@/platform/im'
 import { CardAccess } from '@/serve/records/cabinet'
 import { dataOf, MessageCode, type CardData, type CardEntry } from '@/utils/cardData'
-import { asCode, asListOf, asRecord, asText, readJson, type Read } from '@/utils/records'
+import { asCode, asListOf, asRecord, asText, readJson, type Read } from '@/platform/records'
 import { cardsOf, codeOf, giftOf, isWish } from './serverCard'
 
 /** An album, or the author of a post. */

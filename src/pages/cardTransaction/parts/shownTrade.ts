@@ -2,7 +2,7 @@ import { isAuctionOver } from '@/components/auction/rules'
 import { Market, readMarket, soldPicture } from '@/components/card/soldCard'
 import { shareWithLog } from '@/services/sharing'
 import { getCardImageUrl } from '@/utils/images'
-import { asNumber, asRecord, asText, readJson } from '@/utils/records'
+import { asNumber, asRecord, asText, readJson } from '@/platform/records'
 import { readSaleTitle } from '@/utils/saleTitle'
 
 /** A sale as its page shows it. */

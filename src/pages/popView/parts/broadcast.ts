@@ -1,4 +1,4 @@
-import { asRecord, asText, readJson, type Read } from '@/utils/records'
+import { asRecord, asText, readJson, type Read } from '@/platform/records'
 
 const asBroadcast = asRecord({
   title: asText,

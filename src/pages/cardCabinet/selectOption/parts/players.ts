@@ -1,6 +1,6 @@
 import { getStorage, setStorage } from '@/platform/storage'
 import type { ChosenPlayer } from '@/serve/card'
-import { asGiven, asListOf, readJson } from '@/utils/records'
+import { asGiven, asListOf, readJson } from '@/platform/records'
 import { joinNames } from '@/utils/text'
 
 // Players that were chosen last. They belong to the phone: whoever signs in finds them.

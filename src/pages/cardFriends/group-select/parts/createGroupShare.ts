@@ -4,7 +4,7 @@ import { userApi } from '@/serve/user'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId, isMe } from '@/utils/account'
 import { dataOf, MessageCode } from '@/utils/cardData'
-import { asCode, asRecord, readJson } from '@/utils/records'
+import { asCode, asRecord, readJson } from '@/platform/records'
 
 interface Shared {
   notesId?: number | string

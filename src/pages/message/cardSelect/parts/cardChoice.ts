@@ -1,10 +1,10 @@
-import { isExchangeable, isForSale } from '@/components/cabinet/cardRules'
+import { isExchangeable, isForSale } from '@/components/card/cardRules'
 import type { CabinetCard } from '@/serve/cabinet'
 import type { ReceivedQuery } from '@/platform/pages/contracts'
 import { AccessSearch } from '@/serve/records/cabinet'
 import { splitList } from '@/utils/lists'
 import { readNumber, readText } from '@/utils/query'
-import { asGiven } from '@/utils/records'
+import { asGiven } from '@/platform/records'
 
 /** Which of the owner's cards can be chosen. */
 export type Offered = 'all' | 'exchange' | 'sale'

@@ -1,9 +1,9 @@
-import { worthOf } from '@/components/cabinet/cardRules'
+import { worthOf } from '@/components/card/cardRules'
 import { emptyPlan, isProposal, isSeller, type TradePlan } from '@/components/chat/trade/tradePlan'
 import { DeliveryType, SellType, type NegociationCard } from '@/serve/order'
 import { isJersey } from '@/serve/records/cabinet'
 import { addDecimal } from '@/utils/money'
-import { asGiven, readJson } from '@/utils/records'
+import { asGiven, readJson } from '@/platform/records'
 
 // A plan while somebody works on it.
 

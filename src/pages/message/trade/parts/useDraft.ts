@@ -12,8 +12,8 @@ import { openChat } from '@/services/openChat'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { readNumber } from '@/utils/query'
-import { asGiven, asListOf, readJson } from '@/utils/records'
-import { silently } from '@/utils/request'
+import { asGiven, asListOf, readJson } from '@/platform/records'
+import { silently } from '@/serve/request'
 import {
   cardIdsOf,
   draftState,

@@ -1,6 +1,6 @@
 import type { ChosenVoucher } from '@/components/order/vouchers'
 import type { DiscountCoupon } from '@/serve/order'
-import { asNumber, asRecord, asText, readJson } from '@/utils/records'
+import { asNumber, asRecord, asText, readJson } from '@/platform/records'
 import { formatTime, readTime } from '@/utils/time'
 
 /** A voucher as its page shows it. */

@@ -25,7 +25,7 @@ import { useUserStore } from '@/store/user'
 import { picturesOf, thumbnail } from '@/utils/images'
 import { splitList } from '@/utils/lists'
 import { readText } from '@/utils/query'
-import { refusesAddress } from '@/utils/request'
+import { refusesAddress } from '@/serve/request'
 import { mergedLines } from './mergedLines'
 
 /** Several won auctions, paid at once: one delivery and one address for all, vouchers for each. */

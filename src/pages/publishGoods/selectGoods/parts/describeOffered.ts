@@ -1,4 +1,4 @@
-import { withOffer } from '@/components/cabinet/cardRules'
+import { withOffer } from '@/components/card/cardRules'
 import { cabinetApi, type CabinetCard, type CabinetCardUpdate } from '@/serve/cabinet'
 import type { Current } from '@/serve/operation'
 import { AccessSearch, CardAccess, CardStatus, freeCards } from '@/serve/records/cabinet'

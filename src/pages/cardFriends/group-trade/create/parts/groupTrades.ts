@@ -8,7 +8,7 @@ import {
 } from '@/serve/order'
 import type { Loaded } from '@/serve/operation'
 import { isMe } from '@/utils/account'
-import { quietly } from '@/utils/request'
+import { quietly } from '@/serve/request'
 
 const pageSize = 50
 /** Nobody offers more cards in a group than so many pages hold. */

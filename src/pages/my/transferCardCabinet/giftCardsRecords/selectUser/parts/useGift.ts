@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { chatPerson } from '@/components/chat/chatPeople'
+import { chatPerson } from '@/services/chatPeople'
 import type { ChosenCards } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
 import { plainName } from '@/platform/im'

@@ -3,7 +3,7 @@ import type { StateTone } from '@/look/StateTag.vue'
 import type { PageTarget } from '@/routes'
 import type { CabinetCard, CardExtras } from '@/serve/cabinet'
 import { asCardExtras, CardAccess, CardStatus, CardType } from '@/serve/records/cabinet'
-import { readJson } from '@/utils/records'
+import { readJson } from '@/platform/records'
 
 // What holds for a card of a cabinet, whoever shows it.
 

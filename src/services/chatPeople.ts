@@ -4,7 +4,7 @@ import type { ListedPerson } from '@/serve/user'
 import { useIMStore } from '@/store/IMStore'
 import { useUserStore } from '@/store/user'
 import { isMe } from '@/utils/account'
-import { readJson } from '@/utils/records'
+import { readJson } from '@/platform/records'
 
 /** Who somebody is in chats, as far as the device knows: reactive, so whoever reads it sees what becomes known later. */
 export function chatPerson(account: string): ListedPerson & { nickName: string } {

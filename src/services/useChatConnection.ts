@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { kits, reconnectChat } from '@/platform/im'
-import { resumeSignIn } from '@/services/signIn'
+import { resumeSignIn } from './signIn'
 import { isSignedIn } from '@/utils/account'
 
 /** Ms after which a connection that is still being made counts as none. */

@@ -4,10 +4,10 @@ import { sendRequest, TransportError } from '@/platform/http'
 import { appMoves, topPage } from '@/platform/pages'
 import { getStorage, removeStorage, signInKey } from '@/platform/storage'
 import { settings } from '@/settings'
-import { signInKeys } from './account'
-import { openCaptcha } from './captcha'
-import { dropNulls } from './records'
-import { requestHeaders } from './requestHeaders'
+import { signInKeys } from '@/utils/account'
+import { openCaptcha } from '@/utils/captcha'
+import { dropNulls } from '@/platform/records'
+import { requestHeaders } from '@/utils/requestHeaders'
 
 declare const attended: unique symbol
 

@@ -1,2 +1,0 @@
-// Where the floors above take it from.
-export * from '@/platform/records'

@@ -1,17 +1,17 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { askOrder } from '@/components/order/askOrder'
 import type { AmountLine } from '@/components/order/orderAmounts'
 import { isAuction, readAddress, readOrderData } from '@/components/order/readOrder'
 import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
 import { deduction, inYuan } from '@/components/payment/payLines'
-import { isPaidOrClosed, paymentState } from '@/components/payment/paymentState'
+import { paymentState } from '@/components/payment/paymentState'
+import { useOrderRecord } from '@/components/payment/useOrderRecord'
 import { usePayAddress } from '@/components/payment/usePayAddress'
 import { usePaying, type Paying } from '@/components/payment/usePaying'
 import { describeChosen, type ChosenCards } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import type { ApiResponse } from '@/serve/operation'
-import { orderApi, type OrderInfo, type WareTakeOutRequest } from '@/serve/order'
+import { orderApi, type WareTakeOutRequest } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { loadConfiguration } from '@/services/remoteConfiguration'
 import { returnTo } from '@/services/returnTo'
@@ -41,9 +41,8 @@ export function useTakeOut() {
   const cards = shallowRef<ChosenCards>(describeChosen([]))
   /** It may have been paid while the app was away: that is told instead. */
   const isBack = Boolean(page.query.payOrderNo)
-  const orderNo = ref(readText(page.query.payOrderNo) || readText(page.query.orderNo))
-  const order = shallowRef<OrderInfo>()
-  const failure = ref<string>()
+  const record = useOrderRecord(readText(page.query.payOrderNo) || readText(page.query.orderNo))
+  const { orderNo, order, failure } = record
   const isLoading = ref(false)
 
   /** From now on its order stands for the cards, also after a new start of the app. */
@@ -118,7 +117,7 @@ export function useTakeOut() {
 
   async function refused(reply: ApiResponse<unknown> | undefined) {
     if (refusesAddress(reply)) await address.complete()
-    else if (orderNo.value) order.value = (await askOrder(orderNo.value)) ?? order.value
+    else if (orderNo.value) await record.refresh()
   }
 
   /** The order that waits for the fee, where the reply didn't tell. */
@@ -145,12 +144,7 @@ export function useTakeOut() {
   })
 
   const paying: Paying = usePaying({
-    orderNo: () => orderNo.value,
-    async isPaid(number) {
-      const now = await askOrder(number)
-      if (now) order.value = now
-      return now && isPaidOrClosed(now)
-    },
+    ...record.payingOptions,
     asksFirst: true,
     paid: finish,
     contractLeadsBack: () => undefined,
@@ -170,32 +164,29 @@ export function useTakeOut() {
         })
       }
       if (!orderNo.value) return false
-      const now = await askOrder(orderNo.value)
-      if (now) order.value = now
-      else toast('网络异常，请重试')
+      const now = await record.refresh()
+      if (!now) toast('网络异常，请重试')
       return now !== undefined && paymentState(now) === 'open'
     },
     send: (how) => orderApi.orderPay({ orderNo: orderNo.value, addressId: address.address.value?.addressId, ...how }),
     refused,
-    resultPage: () => `/pages/order/orderDetail?orderNo=${orderNo.value}`,
   })
 
   // Coming here
 
   async function load() {
-    failure.value = undefined
     isLoading.value = true
-    const reply = await orderApi.getOrderDetail(orderNo.value, { hideLoading: true })
+    const loaded = await record.load()
     isLoading.value = false
-    if (reply?.resultCode !== 200 || !reply.data) return void (failure.value = reply?.message ?? '')
-    const data = readOrderData(reply.data)
-    order.value = reply.data
+    if (!loaded) return
+    const data = readOrderData(loaded)
+    order.value = loaded
     choice.value = { ...(transportOf(data.transportType) ?? choice.value) }
     const own = readAddress(data.buyerAddressJson)
     if (page.query.addressId) await address.take(page.query.addressId)
     else if (own) address.address.value = own
     else await address.takeDefault()
-    if (paymentState(reply.data) === 'paid' && !isBack) toast('该订单已支付完成', { duration: 2500 })
+    if (paymentState(loaded) === 'paid' && !isBack) toast('该订单已支付完成', { duration: 2500 })
   }
 
   page.opener.on('getCards', ({ orderNo: ordered = '', ...chosen }) => {

@@ -1,0 +1,102 @@
+import { ref, shallowRef } from 'vue'
+import { isOffer } from '@/components/order/readOrder'
+import type { Fees } from '@/components/payment/useFees'
+import type { OrderRecord } from '@/components/payment/useOrderRecord'
+import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { asGiven, readJson } from '@/platform/records'
+import { dataOf, isUnanswered, type Reply } from '@/serve/operation'
+import { orderApi, type FeeDetail, type OrderInfo } from '@/serve/order'
+import { leadToPayment } from '@/services/shell/leadToPayment'
+import { sleep } from '@/utils/timing'
+import { createOrderMaker, termsOf, type PrePayOrderData } from './plannedOrder'
+
+interface Options {
+  fees: Fees
+  /** Shows the planned order, or a changed one. */
+  show: (order: OrderInfo) => Promise<void>
+}
+
+/** A purchase that was agreed upon. Its order is made just before the payment. */
+export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }: Options) {
+  const page = usePage<'/pages/order/creatOrder/index'>()
+  const plan = shallowRef<PrePayOrderData>()
+  /** No page has handed over a plan that can be read. */
+  const isMissing = ref(false)
+  const makeOrder = createOrderMaker()
+
+  function take(data: PrePayOrderData) {
+    const record = readJson(data.orderInfo, asGiven<OrderInfo>)
+    isMissing.value = !record
+    if (!record) return
+    plan.value = data
+    page.keep({ plan: data })
+    fees.take(readJson(data.feeDetail, asGiven<FeeDetail>))
+    void show(record)
+  }
+
+  function update(now: OrderInfo, costs: FeeDetail) {
+    plan.value = { ...plan.value, orderInfo: now, feeDetail: costs }
+    page.keep({ plan: plan.value })
+  }
+
+  return {
+    isMissing,
+    /** Takes the plan from the page that opened this one; after a reload, from the page's own query. */
+    receive() {
+      // A link can't hold an object.
+      if (typeof page.query.plan === 'object') take(page.query.plan)
+      page.opener.on('preData', take)
+      page.onReady(async () => {
+        await sleep(2000)
+        if (!order.value) isMissing.value = true
+      })
+    },
+    /** Without an order number the fees come with the plan itself. */
+    async askFees(): Reply<FeeDetail> {
+      const id = Number(plan.value?.negociationId)
+      const reply = await (order.value && isOffer(order.value)
+        ? orderApi.prePayQuoteItem({ offerId: id }, { silent: true })
+        : orderApi.preSubmitOrder({ negociationId: id }, { silent: true }))
+      if (!reply || isUnanswered(reply)) return undefined
+      const { OrderInfo: now, FeeDetail: costs } = dataOf(reply) ?? {}
+      // A refusal may mean that the order exists already. `create` finds it then.
+      if (!now || !costs) return { resultCode: 200, message: '', data: readJson(plan.value?.feeDetail, asGiven<FeeDetail>) }
+      update(now, costs)
+      if (order.value && termsOf(now) === termsOf(order.value)) order.value = now
+      else void show(now)
+      return { ...reply, data: costs }
+    },
+    /**
+     * The other side may have changed the plan, and an order that costs nothing is concluded by being made. Returns false
+     * without a response.
+     */
+    async readAgain(): Promise<boolean> {
+      if (orderNo.value || !plan.value || !order.value || isOffer(order.value)) return true
+      const reply = await orderApi.preSubmitOrder({ negociationId: Number(plan.value.negociationId) })
+      if (isUnanswered(reply)) {
+        toast('网络异常，请重试')
+        return false
+      }
+      const { OrderInfo: now, FeeDetail: costs } = dataOf(reply) ?? {}
+      // A refusal may mean that the order exists already. A changed price alone is noticed before the payment.
+      if (!now || !costs || termsOf(now) === termsOf(order.value)) return true
+      update(now, costs)
+      fees.take(costs)
+      await show(now)
+      return true
+    },
+    /** Makes the order, once. Returns false when there is nothing to pay on this page. */
+    async create(): Promise<boolean> {
+      if (orderNo.value) return true
+      const made = await makeOrder(plan.value, order.value)
+      if (!made) return false
+      orderNo.value = made
+      page.keep({ orderNo: made, isPrePay: undefined, plan: undefined })
+      if (!page.isClosed) return true
+      // The user agreed to the order before going back: it waits for its payment.
+      void leadToPayment(page, made)
+      return false
+    },
+  }
+}

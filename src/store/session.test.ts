@@ -45,6 +45,15 @@ test('a chat that was read is read in the list and behind it, and favourites lea
   expect([store.IMFriendsList, Object.keys(store.allSession)]).toEqual([{}, ['5']])
 })
 
+test('a change sorts the working list, and the list on screen stays as it was delivered', () => {
+  const store = useSessionStore()
+  store.setSession([chat('A'), chat('B')])
+  store.updateSession({ ...chat('B', 1), updateTime: 2 })
+  expect([idsOf(store.orderedP2PSessions), idsOf(store.allSession[5]?.orderedP2PSessions)]).toEqual(['B A', 'A B'])
+  store.clear()
+  expect([idsOf(store.orderedP2PSessions), store.sessionP2PMap, idsOf(store.allSession[5]?.orderedP2PSessions)]).toEqual(['', {}, 'A B'])
+})
+
 test('a change right after another sign-in joins what is known of the account', () => {
   const store = useSessionStore()
   store.setSession([chat('A', 1), chat('B', 1)])

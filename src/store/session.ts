@@ -4,7 +4,7 @@ import { asTeamNotice, type BroadcastMessage, type ReadReceipt, type TeamNotice 
 import { tabBar } from '@/platform/pages'
 import type { AuctionUnreadCounts } from '@/serve/auction'
 import { currentUserId, ownKey } from '@/utils/account'
-import { asMapOf, asRecord, or, type Read } from '@/platform/records'
+import { asListOf, asMapOf, asRecord, asText, or, type Read } from '@/platform/records'
 import { keepApart } from './keepApart'
 import './persist'
 import {
@@ -13,13 +13,15 @@ import {
   keepSession,
   markReadIn,
   mergeSessions,
+  sessionsOf,
   sortSessions,
+  toMap,
   withRead,
   type KeptSession,
   type SessionMap,
 } from './sessionOrder'
 
-const accountFields = {
+const asAccount = asRecord({
   /** In the order of the message tab. */
   orderedP2PSessions: asSessions,
   orderedSessionsFriends: asSessions,
@@ -27,14 +29,23 @@ const accountFields = {
   sysMsgList: asSessionMap,
   contractMsgList: asSessionMap,
   subPushMsgList: asSessionMap,
-}
-const asAccount = asRecord(accountFields)
+})
 export type AccountSessions = Read<typeof asAccount>
+
+const noSessions = (): AccountSessions => ({
+  orderedP2PSessions: [],
+  orderedSessionsFriends: [],
+  sessionP2PMap: {},
+  sysMsgList: {},
+  contractMsgList: {},
+  subPushMsgList: {},
+})
 
 /** What people have written. The rest is the app's own. */
 const asKept = asRecord({
-  ...accountFields,
   allSession: or(asMapOf(asAccount), {}),
+  own: or(asAccount, noSessions()),
+  workingOrder: or(asListOf(asText), []),
   sessionTeamMap: asSessionMap,
   orderedTeamSessions: asSessions,
   applyList: or(asMapOf(asMapOf(asTeamNotice)), {}),
@@ -56,6 +67,8 @@ const listOf = (id: string) => (Object.hasOwn(platformLists, id) ? platformLists
 const hiddenSession = 'p2p-7'
 export const isPlatformChat = (id: string) => id === hiddenSession || listOf(id) !== undefined
 
+const onlyFriends = (sessions: KeptSession[], friends: Record<string, Friend>) => sessions.filter(({ to }) => Object.hasOwn(friends, to))
+
 const noCounts = (): SeenAuctionCounts => ({ endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 })
 
 /** An application or invitation that waits for an answer. */
@@ -73,15 +86,12 @@ export const useSessionStore = defineStore('session', {
   state: () => ({
     /** By account. */
     allSession: {} as Record<string, AccountSessions>,
-    // Of the present account. `sessionP2PMap` is the map of its record.
-    sessionP2PMap: {} as SessionMap,
-    orderedP2PSessions: [] as KeptSession[],
-    orderedSessionsFriends: [] as KeptSession[],
+    /** The current account's record in `allSession`, the same object. A separate one until the account has a record. */
+    own: noSessions(),
+    /** Ids of one-to-one chats as last delivered or sorted. `own.orderedP2PSessions` also lists chats that are no longer delivered. */
+    workingOrder: [] as string[],
     sessionTeamMap: {} as SessionMap,
     orderedTeamSessions: [] as KeptSession[],
-    sysMsgList: {} as SessionMap,
-    contractMsgList: {} as SessionMap,
-    subPushMsgList: {} as SessionMap,
 
     /** By user id: the favourite contacts of whoever is signed in. */
     IMFriendsList: {} as Record<string, Friend>,
@@ -102,17 +112,28 @@ export const useSessionStore = defineStore('session', {
     /** By user id: what auctions add to the badge of "我的". */
     tabMyAuctionUnreadWithUser: {} as Record<string, number>,
   }),
-  persist: (state) => Object.assign(state, asKept(state)),
+  persist(state) {
+    const kept = asKept(state)
+    // Stored separately, so the two are different objects after a start.
+    Object.assign(state, kept, { own: kept?.allSession[ownKey()] ?? kept?.own })
+  },
   keeper: keepApart('session'),
+  getters: {
+    sessionP2PMap: ({ own }): SessionMap => own.sessionP2PMap,
+    sysMsgList: ({ own }): SessionMap => own.sysMsgList,
+    contractMsgList: ({ own }): SessionMap => own.contractMsgList,
+    subPushMsgList: ({ own }): SessionMap => own.subPushMsgList,
+    orderedP2PSessions: ({ own, workingOrder }): KeptSession[] => sessionsOf(workingOrder, own.sessionP2PMap),
+    orderedSessionsFriends(state): KeptSession[] {
+      return onlyFriends(this.orderedP2PSessions, state.IMFriendsList)
+    },
+  },
   actions: {
-    /** The account's record, which the working map is a part of from here on. */
+    /** Makes the signed-in account's record the current one, and returns it. */
     ownRecord(): AccountSessions | undefined {
       const record = this.allSession[ownKey()]
-      if (record) this.sessionP2PMap = record.sessionP2PMap
+      if (record) this.own = record
       return record
-    },
-    onlyFriends(sessions: KeptSession[]) {
-      return sessions.filter(({ to }) => Object.hasOwn(this.IMFriendsList, to))
     },
 
     /** The whole list as the chat delivers it. */
@@ -128,95 +149,82 @@ export const useSessionStore = defineStore('session', {
         else if (session.scene === 'team') teams.push(session)
         else if (session.id !== hiddenSession) p2p.push(session)
       }
-      const byId = (sessions: KeptSession[]) => Object.fromEntries(sessions.map((session) => [session.id, session]))
-      Object.assign(this, platform)
-      this.sessionP2PMap = { ...toRaw(this.sessionP2PMap), ...byId(p2p) }
-      this.sessionTeamMap = { ...toRaw(this.sessionTeamMap), ...byId(teams) }
-      this.orderedP2PSessions = p2p
+      this.sessionTeamMap = { ...toRaw(this.sessionTeamMap), ...toMap(teams) }
       this.orderedTeamSessions = teams
 
-      const key = ownKey()
-      if (!key) return
       const ordered = mergeSessions(p2p, known?.orderedP2PSessions)
-      this.orderedSessionsFriends = this.onlyFriends(ordered)
-      const { orderedSessionsFriends, sessionP2PMap, sysMsgList, contractMsgList, subPushMsgList } = toRaw(this.$state)
-      this.allSession[key] = {
+      const own = toRaw(this.own)
+      this.own = {
+        ...own,
+        ...platform,
         orderedP2PSessions: ordered,
-        orderedSessionsFriends,
-        sessionP2PMap,
-        sysMsgList,
-        contractMsgList,
-        subPushMsgList,
+        orderedSessionsFriends: onlyFriends(ordered, this.IMFriendsList),
+        sessionP2PMap: { ...own.sessionP2PMap, ...toMap(p2p) },
       }
+      this.workingOrder = p2p.map(({ id }) => id)
+      const key = ownKey()
+      if (key) this.allSession[key] = this.own
     },
 
     /** One changed chat. Without `resort` it keeps its place, but rows show its new content. */
     updateSession(changed: KeptSession, resort = true) {
       const session = keepSession(changed)
-      const record = this.ownRecord()
-      const own = listOf(session.id)
-      if (own) {
-        this[own] = { [session.id]: session }
-        if (record) record[own] = this[own]
-      } else if (session.scene === 'team') {
+      this.ownRecord()
+      const platformList = listOf(session.id)
+      if (platformList) this.own[platformList] = { [session.id]: session }
+      else if (session.scene === 'team') {
         this.sessionTeamMap[session.id] = session
         if (resort) this.orderedTeamSessions = sortSessions(toRaw(this.sessionTeamMap))
       } else if (session.id !== hiddenSession) {
-        this.sessionP2PMap[session.id] = session
+        this.own.sessionP2PMap[session.id] = session
         if (resort) this.sortOwn()
       }
     },
     sortOwn() {
-      this.orderedP2PSessions = sortSessions(toRaw(this.sessionP2PMap), ownKey())
-      this.orderedSessionsFriends = this.onlyFriends(toRaw(this.orderedP2PSessions))
+      this.workingOrder = sortSessions(toRaw(this.own.sessionP2PMap), ownKey()).map(({ id }) => id)
     },
 
     /** The user has read these chats: in every list, and behind it. */
     markRead(ids: readonly string[]) {
-      const record = this.ownRecord()
-      for (const map of [this.sessionP2PMap, this.sysMsgList, this.contractMsgList, this.subPushMsgList]) markReadIn(map, ids)
-      for (const lists of [this, record]) {
-        if (!lists) continue
-        lists.orderedP2PSessions = withRead(toRaw(lists.orderedP2PSessions), ids)
-        lists.orderedSessionsFriends = withRead(toRaw(lists.orderedSessionsFriends), ids)
-      }
+      this.ownRecord()
+      const { own } = this
+      for (const map of [own.sessionP2PMap, own.sysMsgList, own.contractMsgList, own.subPushMsgList]) markReadIn(map, ids)
+      own.orderedP2PSessions = withRead(toRaw(own.orderedP2PSessions), ids)
+      own.orderedSessionsFriends = withRead(toRaw(own.orderedSessionsFriends), ids)
     },
 
     /** The user deleted a one-to-one chat. */
     delSessionCount({ id }: Pick<KeptSession, 'id'>) {
-      const record = this.ownRecord()
-      const without = (sessions: KeptSession[]) => toRaw(sessions).filter((session) => session.id !== id)
-      delete this.sessionP2PMap[id]
-      this.orderedP2PSessions = without(this.orderedP2PSessions)
-      this.orderedSessionsFriends = without(this.orderedSessionsFriends)
-      if (!record) return
-      record.orderedP2PSessions = without(record.orderedP2PSessions)
-      record.orderedSessionsFriends = this.onlyFriends(toRaw(record.orderedP2PSessions))
+      this.ownRecord()
+      const { own } = this
+      delete own.sessionP2PMap[id]
+      own.orderedP2PSessions = toRaw(own.orderedP2PSessions).filter((session) => session.id !== id)
+      own.orderedSessionsFriends = onlyFriends(toRaw(own.orderedP2PSessions), this.IMFriendsList)
+      this.workingOrder = this.workingOrder.filter((other) => other !== id)
     },
-    /** Takes a chat out of the working lists only. */
+    /** Takes a chat out of the working lists only: the account's record keeps it. */
     delSession({ id, scene }: Pick<KeptSession, 'id' | 'scene'>) {
       if (scene === 'team') {
         delete this.sessionTeamMap[id]
         this.orderedTeamSessions = sortSessions(toRaw(this.sessionTeamMap))
       } else {
-        const { [id]: _gone, ...rest } = toRaw(this.sessionP2PMap)
-        this.sessionP2PMap = rest
+        const own = toRaw(this.own)
+        const { [id]: _gone, ...rest } = own.sessionP2PMap
+        this.own = { ...own, sessionP2PMap: rest }
         this.sortOwn()
       }
     },
 
     setFriendsList(friends: Friend[]) {
       for (const friend of friends) this.IMFriendsList[friend.userId] = friend
-      this.orderedSessionsFriends = this.onlyFriends(toRaw(this.orderedP2PSessions))
-      const record = this.ownRecord()
-      const listed = this.onlyFriends(toRaw(record?.orderedP2PSessions) ?? [])
-      if (record && listed.length > 0) record.orderedSessionsFriends = listed
+      this.ownRecord()
+      const listed = onlyFriends(toRaw(this.own.orderedP2PSessions), this.IMFriendsList)
+      if (listed.length > 0) this.own.orderedSessionsFriends = listed
     },
     deleteFriendsList(friends: Friend[]) {
       for (const { userId } of friends) delete this.IMFriendsList[userId]
-      this.orderedSessionsFriends = this.onlyFriends(toRaw(this.orderedP2PSessions))
-      const record = this.ownRecord()
-      if (record) record.orderedSessionsFriends = this.onlyFriends(toRaw(record.orderedP2PSessions))
+      this.ownRecord()
+      this.own.orderedSessionsFriends = onlyFriends(toRaw(this.own.orderedP2PSessions), this.IMFriendsList)
     },
 
     setApplyList(notices: readonly TeamNotice[]) {
@@ -274,14 +282,10 @@ export const useSessionStore = defineStore('session', {
 
     /** Another sign-in begins. The records of all accounts stay. */
     clear() {
-      this.sessionP2PMap = {}
+      this.own = noSessions()
+      this.workingOrder = []
       this.sessionTeamMap = {}
-      this.orderedP2PSessions = []
-      this.orderedSessionsFriends = []
       this.orderedTeamSessions = []
-      this.sysMsgList = {}
-      this.contractMsgList = {}
-      this.subPushMsgList = {}
       this.msgsStatus = {}
       this.IMFriendsList = {}
     },

@@ -63,6 +63,11 @@ export function markReadIn(map: SessionMap, ids: readonly string[]) {
   for (const id of ids) if (map[id]?.unread) map[id] = readOf(map[id])
 }
 
+export const toMap = (sessions: readonly KeptSession[]): SessionMap => Object.fromEntries(sessions.map((session) => [session.id, session]))
+
+export const sessionsOf = (ids: readonly string[], map: SessionMap): KeptSession[] =>
+  ids.map((id) => map[id]).filter((session) => session !== undefined)
+
 /** Stuck ones first, then the newest. `me`: nobody lists a chat with themselves. */
 export const sortSessions = (map: SessionMap, me = '') =>
   Object.values(map)

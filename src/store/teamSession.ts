@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { shallowRef, toRaw } from 'vue'
 import type { TeamMember, TeamRecord } from '@/platform/im'
 import { ownKey } from '@/utils/account'
-import { asMapOf, asRecord, or, type Read } from '@/platform/records'
+import { asListOf, asMapOf, asRecord, asText, or, type Read } from '@/platform/records'
 import { keepApart } from './keepApart'
 import './persist'
 import {
@@ -11,20 +11,28 @@ import {
   keepSession,
   markReadIn,
   mergeSessions,
+  sessionsOf,
   sortSessions,
+  toMap,
   withRead,
   type KeptSession,
   type SessionMap,
 } from './sessionOrder'
 
-const accountFields = {
+const asAccount = asRecord({
   /** In the order of the community tab. */
   orderedTeamSessions: asSessions,
   sessionTeamMap: asSessionMap,
-}
-const asAccount = asRecord(accountFields)
+})
 export type AccountTeamSessions = Read<typeof asAccount>
-const asKept = asRecord({ ...accountFields, allSession: or(asMapOf(asAccount), {}) })
+
+const noSessions = (): AccountTeamSessions => ({ orderedTeamSessions: [], sessionTeamMap: {} })
+
+const asKept = asRecord({
+  allSession: or(asMapOf(asAccount), {}),
+  own: or(asAccount, noSessions()),
+  workingOrder: or(asListOf(asText), []),
+})
 
 /** The groups that the user is in; each run learns them anew. */
 const teamList = shallowRef<readonly TeamRecord[]>([])
@@ -38,20 +46,31 @@ export const useTeamSessionStore = defineStore('teamSession', {
   state: () => ({
     /** By user id. */
     allSession: {} as Record<string, AccountTeamSessions>,
-    // Of the present account. `sessionTeamMap` is the map of its record.
-    sessionTeamMap: {} as SessionMap,
-    orderedTeamSessions: [] as KeptSession[],
+    /** The current account's record in `allSession`, the same object. A separate one until the account has a record. */
+    own: noSessions(),
+    /** Ids of groups as last delivered or sorted. `own.orderedTeamSessions` also lists groups that are no longer delivered. */
+    workingOrder: [] as string[],
     /** Ids of the groups that don't disturb whoever is signed in. */
     bitSession: [] as string[],
     unReadCount: { team: 0, p2p: 0 },
   }),
-  persist: (state) => Object.assign(state, asKept(state)),
+  persist(state) {
+    const kept = asKept(state)
+    // Stored separately, so the two are different objects after a start.
+    Object.assign(state, kept, { own: kept?.allSession[ownKey()] ?? kept?.own })
+  },
   keeper: keepApart('teamSession'),
+  getters: {
+    sessionTeamMap: ({ own }): SessionMap => own.sessionTeamMap,
+    /** Groups without a conversation are only in the list, not in the map. */
+    orderedTeamSessions: ({ own, workingOrder }): KeptSession[] =>
+      sessionsOf(workingOrder, { ...toMap(own.orderedTeamSessions), ...own.sessionTeamMap }),
+  },
   actions: {
-    /** The account's record, which the working map is a part of from here on. */
+    /** Makes the signed-in account's record the current one, and returns it. */
     ownRecord(): AccountTeamSessions | undefined {
       const record = this.allSession[ownKey()]
-      if (record) this.sessionTeamMap = record.sessionTeamMap
+      if (record) this.own = record
       return record
     },
 
@@ -66,36 +85,34 @@ export const useTeamSessionStore = defineStore('teamSession', {
       const ids = new Set(sessions.map(({ id }) => id))
       const silent = teamList.value.filter(({ teamId }) => !ids.has(`team-${teamId}`))
       const placeholders = [...silent].sort((a, b) => b.updateTime - a.updateTime).map(placeholderOf)
-      this.orderedTeamSessions = [...sessions, ...placeholders]
-      this.sessionTeamMap = { ...toRaw(this.sessionTeamMap), ...Object.fromEntries(sessions.map((session) => [session.id, session])) }
-      const key = ownKey()
-      if (!key) return
-      this.allSession[key] = {
-        orderedTeamSessions: mergeSessions(toRaw(this.orderedTeamSessions), known?.orderedTeamSessions),
-        sessionTeamMap: toRaw(this.sessionTeamMap),
+      const delivered = [...sessions, ...placeholders]
+      this.own = {
+        orderedTeamSessions: mergeSessions(delivered, known?.orderedTeamSessions),
+        sessionTeamMap: { ...toRaw(this.own).sessionTeamMap, ...toMap(sessions) },
       }
+      this.workingOrder = delivered.map(({ id }) => id)
+      const key = ownKey()
+      if (key) this.allSession[key] = this.own
     },
     /** One changed chat. Without `resort` it keeps its place, but rows show its new content. */
     updateSession(session: KeptSession, resort = true) {
       if (session.scene !== 'team') return
       this.ownRecord()
-      this.sessionTeamMap[session.id] = keepSession(session)
-      if (resort) this.orderedTeamSessions = sortSessions(toRaw(this.sessionTeamMap))
+      this.own.sessionTeamMap[session.id] = keepSession(session)
+      if (resort) this.workingOrder = sortSessions(toRaw(this.own.sessionTeamMap)).map(({ id }) => id)
     },
     /** The user has read these chats: in the list, and behind it. */
     markRead(ids: readonly string[]) {
-      const record = this.ownRecord()
-      markReadIn(this.sessionTeamMap, ids)
-      this.orderedTeamSessions = withRead(toRaw(this.orderedTeamSessions), ids)
-      if (record) record.orderedTeamSessions = withRead(toRaw(record.orderedTeamSessions), ids)
+      this.ownRecord()
+      markReadIn(this.own.sessionTeamMap, ids)
+      this.own.orderedTeamSessions = withRead(toRaw(this.own.orderedTeamSessions), ids)
     },
     /** The user left the group, or dismissed it. */
     delSession({ id }: Pick<KeptSession, 'id'>) {
-      const record = this.ownRecord()
-      const without = (sessions: KeptSession[]) => toRaw(sessions).filter((session) => session.id !== id)
-      delete this.sessionTeamMap[id]
-      this.orderedTeamSessions = without(this.orderedTeamSessions)
-      if (record) record.orderedTeamSessions = without(record.orderedTeamSessions)
+      this.ownRecord()
+      delete this.own.sessionTeamMap[id]
+      this.own.orderedTeamSessions = toRaw(this.own.orderedTeamSessions).filter((session) => session.id !== id)
+      this.workingOrder = this.workingOrder.filter((other) => other !== id)
     },
 
     /** Takes the user's own records in groups, which say where messages don't disturb. */
@@ -113,8 +130,8 @@ export const useTeamSessionStore = defineStore('teamSession', {
 
     /** Another sign-in begins. The records of all accounts stay. */
     clear() {
-      this.sessionTeamMap = {}
-      this.orderedTeamSessions = []
+      this.own = noSessions()
+      this.workingOrder = []
       this.bitSession = []
       teamList.value = []
     },

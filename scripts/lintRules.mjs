@@ -1,10 +1,10 @@
-const isAsk = (node) => (node.type === 'AssignmentPattern' ? node.left : node).name === 'ask'
+const isLoadOptions = (node) => (node.type === 'AssignmentPattern' ? node.left : node).name === 'loadOptions'
 
-/** Inside a function that is told how to ask, each operation is told too: one that isn't would speak up in the background. */
-const passOnAsk = {
+/** A function with a parameter `loadOptions` passes it to every operation: one without it would show toasts during a background refresh. */
+const passOnLoadOptions = {
   create(context) {
     const functions = []
-    const enter = (node) => void functions.push(node.params.some(isAsk))
+    const enter = (node) => void functions.push(node.params.some(isLoadOptions))
     const leave = () => void functions.pop()
     return {
       FunctionDeclaration: enter,
@@ -17,7 +17,7 @@ const passOnAsk = {
         const { callee } = node
         const isOperation = callee.type === 'MemberExpression' && callee.object.name?.endsWith('Api')
         if (isOperation && functions.includes(true) && node.arguments.length < 2)
-          context.report({ node, message: 'Pass `ask` on, as its second argument.' })
+          context.report({ node, message: 'Pass `loadOptions` on, as the second argument.' })
       },
     }
   },
@@ -84,4 +84,4 @@ const componentOrder = {
   },
 }
 
-export default { meta: { name: 'house' }, rules: { 'pass-on-ask': passOnAsk, 'component-order': componentOrder } }
+export default { meta: { name: 'house' }, rules: { 'pass-on-load-options': passOnLoadOptions, 'component-order': componentOrder } }

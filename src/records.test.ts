@@ -264,7 +264,7 @@ test.each<[account: PlatformAccount, code: number, data: object]>([
   draw(store.msgStore.getMsg(`p2p-${account}`).map((message) => h(NoticeRow, { message, account })))
 })
 
-test('what groups ask stands, whatever an application holds', () => {
+test('what groups loadOptions stands, whatever an application holds', () => {
   const notice = {
     type: 'applyTeam',
     state: 'none',

@@ -141,7 +141,7 @@ walk('an owner counters one of the offers from eBay, in dollars and once, though
   expect(sent).toEqual([{ auctionOfferID: ebayListing, auctionOfferDetailID: expect.any(Number), usdOfferPrice: 45 }])
 })
 
-walk('who makes a first offer signs the contract for it once, where the operators ask for one', async ({ page, sandbox }) => {
+walk('who makes a first offer signs the contract for it once, where the operators loadOptions for one', async ({ page, sandbox }) => {
   await sandbox.act(collector, 'configure', { needSignOfferContract: '1' })
   await signIn(page, collector)
   await page.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), { offerId })

@@ -1,7 +1,7 @@
 import type { CabinetBrief, ShippedCard, TrackEntry, WareCard, WareShipment, WareShipmentTrack } from '@/serve/order'
 import { DeliveryType, officialSeller, orderApi, OrderStatus, SellType, WareStatus } from '@/serve/order'
 import { toFen } from '@/utils/money'
-import { asGiven, asListOf, readJson } from '@/platform/records'
+import { asTrusted, asListOf, readJson } from '@/platform/records'
 import { requireUser } from '../accounts'
 import { findAddress, isComplete } from '../addresses'
 import { act, answer, cutPage, fail, now, timeText } from '../answer'
@@ -81,7 +81,7 @@ const takeOutsOf = (userId: number): Parcel[] =>
         status: !parcel ? 0 : parcel.thirdState === 3 ? 1 : 2,
         cardCount: briefs.length,
         trackingNumber: parcel?.trackingNumber,
-        updatedAt: parcel ? readJson(parcel.jsonData, asListOf(asGiven<TrackEntry>))?.[0]?.ftime : creationDate,
+        updatedAt: parcel ? readJson(parcel.jsonData, asListOf(asTrusted<TrackEntry>))?.[0]?.ftime : creationDate,
       },
       track: {
         trackNumber: parcel?.trackingNumber,

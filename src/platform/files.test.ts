@@ -26,7 +26,7 @@ async function bring(name: string, load = vi.fn(async () => 'code')) {
   return { outcome: await outcome, loads: load.mock.calls.length }
 }
 
-test('the browser is asked to run a file only once it has come, and later tries ask anew', async () => {
+test('the browser is asked to run a file only once it has come, and later tries loadOptions anew', async () => {
   const asked = serve(() => undefined)
   expect(await bring('a.js')).toMatchObject({ outcome: { needsRestart: false }, loads: 0 })
   const before = asked.mock.calls.length

@@ -37,12 +37,12 @@ export async function whenUntouched() {
 }
 
 /** Ms after which nobody is thought to look any more. */
-export const patience = 120_000
+export const idleAfterMs = 120_000
 let used = 0
 const wakers = new Set<() => void>()
 
 /** Ms since the user did anything. */
-export const restingFor = () => performance.now() - used
+export const idleMs = () => performance.now() - used
 
 /** Tells when the user is back after `patience`. */
 export function onWake(woken: () => void): () => void {
@@ -59,7 +59,7 @@ export function onTap(listener: () => void): () => void {
 }
 
 function noteUse() {
-  const wasResting = restingFor() > patience
+  const wasResting = idleMs() > idleAfterMs
   used = performance.now()
   if (wasResting) tellAll(wakers)
 }

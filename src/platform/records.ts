@@ -29,14 +29,14 @@ export const asCode = (value: unknown): number | string | undefined =>
   typeof value === 'string' || typeof value === 'number' ? value : undefined
 
 /** Unread: whoever knows what it should be reads it. */
-export const asItCame = (value: unknown): unknown => value ?? undefined
+export const asUnknown = (value: unknown): unknown => value ?? undefined
 
 export const asFlag = (value: unknown): boolean | undefined => (typeof value === 'boolean' ? value : undefined)
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** For what only the backend or this app composes: its type is taken at its word. Nothing that people write may pass here. */
-export const asGiven = <T extends object>(value: unknown): T | undefined =>
+export const asTrusted = <T extends object>(value: unknown): T | undefined =>
   typeof value === 'object' && value !== null ? (value as T) : undefined
 
 // @__NO_SIDE_EFFECTS__

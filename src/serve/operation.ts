@@ -1,17 +1,17 @@
 import { openCaptcha } from '@/utils/captcha'
-import { noteDeed } from '@/utils/deeds'
+import { noteUserChange } from '@/utils/userChanges'
 import {
   http,
   isRequestRejection,
   type ApiResponse,
-  type Ask,
+  type LoadOptions,
   type CallOptions as RequestCallOptions,
   type Loaded,
   type Method,
   type Reply,
 } from './request'
 
-export type { ApiResponse, Ask, Loaded, Method, Reply } from './request'
+export type { ApiResponse, LoadOptions, Loaded, Method, Reply } from './request'
 
 export interface CallOptions extends RequestCallOptions {
   /** After code 429 the caller opens the captcha: it knows the phone number, or has another page to open first. */
@@ -47,7 +47,7 @@ export interface CallParts<Sent> extends CallOptions {
 
 /** An operation: what the client calls, and what the sandbox answers to. A call never rejects for what became of its request. */
 export interface Operation<Arg, Result, Sent = Arg, M extends Method = Method> {
-  (...args: undefined extends Arg ? [arg: Arg | undefined, ask: Ask] : [arg: Arg, ask: Ask]): Loaded<Result>
+  (...args: undefined extends Arg ? [arg: Arg | undefined, loadOptions: LoadOptions] : [arg: Arg, loadOptions: LoadOptions]): Loaded<Result>
   /** `options` of one call go before those of the operation. */
   (...args: undefined extends Arg ? [arg?: Arg, options?: CallOptions] : [arg: Arg, options?: CallOptions]): Reply<Result>
   readonly method: M
@@ -83,7 +83,7 @@ async function ask<Result>(
 ): Reply<Result> {
   const askedAt = Date.now()
   const reply = await http<Result>(request).catch(readRefusal)
-  if (request.method !== 'GET' && !request.hideLoading && !request.silent) noteDeed()
+  if (request.method !== 'GET' && !request.hideLoading && !request.silent) noteUserChange()
   if (!reply) return undefined
   if (reply.resultCode === 429 && !ownCaptcha) openCaptcha()
   if (reply.resultCode === 200 && reply.data) {

@@ -19,14 +19,14 @@ export interface ApiResponse<T> {
   resultCode: number
   message: string
   data?: T
-  /** Never set. It keeps replies of operations that weren't told `Ask` out of a `Loaded`. */
+  /** Never set. It keeps replies of operations that weren't told `LoadOptions` out of a `Loaded`. */
   readonly [attended]?: boolean
 }
 
 /** Nothing: there was no reply. What was asked for may have happened all the same. */
 export type Reply<T> = Promise<ApiResponse<T> | undefined>
 
-/** A reply for a page that shows loading and failure itself: its requests were told `Ask`, or there were none. */
+/** A reply for a page that shows loading and failure itself: its requests were told `LoadOptions`, or there were none. */
 export type Loaded<T> = Promise<(ApiResponse<T> & { readonly [attended]?: undefined }) | undefined>
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
@@ -43,15 +43,15 @@ export interface CallOptions {
 }
 
 /** How a page's data are asked for. Whoever loads them hands it on to every operation. */
-export interface Ask {
+export interface LoadOptions {
   readonly hideLoading: true
   /** In the background. */
   readonly silent: boolean
 }
 
 /** The user waits, and the page itself shows that something is loading. */
-export const quietly: Ask = { hideLoading: true, silent: false }
-export const silently: Ask = { hideLoading: true, silent: true }
+export const pageOptions: LoadOptions = { hideLoading: true, silent: false }
+export const silentOptions: LoadOptions = { hideLoading: true, silent: true }
 
 export interface RequestOptions extends CallOptions {
   /** Path under the API base address, path parameters filled in. */

@@ -3,7 +3,7 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { StoredUserInfo } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId, isTokenOf } from '@/utils/account'
-import { asGiven, readJson } from '@/platform/records'
+import { asTrusted, readJson } from '@/platform/records'
 
 /** Recommendations are the person's choice; cards of chats hold other people's addresses, also while no page has read them. */
 const ownKeys = ['recommendStatus', 'cardMsg']
@@ -29,7 +29,7 @@ export function resetAccount() {
 
 on('signInEnded', resetAccount)
 
-const readInfo = () => readJson(getStorage('userInfo'), asGiven<StoredUserInfo>)
+const readInfo = () => readJson(getStorage('userInfo'), asTrusted<StoredUserInfo>)
 
 /** Hands the signed-in person to the pages. */
 export function showAccount(info: StoredUserInfo) {

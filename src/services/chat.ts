@@ -10,7 +10,7 @@ import { MessageCode } from '@/utils/cardData'
 import { isIosApp } from '@/utils/device'
 import { globalData } from '@/utils/globalData'
 import { getMsgSummary } from '@/utils/messageText'
-import { asGiven, asNumber, asRecord, readJson } from '@/platform/records'
+import { asTrusted, asNumber, asRecord, readJson } from '@/platform/records'
 import { createDebounce, createThrottle } from '@/utils/timing'
 import { refreshAuctionBadge, refreshUnreadBadges } from './badges'
 import { introduceVisitor } from './customerService'
@@ -136,7 +136,7 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
   })
   if (!started) return
   const { $UIKitCallKit: calls, $UIKitQiYuKit: service } = kits
-  const authConfig = readJson(settings.pushCertificates, asGiven<{ apnsCertificateName?: string }>) ?? {}
+  const authConfig = readJson(settings.pushCertificates, asTrusted<{ apnsCertificateName?: string }>) ?? {}
   const { apnsCertificateName } = authConfig
   started.client.getNIM().offlinePush.setOfflinePushConfig({ authConfig })
   const callOptions = { appKey: settings.chatAppKey, account, token, apnsCername: apnsCertificateName, pkCername: '' }
@@ -177,7 +177,7 @@ export async function fetchImToken(): Promise<number | undefined> {
 /** Whenever the signed-in user's chats should run: a kept token serves only the person to whom it was given. */
 export async function resumeChats(): Promise<void> {
   if (!currentUserId() || isMe(running)) return
-  const kept = readJson(getStorage('IMToken'), asGiven<IMTokenInfo>)
+  const kept = readJson(getStorage('IMToken'), asTrusted<IMTokenInfo>)
   if (kept && isMe(kept.accid)) await initNimIfLoggedIn(kept.accid, kept.token)
   else await fetchImToken()
 }

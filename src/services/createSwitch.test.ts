@@ -42,7 +42,7 @@ test('what nobody could look up is looked up before anything is sent again', asy
   expect(sent).toHaveLength(1)
 })
 
-test('taps during a request ask for nothing of their own, and the last one counts', async () => {
+test('taps during a request loadOptions for nothing of their own, and the last one counts', async () => {
   const requests = hold(userApi.follow)
   const taps = [switchFollow(3, true), switchFollow(3, true), switchFollow(3, false)]
   await requests.release({ isFollow: true, follows: 1 })

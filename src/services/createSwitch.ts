@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { dataOf, isUnanswered, type Reply } from '@/serve/operation'
-import { noteDeed } from '@/utils/deeds'
+import { noteUserChange } from '@/utils/userChanges'
 
 interface SwitchOptions<State> {
   /** Asks for it; `id`: of the person or thing that is meant. A success may say how it stands then, or nothing. */
@@ -44,7 +44,7 @@ export function createSwitch<State>({ send, read, isOn }: SwitchOptions<State>) 
       const wish = wishes.get(id) ?? false
       if (state !== undefined && Boolean(isOn(state)) === wish) break
       const reply = await send(id, wish)
-      noteDeed()
+      noteUserChange()
       if (reply && reply.resultCode !== 200 && !isUnanswered(reply)) break
       const now = dataOf(reply) ?? (await look(id))
       if (now === undefined) break

@@ -3,13 +3,13 @@ import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { isUnanswered, type ApiResponse, type Reply } from '@/serve/operation'
 import { ownKey } from '@/utils/account'
-import { noteDeed } from '@/utils/deeds'
+import { noteUserChange } from '@/utils/userChanges'
 import { createSingleFlight, pollUntil } from '@/utils/timing'
 
 /** For what may be sent twice without harm: tells the user what became of it. True when it counts. Refusals have been explained already. */
 export async function tellOutcome(request: Reply<unknown>, success = ''): Promise<boolean> {
   const reply = await request
-  noteDeed()
+  noteUserChange()
   if (isUnanswered(reply)) toast('网络异常，请重试')
   if (reply?.resultCode !== 200) return false
   if (success) toast(success, { icon: 'success' })
@@ -125,7 +125,7 @@ export function createMoneyAction<Request = void, Result = unknown>(action: Mone
     // The app may be closed before the reply comes.
     if (place) setStorage(place, request)
     const reply = await send(request)
-    noteDeed()
+    noteUserChange()
     if (isUnanswered(reply)) {
       unanswered.set(about(request), sent)
       return lookUp(request)

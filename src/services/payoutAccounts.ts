@@ -1,4 +1,4 @@
-import { quietly } from '@/serve/request'
+import { pageOptions } from '@/serve/request'
 import { ref } from 'vue'
 import { on } from '@/platform/events'
 import { walletApi } from '@/serve/wallet'
@@ -13,9 +13,9 @@ on('accountReset', () => (areKnown.value = false))
 export const areAliPayAccountsKnown = () => areKnown.value
 
 /** Reads to which Alipay accounts the user's money can go. True when they were read. */
-export async function loadAliPayAccounts(ask = quietly): Promise<boolean> {
+export async function loadAliPayAccounts(loadOptions = pageOptions): Promise<boolean> {
   const me = currentUserId()
-  const reply = await walletApi.getAccountAliPayInfoList({}, ask)
+  const reply = await walletApi.getAccountAliPayInfoList({}, loadOptions)
   if (reply?.resultCode !== 200 || me !== currentUserId()) return false
   useUserStore().setAliPayAccounts(Array.isArray(reply.data) ? reply.data : [])
   areKnown.value = me !== 0

@@ -1,5 +1,5 @@
 import { cardApi, type NotesItem } from '@/serve/card'
-import { quietly } from '@/serve/request'
+import { pageOptions } from '@/serve/request'
 import { createSwitch } from './createSwitch'
 
 /** Whether the user likes a post, and how many do. */
@@ -13,7 +13,7 @@ export const switchPraise = createSwitch<Praise>({
     return reply && { ...reply, data: undefined }
   },
   async read(notesId) {
-    const reply = await cardApi.getNotesDetail(notesId, quietly)
+    const reply = await cardApi.getNotesDetail(notesId, pageOptions)
     const post = reply?.data
     return reply && { ...reply, data: post && { isLike: post.isLike ?? false, notesLikeCount: post.notesLikeCount ?? 0 } }
   },

@@ -2,7 +2,7 @@ import { hideLoading } from '@/platform/dialogs'
 import { on } from '@/platform/events'
 import type { Moves } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, signInKey } from '@/platform/storage'
-import type { Ask } from '@/serve/operation'
+import type { LoadOptions } from '@/serve/operation'
 import { userApi, type LoginResult } from '@/serve/user'
 import { resetAccount, showAccount } from './account'
 import { fetchImToken, logout, resumeChats } from './chat'
@@ -36,9 +36,9 @@ export function startSession({ token, refreshToken }: Pick<LoginResult, 'refresh
 }
 
 /** Reads who is signed in. */
-export async function loadSignedInUser(ask?: Ask): Promise<number | undefined> {
+export async function loadSignedInUser(loadOptions?: LoadOptions): Promise<number | undefined> {
   const asked = getStorage(signInKey)
-  const reply = await userApi.getUserInfo(undefined, { ownCaptcha: true, ...ask })
+  const reply = await userApi.getUserInfo(undefined, { ownCaptcha: true, ...loadOptions })
   // An answer about an earlier sign-in would put its id beside the present token.
   if (reply?.resultCode === 200 && reply.data && getStorage(signInKey) === asked) {
     const info = reply.data

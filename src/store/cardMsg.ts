@@ -3,7 +3,7 @@ import { markRaw, toRaw } from 'vue'
 import { on } from '@/platform/events'
 import type { DeliveryType } from '@/serve/order'
 import { asCardOp, cardFields } from '@/utils/cardData'
-import { asGiven, asMapOf, asNumber, asRecord, asText, or, type Read, type Reader } from '@/platform/records'
+import { asTrusted, asMapOf, asNumber, asRecord, asText, or, type Read, type Reader } from '@/platform/records'
 import './persist'
 
 /** A paid order that is to be sent elsewhere, while its new address is being chosen. */
@@ -29,8 +29,8 @@ export type OrderCardData = Read<typeof asCardState>
 
 const asCardMaps = asRecord({
   /** By server id: the records of cards in one-to-one chats, and in groups. */
-  all: or(asMapOf(asRaw(asGiven)), {}),
-  group: or(asMapOf(asRaw(asGiven)), {}),
+  all: or(asMapOf(asRaw(asTrusted)), {}),
+  group: or(asMapOf(asRaw(asTrusted)), {}),
   /** By the id of a withdrawn card: what withdrew it. */
   del: or(asMapOf(asRaw(asCardOp)), {}),
 })

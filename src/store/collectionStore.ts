@@ -1,4 +1,4 @@
-import { quietly } from '@/serve/request'
+import { pageOptions } from '@/serve/request'
 import { defineStore } from 'pinia'
 import { on } from '@/platform/events'
 import { homeApi, type CardPriceItem } from '@/serve/home'
@@ -9,9 +9,9 @@ let lastLoad = 0
 export const useCollectionStore = defineStore('CollectionStore', {
   state: () => ({ cardList: [] as CardPriceItem[] }),
   actions: {
-    async getCardList(ask = quietly) {
+    async getCardList(loadOptions = pageOptions) {
       const load = ++lastLoad
-      const reply = await homeApi.getCollection(undefined, ask)
+      const reply = await homeApi.getCollection(undefined, loadOptions)
       // A later load knows more than this one.
       if (load === lastLoad && reply?.resultCode === 200)
         this.cardList = (reply.data?.itemsInfo ?? []).map((item) => ({ ...item, isFavorite: true }))

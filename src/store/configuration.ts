@@ -1,6 +1,6 @@
 import { appConfig } from '@/settings'
 import type { AppKVConfig } from '@/serve/config'
-import { asGiven, readJson } from '@/platform/records'
+import { asTrusted, readJson } from '@/platform/records'
 
 /** What the consignment guide shows. */
 export interface AuctionGuideConfig {
@@ -61,7 +61,7 @@ const readNumber = (value: unknown, otherwise: number) => (value && Number.isFin
 const readPositive = (value: unknown, otherwise: number) => (readNumber(value, otherwise) > 0 ? readNumber(value, otherwise) : otherwise)
 
 function readGuide(value: unknown): AuctionGuideConfig {
-  const guide = readJson(value, asGiven<Partial<AuctionGuideConfig>>)
+  const guide = readJson(value, asTrusted<Partial<AuctionGuideConfig>>)
   return Array.isArray(guide?.steps) ? { img: '', ...guide, steps: guide.steps } : builtInGuide
 }
 

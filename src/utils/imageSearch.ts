@@ -2,14 +2,14 @@ import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { uploadForm } from '@/platform/upload'
 import type { LocalFile } from '@/platform/localFiles'
 import { settings } from '@/settings'
-import { asGiven, readJson } from '@/platform/records'
+import { asTrusted, readJson } from '@/platform/records'
 
 /** Looks for a photo's card at a service outside the backend. Nothing when that failed, which the user has been told. */
 export async function getImageSearchResult<Match>(photo: LocalFile): Promise<{ data?: Match[] | null } | undefined> {
   showLoading('努力匹配中')
   const reply = await uploadForm(settings.imageSearchUrl, { file: photo, name: 'image', fields: {} }).catch(() => undefined)
   hideLoading()
-  const found = reply?.status === 200 ? readJson(reply.body, asGiven<{ data?: Match[] | null }>) : undefined
+  const found = reply?.status === 200 ? readJson(reply.body, asTrusted<{ data?: Match[] | null }>) : undefined
   if (!found) toast('匹配失败')
   return found
 }

@@ -8,13 +8,13 @@ import { createMoneyAction } from '@/services/outcome'
 import type { EditedAddress } from '@/store/cardMsg'
 import { AddressStep } from '@/utils/cardData'
 import { asNumber, asRecord, or, readJson } from '@/platform/records'
-import { quietly } from '@/serve/request'
+import { pageOptions } from '@/serve/request'
 
 // Where a paid order goes is changed by both sides: one proposes an address, the other agrees to it or not.
 
 /** Whether a change waits for an answer; nothing when nobody can say. */
-export async function isProposalOpen(orderNo: string, ask = quietly): Promise<boolean | undefined> {
-  const reply = await orderApi.getOrderDetail(orderNo, ask)
+export async function isProposalOpen(orderNo: string, loadOptions = pageOptions): Promise<boolean | undefined> {
+  const reply = await orderApi.getOrderDetail(orderNo, loadOptions)
   return reply?.resultCode === 200 && reply.data ? Boolean(readOrderData(reply.data).changeAddressStatus) : undefined
 }
 

@@ -1,5 +1,5 @@
 import { loadLocalFile } from '@/platform/localFiles'
-import { asGiven, readJson } from '@/platform/records'
+import { asTrusted, readJson } from '@/platform/records'
 import tableAddress from './pca.json?url'
 import { buildRegions, type RegionNode, type RegionTable } from './regions'
 
@@ -7,7 +7,7 @@ import { buildRegions, type RegionNode, type RegionTable } from './regions'
 export async function loadRegions(): Promise<RegionNode[] | undefined> {
   try {
     const { blob } = await loadLocalFile(tableAddress)
-    const table = readJson(await blob.text(), asGiven<RegionTable>)
+    const table = readJson(await blob.text(), asTrusted<RegionTable>)
     return table && buildRegions(table)
   } catch {
     return undefined

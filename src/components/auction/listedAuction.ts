@@ -1,6 +1,6 @@
 import type { Moves } from '@/platform/pages'
 import { auctionApi, type AuctionListItem } from '@/serve/auction'
-import type { Ask } from '@/serve/operation'
+import type { LoadOptions } from '@/serve/operation'
 import { getAuctionTypeName, isOtherAuctionType } from '@/utils/auctionTypes'
 import { picturesOf, thumbnail } from '@/utils/images'
 import { getUsdPrice } from '@/utils/money'
@@ -11,8 +11,8 @@ import { isDecided } from './rules'
 export type ListedAuction = AuctionListItem
 
 /** For lists: an auction that is no longer where it was, as it stands now. How it ended is final. */
-export const findAuction = (row: ListedAuction, ask: Ask) =>
-  isDecided(row) ? undefined : auctionApi.getAuctionDetail({ auctionId: row.auctionItemId }, ask)
+export const findAuction = (row: ListedAuction, loadOptions: LoadOptions) =>
+  isDecided(row) ? undefined : auctionApi.getAuctionDetail({ auctionId: row.auctionItemId }, loadOptions)
 
 /** Changes a row by its `auctionItemId`, wherever it stands by then; the `update` of a paged list does. */
 export type UpdateAuction = (auctionItemId: number, change: (row: ListedAuction) => void) => void

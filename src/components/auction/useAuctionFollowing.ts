@@ -1,4 +1,4 @@
-import type { Ask } from '@/serve/operation'
+import type { LoadOptions } from '@/serve/operation'
 import { watch } from 'vue'
 import { useFollowing } from '@/components/page/useFollowing'
 import { usePage } from '@/platform/pages'
@@ -12,7 +12,11 @@ const furthest = 2 ** 31 - 1
  * by the server's clock, whatever the phone's says. `look` returns false when no answer came. `isPushed`: changes arrive
  * by themselves, and only whether it was taken down is asked for.
  */
-export function useAuctionFollowing(auction: () => BidAuction | undefined, look: (ask: Ask) => Promise<boolean>, isPushed = () => false) {
+export function useAuctionFollowing(
+  auction: () => BidAuction | undefined,
+  look: (loadOptions: LoadOptions) => Promise<boolean>,
+  isPushed = () => false,
+) {
   const { onTop } = usePage()
 
   /** Nothing when there is nothing to ask. */
@@ -28,8 +32,8 @@ export function useAuctionFollowing(auction: () => BidAuction | undefined, look:
   }
 
   const lookNow = useFollowing(look, {
-    live: () => findTime() !== undefined || waitsForPayment(),
-    pace: () => (isPushed() && !waitsForPayment() ? 60_000 : 5000),
+    pollWhile: () => findTime() !== undefined || waitsForPayment(),
+    intervalMs: () => (isPushed() && !waitsForPayment() ? 60_000 : 5000),
   })
   watch(
     () => (onTop.value ? findTime() : undefined),

@@ -1,4 +1,4 @@
-import type { Ask } from '@/serve/operation'
+import type { LoadOptions } from '@/serve/operation'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { useRecord } from '@/components/page/useRecord'
 import { confirm } from '@/platform/dialogs'
@@ -44,7 +44,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
 
   const cabinetId = ref(0)
   const card = useRecord({
-    load: (ask) => cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId.value }, ask),
+    load: (loadOptions) => cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId.value }, loadOptions),
     when: () => cabinetId.value > 0,
   })
 
@@ -52,10 +52,10 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   let shown = 0
 
   /** True once it is here. */
-  async function loadDetail(ask?: Ask): Promise<boolean> {
+  async function loadDetail(loadOptions?: LoadOptions): Promise<boolean> {
     const own = (asked += 1)
     const before = channel.countChanges()
-    const reply = await auctionApi.getAuctionDetail({ auctionId: auctionItemId }, ask)
+    const reply = await auctionApi.getAuctionDetail({ auctionId: auctionItemId }, loadOptions)
     const data = reply?.resultCode === 200 ? reply.data : undefined
     refusal.value = reply?.resultCode === 200 ? '没有读到这场竞价，请重试' : (reply?.message ?? '')
     if (!data || own < shown) return data !== undefined
@@ -72,8 +72,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     return true
   }
 
-  async function refresh(ask?: Ask) {
-    const [isHere] = await Promise.all([loadDetail(ask), !(ask && channel.isPushed) && channel.fetchPrice(ask)])
+  async function refresh(loadOptions?: LoadOptions) {
+    const [isHere] = await Promise.all([loadDetail(loadOptions), !(loadOptions && channel.isPushed) && channel.fetchPrice(loadOptions)])
     return isHere
   }
 

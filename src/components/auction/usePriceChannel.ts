@@ -1,13 +1,13 @@
-import type { Ask } from '@/serve/operation'
-import { silently } from '@/serve/request'
+import type { LoadOptions } from '@/serve/operation'
+import { silentOptions } from '@/serve/request'
 import { onScopeDispose, ref, shallowRef } from 'vue'
-import { patience, restingFor } from '@/platform/fingers'
+import { idleAfterMs, idleMs } from '@/platform/fingers'
 import { usePage } from '@/platform/pages'
 import { openSocket, type Socket } from '@/platform/socket'
 import { getStorage } from '@/platform/storage'
 import { auctionApi, type AuctionPrice, type AuctionPricePush, type AuctionSocketMessage } from '@/serve/auction'
 import { settings } from '@/settings'
-import { asGiven, readJson } from '@/platform/records'
+import { asTrusted, readJson } from '@/platform/records'
 
 const heartbeatEvery = 4000
 const pollEvery = 2000
@@ -15,7 +15,7 @@ const shortestWait = 500
 const longestWait = 15_000
 
 function readPush(text: string): AuctionPricePush | undefined {
-  const push = readJson(text, asGiven<AuctionPricePush>)
+  const push = readJson(text, asTrusted<AuctionPricePush>)
   return push && push.type !== 10 && push.currentPrice ? push : undefined
 }
 
@@ -44,9 +44,9 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   }
 
   /** A reply that was overtaken by a push or a bid would bring an old price back. */
-  async function fetchPrice(ask?: Ask) {
+  async function fetchPrice(loadOptions?: LoadOptions) {
     const before = changes
-    const reply = await auctionApi.getAuctionPrice({ auctionItemId }, ask)
+    const reply = await auctionApi.getAuctionPrice({ auctionItemId }, loadOptions)
     if (reply?.resultCode !== 200 || !reply.data || isClosed || changes !== before) return
     if (reply.data.currentPrice) take(reply.data)
     else price.value = reply.data
@@ -63,7 +63,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   }
 
   function startPolling() {
-    polling ??= setInterval(() => void (onTop.value && restingFor() < patience && fetchPrice(silently)), pollEvery)
+    polling ??= setInterval(() => void (onTop.value && idleMs() < idleAfterMs && fetchPrice(silentOptions)), pollEvery)
   }
 
   function stopPolling() {
@@ -78,7 +78,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     // It may have been renewed since the last socket.
     send({ type: 1, data: { token: getStorage<string>('token') ?? '', auctionItemIds: [auctionItemId] } })
     // Only changes are pushed: what happened before the subscription has to be asked for.
-    void fetchPrice(silently)
+    void fetchPrice(silentOptions)
     stopPolling()
     clearInterval(heartbeat)
     heartbeat = setInterval(() => {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { cabinetApi, type CabinetGroup, type CabinetSearchBody } from '@/serve/cabinet'
-import { dataOf, type Ask } from '@/serve/operation'
+import { dataOf, type LoadOptions } from '@/serve/operation'
 import { AccessSearch, freeCards } from '@/serve/records/cabinet'
 
 /** Somebody's cards that can be exchanged, unless another `switchSt` is asked for, by the groups that they have made. */
@@ -21,7 +21,7 @@ export function useAlbum(owner: number) {
       groups.value = found
     },
     /** A page of the cards of the present tab. */
-    load(pageNumber: number, pageSize: number, ask: Ask, more: Partial<CabinetSearchBody> = {}) {
+    load(pageNumber: number, pageSize: number, loadOptions: LoadOptions, more: Partial<CabinetSearchBody> = {}) {
       const group = groups.value?.[tab.value - 1]
       return cabinetApi.getGroupDetail(
         {
@@ -33,7 +33,7 @@ export function useAlbum(owner: number) {
           ...more,
           ...(group && { cabinetGroupID: group.cabinetGroupID }),
         },
-        ask,
+        loadOptions,
       )
     },
   })

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useRecord } from '@/components/page/useRecord'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
-import { dataOf, type Ask, type Loaded } from '@/serve/operation'
+import { dataOf, type LoadOptions, type Loaded } from '@/serve/operation'
 import { orderApi, type OfferListing } from '@/serve/order'
 import { userApi } from '@/serve/user'
 import { toQiyu } from '@/services/customerService'
@@ -33,10 +33,10 @@ const cardFields = [
 
 type ShownCard = Partial<Omit<CabinetCard, keyof OfferListing> & Omit<OfferListing, 'offerId'>> & Pick<Partial<CabinetCard>, 'offerId'>
 
-async function readListing(offerId: number, ask: Ask): Loaded<ShownCard> {
-  const reply = await orderApi.getQuoteCardDetail(offerId, ask)
+async function readListing(offerId: number, loadOptions: LoadOptions): Loaded<ShownCard> {
+  const reply = await orderApi.getQuoteCardDetail(offerId, loadOptions)
   const listing = dataOf(reply)
-  const card = listing?.cabinetId ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId: listing.cabinetId }, ask)) : undefined
+  const card = listing?.cabinetId ? dataOf(await cabinetApi.getCardLibraryDetail({ cabinetId: listing.cabinetId }, loadOptions)) : undefined
   return (
     reply && { ...reply, data: listing && { ...listing, ...(card && Object.fromEntries(cardFields.map((field) => [field, card[field]]))) } }
   )
@@ -45,9 +45,9 @@ async function readListing(offerId: number, ask: Ask): Loaded<ShownCard> {
 /** One card, of a cabinet or listed for offers, with who owns it. Only its id is taken from whoever opened the page. */
 export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: number }) {
   const record = useRecord({
-    load: (ask): Loaded<ShownCard> =>
-      offerId ? readListing(offerId, ask) : cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId ?? 0 }, ask),
-    live: () => Boolean(offerId),
+    load: (loadOptions): Loaded<ShownCard> =>
+      offerId ? readListing(offerId, loadOptions) : cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId ?? 0 }, loadOptions),
+    pollWhile: () => Boolean(offerId),
   })
   /** Of both sides, then of its details: keys joined by commas. */
   const pictures = computed(() => [record.data?.imgs, record.data?.extImgs].filter(Boolean).join(','))
@@ -55,11 +55,14 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
   const ownerId = computed(() => Number(record.data?.userId || record.data?.itemOwnerId || 0))
 
   const owner = useRecord({
-    load: (ask) => userApi.getOtherUserInfo(ownerId.value, ask),
+    load: (loadOptions) => userApi.getOtherUserInfo(ownerId.value, loadOptions),
     query: () => ownerId.value,
     when: () => ownerId.value > 0 && !isMe(ownerId.value),
   })
-  const viewer = useRecord({ load: (ask) => userApi.getOtherUserInfo(currentUserId(), ask), when: () => currentUserId() > 0 })
+  const viewer = useRecord({
+    load: (loadOptions) => userApi.getOtherUserInfo(currentUserId(), loadOptions),
+    when: () => currentUserId() > 0,
+  })
 
   void loadSports()
   if (cabinetId && !offerId && isSignedIn()) void cabinetApi.getFeedback({ itemId: cabinetId, feedbackType: 'like' })

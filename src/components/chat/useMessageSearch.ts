@@ -33,7 +33,7 @@ export function useMessageSearch(ask: (search: Search) => Promise<IMMessage[]> |
     },
     rows: (matches) => matches.map((message, index): MessageEntry => ({ message, hasTime: hasPause(message, matches[index + 1]) })),
     keyOf: ({ message }) => message.idClient,
-    stays: 'costly',
+    noRefresh: 'costly',
   })
 
   return {

@@ -14,7 +14,7 @@ export function useCatalogueSearch() {
   const list = usePagedList({
     query: () => box.asked,
     when: () => box.searched !== '',
-    load: (pageNumber, pageSize, ask) => cardApi.getSearchResult({ pageNumber, keyword: box.searched, pageSize }, ask),
+    load: (pageNumber, pageSize, loadOptions) => cardApi.getSearchResult({ pageNumber, keyword: box.searched, pageSize }, loadOptions),
     rows: (rows: CardPriceItem[]) => ({ rows, more: rows.length > 0 }),
     keyOf: ({ id = 0 }) => id,
   })

@@ -36,7 +36,7 @@ test.each([
   ['b', 'manager', ['d', 'e']],
   ['d', 'normal', []],
   ['', 'normal', []],
-])('"%s" is %s, and may ask %j to leave', (me, role, others) => {
+])('"%s" is %s, and may loadOptions %j to leave', (me, role, others) => {
   const found = roleIn({ owner: 'a' }, members, me)
   expect(found).toBe(role)
   expect(

@@ -2,7 +2,7 @@ import { effectScope, nextTick, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { toast } from '@/platform/dialogs'
 import type { Loaded } from '@/serve/operation'
-import { noteDeed } from '@/utils/deeds'
+import { noteUserChange } from '@/utils/userChanges'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
 const page = vi.hoisted(() => ({ onTop: { value: true } }))
@@ -188,7 +188,7 @@ const upTo = (last: number) =>
 test('rows in view change in place, wherever the backend has them by then, and no row is missed behind them', async () => {
   const stored = many()
   const find = vi.fn(({ id }: Item) => Promise.resolve({ resultCode: 200, message: '', data: { id, from: 'elsewhere' } }))
-  const { list, load, ids, comeBack } = await show(stored, [5, 8], { find })
+  const { list, load, ids, comeBack } = await show(stored, [5, 8], { readUnlisted: find })
   const ninth = list.rows[8]
   await comeBack(() => {
     stored[7] = { id: 8, from: 'others' }
@@ -205,10 +205,10 @@ test('rows in view change in place, wherever the backend has them by then, and n
 
 test("the user's own list takes new rows in at its top, and lets rows go only after a deed of the user", async () => {
   const stored = many()
-  const { ids, comeBack } = await show(stored, [0, 3], { own: true })
+  const { ids, comeBack } = await show(stored, [0, 3], { ownBusiness: true })
   await comeBack(() => stored.splice(0, 1, { id: 99 }))
   expect(ids()).toEqual([99, ...upTo(15)])
-  await comeBack(noteDeed)
+  await comeBack(noteUserChange)
   expect(ids()).toEqual([99, 2, 3, 4, 5])
 })
 
@@ -226,7 +226,7 @@ test('what the user has just changed is not undone by an answer that did not kno
 
 test('a lost answer leaves the rows alone and says nothing; a list that stays is not asked for', async () => {
   const { list, requests, answer, settle, ids } = setUp()
-  const still = setUp({ stays: 'dealt' })
+  const still = setUp({ noRefresh: 'dealt' })
   await settle()
   await answer(items(1, 2))
   await still.answer(items(1, 2))

@@ -1,11 +1,11 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, toRaw, toValue, watch, type MaybeRefOrGetter } from 'vue'
-import { useFollowing, type Refreshed, type Stays } from '@/components/page/useFollowing'
+import { useFollowing, type Refreshed, type NoRefreshReason } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/fingers'
-import { dataOf, isUnanswered, type Ask, type Loaded } from '@/serve/operation'
+import { dataOf, isUnanswered, type LoadOptions, type Loaded } from '@/serve/operation'
 import { measuredNow } from '@/utils/clock'
-import { countDeeds } from '@/utils/deeds'
-import { attempt, quietly, silently } from '@/serve/request'
+import { countUserChanges } from '@/utils/userChanges'
+import { attempt, pageOptions, silentOptions } from '@/serve/request'
 
 export type RowKey = string | number
 
@@ -28,7 +28,7 @@ export interface PagedListOptions<Data, Row> {
    * Asks for one page, counted from 1, and tells each operation how.
    * `since` is the server's time in ms at which the first of these pages was asked for, for backends that page through a frozen list.
    */
-  load(page: number, size: number, ask: Ask, since: number): Loaded<Data>
+  load(page: number, size: number, loadOptions: LoadOptions, since: number): Loaded<Data>
   /**
    * Where the rows lie in the data, if those are more than the rows. Nothing there is an empty page.
    * `reach`: so many rows are asked for with this page and those before it.
@@ -41,15 +41,15 @@ export interface PagedListOptions<Data, Row> {
   /** Nothing is asked for before this holds: for lists behind tabs. */
   when?: () => boolean
   /** A row that the user has taken out here, and may put back: it keeps its place until the list is loaded anew. */
-  keeps?(row: Row): boolean
+  keepRow?(row: Row): boolean
   /** The user's own business, newest first: new rows join at its top, and what the user has done elsewhere can take rows away. */
-  own?: boolean
+  ownBusiness?: boolean
   /** Reads one row in view that is no longer listed, such as an auction that has ended. Nothing for one that needs no reading. */
-  find?(row: Row, ask: Ask): Loaded<object> | undefined
+  readUnlisted?(row: Row, loadOptions: LoadOptions): Loaded<object> | undefined
   /** Somebody waits for this user in these rows, which are in view, or the user's money is at stake: they are polled. */
-  live?(rows: readonly Row[]): boolean
+  pollWhile?(rows: readonly Row[]): boolean
   /** Why they are not even looked at again when their page, their tab or the app comes back, as all others are. */
-  stays?: Stays
+  noRefresh?: NoRefreshReason
 }
 
 export interface PagedRows<Row> {
@@ -100,8 +100,8 @@ const isSame = (row: unknown, other: unknown) => row === other || contentOf(row)
 const barrenPages = 4
 
 export function usePagedList<Data, Row extends object = RowOf<Data>>(options: PagedListOptions<Data, Row>): LoadedRows<Row> {
-  const { load, keyOf, size = 10, query, when = () => true, keeps = () => false, find, live, stays } = options
-  const isOwn = options.own === true
+  const { load, keyOf, size = 10, query, when = () => true, keepRow = () => false, readUnlisted, pollWhile, noRefresh } = options
+  const isOwn = options.ownBusiness === true
   const rowsOf = options.rows ?? ((data: Data) => data as unknown as Row[])
   const found = shallowRef<ReadonlyMap<RowKey, Row>>(new Map())
   const rows = computed(() => [...found.value.values()])
@@ -138,9 +138,9 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   }
 
   /** Nothing when the page did not come. */
-  async function askPage(page: number, time: number, ask: Ask) {
+  async function askPage(page: number, time: number, loadOptions: LoadOptions) {
     const count = toValue(size)
-    const reply = await attempt(() => load(page, count, ask, time))
+    const reply = await attempt(() => load(page, count, loadOptions, time))
     if (reply?.resultCode !== 200) return { reply }
     const answer = (reply.data && rowsOf(reply.data, page * count)) ?? []
     return { ...(Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer), isBlank: reply.data === undefined }
@@ -149,8 +149,8 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   async function askFirst(own: number) {
     const before = state.value === 'more' ? 'idle' : state.value
     state.value = 'first'
-    const [time, deeds] = [measuredNow(), countDeeds()]
-    const page = await askPage(1, time, quietly)
+    const [time, deeds] = [measuredNow(), countUserChanges()]
+    const page = await askPage(1, time, pageOptions)
     if (own !== newest) return false
     if (!('rows' in page)) {
       const rowsStay = answered.value === asked.value && found.value.size > 0
@@ -171,7 +171,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   async function askMore(own: number) {
     state.value = 'more'
     const next = Math.floor(reached / toValue(size)) + 1
-    const page = await askPage(next, since, quietly)
+    const page = await askPage(next, since, pageOptions)
     if (own !== newest) return false
     if ('rows' in page) takePage(next, found.value, page, since)
     else {
@@ -238,7 +238,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   /** Counts what was changed here: an answer that was asked for before may not know it yet. */
   let changes = 0
   /** The user's deeds that the rows know of; nothing when the page says that there are others. */
-  let knownDeeds: number | undefined = countDeeds()
+  let knownDeeds: number | undefined = countUserChanges()
 
   const inView = () => rows.value.slice(view.value.first, view.value.last + 1)
 
@@ -246,18 +246,18 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   async function refreshInView(): Promise<Refreshed> {
     if (running) await running
     if (isOver || state.value === 'first' || !when()) return true
-    const [own, known, deeds, count, before] = [newest, changes, countDeeds(), toValue(size), found.value]
+    const [own, known, deeds, count, before] = [newest, changes, countUserChanges(), toValue(size), found.value]
     if (before.size > 0 && state.value === 'failed') state.value = 'idle'
-    if (before.size > 0 && stays) return true
+    if (before.size > 0 && noRefresh) return true
     const isStale = knownDeeds === undefined || (isOwn && knownDeeds !== deeds)
-    const isAnew = before.size === 0 || (isStale && !rows.value.some(keeps))
+    const isAnew = before.size === 0 || (isStale && !rows.value.some(keepRow))
     const pageOf = (index: number) => Math.floor(Math.max(0, Math.min(index, before.size - 1)) / count) + 1
     const [first, time] = isAnew ? [1, measuredNow()] : [pageOf(view.value.first), since]
     const fresh: Row[] = []
     let more = true
     let page = first
     for (; more && page <= pageOf(view.value.last); page++) {
-      const answer = await askPage(page, time, silently)
+      const answer = await askPage(page, time, silentOptions)
       // An empty success says nothing about so many rows.
       if (!('rows' in answer) || (answer.isBlank && before.size > 1)) return false
       fresh.push(...answer.rows)
@@ -278,8 +278,8 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   /** Rows in view that the backend doesn't list there any more, as they stand now. */
   async function findMissing(fresh: readonly Row[]): Promise<Row[]> {
     const listed = new Set(fresh.map(keyOf))
-    const missing = inView().filter((row) => !listed.has(keyOf(row)) && !keeps(row))
-    const replies = await Promise.all(missing.map((row) => attempt(async () => find?.(row, silently))))
+    const missing = inView().filter((row) => !listed.has(keyOf(row)) && !keepRow(row))
+    const replies = await Promise.all(missing.map((row) => attempt(async () => readUnlisted?.(row, silentOptions))))
     return missing.flatMap((row, index) => {
       const now = dataOf(replies[index])
       return now ? ({ ...toRaw(row), ...now } as Row) : []
@@ -308,7 +308,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     reached = left > 0 ? Math.min(reached, Math.max(reached, places.size) - left) : reached + joining.length
   }
 
-  const follow = useFollowing(refreshInView, { when, live: live && (() => live(inView())), hears: isOwn })
+  const follow = useFollowing(refreshInView, { when, pollWhile: pollWhile && (() => pollWhile(inView())), refreshOnNotice: isOwn })
   onScopeDispose(() => {
     isOver = true
     drop()
@@ -324,11 +324,11 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     const row = found.value.get(key)
     if (!row) return
     changes += 1
-    const wasKept = keeps(row)
+    const wasKept = keepRow(row)
     if (typeof change === 'function') change(row)
     else Object.assign(row, change)
     // The backend's rows behind it move up.
-    reached += Number(wasKept) - Number(keeps(row))
+    reached += Number(wasKept) - Number(keepRow(row))
   }
 
   function remove(key: RowKey) {

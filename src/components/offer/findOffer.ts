@@ -1,5 +1,6 @@
-import type { Ask } from '@/serve/operation'
+import type { LoadOptions } from '@/serve/operation'
 import { orderApi, type OfferListing } from '@/serve/order'
 
 /** For lists: a card that takes offers and is no longer where it was, as it stands now. */
-export const findOffer = ({ offerId }: Pick<OfferListing, 'offerId'>, ask: Ask) => orderApi.getQuoteCardDetail(offerId, ask)
+export const findOffer = ({ offerId }: Pick<OfferListing, 'offerId'>, loadOptions: LoadOptions) =>
+  orderApi.getQuoteCardDetail(offerId, loadOptions)

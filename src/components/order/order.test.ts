@@ -107,7 +107,7 @@ test('an auction offers no more than its next step, and its address cannot chang
   expect(moreSteps(order({ status: OrderStatus.paid, data: { changeAddressStatus: 1 } }), buyer)).toEqual(['cancel'])
 })
 
-test('several auctions paid as one ask nobody to ship or to cancel, and neither does a row that waits for a cancellation', () => {
+test('several auctions paid as one loadOptions nobody to ship or to cancel, and neither does a row that waits for a cancellation', () => {
   const combined = order({ sellType: SellType.combinedAuction, sellerId: 7, status: OrderStatus.paid })
   expect([rowSteps(combined, buyer), hasRowMenu(combined), detailSteps(combined, buyer)]).toEqual([['contact'], false, []])
   expect(rowSteps(order({ status: OrderStatus.paid, refundStats: 1 }), buyer)).toEqual(['contact'])

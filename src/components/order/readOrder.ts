@@ -14,11 +14,12 @@ import {
 import { asShippingAddress } from '@/serve/records/address'
 import type { ShippingAddress } from '@/serve/user'
 import { formatThousands } from '@/utils/money'
-import { asGiven, asListOf, readJson } from '@/platform/records'
+import { asTrusted, asListOf, readJson } from '@/platform/records'
 
 // An order as its pages read it: texts within texts are parsed once, and whatever cannot be read counts as absent.
 
-export const readOrderData = ({ jsonData }: Pick<OrderInfo, 'jsonData'>): OrderJsonData => readJson(jsonData, asGiven<OrderJsonData>) ?? {}
+export const readOrderData = ({ jsonData }: Pick<OrderInfo, 'jsonData'>): OrderJsonData =>
+  readJson(jsonData, asTrusted<OrderJsonData>) ?? {}
 
 /** No name turns the phone number beside it round, on the screen or in a courier's form. */
 export function readAddress(text: string | undefined): ShippingAddress | undefined {
@@ -27,7 +28,7 @@ export function readAddress(text: string | undefined): ShippingAddress | undefin
 }
 
 export function readCoupons(text: string | undefined): OrderCoupon[] {
-  return readJson(text, asListOf(asGiven<OrderCoupon>)) ?? []
+  return readJson(text, asListOf(asTrusted<OrderCoupon>)) ?? []
 }
 
 export type OrderSide = 'buyer' | 'seller'

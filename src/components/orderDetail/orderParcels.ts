@@ -1,7 +1,7 @@
 import { isExchange, isPlainSale, readAddress, readOrderData, sideOf, type OrderSide } from '@/components/order/readOrder'
 import { DeliveryType, OrderStatus, type OrderInfo, type OrderLogistics, type TrackEntry } from '@/serve/order'
 import type { ShippingAddress } from '@/serve/user'
-import { asGiven, asListOf, readJson } from '@/platform/records'
+import { asTrusted, asListOf, readJson } from '@/platform/records'
 
 /** Whether an order can have parcels by now. */
 export function hasParcels(order: OrderInfo): boolean {
@@ -30,7 +30,7 @@ export function sortParcels(order: OrderInfo, parcels: readonly OrderLogistics[]
 
 /** The latest first. */
 export function readTrack({ jsonData }: Pick<OrderLogistics, 'jsonData'>): TrackEntry[] {
-  return readJson(jsonData, asListOf(asGiven<TrackEntry>)) ?? []
+  return readJson(jsonData, asListOf(asTrusted<TrackEntry>)) ?? []
 }
 
 /** How far the parcel to a side has got by way of the transfer warehouse; 0 also when it goes another way. */

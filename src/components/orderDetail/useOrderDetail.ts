@@ -1,6 +1,6 @@
 import { isOpenOrder } from '@/components/order/orderState'
-import type { Ask } from '@/serve/operation'
-import { silently } from '@/serve/request'
+import type { LoadOptions } from '@/serve/operation'
+import { silentOptions } from '@/serve/request'
 import { computed, shallowRef, watch } from 'vue'
 import { counterpartOf } from '@/components/order/readOrder'
 import { useRecord } from '@/components/page/useRecord'
@@ -12,14 +12,14 @@ import { hasParcels, sortParcels } from './orderParcels'
 
 /** An order with all that its page shows of it. */
 export function useOrderDetail(orderNo: string) {
-  const record = useRecord({ load, when: () => orderNo !== '', live: (order) => isOpenOrder(order) })
+  const record = useRecord({ load, when: () => orderNo !== '', pollWhile: (order) => isOpenOrder(order) })
   const parcels = shallowRef<OrderLogistics[]>([])
   const warehouse = shallowRef<ShippingAddress>()
   const person = shallowRef<UserProfile>()
 
   /** Waits a moment for what stands above the cards: they keep their place. */
-  async function load(ask: Ask) {
-    const reply = await orderApi.getOrderDetail(orderNo, ask)
+  async function load(loadOptions: LoadOptions) {
+    const reply = await orderApi.getOrderDetail(orderNo, loadOptions)
     const order = reply?.data
     const parts = order ? [hasParcels(order) && readParcels(), order.diliveryType === DeliveryType.warehouse && readWarehouse()] : []
     await Promise.race([Promise.all(parts), sleep(1000)])
@@ -28,12 +28,12 @@ export function useOrderDetail(orderNo: string) {
 
   // What is not there yet is refused: nobody needs to hear of it.
   async function readParcels() {
-    const reply = await orderApi.getLogistic(orderNo, silently)
+    const reply = await orderApi.getLogistic(orderNo, silentOptions)
     if (reply?.resultCode === 200 && reply.data?.list?.length) parcels.value = reply.data.list
   }
 
   async function readWarehouse() {
-    const reply = await orderApi.getReceiveAddress({ orderNo }, silently)
+    const reply = await orderApi.getReceiveAddress({ orderNo }, silentOptions)
     if (reply?.resultCode === 200) warehouse.value = reply.data
   }
 

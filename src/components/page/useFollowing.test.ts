@@ -23,7 +23,7 @@ afterEach(() => {
 function follow(outcomes: Refreshed[] = []) {
   const refresh = vi.fn(async () => outcomes.shift() ?? true)
   const isLive = ref(true)
-  scope.run(() => useFollowing(refresh, { live: () => isLive.value }))
+  scope.run(() => useFollowing(refresh, { pollWhile: () => isLive.value }))
   /** How often it asks then. */
   const after = async (seconds: number, happens = () => {}) => {
     refresh.mockClear()

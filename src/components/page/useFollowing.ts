@@ -1,9 +1,9 @@
 import { onScopeDispose, watch } from 'vue'
 import { useEvent } from '@/platform/events'
-import { onTap, onWake, patience, restingFor } from '@/platform/fingers'
+import { onTap, onWake, idleAfterMs, idleMs } from '@/platform/fingers'
 import { usePage } from '@/platform/pages'
 import { isOnline, onNetworkChange } from '@/platform/system'
-import { attempt, silently, type Ask } from '@/serve/request'
+import { attempt, silentOptions, type LoadOptions } from '@/serve/request'
 
 /**
  * Why something stays as it was loaded, also while its page was away:
@@ -11,7 +11,7 @@ import { attempt, silently, type Ask } from '@/serve/request'
  * - `dealt`: each answer brings others, or another order: what the user was looking at would be gone
  * - `costly`: it takes long, or may be asked for only so often
  */
-export type Stays = 'typed' | 'dealt' | 'costly'
+export type NoRefreshReason = 'typed' | 'dealt' | 'costly'
 
 /** What became of a refresh: false when no answer came, "changed" when it brought something new. */
 export type Refreshed = boolean | 'changed'
@@ -20,24 +20,24 @@ interface Followed {
   /** It is shown, for what lies behind a tab. */
   when?: () => boolean
   /** Somebody waits for this user, or the user's money is at stake: it is polled while it is seen. */
-  live?: () => boolean
+  pollWhile?: () => boolean
   /** A notice of the platform in a chat may be about it, also when it is not polled. */
-  hears?: boolean
+  refreshOnNotice?: boolean
   /** Ms between two requests at first. */
-  pace?: () => number
+  intervalMs?: () => number
 }
 
 /** Ms between two requests that changed nothing, at most: while the user is there, and later. */
-const longestPause = () => (restingFor() < 60_000 ? 15_000 : 30_000)
+const longestPause = () => (idleMs() < 60_000 ? 15_000 : 30_000)
 
 /**
  * Keeps up with what changes without the user: `refresh` is called whenever its page, its tab, the app or the network is
- * back, and again and again while it is `live` and can be seen: less often while nothing changes, and sooner after a tap
+ * back, and again and again while `pollWhile` holds and can be seen: less often while nothing changes, and sooner after a tap
  * or a notice in a chat. Without an answer it is called again in any case. Returns what refreshes at once.
  */
 export function useFollowing(
-  refresh: (ask: Ask) => Promise<Refreshed>,
-  { when = () => true, live = () => false, hears = false, pace = () => 5000 }: Followed = {},
+  refresh: (loadOptions: LoadOptions) => Promise<Refreshed>,
+  { when = () => true, pollWhile = () => false, refreshOnNotice = false, intervalMs = () => 5000 }: Followed = {},
 ): () => Promise<boolean> {
   const { onTop } = usePage()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -62,7 +62,7 @@ export function useFollowing(
     let result: Refreshed = false
     while (isDue) {
       isDue = false
-      result = (await attempt(() => refresh(silently))) ?? false
+      result = (await attempt(() => refresh(silentOptions))) ?? false
     }
     running = undefined
     isDue = !result
@@ -75,9 +75,13 @@ export function useFollowing(
 
   function plan() {
     clearTimeout(timer)
-    if (isOver || running || !isSeen() || !(isDue || live())) return
+    if (isOver || running || !isSeen() || !(isDue || pollWhile())) return
     const doublings = isDue ? failures - 1 : same - 2
-    const pause = Math.max(pace(), Math.min(pace() * 2 ** Math.max(doublings, 0), longestPause()), restingFor() - patience + pace())
+    const pause = Math.max(
+      intervalMs(),
+      Math.min(intervalMs() * 2 ** Math.max(doublings, 0), longestPause()),
+      idleMs() - idleAfterMs + intervalMs(),
+    )
     timer = setTimeout(() => isOnline() && void now(), refreshedAt + pause - performance.now())
   }
 
@@ -89,10 +93,10 @@ export function useFollowing(
     startAnew()
     if (isSeen()) void now()
   }
-  const goOn = () => void (isSeen() && (isDue || live()) && now())
+  const refreshIfDue = () => void (isSeen() && (isDue || pollWhile()) && now())
 
   watch(
-    [isSeen, live, pace],
+    [isSeen, pollWhile, intervalMs],
     ([isBack], [wasSeen]) => {
       if (isBack && wasSeen === false) comeBack()
       else plan()
@@ -102,10 +106,10 @@ export function useFollowing(
   useEvent('news', (message) => {
     if (!message) return
     startAnew()
-    if (hears && isSeen()) void now()
-    else goOn()
+    if (refreshOnNotice && isSeen()) void now()
+    else refreshIfDue()
   })
-  const stops = [onTap(startAnew), onWake(goOn), onNetworkChange((isBack) => isBack && comeBack())]
+  const stops = [onTap(startAnew), onWake(refreshIfDue), onNetworkChange((isBack) => isBack && comeBack())]
   onScopeDispose(() => {
     isOver = true
     clearTimeout(timer)

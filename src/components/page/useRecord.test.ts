@@ -104,7 +104,7 @@ const comeBack = async () => {
 
 test('a page that comes back looks again without a sign of it, and leaves alone what a form is filled from', async () => {
   const { record, requests, answer } = await setUp()
-  const form = await setUp({ stays: 'typed' })
+  const form = await setUp({ noRefresh: 'typed' })
   await form.answer(refusal)
   await answer(success({ id: 1 }))
   const { data } = record

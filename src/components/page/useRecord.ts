@@ -1,9 +1,9 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/fingers'
-import { isUnanswered, saysGone, type ApiResponse, type Ask, type Loaded } from '@/serve/operation'
-import { attempt, quietly, silently } from '@/serve/request'
-import { useFollowing, type Refreshed, type Stays } from './useFollowing'
+import { isUnanswered, saysGone, type ApiResponse, type LoadOptions, type Loaded } from '@/serve/operation'
+import { attempt, pageOptions, silentOptions } from '@/serve/request'
+import { useFollowing, type Refreshed, type NoRefreshReason } from './useFollowing'
 
 /**
  * - `first`: on its way, or not asked for yet
@@ -15,7 +15,7 @@ export type RecordState = 'first' | 'ready' | 'failed' | 'missing'
 
 export interface RecordOptions<Data, Item extends object> {
   /** Asks for it, and tells each operation how. What several operations tell together is put into the reply of the first. */
-  load(ask: Ask): Loaded<Data>
+  load(loadOptions: LoadOptions): Loaded<Data>
   /** What of the data the page is about, if not all. Data may be missing in a success: nothing here means that there is no such record. */
   read?(data: Data | undefined): Item | null | undefined
   /** What it is about: an id, a period. When it changes, the record leaves and another one is asked for. */
@@ -23,9 +23,9 @@ export interface RecordOptions<Data, Item extends object> {
   /** Nothing is asked for before this holds. */
   when?: () => boolean
   /** Somebody waits for this user, or the user's money is at stake: it is polled while it is seen. */
-  live?(item: Item): boolean
+  pollWhile?(item: Item): boolean
   /** Why it is not even looked at again when its page or the app comes back, as all others are, and what isn't here. */
-  stays?: Stays
+  noRefresh?: NoRefreshReason
 }
 
 export interface LoadedRecord<Item extends object> {
@@ -51,7 +51,7 @@ export type ShownRecord<Item extends object> = Pick<LoadedRecord<Item>, 'data' |
 
 /** One record of the backend, for `RecordView` to draw. */
 export function useRecord<Data, Item extends object = Data & object>(options: RecordOptions<Data, Item>): LoadedRecord<Item> {
-  const { load, query, when = () => true, live, stays } = options
+  const { load, query, when = () => true, pollWhile, noRefresh } = options
   const read = options.read ?? ((data: Data | undefined) => data as Item | undefined)
   const data = shallowRef<Item>()
   const state = ref<RecordState>('first')
@@ -72,7 +72,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
   async function work(own: number): Promise<boolean> {
     // What a page changes in one go is one question.
     await Promise.resolve()
-    const reply = own === newest ? await attempt(() => load(quietly)) : undefined
+    const reply = own === newest ? await attempt(() => load(pageOptions)) : undefined
     // Whoever waits for it waits for the newest.
     if (own !== newest) return running ?? false
     running = undefined
@@ -96,14 +96,14 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
   }
 
   /** In the background. */
-  async function lookAgain(): Promise<Refreshed> {
+  async function refreshSilently(): Promise<Refreshed> {
     if (running) return running
-    if (isOver || !when() || (stays && data.value !== undefined)) return true
+    if (isOver || !when() || (noRefresh && data.value !== undefined)) return true
     const own = newest
-    const reply = await attempt(() => load(silently))
+    const reply = await attempt(() => load(silentOptions))
     await whenUntouched()
     // The user has changed something meanwhile.
-    if (own !== newest) return lookAgain()
+    if (own !== newest) return refreshSilently()
     // A refusal, an empty success or no reply leaves everything as it is.
     const before = data.value
     if (reply?.resultCode === 200 && (reply.data !== undefined || before === undefined)) take(reply)
@@ -136,7 +136,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
 
   if (query) watch(() => JSON.stringify(query()), reload)
   watch(when, (isAsked) => isAsked && data.value === undefined && void refresh(), { immediate: true })
-  useFollowing(lookAgain, { when, live: live && (() => data.value !== undefined && live(data.value)) })
+  useFollowing(refreshSilently, { when, pollWhile: pollWhile && (() => data.value !== undefined && pollWhile(data.value)) })
   onScopeDispose(() => {
     isOver = true
     newest += 1

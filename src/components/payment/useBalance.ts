@@ -5,7 +5,7 @@ import { centsToYuan, formatThousands } from '@/utils/money'
 
 /** What the wallet holds, read again whenever its page shows: it may have been topped up, or spent from another phone. */
 export function useBalance() {
-  const wallet = useRecord({ load: (ask) => orderApi.getBalance(undefined, ask) })
+  const wallet = useRecord({ load: (loadOptions) => orderApi.getBalance(undefined, loadOptions) })
   return {
     /** Fen; nothing while nobody knows it: that is no 0. */
     get fen() {

@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { useFollowing } from '@/components/page/useFollowing'
 import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { isUnanswered, type Ask, type Reply } from '@/serve/operation'
+import { isUnanswered, type LoadOptions, type Reply } from '@/serve/operation'
 import { userApi, type ShippingAddress } from '@/serve/user'
 
 interface PayAddressOptions {
@@ -37,14 +37,14 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
 
   const take = (addressId: number | string) => read(userApi.getAddressDetail(addressId))
 
-  const takeDefault = (ask?: Ask) => read(userApi.getDefaultAddress(undefined, ask), true)
+  const takeDefault = (loadOptions?: LoadOptions) => read(userApi.getDefaultAddress(undefined, loadOptions), true)
   const isMissing = () => isDue.value && !address.value
   useFollowing(
-    async (ask) => {
-      if (isMissing() && !isReading.value) await takeDefault(ask)
+    async (loadOptions) => {
+      if (isMissing() && !isReading.value) await takeDefault(loadOptions)
       return !isMissing()
     },
-    { live: isMissing },
+    { pollWhile: isMissing },
   )
 
   let told: number | undefined

@@ -1,4 +1,4 @@
-import type { Ask } from '@/serve/operation'
+import type { LoadOptions } from '@/serve/operation'
 import { ref } from 'vue'
 import { useFollowing } from '@/components/page/useFollowing'
 import { orderApi, type PayChannel } from '@/serve/order'
@@ -11,9 +11,9 @@ export function usePayChannels(kept?: PayChannel) {
   const chosen = ref<PayChannel | undefined>('ALIPAY')
   let isKnown = false
 
-  async function load(ask: Ask) {
+  async function load(loadOptions: LoadOptions) {
     if (isKnown) return true
-    const reply = await orderApi.getPayChannelList(undefined, ask)
+    const reply = await orderApi.getPayChannelList(undefined, loadOptions)
     // What the user chose from the first list stays.
     if (reply?.resultCode !== 200 || !reply.data) return false
     isKnown = true

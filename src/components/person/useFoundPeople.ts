@@ -7,7 +7,7 @@ export function useFoundPeople() {
   const search = useTabSearch()
   const found = usePagedList({
     size: 20,
-    load: (pageNumber, pageSize, ask) => cardApi.searchUser({ page: pageNumber, pageSize, keyword: search.searched }, ask),
+    load: (pageNumber, pageSize, loadOptions) => cardApi.searchUser({ page: pageNumber, pageSize, keyword: search.searched }, loadOptions),
     rows: ({ usersNickNameList }) => usersNickNameList,
     keyOf: ({ userId }: FoundUser) => userId,
     query: () => search.asked,

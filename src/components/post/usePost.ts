@@ -6,7 +6,7 @@ import { readNumber } from '@/utils/query'
 export function usePost(id: unknown) {
   const notesId = readNumber(id) ?? 0
   return useRecord({
-    load: (ask) => (notesId ? cardApi.getNotesDetail(notesId, ask) : Promise.resolve({ resultCode: 200, message: '' })),
+    load: (loadOptions) => (notesId ? cardApi.getNotesDetail(notesId, loadOptions) : Promise.resolve({ resultCode: 200, message: '' })),
     read: (post) => post && { ...post, notesId },
     // Its author may be followed on a page that covered this one.
   })

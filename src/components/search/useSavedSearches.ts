@@ -20,7 +20,7 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
   const isNew = shallowRef(false)
 
   const record = useRecord({
-    load: (ask) => userApi.getUserSubSearchTag(undefined, ask),
+    load: (loadOptions) => userApi.getUserSubSearchTag(undefined, loadOptions),
     read: (saved): KnownSearch[] => (saved ?? []).map(readSearch).filter((search) => search !== undefined),
     when,
   })

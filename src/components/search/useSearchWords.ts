@@ -15,7 +15,11 @@ const usualTexts = { question: '是否删除所有搜索标签？', done: '已�
 
 /** What the user has searched for, and what many look for; the backend remembers both by itself. */
 export function useSearchWords({ when, texts = usualTexts }: Options = {}) {
-  const record = useRecord({ load: (ask) => cardApi.getSearchHistoryTag(undefined, ask), read: (data) => ({ ...data }), when })
+  const record = useRecord({
+    load: (loadOptions) => cardApi.getSearchHistoryTag(undefined, loadOptions),
+    read: (data) => ({ ...data }),
+    when,
+  })
   const own = () => record.data?.userSearchTag ?? []
 
   return {

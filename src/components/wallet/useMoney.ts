@@ -1,12 +1,12 @@
 import { useRecord } from '@/components/page/useRecord'
 import { usePage } from '@/platform/pages'
-import type { Ask, Loaded } from '@/serve/operation'
+import type { LoadOptions, Loaded } from '@/serve/operation'
 import { createSingleFlight } from '@/utils/timing'
 import type { WithdrawType } from './payout'
 import { usePayout } from './usePayout'
 
 interface MoneyOptions<Data> {
-  read: (ask: Ask) => Loaded<Data>
+  read: (loadOptions: LoadOptions) => Loaded<Data>
   /** What of it the page is about, in fen. */
   balanceOf: (data: Data) => number | undefined
   /** What can be taken out, if that is less. */

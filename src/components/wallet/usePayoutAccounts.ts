@@ -4,8 +4,8 @@ import { loadSignedInUser } from '@/services/signIn'
 
 /** Reads the accounts that the user's money can be paid out to, and again when they may have changed: on the page above, or on another phone. */
 export function usePayoutAccounts() {
-  const look = useFollowing(async (ask) => {
-    const [card, hasAliPay] = await Promise.all([loadSignedInUser(ask), loadAliPayAccounts(ask)])
+  const look = useFollowing(async (loadOptions) => {
+    const [card, hasAliPay] = await Promise.all([loadSignedInUser(loadOptions), loadAliPayAccounts(loadOptions)])
     return card === 200 && hasAliPay
   })
   void look()

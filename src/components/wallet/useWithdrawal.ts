@@ -1,5 +1,5 @@
-import type { Ask } from '@/serve/operation'
-import { quietly } from '@/serve/request'
+import type { LoadOptions } from '@/serve/operation'
+import { pageOptions } from '@/serve/request'
 import { ref, watch } from 'vue'
 import { useFollowing } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
@@ -28,12 +28,12 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
   const yuan = ref('')
   const smsCode = ref('')
 
-  const load = createSingleFlight(async (ask: Ask) => {
-    const now = await readWithdrawable(pot, ask)
+  const load = createSingleFlight(async (loadOptions: LoadOptions) => {
+    const now = await readWithdrawable(pot, loadOptions)
     available.value = now ?? available.value
     return now !== undefined
   })
-  void useFollowing(async (ask) => (await load(ask)) ?? true)()
+  void useFollowing(async (loadOptions) => (await load(loadOptions)) ?? true)()
 
   const user = useUserStore()
   const readAccounts = usePayoutAccounts()
@@ -56,9 +56,9 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
       toast('申请提现成功', { duration: 1500 })
       await done()
     },
-    doneBefore: () => load(quietly),
+    doneBefore: () => load(pageOptions),
     // The account's other phone may have taken it out.
-    undone: () => load(quietly),
+    undone: () => load(pageOptions),
   })
 
   async function submit() {

@@ -1,5 +1,5 @@
 import { auctionApi } from '@/serve/auction'
-import type { Ask } from '@/serve/operation'
+import type { LoadOptions } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { walletApi, type BillHistoryQuery, type BillRecord } from '@/serve/wallet'
 import { multiplyDecimal } from '@/utils/money'
@@ -22,14 +22,14 @@ export const withdrawalsOf: Record<Pot, HistoryPart> = {
 export const sendWithdrawal = { wallet: walletApi.withdraw, auction: walletApi.marginWithdraw, offer: walletApi.quoteMarginWithdraw }
 
 /** How much can be taken out, in fen; nothing when nobody can say. */
-export async function readWithdrawable(pot: Pot, ask: Ask): Promise<number | undefined> {
+export async function readWithdrawable(pot: Pot, loadOptions: LoadOptions): Promise<number | undefined> {
   if (pot !== 'wallet') {
-    const reply = await auctionApi.getMarginBalance(undefined, ask)
+    const reply = await auctionApi.getMarginBalance(undefined, loadOptions)
     return reply?.resultCode === 200 && reply.data ? (reply.data[pot === 'offer' ? 'marginOffer' : 'marginBalance'] ?? 0) : undefined
   }
-  const isLocked = await readLockedProfit(ask)
+  const isLocked = await readLockedProfit(loadOptions)
   if (isLocked === undefined) return undefined
-  const reply = await orderApi.getBalance({}, ask)
+  const reply = await orderApi.getBalance({}, loadOptions)
   return reply?.resultCode === 200 && reply.data ? (reply.data[isLocked ? 'subTotalAvailableBalance' : 'availableBalance'] ?? 0) : undefined
 }
 

@@ -1,6 +1,6 @@
 // What the chat service and its clients say to each other, as JSON over one socket. The sandbox's server speaks it too.
 
-import { asFlag, asItCame, asListOf, asNumber, asOneOf, asRecord, asText, or, type Read, type Reader } from '../records'
+import { asFlag, asUnknown, asListOf, asNumber, asOneOf, asRecord, asText, or, type Read, type Reader } from '../records'
 
 export const asScene = asOneOf('p2p', 'team')
 export type Scene = Read<typeof asScene>
@@ -33,7 +33,7 @@ export type TeamChange = Read<typeof asTeamChange>
 const asAttach = asRecord({
   /** Custom messages of the backend: the code, and the record that belongs to it. */
   msgType: asNumber,
-  data: asItCame,
+  data: asUnknown,
   /** Event of a team notification, kind of a notice that exists only on the device, or kind of a call. */
   type: asText,
   /** Pictures, videos, files. */

@@ -5,7 +5,7 @@ import { coverPage } from '../pages'
 import type { ChatClient } from './client'
 import { createConnection, type Ask } from './connection'
 import { createOutbox } from './outbox'
-import { asGiven } from '../records'
+import { asTrusted } from '../records'
 import type { Pushes, ServiceProduct } from './protocol'
 import ServiceScreen, { type ServiceChat, type ServiceEntry } from './ServiceScreen.vue'
 
@@ -50,7 +50,7 @@ function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']
 /** Resolves when the user has left the screen. */
 export async function openServiceScreen({ client, look, products }: State, { title = '客服', iosUi_config }: ServiceScreenOptions) {
   /** What was asked and has not arrived, also when the screen was left meanwhile. */
-  const unsent = createOutbox(`question ${client.value?.options.account ?? ''} `, asGiven<ServiceEntry>, ({ time }) => time)
+  const unsent = createOutbox(`question ${client.value?.options.account ?? ''} `, asTrusted<ServiceEntry>, ({ time }) => time)
   const chat = shallowReactive<ServiceChat>({ messages: unsent.list(), problem: false })
   const avatar = iosUi_config?.customerHeadImageUrl ?? look.value.uiCustomization?.rightAvatar
 

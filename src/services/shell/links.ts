@@ -2,7 +2,7 @@ import { appMoves } from '@/platform/pages'
 import { clearLaunchArguments, launchArguments, type PushMessage } from '@/platform/phone'
 import { findTeam } from '@/services/openTeam'
 import { isSignedIn } from '@/utils/account'
-import { asCode, asItCame, asMapOf, asOneOf, asRecord, asText, readJson, type Read } from '@/platform/records'
+import { asCode, asUnknown, asMapOf, asOneOf, asRecord, asText, readJson, type Read } from '@/platform/records'
 import { sleep } from '@/utils/timing'
 
 const { open, switchTab } = appMoves
@@ -11,7 +11,7 @@ const { open, switchTab } = appMoves
 const asLaunchArguments = asRecord({
   sessionType: asText,
   tid: asCode,
-  startCard: asMapOf(asItCame),
+  startCard: asMapOf(asUnknown),
   cardSetId: asCode,
   cabinetId: asCode,
   /** A card that is traded in the group `to`. */

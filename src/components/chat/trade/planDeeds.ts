@@ -1,5 +1,5 @@
 import { toast } from '@/platform/dialogs'
-import { isUnanswered, type ApiResponse, type Ask } from '@/serve/operation'
+import { isUnanswered, type ApiResponse, type LoadOptions } from '@/serve/operation'
 import { orderApi, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
@@ -11,8 +11,12 @@ import { isSeller, readPlan, type TradePlan } from './tradePlan'
 export const userIdOf = (account: string | number) => Number(String(account).replace(/^a/, ''))
 
 /** Nothing when nobody can say; null when there is no plan. */
-export async function askPlan(oppUserId: number, negociationId = 0, ask?: Ask): Promise<NegociationInfo | null | undefined> {
-  const reply = await orderApi.getCardBargainDetail({ oppUserId, ...(negociationId > 0 && { negociationId }) }, ask)
+export async function askPlan(
+  oppUserId: number,
+  negociationId = 0,
+  loadOptions?: LoadOptions,
+): Promise<NegociationInfo | null | undefined> {
+  const reply = await orderApi.getCardBargainDetail({ oppUserId, ...(negociationId > 0 && { negociationId }) }, loadOptions)
   if (isUnanswered(reply)) return undefined
   return reply?.resultCode === 200 && reply.data && reply.data.negociationId > 0 ? reply.data : null
 }

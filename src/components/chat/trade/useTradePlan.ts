@@ -6,13 +6,13 @@ import { useFollowing } from '@/components/page/useFollowing'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
-import { dataOf, isUnanswered, type Ask } from '@/serve/operation'
+import { dataOf, isUnanswered, type LoadOptions } from '@/serve/operation'
 import { orderApi, PlanStatus, SellType, type PostNegociationBody } from '@/serve/order'
 import { leadToPayment } from '@/services/shell/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import { splitList } from '@/utils/lists'
-import { asGiven, asListOf, readJson } from '@/platform/records'
+import { asTrusted, asListOf, readJson } from '@/platform/records'
 import { createSingleFlight } from '@/utils/timing'
 import { askPlan, createAgreement, createProposal, mustBeProposedAnew, readGone, userIdOf } from './planDeeds'
 import { emptyPlan, hasAmount, isProposal, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
@@ -53,9 +53,9 @@ export function useTradePlan(account: string) {
   }
 
   /** `paying`: also one that has become an order, until that is paid or off. False when no answer came. */
-  async function refresh({ paying = false, ask }: { paying?: boolean; ask?: Ask } = {}): Promise<boolean> {
+  async function refresh({ paying = false, loadOptions }: { paying?: boolean; loadOptions?: LoadOptions } = {}): Promise<boolean> {
     const question = (known += 1)
-    const info = await askPlan(peer, 0, ask)
+    const info = await askPlan(peer, 0, loadOptions)
     if (question !== known || info === undefined) return info !== undefined
     const found = readPlan(info)
     if (found && !isProposal(found) && found.status !== PlanStatus.removed)
@@ -73,7 +73,7 @@ export function useTradePlan(account: string) {
     isOpen.value = false
   }
 
-  const follow = useFollowing((ask) => refresh({ ask }), { live: () => plan.value !== undefined })
+  const follow = useFollowing((loadOptions) => refresh({ loadOptions }), { pollWhile: () => plan.value !== undefined })
   // The first plan comes with a card, which the chat may have missed.
   useEvent('news', (message) => void (!plan.value && (!message || message.sessionId === `p2p-${account}`) && follow()))
 
@@ -171,7 +171,7 @@ export function useTradePlan(account: string) {
       sellType: bought.sellType,
     } as const
     const getOnePaySelectCardIds = ({ ids, isEditNum }: { ids: string; isEditNum: boolean }) => {
-      const cards = readJson(ids, asListOf(asGiven<CabinetCard>)) ?? []
+      const cards = readJson(ids, asListOf(asTrusted<CabinetCard>)) ?? []
       const sellerCardIds = cards.map(({ cabinetId }) => cabinetId).join()
       void propose({
         ...planBody(

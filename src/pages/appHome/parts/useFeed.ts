@@ -32,10 +32,10 @@ export function useFeed() {
       size: () => user.auctionPageSize || 20,
       query: () => [search(), person.value],
       when: () => tab.value === index,
-      find: findAuction,
-      load(page, pageSize, ask, since) {
+      readUnlisted: findAuction,
+      load(page, pageSize, loadOptions, since) {
         const find = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
-        return find({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) }, ask)
+        return find({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) }, loadOptions)
       },
       rows: ({ cardCabinet }): ListedAuction[] | null | undefined => cardCabinet,
       keyOf: (row) => row.auctionItemId,

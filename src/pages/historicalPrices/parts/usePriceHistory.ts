@@ -17,8 +17,8 @@ export function usePriceHistory(id: number) {
   let asked: HistoryPeriod | '全部' | undefined
 
   const known = useRecord({
-    load: (ask) =>
-      cardApi.getPsaList({ id, isOversea: market.value === 0, period: (asked ??= period.value || (isFirst ? '' : '全部')) }, ask),
+    load: (loadOptions) =>
+      cardApi.getPsaList({ id, isOversea: market.value === 0, period: (asked ??= period.value || (isFirst ? '' : '全部')) }, loadOptions),
     read: (data) => ({ ...data }),
     query: () => market.value,
     when: () => id > 0,
@@ -29,9 +29,9 @@ export function usePriceHistory(id: number) {
   const grade = computed(() => (grades.value.choices.length > 1 ? grades.value.choices[chosen.value]?.grade : 'RAW'))
 
   const history = useRecord({
-    load(ask) {
+    load(loadOptions) {
       isFirst = false
-      return cardApi.getCardPrice({ id, period: period.value, isOverSea: market.value === 0, grade: grade.value ?? 'RAW' }, ask)
+      return cardApi.getCardPrice({ id, period: period.value, isOverSea: market.value === 0, grade: grade.value ?? 'RAW' }, loadOptions)
     },
     read: (data) => data?.tradeInfo ?? [],
     query: () => [market.value, period.value, grade.value],

@@ -21,9 +21,9 @@ export function useOwnAccount() {
     if (reply?.resultCode === 200 && reply.data) profile.value = reply.data
   }
 
-  const loadDeposit = useFollowing(async (ask) => {
+  const loadDeposit = useFollowing(async (loadOptions) => {
     if (!isSignedIn()) return true
-    const reply = await auctionApi.getMarginBalance(undefined, ask)
+    const reply = await auctionApi.getMarginBalance(undefined, loadOptions)
     if (reply?.resultCode !== 200 || !reply.data) return false
     const { marginBalance, marginOffer } = reply.data
     deposit.value = centsToYuan(addDecimal(marginBalance ?? 0, marginOffer ?? 0))

@@ -9,10 +9,10 @@ import { createSingleFlight } from '@/utils/timing'
 /** The user's addresses, and what can be done with them. `complete` opens one whose region the backend does not take. */
 export function useAddressList(complete: (address: ShippingAddress) => unknown) {
   const list = usePagedList({
-    load: (_page, _size, ask) => userApi.getAddressList(undefined, ask),
+    load: (_page, _size, loadOptions) => userApi.getAddressList(undefined, loadOptions),
     rows: (rows) => ({ rows, more: false }),
     keyOf: ({ addressId }) => addressId,
-    own: true,
+    ownBusiness: true,
   })
   /** Shown as the default one while the backend is being told. */
   const nextDefault = ref<number>()

@@ -1,6 +1,6 @@
 import { createId } from '../../id'
 import { TransportError } from '../../http'
-import { asItCame, asListOf, asMapOf, asNumber, asRecord, or, type Read } from '../../records'
+import { asUnknown, asListOf, asMapOf, asNumber, asRecord, or, type Read } from '../../records'
 import { getStorage, setStorage } from '../../storage'
 import type { ChatClient } from '../client'
 import { asMessage, type IMMessage } from '../messages'
@@ -252,7 +252,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     if (areChatsKnown) sessions.follow(failed)
   }
   // Releases before 1.10 kept the texts of all accounts in one record.
-  const { [me]: earlier, ...ofOthers } = asMapOf(asItCame)(getStorage('unsentTexts')) ?? {}
+  const { [me]: earlier, ...ofOthers } = asMapOf(asUnknown)(getStorage('unsentTexts')) ?? {}
   if (earlier) setStorage('unsentTexts', ofOthers)
   for (const message of asListOf(asMessage)(earlier) ?? []) outbox.put(message.idClient, { message, since: message.time })
   void (async () => {

@@ -3,7 +3,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 import type { CabinetSearchBody } from '@/serve/cabinet'
 import { AccessSearch, CardAccess, freeCards } from '@/serve/records/cabinet'
 import { currentUserId } from '@/utils/account'
-import { asGiven, readJson } from '@/platform/records'
+import { asTrusted, readJson } from '@/platform/records'
 
 /** What a user searches listed cards by, also the next time. Sort and filter are not part of it. */
 export type ListingSearch = Omit<CabinetSearchBody, 'page' | 'pageSize'>
@@ -19,7 +19,7 @@ const all = (): ListingSearch => ({
 })
 
 export function readListingSearch(): ListingSearch {
-  const kept = readJson(getStorage(place), asGiven<ListingSearch>)
+  const kept = readJson(getStorage(place), asTrusted<ListingSearch>)
   return { ...all(), ...kept, searchother: currentUserId() }
 }
 

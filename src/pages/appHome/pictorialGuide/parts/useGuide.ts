@@ -1,4 +1,4 @@
-import type { Ask } from '@/serve/operation'
+import type { LoadOptions } from '@/serve/operation'
 import { computed, reactive, ref } from 'vue'
 import { useRecord } from '@/components/page/useRecord'
 import { cardApi } from '@/serve/card'
@@ -12,14 +12,17 @@ export function useGuide() {
   const choices = ref<GuideChoices>(levelNames.map(() => ''))
   const isOpen = (level: number) => choices.value.slice(0, level).every(Boolean)
 
-  async function load(level: number, ask: Ask) {
-    const [reply] = await Promise.all([cardApi.getSportIllustrated(filterAbove(choices.value, level), ask), level === 0 && loadSports()])
+  async function load(level: number, loadOptions: LoadOptions) {
+    const [reply] = await Promise.all([
+      cardApi.getSportIllustrated(filterAbove(choices.value, level), loadOptions),
+      level === 0 && loadSports(),
+    ])
     // Without their names there is nothing to offer, but to try again.
     return level === 0 && user.sportArray.length === 0 ? undefined : reply
   }
   const records = levelNames.map((_, level) =>
     useRecord({
-      load: (ask) => load(level, ask),
+      load: (loadOptions) => load(level, loadOptions),
       read: (data) => data ?? [],
       query: () => choices.value.slice(0, level),
       when: () => isOpen(level),

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { isStill, type Bill } from '@/components/payment/bill'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
-import { dataOf, type Ask } from '@/serve/operation'
+import { dataOf, type LoadOptions } from '@/serve/operation'
 import { createMoneyAction } from '@/services/outcome'
 import { toFen } from '@/utils/money'
 import { createSingleFlight } from '@/utils/timing'
@@ -30,12 +30,16 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
   const balance = ref<number>()
   const isReading = ref(true)
 
-  const askAuction = async (ask?: Ask) => dataOf(await auctionApi.getAuctionDetail({ auctionId: auctionItemId }, ask))
+  const askAuction = async (loadOptions?: LoadOptions) =>
+    dataOf(await auctionApi.getAuctionDetail({ auctionId: auctionItemId }, loadOptions))
 
   /** False while the balance is unknown: it may have been topped up since it was last read. */
-  async function read(ask?: Ask): Promise<boolean> {
+  async function read(loadOptions?: LoadOptions): Promise<boolean> {
     isReading.value = true
-    const [reply, now] = await Promise.all([auctionApi.getMarginBalance(undefined, ask), bill.value ? undefined : askAuction(ask)])
+    const [reply, now] = await Promise.all([
+      auctionApi.getMarginBalance(undefined, loadOptions),
+      bill.value ? undefined : askAuction(loadOptions),
+    ])
     const known = dataOf(reply)
     balance.value = known && (known.marginBalance ?? 0)
     if (now) bill.value = billOf(now)

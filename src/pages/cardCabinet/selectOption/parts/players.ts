@@ -1,6 +1,6 @@
 import { getStorage, setStorage } from '@/platform/storage'
 import type { ChosenPlayer } from '@/serve/card'
-import { asGiven, asListOf, readJson } from '@/platform/records'
+import { asTrusted, asListOf, readJson } from '@/platform/records'
 import { joinNames } from '@/utils/text'
 
 // Players that were chosen last. They belong to the phone: whoever signs in finds them.
@@ -8,7 +8,7 @@ import { joinNames } from '@/utils/text'
 const place = 'commonPlayers'
 const most = 5
 
-export const loadRecentPlayers = (): ChosenPlayer[] => readJson(getStorage(place), asListOf(asGiven<ChosenPlayer>)) ?? []
+export const loadRecentPlayers = (): ChosenPlayer[] => readJson(getStorage(place), asListOf(asTrusted<ChosenPlayer>)) ?? []
 
 /** The last one chosen comes first. */
 export function rememberPlayers(chosen: readonly ChosenPlayer[]) {

@@ -1,4 +1,4 @@
-import type { Ask } from '@/serve/operation'
+import type { LoadOptions } from '@/serve/operation'
 import { ref } from 'vue'
 import { usePagedList, type PagedListOptions } from '@/components/list/usePagedList'
 import type { AttributeQuery } from '@/serve/cabinet'
@@ -7,7 +7,7 @@ import { useCardStore } from '@/store/card'
 type Options<Data, Row> = Pick<PagedListOptions<Data, Row>, 'rows' | 'keyOf'> & {
   /** Searched at once. */
   text?: string
-  load: (query: AttributeQuery, ask: Ask) => ReturnType<PagedListOptions<Data, Row>['load']>
+  load: (query: AttributeQuery, loadOptions: LoadOptions) => ReturnType<PagedListOptions<Data, Row>['load']>
 }
 
 /** Searches names of sets and players, in the sports that are chosen. */
@@ -23,7 +23,7 @@ export function useNameSearch<Data, Row extends object>({ text = '', load, ...op
 
   const list = usePagedList({
     ...options,
-    load: (page, pageSize, ask) => load({ keywords: keywords.value, sportId, pageSize, page }, ask),
+    load: (page, pageSize, loadOptions) => load({ keywords: keywords.value, sportId, pageSize, page }, loadOptions),
     query: () => searches.value,
     when: () => isShown.value,
   })

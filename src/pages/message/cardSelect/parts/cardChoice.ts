@@ -4,7 +4,7 @@ import type { ReceivedQuery } from '@/platform/pages/contracts'
 import { AccessSearch } from '@/serve/records/cabinet'
 import { splitList } from '@/utils/lists'
 import { readNumber, readText } from '@/utils/query'
-import { asGiven } from '@/platform/records'
+import { asTrusted } from '@/platform/records'
 
 /** Which of the owner's cards can be chosen. */
 export type Offered = 'all' | 'exchange' | 'sale'
@@ -34,7 +34,7 @@ const isTrue = (value: unknown) => String(value) === 'true'
 export function readChoice(query: ReceivedQuery<'/pages/message/cardSelect'>): Choice {
   const base = { answersAlways: isTrue(query.hasTradingCards), groupId: readText(query.cabinetGroupId) }
   if (isTrue(query.isFromDetail)) {
-    const { userId, cabinetId, nickName } = asGiven<Partial<CabinetCard>>(query.cardInfo) ?? {}
+    const { userId, cabinetId, nickName } = asTrusted<Partial<CabinetCard>>(query.cardInfo) ?? {}
     const chosenIds = cabinetId ? [String(cabinetId)] : []
     return {
       ...base,

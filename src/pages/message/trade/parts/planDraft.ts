@@ -3,7 +3,7 @@ import { emptyPlan, isProposal, isSeller, type TradePlan } from '@/components/ch
 import { DeliveryType, SellType, type NegociationCard } from '@/serve/order'
 import { isJersey } from '@/serve/records/cabinet'
 import { addDecimal } from '@/utils/money'
-import { asGiven, readJson } from '@/platform/records'
+import { asTrusted, readJson } from '@/platform/records'
 
 // A plan while somebody works on it.
 
@@ -32,10 +32,10 @@ export interface Draft {
 }
 
 export function readDraft({ to, cardTradeMsg, cardsInfo, formDetail, tradeType }: SendTradeMsgPayload, me: number, peer: number): Draft {
-  const cards = Object.values(readJson(cardsInfo, asGiven<Record<string, NegociationCard> | NegociationCard[]>) ?? {})
+  const cards = Object.values(readJson(cardsInfo, asTrusted<Record<string, NegociationCard> | NegociationCard[]>) ?? {})
   const own = cards.filter(({ userId }) => Number(userId) === me)
   const other = cards.filter((card) => !own.includes(card))
-  const plan = { ...emptyPlan(), ...(to ? readJson(cardTradeMsg, asGiven<TradePlan>) : undefined) }
+  const plan = { ...emptyPlan(), ...(to ? readJson(cardTradeMsg, asTrusted<TradePlan>) : undefined) }
   // Whoever starts it is the buyer.
   if (!plan.buyerId) Object.assign(plan, { buyerId: me, sellerId: peer })
   if (formDetail) {

@@ -12,8 +12,8 @@ import { openChat } from '@/services/openChat'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { readNumber } from '@/utils/query'
-import { asGiven, asListOf, readJson } from '@/platform/records'
-import { silently } from '@/serve/request'
+import { asTrusted, asListOf, readJson } from '@/platform/records'
+import { silentOptions } from '@/serve/request'
 import {
   cardIdsOf,
   draftState,
@@ -83,7 +83,7 @@ export function useDraft() {
 
   /** What takes the place of a plan stands in the chat. False when no answer came. */
   async function leaveIfChanged(known: Draft['plan'], isStill = () => true): Promise<boolean> {
-    const info = await askPlan(peer.value, known.negociationId, silently)
+    const info = await askPlan(peer.value, known.negociationId, silentOptions)
     const now = readPlan(info)
     if (
       info === undefined ||
@@ -125,7 +125,7 @@ export function useDraft() {
   /** It stands as it was proposed, and waits for one of the two. */
   const isOpen = () => ['waiting', 'agreeable'].includes(state.value) && !propose.busy && !agree.busy
   // The other side may answer, change or withdraw it meanwhile.
-  useFollowing(async () => !draft.value || !isOpen() || leaveIfChanged(draft.value.plan, isOpen), { live: isOpen })
+  useFollowing(async () => !draft.value || !isOpen() || leaveIfChanged(draft.value.plan, isOpen), { pollWhile: isOpen })
 
   function submit() {
     const plan = draft.value?.plan
@@ -147,7 +147,7 @@ export function useDraft() {
     if (!isEditable.value) return toast('对方确认中...')
     const side = shown.value
     const getSelectCardIds = ({ ids }: { ids: string }) =>
-      draft.value && change(withCards(draft.value, me, side, readJson(ids, asListOf(asGiven<NegociationCard>)) ?? []))
+      draft.value && change(withCards(draft.value, me, side, readJson(ids, asListOf(asTrusted<NegociationCard>)) ?? []))
     const query = {
       userId: side === 'own' ? me : peer.value,
       selectIds: cardIdsOf(value.plan, me, side),

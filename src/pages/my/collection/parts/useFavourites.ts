@@ -3,7 +3,7 @@ import type { TabSearch } from '@/components/list/useTabSearch'
 import type { CardChoices } from '@/components/search/choices'
 import { cabinetFields } from '@/components/search/searchFields'
 import { favoriteCabinetApi } from '@/serve/favoriteCabinet'
-import type { Ask, Loaded } from '@/serve/operation'
+import type { LoadOptions, Loaded } from '@/serve/operation'
 import { currentUserId } from '@/utils/account'
 
 interface Found {
@@ -22,7 +22,7 @@ export interface FavouriteTab {
 interface FavouriteOptions<Row> {
   current: () => boolean
   search: TabSearch
-  load: (page: number, pageSize: number, ask: Ask) => Loaded<Found>
+  load: (page: number, pageSize: number, loadOptions: LoadOptions) => Loaded<Found>
   /** Also names what is found: auctions, cards or listings. */
   keyOf: (row: Row) => RowKey
 }
@@ -36,12 +36,18 @@ export const useFavourites = <Row extends { isFavorite?: boolean }>({ current, s
     keyOf,
     query: () => search.asked,
     when: current,
-    keeps: ({ isFavorite }) => !isFavorite,
-    own: true,
+    keepRow: ({ isFavorite }) => !isFavorite,
+    ownBusiness: true,
   })
 
 /** `type` 7: those that take offers. */
-export const askForCards = (page: number, pageSize: number, ask: Ask, { search: { searched }, choices }: FavouriteTab, type?: 7) =>
+export const askForCards = (
+  page: number,
+  pageSize: number,
+  loadOptions: LoadOptions,
+  { search: { searched }, choices }: FavouriteTab,
+  type?: 7,
+) =>
   favoriteCabinetApi.getCardCollectListSearch(
     {
       page,
@@ -51,5 +57,5 @@ export const askForCards = (page: number, pageSize: number, ask: Ask, { search: 
       ...(searched && { keyword: searched }),
       ...cabinetFields(choices),
     },
-    ask,
+    loadOptions,
   )

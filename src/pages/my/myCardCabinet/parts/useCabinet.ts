@@ -20,7 +20,10 @@ export function useCabinet(owner: number, use: CabinetUse) {
   const source = ref<'group' | 'search'>('group')
   const words = useTabSearch({ tab: current })
   const filter = createCardFilter()
-  const record = useRecord({ load: (ask) => cabinetApi.getGroup({ targetUserId: owner }, ask), read: (found) => found ?? [] })
+  const record = useRecord({
+    load: (loadOptions) => cabinetApi.getGroup({ targetUserId: owner }, loadOptions),
+    read: (found) => found ?? [],
+  })
   const groups = computed(() => record.data ?? [])
   const groupId = ref(everyGroup)
   watch(groups, (found) => void (found.some(({ cabinetGroupID }) => cabinetGroupID === groupId.value) || (groupId.value = everyGroup)))
@@ -41,12 +44,12 @@ export function useCabinet(owner: number, use: CabinetUse) {
     list: usePagedList({
       query: () => [source.value, question.value, words.asked],
       when: () => current.value === index,
-      own: isMe(owner),
-      load(page, pageSize, ask) {
+      ownBusiness: isMe(owner),
+      load(page, pageSize, loadOptions) {
         const asked = { pageSize, userID: owner, ...kindsOf(id, use), ...question.value }
         return source.value === 'search'
-          ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked }, ask)
-          : cabinetApi.getGroupDetail({ pageNumber: page, ...asked }, ask)
+          ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked }, loadOptions)
+          : cabinetApi.getGroupDetail({ pageNumber: page, ...asked }, loadOptions)
       },
       // Only a page without cards ends a search.
       rows: ({ cardCabinet }: CabinetCardPage) =>

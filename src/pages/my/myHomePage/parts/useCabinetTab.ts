@@ -28,7 +28,10 @@ function mark<Listed extends CabinetRow['listed'], Row>(
 
 /** What a user sells, takes offers for and shows: the chips, and under each its list. */
 export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => boolean) {
-  const groups = useRecord({ load: (ask) => cabinetApi.getGroup({ targetUserId: owner }, ask), read: (found) => found ?? [] })
+  const groups = useRecord({
+    load: (loadOptions) => cabinetApi.getGroup({ targetUserId: owner }, loadOptions),
+    read: (found) => found ?? [],
+  })
   const chips = computed(() => listChips(isBroker, groups.data ?? []))
   const chosen = ref('')
   // Its owner may have deleted the group meanwhile.
@@ -48,9 +51,9 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const auctions = usePagedList({
     query,
     when: () => isShown() && (chip.value.kind === 'running' || chip.value.kind === 'ended'),
-    own,
-    find: (row: { listed: 'auction' } & ListedAuction, ask) => findAuction(row, ask),
-    load: (page, pageSize, ask, since) =>
+    ownBusiness: own,
+    readUnlisted: (row: { listed: 'auction' } & ListedAuction, loadOptions) => findAuction(row, loadOptions),
+    load: (page, pageSize, loadOptions, since) =>
       cabinetApi.searchAgentAuctionItem(
         {
           page,
@@ -64,7 +67,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
           ...(sorts[chip.value.kind] as Pick<AgentAuctionSearchBody, 'sortType' | 'ascSort'>),
           ...fromPage(),
         },
-        ask,
+        loadOptions,
       ),
     rows: ({ cardCabinet, total }, reach) => mark('auction', cardCabinet as ListedAuction[] | null | undefined, total, reach),
     keyOf: ({ auctionItemId }) => auctionItemId,
@@ -73,9 +76,9 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const offers = usePagedList({
     query,
     when: () => isShown() && chip.value.kind === 'offers',
-    own,
-    find: (row: { listed: 'offer' } & OfferListing, ask) => findOffer(row, ask),
-    load: (page, pageSize, ask) =>
+    ownBusiness: own,
+    readUnlisted: (row: { listed: 'offer' } & OfferListing, loadOptions) => findOffer(row, loadOptions),
+    load: (page, pageSize, loadOptions) =>
       orderApi.searchQuoteBidorderItem(
         {
           page,
@@ -86,7 +89,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
           ...(sorts.offers as Pick<OfferSearchBody, 'sortType' | 'ascSort'>),
           ...fromPage(),
         },
-        ask,
+        loadOptions,
       ),
     rows: ({ item, total }, reach) => mark('offer', item, total, reach),
     keyOf: ({ offerId }) => offerId,
@@ -95,13 +98,16 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const cards = usePagedList({
     query,
     when: () => isShown() && chip.value.kind === 'cards',
-    own,
-    load(page, pageSize, ask) {
+    ownBusiness: own,
+    load(page, pageSize, loadOptions) {
       const { switchSt, groupId } = chip.value
       const asked = { pageNumber: page, pageSize, userID: owner, ...freeCards, switchSt, ...fromPage() }
-      if (groupId !== undefined) return cabinetApi.getGroupDetail({ ...asked, cabinetGroupID: groupId }, ask)
-      if (!words() && !sorts.cards) return cabinetApi.getGroupDetail(asked, ask)
-      return cabinetApi.getCardLibraryList({ ...asked, page, hideLoading: true, ...(words() && { keyword: words() }), ...sorts.cards }, ask)
+      if (groupId !== undefined) return cabinetApi.getGroupDetail({ ...asked, cabinetGroupID: groupId }, loadOptions)
+      if (!words() && !sorts.cards) return cabinetApi.getGroupDetail(asked, loadOptions)
+      return cabinetApi.getCardLibraryList(
+        { ...asked, page, hideLoading: true, ...(words() && { keyword: words() }), ...sorts.cards },
+        loadOptions,
+      )
     },
     rows: ({ cardCabinet, total }, reach) => mark('card', cardCabinet, total, reach),
     keyOf: ({ cabinetId }) => cabinetId,

@@ -18,8 +18,8 @@ export function useEvaluations(userID: number, isShown: () => boolean) {
   const list = usePagedList({
     query: () => kind.value,
     when: isShown,
-    load: (pageNumber, pageSize, ask) =>
-      userApi.userevaluate({ pageNumber, pageSize, userID, ...(kind.value && { isFiveStar: kind.value === 1 ? 1 : 0 }) }, ask),
+    load: (pageNumber, pageSize, loadOptions) =>
+      userApi.userevaluate({ pageNumber, pageSize, userID, ...(kind.value && { isFiveStar: kind.value === 1 ? 1 : 0 }) }, loadOptions),
     rows({ total, goodEvaluateCount, badEvaluateCount, orderVoteEvaluateInfoList }, reach) {
       if (!kind.value) counts.value = [total, goodEvaluateCount, badEvaluateCount]
       const found = orderVoteEvaluateInfoList ?? []

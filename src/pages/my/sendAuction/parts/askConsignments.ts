@@ -1,5 +1,5 @@
 import { auctionApi, type AuctionListItem } from '@/serve/auction'
-import type { Ask, Loaded } from '@/serve/operation'
+import type { LoadOptions, Loaded } from '@/serve/operation'
 import { AuctionPhase } from '@/serve/records/auction'
 
 /** Whose cards: 0 everybody's, 1 the user's own, 2 those of others. */
@@ -19,7 +19,10 @@ interface Asked {
 export type Consignments = AuctionListItem[] | { cardCabinet?: AuctionListItem[] | null }
 
 /** What the user has consigned. Words are looked for by the search, which knows no other way to ask. */
-export function askConsignments({ page, pageSize, since, running, ebay, keyword, owner }: Asked, ask: Ask): Loaded<Consignments> {
+export function askConsignments(
+  { page, pageSize, since, running, ebay, keyword, owner }: Asked,
+  loadOptions: LoadOptions,
+): Loaded<Consignments> {
   const asked = {
     page,
     pageSize,
@@ -27,7 +30,7 @@ export function askConsignments({ page, pageSize, since, running, ebay, keyword,
     ...(owner && { checkOwnerSelf: owner }),
     ...(ebay && { isDelayAuctionType: 10 }),
   }
-  if (!keyword) return auctionApi.getAuctionList({ ...asked, pageNumber: page, isAuctionEnd: running ? 1 : 2, listType: 2 }, ask)
+  if (!keyword) return auctionApi.getAuctionList({ ...asked, pageNumber: page, isAuctionEnd: running ? 1 : 2, listType: 2 }, loadOptions)
   return auctionApi.searchAuctionItem(
     {
       ...asked,
@@ -40,6 +43,6 @@ export function askConsignments({ page, pageSize, since, running, ebay, keyword,
       sortType: 'auction_end',
       ...(ebay && { delayauction: 10, isSearchEbay: 10 }),
     },
-    ask,
+    loadOptions,
   )
 }

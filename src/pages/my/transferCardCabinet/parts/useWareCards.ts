@@ -39,24 +39,24 @@ export function useWareCards(isCurrent: () => boolean) {
   const search = useTabSearch()
 
   const list = usePagedList({
-    load(pageNumber, pageSize, ask) {
+    load(pageNumber, pageSize, loadOptions) {
       const { fromType, status } = places[place.value] ?? {}
       const page = { pageNumber, pageSize }
       const keyWord = search.searched
       if (deed.value)
         return keyWord
-          ? orderApi.searchMyWareCabinet({ ...page, status: WareStatus.stored, keyWord }, ask)
-          : orderApi.getWareCardListInfo({ ...page, status: WareStatus.stored }, ask)
+          ? orderApi.searchMyWareCabinet({ ...page, status: WareStatus.stored, keyWord }, loadOptions)
+          : orderApi.getWareCardListInfo({ ...page, status: WareStatus.stored }, loadOptions)
       const filter = { ...page, ...(fromType && { fromType }) }
       return keyWord
-        ? orderApi.searchMyWareCabinet({ ...filter, ...(fromType && { status }), keyWord }, ask)
-        : orderApi.getWareCardListInfo(filter, ask)
+        ? orderApi.searchMyWareCabinet({ ...filter, ...(fromType && { status }), keyWord }, loadOptions)
+        : orderApi.getWareCardListInfo(filter, loadOptions)
     },
     rows: ({ WareOrderList }) => WareOrderList,
     keyOf: ({ authenticNumber, updatedAt }: WareCard) => `${authenticNumber} ${updatedAt ?? ''}`,
     query: () => [deed.value, place.value, search.asked],
     when: isCurrent,
-    own: true,
+    ownBusiness: true,
   })
 
   // By its number: a card that changed while it was chosen is still one card.

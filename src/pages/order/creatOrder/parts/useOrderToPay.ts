@@ -164,14 +164,14 @@ export function useOrderToPay() {
 
   // The other side may cancel the order while the user is still choosing how to pay.
   useFollowing(
-    async (ask) => {
+    async (loadOptions) => {
       const shown = order.value
       if (!shown || !orderNo.value) return true
-      const now = await askOrder(orderNo.value, ask)
+      const now = await askOrder(orderNo.value, loadOptions)
       if (now && order.value === shown && !paying.busy && JSON.stringify(now) !== JSON.stringify(shown)) await refresh()
       return now !== undefined
     },
-    { live: () => order.value !== undefined && paymentState(order.value) === 'open' },
+    { pollWhile: () => order.value !== undefined && paymentState(order.value) === 'open' },
   )
 
   if (isPlanned) plan.receive()

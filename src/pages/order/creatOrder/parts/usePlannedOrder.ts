@@ -4,7 +4,7 @@ import type { Fees } from '@/components/payment/useFees'
 import type { OrderRecord } from '@/components/payment/useOrderRecord'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { asGiven, readJson } from '@/platform/records'
+import { asTrusted, readJson } from '@/platform/records'
 import { dataOf, isUnanswered, type Reply } from '@/serve/operation'
 import { orderApi, type FeeDetail, type OrderInfo } from '@/serve/order'
 import { leadToPayment } from '@/services/shell/leadToPayment'
@@ -26,12 +26,12 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
   const makeOrder = createOrderMaker()
 
   function take(data: PrePayOrderData) {
-    const record = readJson(data.orderInfo, asGiven<OrderInfo>)
+    const record = readJson(data.orderInfo, asTrusted<OrderInfo>)
     isMissing.value = !record
     if (!record) return
     plan.value = data
     page.keep({ plan: data })
-    fees.take(readJson(data.feeDetail, asGiven<FeeDetail>))
+    fees.take(readJson(data.feeDetail, asTrusted<FeeDetail>))
     void show(record)
   }
 
@@ -61,7 +61,7 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
       if (!reply || isUnanswered(reply)) return undefined
       const { OrderInfo: now, FeeDetail: costs } = dataOf(reply) ?? {}
       // A refusal may mean that the order exists already. `create` finds it then.
-      if (!now || !costs) return { resultCode: 200, message: '', data: readJson(plan.value?.feeDetail, asGiven<FeeDetail>) }
+      if (!now || !costs) return { resultCode: 200, message: '', data: readJson(plan.value?.feeDetail, asTrusted<FeeDetail>) }
       update(now, costs)
       if (order.value && termsOf(now) === termsOf(order.value)) order.value = now
       else void show(now)

@@ -55,7 +55,7 @@ export function useTrend() {
 
   const options = shallowRef(noOptions())
   const facets = useRecord({
-    load: (ask) => cabinetApi.getCheckList(facetQuery(choices, chosen.value), ask),
+    load: (loadOptions) => cabinetApi.getCheckList(facetQuery(choices, chosen.value), loadOptions),
     query: () => filtersOf(choices),
     when: () => choices.sport !== undefined,
   })
@@ -77,7 +77,7 @@ export function useTrend() {
   )
 
   const index = useRecord({
-    load: (ask) => cabinetApi.getCheckListIndex(indexQuery(choices), ask),
+    load: (loadOptions) => cabinetApi.getCheckListIndex(indexQuery(choices), loadOptions),
     query: () => indexQuery(choices),
     when: () => isReady.value,
   })
@@ -88,16 +88,19 @@ export function useTrend() {
   const opportunitySort = ref<OpportunitySort>()
 
   const cards = usePagedList({
-    load: (page, pageSize, ask) =>
-      cabinetApi.getChecklistList({ ...cardQuery(choices, cardSort.value, prices.applied), page, pageNumber: page, pageSize }, ask),
+    load: (page, pageSize, loadOptions) =>
+      cabinetApi.getChecklistList({ ...cardQuery(choices, cardSort.value, prices.applied), page, pageNumber: page, pageSize }, loadOptions),
     rows: ({ list }) => list?.map((card): TrendRow => ({ id: card.id, card })),
     keyOf: ({ id }) => id,
     query: () => cardQuery(choices, cardSort.value, prices.applied),
     when: () => isReady.value && tab.value === 0,
   })
   const opportunities = usePagedList({
-    load: (page, pageSize, ask) =>
-      cabinetApi.geMarketOpportunity({ ...opportunityQuery(choices, opportunitySort.value), page, pageNumber: page, pageSize }, ask),
+    load: (page, pageSize, loadOptions) =>
+      cabinetApi.geMarketOpportunity(
+        { ...opportunityQuery(choices, opportunitySort.value), page, pageNumber: page, pageSize },
+        loadOptions,
+      ),
     rows: ({ list }) => list?.map((opportunity): TrendRow => ({ id: opportunity.id, opportunity })),
     keyOf: ({ id }) => id,
     query: () => opportunityQuery(choices, opportunitySort.value),

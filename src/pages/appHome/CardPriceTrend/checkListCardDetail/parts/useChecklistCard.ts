@@ -19,8 +19,8 @@ type TradeSort = ListSort<NonNullable<TradeDataQuery['sortField']>>
 
 /** A card of the checklist: what it is, what it is worth, and what it was sold for at home. */
 export function useChecklistCard(tempId: number) {
-  const detail = useRecord({ load: (ask) => cabinetApi.getCheckListDetail(tempId, ask), when: () => tempId > 0 })
-  const history = useRecord({ load: (ask) => cabinetApi.getTradeHistory({ tempId }, ask), when: () => tempId > 0 })
+  const detail = useRecord({ load: (loadOptions) => cabinetApi.getCheckListDetail(tempId, loadOptions), when: () => tempId > 0 })
+  const history = useRecord({ load: (loadOptions) => cabinetApi.getTradeHistory({ tempId }, loadOptions), when: () => tempId > 0 })
 
   /** Nothing until the user chooses: the first one holds. Empty: all grades. */
   const chosen = ref<string>()
@@ -29,7 +29,8 @@ export function useChecklistCard(tempId: number) {
   const isHere = () => detail.data !== undefined
 
   const valuation = useRecord({
-    load: (ask) => cabinetApi.getCardValue({ tempId, daysMode: mode.value, ...(grade.value && { grade: grade.value }) }, ask),
+    load: (loadOptions) =>
+      cabinetApi.getCardValue({ tempId, daysMode: mode.value, ...(grade.value && { grade: grade.value }) }, loadOptions),
     read: (data) => (data?.dailyValuation ?? []).filter(({ date }) => date),
     query: () => [mode.value, grade.value],
     when: isHere,
@@ -37,7 +38,7 @@ export function useChecklistCard(tempId: number) {
 
   const sort = ref<TradeSort>()
   const trades = usePagedList({
-    load: (page, pageSize, ask) =>
+    load: (page, pageSize, loadOptions) =>
       cabinetApi.getTradeData(
         {
           cardSetItemId: tempId,
@@ -48,7 +49,7 @@ export function useChecklistCard(tempId: number) {
           pageSize,
           tradeScope: 'cn',
         },
-        ask,
+        loadOptions,
       ),
     rows: ({ tradeList }) => tradeList,
     keyOf: ({ tradeId, id }) => tradeId ?? id,

@@ -18,7 +18,7 @@ export function useLetters(sportId: () => number | undefined) {
   const groups = ref<LetterGroup[]>([])
   const loading = shallowReactive(new Set<string>())
   const record = useRecord({
-    load: (ask) => cabinetApi.getInitPlayers({ sportId: sportId() ?? 0 }, ask),
+    load: (loadOptions) => cabinetApi.getInitPlayers({ sportId: sportId() ?? 0 }, loadOptions),
     when: () => sportId() !== undefined,
     read: (data) => (data?.length ? data : undefined),
   })

@@ -13,7 +13,7 @@ export function useEbayOffers({ offerId = 0, isOn }: Options) {
   const total = ref(0)
   const list = usePagedList({
     when: () => offerId > 0 && isOn(),
-    load: (page, pageSize, ask) => cabinetApi.queryEbayOfferDetail({ offerId, page, pageSize }, ask),
+    load: (page, pageSize, loadOptions) => cabinetApi.queryEbayOfferDetail({ offerId, page, pageSize }, loadOptions),
     rows({ data, total: count }, reach) {
       total.value = count ?? 0
       // eBay names no offer: it goes by its place where the backend has no number for it.

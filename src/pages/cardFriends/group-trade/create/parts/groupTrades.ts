@@ -8,16 +8,20 @@ import {
 } from '@/serve/order'
 import type { Loaded } from '@/serve/operation'
 import { isMe } from '@/utils/account'
-import { quietly } from '@/serve/request'
+import { pageOptions } from '@/serve/request'
 
 const pageSize = 50
 /** Nobody offers more cards in a group than so many pages hold. */
 const mostPages = 20
 
 /** Looks through all cards on offer in a group. Success without data: there is none like that. */
-export async function findTrade(tid: number, isWanted: (trade: GroupTradeCardRow) => boolean, ask = quietly): Loaded<GroupTradeCardRow> {
+export async function findTrade(
+  tid: number,
+  isWanted: (trade: GroupTradeCardRow) => boolean,
+  loadOptions = pageOptions,
+): Loaded<GroupTradeCardRow> {
   for (let pageNumber = 1; ; pageNumber += 1) {
-    const reply = await orderApi.getTradingCardsList({ tid, pageNumber, pageSize }, ask)
+    const reply = await orderApi.getTradingCardsList({ tid, pageNumber, pageSize }, loadOptions)
     const rows = reply?.data ?? []
     const found = rows.find(isWanted)
     if (found || rows.length < pageSize || pageNumber === mostPages) return reply && { ...reply, data: found }

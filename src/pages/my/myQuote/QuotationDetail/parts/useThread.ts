@@ -12,31 +12,35 @@ import { currentUserId, isMe } from '@/utils/account'
 export function useThread(offerId: number, buyerId?: number) {
   const users = useUserStore()
   const isEbay = buyerId === ebayBuyer
-  const record = useRecord({ load: (ask) => orderApi.getQuoteCardDetail(offerId, ask), when: () => offerId > 0, live: () => true })
+  const record = useRecord({
+    load: (loadOptions) => orderApi.getQuoteCardDetail(offerId, loadOptions),
+    when: () => offerId > 0,
+    pollWhile: () => true,
+  })
   const credit = ref(0)
   const now = ref(nowInSeconds())
   const isOpen = computed(() => record.data !== undefined && isOpenListing(record.data, now.value))
 
   const rows = usePagedList({
     size: 20,
-    load: (page, pageSize, ask) =>
+    load: (page, pageSize, loadOptions) =>
       orderApi.getQuoteBidHist(
         { page, pageSize, direction: 'newer', auctionOfferID: offerId, ...(buyerId && { buyerUserId: buyerId }) },
-        ask,
+        loadOptions,
       ),
     keyOf: ({ auctionOfferDetailId }) => auctionOfferDetailId,
     when: () => !isEbay && Boolean(record.data),
-    own: true,
-    live: () => true,
+    ownBusiness: true,
+    pollWhile: () => true,
   })
   const ebayRows = usePagedList({
     size: 20,
-    load: (pageNumber, pageSize, ask) => orderApi.queryOwnerEbayOffer({ offerId, pageNumber, pageSize }, ask),
+    load: (pageNumber, pageSize, loadOptions) => orderApi.queryOwnerEbayOffer({ offerId, pageNumber, pageSize }, loadOptions),
     rows: ({ data }) => data,
     keyOf: ({ auctionOfferDetailID }) => auctionOfferDetailID,
     when: () => isEbay && Boolean(record.data),
-    own: true,
-    live: () => true,
+    ownBusiness: true,
+    pollWhile: () => true,
   })
   const list = isEbay ? ebayRows : rows
 

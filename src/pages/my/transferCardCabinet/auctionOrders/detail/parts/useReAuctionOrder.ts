@@ -20,8 +20,8 @@ export function useReAuctionOrder(orderNo: string) {
   const isConfirming = ref(false)
 
   const list = usePagedList({
-    async load(pageNumber, pageSize, ask) {
-      const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber, pageSize }, ask)
+    async load(pageNumber, pageSize, loadOptions) {
+      const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber, pageSize }, loadOptions)
       if (reply?.resultCode !== 200) return reply
       if (reply.data) detail.value = reply.data
       return reply.data ? reply : undefined
@@ -29,7 +29,7 @@ export function useReAuctionOrder(orderNo: string) {
     rows: ({ list: cards }) => cards,
     keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber,
     when: () => orderNo !== '',
-    own: true,
+    ownBusiness: true,
   })
   const selection = createSelection({
     rows: () => list.rows,

@@ -2,8 +2,17 @@
 import { expect, test } from 'vitest'
 import { findUnanswered, loadAreas } from './areas'
 
-/** Cards that take offers within a range, an older kind of listing: no page makes or shows one. */
-const unused = ['POST /api/v2/bidorder/postBid', 'POST /api/v2/order/submitBidorder', 'PUT /api/v2/bidorder/chgOnListing']
+/** No page calls these: comments, new posts, and an older kind of listing that takes offers within a price range. */
+const unused = [
+  'GET /api/v2/comments/firstList',
+  'GET /api/v2/comments/secondList',
+  'GET /api/v2/notes/comments/:notesId',
+  'POST /api/v2/bidorder/postBid',
+  'POST /api/v2/comments/add',
+  'POST /api/v2/notes/add',
+  'POST /api/v2/order/submitBidorder',
+  'PUT /api/v2/bidorder/chgOnListing',
+]
 
 // All areas are much to load: on a busy machine more than a test has time for.
 const broken = await loadAreas()

@@ -90,4 +90,10 @@ export const cardApi = {
   getNotesDetail: get<number, NotesItem, void>('/api/v2/notes/:notesId', { from: (notesId) => ({ params: { notesId } }) }),
   /** Each call switches between liking and not; answers the new number of likes. */
   praiseNotes: post<{ notesId: number }, number>('/api/v2/notes/praiseNotes', { hideLoading }),
+  // No page publishes or comments on posts yet, so the backend's fields for a comment are unknown here.
+  addNotes: post<Partial<NotesItem>>('/api/v2/notes/add'),
+  addComments: post<object>('/api/v2/comments/add'),
+  getFirstNotesComments: get<object>('/api/v2/comments/firstList'),
+  getSecondNotesComments: get<object>('/api/v2/comments/secondList'),
+  getCommentsNum: get<number, unknown, void>('/api/v2/notes/comments/:notesId', { from: (notesId) => ({ params: { notesId } }) }),
 }

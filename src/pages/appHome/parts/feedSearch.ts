@@ -5,9 +5,9 @@ import type { PreferenceTag } from '@/serve/user'
 
 export const feedTabs = ['竞价最高', '您的偏好', '即将结束', '最新上架', '今日截标'] as const
 
-/** The tab with a search by price. */
+/** The tab with a price range. */
 export const dearestTab = 0
-/** The tab that asks by the user's tags and sort. */
+/** The tab that uses the user's tags and sort. */
 export const preferenceTab = 1
 const newestTab = 3
 const endingTodayTab = 4
@@ -27,7 +27,7 @@ const sorts: Record<PreferenceSort, Order> = {
 export interface FeedWishes {
   sort: PreferenceSort
   tags: readonly PreferenceTag[]
-  /** Yuan; 0 and nothing leave that side open. */
+  /** In yuan; 0 or undefined means no limit. */
   priceMin?: number
   priceMax?: number
   /** Ids joined by commas. */
@@ -42,7 +42,7 @@ const tabOrders: readonly Order[] = [
   order('final_price', 'desc'),
 ]
 
-/** What a tab asks for, but for page and time. */
+/** The request of a tab, without page number and timestamp. */
 export function feedSearch(
   tab: number,
   { sort, tags, priceMin, priceMax, hiddenBrokers }: FeedWishes,
@@ -60,5 +60,5 @@ export function feedSearch(
   }
 }
 
-/** All pages come from the moment of the first one; only what is newest has to be new. */
+/** True when all pages of a list use the time of the first request. The list of the newest auctions must stay current. */
 export const isFrozen = (tab: number) => tab !== newestTab

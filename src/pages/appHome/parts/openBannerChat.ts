@@ -7,7 +7,7 @@ import { createSingleFlight } from '@/utils/timing'
 
 export { openTeam } from '@/services/openTeam'
 
-/** Opens the chat with one of these people, whoever it is. */
+/** Opens the chat with one of these people, chosen at random. */
 export const openChatWithOneOf = createSingleFlight(async (page: Moves, userIds: string[]) => {
   const userId = userIds[Math.floor(Math.random() * userIds.length)]?.trim()
   if (!userId) return toast('跳转失败', { icon: 'error' })
@@ -16,7 +16,7 @@ export const openChatWithOneOf = createSingleFlight(async (page: Moves, userIds:
   const history = await chats.store.msgStore
     .getHistoryMsgActive({ sessionId: `p2p-${userId}`, limit: 1, endTime: Date.now() })
     .catch(() => undefined)
-  // The other side learns that somebody new is coming.
+  // A first contact is announced to the other person.
   if (history?.length === 0) void orderApi.talkWithCustomer({ userId: Number(userId) })
   await openChat(page, userId, { showTradeView: 0 })
 })

@@ -8,7 +8,7 @@ interface QuickEntry {
   target: PageTarget
   query?: Query
   isNew?: boolean
-  /** Nobody knows yet whether it is there: its place is kept. */
+  /** The configuration has not loaded: reserves the place of an entry that may be missing. */
   isAwaited?: boolean
 }
 
@@ -26,7 +26,7 @@ const entries: QuickEntry[] = [
 ]
 
 interface Configuration {
-  /** Card prices are looked up the old way. */
+  /** Card prices have the old search page. */
   isOldCheckList: boolean
   appKVConfig: Pick<AppKVConfig, 'ebayStatus' | 'showNewTag'>
 }

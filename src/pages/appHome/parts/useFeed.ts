@@ -8,7 +8,7 @@ import { auctionApi } from '@/serve/auction'
 import { useUserStore } from '@/store/user'
 import { feedSearch, feedTabs, isFrozen, preferenceTab } from './feedSearch'
 
-/** The five tabs: each a list of its own, which asks for nothing before it is first shown. */
+/** The five tabs of the home page, each with its own list, which loads when first shown. */
 export function useFeed() {
   const user = useUserStore()
   const tab = ref(0)
@@ -17,10 +17,10 @@ export function useFeed() {
   const sort = ref<PreferenceSort>('最快结束')
 
   const person = ref(0)
-  /** For somebody else: rows say whether the user leads. */
+  /** Reloads all lists, for example after a change of account: rows show whether the user leads. */
   const startAnew = () => void person.value++
   useEvent('accountReset', startAnew)
-  // With a clock that is far off the feed holds auctions of another hour, or none.
+  // Requests contain the time: after a large clock correction the lists are wrong or empty.
   watch(
     () => user.serverOffset,
     (offset, before) => Math.abs(offset - before) > 60_000 && startAnew(),
@@ -45,7 +45,7 @@ export function useFeed() {
   const first = createList(0)
   const lists = [first, ...feedTabs.slice(1).map((_, index) => createList(index + 1))]
 
-  /** Asks anew even when nothing changed. */
+  /** Reloads even when the prices have not changed. */
   function searchPrices(range: { priceMin?: number; priceMax?: number }) {
     const isSame = range.priceMin === prices.priceMin && range.priceMax === prices.priceMax
     if (isSame) void first.reload()

@@ -17,6 +17,6 @@ test.each([
     '运费按地区8至15元或到付',
   ],
   [config, [{ isDefault: true, isFreightCollect: true }], '运费到付'],
-])('what a bidder reads of postage: %o, %o', (fees, rules, text) => {
+])('postageText for %o, %o', (fees, rules, text) => {
   expect(postageText(fees, rules)).toBe(text)
 })

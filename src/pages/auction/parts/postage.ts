@@ -3,7 +3,7 @@ import { centsToYuan, formatThousands } from '@/utils/money'
 
 type Fees = Pick<AppKVConfig, 'min_no_ship_fee_order_amount' | 'ship_fee' | 'air_ship_fee'>
 
-/** What the platform takes for a parcel, in yuan as shown; nothing until all of it is known. `limit`: from there on it is free. */
+/** The platform's shipping fees, as texts in yuan; undefined until all are known. Orders from `limit` on ship free. */
 export function platformPostage({ min_no_ship_fee_order_amount, ship_fee, air_ship_fee }: Fees) {
   const [limit, road, air] = [min_no_ship_fee_order_amount, ship_fee, air_ship_fee].map((fen) => centsToYuan(String(fen ?? '')))
   return limit && road && air ? { limit, road, air } : undefined
@@ -16,7 +16,7 @@ function merchantText(rules: readonly ShipRule[]): string {
   return `运费按地区${least === most ? '' : `${least}至`}${most}元${fees.length < rules.length ? '或到付' : ''}`
 }
 
-/** The same in a few words, for a question that covers the rules. `rules`: those of a merchant, who has their own. */
+/** Shipping costs in a few words, for the bid confirmation. `rules`: the merchant's own rules, if any. */
 export function postageText(config: Fees, rules?: readonly ShipRule[]): string {
   if (rules) return rules.length > 0 ? merchantText(rules) : '运费见物流规则'
   const fees = platformPostage(config)

@@ -20,9 +20,9 @@ test.each([
   ['text that holds a bare percent sign', '{"originalTitle":"50% off"}', { originalTitle: '50% off' }],
   ['encoded text', encodeURIComponent('{"originalTitle":"签字","bids":3}'), { originalTitle: '签字', bids: 3 }],
   ['an auction of this platform that still runs', { currBidIndex: 2, isAuction: 1, price: 9 }, { bids: 2, isAuction: true, price: 9 }],
-  ['one of which only the end is known', { auctionEnd: 4_000_000_000 }, { isAuction: true }],
-  ['one that has ended', { auctionEnd: 1, isAuction: 1 }, {}],
-  ['what no app of ours sends', { originalTitle: 7, price: 'free', bids: [] }, { originalTitle: '7' }],
+  ['an auction of which only the end is known', { auctionEnd: 4_000_000_000 }, { isAuction: true }],
+  ['an auction that has ended', { auctionEnd: 1, isAuction: 1 }, {}],
+  ['a record with wrong types', { originalTitle: 7, price: 'free', bids: [] }, { originalTitle: '7' }],
 ])('%s is read field by field', (_, data, expected) => expect(readTrade(data)).toEqual({ ...empty, ...expected }))
 
 test.each(['no record', 5, undefined, 'null'])('%j is no sale', (data) => expect(readTrade(data)).toBeUndefined())

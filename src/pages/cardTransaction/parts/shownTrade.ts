@@ -16,11 +16,11 @@ interface ShownTrade {
   price: number
   type: Market
   sold_date: string
-  /** Still being auctioned: the price is no last one. */
+  /** True while the auction runs: the price is not final. */
   isAuction: boolean
 }
 
-/** A link may hold anything: what else stands in the record is left out, and leaves with nobody. */
+/** A link may contain anything: other fields are dropped, so that sharing the sale doesn't pass them on. */
 const asTrade = asRecord({
   ...{ id: asText, originalTitle: asText, platform: asText, sold_date: asText, soldDate: asText },
   ...{ image: asText, imageUrl: asText, img: asText, imgOss: asText },
@@ -35,11 +35,11 @@ export function readTrade(data: unknown): ShownTrade | undefined {
   const soldDate = record.sold_date || record.soldDate || ''
   return {
     id,
-    // Searches leave marks in it.
+    // Titles from a search contain highlighting markup.
     originalTitle: readSaleTitle(originalTitle).text,
     image: soldPicture(record) ?? '',
     platform,
-    // As the row has it that leads here.
+    // Rows of running auctions have `currBidIndex` instead.
     bids: record.bids || record.currBidIndex || 0,
     price,
     type: readMarket(type),

@@ -8,7 +8,7 @@ test.each([
   ['year', ['2025-06-10', '2026-06-09'], ['6月'], [145]],
   ['2year', ['2025-06-10', '2025-12-09'], ['2025年'], [145]],
   ['', ['2024-06-10', '2025-12-09'], ['2024年', '2025年'], [72.5, 145]],
-] as const)('a history over "%s" has its own steps', (period, days, dates, values) => {
+] as const)('a history over "%s" is grouped into days, months or years', (period, days, dates, values) => {
   const history = drawHistory(
     days.map((day, n) => point(day, 10 * (n + 1))),
     period,
@@ -17,10 +17,10 @@ test.each([
   expect(history).toEqual({ dates, values, lowest: 10, highest: 20, last: 21, lastDate: days[1]?.slice(0, 10) })
 })
 
-test('without a sale there is no date', () =>
+test('a history without sales has no last date', () =>
   expect(drawHistory([], '', 1)).toMatchObject({ dates: [], lowest: 0, highest: 0, last: 0, lastDate: '暂无成交' }))
 
-test('a sale without a date counts, but has no place among the others', () =>
+test('a sale without a date counts for the prices, but is not drawn', () =>
   expect(drawHistory([point('2026-01-30', 10), { closePrice: 20, highPrice: 21 }], 'year', 1)).toEqual({
     dates: ['1月'],
     values: [10],
@@ -30,7 +30,7 @@ test('a sale without a date counts, but has no place among the others', () =>
     lastDate: '暂无成交',
   }))
 
-test('grades are told apart by company, ungraded copies come first', () => {
+test('choices begin with ungraded copies, populations are grouped by company', () => {
   const names = ['BGS 10 BLACK LABEL', 'RAW', 'PSA 10', 'BGS 9.5', 'PSA']
   const { choices, populations } = readGrades(names.map((psaList, count) => ({ psaList, count })))
   expect(choices.map(({ company, score, grade }) => [company, score, grade])).toEqual([

@@ -12,16 +12,16 @@ export const periods = [
 ] as const satisfies readonly (readonly [HistoryPeriod, string])[]
 
 export interface GradeChoice {
-  /** With its label: a "BGS BLACK LABEL" 10 is sold for many times the price of a "BGS" 10. */
+  /** Includes the label: a "BGS BLACK LABEL" 10 is sold for many times the price of a "BGS" 10. */
   company: string
   score: string
-  /** As the backend calls it; nothing for ungraded copies. */
+  /** The backend's name of the grade; undefined for ungraded copies. */
   grade?: string
 }
 
 const ungraded: GradeChoice = { company: '未评级', score: '' }
 
-/** Graded copies with their number. Companies stand in the order in which they come first. */
+/** The grades to choose from, and the number of graded copies, grouped by company in order of first appearance. */
 export function readGrades(known: readonly GradePopulation[] | undefined) {
   const first = known?.findIndex(({ psaList }) => psaList === 'RAW') ?? -1
   const graded = known?.filter((_, index) => index !== first) ?? []
@@ -41,17 +41,17 @@ export function readGrades(known: readonly GradePopulation[] | undefined) {
   }
 }
 
-/** Of several trades within a step the dearest counts. Steps of a year are months by their name alone: two Junes are one. */
+/** The group of a sale; undefined when each sale is drawn by itself. Months ignore the year: two Junes are one group. */
 const stepOf = (date: string, period: HistoryPeriod) => {
   if (period === 'week' || period === 'month') return undefined
   return period === '' || period === '2year' ? `${date.slice(0, 4)}年` : `${Number(date.slice(5, 7))}月`
 }
 
-/** `rate`: yuan for one unit of the market's money. */
+/** The data of the price chart, with the highest price of each group. `rate`: yuan for one unit of the market's currency. */
 export function drawHistory(points: readonly PriceHistoryPoint[], period: HistoryPeriod, rate: number) {
   const steps: { date: string; value: number }[] = []
   for (const { tradeDate, closePrice } of points) {
-    // Without a date it has no place.
+    // A sale without a date can't be drawn.
     if (!tradeDate) continue
     const value = dollarsToYuan(closePrice, rate)
     const name = stepOf(tradeDate, period)
@@ -64,7 +64,7 @@ export function drawHistory(points: readonly PriceHistoryPoint[], period: Histor
   return {
     dates: steps.map(({ date }) => date),
     values: steps.map(({ value }) => value),
-    // In the market's money.
+    // In the market's currency.
     lowest: prices.length ? Math.min(...prices) : 0,
     highest: prices.length ? Math.max(...prices) : 0,
     last: last?.highPrice ?? 0,

@@ -2,7 +2,7 @@ import type { CatalogueCard } from '@/serve/card'
 import { shareWithLog } from '@/services/sharing'
 import { getCardImageUrl } from '@/utils/images'
 
-/** What anybody may know of a card; whether it is a favourite stays here. */
+/** The public fields of a card: whether it is the user's favourite stays private. */
 const sharedFields = [
   'id',
   'img',
@@ -19,7 +19,7 @@ const sharedFields = [
   'patch',
 ] as const satisfies (keyof CatalogueCard)[]
 
-/** `highest`: in yuan, once it is known. */
+/** `highest`: the highest price in yuan; undefined while unknown. */
 export function shareCard(card: CatalogueCard, highest: number | undefined) {
   const { id, img = '', title = '' } = card
   const json = JSON.stringify({

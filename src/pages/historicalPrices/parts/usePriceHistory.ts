@@ -5,15 +5,15 @@ import { cardApi, type HistoryPeriod } from '@/serve/card'
 import { useUserStore } from '@/store/user'
 import { drawHistory, readGrades } from './priceHistory'
 
-/** What copies of a card were sold for: in one market, of one grade, in one period. */
+/** The price history of a card: in one market, of one grade, in one period. */
 export function usePriceHistory(id: number) {
   const user = useUserStore()
   const market = ref<Market>(Market.overseas)
   const period = ref<HistoryPeriod>('')
-  /** Of the choices; nothing before the user has chosen. */
+  /** Index of the chosen grade; undefined until the user chooses. */
   const tapped = ref<number>()
   let isFirst = true
-  /** Of the grades of the present market: looking at them again asks for the same. */
+  /** The period sent with the current market's grade request. A refresh must repeat the same request. */
   let asked: HistoryPeriod | '全部' | undefined
 
   const known = useRecord({
@@ -25,7 +25,7 @@ export function usePriceHistory(id: number) {
   })
   const grades = computed(() => readGrades(known.data?.psaInfo ?? undefined))
   const chosen = computed(() => tapped.value ?? (grades.value.choices.length > 1 ? 1 : 0))
-  /** Nothing after a tap on the ungraded copies among others. */
+  /** Undefined when the user has chosen ungraded copies. */
   const grade = computed(() => (grades.value.choices.length > 1 ? grades.value.choices[chosen.value]?.grade : 'RAW'))
 
   const history = useRecord({
@@ -52,7 +52,7 @@ export function usePriceHistory(id: number) {
     grades,
     chosen: computed({ get: () => chosen.value, set: (index) => (tapped.value = index) }),
     grade,
-    /** Nothing while it is on its way, or did not come. */
+    /** Undefined while loading, or after a failure. */
     drawing,
     hasFailed: computed(() => known.state === 'failed' || history.state === 'failed'),
     retry: () => (known.state === 'failed' ? known.reload() : history.reload()),

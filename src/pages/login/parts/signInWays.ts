@@ -1,6 +1,6 @@
 import { compareVersion } from '@/utils/appVersion'
 
-/** Apple signs people in since iOS 13. The sandbox offers it on a desktop too, which passes for any phone. */
+/** iOS has sign-in with Apple since version 13. The sandbox also offers it on a desktop, which has no `platform`. */
 export function hasAppleSignIn({ platform, osVersion }: { platform?: string; osVersion?: string }, sandbox: boolean): boolean {
   return platform ? platform === 'ios' && compareVersion(osVersion, '13') >= 0 : sandbox
 }

@@ -24,7 +24,7 @@ const toAppleRequest = ({
   realUserStatus: realUserStatus ?? 0,
 })
 
-/** Sign-in with the account of another app. `phone` is what the phone field holds meanwhile. */
+/** Sign-in with a WeChat or Apple account. `phone` returns the text in the phone field. */
 export function useOtherSignIn(page: Moves, phone: () => string) {
   async function goOn(data: OauthResult, type?: 'apple') {
     const { token } = data
@@ -44,7 +44,7 @@ export function useOtherSignIn(page: Moves, phone: () => string) {
       if (reply?.resultCode === 200 && reply.data) await goOn(reply.data)
       else if (!reply || reply.resultCode === 200) toast('请求失败！')
     } catch (error) {
-      // Refused in WeChat: the user knows.
+      // The user has refused in WeChat, and needs no message.
       if (!(error instanceof PhoneError)) throw error
     } finally {
       hideLoading()
@@ -57,7 +57,7 @@ export function useOtherSignIn(page: Moves, phone: () => string) {
     showLoading('加载中', { mask: true })
     try {
       let reply = await exchangeApple()
-      // Apple may have answered with an outdated authorisation: once more with a fresh one.
+      // Apple may have returned an outdated authorisation: retries with a new one.
       if (reply?.resultCode !== 200 && (await appleSignOut().catch(() => false))) reply = await exchangeApple()
       if (reply?.resultCode === 200 && reply.data) await goOn(reply.data, 'apple')
       else if (!reply || reply.resultCode === 200) toast('请求失败！')

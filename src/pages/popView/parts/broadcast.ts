@@ -5,11 +5,11 @@ const asBroadcast = asRecord({
   content: asText,
   /** Addresses, joined by commas. */
   img: asText,
-  /** For `runEventUrl`. */
+  /** Opened with `runEventUrl` on tap. */
   eventUrl: asText,
   eventName: asText,
 })
 export type Broadcast = Read<typeof asBroadcast>
 
-/** What the platform tells everybody, from the text of its message. */
+/** Reads a notice to all users from the text of its message. */
 export const readBroadcast = (body: unknown) => readJson(body, asBroadcast)

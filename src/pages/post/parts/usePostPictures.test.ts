@@ -28,7 +28,7 @@ function setUp() {
   return { ...pictures, states, choose }
 }
 
-test('one that is refused stops those behind it, and each can be sent again', async () => {
+test('a refused picture stops the uploads after it, and each can be retried', async () => {
   const { states, choose, retry, shown } = setUp()
   results.lost = { url: '', fault: 'unanswered' }
   results.large = { url: '', fault: 'told' }
@@ -38,7 +38,7 @@ test('one that is refused stops those behind it, and each can be sent again', as
   await vi.waitFor(() => expect(states()[3]).toBe('b stored'))
 })
 
-test('one that is removed on its way leaves the others alone', async () => {
+test('removing a picture during its upload leaves the others unchanged', async () => {
   const { states, choose, remove, shown } = setUp()
   let end = () => {}
   vi.mocked(uploadImageByForm).mockImplementationOnce(() => new Promise((resolve) => (end = () => resolve({ url: 'late' }))))

@@ -11,18 +11,18 @@ interface PostPicture {
   status: 'uploading' | 'success' | 'failed'
   /** 0 to 1. */
   progress: number
-  /** Of the stored picture. */
+  /** Key of the uploaded picture. */
   url: string
 }
 
 export const mostPictures = 9
 
-/** The pictures of a post, which are stored as soon as they are chosen. */
+/** The pictures of a post, uploaded as soon as they are chosen. */
 export function usePostPictures() {
   const pictures = reactive<PostPicture[]>([])
   const find = (id: string) => pictures.find((picture) => picture.id === id)
 
-  /** False after one that may not leave: the user has read why. */
+  /** Returns false when the picture can't be uploaded and the user was told why. */
   async function upload(id: string): Promise<boolean> {
     const picture = find(id)
     if (!picture) return true

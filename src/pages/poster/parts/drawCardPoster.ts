@@ -3,12 +3,12 @@ import type { CabinetTotalInfo } from '@/serve/cabinet'
 import { settings } from '@/settings'
 import { formatThousands } from '@/utils/money'
 
-/** A ground, and where cards and code stand on it. */
+/** A background, and the places of the cards and the QR code on it. */
 export interface PosterGround {
   url: string
   left: number
   top: number
-  /** From the right and the lower edge. */
+  /** Distance of the QR code from the right and the bottom edge. */
   right: number
   bottom: number
 }
@@ -17,7 +17,7 @@ export interface Poster {
   ground: PosterGround
   /** Addresses of the cards' pictures. */
   cards: readonly string[]
-  /** Whose cards these are, for a poster of a cabinet. */
+  /** Owner and totals, for a poster of a cabinet. */
   cabinet?: CabinetTotalInfo
 }
 
@@ -35,12 +35,12 @@ function drawCabinet(pen: Pen, { nickName = '', totalRmb, total }: CabinetTotalI
   font(26)
   pen.fillText('的卡柜', end + 8, 98)
   font(40)
-  // Left of the code, however much it is. What the backend wrote in words stays.
+  // The maximum width keeps the amount off the QR code. An amount that is not a number is shown as received.
   pen.fillText(formatThousands(totalRmb ?? '') || String(totalRmb ?? ''), 182, posterSize.height - 139, 190)
   pen.fillText(String(total ?? ''), 182, posterSize.height - 72)
 }
 
-/** False without one of its cards. */
+/** Returns false when a card's picture is missing. */
 export async function drawCardPoster(pen: Pen, { ground, cards, cabinet }: Poster): Promise<boolean> {
   const { width, height } = posterSize
   pen.fillStyle = '#121317'
@@ -49,9 +49,8 @@ export async function drawCardPoster(pen: Pen, { ground, cards, cabinet }: Poste
   if (cabinet) drawCabinet(pen, cabinet)
   const box = cabinet ? { width: 456, height: 350 } : { width: 249, height: 400 }
   const shown = cards.slice(0, 2)
-  // A single card of a cabinet stands in the middle.
+  // The cards of a cabinet are centred.
   const start = ground.left + (cabinet ? (box.width - shown.length * 217 - (shown.length - 1) * 11) / 2 : (box.width - 217 - 11) / 2)
-  // Cards lie on the ground; their shadow lifts them off.
   Object.assign(pen, { shadowColor: 'rgb(0 0 0 / 45%)', shadowBlur: 36, shadowOffsetY: 12 })
   const drawn = await Promise.all(
     shown.map((address, i) => drawWhole(pen, address, { left: start + i * 228, top: ground.top, width: 217, height: box.height })),

@@ -2,7 +2,7 @@ import { appConfig, settings } from '@/settings'
 
 interface Agreement {
   url: string
-  /** Where the page's usual title does not fit. */
+  /** Replaces the page's usual title. */
   title?: string
 }
 
@@ -18,7 +18,7 @@ const byType: Record<string, Agreement> = {
   quoteAgreement: { url: appConfig.quotationAgreement, title: '规则' },
 }
 
-/** What the page shows: the service agreement, what `type` names, or else the privacy terms. */
+/** Returns the service agreement, the document named by `type`, or else the privacy terms. */
 export function findAgreement({ protocol, type }: { protocol: string; type: string }, customerServiceUrl: string): Agreement {
   if (protocol) return { url: `${agreementPage}#/userAgreement` }
   if (type === 'ca') return { url: customerServiceUrl || appConfig.caUrl, title: '添加客服' }

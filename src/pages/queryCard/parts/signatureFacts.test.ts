@@ -8,4 +8,4 @@ test.each([
     ['7', '9', 'PSA&DNA', '篮球/Basketball', 'A. Okoye'],
   ],
   [{ id: '8', item: 'BASEBALL' }, ['8', '', '', 'BASEBALL', '']],
-])('%j is told as %j', (found, values) => expect(signatureFacts(found).map(([, value]) => value)).toEqual(values))
+])('%j is shown as %j', (found, values) => expect(signatureFacts(found).map(([, value]) => value)).toEqual(values))

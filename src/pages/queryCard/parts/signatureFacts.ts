@@ -3,7 +3,7 @@ import type { GradingLookupResult } from '@/serve/cabinet'
 
 const sportNames: Record<string, string> = { 'BASKETBALL CARDS': '篮球/Basketball' }
 
-/** What PSA/DNA says of a signature. Before it has answered the lines stand there empty. */
+/** Facts about a signature graded by PSA/DNA. Their values are empty until the lookup has finished. */
 export function signatureFacts(found: GradingLookupResult | undefined): Fact[] {
   const { id = '', grade = '', sport, item = '', primarySubject = '' } = found ?? {}
   const kind = sport || item

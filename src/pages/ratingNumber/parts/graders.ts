@@ -1,6 +1,6 @@
 import type { GradingCompany } from '@/serve/cabinet'
 
-// Who grades cards, by the names on their labels.
+// Grading companies, by the names on their labels.
 
 const codes = {
   'Tessaro&KVT': 'tessakvt',
@@ -16,7 +16,7 @@ export type Grader = keyof typeof codes
 
 export const codeOf = (grader: Grader): GradingCompany => codes[grader]
 
-/** What is looked up, and to what end: to put a card into the cabinet, to see it, or to see whether it is real. */
+/** The texts and companies for each purpose: adding a card to the cabinet, looking it up, or checking that it is authentic. */
 export const purposes = {
   listing: {
     title: '发布',
@@ -37,7 +37,7 @@ export const purposes = {
 
 export type Purpose = keyof typeof purposes
 
-/** By the form of their numbers. */
+/** Guesses the company from the form of a grading number. */
 export function guessGrader(number: string): Grader | undefined {
   if (number.length === 8 || /^1\d{8}$/.test(number)) return 'PSA'
   return number.length > 8 ? 'BGS' : undefined

@@ -10,21 +10,21 @@ import { useUserStore } from '@/store/user'
 
 interface Question {
   market: Market
-  /** Colours count more than the picture. */
+  /** True: matching colours count more than the matching image. */
   byColour: boolean
 }
 
-/** One or the other: operators decide what photos are compared with. */
+/** Either sales or catalogue cards, depending on the configuration. */
 interface Found {
   trades?: readonly SoldTradeRecord[]
   cards?: readonly ImageSearchMatch[]
 }
 
-/** What cards like the one in a photo were sold for. */
+/** Finds sales of cards like the one in a photo. */
 export function useCardPhoto({ found }: { found: () => void }) {
   const user = useUserStore()
   const { open } = usePage()
-  /** With the question that they answer. */
+  /** The sales found, with the options of their search. */
   const results = shallowRef<Question & { trades: readonly SoldTradeRecord[]; address: string }>()
   let asked: Question = { market: 1, byColour: true }
 
@@ -55,7 +55,7 @@ export function useCardPhoto({ found }: { found: () => void }) {
     },
   })
 
-  // Whatever becomes of the next photo, these belong to the one before.
+  // A new photo discards the results of the previous one.
   watch(
     () => search.isScanning,
     (isScanning) => isScanning && (results.value = undefined),
@@ -64,11 +64,11 @@ export function useCardPhoto({ found }: { found: () => void }) {
   return reactive({
     search,
     results,
-    /** Asks anew about the same photo. What stands stays until the answer comes. */
+    /** Searches for the same photo with other options. The old results stay until the response arrives. */
     async ask(change: Partial<Question>) {
       const own = (asked = { ...asked, ...change })
       await search.again()
-      // It did not come: the next change starts from what stands.
+      // After a failure, the options match the shown results again.
       if (asked === own && results.value) asked = { market: results.value.market, byColour: results.value.byColour }
     },
     leave() {

@@ -4,7 +4,7 @@ import { picturesOf } from '@/utils/images'
 
 const yesNo = (flag: number | undefined) => (flag ? 'Yes' : 'No')
 
-/** What describes a card of somebody's cabinet. */
+/** Facts about a cabinet card. */
 export const factsOf = (card: Partial<Omit<CabinetCard, 'authenticNumber'>>, sports: readonly Sport[]): Fact[] => [
   ['类型', (card.sportId && sports.find(({ id }) => id === card.sportId)?.name) || ''],
   ['年代', card.year ?? ''],
@@ -18,7 +18,7 @@ export const factsOf = (card: Partial<Omit<CabinetCard, 'authenticNumber'>>, spo
   ['球衣', yesNo(card.patch)],
 ]
 
-/** A card that was looked up by the number on its label, or by that of its authentication. */
+/** Facts about a card found by its grading number or authentication number. */
 export function lookupFacts(found: GradingLookupResult, number: string): Fact[] {
   const [company = '', score = ''] = (found.grade ?? '').split(' ')
   const isAuthenticated = found.psaBarcode !== undefined
@@ -40,7 +40,7 @@ export function lookupFacts(found: GradingLookupResult, number: string): Fact[] 
   ]
 }
 
-/** How many copies the company has graded so high or higher; nothing for other companies. */
+/** Number of copies that BGS has graded 8.5 or higher, by grade. Empty for other companies. */
 export function populationOf({ grade, jsonData = {} }: GradingLookupResult): Fact[] {
   if (!grade?.startsWith('BGS')) return []
   const { pop_85, pop_9, pop_95, pop_10, pop_10_black } = jsonData

@@ -1,7 +1,7 @@
 import type { AuctionSearchBody } from '@/serve/auction'
 import type { OfferSearchBody } from '@/serve/order'
 
-/** In this order; other pages name a tab by its place here, whatever this user sees. */
+/** Other pages refer to a tab by its index in this list, even when some tabs are hidden. */
 const searchTabs = [
   { kind: 'running', name: '竞价中' },
   { kind: 'sold', name: '竞价售出' },
@@ -14,12 +14,12 @@ const searchTabs = [
 export type Kind = (typeof searchTabs)[number]['kind']
 export type CardKind = Exclude<Kind, 'shops' | 'people'>
 
-/** `ofSport`: only cards are of a sport. */
+/** `ofSport`: the search is limited to one sport, which shops and users don't have. */
 export function visibleTabs({ offers, ofSport }: { offers: boolean; ofSport: boolean }) {
   return searchTabs.filter(({ kind }) => (kind !== 'offers' || offers) && !(ofSport && (kind === 'shops' || kind === 'people')))
 }
 
-/** Where a tab stands among those that are visible; the first one for a tab that is not. */
+/** Index of a tab among the visible ones; 0 when it is hidden. `value`: its index in `searchTabs`. */
 export function placeOf(tabs: ReturnType<typeof visibleTabs>, value: number | undefined): number {
   return Math.max(
     0,

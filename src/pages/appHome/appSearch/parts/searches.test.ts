@@ -17,7 +17,7 @@ test.each([
   [{ offers: false, ofSport: true }, 3, 2, '交换'],
   [{ offers: true, ofSport: false }, 6, undefined, '竞价中'],
   [{ offers: true, ofSport: false }, 6, 9, '竞价中'],
-])('of the tabs for %j, %i are seen, and %s opens "%s"', (user, count, value, name) => {
+])('with %j, %i tabs are visible, and index %s opens "%s"', (user, count, value, name) => {
   const tabs = visibleTabs(user)
   expect([tabs.length, tabs[placeOf(tabs, value)]?.name]).toEqual([count, name])
 })
@@ -33,12 +33,12 @@ test.each<[Partial<CardChoices>, object]>([
     { signed: 1, lowest: '200' },
     { sign: 1, priceMin: 200, searchAuctionType: [0, 1] },
   ],
-])('what runs is looked for by %j', (change, expected) => {
+])('running auctions are searched with %j', (change, expected) => {
   const search = addAuctionTypes(auctionSearch('running', { text: '', choices: choices(change), sort: sorts.running }, places))
   expect(search).toEqual({ orderStatus: '1', fromPage: 'search', fromType: 0, sortType: 'auction_end', ascSort: 'asc', ...expected })
 })
 
-test('each tab asks in its own way', () => {
+test('each tab builds its own request', () => {
   const text = 'PSA 10'
   expect(auctionSearch('sold', { text, choices: choices(), sort: sorts.sold }, { ...places, hiddenBrokers: '7' })).toEqual({
     keyword: text,
@@ -67,7 +67,7 @@ test('each tab asks in its own way', () => {
   })
 })
 
-test('shops are asked for by what was chosen alone', () => {
+test('a shop search contains only the chosen filters', () => {
   const hints = { shopOpenTimeText: '营业时间', shopCloseTimeText: '营业时间', hideLoading: true }
   const none = createShopFilter().applied
   const some: ShopChoices = { ...none, cityName: '厦门市', address: '福建省厦门市', projects: ['篮球', '足球'], time: '09:30' }

@@ -10,16 +10,16 @@ import type { ShopSearchBody } from '@/serve/shop'
 import { valueOf, type Sorts } from './searchTabs'
 import type { ShopChoices } from './shopFilter'
 
-// What each tab asks for, but for the page.
+// The requests of the tabs, without their page numbers.
 
 interface Wishes<Choices, Sort> {
-  /** As it stands in the box; may be empty. */
+  /** The text in the search box; may be empty. */
   text: string
   choices: Choices
   sort: Sort
 }
 
-/** What else decides about auctions: the platform's warehouses, and brokers whom the user hides. */
+/** Further limits of an auction search: ids of the platform's warehouses, and of the brokers hidden by the user. */
 interface AuctionPlaces {
   warehouses: readonly number[]
   hiddenBrokers: string
@@ -43,7 +43,7 @@ export function auctionSearch(
   }
 }
 
-/** Cards that are shown to be exchanged, and not for sale. */
+/** Finds cards that can be exchanged but not bought. */
 export function exchangeSearch({
   text,
   choices,

@@ -1,15 +1,15 @@
 import { createFilter } from '@/components/list/createFilter'
 
-/** By what card shops are searched; an empty text or list leaves it open. */
+/** The filter for card shops; an empty text or list filters nothing. */
 export interface ShopChoices {
   provinceName: string
   cityName: string
   regionName: string
-  /** The whole place in one text. */
+  /** Province, city and district in one text. */
   address: string
   projects: readonly string[]
   services: readonly string[]
-  /** At which the shop is open, as "HH:mm". */
+  /** A time when the shop is open, as "HH:mm". */
   time: string
 }
 

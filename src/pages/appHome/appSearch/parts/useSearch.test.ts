@@ -21,7 +21,7 @@ function open(query: Parameters<typeof useSearch>[0]['query']) {
   return search
 }
 
-test('the filter of a saved search waits for the sports, and is none for words that were typed meanwhile', async () => {
+test("a saved search's filter waits for the sports, and is dropped when the user searches for other words", async () => {
   const asked = hold(cabinetApi.getSportsList)
   const search = open({ searchParamInfo: '{"keyword":"Okoye","cardType":"足球","sign":1}' })
   expect([search.searched, search.sportsState]).toEqual(['Okoye', 'first'])
@@ -34,7 +34,7 @@ test('the filter of a saved search waits for the sports, and is none for words t
   expect(search.searches.running).not.toHaveProperty('sign')
 })
 
-test('a saved search keeps who sells, as far as it was confirmed', async () => {
+test('a saved search keeps the applied seller filter, and drops unconfirmed choices', async () => {
   answer(cabinetApi.getSportsList, sports)
   const search = open({})
   search.filters.running.draft.seller = 1

@@ -13,7 +13,7 @@ import { auctionSearch, exchangeSearch, offerSearch, shopSearch } from './search
 import { firstSorts, placeOf, valueOf, visibleTabs, type CardKind, type Sorts } from './searchTabs'
 import { countShopChoices, createShopFilter } from './shopFilter'
 
-/** The box over six lists, each with its own filter and sort. What is typed counts once it is searched for, or another tab is opened. */
+/** One search box for six lists, each with its own filter and sort. Typed text is used on submit, or when the tab changes. */
 export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSearch/index'>>) {
   const user = useUserStore()
   const { query } = page
@@ -24,11 +24,11 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
 
   const text = ref('')
   const searched = ref('')
-  /** Counts the searches: each asks anew, also for the same. */
+  /** Number of searches so far: each one reloads the lists, even with the same words. */
   const asked = ref(0)
-  /** Something was searched for, and its words still stand in the box. */
+  /** True while results are shown instead of the search history. */
   const isShown = ref(false)
-  /** The user has typed it here, and not taken it from anywhere. */
+  /** True when the user typed the words, false for saved or recent searches. */
   const isTyped = ref(false)
 
   const filters = { running: createCardFilter(), sold: createCardFilter(), exchange: createCardFilter(), offers: createCardFilter() }
@@ -45,7 +45,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
   const wishesOf = <Of extends CardKind>(of: Of) => ({ text: searched.value, choices: filters[of].applied, sort: sorts[of] as Sorts[Of] })
   const places = () => ({ warehouses: warehouses.value.map(({ warehouseId }) => warehouseId), hiddenBrokers: user.blackAgentIds })
 
-  /** What each tab asks for. */
+  /** The request of each tab. */
   const searches = reactive({
     running: computed(() => auctionSearch('running', wishesOf('running'), places())),
     sold: computed(() => auctionSearch('sold', wishesOf('sold'), places())),
@@ -60,7 +60,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     isShown.value = true
   }
 
-  // Sports are searched for by their names. Before these are known, a search would find cards of all sports.
+  // Searches name their sports. Before the names have loaded, a search would find cards of all sports.
   const sportsState = ref<'here' | 'first' | 'failed'>('here')
   const choosing: ((sports: readonly Sport[]) => void)[] = []
 
@@ -72,13 +72,13 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     if (sports.length > 0) for (const choose of choosing.splice(0)) choose(sports)
   }
 
-  /** The filter of a saved search that still waits for the sports is none for other words. */
+  /** Drops the pending filter of a saved search: it doesn't apply to other words. */
   function forgetSaved() {
     choosing.splice(cardType ? 1 : 0)
     if (choosing.length === 0) sportsState.value = 'here'
   }
 
-  // Both narrow down what is applied, not what was left in the filter without "confirm".
+  // Both start from the applied filter, not from unconfirmed choices in the filter sheet.
 
   function tickSport(sports: readonly Sport[]) {
     const chosen = sports.filter(({ name }) => name.includes(cardType))
@@ -88,7 +88,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     }
   }
 
-  /** A saved search narrows down what runs, and leaves all other tabs as they are. */
+  /** Applies a saved search to running auctions; the filters of other tabs stay. */
   function runSaved(saved: ReadSearch) {
     text.value = saved.keyword ?? ''
     isTyped.value = false
@@ -101,7 +101,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     void chooseSports()
   }
 
-  /** The page finds it again after a new start of the app. */
+  /** Writes the search into the page's query, so that it survives a restart of the app. */
   const keep = (saved?: ReadSearch) =>
     page.keep({ keyword: saved ? undefined : text.value || undefined, searchParamInfo: saved && JSON.stringify(saved) })
 
@@ -123,7 +123,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     tabs,
     tab,
     kind,
-    /** Only its cards are searched; empty for all. */
+    /** Limits the search to this sport; empty for all. */
     cardType,
     text,
     searched,
@@ -134,20 +134,20 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     shopFilter,
     searches,
     warehouses: computed(() => warehouses.value.map(({ warehouseId, warehouseName }) => [warehouseId, warehouseName] as const)),
-    /** Of the current tab: a saved search is about what runs alone. */
+    /** State of the current tab. Saved searches concern only running auctions. */
     sportsState: computed(() => (cardType || kind.value === 'running' ? sportsState.value : 'here')),
     chooseSports,
-    /** Of the current tab. */
+    /** The sort of the current tab. */
     sort: computed({
       get: () => (kind.value in sorts ? sorts[kind.value as CardKind] : undefined),
       set: (sort) => void Object.assign(sorts[kind.value as CardKind], sort),
     }),
-    /** What its filter narrows down; nothing for a tab without one. */
+    /** Number of active filters in the current tab; undefined for a tab without a filter. */
     count: computed(() => {
       if (kind.value === 'people') return undefined
       return kind.value === 'shops' ? countShopChoices(shopFilter.applied) : countChoices(filters[kind.value].applied)
     }),
-    /** With what stands in the box. */
+    /** Searches for the text in the box. */
     search() {
       search()
       keep()
@@ -159,7 +159,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
       search()
       keep()
     },
-    /** For words of an earlier search. */
+    /** Repeats a recent search. */
     searchFor(words: string) {
       text.value = words
       isTyped.value = false

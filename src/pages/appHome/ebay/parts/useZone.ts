@@ -15,7 +15,7 @@ interface PricedRow {
   usdRate?: number | string | null
 }
 
-/** By what both tabs are searched: by the same words, and each by a filter of its own. */
+/** The search of both tabs: they share the words, and each has its own filter. */
 export function useZone() {
   const user = useUserStore()
   const tab = ref(auctionTab)
@@ -23,16 +23,16 @@ export function useZone() {
   const filters = [createCardFilter(), createCardFilter()] as const
   const filter = computed(() => filters[tab.value === auctionTab ? auctionTab : quotationTab])
 
-  /** Counts the searches of each tab. The other one stays as it was left, unless the words have changed. */
+  /** Number of searches of each tab. The other tab keeps its list unless the words have changed. */
   const asked = reactive([0, 0])
-  // At once, so that a list sees words and filter change together.
+  // Synchronous, so that a list sees words and filter change together.
   watch(
     () => search.asked,
     () => (asked[tab.value] = search.asked),
     { flush: 'sync' },
   )
 
-  /** Yuan for a dollar; 0 until rows have told it. */
+  /** Yuan per dollar; 0 until a row has provided the rate. */
   const rate = ref(0)
   const told = new Set<number>()
 
@@ -47,16 +47,16 @@ export function useZone() {
     filter,
     asked,
     fields,
-    /** Of what is chosen in the filter of the present tab. */
+    /** Number of active filters in the current tab. */
     count: computed(() => (tab.value === auctionTab ? countAuctionChoices : countChoices)(filter.value.draft)),
     isSearching: computed(() => search.searched !== '' || filter.value.isActive),
-    /** Dollars become yuan once, when the filter is applied: a new rate changes no search. */
+    /** Converts dollars to yuan only once, on apply: a new exchange rate must not reload the list. */
     applyFilter() {
       if (tab.value === auctionTab) fields.auctions = ebayAuctionFields(filter.value.applied, rate.value || user.exchangeRate)
       else fields.quotations = quotationFields(filter.value.applied)
       search.search()
     },
-    /** Each tab tells the rate once, by its first row. */
+    /** Takes the exchange rate from the first row of each tab, once. Returns the rows unchanged. */
     learnRate<Row extends PricedRow>(from: number, rows: Row[] | null | undefined) {
       const found = Number(rows?.[0]?.usdRate)
       if (found > 0 && !told.has(from)) {

@@ -5,12 +5,12 @@ import type { OfferSearchBody } from '@/serve/order'
 import { AuctionPhase } from '@/serve/records/auction'
 import { OfferPhase } from '@/serve/records/quotation'
 
-// What the two tabs of the zone ask for.
+// The requests of the two tabs.
 
 interface ZoneSort<Body> {
   name: string
   order: Partial<Body>
-  /** Its rows are over. */
+  /** The rows are sold cards, without a countdown. */
   isSold?: true
 }
 
@@ -29,13 +29,13 @@ export const quotationSorts = [
   { name: '报价售出', order: { orderStatus: OfferPhase.sold, sortType: 'bid_cnt', ascSort: 'desc' }, isSold: true },
 ] as const satisfies readonly ZoneSort<OfferSearchBody>[]
 
-/** `chosenAt`: ms; what ends on that day stays the same on every page, and after a refresh. */
+/** `chosenAt` in ms: decides which day "ends today" means, on all pages and after a refresh. */
 export const auctionOrder = (sort: (typeof auctionSorts)[number], chosenAt: number): Partial<AuctionSearchBody> => ({
   ...sort.order,
   ...('searchType' in sort.order && { timestamp: Math.floor(chosenAt / 1000) }),
 })
 
-/** A price of 0 is asked for like any other. */
+/** For quotations, a price of 0 is a limit. */
 export const quotationFields = (choices: CardChoices): Partial<OfferSearchBody> => ({
   ...offerFields(choices),
   ...(choices.lowest && { priceMin: Number(choices.lowest) }),
@@ -44,6 +44,6 @@ export const quotationFields = (choices: CardChoices): Partial<OfferSearchBody> 
 
 const positive = (price: string) => (Number(price) > 0 ? price : '')
 
-/** Of auctions, a price of 0 is none. */
+/** For auctions, a price of 0 is no limit. */
 export const countAuctionChoices = (choices: CardChoices) =>
   countChoices({ ...choices, lowest: positive(choices.lowest), highest: positive(choices.highest) })

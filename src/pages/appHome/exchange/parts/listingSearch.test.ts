@@ -4,7 +4,7 @@ import { readListingSearch, resetListingSearch, searchByPrices } from './listing
 
 const all = { ascSort: 'desc', searchother: 5, sortType: 'rmb_price', status: '0,1', switchSt: '4,5,6,7', type: 0 }
 
-test('prices are there the next time, for whoever is signed in then; a reset leaves cards to exchange', () => {
+test('prices are stored on the phone, for any account; a reset finds only cards to exchange', () => {
   setStorage('token', 'of 5')
   setStorage('userId', 5)
   expect(readListingSearch()).toEqual(all)

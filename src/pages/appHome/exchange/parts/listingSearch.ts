@@ -5,7 +5,7 @@ import { AccessSearch, CardAccess, freeCards } from '@/serve/records/cabinet'
 import { currentUserId } from '@/utils/account'
 import { asTrusted, readJson } from '@/platform/records'
 
-/** What a user searches listed cards by, also the next time. Sort and filter are not part of it. */
+/** The stored search for listed cards. The sort and filter chosen on the page are not stored. */
 export type ListingSearch = Omit<CabinetSearchBody, 'page' | 'pageSize'>
 
 const place = 'lastSearchData'
@@ -31,5 +31,5 @@ function keep(search: ListingSearch) {
 export const searchByPrices = ({ priceMin: _lowest, priceMax: _highest, ...search }: ListingSearch, { priceMin, priceMax }: Prices) =>
   keep({ ...search, ...(priceMin && { priceMin }), ...(priceMax && { priceMax }) })
 
-/** Afterwards only cards to exchange are found. */
+/** Stores a search without prices, which finds only cards to exchange. */
 export const resetListingSearch = () => keep({ ...all(), switchSt: String(CardAccess.exchange) })

@@ -21,7 +21,7 @@ test('sports without cards are not offered, and years begin with the newest', ()
   expect(readLevel(1, years, sports).map(([, name]) => name)).toEqual(['2024 (2条)', '2003 (2条)', '1999 (2条)'])
 })
 
-test('each level is asked for by what is chosen above it', () => {
+test('each level is filtered by the choices above it', () => {
   const choices = ['1', '2024', 'Orbis', 'Prime', '']
   expect(filterAbove(choices, 0)).toEqual({})
   expect(filterAbove(choices, 2)).toEqual({ sportId: 1, year: 2024 })

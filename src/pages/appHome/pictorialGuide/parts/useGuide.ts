@@ -6,7 +6,7 @@ import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
 import { filterAbove, levelNames, readLevel, type GuideChoices } from './guide'
 
-/** The way into the checklist, one level after the other. */
+/** Lets the user choose cards of the checklist level by level. */
 export function useGuide() {
   const user = useUserStore()
   const choices = ref<GuideChoices>(levelNames.map(() => ''))
@@ -17,7 +17,7 @@ export function useGuide() {
       cardApi.getSportIllustrated(filterAbove(choices.value, level), loadOptions),
       level === 0 && loadSports(),
     ])
-    // Without their names there is nothing to offer, but to try again.
+    // Sports can't be offered without their names: counts as a failure, which the user can retry.
     return level === 0 && user.sportArray.length === 0 ? undefined : reply
   }
   const records = levelNames.map((_, level) =>
@@ -46,7 +46,7 @@ export function useGuide() {
   return reactive({
     choices,
     levels,
-    /** What lies below was chosen for something else. */
+    /** Choosing a value clears the levels below. */
     choose: (level: number, value: string) =>
       void (choices.value = choices.value.map((old, at) => (at < level ? old : at === level ? value : ''))),
     reload: (level: number) => records[level]?.reload(),

@@ -7,7 +7,7 @@ import type { PreferenceTag } from '@/serve/user'
 
 export const marketTabs = ['报价最多', '您的偏好', '即将结束', '最新上架', '报价售出'].map((name) => ({ name }))
 
-/** The tab that asks by the user's tags and sort. */
+/** The tab that uses the user's tags and sort. */
 export const preferenceTab = 1
 export const soldTab = 4
 
@@ -36,7 +36,7 @@ function keywordsOf(tab: number, { text, tags }: MarketWishes): string[] {
   return text ? [text] : []
 }
 
-/** What a tab asks for, but for the page. */
+/** The request of a tab, without its page number. */
 export function marketSearch(tab: number, wishes: MarketWishes): Omit<OfferSearchBody, 'page' | 'pageSize'> {
   const keyword = keywordsOf(tab, wishes)
   return {

@@ -22,7 +22,7 @@ async function pay(reply?: Answer<unknown>, detail?: Answer<AuctionDetail>) {
   return { deposit, paid }
 }
 
-test('one tap too many pays once, and a balance one fen short asks for more', async () => {
+test('a double tap pays once, and a balance one fen short needs a top-up', async () => {
   const { deposit, paid } = await pay()
   expect(paid).toHaveBeenCalledOnce()
   answer(auctionApi.getMarginBalance, { marginBalance: 4999 })
@@ -34,13 +34,13 @@ test.each([
   ['was made', { isNeedPayMargin: 0 }, 1, 'pay'],
   ['did not arrive', { isNeedPayMargin: 1 }, 0, 'pay'],
   ['cannot be looked up', undefined, 0, 'unknown'],
-])('after a payment without a reply, one that %s', async (_, detail, times, state) => {
+])('after a lost response, a payment that %s', async (_, detail, times, state) => {
   const { deposit, paid } = await pay(noReply, detail)
   expect(paid).toHaveBeenCalledTimes(times)
   expect(deposit.state.value).toBe(state)
 })
 
-test('a reply without a balance asks to read it again', async () => {
+test('after a response without a balance, the user can load it again', async () => {
   const deposit = useDeposit({ auctionItemId: 5, minMargin: 50 }, () => undefined)
   answer(auctionApi.getMarginBalance)
   await deposit.read()
@@ -50,7 +50,7 @@ test('a reply without a balance asks to read it again', async () => {
 test.each([
   ['raised', { minMargin: 60, isNeedPayMargin: 1 }, 6000, 0],
   ['paid from the other phone', { minMargin: 50, isNeedPayMargin: 0 }, 5000, 1],
-])('a deposit that was %s since it was shown is not sent', async (_, detail, due, times) => {
+])('a deposit that was %s since it was shown is not paid', async (_, detail, due, times) => {
   const paid = vi.fn()
   const deposit = useDeposit({ auctionItemId: 5, minMargin: 50 }, paid)
   answer(auctionApi.getAuctionDetail, detail)

@@ -6,7 +6,7 @@ import { createMoneyAction } from '@/services/outcome'
 import { toFen } from '@/utils/money'
 import { createSingleFlight } from '@/utils/timing'
 
-/** `unread`: what it takes, or what is there, did not come; `unknown`: a payment was sent, and nobody can say yet what became of it; `over`: nobody can bid any more. */
+/** `unread`: the deposit or the balance could not be loaded. `unknown`: a payment was sent without a response. `over`: the auction has ended. */
 type DepositState = 'reading' | 'unread' | 'topUp' | 'pay' | 'unknown' | 'over'
 
 export const depositLabels: Record<DepositState, string> = {
@@ -21,19 +21,19 @@ export const depositLabels: Record<DepositState, string> = {
 const billOf = ({ minMargin }: Pick<AuctionDetail, 'minMargin'>): Bill | undefined =>
   minMargin === undefined ? undefined : { due: toFen(minMargin), fromBalance: 0 }
 
-/** The deposit that one auction asks for, paid from what the user keeps with the platform for this. `paid` is called once. */
+/** The deposit for one auction, paid from the user's balance for deposits. `paid` is called once. */
 export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMargin'>, paid: () => unknown, isOver = () => false) {
   const { auctionItemId } = auction
-  /** What it takes. */
+  /** The deposit to pay. */
   const bill = ref(billOf(auction))
-  /** Fen. */
+  /** In fen. */
   const balance = ref<number>()
   const isReading = ref(true)
 
   const askAuction = async (loadOptions?: LoadOptions) =>
     dataOf(await auctionApi.getAuctionDetail({ auctionId: auctionItemId }, loadOptions))
 
-  /** False while the balance is unknown: it may have been topped up since it was last read. */
+  /** Loads the balance, which may have been topped up. Returns false when the balance or the deposit is still unknown. */
   async function read(loadOptions?: LoadOptions): Promise<boolean> {
     isReading.value = true
     const [reply, now] = await Promise.all([
@@ -50,7 +50,7 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
   const send = createMoneyAction({
     name: '支付',
     send: () => auctionApi.payMargin({ auctionItemId }),
-    /** The auction itself knows whether its deposit is there. */
+    /** The auction's record says whether its deposit is still due. */
     async hasHappened() {
       const now = await askAuction()
       return now && !now.isNeedPayMargin
@@ -62,7 +62,7 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
   const pay = createSingleFlight(async () => {
     const seen = bill.value
     const now = send.unknown ? undefined : await askAuction()
-    // From the account's other phone.
+    // The deposit was paid on the account's other phone.
     if (now && !now.isNeedPayMargin) return void (await paid())
     if (now) bill.value = billOf(now)
     if (send.unknown || (seen && isStill(seen, now && bill.value))) await send()

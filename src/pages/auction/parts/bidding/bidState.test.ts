@@ -8,6 +8,6 @@ test.each([
   ['payDeposit', { auctionEnd: 90, isNeedPayMargin: 1 }, true],
   ['verifyForDeposit', { auctionEnd: 90, isNeedPayMargin: 1 }, false],
   ['lowCredit', { auctionEnd: 90, isNeedPayMargin: 2 }, false],
-])('the way to a bid is "%s"', (state, auction, isVerified) => {
+])('the next step towards a bid is "%s"', (state, auction, isVerified) => {
   expect(bidState(auction, { isVerified }, 50_000)).toBe(state)
 })

@@ -13,7 +13,7 @@ const bidStates = {
 
 export type BidState = keyof typeof bidStates
 
-/** The one answer to what a person can do about an auction now. */
+/** The user's next step towards a bid. */
 export function bidState(
   auction: Pick<AuctionDetail, 'auctionEnd' | 'isNeedPayMargin'>,
   me: { isVerified: boolean },

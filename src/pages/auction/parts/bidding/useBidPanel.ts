@@ -10,7 +10,7 @@ import { isSignedIn } from '@/utils/account'
 import { bidState } from './bidState'
 import { useRedPacket } from './useRedPacket'
 
-/** What the signed-in user can do about an auction now, and the way from there to a bid. */
+/** Leads the user through all steps to a bid: sign-in, identity, deposit, amount. */
 export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
   const page = usePage()
   const identity = useIdentityGate('需实名认证后才能参与竞价,请您先去认证', () => live.ending)
@@ -26,14 +26,14 @@ export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
     isOver: () => live.clock.isOver,
     placed(isLeading) {
       void redPacket.draw()
-      // Outbid at once: the bid counts, but nothing has been won by it.
+      // `isLeading` is false when another user's higher maximum has outbid the new bid at once.
       if (!reminder.isSet) reminder.offer(isLeading ? '竞价成功，' : '')
       else if (isLeading) toast('竞价成功')
     },
     refused: live.loadDetail,
   })
 
-  /** Known before the auction has been read again, and also when that fails. */
+  /** Set right after the payment: the auction's record may reload later, or fail to. */
   const isDepositPaid = ref(false)
   const state = computed(() => {
     if (!live.detail || live.clock.isOver) return 'over'
@@ -44,7 +44,7 @@ export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
   function act() {
     const auction = live.detail
     if (!auction) return
-    // Before an amount is typed, which would be lost.
+    // Signing in first: a typed amount would be lost.
     if (!isSignedIn()) return void page.open('/pages/login/index')
     if (state.value === 'open' || state.value === 'verify') void cabinetApi.getFeedback({ itemId: auction.cabinetId, feedbackType: 'like' })
     if (state.value === 'verify' || state.value === 'verifyForDeposit') void identity.offerVerification()

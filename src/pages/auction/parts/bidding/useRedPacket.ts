@@ -6,12 +6,12 @@ import { centsToYuan } from '@/utils/money'
 
 const rollingFor = 1500
 
-/** An auction's red packet: drawn once, after a bid. */
+/** An auction's red packet, which is drawn after a bid. */
 export function useRedPacket(live: LiveAuction) {
   const store = useUserStore()
-  /** Yuan. */
+  /** In yuan; undefined before the draw. */
   const drawn = ref<string>()
-  /** What shows while the draw runs, and how large. */
+  /** The amount shown during the draw's animation, and its scale. */
   const rolling = ref('')
   const scale = ref(1)
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -24,7 +24,7 @@ export function useRedPacket(live: LiveAuction) {
     { immediate: true },
   )
 
-  /** Empty: no bag. "?": still to be drawn. Else the amount in yuan. */
+  /** Empty: no red packet. "?": not drawn yet. Otherwise the amount in yuan. */
   const bag = computed(() => (store.showRedPack && !live.clock.isOver && live.detail?.auctionActivity?.length ? (drawn.value ?? '?') : ''))
 
   function roll(amount: string) {
@@ -49,7 +49,7 @@ export function useRedPacket(live: LiveAuction) {
     step()
   }
 
-  /** After each bid that counted. */
+  /** Called after each accepted bid. */
   async function draw() {
     const auctionItemId = live.detail?.auctionItemId
     if (!auctionItemId || !store.showRedPack || rolling.value || (bag.value !== '?' && !store.canGetRedPackAgain)) return

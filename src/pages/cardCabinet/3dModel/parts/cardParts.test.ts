@@ -12,11 +12,11 @@ test.each([
     ['top', 'body', 'rim'],
     ['top', 'body', 'rim'],
   ],
-])('of %j the viewer takes %j', (found, taken) => {
+])('of the parts %j the viewer gets %j', (found, taken) => {
   expect(Object.keys(chooseParts(Object.fromEntries(found.map((name) => [name, ''])))).sort()).toEqual([...taken].sort())
 })
 
-test('the viewer learns exactly the parts there are', () => {
+test('describeModel counts the parts, and leaves missing ones empty', () => {
   expect(describeModel({ body: 'a', top: 'b' }, { body: 'c', top: 'd' })).toEqual({
     model: 2,
     displayMode: 2,

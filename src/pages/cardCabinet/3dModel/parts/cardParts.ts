@@ -1,15 +1,15 @@
-// A side of a card, taken apart by the phone. The viewer puts the parts back together in space.
+// The phone cuts each side of a card into parts. The 3D viewer puts them together.
 
-/** By their names, those that the viewer takes: a large and a small top only together, and then no whole one. */
+/** Selects the parts that the viewer accepts: `top_small` and `top_large` if both exist, or else `top`. */
 export function chooseParts<Part>(parts: Record<string, Part>): Record<string, Part> {
   const hasBoth = 'top_small' in parts && 'top_large' in parts
   const isTaken = (name: string) => (name === 'top' ? !hasBoth : hasBoth || (name !== 'top_small' && name !== 'top_large'))
   return Object.fromEntries(Object.entries(parts).filter(([name]) => isTaken(name)))
 }
 
-/** What the viewer reads; a part that is missing is an empty text. */
+/** The viewer's input. Missing parts are empty texts. */
 export interface Model3dConfig {
-  /** How many parts the front has, and the back. */
+  /** Number of parts of the front; `displayMode`: of the back. */
   model: number
   displayMode: number
   imgFroUrl: Record<string, string>

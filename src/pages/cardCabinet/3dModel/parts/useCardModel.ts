@@ -11,9 +11,9 @@ import { chooseParts, describeModel } from './cardParts'
 interface SideState {
   /** Address of the whole side. */
   readonly photo: string
-  /** Of the last cut, and only of that. */
+  /** The parts from the last cut, by name. */
   parts: Record<string, LocalFile>
-  /** The phone cut it lying on its side. */
+  /** True when the phone has rotated the cut picture by 90 degrees. */
   isTurned: boolean
 }
 
@@ -35,11 +35,11 @@ async function uploadParts(parts: Record<string, LocalFile>): Promise<Record<str
   return Object.fromEntries(stored)
 }
 
-/** Takes both sides of a card apart, and describes them for the viewer. */
+/** Cuts both sides of a card into parts, and uploads a description of them for the viewer. */
 export function useCardModel(photos: { front: string; back: string }) {
   const createSide = (photo: string): SideState => shallowReactive({ photo, parts: {}, isTurned: false })
   const sides = { front: createSide(photos.front), back: createSide(photos.back) }
-  /** Address of the description; empty until there is one for the present parts. */
+  /** Address of the uploaded description; empty after a new cut. */
   const address = ref('')
 
   const cut = createSingleFlight(async (side: SideState, path: string) => {
@@ -61,7 +61,7 @@ export function useCardModel(photos: { front: string; back: string }) {
 
   const countParts = ({ parts }: SideState) => Object.keys(parts).length
 
-  /** The description's address; nothing when there is none yet, which the user has been told. */
+  /** Returns the description's address, after uploading it if needed. Undefined after a failure, which the user is told of. */
   const provide = createSingleFlight(async (): Promise<string | undefined> => {
     if (address.value) return address.value
     const [front, back] = [countParts(sides.front), countParts(sides.back)]
@@ -70,7 +70,7 @@ export function useCardModel(photos: { front: string; back: string }) {
     showLoading('上传中', { mask: true })
     try {
       const model = describeModel(await uploadParts(sides.front.parts), await uploadParts(sides.back.parts))
-      // The viewer expects a text within the text.
+      // The viewer expects JSON encoded twice; `uploadJson` encodes it again.
       const { url } = await uploadJson(JSON.stringify(model))
       if (!url) throw new Error('not stored')
       address.value = getOssImgurl(url)

@@ -1,8 +1,8 @@
 import type { AttributeOption, CardFilter } from '@/serve/card'
 
-// What can be chosen about a card, by the numbers under which other pages ask for it.
+// Attributes of a card that the user can choose, by the numbers that other pages pass as `type`.
 
-/** From a list that is known beforehand. */
+/** Chosen from a fixed list. */
 interface ListedAttribute {
   title: string
   kind: 'listed'
@@ -16,7 +16,7 @@ interface SportAttribute {
   several: boolean
 }
 
-/** Searched for, or typed. */
+/** Found by a search, or typed. */
 interface NamedAttribute {
   title: string
   kind: 'name'
@@ -39,7 +39,7 @@ function listYears(): AttributeOption[] {
 
 const makers = ['PANINI', 'UD', 'TOPPS', 'FUTERA', 'FLEER', 'SKYBOX', 'ONYX', 'LEAF'].map((name, i) => ({ id: i + 1, name }))
 
-/** All, only those with it, only those without. */
+/** Options for all cards, only those with a feature, and only those without. `first`: the ids are counted from here. */
 const either = (first: number, yes: string, no: string) => () => [
   { id: first + 3, name: '全部' },
   { id: first + 1, name: yes },
@@ -60,10 +60,10 @@ export const attributes: Partial<Record<number, Attribute>> = {
   11: { title: '卡片类型', kind: 'sport', several: true },
 }
 
-/** The name that is chosen now. */
+/** Name of the option that is currently chosen. */
 export const chosenName = (card: CardFilter, field: ListedAttribute['field']) =>
   field === 'year' || field === 'brand' ? card[field] : card[field].name
 
-/** A year or maker is kept as its name, all else whole. */
+/** Years and makers are stored by name, all other options as records. */
 export const valueOf = (field: ListedAttribute['field'], option: AttributeOption) =>
   field === 'year' || field === 'brand' ? option.name : { ...option, checked: true }

@@ -5,7 +5,7 @@ import { isSamePlayer, loadRecentPlayers, rememberPlayers } from './players'
 const player = (id: number) => ({ id, cname: `球员${id}` })
 const ids = () => loadRecentPlayers().map(({ id }) => id)
 
-test('the last five players chosen come back, the latest first and each once', () => {
+test('remembers the last five players, the latest first and without duplicates', () => {
   removeStorage('commonPlayers')
   rememberPlayers([1, 2, 3].map(player))
   expect(ids()).toEqual([3, 2, 1])
@@ -15,7 +15,7 @@ test('the last five players chosen come back, the latest first and each once', (
   expect(ids()).toEqual([])
 })
 
-test('players are the same by their id, as number or text; one typed by hand is nobody else', () => {
+test('players are compared by id, as number or text; typed players without an id never match', () => {
   expect(isSamePlayer(player(1), { ...player(2), id: '1' as unknown as number })).toBe(true)
   expect(isSamePlayer({ cname: '甲' }, { cname: '乙' })).toBe(false)
 })

@@ -3,14 +3,14 @@ import type { ChosenPlayer } from '@/serve/card'
 import { asTrusted, asListOf, readJson } from '@/platform/records'
 import { joinNames } from '@/utils/text'
 
-// Players that were chosen last. They belong to the phone: whoever signs in finds them.
+// Recently chosen players, stored on the phone for all accounts.
 
 const place = 'commonPlayers'
 const most = 5
 
 export const loadRecentPlayers = (): ChosenPlayer[] => readJson(getStorage(place), asListOf(asTrusted<ChosenPlayer>)) ?? []
 
-/** The last one chosen comes first. */
+/** The player chosen last comes first. */
 export function rememberPlayers(chosen: readonly ChosenPlayer[]) {
   const all = [...[...chosen].reverse(), ...loadRecentPlayers()]
   setStorage(place, [...new Map(all.map((player) => [JSON.stringify(player), player])).values()].slice(0, most))

@@ -5,14 +5,14 @@ import type { AttributeQuery } from '@/serve/cabinet'
 import { useCardStore } from '@/store/card'
 
 type Options<Data, Row> = Pick<PagedListOptions<Data, Row>, 'rows' | 'keyOf'> & {
-  /** Searched at once. */
+  /** The first search, which runs when the page opens. */
   text?: string
   load: (query: AttributeQuery, loadOptions: LoadOptions) => ReturnType<PagedListOptions<Data, Row>['load']>
 }
 
-/** Searches names of sets and players, in the sports that are chosen. */
+/** Searches for names of sets or players in the chosen sports. */
 export function useNameSearch<Data, Row extends object>({ text = '', load, ...options }: Options<Data, Row>) {
-  /** As it stands in the box. */
+  /** The text in the search box. */
   const typed = ref(text)
   const keywords = ref(text)
   const searches = ref(0)
@@ -36,11 +36,11 @@ export function useNameSearch<Data, Row extends object>({ text = '', load, ...op
     set typed(value) {
       typed.value = value
     },
-    /** There are results to show, or on their way. */
+    /** True while results are shown or loading. */
     get isShown() {
       return isShown.value
     },
-    /** An empty text asks for the last one again. */
+    /** An empty text repeats the last search. */
     search(wanted: string) {
       keywords.value = wanted || keywords.value
       searches.value++
@@ -50,7 +50,7 @@ export function useNameSearch<Data, Row extends object>({ text = '', load, ...op
       isShown.value = false
       list.clear()
     },
-    /** What "done" takes: the text in the box, or else what was searched last. */
+    /** The name saved by "done": the text in the box, or else the last search. */
     get text() {
       return typed.value.trim() || keywords.value
     },

@@ -11,7 +11,7 @@ const facts = {
 }
 const stored = { ...facts, ShopProject: '篮球,旧分类' }
 
-test('what nobody touched is sent as it was stored, and no service as an empty text', () => {
+test('unchanged fields are sent as stored, and a missing list of services as an empty text', () => {
   const draft = createDraft(stored)
   expect(createApplication(draft, 'licence.jpg')).toMatchObject({
     ...facts,
@@ -23,11 +23,11 @@ test('what nobody touched is sent as it was stored, and no service as an empty t
 })
 
 test.each([
-  ['waits for its review', {}, true],
-  ['was approved already', { status: 1 }, true],
-  ['is still the refused one', { status: 2 }, false],
-  ['is what another phone sent', { shopName: '南山卡铺' }, false],
-])('an application without a reply has arrived, or not, when the stored one %s', (_, change, arrived) => {
+  ['is waiting for its review', {}, true],
+  ['is already approved', { status: 1 }, true],
+  ['is still refused', { status: 2 }, false],
+  ['was sent by another phone', { shopName: '南山卡铺' }, false],
+])('hasArrived, after a lost response, when the stored application %s', (_, change, arrived) => {
   const sent = createApplication(createDraft(stored), '')
   expect(hasArrived(sent, { ...sent, status: 0, ...change })).toBe(arrived)
 })

@@ -1,17 +1,17 @@
 import type { ShopApplication, StoredShopApplication } from '@/serve/shop'
 import { splitList } from '@/utils/lists'
 
-/** `unknown`: what that means is the backend's business, and nothing can be sent. */
+/** `unknown`: the app doesn't know the backend's status code, so nothing can be sent. */
 export type ApplicationState = 'none' | 'review' | 'approved' | 'refused' | 'unknown'
 
 const states: Record<number, ApplicationState> = { [-1]: 'none', 0: 'review', 1: 'approved', 2: 'refused' }
 
 export const stateOf = ({ status = -1 }: Pick<StoredShopApplication, 'status'>): ApplicationState => states[status] ?? 'unknown'
 
-/** Once it waits for its review or has passed it, another one would replace the shop. */
+/** False while an application is under review or approved: a new one would replace the shop. */
 export const canApply = (stored: StoredShopApplication = {}) => ['none', 'refused'].includes(stateOf(stored))
 
-/** What is typed and chosen. */
+/** The content of the form. */
 interface ShopDraft extends Omit<ShopApplication, 'shopProject' | 'shopService' | 'shopLicenceOss'> {
   projects: readonly string[]
   services: readonly string[]
@@ -24,7 +24,7 @@ export function createDraft(stored: StoredShopApplication): ShopDraft {
     provinceName,
     cityName,
     regionName,
-    // A municipality stands for its city too.
+    // A municipality has the same name as province and city.
     address: [...new Set([provinceName, cityName, regionName])].join(''),
     detailAddress: stored.detailAddress ?? '',
     companyName: stored.companyName ?? '',
@@ -41,7 +41,7 @@ export function createDraft(stored: StoredShopApplication): ShopDraft {
   }
 }
 
-/** By which one is told from another. The address of its photo may differ each time. */
+/** Text for comparing two applications. Leaves out the photo, whose address may differ in each response. */
 export const contentOf = (stored: StoredShopApplication = {}) => JSON.stringify(createDraft(stored))
 
 export const createApplication = ({ projects, services, ...draft }: ShopDraft, licence: string): ShopApplication => ({
@@ -51,7 +51,7 @@ export const createApplication = ({ projects, services, ...draft }: ShopDraft, l
   shopLicenceOss: licence,
 })
 
-/** As it comes back once it has arrived. */
+/** The record that the backend returns for a sent application. */
 export const storedAs = ({ shopProject, shopService, ...rest }: ShopApplication): StoredShopApplication => ({
   ...rest,
   ShopProject: shopProject,
@@ -61,6 +61,6 @@ export const storedAs = ({ shopProject, shopService, ...rest }: ShopApplication)
 
 const typed = ['shopName', 'detailAddress', 'companyName', 'shopOwnerName', 'shopPhoneNumber'] as const
 
-/** What was sent waits for its review, or has had it already. */
+/** True when the stored application is the sent one, under review or approved. */
 export const hasArrived = (sent: ShopApplication, stored: StoredShopApplication) =>
   !canApply(stored) && typed.every((field) => stored[field] === sent[field])

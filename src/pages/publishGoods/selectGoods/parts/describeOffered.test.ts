@@ -14,7 +14,7 @@ const card = (cabinetId: number, switchSt: number, more: Partial<CabinetCard> = 
   ...more,
 })
 
-test('cards go on offer, or off it, as they stand now; what the backend no longer calls free is named', async () => {
+test('changes start from the stored state, and leave out cards that are no longer free', async () => {
   setStorage('token', 'token')
   setStorage('userId', 5)
   const shown = [card(1, 4), card(2, 6), card(3, 4)]

@@ -8,11 +8,11 @@ import { currentUserId } from '@/utils/account'
 
 interface Offered {
   changes: Current<CabinetCardUpdate>[]
-  /** Sold, listed for offers or deleted meanwhile, or in a trade: they would hold up the others. */
+  /** Cards that can't change: sold, deleted, in a trade or listed for offers. They would block the changes to the others. */
   left: CabinetCard[]
 }
 
-/** What is sent to put cards on offer, or take them off: `bit` of their `switchSt`. Nothing when nobody can say how they stand. */
+/** The changes that offer cards or withdraw them, by `bit` of their `switchSt`. Undefined when the current state can't be loaded. */
 export async function describeOffered(
   cards: readonly CabinetCard[],
   bit: 1 | 2,

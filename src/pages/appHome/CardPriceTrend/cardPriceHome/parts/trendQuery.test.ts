@@ -24,7 +24,7 @@ const choose = (choices: Partial<TrendChoices>): TrendChoices => ({
 })
 const player = { id: 7, label: '阿玛拉·奥科耶', name: 'Amara Okoye' }
 
-test('each question asks by the same filters, in its own words', () => {
+test('all requests carry the same filters, each in its own fields', () => {
   const choices = choose({ player, brand: 'Kestrel', year: '2024', features: ['rc', 'patch'], market: 'cn', period: 'all' })
   const filters = { sportId: 1, player: 'Amara Okoye', brand: 'Kestrel', year: '2024', rc: 1, patch: 1 }
   expect(indexQuery(choices)).toEqual({ ...filters, marketType: 1, lastDayCount: -1 })
@@ -44,7 +44,7 @@ test.each([
   ['brand', 'brand'],
   ['setName', 'set_name'],
   ['cardNum', undefined],
-] as const)('after a %s was chosen, the backend goes on counting the others', (facet, excluded) => {
+] as const)('after a %s is chosen, its other values are still counted (aggExcludeField %s)', (facet, excluded) => {
   expect(facetQuery(choose({ [facet]: 'x' }), facet).aggExcludeField).toBe(excluded)
 })
 
@@ -52,12 +52,12 @@ test.each([
   [{ cardNum: 'all', printNum: 'all' }, {}, '全部 全部'],
   [{ cardNum: '12', printNum: 'none' }, { cardNum: '12', printNum: 0 }, '12 无'],
   [{ printNum: '75' }, { printNum: 75 }, '75'],
-])('%j asks for %j', (chosen, fields, words) => {
+])('choices %j are sent as %j', (chosen, fields, words) => {
   expect(indexQuery(choose(chosen))).toEqual({ sportId: 1, marketType: 3, lastDayCount: 90, ...fields })
   expect(titleOf(choose(chosen))).toBe(`篮球 ${words} 卡价走势`)
 })
 
-test('options come in order, and an answer without brands leaves those before', () => {
+test('readFacets sorts options, and keeps the previous brands when the response has none', () => {
   const keys = (...values: (string | number)[]) => values.map((key) => ({ key }))
   const first = readFacets(
     {
@@ -80,7 +80,7 @@ test('options come in order, and an answer without brands leaves those before', 
   expect(names(readFacets({ brands: [] }, first))).toEqual({ ...names(first), cardNum: '全部', printNum: '全部,无' })
 })
 
-test('the headline tells how far a point lies from the first one', () => {
+test('headlineOf compares a point with the first one', () => {
   const points = [100, 120, 150].map((global, n) => ({ date: `2026-01-0${n + 1}`, global }))
   const { dates, values } = readIndex([{ date: '' }, ...points], 'global')
   expect(dates).toHaveLength(3)
@@ -93,7 +93,7 @@ test('the headline tells how far a point lies from the first one', () => {
   expect(readIndex(points, 'cn').values).toEqual([0, 0, 0])
 })
 
-test('operators may offer two sports alone', () => {
+test('shownSports returns two sports when the configuration limits them', () => {
   const sports = ['Pokemon', 'Basketball', 'A', 'B', 'C', 'Soccer'].map((ename, id) => ({ id, name: ename, ename }))
   expect(shownSports(sports, true).map(({ ename }) => ename)).toEqual(['Basketball', 'Soccer'])
   expect(shownSports(sports, false)).toHaveLength(5)

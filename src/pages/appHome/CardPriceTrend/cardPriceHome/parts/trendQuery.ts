@@ -17,7 +17,7 @@ import { firstName } from '@/utils/text'
 interface MarketChoice {
   name: string
   marketType: number
-  /** Where its index stands in a point. */
+  /** The field of an index point that holds this market's value. */
   field: 'global' | 'domestic' | 'overseas'
 }
 
@@ -46,10 +46,10 @@ export const features = [
 ] as const
 export type Feature = (typeof features)[number][0]
 
-/** What the backend offers values for. */
+/** Filters whose values are offered by the backend. */
 export type FacetName = 'brand' | 'year' | 'setName' | 'cardNum' | 'printNum'
 
-/** Which cards the page is about. Empty texts narrow nothing. */
+/** An empty text means no filter. */
 interface TrendFilters extends Record<FacetName, string> {
   player?: { id: number; label: string; name: string }
   features: readonly Feature[]
@@ -71,7 +71,7 @@ export const noFilters = (): TrendFilters => ({
   features: [],
 })
 
-/** Chosen, and narrows nothing. */
+/** An explicit choice that filters nothing. */
 const everything = 'all'
 /** Cards without a print run. */
 const unnumbered = 'none'
@@ -92,7 +92,7 @@ export const noOptions = (): FacetOptions => ({
 
 const byNumber = new Intl.Collator('en', { numeric: true }).compare
 
-/** Cards without one count for none of them. Where the backend has no brand, year or series, those offered before stay. */
+/** Drops empty values. Brands, years and series keep their previous options when the response has none. */
 export function readFacets({ brands, years, setNames, cardNums, printNums }: ChecklistFacets, before: FacetOptions): FacetOptions {
   const textsOf = (facets: ChecklistFacets['brands']) => (facets ?? []).flatMap(({ key = '' }) => String(key) || [])
   const options = (texts: string[], known: readonly Option[] = []) => [...known, ...texts.map((text): Option => [text, text])]
@@ -133,10 +133,10 @@ export function filtersOf({
   }
 }
 
-/** Whose values the backend can count without what is chosen of them. */
+/** The backend's names of the facets that it can leave out of the filter while counting values. */
 export const excluded = { brand: 'brand', year: 'year', setName: 'set_name', cardNum: undefined, printNum: undefined } as const
 
-/** `chosen`: what was chosen just now goes on offering its other values. */
+/** `chosen`: the facet that was changed last. Its other values remain on offer. */
 export function facetQuery(choices: TrendChoices, chosen?: FacetName): ChecklistFacetQuery {
   const aggExcludeField = chosen && excluded[chosen]
   return { ...filtersOf(choices), lastDayCount: periods[choices.period].days, ...(aggExcludeField && { aggExcludeField }) }
@@ -176,7 +176,7 @@ export const opportunityQuery = (choices: TrendChoices, sort: OpportunitySort | 
   ...sortFields(sort),
 })
 
-/** All that the index is about, in one line. */
+/** The title of the index: all chosen filters in one line. */
 export function titleOf(choices: TrendChoices): string {
   const { sport, player, features: ticked } = choices
   const facets = (['brand', 'year', 'setName', 'cardNum', 'printNum'] as const).map((name) => nameOf(name, choices[name]))
@@ -184,18 +184,18 @@ export function titleOf(choices: TrendChoices): string {
   return [sport && firstName(sport.name), player?.label, ...facets, ...marks, '卡价走势'].flatMap((word) => word?.trim() || []).join(' ')
 }
 
-/** Points without a date have no place. */
+/** Skips points without a date. */
 export function readIndex(points: readonly PriceIndexPoint[] | null | undefined, market: TradeScope) {
   const dated = (points ?? []).filter(({ date }) => date)
   return { dates: dated.map(({ date }) => date), values: dated.map((point) => point[markets[market].field] ?? 0) }
 }
 
-/** The value at a point, and how far it lies from the first; the first itself has no change. */
+/** The value at a point, and its change in percent since the first point, which has none itself. */
 export const headlineOf = (values: readonly number[], at: number) => ({
   figure: values[at] ?? 0,
   change: at > 0 ? changeSince(values[0] ?? 0, values[at] ?? 0) : undefined,
 })
 
-/** Operators may offer two sports alone; else the first ones stand there, and the others behind "ALL". */
+/** Basketball and soccer only, when the configuration says so; else the first five sports. */
 export const shownSports = (sports: readonly Sport[], isOnlyTwo: boolean) =>
   isOnlyTwo ? sports.filter(({ ename }) => ename === 'Basketball' || ename === 'Soccer') : sports.slice(0, 5)

@@ -29,18 +29,18 @@ interface TrendRow {
   opportunity?: MarketOpportunityItem
 }
 
-/** Which cards somebody follows, and what is known about them: the choices left, the index, and both lists. */
+/** State of the price trend page: the filters with their options, the index, and both lists. */
 export function useTrend() {
   const user = useUserStore()
   const choices = reactive<TrendChoices>({ ...noFilters(), sport: undefined, market: 'global', period: 'quarter' })
-  /** The facet that was chosen last, as long as nothing else has changed. */
+  /** The facet that was changed last; undefined after any other change. */
   const chosen = ref<FacetName>()
-  /** Until the sports have been asked for, nobody knows which one to begin with. */
+  /** True once the sports have loaded or failed to load: the first one is the default filter. */
   const isReady = ref(false)
 
   const sports = computed(() => shownSports(user.sportArray, user.isOnlyBandS))
   const selectSport = (sport: Sport) => sport.id !== choices.sport?.id && change({ ...noFilters(), sport })
-  // They may come later than the page, or after a failure.
+  // The sports may load late, or after a failure.
   watch(sports, ([first]) => first && !choices.sport && selectSport(first), { immediate: true })
   async function findSports() {
     isReady.value = false
@@ -63,14 +63,14 @@ export function useTrend() {
     () => facets.data,
     (data) => data && (options.value = readFacets(data, options.value)),
   )
-  /** Before a facet is chosen anew: the present choice would leave only itself. */
+  /** Reloads a facet's options before its sheet opens: the current filter would leave only the chosen value. */
   function offer(facet: FacetName) {
     const isNarrowed = choices[facet] !== '' && chosen.value !== facet && excluded[facet] !== undefined
     if (!isNarrowed && facets.state !== 'failed') return
     chosen.value = facet
     void facets.reload()
   }
-  // Those of another sport are none of this one.
+  // Options of one sport don't apply to another.
   watch(
     () => choices.sport,
     () => (options.value = noOptions()),
@@ -107,18 +107,18 @@ export function useTrend() {
     when: () => isReady.value && tab.value === 1,
   })
   const lists = [cards, opportunities] as const
-  // Before the other one asks.
+  // Synchronous: the old list is cleared before the new one loads.
   watch(tab, (_, before) => lists[before]?.clear(), { flush: 'sync' })
   const list = computed(() => lists[tab.value] ?? cards)
 
   return reactive({
     choices,
     sports,
-    /** They were asked for, and there are none. */
+    /** True when no sports could be loaded. */
     lacksSports: computed(() => isReady.value && user.sportArray.length === 0),
     findSports,
     selectSport,
-    /** `facet`: what was chosen from the values that the backend offers. */
+    /** `facet`: the changed filter, when its values come from the backend. */
     change,
     offer,
     options,

@@ -16,7 +16,7 @@ const publicFields = [
   'sportId',
 ] as const satisfies (keyof ChecklistCardDetail)[]
 
-/** For the share page. */
+/** The record that the share page reads. */
 export function describeForShare(cardSetItemId: number, card: ChecklistCardDetail, valuation: readonly CardValuationPoint[] = []) {
   const last = valuation.at(-1)
   return {

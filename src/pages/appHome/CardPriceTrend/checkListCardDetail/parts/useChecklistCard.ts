@@ -11,18 +11,18 @@ import { getCardImageUrl, getOssImgurl } from '@/utils/images'
 import { createSingleFlight } from '@/utils/timing'
 import { describeForShare } from './shareRecord'
 
-/** How the value of a day is worked out, by the backend's number for it. */
+/** Names of the valuation modes, by the backend's codes. */
 export const valuationModes = { 1: '自然日', 2: '7天均价', 3: '30天均价' } as const
 export type ValuationMode = keyof typeof valuationModes
 
 type TradeSort = ListSort<NonNullable<TradeDataQuery['sortField']>>
 
-/** A card of the checklist: what it is, what it is worth, and what it was sold for at home. */
+/** A checklist card with its details, valuation and domestic sales. */
 export function useChecklistCard(tempId: number) {
   const detail = useRecord({ load: (loadOptions) => cabinetApi.getCheckListDetail(tempId, loadOptions), when: () => tempId > 0 })
   const history = useRecord({ load: (loadOptions) => cabinetApi.getTradeHistory({ tempId }, loadOptions), when: () => tempId > 0 })
 
-  /** Nothing until the user chooses: the first one holds. Empty: all grades. */
+  /** Undefined until the user chooses: then the first grade applies. Empty: all grades. */
   const chosen = ref<string>()
   const grade = computed(() => chosen.value ?? detail.data?.grades?.[0] ?? '')
   const mode = ref<ValuationMode>(1)
@@ -57,7 +57,7 @@ export function useChecklistCard(tempId: number) {
     when: isHere,
   })
 
-  /** What the share page reads; the last one stays good when another can't be stored. */
+  /** Key of the uploaded share record. The previous one is used when a new upload fails. */
   let storedKey = ''
   const share = createSingleFlight(async () => {
     const card = detail.data
@@ -76,7 +76,7 @@ export function useChecklistCard(tempId: number) {
     detail,
     history,
     grade,
-    /** A second tap takes it back. */
+    /** Tapping the current grade selects all grades. */
     toggleGrade: (name: string) => void (chosen.value = name === grade.value ? '' : name),
     mode,
     valuation,

@@ -13,7 +13,7 @@ interface LetterGroup {
   hasMore: boolean
 }
 
-/** The players of a sport by the first letters of their names. Each letter goes on where the user asks for more. */
+/** The players of a sport, grouped by initial letter. Each group loads more players on its own. */
 export function useLetters(sportId: () => number | undefined) {
   const groups = ref<LetterGroup[]>([])
   const loading = shallowReactive(new Set<string>())

@@ -4,15 +4,15 @@ import { SaleStatus } from '@/serve/records/order'
 import { serverNow } from '@/utils/clock'
 import { getUsdPrice } from '@/utils/money'
 
-// What the page of an auction at an outside house shows of it.
+// Price and link of an auction at an outside auction house.
 
 interface KnownPrice {
-  /** Yuan. */
+  /** In yuan. */
   price?: number | string
   usdPrice?: number | string
 }
 
-/** The price in dollars as the house says it, by whichever of them knows; converted when the price has moved on since. */
+/** The price in dollars: from the first of `known` with the same price in yuan, or else converted. */
 export function houseDollars(
   { price, usdRate }: Pick<AuctionDetail, 'price' | 'usdRate'>,
   known: readonly (KnownPrice | undefined)[],
@@ -22,13 +22,13 @@ export function houseDollars(
 }
 
 const links = {
-  /** Nobody can bid yet. */
+  /** Bidding has not begun. */
   announced: { label: '查看链接', isOpen: false },
   over: { label: '已结束', isOpen: false },
   open: { label: '查看链接', isOpen: true },
 } as const
 
-/** The way to the auction's page at its house; nothing where there is none. `announced`: as the row that opened it knew. */
+/** The link to the auction's page at its house; undefined when there is none. `announced`: the opening row said so. */
 export function houseLink(auction: AuctionDetail, { isOver, announced }: { isOver: boolean; announced: boolean }, now = serverNow()) {
   if (announced || !hasStarted(auction, now)) return links.announced
   if (isOver) return links.over

@@ -4,11 +4,11 @@ import { cabinetApi } from '@/serve/cabinet'
 
 interface Options {
   offerId?: number
-  /** The configuration shows them. */
+  /** The configuration allows showing the offers. */
   isOn: () => boolean
 }
 
-/** What has been offered for a card at eBay. */
+/** Offers made for a card at eBay. */
 export function useEbayOffers({ offerId = 0, isOn }: Options) {
   const total = ref(0)
   const list = usePagedList({
@@ -16,7 +16,7 @@ export function useEbayOffers({ offerId = 0, isOn }: Options) {
     load: (page, pageSize, loadOptions) => cabinetApi.queryEbayOfferDetail({ offerId, page, pageSize }, loadOptions),
     rows({ data, total: count }, reach) {
       total.value = count ?? 0
-      // eBay names no offer: it goes by its place where the backend has no number for it.
+      // An offer without an id from the backend is identified by its position.
       const rows = (data ?? []).map((offer, i) => ({ ...offer, key: offer.auctionOfferDetailID ?? `${reach} ${i}` }))
       return { rows, more: rows.length > 0 && !(reach >= Number(count)) }
     },

@@ -6,7 +6,7 @@ import { toast } from '@/platform/dialogs'
 import { cabinetApi } from '@/serve/cabinet'
 import type { SoldTradeRecord } from '@/serve/card'
 
-/** What cards like the one in a photo were sold for at home. */
+/** Finds domestic sales of cards like the one in a photo. */
 export function usePhotoTrades({ found }: { found: () => void }) {
   const results = shallowRef<{ trades: readonly SoldTradeRecord[]; address: string }>()
   const sort = ref<ListSort<TradeSortKey>>()

@@ -3,14 +3,14 @@ import { plainName, type IMMessage } from '@/platform/im'
 import { getMsgSummary } from '@/utils/messageText'
 import { getOrderNoticeText } from './card/orderNotice'
 
-/** What a row says of the last message of a one-to-one chat. */
+/** One-line preview of the last message in a one-to-one chat. */
 export function chatLine(last: IMMessage | undefined): string {
   if (!last) return ''
   const { status, type, pushInfo } = last
   if (status === 'sending' || type === 'notification') return getMsgSummary(last)
   if (status === 'sendFailed' || status === 'refused') return '[发送失败]'
   if (type !== 'custom' || !pushInfo?.pushContent) return getMsgSummary(last)
-  // The caption of a new address is its record.
+  // Requests to change an address have their JSON record as caption.
   return pushInfo.pushContent.includes('addressId') ? '[修改地址申请]' : `[${getOrderNoticeText({ msg: last })}]`
 }
 
@@ -23,7 +23,7 @@ function groupNotice(last: IMMessage): string {
   return joined ? `${plainName(joined.nick)}加入了群聊` : getMsgSummary(last)
 }
 
-/** The same of a group, where captions are worded for all. */
+/** One-line preview of the last message in a group. Group captions suit every reader and are shown unchanged. */
 export function groupLine(last: IMMessage | undefined): string {
   if (!last) return ''
   const { status, type, pushInfo } = last
@@ -34,7 +34,7 @@ export function groupLine(last: IMMessage | undefined): string {
   return pushInfo.pushContent.includes('addressId') ? '[修改地址申请]' : `[${pushInfo.pushContent}]`
 }
 
-/** Of a row: the less the longer ago. `time` and `now` in ms. */
+/** Formats a row's time: recent ones are shorter. `time` and `now` in ms. */
 export function chatTime(time: number | undefined, now: number): string {
   if (!time) return ''
   const [then, today] = [dayjs(time), dayjs(now)]

@@ -1,4 +1,4 @@
-/** What stands in a text for an emoji, and how the phone draws it, in the order of the picker. Some differ by a letter's case. */
+/** Tokens that stand for emojis in message texts, in the order of the picker. Some differ only in case. */
 const signs = [
   ['[Laugh]', '😄'],
   ['[Happy]', '😊'],
@@ -69,17 +69,17 @@ const signs = [
   ['[Poop]', '💩'],
 ] as const
 
-/** Numbers that the pictures' names leave out. */
+/** Numbers that don't occur in the icon names. */
 const unused = [38, 65, 69]
 const names = Array.from({ length: signs.length + unused.length }, (_, n) => n + 1)
   .filter((number) => !unused.includes(number))
   .map((number) => `icon-a-${number}`)
 
-/** The icon's name by its token. */
+/** Icon names by token. */
 export const EMOJI_ICON_MAP: Record<string, string> = Object.fromEntries(signs.map(([token], n) => [token, names[n] ?? '']))
 
-/** What to draw, by the icon's name. */
+/** Emoji characters by icon name. */
 export const emojiSigns: Record<string, string> = Object.fromEntries(signs.map(([, sign], n) => [names[n] ?? '', sign]))
 
-/** Finds every token. For `split`, `replace` and `matchAll`, which leave it as it is. */
+/** Matches every token. Use only with `split`, `replace` and `matchAll`: `test` and `exec` would change its `lastIndex`. */
 export const EMOJI_PATTERN = new RegExp(signs.map(([token]) => `\\[${token.slice(1, -1)}\\]`).join('|'), 'g')

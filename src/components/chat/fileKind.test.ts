@@ -16,7 +16,7 @@ test.each([
   ['合同.pdf', 'pdf'],
   ['合同', undefined],
   [undefined, 'pdf'],
-])('the icon of "%s" follows the end of its name', (name, end) => expect(fileEndOf({ name, ext: 'pdf' })).toBe(end))
+])('the extension of "%s" comes from its name', (name, end) => expect(fileEndOf({ name, ext: 'pdf' })).toBe(end))
 
 test.each([
   [0, '0 B'],

@@ -1,6 +1,6 @@
 import { plainName, type MessageAttach } from '@/platform/im'
 
-/** By the end of a file's name: the icon's name, what the icon says, and its colour. The first that fits counts. */
+/** Patterns for file extensions with icon name, label and colour. The first match counts. */
 const kinds = [
   [/png|gif|jpg/, 'icon-tupian2', '图', '#06797a'],
   [/pdf$/, 'icon-PPT', 'PDF', '#d9480f'],
@@ -19,18 +19,20 @@ export function fileKindOf(ext = '') {
   return { icon, label, colour }
 }
 
-/** Its sender writes `ext`, which may differ from what the phone opens by the name. */
+/**
+ * Extension for the file's icon. Taken from the name, because the phone opens the file by its name and a sender could set another `ext`.
+ */
 export const fileEndOf = ({ name, ext }: Pick<MessageAttach, 'name' | 'ext'>) =>
   name ? /\.([^.]*)$/.exec(plainName(name).trim())?.[1] : ext
 
 const units = ['B', 'KB', 'MB', 'GB']
 
-/** "96.4 KB" */
+/** Returns a text such as "96.4 KB". */
 export function formatFileSize(bytes = 0): string {
   const power = Math.min(units.length - 1, Math.max(0, Math.floor(Math.log2(Math.max(1, bytes)) / 10)))
   return `${Number((bytes / 1024 ** power).toFixed(1))} ${units[power]}`
 }
 
-/** Where a file of a chat is fetched, under its own name. */
+/** URL that downloads a file under its original name. */
 export const downloadOf = ({ url = '', name = '' }: Pick<MessageAttach, 'url' | 'name'>) =>
   `${url}${url.includes('?') ? '&' : '?'}download=${encodeURIComponent(plainName(name))}`

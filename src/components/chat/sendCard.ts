@@ -7,7 +7,7 @@ import { openChat } from '@/services/openChat'
 import { createMoneyAction } from '@/services/outcome'
 import { dataOf, MessageCode } from '@/utils/cardData'
 
-/** Where a card goes: a person, or a group. */
+/** A person or a group. */
 export interface ChatTarget {
   scene: string
   to: string
@@ -15,11 +15,11 @@ export interface ChatTarget {
 
 interface Posting {
   cabinetId: number
-  /** The time of the chat's last message before it; until the chats have come, of the sending itself. */
+  /** Time in ms of the chat's last message before the request; the current time if the chats haven't loaded. */
   after: number
 }
 
-/** Has the backend post a card into a chat, each once: without a reply the chat is read. */
+/** Has the backend post a card into a chat. After a lost response, the chat's history shows whether the card was posted. */
 export function createCardPosting({ scene, to }: ChatTarget, content: string, done: () => unknown) {
   const isPerson = scene === 'p2p'
   const sessionId = `${isPerson ? 'p2p' : 'team'}-${to}`
@@ -50,10 +50,10 @@ export function createCardPosting({ scene, to }: ChatTarget, content: string, do
   }
 }
 
-/** Puts a card into a chat, and goes there. */
+/** Posts a card into a chat and opens this chat. */
 export const createCardSender = (page: Moves, target: ChatTarget) =>
   createCardPosting(target, '发送了一张卡片', async () => {
-    // Cards are mostly chosen from the chat itself, which lies beneath.
+    // Usually this page was opened from the chat, which is still below it.
     if (openPages().at(-2)?.route === 'pages/message/chat/index') await page.back()
     else await openChat(page, `${target.scene === 'p2p' ? 'p2p' : 'team'}-${target.to}`)
   })

@@ -9,11 +9,11 @@ import type { MessageEntry } from './message/useMessages'
 interface Search {
   keyword: string
   limit: number
-  /** Of the oldest match so far, in ms; 0 for the first page. */
+  /** Time of the oldest match so far, in ms; 0 for the first page. */
   before: number
 }
 
-/** Looks for a text in chats, newest first. */
+/** Searches messages for a text, newest first. */
 export function useMessageSearch(ask: (search: Search) => Promise<IMMessage[]> | undefined) {
   let keyword = ''
   let before = 0
@@ -23,7 +23,7 @@ export function useMessageSearch(ask: (search: Search) => Promise<IMMessage[]> |
     async load(page, limit) {
       if (page === 1) before = 0
       if (!keyword) return { resultCode: 200, message: '', data: [] }
-      // Somebody may be quicker than the connection.
+      // The user may search before the chats are connected.
       if (!(await whenConnected())) return undefined
       const reply = await asReply(ask({ keyword, limit, before }))
       const matches = reply?.data ?? []

@@ -14,7 +14,7 @@ const news = (account: number, unread: number, msgType?: number) => ({
 const none = { sysMsgList: {}, contractMsgList: {}, subPushMsgList: {} }
 const request = (type: string, time: number) => ({ type, time, state: 'none' }) as TeamNotice
 
-test('without news every entry says so', () => {
+test('entries without new messages', () => {
   expect(noticeEntries(none, []).map(({ count, line, time }) => [count, line, time])).toEqual([
     [0, '暂无新消息~', ''],
     [0, '暂无新消息~', ''],
@@ -22,7 +22,7 @@ test('without news every entry says so', () => {
   ])
 })
 
-test('the newest request of a group stands before what the system wrote, and both count', () => {
+test('a group request replaces the text of a system message, and both are counted', () => {
   const entries = noticeEntries({ ...none, sysMsgList: news(10, 2, 106) }, [request('teamInvite', 5), request('applyTeam', 9)])
   expect(entries[0]).toMatchObject({ count: 4, line: '入群申请' })
 })
@@ -32,6 +32,6 @@ test.each([
   [201, '卡社认证通知'],
   [202, '收到新消息，注意查收~'],
   [undefined, '收到新消息，注意查收~'],
-])('system news of type %s read "%s"', (type, line) =>
+])('a system message of type %s reads "%s"', (type, line) =>
   expect(noticeEntries({ ...none, sysMsgList: news(10, 1, type) }, [])[0]?.line).toBe(line),
 )

@@ -32,7 +32,7 @@ function newsOf(map: SessionMap, account: PlatformAccount): Pick<NoticeEntry, 'l
   return { line: newsLines[customType(session) ?? 0] ?? '收到新消息，注意查收~', time: timeText(session.updateTime) }
 }
 
-/** What the platform's accounts have to say, over the chats. `requests`: what groups ask and nobody has answered yet. */
+/** Rows above the chats for the platform's accounts. `requests`: unanswered invitations and requests to join groups. */
 export function noticeEntries(
   { sysMsgList, contractMsgList, subPushMsgList }: KeptNotices,
   requests: readonly TeamNotice[],

@@ -19,7 +19,10 @@ import { learnChats } from './useChats'
 
 const isUnread = ({ unread }: KeptSession) => Number(unread) > 0
 
-/** Whatever is being worked out with that person is off too, and first: a plan that ends later would bring the chat back. False when nobody can say. */
+/**
+ * Withdraws the open trade plan with this person. Needed before their chat is deleted: a plan that ends later would bring the chat back.
+ * Returns false when the backend doesn't respond.
+ */
 async function withdrawPlan(account: string): Promise<boolean> {
   const userId = userIdOf(account)
   const plan = await askPlan(userId)
@@ -28,19 +31,18 @@ async function withdrawPlan(account: string): Promise<boolean> {
 }
 
 interface Options {
-  /** Of groups, or of people. */
   scene?: Scene
-  /** A chat that is deleted comes back empty. */
+  /** Also deletes the messages on the server, so that the chat starts empty if it comes back. */
   clearsHistory?: boolean
 }
 
-/** What the user does with chats in their list. */
+/** Actions of a chat list: open, pin, delete, mark all as read. */
 export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options = {}) {
   const page = usePage()
   const store = useSessionStore()
   const groups = useTeamSessionStore()
   const isOfGroups = scene === 'team'
-  /** Opened just now: it keeps its place and its number until the chat covers the list. */
+  /** The chat that is being opened. It keeps its position and unread count until its page covers the list. */
   const opened = shallowRef<KeptSession>()
 
   page.onHide(() => {
@@ -81,7 +83,7 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
           if (clearsHistory) await client.msgLog.clearHistoryMsgsFromServer({ scene, to })
           await chats.sessionStore.deleteSessionActive(id)
         },
-        // Made again, it would take along what has been written since.
+        // Without this check, a retry would also delete messages that arrived meanwhile.
         stands: ({ store: chats }) => !chats.sessionStore.sessions.has(id),
         failed: '删除会话失败',
       })
@@ -89,14 +91,14 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
       store.delSessionCount(session)
       refreshUnreadBadges()
     }),
-    /** Of all chats, not of what the platform wrote. */
+    /** Marks all chats as read, except those with the platform's accounts. */
     readAll: createSingleFlight(async () => {
       const sessions = isOfGroups ? groups.allSession[ownKey()]?.orderedTeamSessions : store.allSession[ownKey()]?.orderedP2PSessions
       const ids = (sessions ?? []).map(({ id }) => id)
       const isDone = await tellCall({
         name: '清除',
         call: ({ client }) => client.session.resetMultiSessionUnreadCount({ ids }),
-        // What has come since is not read.
+        // Without this check, a retry would also mark messages that arrived meanwhile.
         stands: ({ store: { sessionStore } }) => ids.every((id) => !sessionStore.sessions.get(id)?.unread),
         failed: '清除失败，请重试',
       })

@@ -15,7 +15,7 @@ function signIn(userId = 5) {
   showAccount({ userId })
 }
 
-test('a list that was opened before anybody signed in shows the chats of whoever does', () => {
+test('a list that was opened while signed out shows the chats after the sign-in', () => {
   setActivePinia(createPinia())
   const scope = effectScope()
   const chats = scope.run(() => [useChats('all'), useChats('groups')])
@@ -29,7 +29,7 @@ test('a list that was opened before anybody signed in shows the chats of whoever
   scope.stop()
 })
 
-test('whoever has more friends than one page holds finds the chats with all of them', async () => {
+test('the chats of friends include friends from later pages', async () => {
   setActivePinia(createPinia())
   signIn()
   const friends = Array.from({ length: 32 }, (_, n) => ({ userId: 100 + n }))

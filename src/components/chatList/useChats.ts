@@ -14,7 +14,7 @@ import { useUserStore } from '@/store/user'
 
 const size = 15
 
-/** Keeps the remembered chats in the order of the running ones, as long as the page lives and `isHeld` allows it. */
+/** Copies the chat service's chats and group requests into the store while the page exists. `isHeld` pauses the update of the chats. */
 export function followChats(isHeld: () => boolean) {
   const session = useSessionStore()
   watch(
@@ -29,7 +29,7 @@ export function followChats(isHeld: () => boolean) {
   )
 }
 
-/** The same of groups. All that the user is in stand there, also where nobody has written yet. */
+/** Copies all groups of the user into the store, including those without messages. */
 export function followGroups(isHeld: () => boolean) {
   const groups = useTeamSessionStore()
   watch(
@@ -43,11 +43,11 @@ export function followGroups(isHeld: () => boolean) {
   )
 }
 
-/** Whom this run has asked about, since somebody signed in. */
+/** Accounts whose details were requested since the last sign-in. */
 const learned = new Set<string>()
 on('accountReset', () => learned.clear())
 
-/** What lists show of people beyond what chats know: their names, and the cards that are on sale. */
+/** Loads the names of people, and pictures of the cards that they have on sale. */
 export async function learnChats(sessions: readonly KeptSession[]) {
   const accounts = sessions.filter(({ scene }) => scene === 'p2p').map(({ to }) => to)
   if (!accounts.length) return
@@ -59,23 +59,23 @@ export async function learnChats(sessions: readonly KeptSession[]) {
   await cards
 }
 
-/** The remembered chats, a part at a time: rows follow their chats, and only whom they show is asked about, once. */
+/** The stored chats, a part at a time. Details of each person are requested once, when their chat is first listed. */
 export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSession> {
   const store = useSessionStore()
   const groups = useTeamSessionStore()
   const users = useUserStore()
-  /** Whose chats these are: their tab outlives a sign-in, and of the next one only this store tells. */
+  /** Read from the user store, because the list outlives a sign-out and only this store is reactive. */
   const account = computed(() => String(users.userConfig.userId ?? ''))
   const all = computed(() => {
     if (kind === 'groups')
       return (groups.allSession[account.value]?.orderedTeamSessions ?? []).map((session) => groups.sessionTeamMap[session.id] ?? session)
     const own = store.allSession[account.value]
     const sessions = (kind === 'all' ? own?.orderedP2PSessions : own?.orderedSessionsFriends) ?? []
-    // The order waits while a chat is being opened; what a row says doesn't.
+    // While a chat is being opened the order is frozen, but the rows still show new messages.
     return sessions.filter(({ id }) => !isPlatformChat(id)).map((session) => store.sessionP2PMap[session.id] ?? session)
   })
   const connection = useChatConnection()
-  /** Until the chats have come, nobody can say that there are none. */
+  /** Whether an empty list means that there are no chats: undefined while they load, false when they failed to. */
   const isKnown = computed(() => {
     if (!connection.isConnected) return connection.hasFailed ? false : undefined
     return kind !== 'friends' || areFriendsKnown.value
@@ -85,14 +85,14 @@ export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSess
   const keys = computed(() => rows.value.map(({ id }) => id))
 
   const learnNew = () => learnChats(rows.value.filter(({ to }) => !learned.has(to)))
-  // Also those who write for the first time.
+  // Also loads the details of people who write for the first time.
   watch(keys, learnNew, { immediate: true })
 
   async function refresh() {
     if (kind !== 'groups') await Promise.all([learnFriends(), learnChats(rows.value)])
     return true
   }
-  // Chats that come first with the connection.
+  // Friends are needed as soon as the first chats arrive.
   if (kind === 'all') watch(() => all.value.length > 0, learnFriends, { immediate: true })
 
   return {

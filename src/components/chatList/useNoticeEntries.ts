@@ -9,7 +9,7 @@ export function useNoticeEntries() {
   return computed(() => {
     const known = Object.values(store.applyList[ownKey()] ?? {})
     const entries = noticeEntries(store, known.filter(isOpenNotice))
-    // Until the chats have come, nobody can say that there is nothing new.
+    // Until the chats are connected, it is unknown whether there are new messages.
     const hasCome = kits.$UIKitStore?.connectStore.connectState === 'connected'
     return hasCome ? entries : entries.map((entry) => (entry.count ? entry : { ...entry, line: '' }))
   })

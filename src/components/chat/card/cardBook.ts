@@ -4,10 +4,10 @@ import { useCardMsgStore } from '@/store/cardMsg'
 import { dataOf, MessageCode, type CardData } from '@/utils/cardData'
 import { codeOf, giftOf, stateKey } from './serverCard'
 
-// Cards of a chat change when others come: an order goes on, a plan is replaced, a gift taken back.
+// Later messages change the cards of earlier ones: an order moves on, a plan is replaced, a gift is revoked.
 
 const booked = new WeakSet<IMMessage>()
-/** By card: the time of what last withdrew or revived it. Older messages are often loaded later. */
+/** By card id: time in ms of the latest message that withdrew or restored the card. Older messages may load later and must not count. */
 const changedAt = new Map<string, number>()
 
 function bookCard(message: IMMessage) {
@@ -26,7 +26,7 @@ function bookCard(message: IMMessage) {
   if (idServer) store.setCardMsg(message.scene === 'team' ? 'group' : 'all', idServer, data)
 }
 
-/** For a chat, with its messages whenever they change. Each is read once. */
+/** Updates the stored card states from a chat's messages. Call this whenever they change; each message is read only once. */
 export function bookCards(messages: readonly IMMessage[]) {
   for (const message of messages) {
     if (message.type !== 'custom' || message.attach?.msgType === undefined || booked.has(message)) continue
@@ -35,14 +35,14 @@ export function bookCards(messages: readonly IMMessage[]) {
   }
 }
 
-/** What the card is about, as it stands now: all cards of one order say the same, but for those that have seen their end. */
+/** The newest known state of the card's order or gift. A card that shows the outcome of a request keeps its own state. */
 export function currentState(message: IMMessage): CardData {
   const { needSaveStatus, orderTypeCard } = useCardMsgStore()
   const data = dataOf(message)
   return needSaveStatus[message.idServer] ?? orderTypeCard[stateKey(codeOf(message), data)] ?? data
 }
 
-/** Why a card no longer holds; empty while it does. */
+/** Text that says why the card is no longer valid; empty for a valid card. */
 export function endOf(message: IMMessage): string {
   const { del } = useCardMsgStore().cardMsg
   const code = codeOf(message)

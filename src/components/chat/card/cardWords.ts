@@ -5,12 +5,12 @@ import { dataOf, MessageCode, type CardData, type CardEntry } from '@/utils/card
 import { asCode, asListOf, asRecord, asText, readJson, type Read } from '@/platform/records'
 import { cardsOf, codeOf, giftOf, isWish } from './serverCard'
 
-/** An album, or the author of a post. */
+/** The shared album, or the author of a shared post. */
 const asAlbum = asRecord({
   userId: asCode,
   nickName: asText,
   avatarOss: asText,
-  /** Of a group of cards; empty for all. */
+  /** The shared group of cards; empty for the whole album. */
   userCabinetGroupName: asText,
   cabinetGroupId: asCode,
   cabinetList: asListOf(asRecord({ imgs: asText })),
@@ -36,7 +36,7 @@ export function shapeOf(message: IMMessage): CardShape {
   return shapes[code] ?? (message.scene === 'team' ? 'groupTrade' : 'order')
 }
 
-/** Who shows something, where its foot says so. */
+/** The person named at the bottom of a shared post or card. */
 export function authorOf(message: IMMessage): { userId?: number | string; nickName?: string; avatarOss?: string } | undefined {
   const data = dataOf(message)
   return { post: albumOf(data), shared: cardsOf(data)[0] }[shapeOf(message) as 'post' | 'shared']
@@ -52,7 +52,7 @@ export const offerWord = ({ switchSt = 0 }: CardEntry) => offerWords[switchSt]
 
 const asPlace = asRecord({ address: asText, detailAddress: asText })
 
-/** Where cards are handed over in person stands in the caption, as JSON text. */
+/** Address where the cards are handed over in person. The caption holds it as JSON text. */
 export function pickupPlace({ pushInfo }: Pick<IMMessage, 'pushInfo'>): string {
   const { address = '', detailAddress = '' } = readJson(pushInfo?.pushContent, asPlace) ?? {}
   return address + detailAddress
@@ -60,14 +60,14 @@ export function pickupPlace({ pushInfo }: Pick<IMMessage, 'pushInfo'>): string {
 
 interface Summary {
   title: string
-  /** Addresses or keys, joined by commas. */
+  /** Image URLs or storage keys, joined by commas. */
   imgs?: string
   count: number
-  /** Of all that are counted, in yuan. */
+  /** Total value of the counted cards, in yuan. */
   worth: string
 }
 
-/** The picture and title that a card opens with. */
+/** Picture and title at the top of a card. */
 export function faceOf(message: IMMessage): Pick<Summary, 'title' | 'imgs'> {
   const data = dataOf(message)
   const shape = shapeOf(message)
@@ -76,13 +76,13 @@ export function faceOf(message: IMMessage): Pick<Summary, 'title' | 'imgs'> {
   return summarise(message)
 }
 
-/** A card shows what the receiver gives, by its dearest piece; without any, what the sender gives. */
+/** Sums up the receiver's cards, or the sender's when the receiver gives none. Title and picture are those of the most expensive card. */
 export function summarise(message: Pick<IMMessage, 'attach' | 'from' | 'to'>): Summary {
   const cards = cardsOf(dataOf(message))
   const ownedBy = (account: string) => cards.filter(({ userId }) => String(userId) === account)
   const receivers = ownedBy(message.to)
   const senders = ownedBy(message.from)
-  // People also show what belongs to others.
+  // Shared cards may belong to neither of the two.
   const shown = [receivers, senders].find(({ length }) => length > 0) ?? cards
   const counted = receivers.length > 0 ? cards.filter(({ userId }) => String(userId) !== message.from) : cards
   const dearest = shown.reduce((best, card) => (Number(card.rmbPrice) > Number(best?.rmbPrice) ? card : best), shown[0])

@@ -36,12 +36,12 @@ test.each<[code: number, data: object, from: number, caption: string, text: stri
   [2, { operatorUserId: other }, other, '我已付款，等待对方发货', '对方已付款，等待您发货'],
   [2, { operatorUserId: me }, me, '我已付款，等待对方发货', '我已付款，等待对方发货'],
   [55, {}, other, '', '收到一条通知'],
-])('a card of type %i about %j from %i reads as it concerns the reader', (msgType, data, from, pushContent, text) => {
+])('the text of a card of type %i with %j from %i suits the reader', (msgType, data, from, pushContent, text) => {
   const attach: MessageAttach = { msgType, data }
   expect(getOrderNoticeText({ msg: { from: String(from), attach, pushInfo: { pushContent } } })).toBe(text)
 })
 
-test('a group reads who did something, not that somebody else was "me"', () => {
+test('in a group, "我" becomes the name of the sender', () => {
   const msg = {
     from: String(other),
     fromNick: '晚风',

@@ -4,11 +4,14 @@ import { isMe } from '@/utils/account'
 import { AddressStep, dataOf, MessageCode, RatingStep, RefundStep, type CardData } from '@/utils/cardData'
 import { isOneWay } from './serverCard'
 
-// What the backend's cards about orders say, worded for whoever reads them.
+// Texts of the backend's order cards, from the reader's point of view.
 
 type Captioned = Pick<IMMessage, 'from' | 'pushInfo'> & Partial<Pick<IMMessage, 'fromNick' | 'scene'>>
 
-/** The backend words a caption for whoever it posts on behalf of; the other side reads it turned round, and a group who it was. */
+/**
+ * Captions are written from the sender's point of view. For other readers, "我" becomes the sender's name in groups and "对方" in one-to-one
+ * chats.
+ */
 export function captionOf({ from, fromNick, scene, pushInfo }: Captioned): string {
   const caption = pushInfo?.pushContent ?? ''
   if (scene === 'team' && fromNick && !isMe(from)) return caption.replaceAll('我', plainName(fromNick))
@@ -33,7 +36,7 @@ const rateText: Wording = ({ subOrderStatus, sellerUserId }) => {
   return '订单待评价'
 }
 
-/** `applierId` asked for the refund, and the other side agrees. */
+/** `applierId`: who requested the refund. The other side accepts or refuses. */
 const refundText: Wording = ({ subOrderStatus, applierId }, { caption }) => {
   const isOthers = Boolean(applierId) && !isMe(applierId)
   if (isIt(subOrderStatus, RefundStep.refused)) return isMe(applierId) ? '已拒绝对方退款' : '对方不同意您退款'
@@ -42,7 +45,7 @@ const refundText: Wording = ({ subOrderStatus, applierId }, { caption }) => {
   return caption
 }
 
-/** By step: of an applicant's own change, of the other side's, and where nobody knows whose it is. */
+/** By step: texts for a request by the reader, by the other side, and without a known applicant. */
 const addressTexts: Record<number, [mine: string, others: string, unknown: string]> = {
   [AddressStep.agreed]: ['地址已修改', '已同意对方修改地址', '已修改地址'],
   [AddressStep.refused]: ['对方不同意您修改地址', '已拒绝对方修改地址', '拒绝修改地址'],
@@ -86,7 +89,7 @@ const wordings: Record<number, Wording> = {
   },
 }
 
-/** The line that stands for the backend's card about an order, worded for the signed-in user. */
+/** One-line text of an order card, from the signed-in user's point of view. */
 export function getOrderNoticeText({ msg }: { msg: Captioned & Pick<IMMessage, 'attach'> }): string {
   const caption = captionOf(msg)
   return wordings[Number(msg.attach?.msgType)]?.(dataOf(msg), { mine: isMe(msg.from), caption }) ?? (caption || '收到一条通知')

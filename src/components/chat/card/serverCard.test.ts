@@ -32,7 +32,7 @@ const posted = (msgType: number, data: object, more: Partial<IMMessage> = {}): I
   ...more,
 })
 
-// `by`: whoever took the step that is due.
+// `by`: who has already taken the current step.
 test.each<[code: number, sellType: number, status: number, sub: number, by: number, sellerReads: string, buyerReads: string]>([
   [2, 2, 1, 0, 0, '', '去付款'],
   [2, 2, 1, 0, buyer, '', ''],
@@ -69,7 +69,7 @@ test.each<[code: number, sellType: number, status: number, sub: number, by: numb
 ])(
   'code %i of a sale %i at %i/%i by %i: the seller reads "%s", the buyer "%s"',
   (code, sellType, currentOrderStatus, subOrderStatus, operatorUserId, ...texts) => {
-    // Codes may be text.
+    // Codes may be strings.
     const data = {
       sellType,
       currentOrderStatus: String(currentOrderStatus),
@@ -87,7 +87,7 @@ test.each<[code: number, sellType: number, status: number, sub: number, by: numb
   },
 )
 
-test('all cards of an order say how it stands now, whichever message is read first, and an application keeps its outcome', () => {
+test('all cards of an order show its newest state in any order of reading, but a request keeps its outcome', () => {
   const order = { orderNo: 'CK1', sellType: 2, sellerUserId: seller }
   const paid = posted(2, { ...order, currentOrderStatus: 2 })
   const refund = posted(5, { ...order, currentOrderStatus: 2, subOrderStatus: 1 })
@@ -101,7 +101,7 @@ test('all cards of an order say how it stands now, whichever message is read fir
   expect([paid, moved].map(endOf)).toEqual(['订单已取消', ''])
 })
 
-test('a card is withdrawn and revived by later messages, also when older ones are loaded last', () => {
+test('later messages withdraw and restore a card, even when older messages load last', () => {
   const plan = posted(1, { negociationId: 1, opActionList: [{ opMethod: 'add', msgID: '' }] })
   const gift = posted(97, { cardInfo: { orderNo: 'ZS1' } })
   const change = (opMethod: 'del' | 'cancelDel', msgID: string, title?: string) =>
@@ -133,7 +133,7 @@ test.each<[code: number, data: CardData, as: 'hidden' | 'tip' | 'card']>([
   expect(isHidden(message) ? 'hidden' : isTip(message) ? 'tip' : 'card').toBe(as)
 })
 
-test('a card shows the dearest piece of the receiver, and without any the whole of the sender', () => {
+test('a card shows the most expensive card and the total of the receiver, or of the sender when the receiver gives none', () => {
   const own = [
     { userId: seller, title: '便宜', rmbPrice: '9' },
     { userId: seller, title: '贵', rmbPrice: 10.1 },

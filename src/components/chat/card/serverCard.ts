@@ -3,7 +3,7 @@ import { OrderStatus, SellType } from '@/serve/records/order'
 import { isMe } from '@/utils/account'
 import { AddressStep, dataOf, MessageCode, RatingStep, RefundStep, type CardData, type CardEntry } from '@/utils/cardData'
 
-// What the backend posts into chats, on behalf of the person who acted. Ids and codes travel as numbers and as texts.
+// Messages that the backend posts into chats on behalf of a user. Their ids and codes may be numbers or strings.
 
 type Posted = Pick<IMMessage, 'type' | 'attach' | 'from'>
 
@@ -14,7 +14,7 @@ export const giftOf = ({ cardInfo }: CardData): CardEntry => cardInfo?.[0] ?? {}
 
 const isSet = (value: number | string | undefined) => value !== undefined && value !== '' && Number(value) !== 0
 
-/** A line of text in the middle stands for it, by `getOrderNoticeText`. */
+/** True for messages shown as a centred line of text (`getOrderNoticeText`) instead of a card. */
 export function isTip(message: Posted): boolean {
   if (message.type !== 'custom' || !message.attach) return false
   const code = codeOf(message)
@@ -29,7 +29,7 @@ export function isTip(message: Posted): boolean {
   )
 }
 
-/** Some messages of the backend only change others, or tell the reader what they did themselves. */
+/** True for messages that only change other cards, or report what the reader did. */
 export function isHidden(message: Posted & Pick<IMMessage, 'scene'>): boolean {
   if (message.type !== 'custom' || message.attach?.msgType === undefined) return false
   const code = codeOf(message)
@@ -47,7 +47,9 @@ export function isHidden(message: Posted & Pick<IMMessage, 'scene'>): boolean {
 
 export const isWish = ({ pushInfo }: Pick<IMMessage, 'pushInfo'>) => pushInfo?.pushContent?.includes('想要') === true
 
-/** What a card says at its end. `by`: who can do something about it now; `ends`: it goes on saying so whatever becomes of the order. */
+/**
+ * Labels at the bottom of a card. `by`: who can take this step. `ends`: an outcome that stays on its card, whatever happens to the order.
+ */
 export const cardSteps = {
   pay: { text: '去付款', by: 'me' },
   paid: { text: '已付款' },
@@ -73,10 +75,10 @@ export const cardSteps = {
 
 type CardStep = keyof typeof cardSteps
 
-/** Who has taken the step that is due, as the viewer sees it. */
+/** Who has already taken the current step, from the reader's point of view. */
 type Done = 'nobody' | 'me' | 'other'
 
-/** Only the buyer pays, only the seller ships. */
+/** True when only the buyer pays and only the seller ships. */
 export const isOneWay = ({ sellType }: CardData) =>
   [SellType.sale, SellType.offer, SellType.auction, SellType.combinedAuction].some((one) => one === Number(sellType))
 
@@ -102,7 +104,7 @@ function read(data: CardData): Reading {
   }
 }
 
-/** Both sides of an exchange do the same: whoever has done it waits for the other. */
+/** In an exchange both sides pay, ship and confirm. By status and by who has already done so. */
 const mutual: Partial<Record<number, Record<Done, CardStep>>> = {
   [OrderStatus.unpaid]: { nobody: 'pay', me: 'paid', other: 'pay' },
   [OrderStatus.paid]: { nobody: 'ship', me: 'remindShip', other: 'ship' },
@@ -114,7 +116,7 @@ function rating({ sub, done, isSeller }: Reading): CardStep {
   return hasRated ? 'rated' : 'rate'
 }
 
-/** By `subOrderStatus`: how an application ended. */
+/** Outcomes of requests, by `subOrderStatus`. */
 const refundEnds: Record<number, CardStep> = { [RefundStep.refused]: 'refundRefused', [RefundStep.withdrawn]: 'refundWithdrawn' }
 const addressEnds: Record<number, CardStep> = {
   [AddressStep.agreed]: 'addressAgreed',
@@ -125,7 +127,7 @@ const addressEnds: Record<number, CardStep> = {
 const steps: Record<number, (reading: Reading) => CardStep | undefined> = {
   [MessageCode.payment](card) {
     const { status, done, isSeller, isOneSided } = card
-    // As in the lists of orders, nobody rates a won auction.
+    // As in the order lists, won auctions can't be rated.
     if (status === OrderStatus.done) return Number(card.data.sellType) === SellType.auction ? 'paid' : rating(card)
     if (status === OrderStatus.paid && card.sub === RefundStep.asked) return 'refunding'
     if (!isOneSided) return mutual[status]?.[done]
@@ -153,10 +155,10 @@ const steps: Record<number, (reading: Reading) => CardStep | undefined> = {
     sub === AddressStep.asked ? (isMe(data.applierId) ? 'withdrawAddress' : 'answerAddress') : addressEnds[sub],
 }
 
-/** `data`: of the newest message about the same order. */
+/** The step that a card shows. `data`: from the newest message about the same order. */
 export const cardStep = (code: number, data: CardData): CardStep | undefined => steps[code]?.(read(data))
 
-/** Under which key the newest state of what a card is about is kept; empty for none. */
+/** Key under which the newest state of the card's order or gift is stored; empty when the card has neither. */
 export function stateKey(code: number, data: CardData): string {
   if (code === MessageCode.gift) return giftOf(data).orderNo ?? ''
   const { orderNo = '' } = data

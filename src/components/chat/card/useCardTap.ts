@@ -14,14 +14,14 @@ import { cardsOf, codeOf, giftOf } from './serverCard'
 
 declare module '@/platform/events' {
   interface GlobalEvents {
-    /** To the chat on show: somebody wants to claim this gift. */
+    /** Asks the visible chat to claim this gift for the user. */
     getGiftCards: CardEntry
-    /** To the chat on show: the plan that a card is about is to be opened. */
+    /** Asks the visible chat to open a trade plan. */
     openTradePlan: { account: string; negociationId: number }
   }
 }
 
-/** What a tap on a card of the backend does. */
+/** Returns the tap handler for a card posted by the backend. */
 export function useCardTap(messageOf: () => IMMessage) {
   const page = usePage()
   const withdrawAddress = createAddressWithdrawal()
@@ -41,7 +41,7 @@ export function useCardTap(messageOf: () => IMMessage) {
   }
 
   function openTrade(message: IMMessage) {
-    // What the card says may have changed since: the page reads it.
+    // The page loads the trade itself, since the card's data may be outdated.
     void page.open('/pages/cardFriends/group-trade/create', { to: message.to, tradeID: dataOf(message).tradeID ?? 0 })
   }
 

@@ -3,7 +3,7 @@ import { createMentionExt, deleteLast, dropMention, withMention } from './draft'
 
 const abc = { account: '10002', appellation: 'abc' }
 
-test('somebody who is chosen twice is mentioned once, at every place of the name', () => {
+test('a person who is chosen twice has one mention with all positions', () => {
   const mentions = withMention(withMention([], abc), abc)
   const segments = [0, 8].map((start) => ({ start, end: start + 4, broken: false }))
   expect(createMentionExt('@abc hi @abc', mentions)).toEqual({ yxAitMsg: { 10002: { text: '@abc', segments } } })
@@ -13,7 +13,9 @@ test('somebody who is chosen twice is mentioned once, at every place of the name
 test.each([
   ['hi @abc you', 7, { text: 'hi  you', cursor: 3 }],
   ['hi @ab', 6, undefined],
-])('after a deletion in "%s"', (text, cursor, left) => expect(dropMention(text, cursor, [abc])).toEqual(left))
+])('deleting the end of a mention in "%s" removes all of it', (text, cursor, left) =>
+  expect(dropMention(text, cursor, [abc])).toEqual(left),
+)
 
 test.each([
   ['[Laugh]好[Laugh]', '[Laugh]好'],

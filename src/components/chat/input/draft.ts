@@ -5,13 +5,13 @@ export interface MentionTarget {
   appellation: string
 }
 
-/** The latest choice of a person takes the place of an earlier one. */
+/** Adds a mention, in place of an earlier one of the same person. */
 export const withMention = (mentions: readonly MentionTarget[], target: MentionTarget) => [
   ...mentions.filter(({ account }) => account !== target.account),
   target,
 ]
 
-/** Whom a text mentions, and where; nothing when their names are gone from it. */
+/** Finds the mentions in a text, by account, with their positions. Returns undefined when none is left. */
 export function createMentionExt(text: string, mentions: readonly MentionTarget[]) {
   const found: Record<string, { text: string; segments: { start: number; end: number; broken: false }[] }> = {}
   for (const { account, appellation } of mentions) {
@@ -24,7 +24,10 @@ export function createMentionExt(text: string, mentions: readonly MentionTarget[
   return Object.keys(found).length > 0 ? { yxAitMsg: found } : undefined
 }
 
-/** The blank behind a mention was deleted: it goes as a whole. `cursor`: where the deletion ended. */
+/**
+ * Removes a whole mention after the user has deleted the space behind it. `cursor`: its position after the deletion. Returns undefined when
+ * no mention ends there.
+ */
 export function dropMention(
   text: string,
   cursor: number,
@@ -35,7 +38,7 @@ export function dropMention(
   return gone === undefined ? undefined : { text: before.slice(0, -gone.length) + text.slice(cursor), cursor: cursor - gone.length }
 }
 
-/** An emoji's token goes as a whole, and so does a character that is written with several signs. */
+/** Deletes the last character: an emoji token, or all code points of a combined character. */
 export function deleteLast(text: string): string {
   const token = Object.keys(EMOJI_ICON_MAP).find((key) => text.endsWith(key))
   if (token) return text.slice(0, -token.length)

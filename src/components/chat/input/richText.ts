@@ -1,11 +1,11 @@
 import { mentionClass } from '@/utils/markup'
 
-// What stands in the rich editor, as others read and write it.
+// Reads and creates the content of the rich text editor.
 
-/** Plain text, as long as there is nothing else. */
+/** A string, unless the text has pictures, links or mentions. */
 export type RichText = string | { html: string; text: string; aboutUserIds: string[] }
 
-/** Markup as data. */
+/** Markup as objects, for `createMarkup`. */
 export type NodeRecord =
   | { type: 'text'; text: string }
   | { type?: 'node'; name: string; attrs?: Record<string, string | number>; children?: NodeRecord[] }
@@ -17,12 +17,12 @@ function listTexts(node: Node): string {
   return node.nodeName === 'BR' ? '\n' : [...node.childNodes].map(listTexts).join('')
 }
 
-/** Browsers leave a line break behind when everything was deleted. */
+/** Browsers leave a `<br>` in a field whose text was deleted. */
 const isBlank = ({ childNodes: [first, ...others] }: HTMLElement) => !first || (first.nodeName === 'BR' && others.length === 0)
 
 export const plainText = (field: HTMLElement) => (isBlank(field) ? '' : listTexts(field))
 
-/** Where the sign at a place of the text begins: an emoji takes two places, and half of one is none. */
+/** Moves a text position to the start of its character, so that an emoji's surrogate pair is not cut in half. */
 export const signStart = (text: string, at: number) => (at > 0 && /[\uDC00-\uDFFF]/.test(text[at] ?? '') ? at - 1 : at)
 
 export function readRichText(field: HTMLElement): RichText {

@@ -15,7 +15,10 @@ async function makeSmall(picture: LocalFile): Promise<LocalFile> {
   return smaller
 }
 
-/** Sends what the user chooses or takes. `onSent`: it stands in the chat, and stays there when it can't leave, to be sent again. */
+/**
+ * Sends a picture or video that the user picks or takes. `onSent` runs when the message appears in the chat, before the upload ends. A
+ * failed message stays there and can be sent again.
+ */
 export function useMediaSending(target: { scene: Scene; to: string }, onSent: () => void) {
   async function deliver(send: (messages: ChatStore['msgStore']) => Promise<unknown>) {
     const chats = chatsAtHand()

@@ -14,6 +14,6 @@ test.each([
   ['an own gift', 'custom', 'out', { msgType: 97 }, ['revoke']],
   ['a gift to the user', 'custom', 'in', { msgType: 97 }, []],
   ['another card', 'custom', 'out', { msgType: 1 }, []],
-])('%s offers its deeds', (_, type, flow, attach, entries) => {
+])('the menu of %s', (_, type, flow, attach, entries) => {
   expect(menuEntries({ type, flow, attach } as Pick<IMMessage, 'type' | 'flow' | 'attach'>)).toEqual(entries)
 })

@@ -5,7 +5,7 @@ export type MenuEntry = 'revoke' | 'copy' | 'reply' | 'recall' | 'shelve'
 
 const plain = new Set<IMMessage['type']>(['text', 'image', 'file', 'audio', 'video', 'g2'])
 
-/** What can be done with a message that is held down. */
+/** Menu entries for a message after a long press. */
 export function menuEntries({ type, flow, attach }: Pick<IMMessage, 'type' | 'flow' | 'attach'>): MenuEntry[] {
   const isOwn = flow === 'out'
   const isPlain = plain.has(type)

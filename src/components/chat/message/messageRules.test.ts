@@ -10,19 +10,19 @@ const card = (msgType: number, data?: object, attach: MessageAttach = {}) =>
 test.each([
   ['a payment', card(2, { subOrderStatus: '' }), 'card'],
   ['a card without data', card(1), 'card'],
-  ['an end', card(103), 'tip'],
-  ['an own recall, still to be edited', message({ type: 'custom', attach: { type: 'reCallMsg', canEdit: true } }), 'editable'],
-  ['an own recall', message({ type: 'custom', attach: { type: 'reCallMsg' } }), 'recalled'],
-  ['what another phone made up', message({ type: 'custom', attach: { msgType: 1 } }), 'other'],
+  ['a closed plan', card(103), 'tip'],
+  ['an own recalled text that can be edited', message({ type: 'custom', attach: { type: 'reCallMsg', canEdit: true } }), 'editable'],
+  ['another own recalled message', message({ type: 'custom', attach: { type: 'reCallMsg' } }), 'recalled'],
+  ['a forged card of another phone', message({ type: 'custom', attach: { msgType: 1 } }), 'other'],
   ['a call', message({ type: 'g2' }), 'other'],
-])('%s is drawn as "%s"', (_, given, kind) => expect(kindOf(given)).toBe(kind))
+])('the kind of %s is "%s"', (_, given, kind) => expect(kindOf(given)).toBe(kind))
 
 test.each([
   ['read up to its time', {}, 1000, '1.4.0', '已读'],
   ['1 ms newer', { time: 1001 }, 1000, '1.5.0', '未读'],
   ['1 ms newer, for an old app', { time: 1001 }, 1000, '1.4.9', ''],
   ['never read, for an unknown app', {}, undefined, undefined, ''],
-  ['on its way', { status: 'sending' }, 0, '1.5.0', ''],
+  ['being sent', { status: 'sending' }, 0, '1.5.0', ''],
   ['failed', { status: 'sendFailed' }, 2000, '1.5.0', ''],
   ['in a group', { scene: 'team' }, 2000, '1.5.0', ''],
   ['of the other side', { flow: 'in' }, 2000, '1.5.0', ''],
@@ -30,7 +30,7 @@ test.each([
   expect(readMark(message(change), until, version)).toBe(mark),
 )
 
-test('a time stands only after more than five minutes', () => {
+test('a message shows its time only after a pause of more than five minutes', () => {
   const first = message({ time: 0 })
   expect([undefined, first].map((before) => hasPause(message({ time: 300_001 }), before))).toEqual([false, true])
   expect(hasPause(message({ time: 300_000 }), first)).toBe(false)

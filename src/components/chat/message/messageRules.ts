@@ -18,7 +18,7 @@ export function kindOf(message: IMMessage): MessageKind {
 const callKinds: Record<string, string> = { 1: '音频通话', 2: '视频通话' }
 const callEnds: Record<string, string> = { 1: '已结束', 2: '已取消', 3: '被拒绝', 4: '未接听', 5: '对方正忙' }
 
-/** Of one that broke while it was drawn, who wrote it and when is left. */
+/** What remains of a message that failed to render: its sender and time. */
 export const withoutContent = (message: IMMessage): IMMessage => ({
   ...message,
   type: 'unknown',
@@ -28,23 +28,23 @@ export const withoutContent = (message: IMMessage): IMMessage => ({
   pushInfo: undefined,
 })
 
-/** What stands for a message that can't be drawn. */
+/** Text for calls and for unknown messages. */
 export function otherText({ type, attach }: IMMessage): string {
   if (type !== 'g2') return '[未知消息体]'
   const end = callEnds[String(attach?.status)]
   return end ? `[${callKinds[String(attach?.type)] ?? ''}${end}]` : '[通话请求]'
 }
 
-/** From this version on, phones say what they have read. */
+/** First app version that sends read receipts. */
 const tellsReading = '1.5.0'
 
-/** `readUntil`: how far the other side has read, in ms. `version`: of the other side's app. */
+/** `readUntil`: time in ms up to which the other side has read. `version`: the other side's app version. */
 export function readMark({ scene, flow, status, time }: IMMessage, readUntil: number | undefined, version?: string): '已读' | '未读' | '' {
   if (scene !== 'p2p' || flow !== 'out' || status === 'sending' || status === 'sendFailed' || status === 'refused') return ''
   if (status === 'receipt' || (readUntil !== undefined && readUntil >= time)) return '已读'
   return version && compareVersion(version, tellsReading) >= 0 ? '未读' : ''
 }
 
-/** Between messages that lie further apart stands the time of the later one, in ms. */
+/** After a pause of more than this many ms, a message shows its time. */
 const pause = 300_000
 export const hasPause = (message: IMMessage, before: IMMessage | undefined) => before !== undefined && message.time - before.time > pause

@@ -3,7 +3,7 @@ import type { MessageAttach } from '@/platform/im'
 const most = 180
 const least = 72
 
-/** Its place stands before it comes; very long ones are cut. In px. */
+/** The space reserved for a picture before it loads. Very tall or wide pictures are cropped. */
 export function pictureBox({ w, h }: Pick<MessageAttach, 'w' | 'h'>): { width: string; height: string } {
   if (!w || !h) return { width: '132px', height: '132px' }
   const scale = Math.min(1, most / Math.max(w, h))

@@ -20,7 +20,7 @@ function listChanges(team: TeamUpdate): string[] {
   return changes.filter((change) => typeof change === 'string' && change !== '') as string[]
 }
 
-/** What happened in a group, in one line; empty when it is not worth one. */
+/** One-line text of a group event; empty for events that are not shown. */
 export function readTeamNotice({
   from,
   to,

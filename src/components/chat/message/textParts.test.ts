@@ -43,4 +43,4 @@ test.each([
   ],
   ['\u202Ehttps://a.cn/moc.b//:sptth', undefined, [['link', 'https://a.cn/moc.b//:sptth']]],
   ['javascript:alert(1)', 'no json', [['text', 'javascript:alert(1)']]],
-])('"%s" is drawn in parts', (body, ext, parts) => expect(readTextParts(body, ext).map(({ kind, value }) => [kind, value])).toEqual(parts))
+])('the parts of "%s"', (body, ext, parts) => expect(readTextParts(body, ext).map(({ kind, value }) => [kind, value])).toEqual(parts))

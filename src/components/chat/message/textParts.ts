@@ -22,9 +22,9 @@ function split(parts: TextPart[], pattern: RegExp, kind: TextPart['kind']): Text
 
 const literally = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
-/** A text as it is drawn. */
+/** Splits a text into plain text, emojis, links and mentions. */
 export function readTextParts(body = '', ext?: string): TextPart[] {
-  // Turned round, an address could read like another one.
+  // `plainName` removes direction marks, which could make one link look like another.
   let parts = split([{ kind: 'text', value: plainName(body) }], EMOJI_PATTERN, 'emoji')
   parts = split(parts, addressPattern, 'link')
   for (const { text } of Object.values(readExtension({ ext }).yxAitMsg ?? {}))

@@ -2,10 +2,10 @@ import { onScopeDispose } from 'vue'
 import { globalData } from '@/utils/globalData'
 
 const patience = 450
-/** A finger that moves further scrolls. In px. */
+/** A finger that moves further than this many px scrolls. */
 const reach = 8
 
-/** Listeners for an element that is held down; the tap that ends it is none. */
+/** Listeners for a long press. The click that follows it is suppressed. */
 export function useLongPress(act: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let start = { x: 0, y: 0 }
@@ -14,7 +14,7 @@ export function useLongPress(act: () => void) {
   onScopeDispose(stop)
 
   function run() {
-    // Nobody aims at something that moves.
+    // While the list scrolls, the press is not meant for this element.
     if (!globalData.msgListScroll.end) return
     isDone = true
     act()
@@ -30,7 +30,7 @@ export function useLongPress(act: () => void) {
     pointermove: (event: PointerEvent) => Math.hypot(event.clientX - start.x, event.clientY - start.y) > reach && stop(),
     pointerup: stop,
     pointercancel: stop,
-    // Where what it touched has been drawn anew, and the rest has moved away, this is all that is heard of it.
+    // After the touched content was re-rendered, this may be the only event that reports the end of the touch.
     touchendPassive: stop,
     contextmenu(event: Event) {
       event.preventDefault()

@@ -27,7 +27,7 @@ afterEach(() => {
   delete kits.$UIKitStore
 })
 
-/** `past`: what the service has, newest first. */
+/** `past`: the messages on the server, newest first. */
 function open(atHand: IMMessage[], past: IMMessage[] = []) {
   const held = shallowRef(atHand)
   const ask = vi.fn(async ({ lastMsgId, limit }: { lastMsgId?: string; limit: number }) => {
@@ -44,14 +44,14 @@ function open(atHand: IMMessage[], past: IMMessage[] = []) {
   return { list, ask }
 }
 
-test('of the many that are at hand the newest come first, the others without asking the service', async () => {
+test('of many stored messages the newest show first, the others without a request', async () => {
   const { list, ask } = open(Array.from({ length: 450 }, (_, n) => message(n)))
   const counts = [list.rows.length]
   for (let n = 0; n < 2; n++) counts.push((await list.loadMore(), list.rows.length))
   expect([counts, list.rows[0]?.message.idClient, ask.mock.calls.length]).toEqual([[200, 400, 450], 'm449', 1])
 })
 
-test('pages that hold nothing to show are no end, and one that does not come can be asked for again', async () => {
+test('pages with only hidden messages do not end the list, and a failed page can be loaded again', async () => {
   const past = Array.from({ length: 60 }, (_, n) => (n < 15 || n > 50 ? message(100 - n) : hidden(100 - n)))
   const { list, ask } = open([], past)
   await vi.waitFor(() => expect(list.state).toBe('idle'))

@@ -8,24 +8,24 @@ import { hasPause } from './messageRules'
 
 export interface MessageEntry {
   message: IMMessage
-  /** Its time stands above it. */
+  /** The time is shown above the message. */
   hasTime: boolean
 }
 
-/** The message that another one answers; "noFind" as long as it is not at hand. */
+/** The quoted message; "noFind" when it is recalled or not loaded. */
 export type Quote = IMMessage | 'noFind' | undefined
 
 const pageSize = 15
-/** So many messages at hand are shown at once. */
+/** Number of stored messages that are added to the list at once. */
 const step = 200
 
-/** All that a chat shows, newest first; older messages come as they are asked for. */
+/** The visible messages of a chat, newest first. Older ones load on demand. */
 export function useMessages(sessionId: string) {
   const store = () => kits.$UIKitStore?.msgStore
   const all = computed(() => store()?.getMsg(sessionId) ?? [])
   const state = shallowRef<ListState>('first')
 
-  // The device may hold thousands: a chat opens with the newest, and the others are shown as they are scrolled to.
+  // The device may store thousands of messages: show the newest first, and the others while scrolling.
   const held = shallowRef(Math.max(0, all.value.length - step))
   const hidden = computed(() => Math.min(held.value, Math.max(0, all.value.length - step)))
 
@@ -37,7 +37,7 @@ export function useMessages(sessionId: string) {
       if (isHidden(message)) continue
       const hasTime = hasPause(message, before)
       const known = entries.get(message)
-      // Rows that stay the same are not drawn again.
+      // Keep the same object, so that unchanged rows don't render again.
       const entry = known?.hasTime === hasTime ? known : { message, hasTime }
       if (entry !== known) entries.set(message, entry)
       shown.push(entry)
@@ -66,13 +66,13 @@ export function useMessages(sessionId: string) {
         oldest = page.at(-1)
         const isEnd = page.length < pageSize
         state.value = isEnd ? 'end' : 'more'
-        // Pages of nothing but hidden messages would look like the end.
+        // Continue after pages with only hidden messages: otherwise the list would seem to have ended.
         if (isEnd || keys.value.length > count || isNewest) break
       }
       if (state.value === 'more') state.value = 'idle'
       return true
     } catch (error) {
-      // Whoever has left a group keeps what is at hand.
+      // Former members of a group can't load more, but still see the stored messages.
       state.value = error instanceof ChatError && error.code === chatCodes.noRight ? 'end' : 'failed'
       return false
     }
@@ -80,7 +80,7 @@ export function useMessages(sessionId: string) {
 
   async function loadMore() {
     if (hidden.value === 0) return load(!all.value.some(({ idServer }) => idServer))
-    // Some may hold nothing to show.
+    // Continue after steps with only hidden messages.
     for (const count = keys.value.length; hidden.value > 0 && keys.value.length === count;) held.value = Math.max(0, hidden.value - step)
     return true
   }
@@ -92,7 +92,7 @@ export function useMessages(sessionId: string) {
     { immediate: true },
   )
 
-  // After a long absence a chat is fetched anew, and may reach less far back than before.
+  // After a long absence the chat is loaded anew and may have fewer old messages than before: allow loading them again.
   watch(
     () => all.value[0]?.time ?? 0,
     (oldest, before) => {
@@ -124,7 +124,7 @@ export function useMessages(sessionId: string) {
     (messages) => {
       bookCards(messages)
       const last = messages.at(-1)
-      // Whoever writes has read what stood before.
+      // A person who writes has read all earlier messages.
       if (last?.flow === 'in') useSessionStore().updateMSgs([{ idClient: last.idClient, msgReceiptTime: last.time, sessionId }])
     },
     { immediate: true },

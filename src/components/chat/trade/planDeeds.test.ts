@@ -10,7 +10,7 @@ const prepare = () => {
   return { told, agree: createAgreement({ peer: () => 6, ...told }) }
 }
 
-test('nobody agrees to a plan that the other side has changed since it was shown', async () => {
+test('a plan that has changed since it was shown is not accepted', async () => {
   const { told, agree } = prepare()
   const shown = readPlan(info)
   const sent = answer(orderApi.submitOrder, { orderNo: 'CK1' })
@@ -26,8 +26,8 @@ test('nobody agrees to a plan that the other side has changed since it was shown
 
 test.each([
   ['withdrawn', fail(500, '没有交易方案')],
-  ['out of reach', noReply],
-])('nobody agrees to a plan that is %s', async (_, reply) => {
+  ['not loaded', noReply],
+])('a plan that is %s is not accepted', async (_, reply) => {
   const { told, agree } = prepare()
   const sent = answer(orderApi.submitOrder, { orderNo: 'CK1' })
   answer(orderApi.getCardBargainDetail, reply)
@@ -36,7 +36,7 @@ test.each([
   expect([sent, told.done.mock.calls]).toEqual([[], []])
 })
 
-test('cards that can no longer be traded are named one by one', async () => {
+test('the ids of cards that can no longer be traded are read from the response', async () => {
   const { told, agree } = prepare()
   answer(orderApi.getCardBargainDetail, info)
   answer(orderApi.submitOrder, fail(801, '101,102'))

@@ -5,12 +5,12 @@ import { createMoneyAction } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import { isSeller, readPlan, type TradePlan } from './tradePlan'
 
-// Steps of a plan that are taken once, however often a button is tapped or a reply gets lost.
+// Requests about a plan that must count only once, despite repeated taps and lost responses.
 
-/** Accounts of the chat service may have a letter before the user id. */
+/** Accounts of the chat service may have an "a" before the user id. */
 export const userIdOf = (account: string | number) => Number(String(account).replace(/^a/, ''))
 
-/** Nothing when nobody can say; null when there is no plan. */
+/** Loads the plan with another user. Returns null when there is none, undefined when the request fails. */
 export async function askPlan(
   oppUserId: number,
   negociationId = 0,
@@ -21,7 +21,7 @@ export async function askPlan(
   return reply?.resultCode === 200 && reply.data && reply.data.negociationId > 0 ? reply.data : null
 }
 
-/** What the backend says about cards that can't be traded: their ids. */
+/** If the backend refused some cards, shows a toast and returns their ids. */
 export function readGone(reply: ApiResponse<unknown> | undefined, text = '存在无法交易的卡片'): string[] | undefined {
   if (reply?.resultCode !== 801) return undefined
   toast(text, { duration: 3000 })
@@ -36,7 +36,7 @@ interface Options<Done> {
   done: (result: Done) => unknown
   /** Cabinet ids. */
   gone: (ids: string[]) => void
-  /** Refused for any reason, or never arrived. */
+  /** The request was refused or never arrived. */
   failed?: () => unknown
 }
 
@@ -46,7 +46,7 @@ const isSame = (plan: NegociationInfo, body: PostNegociationBody) =>
   plan.sellerCardIds === body.sellerCabinetIds.join() &&
   (['buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin'] as const).every((name) => plan[name] === body[name])
 
-/** Proposes a plan, or a change of it. Hands on what is stored then, which may be nothing that can be read. */
+/** Proposes a new or changed plan. `done` gets the stored plan, or undefined when it can't be loaded. */
 export const createProposal = ({ peer, done, gone, failed }: Options<NegociationInfo | undefined>) =>
   createMoneyAction({
     name: '提交',
@@ -74,22 +74,25 @@ const terms = [
   'sellerCardIds',
   'diliveryType',
 ] as const
-/** What somebody agrees to is what they saw: the other side may have changed it a moment ago. */
+/** True when the plan still has the terms that the user saw. The other side may have changed them a moment ago. */
 export const isAsShown = (shown: TradePlan, now: TradePlan) => terms.every((name) => shown[name] === now[name])
 
 interface Agreement extends Omit<Options<string>, 'done' | 'failed'> {
-  /** With the plan that was agreed to: the chat may have let go of it before the reply came. */
+  /** `plan`: the accepted plan. The chat may have dropped it before the response arrived. */
   done: (orderNo: string, plan: TradePlan) => unknown
-  /** It is another one by now, or withdrawn, and nothing was sent. */
+  /** The plan was changed or withdrawn, and no request was sent. */
   changed: (plan: TradePlan | undefined) => unknown
 }
 
 const nothingSent: ApiResponse<never> = { resultCode: 409, message: '' }
 
-/** A seller who agreed would ship without getting anything: the same plan has to be proposed as the exchange that it is. */
+/**
+ * True when the seller can't simply accept: they would have to ship without getting anything. The plan must be proposed again as an
+ * exchange.
+ */
 export const mustBeProposedAnew = (plan: TradePlan, me: number) => plan.isSoldOnly === true && isSeller(plan, me)
 
-/** Makes the order of a plan that both sides agree on. */
+/** Accepts the other side's plan, which creates an order. */
 export const createAgreement = ({ peer, done, gone, changed }: Agreement) => {
   const findOrder = async (negociationId: number) => {
     const plan = await askPlan(peer(), negociationId)

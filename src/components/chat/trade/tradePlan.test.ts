@@ -28,7 +28,7 @@ test.each<[more: Partial<TradePlan>, seller: string, buyer: string]>([
   expect([planState(plan(more), seller), planState(plan(more), buyer)]).toEqual(states)
 })
 
-test('amounts are yuan from the moment they arrive, and whole fen when they leave', () => {
+test('amounts are read as yuan and sent as fen', () => {
   const info = { ...plan({ sellType: SellType.sale, sellerCardIds: '101,102' }), buyerPay: 1999 }
   const read = readPlan(info)
   expect(read).toMatchObject({ buyerPay: 19.99, buyerMargin: 0 })
@@ -46,7 +46,7 @@ test.each<[string, Partial<TradePlan>]>([
   ['a card of the buyer', { buyerCardIds: '7' }],
   ['money of the seller', { sellerPay: 5 }],
   ['a deposit', { buyerMargin: 5 }],
-])('a purchase with %s in it is an exchange, whatever it calls itself', (_, more) => {
+])('a purchase with %s is read as an exchange', (_, more) => {
   const read = readPlan(plan({ sellType: SellType.sale, sellerCardIds: '101', buyerPay: 100, ...more }))
   expect(read?.sellType).toBe(SellType.exchange)
 })

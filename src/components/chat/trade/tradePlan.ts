@@ -2,14 +2,14 @@ import { DeliveryType, PlanStatus, SellType, type NegociationInfo, type PostNego
 import { splitList } from '@/utils/lists'
 import { centsToYuan, toFen } from '@/utils/money'
 
-// What two people in a chat agree on, as each of them sees it.
+// Trade plans of two people in a chat.
 
 const amounts = ['sellerMargin', 'buyerMargin', 'sellerPay', 'buyerPay'] as const
 
-/** A plan whose amounts are yuan: the backend's own count fen. */
+/** A plan with amounts in yuan. The backend's records have fen. */
 export interface TradePlan extends NegociationInfo {
   inYuan: true
-  /** An exchange that was proposed as a purchase. The backend makes a sale of it, in which only the seller has to ship. */
+  /** An exchange that was proposed as a purchase. The backend would make it a sale, where only the seller has to ship. */
   isSoldOnly?: boolean
 }
 
@@ -28,14 +28,16 @@ export const emptyPlan = (): TradePlan => ({
   },
 })
 
-/** Nobody has agreed to it yet. */
+/** True until both sides have agreed. */
 export const isProposal = ({ status }: Pick<NegociationInfo, 'status'>) => status <= PlanStatus.proposed
 
-/** A purchase takes the seller's cards for the buyer's money. With anything else in it both sides have to see all of it, as in an exchange. */
+/**
+ * True when the seller's cards are traded only for the buyer's money. Any other plan counts as an exchange, where both sides see all terms.
+ */
 const isPurchase = ({ sellType, buyerCardIds, sellerPay, sellerMargin, buyerMargin }: NegociationInfo) =>
   sellType === SellType.sale && !buyerCardIds && !sellerPay && !sellerMargin && !buyerMargin
 
-/** Nothing when there is none. */
+/** Reads a backend record. Returns undefined when there is no plan. */
 export function readPlan(info: NegociationInfo | undefined | null): TradePlan | undefined {
   if (!info || !(info.negociationId > 0)) return undefined
   const inYuan = Object.fromEntries(amounts.map((name) => [name, Number(centsToYuan(info[name] ?? 0))]))
@@ -44,15 +46,15 @@ export function readPlan(info: NegociationInfo | undefined | null): TradePlan | 
   return { ...emptyPlan(), ...info, ...inYuan, sellType, inYuan: true, ...(isSoldOnly && { isSoldOnly }) }
 }
 
-/** `me` as the plan's seller or buyer; whoever is not its seller counts as the buyer. */
+/** False for the buyer and for anyone else. */
 export const isSeller = ({ sellerId }: Pick<TradePlan, 'sellerId'>, me: number) => me !== 0 && Number(sellerId) === me
 
 export const hasAmount = (plan: TradePlan) => amounts.some((name) => plan[name] > 0)
 
-/** Whoever changes it has typed amounts. */
+/** False when the user has typed an invalid amount. */
 export const isReadable = (plan: TradePlan) => amounts.every((name) => Number.isFinite(plan[name]))
 
-/** As the backend takes it, in whole fen. */
+/** Request body for a proposal, with amounts in fen. */
 export function planBody(plan: TradePlan, me: number, oppUserId: number): PostNegociationBody {
   return {
     negociationId: plan.negociationId,
@@ -69,10 +71,10 @@ export function planBody(plan: TradePlan, me: number, oppUserId: number): PostNe
   }
 }
 
-/** What one side can do about a plan, and how its main button reads. */
+/** The user's next step: label of the main button, and whether it can be tapped. */
 export const planSteps = {
   none: { text: '提交方案', acts: false },
-  /** The other side has to say something. */
+  /** The other side has to answer. */
   waiting: { text: '对方确认中', acts: false },
   confirm: { text: '确认方案', acts: true },
   pay: { text: '去支付', acts: true },
@@ -93,7 +95,7 @@ const settled: Partial<Record<number, PlanState>> = {
 export function planState(plan: TradePlan | undefined, me: number): PlanState {
   if (!plan?.negociationId) return 'none'
   const side = isSeller(plan, me) ? 'seller' : Number(plan.buyerId) === me ? 'buyer' : undefined
-  // Without a name the open proposal is the buyer's.
+  // Without `bidUserId` the buyer has proposed the plan.
   const isMine = plan.bidUserId ? Number(plan.bidUserId) === me : side !== 'seller'
   if (plan.status === PlanStatus.proposed) return isMine ? 'waiting' : hasAmount(plan) ? 'pay' : 'confirm'
   if (plan.status === PlanStatus.buyerPaid || plan.status === PlanStatus.sellerPaid) {

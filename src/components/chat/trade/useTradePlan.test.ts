@@ -22,7 +22,7 @@ function prepare() {
   return { trade, scope }
 }
 
-test('a late reply to the own proposal does not replace what the other side made of it', async () => {
+test('a late response to the own proposal does not replace a newer plan of the other side', async () => {
   const { trade, scope } = prepare()
   const replies: ((info: NegociationInfo) => void)[] = []
   answer(orderApi.postNegociation, () => new Promise<NegociationInfo>((resolve) => void replies.push(resolve)))
@@ -37,7 +37,7 @@ test('a late reply to the own proposal does not replace what the other side made
   scope.stop()
 })
 
-test('whoever agrees comes to the payment, even when the chat has let go of the plan before the order is known', async () => {
+test('accepting a plan opens the payment, even when the chat drops the plan before the response', async () => {
   const { trade, scope } = prepare()
   answer(orderApi.getCardBargainDetail, plan)
   await trade.refresh()
@@ -51,7 +51,7 @@ test('whoever agrees comes to the payment, even when the chat has let go of the 
   scope.stop()
 })
 
-test('whoever has left the chat meanwhile is told of the order that they must pay', async () => {
+test('a user who has left the chat is told about the unpaid order', async () => {
   const { trade, scope } = prepare()
   answer(orderApi.getCardBargainDetail, plan)
   await trade.refresh()
@@ -70,7 +70,7 @@ test('whoever has left the chat meanwhile is told of the order that they must pa
 test.each([
   ['waits for a payment', 3, true],
   ['is sold', 5, false],
-])('the bar and a plan that %s once the editor has made an order of it', async (_, status, stays) => {
+])('the bar after the editor made an order of a plan that %s', async (_, status, stays) => {
   const { trade, scope } = prepare()
   answer(orderApi.getCardBargainDetail, plan)
   await trade.refresh()

@@ -17,10 +17,10 @@ import { createSingleFlight } from '@/utils/timing'
 import { askPlan, createAgreement, createProposal, mustBeProposedAnew, readGone, userIdOf } from './planDeeds'
 import { emptyPlan, hasAmount, isProposal, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
 
-/** `exchange`: cards for cards. `buy`: the other side's cards at their prices. */
+/** `exchange`: cards for cards. `buy`: the other side's cards at their listed prices. */
 type TradeMode = 'exchange' | 'buy'
 
-/** The plan of a one-to-one chat: follows what the other side does about it, and takes the user's own steps. */
+/** The trade plan of a one-to-one chat: polls for the other side's changes and sends the user's own steps. */
 export function useTradePlan(account: string) {
   const page = usePage()
   const me = currentUserId()
@@ -29,12 +29,12 @@ export function useTradePlan(account: string) {
   const plan = shallowRef<TradePlan>()
   const mode = ref<TradeMode>('exchange')
   const isOpen = ref(false)
-  /** Cabinet ids of cards that can't be traded any more. */
+  /** Cabinet ids of cards that can no longer be traded. */
   const gone = ref<readonly string[]>([])
-  /** Cabinet ids of the cards in the latest order that came of a plan. */
+  /** Cabinet ids of the cards in the latest order made from a plan. */
   const ordered = ref<readonly string[]>([])
 
-  /** What is known of the plan is numbered: an answer to an earlier question never replaces it. */
+  /** Increases with each request and change, so that an outdated response never replaces a newer plan. */
   let known = 0
 
   function reset({ keepsMode = false } = {}) {
@@ -52,7 +52,7 @@ export function useTradePlan(account: string) {
     if (deleted.length > 0) gone.value = deleted.map(({ cabinetId }) => String(cabinetId))
   }
 
-  /** `paying`: also one that has become an order, until that is paid or off. False when no answer came. */
+  /** `paying`: keep a plan that has become an unpaid order. Returns false when the request fails. */
   async function refresh({ paying = false, loadOptions }: { paying?: boolean; loadOptions?: LoadOptions } = {}): Promise<boolean> {
     const question = (known += 1)
     const info = await askPlan(peer, 0, loadOptions)
@@ -61,7 +61,7 @@ export function useTradePlan(account: string) {
     if (found && !isProposal(found) && found.status !== PlanStatus.removed)
       ordered.value = splitList(`${found.sellerCardIds},${found.buyerCardIds}`)
     if (found && (isProposal(found) || (paying && found.status <= PlanStatus.sellerPaid))) {
-      // Whoever has folded it away sees it again when there is something new.
+      // Show changes even if the user has folded the plan.
       if (JSON.stringify(found) !== JSON.stringify(plan.value)) isOpen.value = true
       take(found)
     } else if (plan.value) letGo()
@@ -74,14 +74,14 @@ export function useTradePlan(account: string) {
   }
 
   const follow = useFollowing((loadOptions) => refresh({ loadOptions }), { pollWhile: () => plan.value !== undefined })
-  // The first plan comes with a card, which the chat may have missed.
+  // The first plan arrives with a chat message, before polling has started.
   useEvent('news', (message) => void (!plan.value && (!message || message.sessionId === `p2p-${account}`) && follow()))
 
   function flag(ids: readonly string[]) {
     gone.value = ids
   }
 
-  /** What was known when the user proposed something. */
+  /** Value of `known` when the user sent the proposal. */
   let knownThen = 0
   const send = createProposal({
     peer: () => peer,
@@ -125,7 +125,7 @@ export function useTradePlan(account: string) {
   const withdraw = createSingleFlight(async () => {
     const isGone = await tellOutcome(orderApi.delNegociation({ userId: peer }))
     if (isGone) reset({ keepsMode: true })
-    // Without a reply it may be gone all the same.
+    // After a lost response the plan may still have been withdrawn.
     else void follow()
     return isGone
   })
@@ -140,7 +140,7 @@ export function useTradePlan(account: string) {
 
   const getChangeCardTradeMsg = ({ type }: { type?: 'update' }) => void (type === 'update' && refresh({ paying: true }))
 
-  /** `column`: whose cards the editor shows first, 0 the own ones. */
+  /** `column`: whose cards the editor shows first. 0: the user's own. */
   async function edit(column: 0 | 1, edited = plan.value ?? emptyPlan()) {
     if (planState(edited, me) === 'paying') return
     const opened = await page.open('/pages/message/trade', { isMy: column }, { events: { getChangeCardTradeMsg } })
@@ -148,7 +148,7 @@ export function useTradePlan(account: string) {
     opened?.emit('sendTradeMsg', { to: account, from: me, cardTradeMsg: JSON.stringify(edited), cardsInfo: JSON.stringify(cardsInfo) })
   }
 
-  /** A new exchange for a card that the chat was opened with. */
+  /** Starts a new exchange for the card that the chat was opened from. */
   async function exchangeFor(card: CabinetCard) {
     const opened = await page.open('/pages/message/trade', {}, { events: { getChangeCardTradeMsg } })
     opened?.emit('sendTradeMsg', {
@@ -160,7 +160,7 @@ export function useTradePlan(account: string) {
     })
   }
 
-  /** At their prices: the buyer chooses, the seller changes what they cost. */
+  /** Opens the cards of a purchase: the buyer chooses cards, the seller changes their prices. */
   function chooseCards(bought: TradePlan = plan.value ?? { ...emptyPlan(), sellType: SellType.sale, buyerId: me, sellerId: peer }) {
     const isSelling = Number(bought.buyerId) !== me
     const query = {
@@ -185,7 +185,7 @@ export function useTradePlan(account: string) {
     void page.open('/pages/message/cardSelect', query, { events: { getOnePaySelectCardIds } })
   }
 
-  /** From a card in the chat. */
+  /** Opens a plan from its card in the chat. */
   const openPlan = createSingleFlight(async (negociationId: number) => {
     const info = await askPlan(peer, negociationId)
     if (info === undefined) return toast('网络异常，请重试')
@@ -199,7 +199,7 @@ export function useTradePlan(account: string) {
     if (page.onTop.value && asked.account === account) void openPlan(asked.negociationId)
   })
 
-  /** For cards that the user chose to buy before the chat opened. */
+  /** Proposes to buy cards that the user chose before the chat opened. */
   async function buyAtOnce(cards: readonly CabinetCard[], isFixedPrice: boolean) {
     mode.value = isFixedPrice ? 'buy' : 'exchange'
     const bought = {
@@ -221,7 +221,7 @@ export function useTradePlan(account: string) {
       take(found)
       isOpen.value = true
       const isSame = found.sellType === bought.sellType && Number(found.buyerId) === me && found.sellerCardIds === bought.sellerCardIds
-      // The seller may have lowered its price for this buyer.
+      // The seller may have lowered the price for this buyer.
       if (isSame && found.buyerPay <= price) return
       if (!isSame && !(await confirm({ content: '您与对方已有交易方案，继续购买将使其失效，确认继续？' }))) return
     }
@@ -239,7 +239,7 @@ export function useTradePlan(account: string) {
     ordered,
     state,
     step: computed(() => planSteps[state.value]),
-    /** An order is cancelled on its own page. */
+    /** False once the plan is an order, which is cancelled on its own page. */
     canWithdraw: computed(() => plan.value !== undefined && isProposal(plan.value)),
     busy: computed(() => send.busy || agree.busy || buy.busy || withdraw.busy),
     refresh,

@@ -15,17 +15,17 @@ export const fits = (list: Offered, { switchSt }: Pick<CabinetCard, 'switchSt'>)
 interface Choice {
   owner: number
   title: string
-  /** Cabinet ids that are ticked at first. */
+  /** Cabinet ids that are selected at first. */
   chosenIds: string[]
   list: Offered
-  /** An `AccessSearch`: a purchase may hold cards that are only for sale. */
+  /** An `AccessSearch`. For a purchase it includes cards that are only for sale. */
   switchSt: string
   editsPrices: boolean
-  /** Opens a trade with what is chosen, instead of handing it back. */
+  /** Opens a trade with the chosen cards instead of returning them. */
   startsTrade: boolean
-  /** Also hands back what has not changed. */
+  /** Returns the selection even if it is unchanged. */
   answersAlways: boolean
-  /** Whose tab is shown first; empty for all cards. */
+  /** The group of cards shown first; empty for all cards. */
   groupId: string
 }
 

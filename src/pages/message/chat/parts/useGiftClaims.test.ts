@@ -3,7 +3,7 @@ import { orderApi } from '@/serve/order'
 import { answer, noReply } from '@/test-answers'
 import { useGiftClaims } from './useGiftClaims'
 
-test('a gift is claimed once, and each reply belongs to its own', async () => {
+test('each gift is claimed once', async () => {
   const asked: string[] = []
   answer(orderApi.receiveFromCard, ({ orderNo }: { orderNo: string }) => void asked.push(orderNo))
   const gifts = useGiftClaims()
@@ -16,7 +16,7 @@ test('a gift is claimed once, and each reply belongs to its own', async () => {
   expect([gifts.title, gifts.isClaimed, asked]).toEqual(['领取成功', true, ['1', '2']])
 })
 
-test('a gift whose reply got lost is no refusal: it lies in the warehouse', async () => {
+test('after a lost response, a gift found in the warehouse counts as claimed', async () => {
   answer(orderApi.receiveFromCard, noReply)
   answer(orderApi.giftCardList, { list: [{ authenticNumber: 7001, title: '', orderStatus: 1 }] })
   const gifts = useGiftClaims()

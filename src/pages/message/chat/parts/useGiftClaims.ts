@@ -8,19 +8,19 @@ import type { CardEntry } from '@/utils/cardData'
 type ClaimState = 'running' | 'claimed' | 'failed' | 'unknown'
 const titles: Record<ClaimState, string> = { running: '领取中...', claimed: '领取成功', failed: '领取失败', unknown: '领取结果待确认' }
 
-/** By person and order number: what became of a gift is known in the next chat, too. */
+/** By user id and order number. Shared by all chats, so that a gift keeps its state. */
 const claims = reactive(new Map<string, ClaimState>())
 const keyOf = (orderNo = '') => `${currentUserId()} ${orderNo}`
 
-/** Whether the card lies in the user's warehouse; nothing while nobody can say. */
+/** Whether the card is in the user's warehouse; undefined when the request fails. */
 async function isTaken(authenticNumber: string | undefined): Promise<boolean | undefined> {
   const reply = await orderApi.giftCardList({ pageNumber: 1, page: 1, pageSize: 50, isReceive: 1 })
   if (reply?.resultCode !== 200) return undefined
-  // The same card can be given twice: the newest counts.
+  // The same card can be given several times: the newest gift counts.
   return reply.data?.list?.find((gift) => String(gift.authenticNumber) === authenticNumber)?.orderStatus === GiftStatus.accepted
 }
 
-/** Takes gifts that others sent. Each is claimed once, whatever is tapped meanwhile. */
+/** Claims gifts from other people. Each gift is claimed only once, despite repeated taps. */
 export function useGiftClaims() {
   const gift = ref<CardEntry>()
   const shown = ref(false)

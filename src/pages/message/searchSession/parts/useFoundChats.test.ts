@@ -9,7 +9,7 @@ vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>())
 const write = (time: number, sessionId: string) =>
   ({ idClient: `m${time}`, time, sessionId, scene: sessionId.split('-')[0], from: '8', to: '5' }) as IMMessage
 
-test('matches are counted by chat over all pages, each once, and only those of the scene that was asked for', async () => {
+test('matches of the requested scene are grouped by chat over all pages, without duplicates', async () => {
   setActivePinia(createPinia())
   const first = Array.from({ length: 50 }, (_, n) => write(1000 - n, n < 2 ? 'p2p-8' : n < 6 ? `p2p-${[7, 10, 11, 12][n - 2]}` : 'team-1'))
   const pages = [first, [write(951, 'p2p-8'), write(999, 'p2p-8'), write(940, 'p2p-9'), write(930, 'p2p-8')]]

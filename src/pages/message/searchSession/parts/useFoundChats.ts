@@ -9,7 +9,7 @@ interface FoundChat {
   messages: IMMessage[]
 }
 
-/** Looks for a text in all chats, or in those of one scene; matches stand together by chat, in the order in which chats were found. */
+/** Searches all chats, or those of one scene, for a text. Groups the matches by chat, in the order found. */
 export function useFoundChats(scene?: string) {
   const { found, search } = useMessageSearch(({ keyword, limit, before }) =>
     kits.$UIKitNIM?.msgLog.ftsCloudMsgLogsAggWithSession({ keyword, sessionLimit: limit, toTime: before && before + 1 }),

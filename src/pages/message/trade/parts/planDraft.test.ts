@@ -12,7 +12,7 @@ const open = (plan: object = {}) =>
     peer,
   )
 
-test('a new trade starts from a card of the other side, asked for by the buyer', () => {
+test('a new trade starts with a card of the other side, and the user is the buyer', () => {
   const draft = readDraft({ to: peer, from: me, tradeType: 0, formDetail: true, cardsInfo: JSON.stringify([theirs]) }, me, peer)
   expect(draft).toMatchObject({ own: [], other: [theirs], plan: { buyerId: me, sellerId: peer, sellerCardIds: '101', sellType: 0 } })
   expect(cardIdsOf(withCards(draft, me, 'own', [mine]).plan, me, 'own')).toBe('10')
@@ -21,7 +21,7 @@ test('a new trade starts from a card of the other side, asked for by the buyer',
 test.each([
   ['buyer', { buyerId: me, sellerId: peer }],
   ['seller', { buyerId: peer, sellerId: me }],
-] as const)('as its %s: only one side pays on top, both deposit the same, and sums are exact', (_, sides) => {
+] as const)('as the %s: only one side pays extra, both deposit the same, and sums are exact', (_, sides) => {
   const draft = open(sides)
   const paid = withPay(withPay(draft.plan, me, 'own', 12.34), me, 'other', 1)
   expect([payOf(paid, me, 'own'), payOf(paid, me, 'other')]).toEqual([0, 1])
@@ -29,13 +29,13 @@ test.each([
   expect([totalOf(whole, me, 'own'), totalOf(whole, me, 'other')]).toEqual([50.1, 51.2])
 })
 
-test('cards of an exchange go through the warehouse, and with a jersey straight to the other side', () => {
+test('an exchange goes through the warehouse, but directly when it has a jersey', () => {
   const draft = open()
   expect(settleDelivery(draft).diliveryType).toBe(2)
   expect(settleDelivery({ ...draft, other: [{ ...theirs, subType: 2 }] }).diliveryType).toBe(0)
 })
 
-test('a proposal is agreed to as it came, also one that sends a jersey through the warehouse', () => {
+test('a proposal keeps its delivery, even a jersey through the warehouse', () => {
   const read = readDraft(
     {
       to: peer,
@@ -49,7 +49,7 @@ test('a proposal is agreed to as it came, also one that sends a jersey through t
   expect(read.plan.diliveryType).toBe(2)
 })
 
-test('what can be done about a plan depends on who spoke last, and on changes', () => {
+test('the state of a plan depends on who proposed it and on changes', () => {
   const plan = { ...emptyPlan(), negociationId: 1, status: 1, bidUserId: peer }
   expect(draftState(emptyPlan(), emptyPlan(), me)).toBe('new')
   expect(draftState({ ...plan, bidUserId: me }, plan, me)).toBe('waiting')

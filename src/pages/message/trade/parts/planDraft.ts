@@ -5,23 +5,23 @@ import { isJersey } from '@/serve/records/cabinet'
 import { addDecimal } from '@/utils/money'
 import { asTrusted, readJson } from '@/platform/records'
 
-// A plan while somebody works on it.
+// A trade plan that is being edited.
 
-/** Whose cards, and who pays. */
+/** The user or the other person. */
 export type Side = 'own' | 'other'
 
-/** A plan of the chat, or the cards from which a new one starts. Records are JSON text. */
+/** A plan from the chat, or the cards for a new plan. Records are JSON text. */
 export interface SendTradeMsgPayload {
-  /** The other side. */
+  /** Account of the other side. */
   to: string | number
   from: string | number
-  /** The plan, in yuan. */
+  /** The plan, with amounts in yuan. */
   cardTradeMsg?: string
-  /** Cards by their ids, or a list of them. */
+  /** Cards by id, or a list of cards. */
   cardsInfo?: string
-  /** 1: at their prices. */
+  /** 1: buy the cards at their listed prices. */
   tradeType?: number
-  /** From a page about a card, not from the chat. */
+  /** Sent by the page of a card or an album, not by the chat. */
   formDetail?: boolean
 }
 
@@ -36,28 +36,28 @@ export function readDraft({ to, cardTradeMsg, cardsInfo, formDetail, tradeType }
   const own = cards.filter(({ userId }) => Number(userId) === me)
   const other = cards.filter((card) => !own.includes(card))
   const plan = { ...emptyPlan(), ...(to ? readJson(cardTradeMsg, asTrusted<TradePlan>) : undefined) }
-  // Whoever starts it is the buyer.
+  // The person who starts the plan is the buyer.
   if (!plan.buyerId) Object.assign(plan, { buyerId: me, sellerId: peer })
   if (formDetail) {
     Object.assign(plan, { sellerCardIds: idsOf(other), buyerCardIds: idsOf(own) })
     if (Number(tradeType) === 1) Object.assign(plan, { sellType: SellType.sale, buyerPay: Number(worthOf(other)) })
   }
   const draft = { plan, own, other }
-  // What is proposed already stands as it is, until somebody changes it.
+  // A proposed plan keeps its delivery until somebody edits it.
   return plan.negociationId ? draft : { ...draft, plan: settleDelivery(draft) }
 }
 
 const idsOf = (cards: readonly NegociationCard[]) => cards.map(({ cabinetId }) => cabinetId).join()
 
-/** On which side of the plan somebody stands. */
+/** Whether the user or the other person is the plan's seller or buyer. */
 const roleOf = (plan: TradePlan, me: number, side: Side) => (isSeller(plan, me) === (side === 'own') ? 'seller' : 'buyer')
 
 export const payOf = (plan: TradePlan, me: number, side: Side) => plan[`${roleOf(plan, me, side)}Pay`]
 export const cardIdsOf = (plan: TradePlan, me: number, side: Side) => plan[`${roleOf(plan, me, side)}CardIds`]
-/** Both deposit the same. */
+/** Both sides deposit the same amount. */
 export const withMargin = (plan: TradePlan, margin: number): TradePlan => ({ ...plan, buyerMargin: margin, sellerMargin: margin })
 
-/** Only one side pays on top of its cards. */
+/** Only one side makes an extra payment. */
 export function withPay(plan: TradePlan, me: number, side: Side, amount: number): TradePlan {
   const pays = { buyerPay: 0, sellerPay: 0 }
   pays[`${roleOf(plan, me, side)}Pay`] = amount
@@ -68,32 +68,31 @@ export function withCards(draft: Draft, me: number, side: Side, cards: Negociati
   return { ...draft, [side]: cards, plan: { ...draft.plan, [`${roleOf(draft.plan, me, side)}CardIds`]: idsOf(cards) } }
 }
 
-/** What a side puts in: cards, deposit and payment, in yuan. */
+/** Total of a side's cards, deposit and payment, in yuan. */
 export const totalOf = ({ plan, ...cards }: Draft, me: number, side: Side) =>
   addDecimal(addDecimal(worthOf(cards[side]), plan[`${roleOf(plan, me, side)}Margin`]), payOf(plan, me, side))
 
-/** How cards of a plan travel. */
 export const deliveryNames: Partial<Record<DeliveryType, string>> = {
   [DeliveryType.mail]: '直邮',
   [DeliveryType.pickup]: '自提',
   [DeliveryType.warehouse]: '中转',
 }
 
-/** Jerseys go straight from one to the other, other cards of an exchange through the warehouse. */
+/** Jerseys are sent directly. Other cards of an exchange go through the warehouse. */
 export function deliveryWays({ plan: { sellType }, own, other }: Draft): DeliveryType[] {
   const hasJersey = [...own, ...other].some(isJersey)
   if (sellType === SellType.exchange) return [hasJersey ? DeliveryType.mail : DeliveryType.warehouse]
   return [DeliveryType.mail, ...(hasJersey ? [] : [DeliveryType.warehouse]), DeliveryType.pickup]
 }
 
-/** With a way to travel that its cards allow. */
+/** Returns the plan with a delivery that its cards allow. */
 export function settleDelivery(draft: Draft): TradePlan {
   const ways = deliveryWays(draft)
   const diliveryType = ways.includes(draft.plan.diliveryType) ? draft.plan.diliveryType : (ways[0] ?? DeliveryType.mail)
   return { ...draft.plan, diliveryType }
 }
 
-/** What can be done about it now, and how the main button reads. */
+/** By state of the plan: label of the main button, and whether the plan can be edited. */
 export const draftStates = {
   new: { text: '提出交易请求', editable: true },
   /** The other side has to answer. */

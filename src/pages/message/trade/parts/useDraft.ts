@@ -29,7 +29,7 @@ import {
   type Side,
 } from './planDraft'
 
-/** The plan on the page, from what its opener hands over to what the backend has taken. */
+/** The trade editor: loads a plan from the opener, edits it, and proposes or accepts it. */
 export function useDraft() {
   const page = usePage<'/pages/message/trade'>()
   const users = useUserStore()
@@ -45,7 +45,7 @@ export function useDraft() {
   const terms = reactive({ open: false, seen: false })
   const risk = reactive({ asked: false, accepted: false })
   const gone = ref<readonly string[]>([])
-  /** Of the other side; their own stands in the store. */
+  /** Verification of the other side. The user's own is in the store. */
   const isVerifiedPeer = ref(false)
   let isByCard = false
 
@@ -67,7 +67,7 @@ export function useDraft() {
     page.keep({ given: payload })
     start(payload)
   })
-  // After a reload nobody hands it over again.
+  // After a reload the opener doesn't send the payload again.
   if (!page.hasOpener && page.query.given) start(page.query.given)
 
   const state = computed(() => (draft.value && before.value ? draftState(draft.value.plan, before.value, me) : 'new'))
@@ -81,7 +81,7 @@ export function useDraft() {
   const changePlan = (edit: (plan: Draft['plan']) => Draft['plan']) =>
     draft.value && isEditable.value && change({ ...draft.value, plan: edit(draft.value.plan) })
 
-  /** What takes the place of a plan stands in the chat. False when no answer came. */
+  /** Closes the page if the plan has changed, since the chat shows the new one. Returns false when the request fails. */
   async function leaveIfChanged(known: Draft['plan'], isStill = () => true): Promise<boolean> {
     const info = await askPlan(peer.value, known.negociationId, silentOptions)
     const now = readPlan(info)
@@ -101,7 +101,7 @@ export function useDraft() {
     ...deeds,
     async done() {
       page.opener.emit('getChangeCardTradeMsg', { type: 'update' })
-      // The chat lies beneath, unless a card or an album does.
+      // The page below is the chat, unless a card or an album opened the editor.
       if (!isByCard || openPages().at(-2)?.route === 'pages/message/chat/index') await page.back()
       else await openChat(page, account.value, undefined, 'replace')
     },
@@ -115,16 +115,16 @@ export function useDraft() {
       else if (orderNo) await page.replace('/pages/order/creatOrder/index', { orderNo })
       else await page.back()
     },
-    // The chat shows how it stands now.
+    // The chat shows the current plan.
     changed() {
       page.opener.emit('getChangeCardTradeMsg', { type: 'update' })
       return page.back()
     },
   })
 
-  /** It stands as it was proposed, and waits for one of the two. */
+  /** True for an unedited proposal that waits for an answer. */
   const isOpen = () => ['waiting', 'agreeable'].includes(state.value) && !propose.busy && !agree.busy
-  // The other side may answer, change or withdraw it meanwhile.
+  // The other side may answer, change or withdraw the proposal meanwhile.
   useFollowing(async () => !draft.value || !isOpen() || leaveIfChanged(draft.value.plan, isOpen), { pollWhile: isOpen })
 
   function submit() {

@@ -4,7 +4,7 @@ import { isMe } from '@/utils/account'
 import { MessageCode } from '@/utils/cardData'
 import { readTime } from '@/utils/time'
 
-/** A card on offer as the message that announced it, with what it costs now. */
+/** Converts a card on sale to the message that announced it, with the current price. */
 export function asMessage(
   teamId: string,
   { id, msgId, userId, nickName, cabinetId, title, rmbPrice, imgs, createdAt }: GroupTradeCardRow,
@@ -13,7 +13,7 @@ export function asMessage(
     ...{ scene: 'team', to: teamId, target: teamId, sessionId: `team-${teamId}` },
     ...{ from: String(userId), fromNick: nickName, fromClientType: 'Server', flow: isMe(userId) ? 'out' : 'in', status: 'sent' },
     idClient: String(id),
-    // By this the chat says that it is gone.
+    // `endOf` finds withdrawn cards by this id.
     idServer: msgId,
     time: (readTime(createdAt) ?? 0) * 1000,
     type: 'custom',

@@ -3,7 +3,7 @@ import { confirm } from '@/platform/dialogs'
 import { kits } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 
-/** The group is dismissed, or the user was taken out of it, while its chat is open: says so, and leads to the user's other groups. */
+/** When the group is dismissed or the user is removed while the chat is open, tells the user and opens the list of groups. */
 export function useGroupEnd(teamId: string) {
   const page = usePage()
   const end = ref<string>()
@@ -25,9 +25,9 @@ export function useGroupEnd(teamId: string) {
     { immediate: true },
   )
 
-  /** Somebody may have let the user in again. */
+  /** The user may have been added again. */
   const isMember = () => kits.$UIKitStore?.uiStore.teamList.some((team) => team.teamId === teamId)
-  // Another page may lie over the chat, and lead away from it by itself.
+  // Wait until the chat is the top page: a page above it may leave the chat by itself.
   watch(
     () => (page.onTop.value && !isMember() ? end.value : undefined),
     async (content) => {

@@ -10,9 +10,9 @@ import { AddressStep } from '@/utils/cardData'
 import { asNumber, asRecord, or, readJson } from '@/platform/records'
 import { pageOptions } from '@/serve/request'
 
-// Where a paid order goes is changed by both sides: one proposes an address, the other agrees to it or not.
+// Changes of a paid order's shipping address: one side proposes an address, the other accepts or refuses.
 
-/** Whether a change waits for an answer; nothing when nobody can say. */
+/** True while an address change is pending; undefined when the order couldn't be loaded. */
 export async function isProposalOpen(orderNo: string, loadOptions = pageOptions): Promise<boolean | undefined> {
   const reply = await orderApi.getOrderDetail(orderNo, loadOptions)
   return reply?.resultCode === 200 && reply.data ? Boolean(readOrderData(reply.data).changeAddressStatus) : undefined
@@ -20,7 +20,7 @@ export async function isProposalOpen(orderNo: string, loadOptions = pageOptions)
 
 const asProposal = asRecord({ addressId: asNumber, diliveryType: or(asNumber, DeliveryType.mail) }, 'addressId')
 
-/** Of the text that the other side's app has written only which address is meant, and how it travels. */
+/** Reads a proposal written by the other side's app. Only the address id and the delivery type are trusted. */
 export function readProposal(jsonData: string | undefined) {
   const proposal = readJson(jsonData, asProposal)
   return proposal && { addressId: proposal.addressId, diliveryType: proposal.diliveryType as DeliveryType }
@@ -35,11 +35,14 @@ const createStep = (opensProposal: boolean, done: () => Promise<unknown>) =>
       return isOpen === undefined ? undefined : isOpen === opensProposal
     },
     done,
-    // Nobody else says why not.
+    // The request client shows no errors for this request.
     undone: (reply) => reply?.message && toast(reply.message),
   })
 
-/** `depth`: how many pages lie over that of the order. If a chat lies beneath it, that is where the proposal stands now. */
+/**
+ * `depth`: pages to close to get back to the order's page. When that page was opened from the chat, success closes it
+ * too, because the proposal now shows in the chat.
+ */
 export function createAddressProposal(
   page: Moves,
   { orderNo, userId, diliveryType }: EditedAddress,
@@ -72,14 +75,14 @@ export function createAddressProposal(
         jsonData: JSON.stringify(proposal),
       })
     },
-    /** One is under way, or nobody knows yet what became of it: `send` then only asks about that one. */
+    /** A proposal is being sent, or its outcome is unknown: `send` then only looks up that outcome. */
     get isOpen() {
       return step.busy || step.unknown
     },
   }
 }
 
-/** What the other side says to a proposal. */
+/** Accepts or refuses the other side's proposal. */
 export function createAddressAnswer(page: Moves) {
   const step = createStep(false, () => page.back())
   const say = (isConfirm: AddressStep) => (proposal: AddressChangeProposal) => {
@@ -95,7 +98,7 @@ export function createAddressAnswer(page: Moves) {
   }
 }
 
-/** Takes an own proposal back. The chat's next card says so. */
+/** Withdraws the user's own proposal. `jsonData` becomes the content of the next card in the chat. */
 export function createAddressWithdrawal() {
   const step = createStep(false, () => Promise.resolve())
   return ({ orderNo, addressId, diliveryType }: Pick<AddressChangeProposal, 'orderNo' | 'addressId' | 'diliveryType'>, jsonData: string) =>

@@ -3,7 +3,7 @@ import { asTrusted, readJson } from '@/platform/records'
 import tableAddress from './pca.json?url'
 import { buildRegions, type RegionNode, type RegionTable } from './regions'
 
-/** Fetched when it is first needed; nothing when it did not come. */
+/** Loads the table of regions on demand, as it is large. Returns undefined on failure. */
 export async function loadRegions(): Promise<RegionNode[] | undefined> {
   try {
     const { blob } = await loadLocalFile(tableAddress)

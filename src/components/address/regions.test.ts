@@ -4,7 +4,6 @@ import { buildRegions, findRegion, namesOf, regionPrompt, shopPlaceOf, splitRegi
 
 const regions = buildRegions(table)
 
-/** Picks one name after the other, as taps do. */
 const pick = (...names: string[]) => findRegion(regions, names)
 
 test.each([
@@ -12,12 +11,12 @@ test.each([
   [['广东省', '深圳市', '南山区'], { provinceName: '广东省', cityName: '深圳市', regionName: '南山区' }],
   [['重庆市', '县', '城口县'], { provinceName: '重庆市', cityName: '县', regionName: '城口县' }],
   [['香港特别行政区', '中西区'], { provinceName: '', cityName: '香港特别行政区', regionName: '中西区' }],
-])('%j is kept as %o', (names, kept) => {
+])('%j is stored as %o', (names, kept) => {
   const path = pick(...names)
   expect([path.length, path.at(-1)?.children, namesOf(path)]).toEqual([names.length, [], kept])
 })
 
-test('the counties of 重庆市 lie behind one entry, all cities of 台湾省 are passed over', () => {
+test('重庆市 groups its counties under one entry, 台湾省 lists its districts without cities', () => {
   expect(pick('重庆市', '县').at(-1)?.children).toHaveLength(12)
   expect(pick('台湾省')[0]?.children).toHaveLength(358)
   expect([regionPrompt([], -1), regionPrompt(pick('台湾省'), 0), regionPrompt(pick('北京市'), 0), regionPrompt(pick('广东省'), 0)]).toEqual(
@@ -33,7 +32,7 @@ test.each([
     ['香港特别行政区', '中西区'],
     { provinceName: '香港特别行政区', cityName: '香港特别行政区', regionName: '中西区', address: '香港特别行政区中西区' },
   ],
-])('a card shop in %j', (names, place) => expect(shopPlaceOf(pick(...names))).toEqual(place))
+])('the address of a card shop in %j', (names, place) => expect(shopPlaceOf(pick(...names))).toEqual(place))
 
 test.each([
   ['广东省深圳市南山区科技园1号', ['广东省', '深圳市', '南山区', '科技园1号']],
@@ -41,6 +40,6 @@ test.each([
   ['北京市东城区王府井大街1号', ['北京市', '东城区', '', '王府井大街1号']],
   ['北京市朝阳区新区路1号', ['北京市', '朝阳区新区', '', '路1号']],
   ['', ['', '', '', '']],
-])('a place on the map: %s', (text, parts) => {
+])('the map address "%s" is split into regions and detail', (text, parts) => {
   expect(Object.values(splitRegionText(text))).toEqual(parts)
 })

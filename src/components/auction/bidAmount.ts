@@ -1,6 +1,6 @@
 /**
- * The amount of a bid while it is entered: text as typed, a number when it was chosen or read.
- * Each key gives the next amount; a key that doesn't fit leaves it as it is.
+ * The amount of a bid while it is entered: a string when typed, a number when chosen from a list or loaded.
+ * A key that would make the amount invalid is ignored.
  */
 export type BidAmount = number | string
 

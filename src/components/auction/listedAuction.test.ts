@@ -17,7 +17,7 @@ const createRow = (fields: Partial<ListedAuction> = {}): ListedAuction => ({
   ...fields,
 })
 
-test('news from the auction page change a row, zeros say nothing, and a lost lead does', () => {
+test('a change on the auction page updates the row: zeros are ignored, a lost lead is not', () => {
   const row = createRow({ isMeWinner: true, bidAddCnt: 2 })
   followChange(row, { price: 0, currBidIndex: 0, bidAddCnt: 0, isMeWinner: false, lastBidPrice: '' })
   expect(row).toEqual(createRow({ isMeWinner: false, bidAddCnt: 2 }))
@@ -35,7 +35,7 @@ test('news from the auction page change a row, zeros say nothing, and a lost lea
   expect(row).toMatchObject(change)
 })
 
-test('dollars belong to the yuan beside them: those of an earlier price are not kept', () => {
+test('a new price in yuan discards the old price in dollars', () => {
   const row = createRow({ price: 725, usdPrice: 100, usdRate: 7.25 })
   followChange(row, { price: 725 })
   expect(getUsdPrice(row)).toBe(100)
@@ -46,10 +46,10 @@ test('dollars belong to the yuan beside them: those of an earlier price are not 
 })
 
 test.each([
-  ['an ordinary one', {}, true, true],
-  ['one that may have been extended', { isDelayAuctionType: 1 }, false, true],
-  ['one at an outside house', { isDelayAuctionType: 10 }, false, false],
-])('%s reads "已结束" once it is certain', (_, fields, atOnce, afterItsPage) => {
+  ['an ordinary auction', {}, true, true],
+  ['an auction that may have been extended', { isDelayAuctionType: 1 }, false, true],
+  ['an auction of an outside house', { isDelayAuctionType: 10 }, false, false],
+])('%s shows "已结束" only when its end is certain', (_, fields, atOnce, afterItsPage) => {
   const row = createRow({ ...fields, auctionEnd: now - 5 })
   expect(isKnownToBeOver(row, true)).toBe(atOnce)
   followChange(row, { auctionEnd: now - 5, readAt: now * 1000 })

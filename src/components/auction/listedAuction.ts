@@ -7,33 +7,33 @@ import { getUsdPrice } from '@/utils/money'
 import type { AuctionChange } from './priceChange'
 import { isDecided } from './rules'
 
-/** An auction in a list. Its page keeps it current while it is open. */
+/** An auction in a list. While its page is open, changes there update the row. */
 export type ListedAuction = AuctionListItem
 
-/** For lists: an auction that is no longer where it was, as it stands now. How it ended is final. */
+/** Loads an auction that is missing from a refreshed list. An auction with a final result needs no request. */
 export const findAuction = (row: ListedAuction, loadOptions: LoadOptions) =>
   isDecided(row) ? undefined : auctionApi.getAuctionDetail({ auctionId: row.auctionItemId }, loadOptions)
 
-/** Changes a row by its `auctionItemId`, wherever it stands by then; the `update` of a paged list does. */
+/** Changes the row with this `auctionItemId`, wherever it is in the list by then. Paged lists provide it as `update`. */
 export type UpdateAuction = (auctionItemId: number, change: (row: ListedAuction) => void) => void
 
 export const pictureOf = ({ imgs }: Pick<AuctionListItem, 'imgs'>) => thumbnail(picturesOf(imgs)[0])
 
 /**
- * A late bid may have moved the end of a delay auction without the list knowing: it has ended only once that was read.
- * Of outside houses only a list of their own says that they ended.
+ * Late bids extend delay auctions without the list knowing: they count as over only after their result was read.
+ * Auctions of outside houses count as over only in lists of their own (`ofHouses`).
  */
 export const isKnownToBeOver = (row: ListedAuction, isOver: boolean, ofHouses = false) =>
   isOver && (ofHouses || !isOtherAuctionType(row)) && (getAuctionTypeName(row) !== 'delay' || isDecided(row))
 
-/** "2026-12-20 20:00". The library for dates is too large for the first page. */
+/** Returns "2026-12-20 20:00". Uses no date library: it is too large for the first page. */
 export const endText = ({ auctionEnd }: Pick<AuctionListItem, 'auctionEnd'>) =>
   new Date(auctionEnd * 1000).toLocaleString('sv-SE').slice(0, 16)
 
-/** Amounts and counts of 0 say nothing; a lead that is lost does. */
+/** Copies a change into a row. Amounts and counts of 0 mean "unknown" and are skipped. */
 export function followChange(row: ListedAuction, change: Partial<AuctionChange>) {
   const { price, usdPrice, lastBidPrice, currBidIndex, bidAddCnt, isMeWinner, auctionEnd, orderStatus, readAt } = change
-  // Dollars belong to the yuan beside them: those of an earlier price go with it.
+  // A new price in yuan makes the old price in dollars invalid.
   if (price && (usdPrice || price !== row.price)) row.usdPrice = usdPrice
   if (price) row.price = price
   if (lastBidPrice) row.lastBidPrice = lastBidPrice
@@ -47,13 +47,13 @@ export function followChange(row: ListedAuction, change: Partial<AuctionChange>)
 
 interface OpenOptions {
   update?: UpdateAuction
-  /** Leaves out the bid records. */
+  /** Hides the bid records. */
   noShowRecord?: boolean
-  /** Its page is that for outside houses. */
+  /** Opens the page for outside auction houses. */
   isOutside?: boolean
 }
 
-/** Opens the auction's page; what it reports changes the row, so that the list is up to date when the user comes back. */
+/** Opens the auction's page, whose events keep the row up to date. */
 export function openAuction(
   page: Moves,
   row: ListedAuction,

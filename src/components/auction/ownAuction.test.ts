@@ -28,11 +28,11 @@ test.each([
   [{ orderStatus: 5 }, '订单取消'],
   [{ orderStatus: -100 }, ''],
   [{ orderStatus: 1, isReAuction: 1 }, '待付款'],
-])('a consigned card with %o reads "%s"', (fields, text) => {
+])('a consigned card with %o is tagged "%s"', (fields, text) => {
   expect(consignmentTag(row(fields), {}, now * 1000)?.text ?? '').toBe(text)
 })
 
-test('lists of outside houses also tell what is to begin, and what is up again', () => {
+test('lists of outside houses also tag upcoming and repeated auctions', () => {
   const shows = { showsAgain: true, showsAnnounced: true }
   const texts = [
     { auctionStart: now + 5, auctionEnd: now + 9 },

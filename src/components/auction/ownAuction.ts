@@ -7,22 +7,21 @@ import { getUsdPrice } from '@/utils/money'
 import { openAuction, type ListedAuction, type UpdateAuction } from './listedAuction'
 import { isDecided } from './rules'
 
-// Auctions in the lists of who bids in them, or has consigned their cards.
+// Auctions in which the user has bid, or for which they have consigned the card.
 
 const hour = 3600
 
 export const hasStarted = ({ auctionStart = 0 }: ListedAuction, now = serverNow()) => now >= auctionStart * 1000
 
 export interface StatusOptions {
-  /** What is up again says so first. */
+  /** Tags repeated auctions as such, before any other status. */
   showsAgain?: boolean
-  /** Those that have not begun say so: at outside houses. */
+  /** Tags auctions that haven't started. For outside auction houses. */
   showsAnnounced?: boolean
 }
 
 interface Tag {
   text: string
-  /** Whether the seller waits for others, or for nothing any more. */
   tone: StateTone
 }
 
@@ -37,7 +36,7 @@ const orderTags: Partial<Record<number, Tag>> = {
   [SaleStatus.cancelled]: { text: '订单取消', tone: 'over' },
 }
 
-/** What has become of a consigned card; nothing while its auction just runs. */
+/** Returns the sale status of a consigned card; undefined while its auction is running normally. */
 export function consignmentTag(row: ListedAuction, { showsAgain, showsAnnounced }: StatusOptions = {}, now = serverNow()): Tag | undefined {
   const { isReAuction, orderStatus = SaleStatus.open, currBidIndex, auctionEnd } = row
   const sinceEnd = Math.floor(now / 1000) - auctionEnd
@@ -54,7 +53,7 @@ export function consignmentTag(row: ListedAuction, { showsAgain, showsAnnounced 
   return { text: sinceEnd > 120 * hour ? '超过未付款' : '未付款', tone: 'bad' }
 }
 
-/** Opens the auction's page. What eBay mirrors opens there, also when the platform runs it. */
+/** Opens the auction's page. Auctions with an eBay listing open the page for outside houses, even the platform's own. */
 export function openOwnAuction(page: Moves, row: ListedAuction, update: UpdateAuction) {
   const { auctionItemId, price, ebayItemUrl } = row
   const isOutside = isOtherAuctionType(row) || Boolean(ebayItemUrl)

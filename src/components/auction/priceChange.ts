@@ -1,40 +1,40 @@
 import type { AuctionDetail, AuctionPrice } from '@/serve/auction'
 
-// What only the page of one auction needs to know, here and at outside houses: what lists need too is in `rules.ts`.
+// Rules for price changes on the pages of single auctions. Rules that lists need too are in `rules.ts`.
 
-/** Takes a newer price over into the auction. An extension counted once is never taken back by a record without a count. */
+/** Returns the auction with a newer price. Values missing in the price, such as the number of extensions, are kept. */
 export function followPrice<Auction extends AuctionDetail>(
   auction: Auction,
   price: AuctionPrice,
   { withPlannedEnd = false } = {},
 ): Auction {
   const next = { ...auction }
-  // Dollars belong to the yuan beside them.
+  // A new price in yuan makes the old price in dollars invalid.
   if (price.currentPrice && price.currentPrice !== next.price) Object.assign(next, { price: price.currentPrice, usdPrice: price.usdPrice })
   if (price.bidIndex) next.currBidIndex = price.bidIndex
   if (price.auctionEnd) next.auctionEnd = price.auctionEnd
   if (price.bidAddCnt) next.bidAddCnt = price.bidAddCnt
   if (withPlannedEnd && price.rawTimeEnd) next.rawTimeEnd = price.rawTimeEnd
-  // A price that names the user's own bid says who leads, too: some backends leave out a "no".
+  // Some backends omit `isMeWinner` when it is false. A price that contains the user's bid is complete otherwise.
   if (price.isMeWinner !== undefined || price.lastBidPrice) next.isMeWinner = Boolean(price.isMeWinner)
   if (price.lastBidPrice) next.lastBidPrice = price.lastBidPrice
   return next
 }
 
-/** A push says less than there is to know: whether the user still leads, or when a longer auction ends. */
+/** True when a pushed price lacks data that must be loaded: whether the user still leads, or the end after an extension. */
 export const leavesOpen = (price: AuctionPrice, { isMeWinner, bidAddCnt = 0 }: AuctionDetail) =>
   (isMeWinner === true && price.isMeWinner === undefined) || (!price.auctionEnd && (price.bidAddCnt ?? 0) > bidAddCnt)
 
-/** What an auction page tells the page that opened it, by the event `newAuctionItem`, after every change. */
+/** Data of the event `newAuctionItem`, which an auction's page sends to its opener after every change. */
 export interface AuctionChange {
   price?: number
-  /** Missing: the price in dollars is not known. */
+  /** Undefined when unknown. */
   usdPrice?: number
   auctionEnd: number
   currBidIndex?: number
   isMeWinner?: boolean
   lastBidPrice?: number | string
-  /** 0 says nothing: keep the count that is known. */
+  /** 0 means unknown: receivers keep their count. */
   bidAddCnt: number
   orderStatus?: number
   readAt?: number
@@ -55,6 +55,6 @@ export const describeChange = (
   readAt,
 })
 
-/** From an auction's last hour until both clocks have ended it, a wrong one misleads its user. `clocks`: their times in ms. */
+/** True from the last hour until both clocks have passed the end: meanwhile a wrong clock misleads the user. `clocks` in ms. */
 export const doClocksMatter = ({ auctionEnd }: Pick<AuctionDetail, 'auctionEnd'>, clocks: readonly number[]) =>
   Math.min(...clocks) < auctionEnd * 1000 && Math.max(...clocks) >= (auctionEnd - 3600) * 1000

@@ -4,29 +4,30 @@ import { SaleStatus } from '@/serve/records/order'
 import { getAuctionTypeName } from '@/utils/auctionTypes'
 import { getMeasuredTimeOffset, serverNow } from '@/utils/clock'
 
-// What holds for an auction, whoever shows it: rows, pages and countdowns all ask here, so that they agree.
+// Rules shared by all views of auctions, so that rows, pages and countdowns agree.
 
 interface TypedAuction {
   isDelayAuctionType?: number | string | null
 }
 
 export interface AuctionTimes extends TypedAuction {
-  /** With all extensions. */
+  /** Unix seconds, including all extensions. */
   auctionEnd: number
+  /** The planned end, without extensions. */
   rawTimeEnd?: number
-  /** The end that a page goes on showing until it is reached, although a later one is known. */
+  /** The end that a page keeps counting down to, even when a later end is already known. */
   heldEnd?: number
 }
 
 export type EndingAuction = Pick<AuctionDetail, 'auctionEnd' | 'orderStatus' | 'readAt'>
 
-/** The last bids may still be on their way in when the end is reached, in ms. */
+/** Bids sent just before the end may arrive this many ms after it. */
 const lateBids = 1000
 
-/** From then on a record says how the auction has ended. By the phone's clock in ms, as `readAt`. */
+/** Time in ms, by the phone's clock like `readAt`, from which on a loaded auction contains the final result. */
 export const decisionTime = ({ auctionEnd }: Pick<EndingAuction, 'auctionEnd'>) => auctionEnd * 1000 + lateBids - getMeasuredTimeOffset()
 
-/** Nothing moves any more, whatever the phone's clock says. */
+/** True when the result is final, whatever the phone's clock says. */
 export const isDecided = (auction: EndingAuction) =>
   auction.orderStatus === SaleStatus.removed || (auction.readAt ?? 0) >= decisionTime(auction)
 
@@ -37,19 +38,19 @@ export const isAuctionOver = (auction: EndingAuction, now = serverNow()) => isDe
 const plannedEnd = (auction: AuctionTimes) =>
   auction.heldEnd || (getAuctionTypeName(auction) === 'delay' && auction.rawTimeEnd) || auction.auctionEnd
 
-/** What to count down to: a delay auction runs to its planned end first, and from there to where late bids have moved it. */
+/** The end to count down to, in Unix seconds: first the planned end, then the extended one. */
 export function countdownEnd(auction: AuctionTimes, now = serverNow()): number {
   const planned = plannedEnd(auction)
   return hasReached(planned, now) ? auction.auctionEnd : Math.min(planned, auction.auctionEnd)
 }
 
-/** Past its planned end, and still running or ended later than planned. */
+/** True when the auction has run past its planned end. */
 export function isDelayed(auction: AuctionTimes, now = serverNow()): boolean {
   const planned = plannedEnd(auction)
   return getAuctionTypeName(auction) === 'delay' && auction.auctionEnd > planned && hasReached(planned, now)
 }
 
-/** "(延时2次)", "(未延时)", or nothing where ends don't move. */
+/** Returns "(延时2次)", "(未延时)", or "" for auctions that are never extended. */
 export function describeDelay(auction: AuctionTimes & { bidAddCnt?: number }, now = serverNow()): string {
   if (auction.bidAddCnt) return `(延时${auction.bidAddCnt}次)`
   if (isDelayed(auction, now)) return '(延时1次)'
@@ -68,12 +69,13 @@ export function auctionBadge(auction: TypedAuction & { isSelfSupport?: boolean }
 }
 
 /**
- * Where the signed-in user stands.
- * - `none`: they have not bid
- * - `awaited`: time is up, and nothing was read since: who has won is asked, not computed
- * - `toPay`, `won`: the order waits for their money, or has gone on
- * - `overdue`, `cancelled`: they had won, and nothing came of it
- * - `removed`: taken down; nobody has won
+ * The signed-in user's position in an auction.
+ * - `none`: has not bid
+ * - `awaited`: the auction is over, but its result has not been loaded since
+ * - `toPay`: has won; the order is unpaid or not created yet
+ * - `won`: has won and paid
+ * - `overdue`, `cancelled`: had won, but did not pay in time, or the order was cancelled
+ * - `removed`: the auction was taken down without a winner
  */
 export type Standing = 'none' | 'leading' | 'outbid' | 'awaited' | 'toPay' | 'won' | 'overdue' | 'cancelled' | 'lost' | 'removed'
 
@@ -98,7 +100,7 @@ export function bidStanding(auction: BidAuction, now = serverNow()): Standing {
 interface StandingWords {
   text: string
   tone: StateTone
-  /** Of the price. */
+  /** CSS class for the price. */
   colour?: 'leading' | 'outbid'
 }
 

@@ -6,7 +6,7 @@ import { getOssImgurl, largePicture, picturesOf } from '@/utils/images'
 import { formatTime } from '@/utils/time'
 import { isAuctionOver } from './rules'
 
-/** What anybody may know of an auction. The record also holds what the user bid, thinks it worth and has drawn. */
+/** The public fields of an auction. The record also holds the user's bids, estimate and drawings. */
 const publicFields = [
   'auctionItemId',
   'title',
@@ -27,7 +27,7 @@ export const publicFacts = (auction: AuctionDetail) => Object.fromEntries(public
 
 const answer = (is: unknown) => (is ? 'Yes' : 'No')
 
-/** For the share page. */
+/** Data for the web page behind the shared link. */
 function describeForShare(auction: AuctionDetail, card: CabinetCard | undefined) {
   const { sportId, year = '', brand = '', setName = '', player = '', grade = '', rc, auto, patch } = card ?? {}
   const name = useUserStore().sportArray.find(({ id }) => id === Number(sportId))?.name ?? ''

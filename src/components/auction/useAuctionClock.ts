@@ -4,7 +4,7 @@ import { bidStanding, countdownEnd, describeDelay, isAuctionOver, isDecided, isD
 
 type TimedAuction = AuctionTimes & BidAuction & { bidAddCnt?: number }
 
-/** An auction against the server's clock: how long it runs, and how the user stands in it. It changes on the same second as every countdown. */
+/** Countdown and user's position in an auction, by the server's clock. Updates in the same second as all countdowns. */
 export function useAuctionClock(auction: () => TimedAuction | undefined) {
   const seconds = ref(nowInSeconds())
   onScopeDispose(everySecond((now) => (seconds.value = now)))
@@ -12,17 +12,17 @@ export function useAuctionClock(auction: () => TimedAuction | undefined) {
   const read = <Value>(rule: (auction: TimedAuction, now: number) => Value, otherwise: Value) =>
     computed(() => {
       const known = auction()
-      // No phone's clock brings back what has ended.
+      // An auction with a final result stays over, even when the phone's clock is slow.
       return known ? rule(known, isDecided(known) ? Infinity : seconds.value * 1000) : otherwise
     })
 
   return reactive({
-    /** The server's time. */
+    /** The server's time, in Unix seconds. */
     seconds,
     isOver: read(isAuctionOver, false),
     isDelayed: read(isDelayed, false),
     standing: read(bidStanding, 'none'),
-    /** Unix seconds; jumps to a later end when the one shown is reached. */
+    /** The end to count down to, in Unix seconds. Changes to the extended end when the planned one is reached. */
     end: read(countdownEnd, 0),
     delay: read(describeDelay, ''),
   })

@@ -36,20 +36,17 @@ function open(offset: number) {
 }
 
 test.each([
-  ['keeps the time', 0],
-  ['runs fast', -60_000],
-  ['runs slow', 60_000],
-])(
-  "how it ended is asked as soon as the last bids are in by the server's clock, and then no more, on a phone that %s",
-  async (_, offset) => {
-    const { auction, backend, leave } = open(offset)
-    await vi.advanceTimersByTimeAsync(60_000)
-    expect([backend.asked, isDecided(auction.value)]).toEqual([[5000, 8000], true])
-    leave()
-  },
-)
+  ['is right', 0],
+  ['is fast', -60_000],
+  ['is slow', 60_000],
+])("the result is loaded once, right after the end by the server's clock, on a phone whose clock %s", async (_, offset) => {
+  const { auction, backend, leave } = open(offset)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([backend.asked, isDecided(auction.value)]).toEqual([[5000, 8000], true])
+  leave()
+})
 
-test('one that is taken down is noticed while it runs', async () => {
+test('a running auction that is removed is noticed', async () => {
   const { auction, backend, leave } = open(0)
   backend.orderStatus = SaleStatus.removed
   await vi.advanceTimersByTimeAsync(5000)
@@ -57,7 +54,7 @@ test('one that is taken down is noticed while it runs', async () => {
   leave()
 })
 
-test('its end is asked for until an answer comes, but not while the page is covered', async () => {
+test('the result is requested until it arrives, but not while another page covers this one', async () => {
   const { auction, backend, leave } = open(0)
   page.onTop.value = false
   await vi.advanceTimersByTimeAsync(60_000)

@@ -4,13 +4,13 @@ import { useFollowing } from '@/components/page/useFollowing'
 import { usePage } from '@/platform/pages'
 import { bidStanding, decisionTime, isDecided, type BidAuction } from './rules'
 
-/** No timer runs longer, in ms. */
+/** The longest delay that `setTimeout` accepts. */
 const furthest = 2 ** 31 - 1
 
 /**
- * Reads an auction again until a record says how it has ended: as all else that others can change, and at once at its end
- * by the server's clock, whatever the phone's says. `look` returns false when no answer came. `isPushed`: changes arrive
- * by themselves, and only whether it was taken down is asked for.
+ * Polls an auction until its result is final, and loads it once more right after its end by the server's clock.
+ * `look` loads the auction and returns false on failure. While `isPushed` returns true, prices arrive over the socket,
+ * and polling is slower: it only has to notice that the auction was removed.
  */
 export function useAuctionFollowing(
   auction: () => BidAuction | undefined,
@@ -19,13 +19,13 @@ export function useAuctionFollowing(
 ) {
   const { onTop } = usePage()
 
-  /** Nothing when there is nothing to ask. */
+  /** When to load the result; undefined if it is known already. */
   function findTime() {
     const known = auction()
     return known && !isDecided(known) ? decisionTime(known) : undefined
   }
 
-  /** The user may pay from another phone, or let the time to pay pass. */
+  /** The user may pay on another phone, or miss the deadline: the order still needs polling. */
   function waitsForPayment() {
     const known = auction()
     return known !== undefined && bidStanding(known) === 'toPay'

@@ -3,7 +3,7 @@ import { usePage } from '@/platform/pages'
 import type { LiveAuction } from './useLiveAuction'
 import type { AuctionReminder } from './useReminder'
 
-/** The favourite mark of the auctioned card. The page that opened this one hears of it. */
+/** The favourite mark of the auctioned card. Changes are reported to the page that opened this one. */
 export function useAuctionHeart(live: LiveAuction, reminder: AuctionReminder) {
   const page = usePage()
   return createHeart({

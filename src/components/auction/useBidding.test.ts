@@ -22,12 +22,12 @@ function enter() {
 }
 
 test.each<[what: string, reply: Answer<BidResult>, message: string, placed: unknown[][]]>([
-  ['says what the backend says', { ...price, message: '您目前领先' }, '您目前领先', [[true]]],
-  ['that was outbid at once counts, but does not lead', { ...price, isMeWinner: false }, '', [[false]]],
-  ['that counts without a word about the price reads it', undefined, '您的出价￥500.00已经生效', [[true]]],
-  ['without a reply reads whether it counts', noReply, '您的出价￥500.00已经生效', [[true]]],
-  ['that failed without a word reads whether it counts', fail(500, ''), '您的出价￥500.00已经生效', [[true]]],
-  ['that was refused reads the price', fail(500, '出价过低'), '', []],
+  ['shows the message of the backend', { ...price, message: '您目前领先' }, '您目前领先', [[true]]],
+  ['that was outbid at once is valid, but does not lead', { ...price, isMeWinner: false }, '', [[false]]],
+  ['that is accepted without a price loads the price', undefined, '您的出价￥500.00已经生效', [[true]]],
+  ['without a response looks up whether it is valid', noReply, '您的出价￥500.00已经生效', [[true]]],
+  ['that failed without a message looks up whether it is valid', fail(500, ''), '您的出价￥500.00已经生效', [[true]]],
+  ['that was refused loads the price', fail(500, '出价过低'), '', []],
 ])('a bid %s', async (_, reply, message, calls) => {
   const { bidding, channel, placed, leave } = enter()
   answer(auctionApi.getAuctionPrice, price)
@@ -43,7 +43,7 @@ test.each<[what: string, reply: Answer<BidResult>, message: string, placed: unkn
   leave()
 })
 
-test('a tap on a question that is closing bids nothing', () => {
+test('a tap on a closing confirmation sends no bid', () => {
   const { bidding, leave } = enter()
   const bids = answer(auctionApi.auctionNewBid, price)
   bidding.confirmAmount(500)
@@ -53,7 +53,7 @@ test('a tap on a question that is closing bids nothing', () => {
   leave()
 })
 
-test('an auction that refuses a bid is read again itself', async () => {
+test('a refused bid reloads the auction', async () => {
   const { bidding, refused, leave } = enter()
   answer(auctionApi.getAuctionPrice, price)
   const bids = hold(auctionApi.auctionNewBid)
@@ -66,7 +66,7 @@ test('an auction that refuses a bid is read again itself', async () => {
   leave()
 })
 
-test('the question keeps its amount until its reply is dealt with, the price read after it included', async () => {
+test('the confirmation keeps its amount until the response, and the price loaded after it, have arrived', async () => {
   const { bidding, leave } = enter()
   const prices = hold(auctionApi.getAuctionPrice)
   const bids = hold(auctionApi.auctionNewBid)

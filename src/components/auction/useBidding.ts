@@ -11,21 +11,21 @@ interface Options {
   auctionItemId: number
   channel: PriceChannel
   isOver: () => boolean
-  /** After a bid that counted; somebody may have bid more before. */
+  /** Called after an accepted bid. `isLeading` is false when somebody has bid more meanwhile. */
   placed: (isLeading: boolean) => void
-  /** The price is no longer what the user saw, or the auction itself. */
+  /** Called after a refused bid: the auction has changed and must be loaded again. */
   refused: () => unknown
 }
 
 const sayCounted = (price: number) => `您的出价￥${formatThousands(price)}已经生效`
 
-/** From the first key to the server's answer. Nothing is sent before the amount has been confirmed, and never twice. */
+/** Entering, confirming and sending a bid. Only confirmed amounts are sent, and each only once. */
 export function useBidding({ auctionItemId, channel, isOver, placed, refused }: Options) {
   const amount = shallowRef<BidAmount>(0)
   const isConfirming = ref(false)
-  /** What is to be said about the last bid. */
+  /** Message about the last bid. */
   const message = ref('')
-  /** A bid that got no answer: nobody knows whether it counted before a price tells. */
+  /** Amount of a bid without a response, or 0. The next price shows whether the bid was accepted. */
   let unanswered = 0
 
   watch(
@@ -33,7 +33,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed, refused }: 
     (price, before) => {
       const hasCounted = unanswered > 0 && Number(price.lastBidPrice) === unanswered
       if (unanswered) message.value = hasCounted ? sayCounted(unanswered) : '暂未查到这次出价，请核对最新价格后再决定'
-      // "You lead" must not stay when somebody else does.
+      // Removes an outdated "you lead".
       else if (price.isMeWinner !== before.isMeWinner) message.value = ''
       if (!hasCounted) return
       unanswered = 0
@@ -71,12 +71,12 @@ export function useBidding({ auctionItemId, channel, isOver, placed, refused }: 
     if (!(newBidPrice > 0) || !isConfirming.value) return
     unanswered = 0
     const take = channel.awaitBid()
-    // The device's own clock, not the corrected one: the backend compares the two.
+    // The uncorrected phone time: the backend compares it with its own.
     const reply = await auctionApi.auctionNewBid({ auctionItemId, newBidPrice, timestamp: Date.now() })
     const hasCounted = reply?.resultCode === 200
     if (!reply || isUnanswered(reply)) await findOut(newBidPrice)
     else if (hasCounted && reply.data) {
-      // What an overtaken answer says about the lead is no longer true.
+      // After a higher bid, the message of this response is outdated.
       message.value = take(reply.data) ? (reply.data.message ?? '') : ''
     } else if (hasCounted) {
       await channel.fetchPrice()
@@ -87,10 +87,10 @@ export function useBidding({ auctionItemId, channel, isOver, placed, refused }: 
     if (hasCounted) placed(channel.price.isMeWinner !== false)
   })
 
-  /** A burst of taps is one bid; a new confirmation is a new one. */
+  /** Several quick taps send one bid. A new confirmation resets the throttle. */
   const bid = createThrottle(() => void send(), 1000)
 
-  /** A bid that is on its way keeps its question, and its amount in it. */
+  /** Ignores calls while a bid is being sent, so that the confirmation stays open with its amount. */
   const unlessSending =
     <Arguments extends unknown[]>(act: (...args: Arguments) => void) =>
     (...args: Arguments) => {
@@ -99,7 +99,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed, refused }: 
 
   return reactive({
     amount,
-    /** The question is open. */
+    /** The confirmation dialog is open. */
     isConfirming: computed({ get: () => isConfirming.value, set: unlessSending((isOpen: boolean) => (isConfirming.value = isOpen)) }),
     message,
     isSending: computed(() => send.busy),

@@ -19,13 +19,13 @@ import { useAuctionFollowing } from './useAuctionFollowing'
 import { usePriceChannel } from './usePriceChannel'
 
 interface Options {
-  /** The auction runs at an outside house: its loaded end stays on show until it is reached. */
+  /** An auction of an outside house: the countdown runs to the loaded end before it shows a later one. */
   isOutside?: boolean
 }
 
 /**
- * One auction on its page: followed like all else that others change, and its price live in between.
- * The page that opened it hears of every change, and gets the user back when the auction has been taken down.
+ * The auction of an auction page: polled, with live prices over a socket. Reports every change to the page's opener, and
+ * returns there when the auction was removed.
  */
 export function useLiveAuction(auctionItemId: number, { isOutside = false }: Options = {}) {
   const page = usePage()
@@ -51,7 +51,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   let asked = 0
   let shown = 0
 
-  /** True once it is here. */
+  /** Returns true when the auction was loaded. */
   async function loadDetail(loadOptions?: LoadOptions): Promise<boolean> {
     const own = (asked += 1)
     const before = channel.countChanges()
@@ -60,7 +60,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     refusal.value = reply?.resultCode === 200 ? '没有读到这场竞价，请重试' : (reply?.message ?? '')
     if (!data || own < shown) return data !== undefined
     shown = own
-    // Links know only its number. A bid would go to the platform, for what another house sells.
+    // Links contain only the id. Bidding on this page would send the bid to the platform instead of the outside house.
     if (!isOutside && isOtherAuctionType(data)) {
       await page.replace('/pages/appHome/ebay/ebayAuction', { auctionItemId })
       return true
@@ -95,14 +95,14 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   )
   watch(detail, (known) => known && page.opener.emit('newAuctionItem', describeChange(known, channel.price)), { flush: 'sync' })
 
-  // The app fetches it when it starts; a page that was opened by a link may be earlier.
+  // The app loads the configuration at start, but a page opened by a link may be faster.
   if (Object.keys(useUserStore().appKVConfig).length === 0) void loadConfiguration()
   void getServerOffset()
   void loadSports()
 
   const isRemoved = computed(() => detail.value?.orderStatus === SaleStatus.removed)
 
-  // Not while another page lies over it: that one would be closed.
+  // Waits until this page is on top: `back` would close the page above it.
   watch(
     () => isRemoved.value && page.onTop.value,
     async () => {
@@ -119,13 +119,12 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     channel,
     clock,
     currentPrice: computed(() => channel.price.currentPrice || detail.value?.price || 0),
-    /** Why nothing can be done about it any more, for what is open meanwhile. */
+    /** Reason to close open dialogs: "竞价已结束" once the result is final, else "". */
     ending: computed(() => (detail.value && isDecided(detail.value) ? '竞价已结束' : '')),
     bidCount: computed(() => channel.price.bidIndex ?? detail.value?.currBidIndex ?? 0),
     isRemoved,
-    /** Nothing to show yet; once the load has ended, there was no answer. */
     isLoading,
-    /** Why there is no auction to show, when the backend has answered. */
+    /** Error message when the backend returned no auction. */
     refusal,
     load,
     loadDetail,

@@ -51,7 +51,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-test('pushes change the price, and an older reply does not bring the old one back', async () => {
+test('pushes change the price, and an older response does not restore the old one', async () => {
   const { channel, prices, seen, leave } = openChannel()
   channel.connect()
   const socket = open(0)
@@ -61,7 +61,7 @@ test('pushes change the price, and an older reply does not bring the old one bac
   socket.events.onMessage?.('no record')
   socket.push({ currentPrice: 30, bidIndex: 5 })
   await prices.release({ currentPrice: 20, bidIndex: 3 })
-  expect(takeBid({ currentPrice: 25, bidIndex: 4 }), 'says that it was overtaken').toBe(false)
+  expect(takeBid({ currentPrice: 25, bidIndex: 4 }), 'a newer push wins').toBe(false)
   expect([channel.price.currentPrice, seen]).toEqual([30, [30]])
 
   void channel.fetchPrice()
@@ -70,10 +70,10 @@ test('pushes change the price, and an older reply does not bring the old one bac
   leave()
 })
 
-test('while the socket is down the price is asked for, and the channel comes back until its page closes', async () => {
+test('while the socket is down the price is polled, and the socket reconnects until the page closes', async () => {
   const { channel, prices, leave } = openChannel()
   channel.connect()
-  // A second request before the first is open: only the newer one counts.
+  // A second connection before the first is open: only the newer one is used.
   channel.connect()
   open(1)
   const late = open(0)
@@ -89,11 +89,11 @@ test('while the socket is down the price is asked for, and the channel comes bac
   expect([sockets.length, prices.sent.length]).toEqual([3, 4])
   page.onTop.value = false
   await vi.advanceTimersByTimeAsync(6000)
-  expect(prices.sent.length, 'rests while nobody sees the page').toBe(4)
+  expect(prices.sent.length, 'no polling while the page is hidden').toBe(4)
   page.onTop.value = true
   open(2)
   await vi.advanceTimersByTimeAsync(6000)
-  expect(prices.sent.length, 'asked once when it opened, then never').toBe(5)
+  expect(prices.sent.length, 'one request when the socket opened, no polling after it').toBe(5)
 
   open(2).drop()
   leave()

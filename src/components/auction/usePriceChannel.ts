@@ -20,15 +20,15 @@ function readPush(text: string): AuctionPricePush | undefined {
 }
 
 /**
- * Keeps the price of one auction current until its page closes: pushed over a socket, asked for every two seconds while the socket is down and somebody looks.
- * `changed` hears of every new price that says more than "nobody has bid yet".
+ * Keeps the price of an auction up to date until its page closes. Prices are pushed over a socket. While the socket is
+ * down, they are polled, unless the page is hidden or the user is away. `changed` is called with every new price.
  */
 export function usePriceChannel(auctionItemId: number, changed: (price: AuctionPrice) => void) {
   const { onTop } = usePage()
   const price = shallowRef<AuctionPrice>({})
   let changes = 0
   let socket: Socket | undefined
-  /** Events of a socket from an earlier turn say nothing any more. */
+  /** Number of the current connection. Events of earlier sockets are ignored. */
   let turn = 0
   let failures = 0
   let isClosed = false
@@ -43,7 +43,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     changed(next)
   }
 
-  /** A reply that was overtaken by a push or a bid would bring an old price back. */
+  /** Ignores the response if a push or a bid has changed the price meanwhile. */
   async function fetchPrice(loadOptions?: LoadOptions) {
     const before = changes
     const reply = await auctionApi.getAuctionPrice({ auctionItemId }, loadOptions)
@@ -52,7 +52,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     else price.value = reply.data
   }
 
-  /** Call before a bid goes out, and what it returns with the answer: false when somebody else has bid more by then. */
+  /** Call it before sending a bid, and the returned function with the response. That returns false if a higher bid was pushed meanwhile. */
   function awaitBid(): (result: AuctionPrice) => boolean {
     const before = changes
     return (result) => {
@@ -75,9 +75,9 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
 
   function subscribe() {
     isPushed.value = true
-    // It may have been renewed since the last socket.
+    // The token may have changed since the last connection.
     send({ type: 1, data: { token: getStorage<string>('token') ?? '', auctionItemIds: [auctionItemId] } })
-    // Only changes are pushed: what happened before the subscription has to be asked for.
+    // Only later changes are pushed, so the current price must be loaded.
     void fetchPrice(silentOptions)
     stopPolling()
     clearInterval(heartbeat)
@@ -93,7 +93,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     startPolling()
   }
 
-  /** One that is still being opened closes itself once it is. */
+  /** Closes the socket. A socket that is still connecting closes itself in `onOpen`. */
   function leave() {
     turn += 1
     if (socket?.open) socket.close()
@@ -135,14 +135,14 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     get price() {
       return price.value
     },
-    /** Each change arrives by itself. */
+    /** True while the socket delivers changes. */
     get isPushed() {
       return isPushed.value
     },
     connect,
     fetchPrice,
     awaitBid,
-    /** Counts the changes: tells whether a price came in while something else was loading. */
+    /** Number of price changes so far. Compare two values to see whether the price has changed in between. */
     countChanges: () => changes,
   }
 }

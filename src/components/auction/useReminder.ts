@@ -10,7 +10,7 @@ import type { LiveAuction } from './useLiveAuction'
 
 const minute = 60_000
 
-/** The auction's end in the phone's calendar, with an alarm five minutes before, or shortly before when less is left. */
+/** Puts the auction's end into the phone's calendar, with an alarm five minutes before it, or later if less time is left. */
 export function useReminder(live: Pick<LiveAuction, 'detail'>) {
   const store = useUserStore()
   const id = computed(() => {
@@ -26,7 +26,7 @@ export function useReminder(live: Pick<LiveAuction, 'detail'>) {
     if (!detail) return
     const { title, auctionItemId, auctionEnd } = detail
     const start = auctionEnd * 1000
-    // An alarm that lies in the past never rings.
+    // An alarm in the past never rings.
     const minutesBefore = [5, 1].find((minutes) => start - Date.now() > minutes * minute) ?? 0
     const entryId = `auction-${auctionItemId}`
     saveReminder({ id: entryId, title, notes: `（Tessaro竞价提醒）${title}`, start, end: start, minutesBefore })
@@ -42,7 +42,7 @@ export function useReminder(live: Pick<LiveAuction, 'detail'>) {
     toast('已取消\n若已加入日历，请在日历中删除', { duration: 5000 })
   }
 
-  /** After a bid or a new favourite: once for each auction, and not when it ends too soon to be reminded. */
+  /** Offers a reminder after a bid or a new favourite: once per auction, and not in its last minutes. */
   function offer(lead: string) {
     const { detail } = live
     if (!detail || Math.trunc((detail.auctionEnd * 1000 - Date.now()) / minute) <= 5) return
@@ -54,7 +54,7 @@ export function useReminder(live: Pick<LiveAuction, 'detail'>) {
     isAsking.value = true
   }
 
-  /** After the heart of any card on the auction's page. */
+  /** Called when a card on the auction's page was added to the favourites or removed. */
   function followFavourite(isFavorite: boolean, message: string) {
     if (isFavorite && !id.value) return offer('收藏成功，')
     isAsking.value = false
@@ -72,7 +72,7 @@ export function useReminder(live: Pick<LiveAuction, 'detail'>) {
     isAsking,
     question,
     isAutomatic,
-    /** A double tap is one. */
+    /** Throttled: a double tap counts once. */
     toggle: createThrottle(() => (id.value ? remove() : add()), 600),
     toggleAutomatic: () => void (isAutomatic.value = !isAutomatic.value),
     offer,

@@ -1,7 +1,7 @@
 import { usePage } from '@/platform/pages'
 import { useCardStore } from '@/store/card'
 
-/** Renews the groups on a page, and their cards, when it shows again after one of them was changed. */
+/** Calls `renew` when the page is shown again after groups or their cards have changed. */
 export function useChangedGroups(renew: () => unknown) {
   const card = useCardStore()
   card.updateIsRefresh(false)

@@ -5,10 +5,10 @@ import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
 import { sleep } from '@/utils/timing'
 
-/** Ms until lists know of it. */
+/** Milliseconds until a new listing appears in lists. */
 const listingTime = 2000
 
-/** Lists a card of the warehouse for offers: its owner settles how, then it goes out. */
+/** Opens the settings to list a warehouse card for offers, then lists it. `refresh` reloads the page's list afterwards. */
 export function useListing(refresh: () => Promise<unknown>) {
   const page = usePage()
   const list = createListing(0, () => {

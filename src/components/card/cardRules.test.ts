@@ -6,12 +6,12 @@ test.each([
   [0, 6, 4],
   [4, 6, 4],
   [7, 7, 5],
-])('a card at %i is at %i when it can be exchanged, and at %i when it no longer can', (before, on, off) => {
+])('switchSt %i becomes %i when exchange is turned on, and %i when it is turned off again', (before, on, off) => {
   expect(withOffer(before, true)).toBe(on)
   expect(withOffer(on, false)).toBe(off)
 })
 
-test('hiding a card takes it off all offers, and showing it again does not bring them back', () => {
+test('hiding a card ends its sale and exchange, and showing it again does not restore them', () => {
   expect([4, 5, 6, 7].map(toggleShown)).toEqual([0, 0, 0, 0])
   expect(toggleShown(0)).toBe(4)
   expect([0, 4, 5, 6, 7].map(needsVerifiedOwner)).toEqual([false, false, true, true, true])
@@ -26,11 +26,11 @@ test.each([
   [0, 0, 6, '交换'],
   [0, 1, 7, '交换/购买'],
   [0, 2, 7, '交易中'],
-])('type %i with status %i and switch %i reads %s', (type, status, switchSt, words) => {
+])('a card with type %i, status %i and switchSt %i shows %s', (type, status, switchSt, words) => {
   expect(cardStateWords[cardState({ type, status, switchSt })]).toBe(words)
 })
 
-test('nobody deletes a card that is being traded or listed for offers, or lies in the warehouse', () => {
+test('cards that are being traded, listed for offers or stored in the warehouse cannot be selected', () => {
   const cards = [
     { type: 0, status: 2 },
     { type: 7, status: 1 },
@@ -41,7 +41,7 @@ test('nobody deletes a card that is being traded or listed for offers, or lies i
   expect(cards.map(canChoose)).toEqual([false, false, false, true, true])
 })
 
-test('the 3D view is found in a record, in its text, and nowhere else', () => {
+test('the URL of the 3D view is read from a record or its JSON text', () => {
   const jsonData = { modelUrl: 'https://tessaro.test/model.json' }
   expect(modelUrlOf({ jsonData })).toBe(jsonData.modelUrl)
   expect(modelUrlOf({ jsonData: JSON.stringify(jsonData) })).toBe(jsonData.modelUrl)

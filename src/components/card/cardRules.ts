@@ -5,9 +5,9 @@ import type { CabinetCard, CardExtras } from '@/serve/cabinet'
 import { asCardExtras, CardAccess, CardStatus, CardType } from '@/serve/records/cabinet'
 import { readJson } from '@/platform/records'
 
-// What holds for a card of a cabinet, whoever shows it.
+// Rules shared by all views of cards in cabinets.
 
-// `switchSt` is a sum: what can be had of a shown card is added to it.
+// `switchSt` is a bit field: the bits for sale and exchange are added to the bit "shown".
 const { shown } = CardAccess
 const exchange = CardAccess.exchange - shown
 
@@ -15,13 +15,13 @@ export const isShown = (switchSt: number) => switchSt >= shown
 export const isForSale = (switchSt: number) => switchSt === CardAccess.sale || switchSt === CardAccess.saleOrExchange
 export const isExchangeable = (switchSt: number) => (switchSt & exchange) > 0
 
-/** Cards that others can get are offered only by people with a verified identity. */
+/** Only users with a verified identity may offer cards for sale or exchange. */
 export const needsVerifiedOwner = (switchSt: number) => switchSt > shown
 
-/** A hidden card is not on offer either, and doesn't come back as such. */
+/** Hiding also ends sale and exchange; showing the card again doesn't restore them. */
 export const toggleShown = (switchSt: number) => (isShown(switchSt) ? CardAccess.hidden : shown)
 
-/** Offering a hidden card shows it. `bit`: for exchange, if nothing else is said. */
+/** Turns an offer on or off, by default the exchange. Offering a hidden card also shows it. */
 export const withOffer = (switchSt: number, isOn: boolean, bit = exchange) => (isOn ? (switchSt || shown) | bit : switchSt & ~bit)
 
 type Held = Pick<CabinetCard, 'type' | 'status' | 'switchSt'>
@@ -39,7 +39,7 @@ const openStates: Record<number, CardState> = {
   [CardAccess.saleOrExchange]: 'forBoth',
 }
 
-/** What its owner reads beside it. */
+/** Labels for the owner. */
 export const cardStateWords: Record<CardState, string> = {
   trading: '交易中',
   listed: '上架中',
@@ -50,7 +50,7 @@ export const cardStateWords: Record<CardState, string> = {
   forBoth: '交换/购买',
 }
 
-/** What others can get of it, by its `switchSt`. */
+/** Labels for other users, by `switchSt`. */
 export const offerWords: Readonly<Record<number, string>> = {
   [CardAccess.shown]: '仅展示',
   [CardAccess.sale]: '购买',
@@ -74,19 +74,19 @@ export function cardState({ type, status, switchSt }: Held): CardState {
   return openStates[switchSt] ?? 'hidden'
 }
 
-/** Where its 3D view is described; empty for a card without one. Listings bring the record as text. */
+/** URL of the description of the card's 3D view, or "". In listings `jsonData` is JSON text. */
 export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null }): string =>
   readJson(jsonData, asCardExtras)?.modelUrl ?? ''
 
-/** What is being traded or listed for offers, or lies in the warehouse, stays where it is. */
+/** Cards that are being traded, listed for offers or stored in the warehouse can't be moved or deleted. */
 export const canChoose = (card: Pick<CabinetCard, 'type' | 'status' | 'wareCabinetId'>) =>
   takesOffers(card) ? card.status === CardStatus.held && !isStored(card) : card.status !== CardStatus.trading
 
-/** What cards are worth together, in yuan. */
+/** The total value, in yuan. */
 export const worthOf = (cards: readonly { rmbPrice?: number | string }[]) =>
   cards.reduce((sum, { rmbPrice }) => sum.plus(Number(rmbPrice) || 0), new Big(0)).toFixed(2)
 
-/** Where the owner changes a card; "list" for one in the warehouse that waits to be listed. */
+/** The page where the owner edits the card; 'list' for a warehouse card that isn't listed; undefined if it can't be edited. */
 export function editorOf(card: CabinetCard): { path: PageTarget; query: Record<string, unknown> } | 'list' | undefined {
   if (card.status >= CardStatus.trading) return undefined
   if (!takesOffers(card)) return { path: '/pages/cardCabinet/index', query: { cabinetId: card.cabinetId, cardInfoData: card } }

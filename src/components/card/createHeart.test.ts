@@ -13,7 +13,7 @@ function createCard() {
   return { added, removed, card, heart, settled }
 }
 
-test('taps during a request wait for it, and the last one counts', async () => {
+test('taps during a request are applied after it, and the last one wins', async () => {
   const { added, removed, card, heart, settled } = createCard()
   heart.toggle()
   heart.toggle()
@@ -24,7 +24,7 @@ test('taps during a request wait for it, and the last one counts', async () => {
   expect([card.isFavorite, settled]).toEqual([false, [[false, '已取消']]])
 })
 
-test('a refusal shows the mark as it was', async () => {
+test('a refusal restores the mark', async () => {
   const { added, heart, settled } = createCard()
   heart.toggle()
   expect(heart.isOn).toBe(true)
@@ -32,7 +32,7 @@ test('a refusal shows the mark as it was', async () => {
   expect([heart.isOn, settled]).toEqual([false, []])
 })
 
-test('a card that left the screen is asked for once', async () => {
+test('a card that is no longer updated sends one request', async () => {
   const added = hold(favoriteCabinetApi.addToCardCollectList)
   const heart = createHeart({ card: () => ({ itemId: 7, isFavorite: false }), changed: () => undefined, settled: () => undefined })
   heart.toggle()
@@ -40,7 +40,7 @@ test('a card that left the screen is asked for once', async () => {
   expect(added.sent).toHaveLength(1)
 })
 
-test('a card that stands twice has one request, and both places follow', async () => {
+test('a card shown twice sends one request, and both hearts follow', async () => {
   const { added, card, heart, settled } = createCard()
   const row = { itemId: 7, isFavorite: false }
   const other = createHeart({ card: () => row, changed: (on) => void (row.isFavorite = on) })
@@ -52,7 +52,7 @@ test('a card that stands twice has one request, and both places follow', async (
   expect([added.sent.length, card.isFavorite, row.isFavorite, settled]).toEqual([1, true, true, [[true, '收藏成功']]])
 })
 
-test("a card of the catalogue is not somebody's card with the same number", async () => {
+test("a card of the catalogue and a user's card with the same id have separate hearts", async () => {
   const { heart, added } = createCard()
   const listed = hold(homeApi.addCollection)
   const row = { itemId: 7, isFavorite: false }

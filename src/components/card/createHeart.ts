@@ -5,14 +5,14 @@ import { homeApi } from '@/serve/home'
 import { createPlainSwitch } from '@/services/createSwitch'
 
 const marks = {
-  /** Somebody's card, also while it is auctioned or listed: its `cabinetId`. */
+  /** A user's card, also while auctioned or listed. `itemId` is its `cabinetId`. */
   owned: createPlainSwitch((itemId, on) => {
     if (!on) return favoriteCabinetApi.delCardCollectList({ itemId })
     const reply = favoriteCabinetApi.addToCardCollectList({ itemId }, { hideLoading: true })
     void cabinetApi.getFeedback({ itemId, feedbackType: 'like' })
     return reply
   }),
-  /** A card of the catalogue, with its prices. */
+  /** A card of the price catalogue. */
   catalogue: createPlainSwitch((itemId, on) =>
     on ? homeApi.addCollection({ itemId }, { hideLoading: true }) : homeApi.delCollection(itemId, { hideLoading: true }),
   ),
@@ -20,17 +20,17 @@ const marks = {
 
 interface HeartOptions {
   kind?: keyof typeof marks
-  /** Nothing while the card is not known yet: the heart waits. */
+  /** Undefined while the card is loading: the heart is disabled. */
   card: () => { itemId: number; isFavorite?: boolean } | undefined
-  /** What the backend has agreed to. */
+  /** Called with the state saved by the backend. */
   changed: (isFavorite: boolean) => void
-  /** The last wish is met, or as far as it could be; without this the user reads `message`. */
+  /** Called after the last pending tap was saved. By default a toast shows `message`. */
   settled?: (isFavorite: boolean, message: string) => void
 }
 
 /**
- * The favourite mark of a card. It shows each tap at once, and what the backend has after a failure, wherever the card
- * stands and however often.
+ * The favourite mark of a card. It shows each tap at once, and returns to the saved state after a failure. All hearts of
+ * the same card share their state.
  */
 export function createHeart({ kind = 'owned', card, changed, settled }: HeartOptions) {
   const mark = marks[kind]
@@ -56,7 +56,7 @@ export function createHeart({ kind = 'owned', card, changed, settled }: HeartOpt
       isWaiting = false
       if (!state) return
       changed(state.isOn)
-      // Another heart of the card was tapped first, and says it.
+      // Another heart of this card was tapped first and shows the message.
       if (wish !== undefined) return
       const message = state.message || (state.isOn ? '收藏成功' : '已取消收藏')
       if (settled) settled(state.isOn, message)

@@ -5,14 +5,14 @@ import { largePicture, picturesOf } from '@/utils/images'
 
 interface SharedCard {
   cabinetId?: number
-  /** Of a card that is listed for offers. */
+  /** Only for cards listed for offers. */
   offerId?: number
   title?: string
   summary?: string
   imgs?: string
 }
 
-/** Shares a card of somebody's cabinet, by what the backend gives away of it. */
+/** Shares a card of a cabinet, with the public data that the backend returns for it. */
 export async function shareCard({ cabinetId, offerId, title = '', summary = '', imgs }: SharedCard) {
   const reply = cabinetId ? await orderApi.getCardShare(cabinetId) : undefined
   if (reply?.resultCode !== 200 || !reply.data) return toast('获取分享信息失败')

@@ -7,9 +7,9 @@ test.each([
   [{ platform: 'Fanatics Collect', id: '1' }, 'fanatics'],
   [{ platform: 'k', id: 'ts-1' }, 'tessa'],
   [{ id: '1ts' }, 'tessa'],
-])('%j carries the logo %s', (trade, logo) => expect(platformOf(trade)?.logo).toBe(`/static/image/${logo}.png`))
+])('%j has the logo %s', (trade, logo) => expect(platformOf(trade)?.logo).toBe(`/static/image/${logo}.png`))
 
-test('others are named, or not at all', () => {
+test('platforms without a logo are shown by name, if they have one', () => {
   expect([platformOf({ platform: 'fanatics', id: '1' }), platformOf({ platform: 'k', id: '1' }), platformOf({ id: '1' })]).toEqual([
     { name: 'fanatics' },
     undefined,
@@ -21,4 +21,4 @@ test.each([
   [{}, Market.overseas],
   [{ tradePosition: 0 }, Market.overseas],
   [{ tradePosition: 1 }, Market.home],
-])('a sale of %j is priced as on market %i', (row, market) => expect(marketOf(row)).toBe(market))
+])('a sale with %j belongs to market %i', (row, market) => expect(marketOf(row)).toBe(market))

@@ -10,7 +10,7 @@ import { currentUserId, isMe, isSignedIn } from '@/utils/account'
 import { largePicture, picturesOf } from '@/utils/images'
 import { createSingleFlight } from '@/utils/timing'
 
-/** What a listing borrows from its card. */
+/** Fields that listings lack and take from their card. */
 const cardFields = [
   'sportId',
   'year',
@@ -42,14 +42,14 @@ async function readListing(offerId: number, loadOptions: LoadOptions): Loaded<Sh
   )
 }
 
-/** One card, of a cabinet or listed for offers, with who owns it. Only its id is taken from whoever opened the page. */
+/** Loads a card of a cabinet, or a listing for offers, with its owner. */
 export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: number }) {
   const record = useRecord({
     load: (loadOptions): Loaded<ShownCard> =>
       offerId ? readListing(offerId, loadOptions) : cabinetApi.getCardLibraryDetail({ cabinetId: cabinetId ?? 0 }, loadOptions),
     pollWhile: () => Boolean(offerId),
   })
-  /** Of both sides, then of its details: keys joined by commas. */
+  /** Object keys, joined by commas: first the card's two sides, then details. */
   const pictures = computed(() => [record.data?.imgs, record.data?.extImgs].filter(Boolean).join(','))
 
   const ownerId = computed(() => Number(record.data?.userId || record.data?.itemOwnerId || 0))
@@ -75,7 +75,7 @@ export function useCard({ cabinetId, offerId }: { cabinetId?: number; offerId?: 
     get pictures() {
       return pictures.value
     },
-    /** `note`: what else the people there should know of it. */
+    /** Opens the chat with customer service. `note` adds information for the staff. */
     askService: createSingleFlight((note: string) =>
       toQiyu({
         title: '卡片详情',

@@ -3,7 +3,7 @@ import { cabinetApi } from '@/serve/cabinet'
 import { isSignedIn } from '@/utils/account'
 import { createDebounce } from '@/utils/timing'
 
-/** Tells the recommendations which cards a user has stopped to look at. Returns what to call on every scroll. */
+/** Reports the cards that a user has stopped at to the recommendation service. Call the returned function on every scroll. */
 export function useReadFeedback(shownRows: () => readonly { cabinetId: number | string }[]): () => void {
   const send = createDebounce(() => {
     const itemIds = [...new Set(shownRows().map(({ cabinetId }) => Number(cabinetId)))]

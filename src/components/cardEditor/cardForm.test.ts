@@ -24,19 +24,19 @@ test.each([
   [{ switchSt: 5 }, 5],
   [{ switchSt: 0 }, 0],
   [{}, 6],
-])('%j opens at %i', (record, switchSt) => expect(readCard(record).switchSt).toBe(switchSt))
+])('the form for %j starts with switchSt %i', (record, switchSt) => expect(readCard(record).switchSt).toBe(switchSt))
 
 test.each<[string, CardRecord, Partial<CardForm>]>([
-  ['a looked-up number is that of the label', { grade: 'PSA 10' }, { number: '123', isAuthenticated: false, gradingNumber: '' }],
+  ['a looked-up number is the grading number', { grade: 'PSA 10' }, { number: '123', isAuthenticated: false, gradingNumber: '' }],
   [
-    'with another one beside it, it is that of the authentication',
+    'together with a grading number it is the authentication number',
     { grade: 'KVT 9', psaBarcode: '77' },
     { number: '123', isAuthenticated: true, gradingNumber: '77' },
   ],
-  ['even if the other is empty', { psaBarcode: '' }, { number: '123', isAuthenticated: true, gradingNumber: '' }],
-  ['a saved card brings its own', { cabinetId: 5, barcodeId: '9' }, { number: '9', isAuthenticated: false }],
+  ['also if the grading number is empty', { psaBarcode: '' }, { number: '123', isAuthenticated: true, gradingNumber: '' }],
+  ['a saved card has its own number', { cabinetId: 5, barcodeId: '9' }, { number: '9', isAuthenticated: false }],
   [
-    'an authenticated one both',
+    'a saved authenticated card has both numbers',
     { cabinetId: 5, barcodeId: '9', authenticNumber: '8' },
     { number: '8', isAuthenticated: true, gradingNumber: '9' },
   ],
@@ -49,7 +49,7 @@ test.each([
     { type: 7, onLineDay: 0 },
     { shelfDays: 15, onLineDay: 30 },
   ],
-])('%j keeps its days', (record, days) => expect(readCard(record)).toMatchObject(days))
+])('%j keeps its listing period', (record, days) => expect(readCard(record)).toMatchObject(days))
 
 test.each([
   [{ name: 'SOCCER CARDS' }, 2],
@@ -60,14 +60,14 @@ test.each([
   expect(findSport([sport, { id: 2, name: '足球/Soccer', ename: 'Soccer' }, { id: 9, name: '其他', ename: '' }], given)?.id).toBe(id),
 )
 
-test('the end on the shelf shows only while it lies ahead, and only for cards for exchange alone', () => {
+test('the end of the listing is shown only if it is in the future and the card is for exchange only', () => {
   const now = new Date('2026-01-01 12:00:00').getTime()
   const endOf = (switchSt: number, onSaleExpireTs: string) => readCard({ switchSt, onSaleExpireTs }, '', now).shelfEnd
   expect(endOf(6, '2026-01-02 12:00:00')).toBe('2026-01-02 12:00:00')
   expect([endOf(7, '2026-01-02 12:00:00'), endOf(6, '2025-12-31 12:00:00'), endOf(6, '0001-01-01 00:00:00')]).toEqual(['', '', ''])
 })
 
-test('what a card was graded as is sent once, and the state of an ungraded one each time', () => {
+test('the grade is sent only for new cards, the quality of an ungraded card every time', () => {
   expect(toCabinetEntry(form(), described)).toMatchObject({
     switchSt: 6,
     onLineDay: 15,
@@ -88,14 +88,14 @@ test('what a card was graded as is sent once, and the state of an ungraded one e
   })
 })
 
-test('a 3D view is that of the photos it was made of', () => {
+test('new photos remove the 3D view', () => {
   const saved = readCard({ cabinetId: 5, imgs: 'a,b', jsonData: { modelUrl: 'model' } })
   expect(toCabinetEntry(saved, described).jsonData).toBe('{"modelUrl":"model"}')
-  // Nothing at all would leave the old one.
+  // Without the field, the backend would keep the old one.
   expect(toCabinetEntry(saved, { ...described, photos: { imgs: 'a,c', extImgs: '' } }).jsonData).toBe('{"modelUrl":""}')
 })
 
-test('ids go with players only where there is one for each; else they stay as they came, until the players change', () => {
+test('player ids are matched only if their number fits; otherwise they are kept until the players change', () => {
   const saved = { cabinetId: 5, player: '甲/A,乙/B', playerIds: '7' }
   const players = readPlayers(saved)
   expect(players).toEqual([
@@ -115,7 +115,9 @@ test.each<[Partial<CardForm>, Partial<Described>, string | undefined]>([
   [{ rmbPrice: '-5' }, {}, '请填写卡片价值'],
   [{ rmbPrice: '5元' }, {}, '请填写卡片价值'],
   [{ rmbPrice: '0' }, {}, undefined],
-])('%j with %j lacks %s', (change, rest, text) => expect(findMissing(form(change), { ...described, ...rest })?.text).toBe(text))
+])('the first fault of %j with %j: %s', (change, rest, text) =>
+  expect(findMissing(form(change), { ...described, ...rest })?.text).toBe(text),
+)
 
 test.each<[OfferListing, Partial<CardForm>]>([
   [
@@ -130,9 +132,9 @@ test.each<[OfferListing, Partial<CardForm>]>([
     { offerId: 1, refuseRmbPriceFen: 8050 },
     { offerType: 0, refuseRmbPrice: '80.50', instantRmbPrice: '' },
   ],
-])('%j shows as %j', (listing, terms) => expect(readTerms(listing)).toMatchObject(terms))
+])('%j has the terms %j', (listing, terms) => expect(readTerms(listing)).toMatchObject(terms))
 
-test('a listing goes out in whole fen, its limits only while they count', () => {
+test('a listing sends whole fen, and limits only if they apply', () => {
   const offers = form({ rmbPrice: '19.99', offerType: 0, refuseRmbPrice: '10', instantRmbPrice: '' })
   expect(toListing(offers, 5)).toEqual({
     cabinetId: 5,
@@ -142,7 +144,7 @@ test('a listing goes out in whole fen, its limits only while they count', () => 
     rmbPriceFen: 1999,
     refuseRmbPriceFen: 1000,
   })
-  // Accepting above 0 would give the card away at the first offer.
+  // A limit of 0 would accept the first offer, however low.
   expect(toListing({ ...offers, instantRmbPrice: '0' }, 5)).not.toHaveProperty('instantRmbPriceFen')
   expect(toListing({ ...offers, offerType: 2 }, 5)).not.toHaveProperty('refuseRmbPriceFen')
 })

@@ -11,11 +11,11 @@ import { serverNow } from '@/utils/clock'
 import { splitList } from '@/utils/lists'
 import { readTime } from '@/utils/time'
 
-// The form of the card editor: what a card, or a grading company's answer, fills in, and what it is saved as.
+// The form of the card editor: filled from a saved card or a grading company's record, and converted to request bodies.
 
 type Known<Record> = Partial<Omit<Record, 'jsonData' | 'extImgs' | 'id'>>
 
-/** A card of the cabinet, or what a grading company knows of one. */
+/** A card of the cabinet, or a grading company's record. */
 export type CardRecord = Known<CabinetCard> &
   Known<GradingLookupResult> & {
     jsonData?: CabinetCard['jsonData'] | GradingLookupResult['jsonData']
@@ -25,17 +25,17 @@ export type CardRecord = Known<CabinetCard> &
 type TraitName = 'rc' | 'auto' | 'patch'
 
 export interface CardForm {
-  /** Listed for offers, or kept in the cabinet. */
+  /** True for a listing, false for a card that is only kept in the cabinet. */
   isQuote: boolean
   cabinetId: number
-  /** As it was saved; absent for a new card. */
+  /** The saved `CardType`; undefined for a new card. */
   type?: number
-  /** By which a graded card was looked up: of the label, or of the platform's own authentication. */
+  /** Number by which a graded card was looked up: the platform's authentication number if `isAuthenticated`, else the grading number. */
   number: string
   isAuthenticated: boolean
-  /** Of an authenticated card. */
+  /** The grading company's number of an authenticated card. */
   gradingNumber: string
-  /** Company, blank, score. */
+  /** Company and score, such as "PSA 10". */
   grade: string
   title: string
   desc: string
@@ -45,16 +45,16 @@ export interface CardForm {
   quality: number
   switchSt: number
   shelfDays: number
-  /** Until when it is on the shelf, for a card that is. */
+  /** Time at which the listing ends; empty without one. */
   shelfEnd: string
-  /** Where its 3D view is described, and the photos that it was made of. */
+  /** The 3D view: URL of its description, and the photos from which it was made. */
   model: { url: string; imgs: string }
-  /** 0 offers are answered by themselves within these limits, 2 they are not. */
+  /** Whether offers are accepted and refused automatically, by the limits below. */
   offerType: OfferType
   onLineDay: 15 | 30
   refuseRmbPrice: string
   instantRmbPrice: string
-  /** Of a card whose players can't be told apart, as long as nobody changes them. */
+  /** The saved players, sent back unchanged if the user doesn't edit them. */
   loadedPlayers?: { player: string; playerIds: string }
 }
 
@@ -83,10 +83,10 @@ export const createForm = (): CardForm => ({
   instantRmbPrice: '',
 })
 
-/** For sale as well as for exchange is no longer offered here. */
+/** The form has no choice for "sale or exchange": such cards become "exchange". */
 const openSwitch = (switchSt: number = CardAccess.exchange) => (switchSt === CardAccess.saleOrExchange ? CardAccess.exchange : switchSt)
 
-/** How long it was to stand there, in the cabinet or among the offers. */
+/** The listing period of a saved card. Cards for offers and other cards keep it in separate fields. */
 const keepDays = ({ type, onLineDay }: CardRecord) =>
   (onLineDay === 15 || onLineDay === 30) && { [type === CardType.forOffers ? 'onLineDay' : 'shelfDays']: onLineDay }
 
@@ -116,7 +116,7 @@ export function readCard(card: CardRecord, ratingValue = '', now = serverNow()):
   }
 }
 
-/** On which terms a listing takes offers. */
+/** The form's fields for the terms of a listing. */
 export function readTerms(listing: OfferListing): Pick<CardForm, 'offerType' | 'refuseRmbPrice' | 'instantRmbPrice'> {
   const { offerType, refuseRmbPrice, instantRmbPrice } = readListingSettings(listing)
   const hasLimits = Number(refuseRmbPrice) > 0 || Number(instantRmbPrice) > 0
@@ -130,14 +130,14 @@ export function splitGrade(grade: string) {
   return { company, score }
 }
 
-/** Companies whose pictures of a card are taken over. */
+/** True for companies whose photos of a graded card can be loaded. */
 export const hasOwnPictures = (grade: string) => ['PSA', 'KVT', 'SGC', 'CGC'].includes(splitGrade(grade).company)
 
-/** By its id, or in a grading company's words: "TENNIS CARDS". */
+/** Finds a sport by its id, or by a grading company's category such as "TENNIS CARDS". */
 export const findSport = (sports: readonly Sport[], { sportId, name = '' }: { sportId?: number; name?: string }) =>
   sports.find(({ id, ename }) => id === sportId || (!sportId && ename !== '' && name.toLowerCase().includes(ename.toLowerCase())))
 
-// Players, as cards hold them: one text of names, another of ids.
+// Cards store their players as two strings: names and ids, both joined by commas.
 
 export function readPlayers({ player = '', playerIds = '' }: Pick<CabinetCard, 'player' | 'playerIds'>): ChosenPlayer[] {
   const [names, ids] = [splitList(player), splitList(playerIds)]
@@ -160,7 +160,7 @@ export interface Described {
   photos: { imgs: string; extImgs: string }
 }
 
-/** What a record says beside the fields of the form. */
+/** The attributes of a record that aren't fields of `CardForm`. */
 export const describeRecord = ({
   sportId,
   year = '',
@@ -178,12 +178,13 @@ export const describeRecord = ({
   photos: { imgs, extImgs: [extImgs ?? []].flat().join(',') },
 })
 
-/** All that can be changed of a card, each by itself. */
+/** Flattens a form into separate fields, so that changes from two devices can be merged field by field. */
 export function toFields(form: CardForm, { card, sport, players, photos }: Described) {
   const [front = '', back = ''] = photos.imgs.split(',')
   return { ...form, ...card, year: String(card.year), sport, players, front, back, details: splitList(photos.extImgs) }
 }
 
+/** Reverses `toFields`. */
 export function ofFields({
   year,
   brand,
@@ -220,7 +221,7 @@ function describeCard(form: CardForm, { card, sport, players, photos }: Describe
   }
 }
 
-/** What a graded card was looked up by stays as it was first saved. */
+/** The grading data can't be changed after the first save. */
 function describeGrade(form: CardForm, photos: Described['photos']) {
   if (!isGraded(form)) return { quality: form.quality, extImgs: photos.extImgs }
   if (form.cabinetId) return {}
@@ -228,14 +229,14 @@ function describeGrade(form: CardForm, photos: Described['photos']) {
   return { grade: form.grade, authenticNumber: form.number, ...(form.gradingNumber && { barcodeId: form.gradingNumber }) }
 }
 
-/** Empty once other photos have taken the place of those that it was made of. */
+/** URL of the 3D view; empty if the photos have changed since it was made. */
 export const modelOf = ({ model }: Pick<CardForm, 'model'>, { imgs }: Pick<Described['photos'], 'imgs'>) =>
   !model.imgs || model.imgs === imgs ? model.url : ''
 
 const describeModel = (form: CardForm, photos: Described['photos']) =>
   form.model.url ? { jsonData: JSON.stringify({ modelUrl: modelOf(form, photos) }) } : {}
 
-/** Only cards that are for exchange alone leave the shelf by themselves. */
+/** Only cards for exchange have a listing period. */
 export const isOnShelf = ({ switchSt }: Pick<CardForm, 'switchSt'>) => switchSt === CardAccess.exchange
 
 export const toCabinetEntry = (form: CardForm, described: Described): CabinetCardEntry => ({
@@ -262,11 +263,11 @@ export const toListing = (
 
 export interface Missing {
   text: string
-  /** Of the form's parts, to lead there. */
+  /** Part of the form to scroll to. */
   part: 'photos' | 'title' | 'sport' | 'price'
 }
 
-/** The first thing that keeps the card from being saved. */
+/** Returns the first missing field. */
 export function findMissing(
   form: CardForm,
   { sport, photos }: Pick<Described, 'sport' | 'photos'>,

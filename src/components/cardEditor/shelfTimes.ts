@@ -1,4 +1,3 @@
-/** Days on the shelf. */
 export const shelfTimes = [
   [15, '15天'],
   [30, '30天'],

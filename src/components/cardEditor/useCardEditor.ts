@@ -35,31 +35,31 @@ const longToast = { duration: 3000 }
 
 const otherSport: Sport = { id: 13, name: '其他', ename: 'Other' }
 
-/** By itself: in the list its name is "篮球/Basketball". */
+/** Removes the English part of the name, such as "篮球/Basketball" in the list of sports. */
 const plainSport = ({ id, name, ename }: Sport): Sport => ({ id, ename, name: name.replace(`/${ename}`, '') })
 
 export type CardEditor = ReturnType<typeof useCardEditor>
 
 interface Options {
-  /** What the form starts with, as `SavedCard` hands it over. */
+  /** The initial record, provided by `SavedCard`. */
   record?: CardRecord
-  /** Only for offers. */
+  /** The editor only creates and edits listings. */
   lists?: boolean
 }
 
-/** The card that is being described, from what opened the page to its place in the cabinet or among the offers. */
+/** State of the card editor: fills the form, recognises photos, checks and saves. */
 export function useCardEditor({ record, lists = false }: Options) {
   const { query, onShow } = usePage()
   const isView = lists && Boolean(query.isView)
   const card = useCardStore()
   card.clearCard()
-  /** Others describe their cards in the same store. */
+  /** The attributes are in a store that other pages use too; this keeps the editor's own copy. */
   const chosen = useChosenPreference()
 
   const number = String(query.ratingValue ?? '')
   const form = reactive<CardForm>(record ? readCard(record, number) : { ...createForm(), number })
   if (query.upLoadType !== undefined) form.isQuote = Number(query.upLoadType) === 0
-  // Records of listings don't say what kind of card they are about.
+  // Records of listings lack `type`.
   if (lists)
     Object.assign(form, {
       isQuote: true,
@@ -78,17 +78,17 @@ export function useCardEditor({ record, lists = false }: Options) {
     return { card: cardData, sport: sportList[0], players: playerList, photos: photos.keys() }
   }
 
-  /** The catalogue's player of that name, if it has one. */
+  /** Finds a player in the catalogue by name. */
   async function findPlayer(keywords: string, sportId: number): Promise<ChosenPlayer[]> {
     if (!keywords) return []
     const reply = await cabinetApi.getPlayer({ keywords, pageSize: 10, page: 1, sportId: String(sportId) })
     return reply?.data?.players?.slice(0, 1).map(({ cname, name, id }) => ({ cname, name, id })) ?? []
   }
 
-  /** Returns the sport that stands there then. */
+  /** Returns the id of the sport chosen afterwards. */
   async function fillSport({ sportId, sport: name }: CardRecord): Promise<number> {
     const found = sportId || name ? findSport(await loadSports(), { sportId, name }) : undefined
-    // The user may have been quicker.
+    // The user may have chosen a sport meanwhile.
     if (found && !readSport()) chosen.write({ sportList: [plainSport(found)] })
     return readSport()?.id ?? 0
   }
@@ -121,7 +121,7 @@ export function useCardEditor({ record, lists = false }: Options) {
   }
   if (record) fill(record)
 
-  /** Takes over what a photo said about its card, with the players that belong to it. */
+  /** Fills the form with the attributes recognised in the photos. Returns false if the recognition failed. */
   async function readPhotos(url: string, isWanted: () => boolean): Promise<boolean> {
     const found: CardRecognitionResult | undefined = dataOf(await cabinetApi.getCardInfoByImg({ url }))
     if (!found) return false
@@ -144,7 +144,7 @@ export function useCardEditor({ record, lists = false }: Options) {
 
   const keep = useCardSave({ record, form, describe })
 
-  /** Returns what is missing, so that the page can lead there. */
+  /** Returns the missing field, so that the page can scroll to it. */
   const save = createSingleFlight(async (): Promise<Missing | undefined> => {
     if (photos.busy) return void toast('正在上传图片，请稍后', longToast)
     const missing = findMissing(form, describe(), lists)
@@ -164,20 +164,20 @@ export function useCardEditor({ record, lists = false }: Options) {
 
   return {
     form,
-    /** Only to look at. */
+    /** The form is read-only. */
     isView,
     photos,
     card,
     get sport() {
       return readSport()
     },
-    /** Something is chosen on a page of its own. */
+    /** Call it before opening the page that chooses an attribute. */
     choose: chosen.choose,
     get priceFaults() {
       return priceFaults.value
     },
     readPhotos,
-    /** What was changed now would not be saved. */
+    /** The form must be locked: changes made now would not be saved. */
     get isSaving() {
       return keep.busy
     },

@@ -3,7 +3,7 @@ import { cabinetApi } from '@/serve/cabinet'
 import { answer, noReply } from '@/test-answers'
 import { findSaved } from './useCardSave'
 
-test('a new card is found behind any number of pinned ones, and not looked for among all', async () => {
+test('a new card is found behind all pinned cards, without loading the whole cabinet', async () => {
   const cabinet = Array.from({ length: 400 }, (_, n) => ({ cabinetId: n, imgs: `${n}`, sortId: n < 120 ? 900 - n : 0 }))
   const asked = answer(
     cabinetApi.getCardLibraryList,

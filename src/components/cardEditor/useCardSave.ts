@@ -30,14 +30,14 @@ import {
 interface NewCard {
   isQuote: boolean
   described: Described
-  /** As text, to see what was changed since it was sent. */
+  /** The sent data as JSON, to detect later changes. */
   sent: string
-  /** Once it was found to be there. */
+  /** Set when the card was found after a lost response. */
   cabinetId?: number
 }
 
 interface Options {
-  /** What the form started with. */
+  /** The initial record. */
   record?: CardRecord
   form: CardForm
   describe: () => Described
@@ -45,22 +45,25 @@ interface Options {
 
 const nothingSent: ApiResponse<never> = { resultCode: 409, message: '' }
 
-/** How long the market takes until its lists show a new card. */
+/** Milliseconds until a new listing appears in the market's lists. */
 const listingTime = 4000
 
-/** The user's own card with these photos: no two have the same. Nothing when nobody could say, `null` for none. */
+/**
+ * Finds the user's card with these photos; each upload has a unique key. Returns null if there is none, and undefined if
+ * the cards couldn't be loaded.
+ */
 export async function findSaved(imgs: string): Promise<CabinetCard | null | undefined> {
   for (let page = 1; ; page++) {
     const reply = await cabinetApi.getCardLibraryList({ userID: currentUserId(), page, pageSize: 50, hideLoading: true })
     if (reply?.resultCode !== 200) return undefined
     const cards = reply.data?.cardCabinet ?? []
     const found = cards.find((card) => card.imgs === imgs)
-    // The newest come first, but for those that are pinned over them.
+    // Pinned cards, which have a `sortId`, come first, then the newest ones.
     if (found || !cards[0]?.sortId) return found ?? null
   }
 }
 
-/** Keeps the card in the cabinet, or among those that take offers, and lists it there. One card, however often it is tried. */
+/** Saves the card, and lists it if it is for offers. Retries never create a second card. */
 export function useCardSave({ record, form, describe }: Options) {
   const page = usePage()
   const card = useCardStore()
@@ -68,10 +71,10 @@ export function useCardSave({ record, form, describe }: Options) {
   const textOf = (described: Described) =>
     JSON.stringify(form.isQuote ? [toQuoteCard(form, described), toListing(form, 0)] : toCabinetEntry(form, described))
 
-  /** A new card: sent once, and looked for when there was no reply. */
+  /** Creates the card. After a lost response it is searched for instead of being sent again. */
   const add = createMoneyAction<NewCard, unknown>({
     name: '保存',
-    // What was changed meanwhile is saved afterwards.
+    // All requests count as equal: `done` saves later changes.
     content: () => '',
     send: ({ isQuote, described }) =>
       isQuote ? orderApi.toPutCards(toQuoteCard(form, described)) : cabinetApi.addCardLibrary({ cards: [toCabinetEntry(form, described)] }),
@@ -84,7 +87,7 @@ export function useCardSave({ record, form, describe }: Options) {
     async done(data, { isQuote, described, sent, cabinetId: found }) {
       const now = describe()
       if (found && textOf(now) !== sent) {
-        // Changed while nobody knew whether it had been saved.
+        // The user has edited the form while the outcome was unknown.
         Object.assign(form, { cabinetId: found, type: isQuote ? CardType.forOffers : CardType.ordinary })
         return change(now)
       }
@@ -92,13 +95,13 @@ export function useCardSave({ record, form, describe }: Options) {
       const [id] = Array.isArray(data) ? data : []
       const cabinetId = Number(id ?? found ?? (await findSaved(described.photos.imgs))?.cabinetId)
       if (!cabinetId) return void toast('获取卡id失败')
-      // From here on it is a card that is changed: another try makes no second one.
+      // From now on saving updates this card, so that a retry doesn't create a second one.
       Object.assign(form, { cabinetId, type: CardType.forOffers })
       return publish()
     },
   })
 
-  /** As it was last listed. */
+  /** The data of the last listing request, as JSON. */
   let listed = ''
   let listing: ReturnType<typeof toListing>
   const publish = () => {
@@ -109,7 +112,7 @@ export function useCardSave({ record, form, describe }: Options) {
   const list = createListing(listingTime, async () => {
     page.opener.emit('hasEdit')
     const isAsShown = textOf(describe()) === listed
-    // Under another page this waits until the user comes back.
+    // If another page covers this one, `replace` waits until the user comes back.
     if (await page.replace('/pages/my/sendAuction/index')) clearDrafts()
     if (isAsShown) toast('上架成功', { icon: 'success' })
     else
@@ -121,7 +124,7 @@ export function useCardSave({ record, form, describe }: Options) {
       })
   })
 
-  /** Of a page that has gone it would be the next one's form. */
+  /** The drafts are in global stores: the next editor would start with them. */
   function clearDrafts() {
     card.clearCard()
     usePublishCardStore().clearCard()
@@ -134,7 +137,7 @@ export function useCardSave({ record, form, describe }: Options) {
       clearDrafts()
   }
 
-  /** Nothing for a new card: it stands there as it does here. */
+  /** The saved record that the user has edited; undefined for a new card, which needs no merging. */
   const before = record?.cabinetId ? record : undefined
 
   async function join<Body>(described: Described, body: (form: CardForm, described: Described) => Body) {
@@ -145,7 +148,7 @@ export function useCardSave({ record, form, describe }: Options) {
         const reply = await cabinetApi.getCardLibraryDetail({ cabinetId: form.cabinetId })
         const type = reply?.data?.type ?? form.type
         if (!form.isQuote && form.type !== CardType.forOffers && type === CardType.forOffers) {
-          // Saved as one that is only kept, it would leave the market.
+          // Saving it as an ordinary card would end its listing.
           toast('该卡片已改为接报价，请重新打开后再修改')
           return nothingSent
         }
@@ -156,7 +159,7 @@ export function useCardSave({ record, form, describe }: Options) {
       form: toFields(form, described),
       body(fields) {
         const [now, made] = ofFields(fields)
-        // The record of a card that takes offers doesn't say what the cabinet shows of it.
+        // Records of cards for offers lack the cabinet's settings.
         const isBack = !form.isQuote && form.type === CardType.forOffers
         return body(isBack ? { ...now, switchSt: form.switchSt, shelfDays: form.shelfDays } : now, made)
       },
@@ -168,7 +171,7 @@ export function useCardSave({ record, form, describe }: Options) {
       const now = await join(described, (...all) => ({ ...toQuoteCard(...all), cabinetId: form.cabinetId }))
       if (!now) return
       if (now.rmbPrice !== readPrice(form.rmbPrice)) {
-        // Nobody sells for a price that they have not seen.
+        // The price was changed on another device: the user must confirm it before listing.
         form.rmbPrice = String(now.rmbPrice)
         if (before) compareWith(before, { rmbPrice: form.rmbPrice })
         holdTaps()
@@ -176,7 +179,7 @@ export function useCardSave({ record, form, describe }: Options) {
       }
       const saving = form.type === CardType.forOffers ? orderApi.toUpdateCards(now) : orderApi.switchQuoteCard(now)
       const isSaved = await tellOutcome(saving)
-      // Without a reply it may take offers by now. The next save reads whether it does.
+      // Without a response the card may have been converted. The next save loads its current type.
       if (isSaved || isUnanswered(await saving)) form.type = CardType.forOffers
       if (!isSaved) return
       if (before) compareWith(before, toFields(form, described))
@@ -193,12 +196,12 @@ export function useCardSave({ record, form, describe }: Options) {
   }
 
   const keep = createSingleFlight(async () => {
-    // What nobody knows about yet is asked for again before anything else is sent.
+    // While the outcome of the last listing request is unknown, this only looks it up.
     if (list.unknown) return void (await list(listing))
     const described = describe()
     await (form.cabinetId ? change(described) : add({ isQuote: form.isQuote, described, sent: textOf(described) }))
   })
-  // Nobody would learn what becomes of it.
+  // Blocks going back while saving: the user would miss the result.
   page.onBack(() => keep.busy)
 
   return keep

@@ -1,6 +1,6 @@
 export type Trend = 'rise' | 'fall' | 'flat'
 
-/** From the first value to another, in per cent of the latter; 0 where that is 0. */
+/** The change from `first` to `value` in per cent of `value`, not of `first`. 0 if `value` is 0. */
 export const changeSince = (first: number, value: number) => (value === 0 ? 0 : ((value - first) / value) * 100)
 
 export interface Change {

@@ -9,7 +9,7 @@ test.each([
   [120, 0, { trend: 'flat', text: '0.00%' }],
 ])('from %d to %d', (first, value, expected) => expect(describeChange(changeSince(first, value))).toEqual(expected))
 
-test('a change that nobody gave is none', () => expect(describeChange(Number.NaN)).toEqual({ trend: 'flat', text: '0.00%' }))
+test('a missing change is shown as 0', () => expect(describeChange(Number.NaN)).toEqual({ trend: 'flat', text: '0.00%' }))
 
 test.each([
   [
@@ -28,8 +28,8 @@ test.each([
     ['1月', '2月'],
     ['1月', '2月'],
   ],
-])('%j stand beneath a chart as %j', (dates, expected) => expect(axisDates(dates)).toEqual(expected))
+])('the axis shows the dates %j as %j', (dates, expected) => expect(axisDates(dates)).toEqual(expected))
 
-test('values beside a chart are short', () => {
+test('the axis shows short values', () => {
   expect([axisValue(14_000, '￥'), axisValue(0.5, '$'), axisValue(12_000_000)]).toEqual(['￥14,000', '$0.50', '1,200万'])
 })

@@ -10,21 +10,20 @@ export interface ChartLine {
   name: string
   /** One for each date. */
   values: readonly number[]
-  /** What the values are in; lines in different currencies have a scale each. */
+  /** Currency of the values. Each currency has its own scale. */
   sign?: Currency
 }
 
 interface ChartData {
   dates: readonly string[]
   lines: readonly ChartLine[]
-  /** The scale starts at 0, else near the lowest value. */
+  /** Starts the scale at 0 instead of near the lowest value. */
   fromZero: boolean
 }
 
-/** Of each line. */
 const lineColours = ['--accent-deep', '--merchant'] as const
 
-/** Lines over dates. Only a page with a chart fetches the library behind this. */
+/** Draws line charts into `place`. Import this file only dynamically: it contains the chart library. */
 export function drawLines(place: HTMLElement) {
   const chart = init(place, undefined, { renderer: 'svg' })
   const style = getComputedStyle(place)
@@ -92,10 +91,10 @@ export function drawLines(place: HTMLElement) {
         true,
       )
     },
-    /** Where a value lies, in px from the top left. */
+    /** Position of a value, in px from the top left. */
     placeOf: (line: number, index: number, value: number) =>
       chart.convertToPixel({ seriesIndex: line }, [index, value]) as [x: number, y: number],
-    /** The date nearest to a place. */
+    /** Index of the date nearest to `x`, in px. */
     dateAt: (x: number) => chart.convertFromPixel({ seriesIndex: 0 }, [x, 0])[0] ?? 0,
     fit: () => void chart.resize(),
     remove: () => void chart.dispose(),

@@ -17,7 +17,7 @@ test.each<[number, string, CountdownLook?]>([
   [-5, '00s'],
   [2 * day + 7 * 60, '48h07m', { showDay: false }],
   [5 * hour + 7 * 60, '5:7', { showColon: true, zeroPad: false }],
-])('%i seconds read %s', (seconds, text, look) => {
+])('%i seconds are shown as %s', (seconds, text, look) => {
   expect(formatCountdown(seconds, look)).toBe(text)
 })
 
@@ -33,7 +33,7 @@ function show(given: Record<string, unknown>) {
   return { props, timeup, text: () => host.textContent, close: () => app.unmount() }
 }
 
-test('it changes on the full second, ends once, and runs again from the true time left', async () => {
+test('it changes on the full second, ends once, and resumes with the actual time left', async () => {
   const { props, timeup, text, close } = show({ timestamp: 1_000_000_003 })
   expect(text()).toBe('03s')
   vi.advanceTimersByTime(699)

@@ -10,7 +10,10 @@ export interface CountdownLook {
   zeroPad?: boolean
 }
 
-/** At most two units: "02d03h", "05h07m", "07m09s"; seconds stand in for minutes that are 0. Without days, they count as hours. */
+/**
+ * Formats at most two units: "02d03h", "05h07m", "07m09s", or "05h09s" when the minutes are 0. Without `showDay`, days are
+ * added to the hours.
+ */
 export function formatCountdown(
   seconds: number,
   { showDay = true, showHour = true, showMinute = true, showSecond = true, showColon = false, zeroPad = true }: CountdownLook = {},
@@ -28,7 +31,7 @@ export function formatCountdown(
   return (days > 0 ? `${write(days)}d` : '') + parts.join(showColon ? ':' : '')
 }
 
-// One timer for all countdowns of the app, on the full second of the server: they change together, in one frame.
+// All countdowns of the app share one timer. It fires on the server's full second, so that they change in the same frame.
 
 type Tick = (nowInSeconds: number) => void
 
@@ -48,7 +51,7 @@ function run() {
   else timer = undefined
 }
 
-/** Calls every second until the returned function is called. */
+/** Calls `tick` every second. Returns a function that stops it. */
 export function everySecond(tick: Tick): () => void {
   ticks.add(tick)
   if (timer === undefined) schedule()

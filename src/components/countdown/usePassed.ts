@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { everySecond, nowInSeconds } from './countdown'
 
-/** Whether a moment has passed, by the server's clock. It turns by itself. */
+/** Reactive: true once a moment, in Unix seconds, has passed by the server's clock. */
 export function usePassed(moment: () => number | undefined) {
   const now = ref(nowInSeconds())
   watch(

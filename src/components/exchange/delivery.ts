@@ -1,4 +1,4 @@
-/** How the two sides get the cards to each other: as the backend counts it, what it is called, and what that means. */
+/** Delivery methods of an exchange: value of the backend, name, explanation. */
 export const deliveryWays = [
   [0, '邮寄', '双方自行补充物流信息'],
   [1, '自提', '面对面交易'],

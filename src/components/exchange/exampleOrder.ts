@@ -1,6 +1,6 @@
 import { toast } from '@/platform/dialogs'
 
-// No service knows orders of the exchange market yet: its pages show what one will look like, and say so.
+// The backend has no orders for the exchange market yet. Its pages show these examples, marked as such.
 
 export const exampleCard = '示例卡片'
 export const exampleDeposit = 1000
@@ -18,7 +18,7 @@ export const exampleFacts: readonly (readonly [label: string, value: string, but
 
 const orderBtnTexts: Readonly<Record<number, string>> = { 1: '确认收货' }
 
-/** What can be done with an order in that state. */
+/** Text of the main button for an order in this state; empty for none. */
 export const getOrderBtnText = (state: number) => orderBtnTexts[state] ?? ''
 
 export const sayExample = () => toast('示例订单，无法操作')

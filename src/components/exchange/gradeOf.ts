@@ -5,27 +5,27 @@ import { picturesOf } from '@/utils/images'
 interface Graded {
   /** Grading company. */
   psa?: string
-  /** Grade, by the first name in lists and by the second in details. */
+  /** The score, despite the name. Lists use `psaCompany`, details `PsaCompany`. */
   psaCompany?: string
   PsaCompany?: string
-  /** Both in one, of a card that was not entered for this market. */
+  /** Company and score, such as "PSA 10", on cards of the cabinet. */
   grade?: string
 }
 
-/** Company and grade of a card, however it tells them. */
+/** Reads grading company and score from either format. */
 export function readGrade({ psa, psaCompany, PsaCompany, grade = '' }: Graded): { psa?: string; psaCompany?: string } {
   if (psa) return { psa, psaCompany: psaCompany ?? PsaCompany }
   const [company, score] = grade.split(' ')
   return company ? { psa: company, psaCompany: score } : {}
 }
 
-/** "PSA 9.5"; empty for an ungraded card. */
+/** Returns "PSA 9.5", or "" for an ungraded card. */
 export function gradeOf(card: Graded): string {
   const { psa, psaCompany } = readGrade(card)
   return [psa, psaCompany?.trim()].filter(Boolean).join(' ')
 }
 
-/** A card of the user's cabinet, as it is offered for exchange. */
+/** Converts a card of the user's cabinet for an exchange. */
 export const toOffered = (card: CabinetCard): OfferedCard => ({
   cabinetId: card.cabinetId,
   img: picturesOf(card.imgs)[0],

@@ -5,7 +5,7 @@ import { cardApi } from '@/serve/card'
 import type { CardPriceItem } from '@/serve/home'
 import { createDebounce } from '@/utils/timing'
 
-/** Finds cards of the catalogue by words. Of two searches in quick succession only the second is asked for. */
+/** Searches the catalogue by text. Debounced: of quick successive searches only the last is sent. */
 export function useCatalogueSearch() {
   const box = useTabSearch()
   const search = createDebounce(box.search, 500)

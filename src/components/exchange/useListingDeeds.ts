@@ -11,8 +11,8 @@ const deeds = {
 export type ListingDeed = keyof typeof deeds
 
 /**
- * Takes a listing of the user's down, or deletes it, once that was confirmed; nothing when it was not. True when it has
- * happened, which the backend's own words say. `ask`: the question about a deed of that name.
+ * Takes down or deletes one of the user's listings after a confirmation. Returns true on success, and undefined if the
+ * user cancelled. `ask` returns the confirmation dialog for an action's name.
  */
 export const useListingDeeds = (ask: (name: string) => Parameters<typeof confirm>[0]) =>
   createSingleFlight(async (deed: ListingDeed, listingId: number) => {

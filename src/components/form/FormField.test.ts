@@ -2,7 +2,7 @@ import { createApp, h, ref } from 'vue'
 import { expect, test } from 'vitest'
 import FormField from './FormField.vue'
 
-test('words that are still being composed are there for whoever waits for them, and are never cut', () => {
+test('text that is still being composed updates the model, and is never truncated', () => {
   const text = ref('')
   const place = document.createElement('div')
   const app = createApp(() =>

@@ -5,7 +5,7 @@ import MoneyInput from './MoneyInput.vue'
 import { amountFault } from './readAmount'
 
 test.each([MoneyField, MoneyInput])(
-  'a field hands on what its text says, and shows that when it is left; what says nothing stays',
+  'a field emits the amount that its text means, and shows it on blur; invalid text stays',
   async (field) => {
     const amount = ref('')
     const place = document.createElement('div')
@@ -21,7 +21,7 @@ test.each([MoneyField, MoneyInput])(
       await nextTick()
       return [input.value, amount.value]
     }
-    // Digit by digit: whether a comma parts thousands is only seen at the end.
+    // Digit by digit: only the end shows whether a comma separates thousands.
     for (const text of ['1', '1,', '1,2', '1,25']) await type(text, false)
     expect(await type('1,250', false)).toEqual(['1,250', '1250'])
     expect(await type('12,50')).toEqual(['12.50', '12.50'])

@@ -1,5 +1,8 @@
 import { confirm } from '@/platform/dialogs'
 
-/** True when the user agrees after all. `name`: such as "《用户交易协议》"; `deed`: what they set off with it; `given`: the cards that it costs them. */
+/**
+ * Asks the user to accept an agreement, and returns true if they do. `name`: such as "《用户交易协议》". `deed`: title and
+ * amount of the action that requires it. `given`: text about the cards that the user gives away.
+ */
 export const askToAgree = (name: string, deed?: { title: string; amount: string }, given?: string) =>
   confirm({ ...deed, content: [given, `我已阅读并同意${name}`].filter(Boolean).join('\n') })

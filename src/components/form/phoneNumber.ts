@@ -1,7 +1,7 @@
 import { chooseAction } from '@/platform/dialogs'
 import { toPlain } from './readAmount'
 
-/** Calling codes that an account or an address can have. */
+/** Supported country codes. */
 const areas = [
   ['86', '中国大陆'],
   ['1', '美国、加拿大'],
@@ -13,12 +13,12 @@ const areas = [
 
 export const isAreaCode = (code: unknown) => areas.some(([known]) => known === String(code))
 
-/** Nothing when the user went back. */
+/** Returns undefined when the user cancelled. */
 export async function chooseAreaCode(): Promise<string | undefined> {
   return areas[await chooseAction(areas.map(([code, name]) => `+${code}  ${name}`))]?.[0]
 }
 
-/** Pasted numbers bring blanks, dashes and the home area code. */
+/** Extracts the digits. Pasted numbers may contain spaces, dashes and "+86". */
 export const readDigits = (text: string, length = Number.POSITIVE_INFINITY): string =>
   toPlain(text)
     .replace(/^\s*\+86/, '')

@@ -26,6 +26,6 @@ test.each([
   ['rising', '200', '100', '请设置正确的价格区间'],
   ['rising', '80', '', ''],
   ['rising', '80', '100', ''],
-] as const)('a range that needs %s: %j to %j', (needs, lowest, highest, fault) => {
+] as const)('the rule "%s" for %j to %j', (needs, lowest, highest, fault) => {
   expect(findRangeFault(needs, lowest, highest)).toBe(fault)
 })

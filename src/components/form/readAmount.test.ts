@@ -9,7 +9,7 @@ test.each<[typed: string, amount: string | undefined, rules?: AmountRules]>([
   ['12.', '12'],
   ['.5', '0.5'],
   ['007', '7'],
-  // Partings, and decimals
+  // Thousands separators and decimals
   ['12,50', '12.50'],
   ['1,250', '1250'],
   ['1,250.00', '1250.00'],
@@ -20,7 +20,7 @@ test.each<[typed: string, amount: string | undefined, rules?: AmountRules]>([
   ['1\u00a0250,5', '1250.5'],
   ['0,500', '0.50'],
   ['1250,5', '1250.5'],
-  // Signs, and full width
+  // Currency signs and full-width characters
   ['￥500', '500'],
   [' ¥ 1,250.00 ', '1250.00'],
   ['500元', '500'],
@@ -33,12 +33,12 @@ test.each<[typed: string, amount: string | undefined, rules?: AmountRules]>([
   ['0.005', '0.00'],
   ['99.9', '99', { decimals: 0 }],
   ['0.005', '0.005', { decimals: 8 }],
-  // No amounts
+  // Invalid amounts
   ...['-5', '－5', '+5', '1e3', '0x10', 'Infinity', '面议', '1.2.3', '1,250,0', '1,25,000', '1 25', '12 . 5', '5/6', '$500', '²'].map(
     (typed): [string, undefined] => [typed, undefined],
   ),
   ['￥12', undefined, { sign: '$' }],
-])('"%s" reads "%s"', (typed, amount, rules) => {
+])('"%s" is read as "%s"', (typed, amount, rules) => {
   expect(readAmount(typed, rules)).toBe(amount)
 })
 
@@ -47,6 +47,6 @@ test.each([
   ['12.3', '12.3'],
   ['12,345', '12,345'],
   ['1.250,00', '1.250,00'],
-])('while it is typed, "%s" stands as "%s"', (typed, text) => {
+])('while typing, "%s" becomes "%s"', (typed, text) => {
   expect(dropSurplus(typed)).toBe(text)
 })

@@ -2,19 +2,19 @@ import { reactive, ref, watch } from 'vue'
 import { usePage } from '@/platform/pages'
 
 interface Options {
-  /** What the user says so far, as the store has it. */
+  /** The stored text. */
   known: () => string | undefined
-  /** Reads it anew, for the store. False when that failed, which the user has been told. */
+  /** Reloads the stored text. Returns false on failure, after telling the user. */
   load: () => Promise<boolean>
-  /** True once it is saved. */
+  /** Saves the text. Returns true on success. */
   change: (text: string) => Promise<boolean>
 }
 
-/** For a form of one text. It follows what another phone has written until something is typed, and only that is saved. */
+/** State of a form with a single text. Changes from other devices are shown until the user edits the text. */
 export function useOwnText({ known, load, change }: Options) {
   const { back } = usePage()
   const text = ref(known() ?? '')
-  /** Only the reply may have been lost: what the user types from then on is theirs, also what stood there before. */
+  /** After the first save attempt, stored changes no longer replace the text: the response may have been lost. */
   let isSent = false
   watch(known, (now, before) => !isSent && text.value === (before ?? '') && (text.value = now ?? ''), { flush: 'sync' })
   void load()

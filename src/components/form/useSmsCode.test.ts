@@ -10,7 +10,6 @@ afterEach(() => {
   removeStorage('withdraw')
 })
 
-/** The page with the code opens anew. */
 function openPage() {
   const scope = effectScope()
   const code = scope.run(() => useSmsCode('withdraw', () => userApi.getLogonSmsCode({ codeType: 'withdraw' })))
@@ -18,7 +17,7 @@ function openPage() {
   return { code, leave: () => scope.stop() }
 }
 
-test('a code is sent once a minute, also when its page was left meanwhile', async () => {
+test('a code is sent at most once a minute, even if the page is opened again', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: 0 })
   answer(userApi.getLogonSmsCode, fail(500, '操作太频繁'))
   const first = openPage()

@@ -8,11 +8,11 @@ import { createSingleFlight } from '@/utils/timing'
 
 const wait = 60
 
-/** Has an SMS code sent, at most once a minute. The wait is kept under `name`, so that it outlives the page. */
+/** Requests SMS codes, at most one a minute. The end of the wait is stored under `name`, so that it outlives the page. */
 export function useSmsCode(name: string, send: () => Reply<unknown>) {
-  // The code goes to the phone of whoever is signed in: the next person does not wait for it.
+  // Stored per account: the code goes to the account's phone.
   const key = currentUserId() ? `${name} ${currentUserId()}` : name
-  // More than a minute is left only after the phone's clock was set back.
+  // More than a minute is left only if the phone's clock was set back: the wait is then void.
   const readLeft = () => {
     const left = Math.ceil(((getStorage<number>(key) ?? 0) - Date.now()) / 1000)
     return left > wait ? 0 : Math.max(0, left)
@@ -38,9 +38,9 @@ export function useSmsCode(name: string, send: () => Reply<unknown>) {
   follow()
   onScopeDispose(stop)
 
-  /** True when a code is on its way. */
+  /** Returns true when a code was sent. */
   const request = createSingleFlight(async () => {
-    // Sent elsewhere, under the same name.
+    // Another button with the same name has requested a code.
     if (readLeft() > 0) {
       follow()
       toast('验证码已发送')
@@ -57,7 +57,7 @@ export function useSmsCode(name: string, send: () => Reply<unknown>) {
 
   return {
     request,
-    /** Seconds to wait. */
+    /** Seconds until the next request is allowed. */
     get left() {
       return left.value
     },

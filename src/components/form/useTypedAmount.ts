@@ -2,13 +2,13 @@ import { ref, watch, type Ref } from 'vue'
 import { dropSurplus, readAmount, unreadable, type AmountRules } from './readAmount'
 
 /**
- * A field for money keeps its text as somebody types it, and hands on the amount that it says;
- * when it is left, it shows that amount. What says none stays, and hands on `unreadable`.
+ * Connects the text of a money field with its amount. The text stays as typed until the field loses focus, and then
+ * shows the amount. For invalid text, the amount is `unreadable`.
  */
 export function useTypedAmount(amount: Ref<string>, rules: () => AmountRules) {
   const text = ref('')
   const read = () => readAmount(text.value, rules()) ?? unreadable
-  // What was typed there before is gone.
+  // The invalid text that caused this value is no longer known.
   if (amount.value === unreadable) amount.value = ''
   watch(amount, (given) => given !== read() && (text.value = given), { immediate: true })
 
@@ -24,7 +24,7 @@ export function useTypedAmount(amount: Ref<string>, rules: () => AmountRules) {
       return read() === unreadable
     },
     drop: (typed: string) => dropSurplus(typed, rules()),
-    /** The field is left. */
+    /** Call it on blur. */
     settle() {
       if (read() !== unreadable) text.value = amount.value = read()
     },

@@ -20,7 +20,7 @@ const players = [
 const chosen: ChosenPreference = { sportList: [sport], playerList: players, cardData, comment: '只聊新秀' }
 const founded = { name: '新秀群', avatar: 'https://example.com/a.jpg', joinMode: '1' } as const
 
-test('a group is founded with what was chosen, and reads it back without what only the phone needs', () => {
+test('a new group stores the chosen preferences, without the fields that only the form needs', () => {
   const body = describeNewGroup(founded, chosen)
   expect(body).toMatchObject({
     ...founded,
@@ -55,14 +55,14 @@ test('a group is founded with what was chosen, and reads it back without what on
   expect(describeNewGroup(founded, { ...chosen, sportList: [] })?.sportId).toBe('')
 })
 
-test('a record holds the preferences of four players, but not of any number', () => {
+test('a record has room for four players, but not for twelve', () => {
   const many = (count: number) =>
     Array.from({ length: count }, (_, n) => ({ id: 100_000 + n, cname: '扬尼斯·阿德托昆博', name: 'Giannis Antetokounmpo' }))
   expect(describeNewGroup(founded, { ...chosen, playerList: many(4) })).toBeDefined()
   expect(describeNewGroup(founded, { ...chosen, playerList: many(12) })).toBeUndefined()
 })
 
-test('a change names what was chosen once, in the record', () => {
+test('a change sends the choices in the record, and leaves its labels empty', () => {
   const { jsonData, ...body } = describeChange(5, chosen)
   expect(body).toEqual({ tid: 5, intro: '只聊新秀', sportId: '1', playerList: '1001,1002', rookie: 1, garded: 1, auto: 1, memorabilia: 1 })
   expect(JSON.parse(jsonData)).toMatchObject({ sportLabels: [], playerLabels: [], players: [], rookie: 10_001, comment: '只聊新秀' })

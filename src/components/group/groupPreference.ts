@@ -6,19 +6,19 @@ import { asTeamServerExt } from '@/serve/records/negotiation'
 import { readJson } from '@/platform/records'
 import { joinNames } from '@/utils/text'
 
-/** Which cards a group collects, and what it says of itself. */
+/** A group's preferred cards and its introduction. */
 export interface GroupPreference {
   sportList: readonly Sport[]
   playerList: readonly ChosenPlayer[]
-  /** What it says nothing of is missing. */
+  /** Attributes without a preference are missing. */
   cardData: Partial<CardFilter>
   comment: string
 }
 
-/** While it is chosen, as the `card` store holds it. */
+/** The preferences while they are edited in the `card` store: all attributes are set. */
 export type ChosenPreference = GroupPreference & { cardData: CardFilter }
 
-/** A record has room for so many characters. */
+/** Maximum length of the JSON in a group's record. */
 const mostStored = 1024
 
 export function readGroupPreference({ serverExt, intro }: Partial<Pick<TeamRecord, 'serverExt' | 'intro'>>): GroupPreference {
@@ -29,7 +29,7 @@ export function readGroupPreference({ serverExt, intro }: Partial<Pick<TeamRecor
 const plainSport = ({ id, name, ename }: Sport) => ({ id, name, ename })
 const plainPlayer = ({ id, cname, name }: ChosenPlayer) => ({ id, cname, name })
 
-/** Typed players without an id are nobody whom the backend knows. */
+/** Players entered as text have no id, and are skipped. */
 const idsOf = (list: readonly { id?: number }[]) => list.flatMap(({ id }) => (id ? String(id) : []))
 
 const describeChoice = ({ sportList, playerList, cardData, comment }: ChosenPreference) => ({
@@ -43,12 +43,12 @@ const describeChoice = ({ sportList, playerList, cardData, comment }: ChosenPref
   playerList: playerList.map(plainPlayer),
 })
 
-/** Codes end in 1 for those with it, in 2 for those without, and in 3 for all. */
+/** The last digit of an option's id means: 1 with, 2 without, 3 all. */
 const flagOf = ({ id }: AttributeOption) => (id % 10 === 3 ? -1 : id % 10 === 2 ? 0 : 1)
 
 type Founded = Pick<CreateGroupBody, 'name' | 'avatar' | 'joinMode'>
 
-/** Nothing when the preferences are more than a group's record can hold. */
+/** Returns undefined if the preferences are too long for the group's record. */
 export function describeNewGroup(founded: Founded, preference: ChosenPreference): CreateGroupBody | undefined {
   const { sportList, playerList, cardData, comment } = preference
   const [sportLabels, playerLabels] = [idsOf(sportList), idsOf(playerList)]
@@ -86,7 +86,7 @@ export function describeChange(tid: number, preference: ChosenPreference): Group
   }
 }
 
-/** What of it is changed by itself. Where a group says nothing, it is as `shown`. */
+/** Flattens preferences into separate fields for merging. Missing attributes are taken from `shown`. */
 export const toFields = ({ sportList, playerList, comment, cardData }: GroupPreference, shown: CardFilter) => ({
   sportList,
   playerList,
@@ -95,6 +95,7 @@ export const toFields = ({ sportList, playerList, comment, cardData }: GroupPref
   ...cardData,
 })
 
+/** Reverses `toFields`. */
 export const ofFields = ({ sportList, playerList, comment, ...cardData }: ReturnType<typeof toFields>): ChosenPreference => ({
   sportList,
   playerList,

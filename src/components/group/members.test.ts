@@ -12,7 +12,7 @@ const members = [
   member('a', 'owner', 900),
 ]
 
-test('members come by rank, then by the time they joined', () => {
+test('members are sorted by role, then by the time they joined', () => {
   expect(orderMembers(members).map(({ account }) => account)).toEqual(['a', 'b', 'c', 'd', 'e'])
 })
 
@@ -21,11 +21,11 @@ test.each([
   ['{"yxAllowAt":"all"}', ['a', 'b', 'd']],
   ['no json', ['a', 'b', 'd']],
   [undefined, ['a', 'b', 'd']],
-])('in a group with %s everybody may be mentioned by %j', (ext, allowed) => {
+])('in a group with %s, %j may mention all members', (ext, allowed) => {
   expect(['a', 'b', 'd'].filter((me) => mayMentionAll({ ext, owner: 'a' }, members, me))).toEqual(allowed)
 })
 
-test('a silent group leaves the word to those who lead it, and one member may be silent alone', () => {
+test('in a muted group only owner and managers may write, and single members can be muted', () => {
   const silent = (mute: boolean) => ['a', 'b', 'd', 'e'].map((me) => silenceOf({ mute, owner: 'a' }, members, me))
   expect(silent(true)).toEqual([undefined, undefined, 'all', 'all'])
   expect(silent(false)).toEqual([undefined, undefined, undefined, 'me'])
@@ -36,7 +36,7 @@ test.each([
   ['b', 'manager', ['d', 'e']],
   ['d', 'normal', []],
   ['', 'normal', []],
-])('"%s" is %s, and may loadOptions %j to leave', (me, role, others) => {
+])('"%s" is %s, and may remove %j', (me, role, others) => {
   const found = roleIn({ owner: 'a' }, members, me)
   expect(found).toBe(role)
   expect(

@@ -4,18 +4,17 @@ import { asRecord, asText, readJson } from '@/platform/records'
 export type GroupRole = TeamMember['type']
 
 interface GroupRights {
-  /** What the group says of itself, who gets in, and whether all may write. */
+  /** Edit the group's profile, who may join, and whether all may write. */
   edits: boolean
   invites: boolean
   dismisses: boolean
   leaves: boolean
-  /** Whom they make a manager, or no longer one. */
+  /** Roles of the members whom they may make managers, or normal members again. */
   appoints: readonly GroupRole[]
-  /** Whom they mute, and ask to leave. */
+  /** Roles of the members whom they may mute and remove. */
   rules: readonly GroupRole[]
 }
 
-/** What each role may do in a group. */
 export const groupRights: Readonly<Record<GroupRole, GroupRights>> = {
   owner: { edits: true, invites: true, dismisses: true, leaves: false, appoints: ['manager', 'normal'], rules: ['manager', 'normal'] },
   manager: { edits: true, invites: true, dismisses: false, leaves: true, appoints: [], rules: ['normal'] },
@@ -33,21 +32,21 @@ export function roleIn(team: Owned | undefined, members: readonly TeamMember[], 
 
 const ranks: Record<GroupRole, number> = { owner: 0, manager: 1, normal: 2 }
 
-/** Owner, managers, all others; whoever joined earlier comes first. */
+/** Sorts by role: owner, managers, others. Within a role, earlier members come first. */
 export const orderMembers = (members: readonly TeamMember[]) =>
   [...members].sort((a, b) => ranks[a.type] - ranks[b.type] || a.joinTime - b.joinTime)
 
 const leads = (team: Owned | undefined, members: readonly TeamMember[], me: string) => roleIn(team, members, me) !== 'normal'
 
 const asTeamExt = asRecord({ yxAllowAt: asText })
-/** Who may mention everybody in a group, as its members write it: "all" or "manager". */
+/** Who may mention all members: "all" or "manager". */
 export const readMentionRight = ({ ext }: Pick<TeamRecord, 'ext'>) => readJson(ext, asTeamExt)?.yxAllowAt
 
 export function mayMentionAll(team: Pick<TeamRecord, 'ext' | 'owner'> | undefined, members: readonly TeamMember[], me: string): boolean {
   return readMentionRight({ ext: team?.ext }) !== 'manager' || leads(team, members, me)
 }
 
-/** Nobody may write but those who lead the group, or the user alone may not. */
+/** Why the user can't write: 'all' if only owner and managers may, 'me' if the user is muted. */
 export function silenceOf(
   team: Pick<TeamRecord, 'mute' | 'owner'> | undefined,
   members: readonly TeamMember[],

@@ -3,7 +3,7 @@ import { useChatConnection } from '@/services/useChatConnection'
 import { kits } from '@/platform/im'
 import { groupRights, roleIn } from './members'
 
-/** A group that the user is in, for `RecordView` and with its members: as the chat service has it, also when others change it. */
+/** A group of the user with its members, kept up to date by the chat service. The result fits `RecordView`. */
 export function useGroup(teamId: string) {
   const connection = useChatConnection()
   const chats = computed(() => kits.$UIKitStore)
@@ -12,7 +12,7 @@ export function useGroup(teamId: string) {
   const me = computed(() => chats.value?.userStore.myUserInfo.account ?? '')
   const role = computed(() => roleIn(team.value, members.value, me.value))
 
-  /** Of a group that nobody has opened yet, only the user's own record is at hand. */
+  /** Until a group was opened once, the store holds only the user's own membership. */
   const membersState = ref<'first' | 'ready' | 'failed'>(team.value && members.value.length >= team.value.memberNum ? 'ready' : 'first')
   async function loadMembers() {
     if (membersState.value === 'failed') membersState.value = 'first'
@@ -41,7 +41,7 @@ export function useGroup(teamId: string) {
     members,
     membersState,
     loadMembers,
-    /** The user's own record. */
+    /** The user's own membership. */
     own: computed(() => members.value.find(({ account }) => account === me.value)),
     rights: computed(() => groupRights[role.value]),
   })

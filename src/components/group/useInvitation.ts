@@ -4,7 +4,10 @@ import { createSingleFlight } from '@/utils/timing'
 
 const most = 200
 
-/** Brings people into a group, or asks them, as the group wants it. `done` leads away; until then no other invitation goes out. */
+/**
+ * Invites people to a group; depending on its settings, they join at once or must agree. `done` leaves the page: further
+ * invitations are blocked until it has finished.
+ */
 export function useInvitation(teamId: string, done: () => unknown) {
   return createSingleFlight(async (people: readonly { userId: number }[]) => {
     if (people.length > most) return toast(`最多只能选择${most}位好友`)
@@ -13,7 +16,7 @@ export function useInvitation(teamId: string, done: () => unknown) {
     const isDone = await tellCall({
       name: '邀请',
       loading: '加载中...',
-      // Who is in the group, or has been asked, is not asked twice.
+      // Safe to repeat: members and people already invited are skipped.
       call: ({ store }) => store.teamMemberStore.addTeamMemberActive({ teamId, accounts }),
       done: '邀请成功',
       failed: '添加群成员失败',

@@ -1,20 +1,20 @@
 import './poster.css'
 import { backOf, gridLook, hasDarkBack, isGrid, pendantOf, type PosterCard, type PosterShareData } from './poster'
 
-// Drawn without the app's framework: the page behind a shared link holds nothing else, and opens at once.
+// Uses plain DOM, not Vue: the web page behind a shared link loads only this code.
 
 interface PosterOptions {
-  /** Of the template. */
+  /** Index of the background template. */
   index?: number
   title: string
-  /** What stands for "查看详情" and "查看更多寄拍"; words where nothing can be tapped. */
+  /** Create the buttons "查看详情" and "查看更多寄拍". By default they are plain text. */
   cardButton?: (card: PosterCard) => HTMLElement
   moreButton?: () => HTMLElement
-  /** Arrows point at the button below a single card. */
+  /** Draws arrows towards the button below a single card. */
   hasArrows?: boolean
 }
 
-/** Puts the poster into `area`, in place of what stood there. */
+/** Draws the poster into `area`, replacing its content. */
 export function drawPoster(
   area: HTMLElement,
   data: PosterShareData,

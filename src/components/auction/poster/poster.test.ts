@@ -16,20 +16,20 @@ const poster = (count: number, looks: Partial<PosterShareData> = {}): PosterShar
   ...looks,
 })
 
-/** As the app's upload writes what it is given. */
+/** Encodes a value as the app's upload does: twice as JSON, in UTF-16. */
 function store(value: unknown) {
   const text = JSON.stringify(JSON.stringify(value))
   return new Uint16Array(Array.from(text, (letter) => letter.charCodeAt(0))).buffer
 }
 
-test('what the app stores comes back as it was, however often it was wrapped', () => {
+test('a stored poster is read back, however often it was encoded as JSON', () => {
   const data = poster(2, { posterMultiBacsInfo: [{ backImg: 'a' }] })
   const asText = { ...data, shareItems: data.shareItems.map((card) => ({ ...card, price: '9.5' })) }
   expect([readPoster(store(data)), readPoster(store(JSON.stringify(data)))]).toEqual([asText, asText])
   expect([readPoster(store([])), readPoster(new ArrayBuffer(3))]).toEqual([undefined, undefined])
 })
 
-test('four cards have places of their own, five stand in a grid; templates of the backend replace ours', () => {
+test('five cards get the grid templates; templates of the backend replace the built-in ones', () => {
   expect([4, 5].map((count) => templatesOf(poster(count))[0])).toEqual(['/static/image/posterBac.png', '/static/image/posterMultiBac.png'])
   const given = { posterMultiBacsInfo: [{ backImg: 'a', titleColor: '#123' }, { backImg: 'b' }] }
   expect(templatesOf(poster(5, given))).toEqual(['a', 'b'])
@@ -40,7 +40,7 @@ test('four cards have places of their own, five stand in a grid; templates of th
   ])
 })
 
-test.each([1, 5])('a poster of %i shows titles as text', (count) => {
+test.each([1, 5])('a poster of %i cards shows HTML in titles as text', (count) => {
   const area = document.createElement('div')
   drawPoster(area, poster(count), { title: '<i>A&B</i>' })
   expect([

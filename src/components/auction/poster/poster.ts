@@ -1,16 +1,16 @@
-// A poster of auctioned cards. The app stores what stands on it, and the web page behind its link draws the same from that.
+// A poster of auctioned cards. The app stores this data, and the web page behind the shared link draws the poster from it.
 
-/** All that leaves the app of a card. */
+/** The public data of a card. */
 export interface PosterCard {
   auctionItemId: number
-  /** Address. */
+  /** URL. */
   img: string
   title: string
   /** Yuan. */
   price: number | string
 }
 
-/** How posters of many cards look. Colours and addresses. */
+/** Template for posters of more than four cards. Pictures are URLs. */
 export interface GridLook {
   backImg: string
   top?: string
@@ -22,7 +22,7 @@ export interface GridLook {
   priceColor?: string
 }
 
-/** As it is stored. The first two are empty where the app's own looks serve. */
+/** The stored data. Without templates of the backend, the built-in ones are used. */
 export interface PosterShareData {
   /** Backgrounds for one to four cards. */
   posterBacs: string[]
@@ -52,10 +52,9 @@ const ownGrids = (
   priceColor,
 }))
 
-/** More cards than have a place of their own stand in a grid. */
 export const isGrid = ({ shareItems }: Pick<PosterShareData, 'shareItems'>) => shareItems.length > 4
 
-/** The backgrounds to choose from. */
+/** URLs of the backgrounds to choose from. */
 export function templatesOf(data: PosterShareData): string[] {
   if (isGrid(data)) return (data.posterMultiBacsInfo.length ? data.posterMultiBacsInfo : ownGrids).map(({ backImg }) => backImg)
   return data.posterBacs.length ? data.posterBacs : ownBacks
@@ -63,7 +62,7 @@ export function templatesOf(data: PosterShareData): string[] {
 
 const plain = { titleColor: '#31D8D9', backgroundColor: '#000', btnBacColor: '#31D8D9', btnColor: '#000', priceColor: '#000' }
 
-/** Beyond the last one they begin anew. */
+/** The index wraps around. */
 const pick = <Look>(looks: readonly Look[], index: number) => looks[index % looks.length]
 
 export function gridLook({ posterMultiBacsInfo }: Pick<PosterShareData, 'posterMultiBacsInfo'>, index: number): GridLook {
@@ -75,21 +74,21 @@ export function gridLook({ posterMultiBacsInfo }: Pick<PosterShareData, 'posterM
 
 export const backOf = (data: PosterShareData, index: number) => pick(templatesOf(data), index) ?? ''
 
-/** What lies over the background, by the number of cards. */
+/** URL of the decoration over the background; there is one for each number of cards. */
 export const pendantOf = ({ shareItems }: Pick<PosterShareData, 'shareItems'>) => picture(`posterBacPendant${shareItems.length - 1 || ''}`)
 
-/** On the app's own dark backgrounds, and on those that nobody knows here, the title is white. */
+/** Dark backgrounds get a white title. Backgrounds of the backend count as dark. */
 export const hasDarkBack = (data: PosterShareData, index: number) => data.posterBacs.length > 0 || index % ownBacks.length < 2
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
 const listOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : [])
 const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')
 
-/** A stored poster: JSON text within JSON text, in UTF-16. Nothing when it is none. */
+/** Decodes a stored poster: UTF-16 text, encoded as JSON more than once. Returns undefined for other data. */
 export function readPoster(stored: ArrayBuffer): PosterShareData | undefined {
   let value: unknown = new TextDecoder('utf-16le').decode(stored)
   try {
-    // oxlint-disable-next-line no-restricted-properties -- read below: the page behind a shared poster takes as little code as it can
+    // oxlint-disable-next-line no-restricted-properties -- validated below: the page of a shared poster must stay small
     while (typeof value === 'string') value = JSON.parse(value)
   } catch {
     return undefined

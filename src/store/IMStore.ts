@@ -5,20 +5,23 @@ import { asMarks } from '@/serve/records/user'
 import { readJson } from '@/platform/records'
 import './persist'
 
-/** A person as the chat service knows them, with their badges. */
+/** A person's record from the chat service. `ext` holds their badges. */
 type KeptCard = Omit<UserCard, 'ext'> & { ext?: unknown }
 
-/** What chats have learned about people and groups, for pages that open later. The same for all accounts of the device. */
+/**
+ * Cached records of people and groups from the chat service, so that pages can show them at once. Shared by all accounts on the
+ * device.
+ */
 export const useIMStore = defineStore('IMStore', {
   state: () => ({
-    /** By account. */
+    /** By chat account. */
     IMUserInfo: {} as Record<string, KeptCard>,
     /** By team id. */
     IMTeamInfo: {} as Record<string, TeamRecord>,
-    /** By account: video calls with that person are not allowed. */
+    /** By chat account: true when video calls with that person are not allowed. */
     showRTC: {} as Record<string, boolean>,
     netType: { isConnected: true, networkType: '' },
-    /** Of the other side in the chat that was opened last. */
+    /** The other person's phone and app, in the chat that was opened last. */
     sysTemInfo: {} as Partial<PeerInfo>,
   }),
   persist: true,

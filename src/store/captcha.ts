@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 
-/** Whether a host page shows its captcha. Not stored. */
+/** True while the page shows its captcha. Not stored. */
 export const useCaptchaStore = defineStore('captcha', {
   state: () => ({ isShowCodePopup: false }),
   actions: {

@@ -8,7 +8,7 @@ import { useCollectionStore } from './collectionStore'
 
 beforeEach(() => setActivePinia(createPinia()))
 
-test('choices of a card are kept, and cleared down to "全部"', () => {
+test('keeps the chosen attributes of a card, and resets them to "全部"', () => {
   const card = useCardStore()
   const first = { ...card.cardData }
   card.addPlayer({ name: 'Typed' })
@@ -23,7 +23,7 @@ test('choices of a card are kept, and cleared down to "全部"', () => {
   expect(card.playerList).toEqual([])
 })
 
-test('a group loses the one card at the index, and none for a card that is not in it', () => {
+test('delGroup removes one card by its index, and none for index -1', () => {
   const card = useCardStore()
   const cards: CabinetCard[] = [1, 2, 3].map((cabinetId) => ({ cabinetId, userId: 1, type: 0, status: 0, switchSt: 4, imgs: '' }))
   card.updateGroupCardList(cards)
@@ -32,7 +32,7 @@ test('a group loses the one card at the index, and none for a card that is not i
   expect(card.groupCardList.map(({ cabinetId }) => cabinetId)).toEqual([2, 3])
 })
 
-test('a row follows its heart, and the list the last load', async () => {
+test('updates the row at once, and keeps the list of the latest request', async () => {
   const collection = useCollectionStore()
   const row = { cardItemId: 7, isFavorite: false }
   const loads = hold(homeApi.getCollection)
@@ -48,7 +48,7 @@ test.each([
   [0, undefined, true],
   [1, undefined, false],
   [1, refuse(429), true],
-])('a favourite handled by type %i', async (type, reply, isFavorite) => {
+])('handleCollection with type %i', async (type, reply, isFavorite) => {
   answer(homeApi.addCollection, reply)
   answer(homeApi.delCollection, reply)
   answer(homeApi.getCollection, {})

@@ -5,7 +5,7 @@ import type { AttributeOption, CardFilter, ChosenPlayer } from '@/serve/card'
 
 type ChosenSport = Sport & { checked?: boolean }
 
-/** What `updateCard` sets, by the names that the attribute picker uses. */
+/** The values that `updateCard` accepts, by field name. */
 interface Choices extends CardFilter {
   sport: ChosenSport[]
   player: ChosenPlayer[]
@@ -26,7 +26,7 @@ const createFilter = (): CardFilter => ({
 
 const createGroupEdit = () => ({ addGroupList: [] as CabinetCard[], delGroupList: [] as CabinetCard[] })
 
-/** Carries what is being chosen from page to page: attributes of a card, and the cards of a cabinet group. */
+/** Hands choices from page to page: attributes of a card, and the cards of a cabinet group. */
 export const useCardStore = defineStore('card', {
   state: () => ({
     sportList: [] as ChosenSport[],
@@ -34,14 +34,14 @@ export const useCardStore = defineStore('card', {
     cardData: createFilter(),
     groupCardList: [] as CabinetCard[],
     editGroupCardData: createGroupEdit(),
-    /** The user's cabinet and home page have to reload when they show. */
+    /** True when the user's cabinet and home page must reload the next time they are shown. */
     isRefresh: false,
   }),
   actions: {
     addSport(sport: ChosenSport) {
       this.sportList.push(sport)
     },
-    /** Only a player with a Chinese name; `addCardCabinetPlayer` takes any. */
+    /** Ignores players without a Chinese name. `addCardCabinetPlayer` accepts them. */
     addPlayer(player: ChosenPlayer) {
       if (player.cname) this.playerList.push(player)
     },

@@ -6,12 +6,12 @@ import { asCardOp, cardFields } from '@/utils/cardData'
 import { asTrusted, asMapOf, asNumber, asRecord, asText, or, type Read, type Reader } from '@/platform/records'
 import './persist'
 
-/** A paid order that is to be sent elsewhere, while its new address is being chosen. */
+/** An address change for a paid order, while the user chooses the new address. */
 export interface EditedAddress {
   orderNo: string
-  /** The other side, who has to agree. */
+  /** The other party, who has to agree. */
   userId: number
-  /** Where it goes now; -1 nowhere yet. */
+  /** The present address; -1 when there is none yet. */
   addressId: number
   diliveryType: DeliveryType
 }
@@ -23,20 +23,20 @@ const asRaw =
     return record && markRaw(record)
   }
 
-/** The record of a backend's card. `time`: of its message, in ms. */
+/** The state of an order or request, from a card message of the backend. `time`: when the message was sent, in ms. */
 const asCardState = asRaw(asRecord({ ...cardFields, time: or(asNumber, 0) }))
 export type OrderCardData = Read<typeof asCardState>
 
 const asCardMaps = asRecord({
-  /** By server id: the records of cards in one-to-one chats, and in groups. */
+  /** Records of card messages by server id: `all` for one-to-one chats, `group` for groups. */
   all: or(asMapOf(asRaw(asTrusted)), {}),
   group: or(asMapOf(asRaw(asTrusted)), {}),
-  /** By the id of a withdrawn card: what withdrew it. */
+  /** By the id of a withdrawn card: the instruction that withdrew it. */
   del: or(asMapOf(asRaw(asCardOp)), {}),
 })
 type CardMaps = Read<typeof asCardMaps>
 
-/** What the device has kept of it, whichever release did. */
+/** The stored state, which an older release may have written. */
 const asKept = asRecord({
   cardMsg: asCardMaps,
   orderTypeCard: asMapOf(asCardState),
@@ -44,10 +44,10 @@ const asKept = asRecord({
   sessionImg: asMapOf(asText),
 })
 
-/** Older ones leave: a chat that loads their messages again brings them back. */
+/** Maximum number of entries. Dropped ones return when a chat loads its messages again. */
 const mostKept = 2000
 
-/** Records are left alone when they come again: chats hand over all their cards at each change. */
+/** Skips unchanged records: chats pass all their cards after each change. */
 function keep<Value extends object>(map: Record<string, Value>, key: string, value: Value) {
   if (map[key] === value) return
   map[key] = markRaw(value)
@@ -60,19 +60,19 @@ function keepNewer(map: Record<string, OrderCardData>, key: string, card: OrderC
   if (!known || card.time > known.time) keep(map, key, card)
 }
 
-/** What chats and orders hand each other: cards of the backend, and the newest state of what they stand for. */
+/** State shared by chats and orders: card messages of the backend, and the latest status of the orders and requests that they show. */
 export const useCardMsgStore = defineStore('cardMsg', {
   state: () => ({
     cardMsg: { all: {}, group: {}, del: {} } as CardMaps,
-    /** By `orderNo`; changes of address and places to pick up stand apart, with "-7" and "-6" behind it. */
+    /** By `orderNo`. Address changes have "-7" appended, pickup places "-6". */
     orderTypeCard: {} as Record<string, OrderCardData>,
-    /** By server id: cards that go on showing how they ended. */
+    /** By server id: cards that keep showing their final status. */
     needSaveStatus: {} as Record<string, OrderCardData>,
     /** By user id: pictures of that person's cards, joined by commas. */
     sessionImg: {} as Record<string, string>,
     editAddress: {} as Partial<EditedAddress>,
   }),
-  // An address chosen after the next start would move an old order.
+  // `editAddress` is dropped: an address chosen after a restart would be applied to an old order.
   persist: (state) => Object.assign(state, asKept(toRaw(state)), { editAddress: {} }),
   actions: {
     setCardMsg<Kind extends keyof CardMaps>(kind: Kind, key: string, data: CardMaps[Kind][string]) {

@@ -5,26 +5,26 @@ import { homeApi, type CardPriceItem } from '@/serve/home'
 
 let lastLoad = 0
 
-/** The user's favourite cards of the catalogue. */
+/** The user's favourite cards from the catalogue. */
 export const useCollectionStore = defineStore('CollectionStore', {
   state: () => ({ cardList: [] as CardPriceItem[] }),
   actions: {
     async getCardList(loadOptions = pageOptions) {
       const load = ++lastLoad
       const reply = await homeApi.getCollection(undefined, loadOptions)
-      // A later load knows more than this one.
+      // A newer request replaces this one.
       if (load === lastLoad && reply?.resultCode === 200)
         this.cardList = (reply.data?.itemsInfo ?? []).map((item) => ({ ...item, isFavorite: true }))
       return reply
     },
-    /** Type 0 adds the card, any other removes it. The caller's row changes once the backend has agreed. */
+    /** Type 0 adds the card, any other type removes it. Updates the caller's row after the backend's response. */
     async handleCollection(type: number, item: Pick<CardPriceItem, 'cardItemId' | 'id' | 'isFavorite'>) {
       const itemId = item.cardItemId ?? item.id
       if (itemId === undefined) return
       const reply = await (type === 0 ? homeApi.addCollection({ itemId }) : homeApi.delCollection(itemId))
       this.follow(item, reply?.resultCode === 200 ? type === 0 : Boolean(item.isFavorite))
     },
-    /** The backend has agreed to what the user's heart says about a card. */
+    /** Call after the backend has saved a favourite: updates the row and reloads the list. */
     follow(item: Pick<CardPriceItem, 'isFavorite'>, isFavorite: boolean) {
       item.isFavorite = isFavorite
       void this.getCardList()
@@ -33,7 +33,7 @@ export const useCollectionStore = defineStore('CollectionStore', {
 })
 
 on('accountReset', () => {
-  // What is on its way belongs to the earlier person.
+  // Pending responses belong to the previous account.
   lastLoad += 1
   useCollectionStore().$reset()
 })

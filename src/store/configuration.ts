@@ -2,7 +2,7 @@ import { appConfig } from '@/settings'
 import type { AppKVConfig } from '@/serve/config'
 import { asTrusted, readJson } from '@/platform/records'
 
-/** What the consignment guide shows. */
+/** Content of the consignment guide. */
 export interface AuctionGuideConfig {
   img: string
   steps: AuctionGuideSection[]
@@ -11,7 +11,7 @@ export interface AuctionGuideConfig {
 interface AuctionGuideSection {
   title: string
   type: 'step' | 'collapse'
-  /** Icons stand only at steps. */
+  /** Only steps have icons. */
   orders: { title: string; desc: string; icon?: string }[]
 }
 
@@ -42,7 +42,7 @@ const builtInGuide: AuctionGuideConfig = {
   ],
 }
 
-// The last tier has no upper end.
+// The last tier has no upper limit.
 const ebayFees = JSON.stringify([
   { '0-50 USD': '18% + 3 元' },
   { '50-250 USD': '18%' },
@@ -53,11 +53,11 @@ const ebayFees = JSON.stringify([
   { '8000 USD': '10%' },
 ])
 
-/** Absent, false, 0 and empty values all mean the default: only the text "false" turns off what is on by itself. */
+/** Missing, false, 0 and empty values mean the default. Only the text "false" turns off a flag that is on by default. */
 const readFlag = (value: unknown, otherwise: boolean) => (value ? value === true || value === 'true' : otherwise)
 const readText = (value: unknown, otherwise = '') => (value ? String(value) : otherwise)
 const readNumber = (value: unknown, otherwise: number) => (value && Number.isFinite(Number(value)) ? Number(value) : otherwise)
-/** For what others divide by or count with. */
+/** For numbers used as divisors or counts. */
 const readPositive = (value: unknown, otherwise: number) => (readNumber(value, otherwise) > 0 ? readNumber(value, otherwise) : otherwise)
 
 function readGuide(value: unknown): AuctionGuideConfig {
@@ -65,12 +65,12 @@ function readGuide(value: unknown): AuctionGuideConfig {
   return Array.isArray(guide?.steps) ? { img: '', ...guide, steps: guide.steps } : builtInGuide
 }
 
-/** What operators decide without a new release. Every field has a value, whatever the record holds. */
+/** Settings that operators change without a release. Every field has a value, whatever `config` contains. */
 export const readConfiguration = (config: AppKVConfig) => ({
   aiLimit: {
-    /** From here on only the lower end of an estimate shows, followed by "+". */
+    /** From this price on, only the lower end of an estimate is shown, followed by "+". */
     hidePriceLimit: readNumber(config.aiHidePrice, 50000),
-    /** Estimates a user may read a day; without a limit from 0 down. */
+    /** Estimates that a user may read per day. 0 or less: no limit. */
     readAIPriceCountDaily: readNumber(config.readAIPriceCountDaily, -1),
   },
   showRedPack: readFlag(config.showRedPack, true),
@@ -84,7 +84,7 @@ export const readConfiguration = (config: AppKVConfig) => ({
   /** User ids joined by commas; empty for everybody. */
   canAliPayAccountIds: readText(config.canAliPayAccountIds),
   auctionPageSize: readPositive(config.auctionPageSize, 10),
-  /** Yuan for one US dollar. */
+  /** Yuan per US dollar. */
   exchangeRate: readPositive(config.exchangeRate, 7.25),
   enableGiftCards: readFlag(config.enableGiftCards, true),
   enableShareAuctionCards: readFlag(config.enableShareAuctionCards, true),
@@ -93,12 +93,12 @@ export const readConfiguration = (config: AppKVConfig) => ({
   enableGiftCardsUsers: readText(config.enableGiftCardsUsers),
   enableCoupon: readFlag(config.enableCoupon, true),
   withdrawEnableBank: readFlag(config.withdrawEnableBank, true),
-  /** ms, as received. */
+  /** In ms, as number or text as received. */
   swiperInterval: config.swiperInterval || 3000,
   auctionGuide: readGuide(config.auctionGuide),
   isEnableReAuctioned: readFlag(config.isEnableReAuctioned, true),
   isEnableReAuctionedDesc: readFlag(config.isEnableReAuctionedDesc, false),
-  /** Who sees quotations, and those of eBay: user ids joined by commas, or "all". */
+  /** Users who see quotations, and those who see quotations from eBay: user ids joined by commas, or "all". */
   isShowQuotation: readText(config.showQuotationIds, 'all'),
   canEbay: readText(config.canEbayIds),
   /** Hours. */
@@ -114,7 +114,7 @@ export const readConfiguration = (config: AppKVConfig) => ({
   wxCustomerUrl: readText(config.wxCustomerUrl, appConfig.caUrl),
   isOnlyBandS: readFlag(config.isOnlyBandS, true),
   isOldCheckList: readFlag(config.isOldCheckList, true),
-  /** Auction types on offer, joined by commas. */
+  /** Auction types that the app shows, joined by commas. */
   isShowOtherAuctionType: readText(config.isShowOtherAuctionType, '0,1'),
   ribbonIds: readText(config.ribbonIds, '1,2,3,4,6,5,8'),
 })

@@ -17,14 +17,14 @@ const useChats = defineStore('chats', {
 })
 const chat = (id: string, last: string) => settle({ id, last }, id)
 
-/** As at each start of the app. */
+/** Simulates a start of the app. */
 function start() {
   const pinia = createPinia().use(persistStores)
   createApp({}).use(pinia)
   return useChats(pinia)
 }
 
-test('of many chats only the changed one is written, also after a restart, when all are there', async () => {
+test('writes only the changed chat, also when a restart delivers all of them again', async () => {
   await loadStorage()
   const store = start()
   store.list = ['a', 'b', 'c'].map((id) => chat(id, '早'))
@@ -33,7 +33,7 @@ test('of many chats only the changed one is written, also after a restart, when 
   await flushStorage()
 
   const write = vi.spyOn(IDBObjectStore.prototype, 'put')
-  // The list still shows it as it was.
+  // `list` still holds the older record.
   store.byId.b = chat('b', '晚')
   delete store.byId.c
   store.list.pop()
@@ -45,18 +45,18 @@ test('of many chats only the changed one is written, also after a restart, when 
   const [a, b] = [chat('a', '早'), chat('b', '晚')]
   const next = start()
   expect(next.$state).toEqual({ list: [a, b], byId: { a, b } })
-  // The chats hand them over anew.
+  // After a start, the chat service delivers equal copies.
   next.list = [a, b]
   next.byId = { a, b }
   await nextTick()
   await flushStorage()
   expect(write.mock.calls.slice(2).map(([, key]) => key)).toEqual(['chatsLists'])
-  // Another tab has deleted it.
+  // Another tab deletes the chat.
   removeStorage('chats a')
   expect(start().list).toEqual([b])
 })
 
-test('an earlier release finds nothing that it cannot read, and what it writes is taken over', async () => {
+test('an older release finds no unreadable data, and its own data is imported', async () => {
   await loadStorage()
   start().list = [chat('a', '早')]
   await nextTick()

@@ -3,22 +3,22 @@ import type { StateTree } from 'pinia'
 import { getStorage, giveStorage, removeStorage, setStorage, storedKeys } from '@/platform/storage'
 import type { Keeper } from './persist'
 
-// One message changes one chat. Written in one piece, hundreds of them would stop a slow phone each time.
+// Stores each record under its own key. A message changes one chat: writing hundreds of them each time would block a slow phone.
 
-/** Stands in a kept state for a record that lies apart. */
+/** Replaces a record in the stored state. The record is stored under its own key. */
 interface Reference {
   keptAs: string
 }
 
 const isReference = (value: object): value is Reference => typeof (value as Partial<Reference>).keptAs === 'string'
 
-/** One reference for all the places where the record stands: hundreds are written with each message. */
+/** The same reference object is used wherever a record occurs, because hundreds are written with each message. */
 const settled = new WeakMap<object, { reference: Reference; made: number }>()
 let made = 0
 
 /**
- * For records of which there are many and which never change in place: a new one replaces them. Nobody watches their
- * inside, and `keepApart` writes each under this name. Of several with the same the newest is kept.
+ * Marks an immutable record: a change replaces it by a new one. Vue doesn't observe its fields, and `keepApart` stores it under
+ * this name. Of several records with the same name, the newest is stored.
  */
 export function settle<Kept extends object>(record: Kept, keptAs: string): Kept {
   settled.set(record, { reference: { keptAs }, made: (made += 1) })
@@ -27,7 +27,7 @@ export function settle<Kept extends object>(record: Kept, keptAs: string): Kept 
 
 export const nameOf = (record: object) => settled.get(record)?.reference.keptAs
 
-/** A copy without anything reactive in it. Its settled records go into `parts`. */
+/** Copies the state without reactive proxies. Replaces marked records by references and collects them in `parts`. */
 function pack(value: unknown, parts: Map<string, object>): unknown {
   const raw = toRaw(value)
   if (typeof raw !== 'object' || raw === null) return raw
@@ -42,7 +42,7 @@ function pack(value: unknown, parts: Map<string, object>): unknown {
   return Object.fromEntries(Object.entries(raw).map(([key, item]) => [key, pack(item, parts)]))
 }
 
-/** What another tab has removed is left out. */
+/** Puts the records back in place of their references. Skips records that another tab has removed. */
 function unpack(value: unknown, parts: Map<string, object>): unknown {
   if (typeof value !== 'object' || value === null) return value
   if (isReference(value)) return parts.get(value.keptAs)
@@ -51,20 +51,20 @@ function unpack(value: unknown, parts: Map<string, object>): unknown {
   return Object.fromEntries(entries.filter(([, item]) => item !== undefined))
 }
 
-/** A field without a value is none. */
+/** Deep comparison. A field that is undefined equals a missing one. */
 function isSame(one: unknown, other: unknown): boolean {
   if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return one === other
   const [a, b] = [one, other] as Record<string, unknown>[]
   return one === other || Object.keys({ ...a, ...b }).every((name) => isSame(a?.[name], b?.[name]))
 }
 
-/** For the `keeper` of a store: its settled records lie under keys of their own, and only new ones are written. */
+/** For the `keeper` option of a store: stores marked records under their own keys, and writes only changed ones. */
 export function keepApart(id: string): Keeper {
   const start = `${id} `
-  /** Releases before 1.10 read and write whole records under the id itself, and can't read references. */
+  /** Releases before 1.10 store whole records under `id` and can't read references, so this key has another name. */
   const listsKey = `${id}Lists`
   let isEarlier = false
-  /** As they lie on the device. */
+  /** The stored records by name. */
   let written = new Map<string, object>()
   return {
     read() {
@@ -74,7 +74,7 @@ export function keepApart(id: string): Keeper {
         const record = getStorage<object>(key)
         if (record) written.set(keptAs, settle(record, keptAs))
       }
-      // Removed once it is taken over: if it is there, an earlier release has written last.
+      // This key exists only if an older release has written last: it is removed after its data is imported.
       const earlier = getStorage(id)
       isEarlier = earlier !== undefined
       return unpack(earlier ?? getStorage(listsKey) ?? {}, written) as StateTree
@@ -84,7 +84,7 @@ export function keepApart(id: string): Keeper {
       giveStorage(listsKey, pack(state, parts))
       if (isEarlier) removeStorage(id)
       isEarlier = false
-      // At each start the chats hand over all of them anew.
+      // After each start the chat service delivers all chats again, most of them unchanged.
       for (const [keptAs, record] of parts) if (!isSame(written.get(keptAs), record)) setStorage(start + keptAs, record)
       for (const keptAs of written.keys()) if (!parts.has(keptAs)) removeStorage(start + keptAs)
       written = parts

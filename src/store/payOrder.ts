@@ -2,10 +2,10 @@ import { defineStore } from 'pinia'
 import { on } from '@/platform/events'
 import type { OrderInfo } from '@/serve/order'
 
-/** `img`: the address of its card's picture. */
+/** `img`: address of the card's picture. */
 export type OrderToPay = OrderInfo & { img?: string }
 
-/** What the merged payment opens with. */
+/** The orders to be paid together, for the payment page. */
 export const usePayOrderStore = defineStore('payOrder', {
   state: () => ({ payOrderList: [] as OrderToPay[] }),
   actions: {

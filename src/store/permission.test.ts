@@ -16,13 +16,13 @@ function ask(name: string, answer: Partial<phone.PermissionAnswer> = {}) {
   return usePermissionStore().requstPermission(name)
 }
 
-test('an answer is yes only for everything that was asked', async () => {
+test('returns true only when every requested permission is granted', async () => {
   expect(await ask('CAMERA', { granted: ['CAMERA'] })).toBe(true)
   expect(await ask('CAMERA,RECORD_AUDIO', { granted: ['CAMERA'], refused: ['RECORD_AUDIO'] })).toBe(false)
   await expect(ask('RECORD_AUDIO,CAMERA')).rejects.toBe(false)
 })
 
-test('who grants it in the settings gets the answer on coming back', async () => {
+test('a permission granted in the phone settings counts when the user returns', async () => {
   vi.mocked(phone.openAppSettings).mockImplementation(async () => {
     coverApp(true)
     setTimeout(() => {

@@ -4,7 +4,7 @@ import { hasPermission, openAppSettings, requestPermission } from '@/platform/ph
 import { onAppShow } from '@/platform/system'
 
 export interface PermissionExplanation {
-  /** A permission, or two joined by a comma. */
+  /** One permission, or two joined by a comma. */
   name: string
   title: string
   content: string
@@ -27,17 +27,17 @@ const explanations = [
   explain('CALL_PHONE', '电话权限申请说明:', '电话', '拨打电话功能'),
 ]
 
-/** Asks for a permission of the phone at the moment an action needs it, and says why. */
+/** Requests a permission of the phone when an action needs it, and explains why. */
 export const usePermissionStore = defineStore('permission', {
   state: () => ({
     list: explanations,
-    /** The explanation above the phone's question. */
+    /** The explanation shown above the phone's permission dialog. */
     dialogView: null as Omit<PermissionExplanation, 'name'> | null,
-    /** What happens when the phone starts and ends its question. */
+    /** Called before and after the phone's permission dialog. */
     permissionListener: null as { started(): void; ended(): void } | null,
   }),
   actions: {
-    /** True when granted. Rejects with false for a permission that nobody explains, and when the phone cannot ask. */
+    /** Returns true when granted. Rejects with false for a permission without an explanation, and when the phone can't ask. */
     async requstPermission(name: string): Promise<boolean> {
       const names = name.split(',')
       const isGranted = () => names.every(hasPermission)
@@ -58,11 +58,11 @@ export const usePermissionStore = defineStore('permission', {
           resolve()
         })
       })
-      // Where the settings cannot be opened, the app never leaves and never comes back.
+      // When the settings can't be opened, the app stays in front, so `isBack` would never resolve.
       if (await this.gotoAppPermissionSetting()) await isBack
       return isGranted()
     },
-    /** Prepares the explanation of an entry of `list` for the phone's next question. */
+    /** Prepares the explanation with this index in `list` for the next permission dialog. */
     requstPermissionDialog(index: number) {
       const entry = this.list[index]
       this.permissionListener = { started: () => this.dialogStyle(entry, true), ended: () => this.dialogStyle({}, false) }

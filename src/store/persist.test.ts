@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { getStorage } from '@/platform/storage'
 import { persistStores } from './persist'
 
-test('keeps everything of one round of changes, whichever way each was made', async () => {
+test('stores changes made by $patch and by an action in the same tick', async () => {
   const pinia = createPinia().use(persistStores)
   createApp({}).use(pinia)
   const store = defineStore('kept', {

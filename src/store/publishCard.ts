@@ -4,28 +4,28 @@ import type { OfferedCard, WantedCard } from '@/serve/cardListing'
 
 const noDelivery = '请选择发货方式'
 
-/** The card-for-card offer that is being put together, until it is published or another card is saved. */
+/** The draft of a card-for-card offer, until it is published or another card is saved. */
 export const usePublishCardStore = defineStore('publishCard', {
   state: () => ({
     cardList: [] as OfferedCard[],
     wantCardList: [] as WantedCard[],
     requestData: {
-      /** The one that is being changed; 0 for a new one. */
+      /** The listing being edited; 0 for a new one. */
       listingId: 0,
-      /** 1 篮球, 2 足球, 3 TGA, 4 橄榄球, 5 棒球; 0 none chosen yet. */
+      /** 1 篮球, 2 足球, 3 TGA, 4 橄榄球, 5 棒球; 0 when none is chosen. */
       sportId: 0,
       sellCardIds: '',
       wantCardIds: '',
       comment: '',
-      /** Yuan: as typed, then a number. */
+      /** Yuan. Text while the user types, then a number. */
       margin: '' as number | string,
       shippingMethods: noDelivery,
-      /** 0 by mail, 1 in person. */
+      /** 0: by mail, 1: in person. */
       diliveryType: 0,
     },
-    /** By mail, in person: one of them at most. */
+    /** `checkedOne`: by mail, `checkedTwo`: in person. At most one is true. */
     checkboxData: { checkedOne: false, checkedTwo: false },
-    /** The row that catalogue searches show as chosen. */
+    /** Id of the selected row in catalogue searches. */
     selectId: 0,
   }),
   actions: {
@@ -46,7 +46,7 @@ export const usePublishCardStore = defineStore('publishCard', {
     updateSelectId(id: number) {
       this.selectId = id
     },
-    /** The sport and the way of delivery stay for the next one. */
+    /** Keeps the sport and the delivery type for the next offer. */
     clearCard() {
       this.cardList = []
       this.wantCardList = []

@@ -14,19 +14,19 @@ beforeEach(() => {
   setStorage('userId', 5)
 })
 
-test('lists delivered chats first, keeps the others, and lets a deleted one go', () => {
+test('lists delivered chats first, keeps the others, and removes a deleted one', () => {
   const store = useSessionStore()
   store.setSession([chat('C'), chat('A')])
   store.setSession([chat('A', 2), chat('B'), chat('10'), chat('7')])
   const record = () => store.allSession[5]
   expect([idsOf(record()?.orderedP2PSessions), record()?.sessionP2PMap['p2p-A']?.unread]).toEqual(['A B C', 2])
-  // As it is written to the device after each change.
+  // The state must be cloneable to be stored.
   structuredClone(toRaw(store.allSession))
   store.delSessionCount(chat('C'))
   expect([idsOf(record()?.orderedP2PSessions), Object.keys(record()?.sessionP2PMap ?? {})]).toEqual(['A B', ['p2p-A', 'p2p-B']])
 })
 
-test('a chat that was read is read in the list and behind it, and favourites leave with their owner', () => {
+test('marks a chat as read in every list, and clears the favourites at sign-out', () => {
   const store = useSessionStore()
   store.setFriendsList([{ userId: 'A' }])
   store.setSession([chat('A', 2), chat('B', 1), chat('10', 4)])
@@ -40,12 +40,12 @@ test('a chat that was read is read in the list and behind it, and favourites lea
     Object.values(record?.sysMsgList ?? {}),
   ]
   expect(unread.map((sessions) => sessions?.map((session) => session.unread))).toEqual([[0, 1], [0], [0, 1], [0]])
-  expect(record?.orderedSessionsFriends, 'rows are drawn anew').not.toBe(shown)
+  expect(record?.orderedSessionsFriends, 'a new array, so that rows render again').not.toBe(shown)
   store.clear()
   expect([store.IMFriendsList, Object.keys(store.allSession)]).toEqual([{}, ['5']])
 })
 
-test('a change sorts the working list, and the list on screen stays as it was delivered', () => {
+test('a change sorts the working list, but not the delivered list', () => {
   const store = useSessionStore()
   store.setSession([chat('A'), chat('B')])
   store.updateSession({ ...chat('B', 1), updateTime: 2 })
@@ -54,7 +54,7 @@ test('a change sorts the working list, and the list on screen stays as it was de
   expect([idsOf(store.orderedP2PSessions), store.sessionP2PMap, idsOf(store.allSession[5]?.orderedP2PSessions)]).toEqual(['', {}, 'A B'])
 })
 
-test('a change right after another sign-in joins what is known of the account', () => {
+test('a change right after a sign-in updates the stored record of that account', () => {
   const store = useSessionStore()
   store.setSession([chat('A', 1), chat('B', 1)])
   setStorage('userId', 6)
@@ -66,7 +66,7 @@ test('a change right after another sign-in joins what is known of the account', 
   expect(Object.values(store.allSession[5]?.sessionP2PMap ?? {}).map(({ to, unread }) => `${to}${unread}`)).toEqual(['A3', 'B1'])
 })
 
-test.each(['as they were made', 'newest first'])('an application that is made again after a refusal is open, delivered %s', (order) => {
+test.each(['oldest first', 'newest first'])('a new application after a refusal is open, when delivered %s', (order) => {
   const store = useSessionStore()
   const made = (time: number, state: TeamNotice['state']) =>
     ({ type: 'applyTeam', from: '8', to: '1', idServer: String(time), time, state }) as TeamNotice
@@ -75,7 +75,7 @@ test.each(['as they were made', 'newest first'])('an application that is made ag
   expect(Object.values(store.applyList[5] ?? {}).map(({ state }) => state)).toEqual(['none'])
 })
 
-test('keeps the newest receipt, and a broadcast whose text is no record', () => {
+test('keeps the newest read receipt, and broadcasts with plain text', () => {
   const store = useSessionStore()
   const receipt = (msgReceiptTime: number) => ({ sessionId: 'p2p-A', idClient: String(msgReceiptTime), msgReceiptTime })
   store.updateMSgs([receipt(5), receipt(3), receipt(5)])

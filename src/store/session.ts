@@ -41,7 +41,7 @@ const noSessions = (): AccountSessions => ({
   subPushMsgList: {},
 })
 
-/** What people have written. The rest is the app's own. */
+/** Validates the fields that contain data from other people. The app itself writes the others. */
 const asKept = asRecord({
   allSession: or(asMapOf(asAccount), {}),
   own: or(asAccount, noSessions()),
@@ -60,10 +60,10 @@ interface Friend {
   userId: number | string
 }
 
-/** Accounts of the platform whose messages have lists of their own. */
+/** Chats with platform accounts, which have their own lists. */
 const platformLists = { 'p2p-10': 'sysMsgList', 'p2p-12': 'contractMsgList', 'p2p-11': 'subPushMsgList' } as const
 const listOf = (id: string) => (Object.hasOwn(platformLists, id) ? platformLists[id as keyof typeof platformLists] : undefined)
-/** Another one, which is never shown. */
+/** A chat with a platform account that is never shown. */
 const hiddenSession = 'p2p-7'
 export const isPlatformChat = (id: string) => id === hiddenSession || listOf(id) !== undefined
 
@@ -71,20 +71,20 @@ const onlyFriends = (sessions: KeptSession[], friends: Record<string, Friend>) =
 
 const noCounts = (): SeenAuctionCounts => ({ endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 })
 
-/** An application or invitation that waits for an answer. */
+/** True for a pending application or invitation. */
 export const isOpenNotice = ({ type, state }: TeamNotice) => state === 'none' && (type === 'applyTeam' || type === 'teamInvite')
 
-/** An application or invitation that is made again, or answered, is still one. */
+/** Identifies an application or invitation when it is repeated or answered. */
 export const isSameNotice = (known: TeamNotice, { type, from, to }: TeamNotice) =>
   known.type === type && known.from === from && known.to === to
 
 export const showTabBadge = (index: number, count: number) =>
   tabBar.setBadge(index, count > 99 ? '99+' : count > 0 ? String(count) : undefined)
 
-/** One-to-one chats, for each account that was signed in here, and the counts behind the badges. */
+/** One-to-one chats of every account used on this device, and the counts for the badges. */
 export const useSessionStore = defineStore('session', {
   state: () => ({
-    /** By account. */
+    /** By user id. */
     allSession: {} as Record<string, AccountSessions>,
     /** The current account's record in `allSession`, the same object. A separate one until the account has a record. */
     own: noSessions(),
@@ -93,23 +93,23 @@ export const useSessionStore = defineStore('session', {
     sessionTeamMap: {} as SessionMap,
     orderedTeamSessions: [] as KeptSession[],
 
-    /** By user id: the favourite contacts of whoever is signed in. */
+    /** Favourite contacts of the signed-in user, by their user id. */
     IMFriendsList: {} as Record<string, Friend>,
-    /** By account, then by time. */
+    /** By the signed-in user's id, then by time. */
     applyList: {} as Record<string, Record<string, TeamNotice>>,
     /** Newest first. */
     broadcastMsgs: [] as BroadcastMessage[],
     showBroadcastMsgsId: '',
-    /** By session: how far the other side has read. */
+    /** Read receipts of the other side, by session id. */
     msgsStatus: {} as Record<string, ReadReceipt>,
 
     unReadCount: { p2p: 0, team: 0, auction: {} as AuctionUnreadCounts },
-    /** Of customer service. */
+    /** Unread messages from customer service. */
     qiUnread: 0,
     localAuction: noCounts(),
-    /** By user id: the consignments that the user has seen. */
+    /** By user id: numbers of consignments that the user has already seen. */
     localAuctionWithUser: {} as Record<string, SeenAuctionCounts>,
-    /** By user id: what auctions add to the badge of "我的". */
+    /** By user id: the auctions' share of the badge of "我的". */
     tabMyAuctionUnreadWithUser: {} as Record<string, number>,
   }),
   persist(state) {
@@ -136,7 +136,7 @@ export const useSessionStore = defineStore('session', {
       return record
     },
 
-    /** The whole list as the chat delivers it. */
+    /** Takes the complete list from the chat service. */
     setSession(list?: readonly KeptSession[]) {
       const known = toRaw(this.ownRecord())
       if (!list?.length) return
@@ -166,7 +166,7 @@ export const useSessionStore = defineStore('session', {
       if (key) this.allSession[key] = this.own
     },
 
-    /** One changed chat. Without `resort` it keeps its place, but rows show its new content. */
+    /** Updates one chat. Without `resort` it keeps its place in the list. */
     updateSession(changed: KeptSession, resort = true) {
       const session = keepSession(changed)
       this.ownRecord()
@@ -184,7 +184,7 @@ export const useSessionStore = defineStore('session', {
       this.workingOrder = sortSessions(toRaw(this.own.sessionP2PMap), ownKey()).map(({ id }) => id)
     },
 
-    /** The user has read these chats: in every list, and behind it. */
+    /** Marks chats as read in every list and map. */
     markRead(ids: readonly string[]) {
       this.ownRecord()
       const { own } = this
@@ -193,7 +193,7 @@ export const useSessionStore = defineStore('session', {
       own.orderedSessionsFriends = withRead(toRaw(own.orderedSessionsFriends), ids)
     },
 
-    /** The user deleted a one-to-one chat. */
+    /** Removes a one-to-one chat that the user has deleted. */
     delSessionCount({ id }: Pick<KeptSession, 'id'>) {
       this.ownRecord()
       const { own } = this
@@ -202,7 +202,7 @@ export const useSessionStore = defineStore('session', {
       own.orderedSessionsFriends = onlyFriends(toRaw(own.orderedP2PSessions), this.IMFriendsList)
       this.workingOrder = this.workingOrder.filter((other) => other !== id)
     },
-    /** Takes a chat out of the working lists only: the account's record keeps it. */
+    /** Removes a chat from the working lists only. The account's record keeps it. */
     delSession({ id, scene }: Pick<KeptSession, 'id' | 'scene'>) {
       if (scene === 'team') {
         delete this.sessionTeamMap[id]
@@ -234,7 +234,7 @@ export const useSessionStore = defineStore('session', {
       const key = ownKey()
       if (!key) return
       const known = Object.entries(this.applyList[key] ?? {})
-      // They come in any order: the latest says how it stands.
+      // Notices arrive in any order. Only the latest counts.
       if (known.some(([, one]) => isSameNotice(one, notice) && one.time > notice.time)) return
       this.applyList[key] = { ...Object.fromEntries(known.filter(([, one]) => !isSameNotice(one, notice))), [notice.time]: notice }
     },
@@ -258,7 +258,7 @@ export const useSessionStore = defineStore('session', {
     setSessionUnread<Kind extends 'p2p' | 'team' | 'auction'>(kind: Kind, count: Kind extends 'auction' ? AuctionUnreadCounts : number) {
       Object.assign(this.unReadCount, { [kind]: count })
     },
-    /** Shows the unread messages of customer service and the news of auctions at "我的". */
+    /** Updates the badge of "我的": unread messages from customer service plus news about auctions. */
     updateQiUnread(count: number | string = 0) {
       if (!(Number(count) >= 0)) return
       this.qiUnread = Number(count)
@@ -268,7 +268,7 @@ export const useSessionStore = defineStore('session', {
       const key = ownKey()
       if (key) this.tabMyAuctionUnreadWithUser[key] = count
     },
-    /** The user has seen the present consignments of one kind, as far as they have come. */
+    /** Marks all current consignments of one kind as seen. Does nothing before their number is loaded. */
     setLocalAuction(kind: keyof SeenAuctionCounts) {
       const count = this.unReadCount.auction[kind]
       if (count === undefined) return
@@ -280,7 +280,7 @@ export const useSessionStore = defineStore('session', {
       this.localAuction = noCounts()
     },
 
-    /** Another sign-in begins. The records of all accounts stay. */
+    /** Call at each change of account. Keeps the records in `allSession`. */
     clear() {
       this.own = noSessions()
       this.workingOrder = []

@@ -6,21 +6,21 @@ import { nameOf, settle } from './keepApart'
 
 const asSession = asRecord({
   ...sessionFields,
-  /** An unread message mentions the user, or everybody. */
+  /** True when an unread message mentions the user or everybody. */
   beMentioned: asFlag,
-  /** A group without a conversation yet. */
+  /** True for a group without messages. */
   isFromTeamList: asFlag,
 })
 
-/** A chat as the lists keep it. */
+/** A chat as stored in the lists. */
 export type KeptSession = Read<typeof asSession>
 
 export type SessionMap = Record<string, KeptSession>
 
-/** The same chat stands in several lists. */
+/** Cache: the same chat occurs in several lists. */
 const restored = new WeakMap<object, KeptSession>()
 
-/** From the disk: an earlier release may have left it there, with messages that nobody had read so closely. */
+/** Validates a chat from the device's storage. An older release may have stored it with unchecked messages. */
 function asKeptSession(value: unknown): KeptSession | undefined {
   if (typeof value !== 'object' || value === null) return undefined
   const known = restored.get(value)
@@ -41,8 +41,8 @@ function mentions(message: IMMessage, me: string): boolean {
 const kept = new WeakMap<KeptSession, KeptSession>()
 
 /**
- * A chat as the stores take it in: a copy, since the lists change theirs. It never changes in place, a new one replaces it.
- * So nobody has to watch the inside of hundreds of chats, which costs a frame with every message.
+ * Copies a chat for the stores, because the caller may change its own. The copy is immutable: a change replaces it.
+ * So Vue needn't observe the fields of hundreds of chats, which would cost a frame with every message.
  */
 export function keepSession(given: KeptSession & { unreadMsgs?: readonly IMMessage[] }): KeptSession {
   const known = kept.get(given)
@@ -68,13 +68,13 @@ export const toMap = (sessions: readonly KeptSession[]): SessionMap => Object.fr
 export const sessionsOf = (ids: readonly string[], map: SessionMap): KeptSession[] =>
   ids.map((id) => map[id]).filter((session) => session !== undefined)
 
-/** Stuck ones first, then the newest. `me`: nobody lists a chat with themselves. */
+/** Pinned chats first, then the newest. `me`: the user's id, to leave out a chat with themselves. */
 export const sortSessions = (map: SessionMap, me = '') =>
   Object.values(map)
     .filter(({ to, updateTime }) => updateTime !== 0 && (!me || String(to) !== me))
     .sort(compareSessions)
 
-/** What is no longer delivered stays at the end until it is deleted. */
+/** Appends known chats that are no longer delivered. They stay until the user deletes them. */
 export function mergeSessions(delivered: KeptSession[], known: KeptSession[] = []): KeptSession[] {
   const ids = new Set(delivered.map(({ id }) => id))
   return [...delivered, ...known.filter(({ id }) => !ids.has(id))]

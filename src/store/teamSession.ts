@@ -34,14 +34,14 @@ const asKept = asRecord({
   workingOrder: or(asListOf(asText), []),
 })
 
-/** The groups that the user is in; each run learns them anew. */
+/** The groups that the user is in. Not stored. */
 const teamList = shallowRef<readonly TeamRecord[]>([])
 
-/** Stands for a group in which nobody has written yet. */
+/** A list entry for a group without messages. */
 const placeholderOf = (team: TeamRecord): KeptSession =>
   keepSession({ ...team, id: `team-${team.teamId}`, scene: 'team', to: team.teamId, unread: 0, isFromTeamList: true })
 
-/** Group chats, for each account that was signed in here. */
+/** Group chats of every account used on this device. */
 export const useTeamSessionStore = defineStore('teamSession', {
   state: () => ({
     /** By user id. */
@@ -50,7 +50,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
     own: noSessions(),
     /** Ids of groups as last delivered or sorted. `own.orderedTeamSessions` also lists groups that are no longer delivered. */
     workingOrder: [] as string[],
-    /** Ids of the groups that don't disturb whoever is signed in. */
+    /** Ids of the groups that the user has muted. */
     bitSession: [] as string[],
     unReadCount: { team: 0, p2p: 0 },
   }),
@@ -62,7 +62,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
   keeper: keepApart('teamSession'),
   getters: {
     sessionTeamMap: ({ own }): SessionMap => own.sessionTeamMap,
-    /** Groups without a conversation are only in the list, not in the map. */
+    /** Groups without messages are only in `own.orderedTeamSessions`, not in the map. */
     orderedTeamSessions: ({ own, workingOrder }): KeptSession[] =>
       sessionsOf(workingOrder, { ...toMap(own.orderedTeamSessions), ...own.sessionTeamMap }),
   },
@@ -77,7 +77,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
     setTeamList(teams: readonly TeamRecord[]) {
       teamList.value = teams
     },
-    /** The whole list as the chat delivers it. */
+    /** Takes the complete list from the chat service. */
     setSession(list?: readonly KeptSession[]) {
       const known = toRaw(this.ownRecord())
       if (!list) return
@@ -94,20 +94,20 @@ export const useTeamSessionStore = defineStore('teamSession', {
       const key = ownKey()
       if (key) this.allSession[key] = this.own
     },
-    /** One changed chat. Without `resort` it keeps its place, but rows show its new content. */
+    /** Updates one chat. Without `resort` it keeps its place in the list. */
     updateSession(session: KeptSession, resort = true) {
       if (session.scene !== 'team') return
       this.ownRecord()
       this.own.sessionTeamMap[session.id] = keepSession(session)
       if (resort) this.workingOrder = sortSessions(toRaw(this.own.sessionTeamMap)).map(({ id }) => id)
     },
-    /** The user has read these chats: in the list, and behind it. */
+    /** Marks chats as read in the list and the map. */
     markRead(ids: readonly string[]) {
       this.ownRecord()
       markReadIn(this.own.sessionTeamMap, ids)
       this.own.orderedTeamSessions = withRead(toRaw(this.own.orderedTeamSessions), ids)
     },
-    /** The user left the group, or dismissed it. */
+    /** Removes a group that the user has left or dismissed. */
     delSession({ id }: Pick<KeptSession, 'id'>) {
       this.ownRecord()
       delete this.own.sessionTeamMap[id]
@@ -115,7 +115,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
       this.workingOrder = this.workingOrder.filter((other) => other !== id)
     },
 
-    /** Takes the user's own records in groups, which say where messages don't disturb. */
+    /** Updates the muted groups from the user's own member records. */
     updateBitSeeions(members: readonly Pick<TeamMember, 'teamId' | 'bitConfigMask'>[]) {
       const muted = new Set(toRaw(this.bitSession))
       for (const { teamId, bitConfigMask } of members) {
@@ -128,7 +128,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
       this.unReadCount[kind] = count
     },
 
-    /** Another sign-in begins. The records of all accounts stay. */
+    /** Call at each change of account. Keeps the records in `allSession`. */
     clear() {
       this.own = noSessions()
       this.workingOrder = []

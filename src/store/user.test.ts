@@ -7,7 +7,7 @@ import { globalData } from '@/utils/globalData'
 import { persistStores } from './persist'
 import { useUserStore } from './user'
 
-/** As after a start of the app. */
+/** Simulates a start of the app. */
 function start() {
   const pinia = createPinia().use(persistStores)
   createApp({}).use(pinia)
@@ -17,7 +17,7 @@ function start() {
 
 beforeEach(() => ['user', 'userId', 'getServerTimeStatus'].forEach(removeStorage))
 
-test('a start finds what the last run left, with first values for what is new', async () => {
+test('a start restores the stored state, with initial values for new fields', async () => {
   start().setAppKVConfig({ exchangeRate: '7.1', isShowOtherAuctionType: '0,10' })
   useUserStore().setSwiperImgUrlsWithPath('wallet', 'a.png', { popFrequency: 2 })
   await nextTick()
@@ -33,7 +33,7 @@ test('a start finds what the last run left, with first values for what is new', 
   expect(globalData).toMatchObject({ exchangeRate: 7.1, isShowOtherAuctionType: '0,10' })
 })
 
-test('a configuration that withdraws a feature turns off what users had switched on', () => {
+test('a configuration that disables a feature resets the setting of the user', () => {
   const store = start()
   setCalibration(true)
   store.setIsAutoAlarmToAuction(true)

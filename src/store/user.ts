@@ -25,40 +25,40 @@ export type { AdDisplayRecord, PopViewKey }
 
 const mostRecentRecipients = 20
 
-/** "2026-12-20", by the phone's calendar. The library for dates is too large for the first page. */
+/** "2026-12-20", by the phone's calendar. Without dayjs, which is too large for the first page. */
 const today = () => new Date().toLocaleDateString('sv-SE')
 
 const createState = () => ({
-  /** As last learnt; stays after sign-out. `currentUserId()` says who is signed in. */
+  /** The last user's id, kept after sign-out. Use `currentUserId()` for the signed-in user. */
   userId: 0,
   /** JSON text of `StoredUserInfo`. */
   userInfo: null as string | null,
   userConfig: {} as Partial<StoredUserInfo>,
-  /** Tokens of the chat, by account. */
+  /** Tokens for the chat service, by chat account. */
   IMToken: {} as Record<string, string>,
   /** By `chatType`. */
   IMWelComeInfo: {} as Record<Id, WelcomeWord>,
-  /** The home feed reloads when it shows next. */
+  /** True when the home feed must reload the next time it is shown. */
   reloadStatus: false,
-  /** Names read "篮球/Basketball". Filled by `loadSports()`. */
+  /** Filled by `loadSports()`. Names have the form "篮球/Basketball". */
   sportArray: [] as Sport[],
   aliPayAccounts: [] as AliPayAccount[],
   exchangeRateLive: 0,
   /** Server clock minus device clock as last measured, in ms. */
   serverOffset: 0,
 
-  /** By user id: calendar entries by auction. */
+  /** By user id, then by auction id: ids of calendar entries. */
   alarmIds: {} as Record<Id, Record<Id, Id>>,
-  /** By user id: auctions whose reminder was offered. */
+  /** By user id: auctions for which the app has already offered a reminder. */
   showAlarmTip: {} as Record<Id, Id[]>,
   /** By user id, newest first. */
   recentGiftCardsUsers: {} as Record<Id, GiftRecipient[]>,
-  /** By the giver's id, "-" and the recipient's. */
+  /** Recipients' phone numbers by "<giver's id>-<recipient's id>". */
   giftUserWithPhone: {} as Record<string, string>,
 
-  /** By day ("YYYY-MM-DD"): auctions whose estimate was read. */
+  /** By day ("YYYY-MM-DD"): auctions whose price estimate the user has read. */
   readAIPriceDaily: {} as Record<string, Id[]>,
-  /** The daily limit that the user was told last. */
+  /** The daily limit that the user was last told about. */
   readAIPriceCountDailyTip: 0,
 
   showTradeGuideView: true,
@@ -67,21 +67,21 @@ const createState = () => ({
   hasAgreeQuote: false,
   hasShowSearchTip: { 0: false, 1: false, 2: false } as Record<number, boolean>,
   defaultPushTime: '09:00',
-  /** Adverts shown so far, by place and picture. */
+  /** Adverts already shown, by page and picture. */
   swiperImgUrlsWithPath: { tabHome: {}, tabGroup: {}, tabP2P: {}, tabMy: {}, marginWallet: {}, wallet: {} } as Record<
     PopViewKey,
     Record<string, AdDisplayRecord>
   >,
-  /** Hidden brokers, joined by commas. */
+  /** Ids of hidden brokers, joined by commas. */
   blackAgentIds: '',
   auctionTags: [] as PreferenceTag[],
   userAuctionConfig: null as PersonalSettings | null,
-  /** Unknown until tried. */
+  /** null until tested. */
   canUseModel: null as boolean | null,
-  /** Blanks before a title, in place of its badge. */
+  /** Number of spaces before a title, to make room for its badge. */
   spaceCount: { spaceCountImg: 10, spaceCountImgDelay: 20 },
 
-  /** The remote configuration as it came. Most of it stands in fields of its own. */
+  /** The remote configuration as received. Most of its settings also have fields of their own. */
   appKVConfig: {} as AppKVConfig,
   ...readConfiguration({}),
   isEnableSendVideo: true,
@@ -89,16 +89,16 @@ const createState = () => ({
   isShowOtherAuctionType: '0, 1',
 })
 
-/** Helpers below the stores read these from the app's global data. */
+/** Copies settings to `globalData`, because `src/utils` may not import stores. */
 function shareConfiguration({ exchangeRate, isShowOtherAuctionType }: { exchangeRate: number; isShowOtherAuctionType: string }) {
   Object.assign(globalData, { exchangeRate, isShowOtherAuctionType })
 }
 
-/** The account, the remote configuration and what the app remembers of its users. */
+/** The account, the remote configuration and the user's settings on this device. */
 export const useUserStore = defineStore('user', {
   state: createState,
   persist({ exchangeRate, isShowOtherAuctionType, serverOffset }) {
-    // Until it is measured anew: the first lists are asked for before that.
+    // Used until the next measurement, because the first lists load earlier.
     globalData.serverTimeOffset = serverOffset
     shareConfiguration({ exchangeRate, isShowOtherAuctionType })
     restoreCalibration()
@@ -145,7 +145,7 @@ export const useUserStore = defineStore('user', {
       const asked = (this.showAlarmTip[ownKey()] ??= [])
       if (!asked.includes(auctionItemId)) asked.push(auctionItemId)
     },
-    /** Who is known already keeps the place. */
+    /** A known recipient is updated in place. */
     setRecentGiftCardsUsers(recipient: GiftRecipient) {
       const known = this.recentGiftCardsUsers[ownKey()] ?? []
       const isSame = ({ userId }: GiftRecipient) => String(userId) === String(recipient.userId)
@@ -202,7 +202,7 @@ export const useUserStore = defineStore('user', {
       if (spaceCountImgDelay) this.spaceCount.spaceCountImgDelay = spaceCountImgDelay
     },
 
-    /** A key that is gone from the record returns to its default. */
+    /** Keys missing from the record return to their defaults. */
     setAppKVConfig(config: AppKVConfig) {
       this.appKVConfig = config
       Object.assign(this, readConfiguration(config))

@@ -1,12 +1,12 @@
 import { getStorage, setStorage, signInKey } from '@/platform/storage'
 
-/** What a sign-in leaves on the device, and every end of one takes away. */
+/** Storage keys that a sign-in writes. Every sign-out removes them. */
 export const signInKeys = ['token', 'refreshToken', 'lastRefreshed', 'userInfo', 'userCardInfo', 'userId', 'IMToken']
 
-/** Somebody is signed in on this device; the server may still think otherwise. */
+/** True when a token is stored. The server may have revoked it. */
 export const isSignedIn = (): boolean => Boolean(getStorage<string>('token'))
 
-/** Under which the device remembers something for a person; empty while nobody is signed in. */
+/** The user's id as a key for data stored per account. Empty when nobody is signed in. */
 export const ownKey = () => String(getStorage<number | string>('userId') ?? '')
 
 interface TokenOwner {
@@ -14,13 +14,13 @@ interface TokenOwner {
   userId: number
 }
 
-/** Keeps whose the server says the present token is. */
+/** Stores which user the present token belongs to, as the server reported. */
 export function claimToken(userId: number) {
   setStorage('userId', userId)
   setStorage('tokenOwner', { signIn: getStorage(signInKey), userId } satisfies TokenOwner)
 }
 
-/** Where nobody was told whose the token is, the id beside it has to do. */
+/** Also true while the token's owner is unknown. */
 export function isTokenOf(userId: number): boolean {
   const owner = getStorage<TokenOwner>('tokenOwner')
   return !owner || (owner.signIn === getStorage(signInKey) && owner.userId === userId)
@@ -29,7 +29,7 @@ export function isTokenOf(userId: number): boolean {
 /** 0 when nobody is signed in. */
 export const currentUserId = (): number => (isSignedIn() ? Number(getStorage('userId')) || 0 : 0)
 
-/** Ids travel as numbers and as texts. Nobody signed in is no user without an id either. */
+/** Compares numeric and text ids. Always false when nobody is signed in, also for a missing id. */
 export function isMe(id: unknown): boolean {
   const me = currentUserId()
   return me !== 0 && (typeof id === 'number' || typeof id === 'string') && Number(id) === me

@@ -28,7 +28,7 @@ test.each([
     { lastForceVersion: null, platformVersion: null, resourceVersion: '99.0', updateWgt: true },
   ],
   [null, undefined],
-])('of %j there is %j to update', async (data, update) => {
+])('the version record %j offers the update %j', async (data, update) => {
   vi.stubGlobal('fetch', async () => Response.json({ resultCode: 200, message: '', data }))
   expect(await checkAppVersion()).toEqual(update)
 })

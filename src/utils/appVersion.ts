@@ -3,31 +3,31 @@ import { getStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { settings } from '@/settings'
 
-/** Addresses that open an app store at this app. */
+/** An address that opens this app's page in an app store. */
 export interface AppStoreScheme {
   enable?: boolean
-  /** Higher ones first. */
+  /** Stores with a higher priority are tried first. */
   priority?: number
   scheme: string
 }
 
 /** The newest version, as the server describes it. */
 export interface AppVersionInfo {
-  /** Whoever has an older one than this is asked to update. */
+  /** Users with an older version are asked to update. */
   lastForceVersion?: string | null
-  /** Of the whole app. */
+  /** Newest version of the whole app. */
   platformVersion?: string | null
-  /** Of the resource package. */
+  /** Newest version of the resource package. */
   resourceVersion?: string | null
-  /** Absent: nothing to do. */
+  /** No update is needed when this field is absent. */
   is_silently?: boolean | number | null
   isMandatory?: boolean
-  /** "wgt" for a resource package, which is installed in place. */
+  /** "wgt": a resource package, which is installed in place. */
   type?: string
   platform?: string
-  /** Of the resource package. */
+  /** Download address of the resource package. */
   url?: string
-  /** Of the whole app, or of its page in the store. */
+  /** Download address of the whole app, or its page in the store. */
   platformUrl?: string
   store_list?: AppStoreScheme[]
   title?: string
@@ -49,7 +49,7 @@ export function compareVersion(first?: string | null, second?: string | null): 1
   return 0
 }
 
-/** What there is to update; nothing when the app is up to date or that cannot be found out. */
+/** Returns the available update, or undefined when the app is up to date or the request failed. */
 export async function checkAppVersion(): Promise<AppVersionInfo | undefined> {
   const { platform = '', appVersion } = systemInfo()
   const ask = (token?: string) =>
@@ -59,7 +59,7 @@ export async function checkAppVersion(): Promise<AppVersionInfo | undefined> {
       headers: { 'content-type': 'application/json', ...(token && { token }) },
     }).catch(() => undefined)
   let reply = await ask(getStorage('token'))
-  // The token may just be being renewed, and everybody may know the version.
+  // The token may be expired. The version can also be read without one.
   if (reply?.status === 403) reply = await ask()
   const newest = (reply?.body as { data?: AppVersionInfo | null } | undefined)?.data
   if (!newest) return undefined

@@ -10,7 +10,7 @@ test.each([
   [{ isDelayAuctionType: '10' }, 'ebay'],
   [{ isDelayAuctionType: 12 }, ''],
   [undefined, ''],
-])('an auction with %o is of type "%s"', (row, name) => expect(getAuctionTypeName(row)).toBe(name))
+])('the auction row %o has type "%s"', (row, name) => expect(getAuctionTypeName(row)).toBe(name))
 
 test('a search covers the configured types, or all of them', () => {
   globalData.isShowOtherAuctionType = '10, 0, a, 1 ,'

@@ -1,8 +1,8 @@
 import { globalData } from './globalData'
 
-// Where an auction runs. Rows carry a number (`isDelayAuctionType`), pages go by its name.
+// Rows hold the auction type as a number (`isDelayAuctionType`); pages use its name.
 
-/** "ts" and "nation" are ordinary auctions of the platform, "delay" those whose end moves with late bids, the others run at outside houses. */
+/** "ts" and "nation": ordinary auctions of the platform. "delay": late bids extend the auction. Others: external auction houses. */
 type AuctionTypeName = 'ts' | 'nation' | 'delay' | 'ebay' | 'alt' | 'goldin' | ''
 
 export const otherAuctionTypeList = [
@@ -23,7 +23,7 @@ export function getAuctionTypeName(row: TypedRow | null | undefined): AuctionTyp
   return otherAuctionTypeList.find(({ key }) => key === type)?.name ?? ''
 }
 
-/** Runs at an outside house, which takes the bids. */
+/** True for auctions of external auction houses, which take the bids themselves. */
 export function isOtherAuctionType(row: TypedRow | null | undefined): boolean
 export function isOtherAuctionType(name: string, isName: true): boolean
 export function isOtherAuctionType(value: TypedRow | string | null | undefined, isName = false): boolean {
@@ -31,7 +31,7 @@ export function isOtherAuctionType(value: TypedRow | string | null | undefined, 
   return otherAuctionTypeList.some(({ name }) => name === type)
 }
 
-/** What a search of auctions covers unless it says otherwise. */
+/** Auction types that a search includes by default. */
 export function getSearchAuctionTypes(): number[] {
   const shown = globalData.isShowOtherAuctionType
   if (!shown) return [0, 1, ...otherAuctionTypeList.map(({ key }) => key)]

@@ -3,8 +3,8 @@ import { appMoves, topPage } from '@/platform/pages'
 const page = '/pages/captcha/index'
 
 /**
- * The captcha that lifts a limit of the backend: the general one, or with a phone number that on its SMS codes.
- * Does nothing while it is on top already.
+ * Opens the captcha that lifts a rate limit of the backend: the limit on SMS codes when a phone number is given, else the general one.
+ * Does nothing while the captcha is already on top.
  */
 export function openCaptcha(phone?: string): void {
   const isOpen = phone === undefined ? topPage()?.fullPath === page : topPage()?.route === page.slice(1)

@@ -1,9 +1,9 @@
 import type { MessageAttach } from '@/platform/im'
 import { asCode, asListOf, asNumber, asOneOf, asRecord, asText, readJson, type Read } from '@/platform/records'
 
-// The record that a message of the backend carries. What people say of their cards, and of themselves, travels in it.
+// The record inside a chat message from the backend. Other users write some of its content, such as card titles and nicknames.
 
-/** `msgType`: what a message of the backend is about. */
+/** `msgType`: the subject of a message from the backend. */
 export const MessageCode = {
   control: -1,
   plan: 1,
@@ -23,7 +23,7 @@ export const MessageCode = {
   arrived: 102,
   planClosed: 103,
 
-  // From the platform's own accounts
+  // Sent by the platform's own accounts
   priceDrop: 106,
   topUp: 107,
   cardClub: 201,
@@ -31,9 +31,9 @@ export const MessageCode = {
   search: 203,
 } as const
 
-// `subOrderStatus`, by what the message is about. Of a payment, a parcel and its receipt any value makes a reminder.
+// Values of `subOrderStatus` for each subject. For payment, shipping and receipt, any value makes the message a reminder.
 
-/** Who has rated the other side. */
+/** The side that has rated the other. */
 export const RatingStep = { seller: 51, buyer: 52, both: 53 } as const
 export const RefundStep = { asked: 1, refused: 2, withdrawn: 3, agreed: 5 } as const
 export const AddressStep = { asked: 0, agreed: 1, refused: 2, withdrawn: 3 } as const
@@ -46,44 +46,44 @@ const asCardEntry = asRecord({
   title: asText,
   /** Yuan. */
   rmbPrice: asCode,
-  /** Addresses or keys, joined by commas. */
+  /** Picture addresses or object keys, joined by commas. */
   imgs: asText,
   switchSt: asNumber,
-  /** Of a card that is listed for offers. */
+  /** Set for cards that are listed for offers. */
   offerId: asNumber,
   avatarOss: asText,
   nickName: asText,
 
-  // Of a gift
+  // Only for gifts
   orderNo: asText,
-  /** Joined by commas. */
+  /** Pictures, joined by commas. */
   img: asText,
   authenticNumber: asText,
 })
 export type CardEntry = Read<typeof asCardEntry>
 
-/** What a message says about another card. */
+/** An instruction about another card message. */
 export const asCardOp = asRecord(
   {
     opMethod: asOneOf('add', 'del', 'cancelDel'),
-    /** Server id of the card's message; of a gift its `orderNo`. "add" has none. */
+    /** Server id of the card's message, or the `orderNo` of a gift. Missing for "add". */
     msgID: asText,
-    /** Stands on a card that no longer holds. */
+    /** Shown on a card that is no longer valid. */
     title: asText,
   },
   'opMethod',
 )
 export type CardOpAction = Read<typeof asCardOp>
 
-/** A step or a person. Unset ones travel as 0, "0" or empty text, or are missing. */
+/** A status or a user id. The backend sends unset ones as 0, "0" or empty text, or omits them. */
 const asSet: typeof asCode = (value) => {
   const code = asCode(value)
   return Number(code) === 0 ? undefined : code
 }
 
-/** Which fields are there depends on the message's code. */
+/** The message's `msgType` decides which fields are present. */
 export const cardFields = {
-  /** Some codes bring a single card instead of a list. */
+  /** Some message types send a single card instead of a list. */
   cardInfo: (value: unknown) => (value ? asListOf(asCardEntry)([value].flat()) : undefined),
   opActionList: asListOf(asCardOp),
   negociationId: asNumber,
@@ -92,13 +92,13 @@ export const cardFields = {
   sellerUserId: asCode,
   currentOrderStatus: asCode,
   subOrderStatus: asSet,
-  /** Who took the step that the card is about. */
+  /** The user whose action caused the message. */
   operatorUserId: asSet,
-  /** Who wants another address, or their money back. */
+  /** The user who requested the address change or the refund. */
   applierId: asSet,
-  /** Who proposed the plan. */
+  /** The user who proposed the plan. */
   bidUserId: asSet,
-  /** JSON text: a change of address, an author, an album. */
+  /** JSON text: an address change, an author or an album. */
   jsonData: asText,
   notesId: asNumber,
   tradeID: asNumber,
@@ -106,7 +106,7 @@ export const cardFields = {
 const asCardData = asRecord(cardFields)
 export type CardData = Read<typeof asCardData>
 
-/** Rows ask again and again. */
+/** Cache: rows read their data on every render. */
 const read = new WeakMap<object, CardData>()
 
 export function dataOf({ attach }: { attach?: MessageAttach }): CardData {

@@ -3,19 +3,19 @@ import { globalData } from './globalData'
 
 const switchKey = 'getServerTimeStatus'
 
-/** What to add to the device's clock, in ms: nothing until the user switched calibration on. */
+/** Milliseconds to add to the device's clock. 0 unless the user has switched calibration on. */
 export const getTimeOffset = (): number => (globalData.isGetServerTime ? globalData.serverTimeOffset : 0)
 
-/** How far the device's clock is off, in ms, whether calibration is on or not. */
+/** Server clock minus device clock in ms, also while calibration is off. */
 export const getMeasuredTimeOffset = (): number => globalData.serverTimeOffset
 
-/** The present moment in ms, for every comparison with a time that came from the server. */
+/** The current time in ms. Use it for every comparison with a server time. */
 export const serverNow = (): number => Date.now() + getTimeOffset()
 
-/** The server's present moment in ms as far as it is known, for what is sent there. What the user sees goes by `serverNow()`. */
+/** The server's time in ms as last measured, for timestamps in requests. Use `serverNow()` for times that the user sees. */
 export const measuredNow = (): number => Date.now() + getMeasuredTimeOffset()
 
-/** The user's switch; it outlasts the run. */
+/** Sets and stores the user's choice. */
 export function setCalibration(on: boolean) {
   setStorage(switchKey, on)
   globalData.isGetServerTime = on

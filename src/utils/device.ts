@@ -6,7 +6,7 @@ export { systemInfo as getSystemInfo, systemInfo as getSystemInfoCached }
 export const isIosApp = systemInfo().platform === 'ios'
 export const isAndroidApp = systemInfo().platform === 'android'
 
-/** The window and the page's box in it. On a desktop both are the phone-wide column. */
+/** The size of the window and its safe area. On a desktop this is the phone-wide column. */
 export function getWindowInfo() {
   const { windowWidth, windowHeight, statusBarHeight, safeBottom } = readWindow()
   return {

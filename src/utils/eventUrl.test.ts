@@ -18,15 +18,15 @@ test.each([
   ['javascript:alert("http://x")', home],
   ['', home],
   [undefined, home],
-])('%s leads to %s', (text, page) => {
-  // Nothing draws the pages here, so none of them ever finishes opening.
+])('the address %s opens %s', (text, page) => {
+  // Nothing renders the pages in this test, so opening one never finishes.
   startPages(() => new Promise(() => undefined))
   void runEventUrl(moves, `/tabs${home}`)
   void runEventUrl(moves, text, '系统消息')
   expect(topPage()?.fullPath).toBe(page)
 })
 
-test('an advert of its own has its picture, and what a tap on it opens', async () => {
+test('an advert page gets its picture and the address that a tap opens', async () => {
   const open = vi.fn()
   const tap = '/tabs/pages/my/index'
   const page = { ...moves, open }
@@ -35,7 +35,7 @@ test('an advert of its own has its picture, and what a tap on it opens', async (
   expect(open.mock.calls).toEqual([['/pages/popView/index', { showAds: [{ adImg: 'ads/1.jpg', adEvent: tap }] }]])
 })
 
-test('customer service and mini programs are no pages', async () => {
+test('opens customer service and mini programs', async () => {
   const show = vi.fn()
   openServiceBy(show)
   await runEventUrl(moves, 'qiyu')

@@ -4,7 +4,7 @@ import { readText } from './query'
 
 let openService: () => void = () => undefined
 
-/** Customer service belongs to the chats, far above this. */
+/** Sets the function that opens customer service. That code is in `src/services`, which this folder may not import. */
 export function openServiceBy(show: () => void) {
   openService = show
 }
@@ -21,9 +21,9 @@ function readWebAddress(text: string): string | undefined {
 }
 
 /**
- * What a notice, banner or advert opens: a web page, customer service ("qiyu"), a tab ("/tabs/pages/…"),
- * a mini program ("/miniWX" and its id), an advert of its own ("/pages/popView/index?adImg=…&adEvent=…") or a page.
- * False when it led nowhere.
+ * Opens the target of a notice, banner or advert: a web page, customer service ("qiyu"), a tab ("/tabs/pages/…"),
+ * a mini program ("/miniWX" and its id), an advert page ("/pages/popView/index?adImg=…&adEvent=…") or any other page.
+ * Returns false when nothing was opened.
  */
 export async function runEventUrl(page: Moves, eventUrl: string | null | undefined, title = '跳转链接'): Promise<boolean> {
   if (!eventUrl) return false
@@ -33,7 +33,7 @@ export async function runEventUrl(page: Moves, eventUrl: string | null | undefin
     return true
   }
   const { path, query } = parseTarget(eventUrl)
-  // No link from elsewhere opens it. Before the others: what a tap on the advert opens may be any of them.
+  // `openPath` would refuse this page. Checked first, because its `adEvent` may contain any of the marks below.
   if (path === 'pages/popView/index') {
     const adImg = readText(query.adImg)
     if (adImg) await page.open('/pages/popView/index', { showAds: [{ adImg, adEvent: readText(query.adEvent) }] })

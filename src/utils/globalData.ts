@@ -1,42 +1,42 @@
 import { shallowReactive } from 'vue'
 
-/** Places in the app where adverts pop up. */
+/** Pages that can show a pop-up advert. */
 export type PopViewKey = 'tabHome' | 'tabGroup' | 'tabP2P' | 'tabMy' | 'marginWallet' | 'wallet'
 
 export interface AdDisplayRecord {
-  /** How often it was shown. */
+  /** How often the advert was shown. */
   popFrequency?: number
-  /** Day of the last time, such as "Sun Dec 20 2026". */
+  /** The day it was last shown, such as "Sun Dec 20 2026". */
   lastPopDate?: string
 }
 
-/** An advert that waits for the page of its place. */
+/** An advert to be shown when its page opens. */
 export interface PopViewAd {
   route: PopViewKey
-  /** Address of the picture; tells adverts apart. */
+  /** Address of the picture. Identifies the advert. */
   pathname: string
-  /** For `runEventUrl`. */
+  /** The address that a tap opens, for `runEventUrl`. */
   adEvent: string
-  /** How often it may show. */
+  /** How often the advert may be shown. */
   mode: number
-  /** How it was shown so far. */
+  /** Earlier displays of this advert. */
   type: AdDisplayRecord
 }
 
-/** What the whole app shares for one run. */
+/** State shared by the whole app. Lost when the app closes. */
 export const globalData = shallowReactive({
   /** Server clock minus device clock, in ms. Read it through `serverNow()`. */
   serverTimeOffset: 0,
-  /** Clock calibration is on. */
+  /** True when clock calibration is on. */
   isGetServerTime: false,
-  /** Of the message list on screen: it stands still, and what will say so after its last movement. */
+  /** Scroll state of the visible message list. `end`: not scrolling. `timeoutId`: the timer that detects the end of a scroll. */
   msgListScroll: { timeoutId: undefined as ReturnType<typeof setTimeout> | undefined, end: true },
-  /** Adverts that wait for the page of their place. */
+  /** Adverts to be shown, by page. */
   showPopView: { tabHome: [], tabGroup: [], tabP2P: [], tabMy: [], marginWallet: [], wallet: [] } as Record<PopViewKey, PopViewAd[]>,
-  /** The user just opened a chat with unread messages. */
+  /** True when the user has just opened a chat with unread messages. */
   $ISClickSESSION: false,
-  /** Yuan for one US dollar where a price brings no rate of its own; the remote configuration sets it. */
+  /** Yuan per US dollar, for prices without a rate of their own. Set by the remote configuration. */
   exchangeRate: 7.25,
-  /** Auction types on offer, joined by commas; the remote configuration sets them. */
+  /** Auction types that the app shows, joined by commas. Set by the remote configuration. */
   isShowOtherAuctionType: '0, 1',
 })

@@ -4,7 +4,7 @@ import type { LocalFile } from '@/platform/localFiles'
 import { settings } from '@/settings'
 import { asTrusted, readJson } from '@/platform/records'
 
-/** Looks for a photo's card at a service outside the backend. Nothing when that failed, which the user has been told. */
+/** Finds the card in a photo with an external search service. Returns undefined after a failure, and shows a toast. */
 export async function getImageSearchResult<Match>(photo: LocalFile): Promise<{ data?: Match[] | null } | undefined> {
   showLoading('努力匹配中')
   const reply = await uploadForm(settings.imageSearchUrl, { file: photo, name: 'image', fields: {} }).catch(() => undefined)

@@ -1,24 +1,24 @@
 import { systemInfo } from '@/platform/system'
 import { appConfig } from '@/settings'
 
-// Pictures arrive as object keys, full addresses, or ids of catalogue cards. The store resizes what it
-// serves when the address asks for it by `x-oss-process`.
+// The backend identifies pictures by object key, full address or catalogue card id. The picture store resizes a picture when its
+// address contains `x-oss-process`.
 
 const processed = 'x-oss-process'
 
-/** Also true for a bare file name, which reads like a host. */
+/** Also true for a bare file name, which looks like a host name. */
 export const isUrl = (text: string) => /^(https?:\/\/)?[\w.-]+\.[a-z]{2,6}(\/[\w.-]*)*$/i.test(text)
 
 export function encodeChineseInUrl(text: string): string {
   return text.replace(/[\u4e00-\u9fa5]+/g, encodeURIComponent)
 }
 
-/** A file on the phone, that no store can resize. */
+/** True for files on the phone, which the picture store can't resize. */
 const isLocal = (address: string) => /^(blob|data):/i.test(address)
-/** Addresses that stand for themselves. */
+/** True for addresses that need no base address. */
 const isAbsolute = (address: string) => isLocal(address) || /^https?:\/\//i.test(address)
 
-/** Not one that somebody else keeps, and who would learn by it who looks, and where. */
+/** False for pictures on other servers: loading one would tell that server who is looking, and from where. */
 export const isOwnPicture = (address = '') => !/^https?:/i.test(address) || address.startsWith(`${appConfig.oss}/`)
 
 function chooseSuffix(address: string, suffix: string, formatOnly: boolean): string {
@@ -28,8 +28,8 @@ function chooseSuffix(address: string, suffix: string, formatOnly: boolean): str
 }
 
 /**
- * The address of a picture. `size` true asks for a thumbnail, 350 pixels wide; a text is a processing suffix
- * of the caller's own, and so is `suffix`. `formatOnly` keeps the size and asks for a JPEG.
+ * Returns the address of a picture. `size` true requests a thumbnail 350 pixels wide; a text is used as the processing suffix,
+ * as is `suffix`. `formatOnly` keeps the size and requests a JPEG.
  */
 export function getOssImgurl(
   address: string | null | undefined,
@@ -46,22 +46,22 @@ export function getOssImgurl(
   return encoded.startsWith(base) || isUrl(encoded) ? encoded + ending : `${base}/${encoded}${ending}`
 }
 
-/** For lists: 350 pixels wide. */
+/** 350 pixels wide, for lists. */
 export const thumbnail = (key: string | null | undefined) => getOssImgurl(key, true)
 
-/** In its own size, as a JPEG whatever was uploaded. `getOssImgurl` alone gives the upload itself. */
+/** The picture in its original size, converted to JPEG. `getOssImgurl` alone returns the uploaded file. */
 export const largePicture = (key: string | null | undefined) => getOssImgurl(key, true, '', true)
 
-/** As wide as a phone's screen: the cards below wait for their pictures too. */
+/** 750 pixels wide, as WebP. Kept small because the cards below load at the same time. */
 export const bannerPicture = (address: string) => getOssImgurl(address, `?${processed}=image/resize,w_750,m_lfit/format,webp`)
 
-/** Keys or addresses of a record's pictures, which it holds as one text joined by commas. */
+/** Splits a record's pictures (object keys or addresses joined by commas). */
 export const picturesOf = (imgs: string | null | undefined) => (imgs ?? '').split(',').filter(Boolean)
 
 /** The file name of a catalogue card's picture, without ".jpg". */
 export const cardPriceImageName = (cardId: string) => encodeURIComponent(cardId) || 'empty'
 
-/** Of a list joined by commas. A query may hold commas of its own. */
+/** The first entry of a list joined by commas. A query inside an entry may contain commas too. */
 const firstOf = (list: string) => list.split(list.includes('?') ? /,(?=https?:|userUpImage)/ : ',')[0] ?? ''
 
 function locateCardImage(entry: string): string {
@@ -73,8 +73,8 @@ function locateCardImage(entry: string): string {
 }
 
 /**
- * The address of a catalogue card's picture, of the first one in a list joined by commas.
- * `height` in rpx gives a sharpened picture of that height instead of the 180 × 240 thumbnail.
+ * Returns the address of a catalogue card's picture; of the first one when `value` is a list joined by commas.
+ * `height` in rpx requests a sharpened picture of that height instead of the 180 × 240 thumbnail.
  */
 export function getCardImageUrl(value: string | number | null | undefined, size = true, height = 0): string {
   const text = String(value ?? '')

@@ -5,9 +5,9 @@ test.each([
   ['1,,2', ['1', '2']],
   ['', []],
   [null, []],
-])('a joined list: %j', (text, parts) => expect(splitList(text)).toEqual(parts))
+])('splits %j', (text, parts) => expect(splitList(text)).toEqual(parts))
 
-test('a row that comes again moves to the end with its new values', () => {
+test('a row that is loaded again moves to the end with its new values', () => {
   const rows = (...ids: number[]) => ids.map((id) => ({ id, price: 1 }))
   const fresh = [{ id: 2, price: 5 }, ...rows(4)]
   expect(mergeListByKey(rows(1, 2, 3), fresh, 'id')).toEqual([...rows(1, 3), ...fresh])
@@ -20,4 +20,4 @@ test.each([
   ['12,34', 3, false],
   ['12, 34', 34, false],
   ['0', 0, false],
-])('what is for "%s" is shown to user %i: %s', (ids, userId, isShown) => expect(isShownTo(ids, userId)).toBe(isShown))
+])('a feature for "%s" is shown to user %i: %s', (ids, userId, isShown) => expect(isShownTo(ids, userId)).toBe(isShown))

@@ -1,12 +1,12 @@
-/** What a text joins with commas. The backend may have none. */
+/** Splits a text joined by commas. The backend sometimes sends none. */
 export const splitList = (text?: string | null) => (text ?? '').split(',').filter(Boolean)
 
-/** Of a configuration that names who may see something. `ids`: "all", or user ids joined by commas. */
+/** True when a setting enables something for this user. `ids`: "all", or user ids joined by commas. */
 export const isShownTo = (ids: string, userId: number) => ids.includes('all') || (userId > 0 && ids.split(',').includes(String(userId)))
 
 /**
- * Joins a page of rows to those on screen. A row that comes again moves to the end with its new values.
- * Without `all` only the rows that are new.
+ * Adds a page of rows to the rows on screen. A row that is loaded again moves to the end with its new values.
+ * With `all` false, returns only the rows that are new.
  */
 export function mergeListByKey<Row extends object>(shown: Row[], loaded: Row[], key: keyof Row, all = true): Row[] {
   const rows = new Map(shown.map((row) => [row[key], row]))

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { keepLooks } from './markup'
 
-// What becomes of whole markup needs a browser: a walk shows it.
+// Sanitizing whole markup needs a browser, so a walk tests it.
 
 test.each([
   ['color:rgb(6, 121, 122);font-weight:600;text-align:center', 'color:rgb(6, 121, 122);font-weight:600;text-align:center'],
@@ -9,6 +9,6 @@ test.each([
   ['color:url(https://example.com/seen);background-color:re\\64;color:var(--ground)', ''],
   ['font-size:900px;font-size: 18px;font-size:5em', 'font-size: 18px'],
   ['constructor:red;color:red:blue;color', ''],
-])('of "%s" there stays "%s"', (style, kept) => {
+])('the style "%s" is reduced to "%s"', (style, kept) => {
   expect(keepLooks(style)).toBe(kept)
 })

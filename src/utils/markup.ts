@@ -2,7 +2,7 @@ import DOMPurify from 'dompurify'
 
 const colour = /^(#[\da-f]{3,8}|[a-z]+|rgba?\([\d.,%\s]+\))$/i
 
-/** What text may look like. All else could lie over the app, take its taps or report who reads it. */
+/** Allowed CSS properties and values. Others could cover the app, catch its taps or report who reads the text. */
 const looks: Record<string, RegExp> = {
   color: colour,
   'background-color': colour,
@@ -21,22 +21,22 @@ function isLook(declaration: string): boolean {
 
 export const keepLooks = (style: string) => style.split(';').filter(isLook).join(';')
 
-/** On the name of somebody whom a text speaks to; its `uid` says who that is. */
+/** Class of a mentioned person's name. The element's `uid` is that person's id. */
 export const mentionClass = 'nickname'
 
 DOMPurify.addHook('uponSanitizeAttribute', (_, attribute) => {
   if (attribute.attrName === 'style') attribute.attrValue = keepLooks(attribute.attrValue)
-  // The app's own classes could lay a text over the page.
+  // The app's own classes could place the text over the page.
   if (attribute.attrName === 'class' && attribute.attrValue !== mentionClass) attribute.keepAttr = false
 })
 
 const textTags = ['span', 'b', 'strong', 'i', 'em', 'u', 'font', 'br', 'p', 'div']
 
-/** For `v-html`: the text from outside with its look, and nothing that covers, loads, links or runs. */
+/** Makes markup safe for `v-html`. Keeps text and its style; removes everything that could cover the page, load, link or run code. */
 export const sanitizeMarkup = (markup: string | null | undefined) =>
   DOMPurify.sanitize(markup ?? '', { ALLOWED_TAGS: textTags, ALLOWED_ATTR: ['style', 'color'] })
 
-/** What people write with more than letters: the same, with pictures, links and mentions. Addresses are http or https. */
+/** Like `sanitizeMarkup`, for chat messages and comments: also allows pictures, links and mentions. Addresses must be http or https. */
 export const sanitizeWriting = (markup: string | null | undefined) =>
   DOMPurify.sanitize(markup ?? '', {
     ALLOWED_TAGS: [...textTags, 'img', 'a'],
@@ -45,7 +45,7 @@ export const sanitizeWriting = (markup: string | null | undefined) =>
     ADD_URI_SAFE_ATTR: ['color', 'uid'],
   })
 
-/** A post: text with its look, headings, lists and pictures. Addresses are http or https. */
+/** Like `sanitizeMarkup`, for posts: also allows headings, lists and pictures. Addresses must be http or https. */
 export function sanitizePost(markup: string | null | undefined): string {
   const post = DOMPurify.sanitize(markup ?? '', {
     ALLOWED_TAGS: [...textTags, 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'li', 'img'],
@@ -56,7 +56,7 @@ export function sanitizePost(markup: string | null | undefined): string {
   })
   for (const picture of post?.querySelectorAll('img') ?? []) {
     picture.setAttribute('loading', 'lazy')
-    // Without a word about them, nobody who hears the post would know that there are pictures.
+    // Screen readers skip pictures without a description.
     picture.alt ||= '配图'
   }
   return post?.innerHTML ?? ''

@@ -6,23 +6,23 @@ const rookie = { name: '新秀', checked: true }
 const all = { id: 10_003, name: '全部' }
 
 test.each<[string, before: unknown, mine: unknown, now: unknown, merged: unknown]>([
-  ['nobody has touched stays', 'a', 'a', 'a', 'a'],
-  ['only the others have changed is theirs', 'a', 'a', 'b', 'b'],
-  ['both have changed is the own', 'a', 'b', 'c', 'b'],
-  ['was emptied is empty', 'a', '', 'c', ''],
-  ['others have filled in first is theirs', undefined, null, 'b', 'b'],
+  ['a value that nobody changed stays', 'a', 'a', 'a', 'a'],
+  ['a value changed only elsewhere is taken over', 'a', 'a', 'b', 'b'],
+  ["of two changes, the user's own wins", 'a', 'b', 'c', 'b'],
+  ['an emptied value stays empty', 'a', '', 'c', ''],
+  ['null counts as unchanged when there was no value', undefined, null, 'b', 'b'],
   [
-    'is only meant together is not mixed',
+    'the fields of a record are not mixed',
     { city: '深圳', district: '南山' },
     { city: '广州', district: '天河' },
     { city: '北京', district: '东城' },
     { city: '广州', district: '天河' },
   ],
-  ['was chosen is known by its id', all, { ...all, checked: true }, { id: 10_001, name: '仅新秀' }, { id: 10_001, name: '仅新秀' }],
-  ['was put into a list on either side is there, and what was taken out is not', [1, 2, 3], [4, 1, 3], [1, 2, 5], [4, 1, 5]],
-  ['stood twice in a list can stand there once', [5, 5], [5], [5, 5], [5]],
+  ['options are compared by id', all, { ...all, checked: true }, { id: 10_001, name: '仅新秀' }, { id: 10_001, name: '仅新秀' }],
+  ['a list keeps additions and removals of both sides', [1, 2, 3], [4, 1, 3], [1, 2, 5], [4, 1, 5]],
+  ['one of two equal list items can be removed', [5, 5], [5], [5, 5], [5]],
   [
-    'was switched in a list is switched, whatever became of the list',
+    'an option switched by the user stays switched when the list changed elsewhere',
     [signed, rookie],
     [{ ...signed, checked: false }, rookie],
     [{ ...rookie, checked: false }],
@@ -31,7 +31,7 @@ test.each<[string, before: unknown, mine: unknown, now: unknown, merged: unknown
       { ...rookie, checked: false },
     ],
   ],
-  ['has no id in a list goes by its words', [{ cname: '甲' }], [{ cname: '甲' }, { cname: '乙' }], [], [{ cname: '乙' }]],
-])('what %s', (_, before, mine, now, merged) => {
+  ['list items without an id are compared by content', [{ cname: '甲' }], [{ cname: '甲' }, { cname: '乙' }], [], [{ cname: '乙' }]],
+])('%s', (_, before, mine, now, merged) => {
   expect(mergeChange({ field: before }, { field: mine }, { field: now })).toEqual({ field: merged })
 })

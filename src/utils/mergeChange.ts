@@ -2,7 +2,7 @@ type Named = { id?: unknown; name?: unknown }
 
 const isRecord = (value: unknown): value is Named => typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** By its id something is known, whatever else a list or a picker says of it. */
+/** Reduces records to their id: lists and pickers may describe the same record with different fields. */
 const contentOf = (value: unknown): unknown =>
   Array.isArray(value) ? value.map(contentOf) : isRecord(value) && value.id ? value.id : value
 const isSame = (a: unknown, b: unknown) => JSON.stringify(contentOf(a) ?? null) === JSON.stringify(contentOf(b) ?? null)
@@ -25,9 +25,8 @@ function mergeValue(before: unknown, mine: unknown, now: unknown) {
 }
 
 /**
- * What a user has made of a record, put into the record as it stands `now`: fields that they left as they were `before`
- * follow whoever changed them since. A list takes what was added to it and loses what was removed, on both sides; any
- * other value is one, and whoever touched it means all of it.
+ * Applies a user's changes to the current record (`now`). A field that the user left as it was `before` keeps its current value.
+ * In lists, the additions and removals of both sides are combined. Any other changed value replaces the current one as a whole.
  */
 export function mergeChange<Fields extends object>(before: Fields, mine: Fields, now: Fields): Fields {
   const merged = { ...now }

@@ -11,7 +11,7 @@ test.each([
   ['geo', '', '[未知消息体]'],
 ] as const)('a message of type %s with the text "%s" reads "%s"', (type, body, text) => expect(getMsgSummary({ type, body })).toBe(text))
 
-test('what was taken back says by whom, not what it was', () => {
+test('a recalled message says who recalled it and hides its text', () => {
   const recalled = { type: 'custom', body: '', attach: { type: 'beReCallMsg' } } as const
   expect([getMsgSummary({ ...recalled, flow: 'out' }), getMsgSummary({ ...recalled, flow: 'in' })]).toEqual([
     '你撤回了一条消息',

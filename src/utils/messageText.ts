@@ -1,8 +1,8 @@
 import type { IMMessage } from '@/platform/im'
 
-// Messages in one line: for rows, search results and pushes.
+// One-line summaries of messages, for chat lists, search results and push notifications.
 
-/** What stands for a message that is no text, also where another message answers it. */
+/** Stands in for messages without text, also in quotes of a reply. */
 export const REPLY_TYPE_TEXTS: Record<string, string> = { image: '图片消息', audio: '音频消息', video: '视频消息', file: '文件消息' }
 
 const labels: Record<string, string> = {

@@ -53,7 +53,7 @@ test.each([
   expect(found).toBe(expected)
 })
 
-test('the fixed part of a fee is converted, and nothing is divided by nothing', () => {
+test('the fixed part of a fee is converted, and a rate of 0 is not divided by', () => {
   expect(money.computeFee(40, tiers, 7.25)).toBeCloseTo(7.2 + 3 / 7.25, 12)
   expect(money.computeFee(40, tiers, 0)).toBe(10.2)
   expect(() => money.divideByRate(1, 0)).toThrow('汇率不能为零')

@@ -2,7 +2,7 @@ import { Big } from 'big.js'
 import { globalData } from './globalData'
 import { asListOf, asMapOf, asText, readJson, type Read } from '@/platform/records'
 
-// Amounts are numbers or texts, as the server and input fields give them; all sums are exact decimals.
+// Amounts are numbers or text, as received from the server and from input fields. All calculations use exact decimals.
 
 export type Amount = number | string
 
@@ -32,20 +32,20 @@ const calculate = (a: Amount, b: Amount, step: (a: Big, b: Big) => Big): number 
 export const multiplyDecimal = (a: Amount, b: Amount) => calculate(a, b, (left, right) => left.times(right))
 export const addDecimal = (a: Amount, b: Amount) => calculate(a, b, (left, right) => left.plus(right))
 
-/** Yuan as whole fen, half up; dollars as cents. */
+/** Converts yuan to whole fen (dollars to cents), rounding half up. */
 export const toFen = (yuan: Amount): number => readDecimal(yuan)?.times(100).round(0, Big.roundHalfUp).toNumber() ?? Number.NaN
 
-/** With whole fen, half up; `rate`: yuan for one dollar. Only to be shown: `toYuan`. */
+/** Rounds half up to whole fen. `rate`: yuan per dollar. For amounts that are only displayed, use `toYuan`. */
 export const dollarsToYuan = (dollars: Amount, rate: Amount) =>
   calculate(dollars, rate, (left, right) => left.times(right).round(2, Big.roundHalfUp))
 
-/** Fen as yuan: "12" or "12.50". */
+/** Converts fen to yuan: "12" or "12.50". */
 export function centsToYuan(cents: Amount): string {
   const yuan = readDecimal(cents)?.div(100)
   return yuan ? yuan.toFixed(yuan.eq(yuan.round(0)) ? 0 : 2) : ''
 }
 
-/** Two decimals, never more than the exact product: what somebody is paid. */
+/** Multiplies and rounds down to two decimals. For payouts, which must never exceed the exact product. */
 export function multiplyRoundDown(a: Amount, b: Amount): string {
   const [left, right] = [readDecimal(a), readDecimal(b)]
   if (!left || !right) return ''
@@ -59,11 +59,11 @@ export function divideByRate(price: Amount, rate: Amount, decimals = 2): number 
   return dividend.div(divisor).round(decimals, Big.roundHalfUp).toNumber()
 }
 
-/** For price fields while the user types: drops what is too much, rounds nothing. */
+/** Cuts extra decimals without rounding, for price fields while the user types. */
 export const truncateDecimals = (text: Amount, decimals = 2): string =>
   String(text).replace(new RegExp(`^(\\d+(?:\\.\\d{0,${decimals}})?).*$`, 's'), '$1')
 
-/** "1,234.50"; a negative amount as a whole number; empty for what is no number. */
+/** "1,234.50". Negative amounts are rounded to whole numbers. Returns empty text for anything that isn't a number. */
 export function formatThousands(value: Amount, decimals = 2): string {
   const amount = readDecimal(value)
   if (!amount) return ''
@@ -72,15 +72,15 @@ export function formatThousands(value: Amount, decimals = 2): string {
   return fraction === undefined ? grouped : `${grouped}.${fraction}`
 }
 
-/** High prices end in "+"; nothing for a price that is not hidden. */
+/** Returns prices from `hidePriceLimit` on with a "+" behind them, and undefined for lower ones. */
 export function formatHiddenPrice(price: Amount, aiLimit?: { hidePriceLimit?: number }): string | undefined {
   return readDecimal(price)?.gte(aiLimit?.hidePriceLimit ?? 50000) ? `${formatThousands(price)}+` : undefined
 }
 
-/** Rows of lists show no price estimate. */
+/** Lists never show price estimates. */
 export const isAiPriceVisible = (_row?: unknown, _aiLimit?: unknown, _flag?: boolean) => false
 
-/** A row's price in US dollars; 0 when it has none. */
+/** A row's price in US dollars, or 0 when it has no price. */
 export function getUsdPrice(row: object, usdField = 'usdPrice', yuanField = 'price'): number {
   const fields = row as Record<string, unknown>
   const dollars = readPositive(fields[usdField])
@@ -96,14 +96,14 @@ function convert(amount: Amount, rate: Amount, step: (amount: Big, rate: Big) =>
   return divisor ? formatThousands(step(value, divisor).toString()) : '--'
 }
 
-// Amounts in the other currency, to show: by the configured rate unless another is given, "--" while that is 0.
+// Amounts converted for display, by the configured rate by default. Returns "--" when the rate is 0.
 
 export const toDollars = (yuan: Amount, rate: Amount = globalData.exchangeRate) =>
   convert(yuan, rate, (value, divisor) => value.div(divisor))
 export const toYuan = (dollars: Amount, rate: Amount = globalData.exchangeRate) =>
   convert(dollars, rate, (value, factor) => value.times(factor))
 
-/** The rate text of the first tier that holds the amount, such as "18% + 3 元"; empty without one. */
+/** The rate of the first tier that includes the amount, such as "18% + 3 元". Empty when no tier does. */
 export function findFeeTier(amount: Amount, tiers: FeeTier[] | undefined): string {
   const value = readDecimal(amount)
   if (!value || value.lt(0) || !Array.isArray(tiers)) return ''
@@ -119,13 +119,13 @@ export function findFeeTier(amount: Amount, tiers: FeeTier[] | undefined): strin
 
 export { findFeeTier as getFeeText }
 
-/** The percentage of a tier text, or of the tier that holds the amount. */
+/** The percentage in a tier's text, or of the tier that includes the amount. */
 export function getFeeRate(...args: [tierText: string] | [amount: Amount, tiers: FeeTier[] | undefined]): number {
   const text = args.length === 1 ? args[0] : findFeeTier(...args)
   return readDecimal(/(\d+(?:\.\d+)?)\s*%/.exec(text)?.[1] ?? text)?.toNumber() ?? 0
 }
 
-/** Not rounded. The fixed part of a tier is in yuan: give the exchange rate as `divisor` for a fee in dollars. */
+/** Not rounded. A tier's fixed part is in yuan: for a fee in dollars, pass the exchange rate as `divisor`. */
 export function computeFee(amount: Amount, tiers: FeeTier[] | undefined, divisor: Amount = 1): number {
   const value = readDecimal(amount)
   const tier = findFeeTier(amount, tiers)

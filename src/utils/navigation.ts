@@ -1,9 +1,9 @@
 import { appMoves, isPagePath, parseTarget, type Moves } from '@/platform/pages'
 
 interface PageAddress {
-  /** With its query. Only from the app itself: `openPath` takes those that others wrote. */
+  /** Path and query. Pass only addresses that the app itself created; for all others use `openPath`. */
   url: string
-  /** Listeners for what the opened page sends back. */
+  /** Listeners for events that the opened page sends back. */
   events?: Record<string, (data: unknown) => void>
   success?(): void
 }

@@ -1,4 +1,4 @@
-/** China's province-level regions by administrative division code; shipping rules name them so. */
+/** China's province-level regions by administrative division code. Shipping rules use these names. */
 export const provinceCodeMap: Readonly<Record<string, string>> = {
   110000: '北京市',
   120000: '天津市',

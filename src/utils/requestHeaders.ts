@@ -1,6 +1,6 @@
 import { systemInfo } from '@/platform/system'
 
-/** Who asks, and from what phone. */
+/** Request headers with the user's token and a description of the phone. */
 export function requestHeaders(token: string): Record<string, string> {
   const { deviceBrand, deviceModel, osVersion, platform, appVersion, appVersionCode } = systemInfo()
   const known = { token, deviceBrand, deviceModel, osVersion, platform, appVersion, appVersionCode }

@@ -1,18 +1,18 @@
-/** What a listing's title says about its card. */
+/** Facts about a card, read from its listing's title. */
 interface SaleTitle {
-  /** Searches answer with their own marks in it. */
+  /** The title without the tags that mark search hits. */
   text: string
   signed: boolean
   rookie: boolean
   /** Grading company and grade, such as "PSA10" or "BGS10 BLACK LABEL". */
   grading?: string
-  /** How many were printed, such as "25编". */
+  /** Number of printed copies, such as "25编". */
   printRun?: string
 }
 
 /**
- * The first number behind the company is a grade only up to 10: "PSA 85" names a certificate. Halves and labels count:
- * such copies are sold for many times the price of those that have the number alone.
+ * The first number after the company is a grade only up to 10: "PSA 85" names a certificate. Half grades and labels are kept,
+ * because such cards sell for many times the price of the plain grade.
  */
 function readGrading(title: string): string | undefined {
   const company = /PSA|SGC|GGC|BGS|BVG|HGA|CNG|CCG|GSG|KSA/i.exec(title)?.[0]
@@ -27,7 +27,7 @@ export function readSaleTitle(title: string | null | undefined): SaleTitle {
   return {
     text,
     signed: /签名|签字|auto|sign/i.test(text),
-    // "RC" alone: Marcus is no rookie by his name.
+    // "RC" must be a word of its own: the name "Marcus" contains it too.
     rookie: /新秀|rookie|(^|[^a-z])rcs?([^a-z]|$)/i.test(text),
     grading: readGrading(text),
     printRun: /\d+首编|\d+尾编|\d+\/\d+编|\d+编/.exec(text)?.[0],

@@ -7,7 +7,7 @@ export function maskPrivacy<Value>(value: Value, mode?: number): Value | string 
   return name.length > 4 ? `${name.slice(0, 2)}****${name.slice(-2)}@${domain}` : value
 }
 
-/** Nothing for what is no phone number: some people sign in by other names. */
+/** Returns empty text for anything that isn't a phone number: some sign-in names aren't. */
 export function maskPhone(value: number | string | null | undefined): string {
   const phone = String(value ?? '')
   if (!/^\+?\d+$/.test(phone)) return ''
@@ -16,16 +16,16 @@ export function maskPhone(value: number | string | null | undefined): string {
   return `${phone.slice(0, kept)}****${phone.slice(kept + 4)}`
 }
 
-/** In two languages, either of which may be missing: "篮球/Basketball". */
+/** Joins a name in two languages, "篮球/Basketball". Either may be missing. */
 export const joinNames = (...names: (string | undefined)[]) => names.filter(Boolean).join('/')
 
-/** Of such names the Chinese one. */
+/** The Chinese part of a name made by `joinNames`. */
 export const firstName = (names: string) => names.split('/')[0] ?? names
 
-/** "广东电信" reads "广东". */
+/** "广东电信" becomes "广东". */
 export const stripCarrierName = (region: string | null | undefined) => (region ?? '').replace(/中国|电信|联通|移动/g, '')
 
-/** As the catalogue and the exchange market count them. */
+/** Sport ids of the catalogue and the exchange market. */
 export const exchangeSports = [
   [1, '篮球'],
   [2, '足球'],

@@ -22,7 +22,7 @@ test.each([
   ['soon', undefined],
   ['', undefined],
   [null, undefined],
-])('"%s" is read as %s, also far from China', (text, seconds) => {
+])('"%s" is read as %s in any time zone', (text, seconds) => {
   vi.stubEnv('TZ', 'America/New_York')
   expect(new Date(0).getHours()).toBe(19)
   expect(readTime(text)).toBe(seconds)
@@ -39,7 +39,7 @@ test.each([
   [5000, '偏差5秒'],
   [-65000, '偏差1分5秒'],
   [3605000, '偏差1时0分5秒'],
-])('a clock that is %i ms off', (difference, text) => {
+])('a clock difference of %i ms reads "%s"', (difference, text) => {
   expect(formatTimeWithMillSecond(difference)).toBe(text)
 })
 

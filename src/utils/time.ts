@@ -1,19 +1,19 @@
 import dayjs from 'dayjs'
 import { serverNow } from './clock'
 
-// End times come from the server as Unix seconds.
+// The server sends end times as Unix seconds.
 
-/** Without a zone of its own. */
+/** A date, or a date and time, without a time zone. */
 const plainTime = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[T\s]+(\d{1,2}):(\d{1,2})(?::(\d{1,2}))?(?:\.\d+)?)?$/
-/** Hours by which China's clocks go before those of the world, all year. */
+/** China's offset from UTC in hours, all year. */
 const zone = 8
 
-/** Milliseconds since 1970, as a number or as text. */
+/** Matches Unix milliseconds, as a number or as text. */
 const inMs = /^\d{12,}$/
 
 /**
- * A time written as "2026-01-31 16:00:00", for everything here that takes one. Nothing for an empty text and for the year 0001,
- * which stands for none. The text names no zone: it is China's, wherever the phone is. Some backends send milliseconds instead.
+ * Parses "2026-01-31 16:00:00" into Unix seconds. A text without a time zone is China's time, wherever the phone is.
+ * Some backends send milliseconds instead. Returns undefined for empty text and for the year 0001, which means "no time".
  */
 export function readTime(time: number | string | null | undefined): number | undefined {
   const text = String(time ?? '').trim()
@@ -42,7 +42,7 @@ const splitDuration = (ms: number) => ({
 })
 
 interface CountdownParts extends ReturnType<typeof splitDuration> {
-  /** In ms; 0 or less when the time is up. The parts are meaningless then. */
+  /** In ms. When 0 or less, the time is up and the other fields are meaningless. */
   timeDifference: number
 }
 
@@ -58,10 +58,10 @@ export function formatRemainingDaysHours(end: number): string {
   return `${twoDigits(Math.floor(left / 86400))}d${twoDigits(Math.floor((left % 86400) / 3600))}h`
 }
 
-/** "2024-08-12 16:00:05", by the phone's own clock. */
+/** "2024-08-12 16:00:05", in the phone's time zone. */
 export const formatTime = (seconds: number) => dayjs.unix(seconds).format('YYYY-MM-DD HH:mm:ss')
 
-/** The same of a time as the backend sends it; what can't be read stays as it came. */
+/** Formats a backend time like `formatTime`. Returns the original text when it can't be parsed. */
 export function timeText(time: number | string | null | undefined): string {
   const seconds = readTime(time)
   return seconds === undefined ? String(time || '') : formatTime(seconds)
@@ -70,11 +70,11 @@ export function timeText(time: number | string | null | undefined): string {
 /** "2024/08/12" */
 export const formatDateSlash = (seconds: number) => dayjs.unix(seconds).format('YYYY/MM/DD')
 
-/** The date of a text that begins with one, or of milliseconds. */
+/** The date part of a date text, or the date of a time in milliseconds. */
 export const toDateOnly = (time: number | string | null | undefined) =>
   (inMs.test(String(time)) ? timeText(time) : String(time ?? '')).slice(0, 10)
 
-/** How far two clocks are apart: "偏差1分5秒". */
+/** The difference between two clocks: "偏差1分5秒". `difference` in ms. */
 export function formatTimeWithMillSecond(difference: number): string {
   const { hours, minutes, seconds } = splitDuration(Math.abs(difference))
   return `偏差${hours > 0 ? `${hours}时` : ''}${hours > 0 || minutes > 0 ? `${minutes}分` : ''}${seconds}秒`
@@ -87,7 +87,7 @@ const relativeSteps = [
   [minute, 59, '分钟前'],
 ] as const
 
-/** How long ago something was, with its date and time behind it unless `short`; after five weeks only those. `time` in ms. */
+/** "3天前", followed by date and time unless `short`. After five weeks, only date and time. `time` in ms. */
 export function formatRelativeTime(time: number, short = false): string {
   const passed = serverNow() - time
   if (passed < minute) return '刚刚'

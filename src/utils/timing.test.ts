@@ -4,7 +4,7 @@ import { createDebounce, createSingleFlight, createThrottle, pollUntil } from '.
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('a waiting save is made once: after its time, or when the page hides', () => {
+test('a debounced call runs once: after its delay, or when flushed', () => {
   const saved: string[] = []
   const save = createDebounce((text: string) => saved.push(text), 500)
   const other = createDebounce((text: string) => saved.push(text), 500)
@@ -20,7 +20,7 @@ test('a waiting save is made once: after its time, or when the page hides', () =
   expect(saved).toEqual(['b', 'other'])
 })
 
-test('the first of several quick taps counts', () => {
+test('a throttle takes the first of several quick taps', () => {
   const tap = vi.fn()
   const press = createThrottle(tap, 800)
   for (const wait of [0, 799, 1]) {
@@ -30,7 +30,7 @@ test('the first of several quick taps counts', () => {
   expect(tap.mock.calls).toEqual([[0], [1]])
 })
 
-test('a payment is made once while it runs, and may be tried again when it failed', async () => {
+test('a second payment is ignored while the first runs, and allowed after it failed', async () => {
   const pay = vi.fn(() => Promise.reject(new Error('offline')))
   const payOnce = createSingleFlight(pay)
   const first = payOnce()
@@ -44,7 +44,7 @@ test('a payment is made once while it runs, and may be tried again when it faile
 test.each([
   [1, 'SUCCESS', 1],
   [9, 'MAX_ATTEMPTS', 5],
-])('polling for a state that comes with attempt %d ends with %s', async (comesWith, outcome, attempts) => {
+])('polling for a state that is reached at attempt %d ends with %s', async (comesWith, outcome, attempts) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   let attempt = 0
   const finish = vi.fn()

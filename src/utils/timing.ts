@@ -2,9 +2,9 @@ import { shallowRef } from 'vue'
 
 interface Waiting<Arguments extends unknown[]> {
   (...args: Arguments): void
-  /** Forgets a waiting call. */
+  /** Drops the pending call. */
   cancel(): void
-  /** Makes a waiting call now; for saves that must not be lost when a page hides. */
+  /** Runs the pending call now. For saves that must not be lost when a page hides. */
   flush(): void
 }
 
@@ -41,7 +41,7 @@ export function createThrottle<Arguments extends unknown[]>(call: (...args: Argu
   return Object.assign(throttled, { cancel: () => void (last = Number.NEGATIVE_INFINITY) })
 }
 
-/** One call at a time: what comes while one runs is ignored. For everything that moves money or cards. */
+/** Runs one call at a time and ignores others meanwhile. Use it for everything that moves money or cards. */
 export function createSingleFlight<Arguments extends unknown[], Result>(
   call: (...args: Arguments) => Promise<Result>,
 ): ((...args: Arguments) => Promise<Result | undefined>) & { readonly busy: boolean } {
@@ -60,7 +60,7 @@ export function createSingleFlight<Arguments extends unknown[], Result>(
 
 export const sleep = (ms: number) => new Promise<void>((resolve) => void setTimeout(resolve, ms))
 
-/** Does something until it has had its effect, a few times at most. For states that the server changes in its own time. */
+/** Repeats `act` until `isDone` returns true, at most `attempts` times. `interval` in ms. */
 export async function pollUntil(
   isDone: () => boolean,
   act: () => unknown,

@@ -1,5 +1,5 @@
 let deeds = 0
 
-/** The user has changed something at the backend: their own lists may hold other rows now. */
+/** Call after each change that the user makes at the backend: rows of their own lists may have changed. */
 export const noteUserChange = () => void deeds++
 export const countUserChanges = () => deeds

@@ -5,7 +5,7 @@ import { useUserStore } from '@/store/user'
 import { claimToken, currentUserId } from '@/utils/account'
 import { checkAccount, resetAccount, showAccount } from './account'
 
-test('memories wait for the person they belong to, and nothing else outlasts an account', () => {
+test('a reset keeps data stored by user id and removes the rest of the account', () => {
   setActivePinia(createPinia())
   const store = useUserStore()
   setStorage('userId', 1)
@@ -31,10 +31,14 @@ test('memories wait for the person they belong to, and nothing else outlasts an 
 })
 
 test.each([
-  ['all three speak of one person', () => undefined, { me: 7, shown: 7, hidden: '3' }],
-  ['the store is of somebody else', () => showAccount({ userId: 8 }), { me: 7, shown: 7, hidden: '' }],
-  ['the token is of somebody else', () => (removeStorage('token'), setStorage('token', 'of 8')), { me: 0, shown: undefined, hidden: '' }],
-  ['the id is of somebody else', () => setStorage('userId', 8), { me: 0, shown: undefined, hidden: '' }],
+  ['token, id and store match', () => undefined, { me: 7, shown: 7, hidden: '3' }],
+  ['the store belongs to another account', () => showAccount({ userId: 8 }), { me: 7, shown: 7, hidden: '' }],
+  [
+    'the token belongs to another account',
+    () => (removeStorage('token'), setStorage('token', 'of 8')),
+    { me: 0, shown: undefined, hidden: '' },
+  ],
+  ['the id belongs to another account', () => setStorage('userId', 8), { me: 0, shown: undefined, hidden: '' }],
   ['nobody is signed in', () => removeStorage('token'), { me: 0, shown: undefined, hidden: '' }],
 ])('a start in which %s', (_, mix, { me, shown, hidden }) => {
   setActivePinia(createPinia())

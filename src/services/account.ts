@@ -5,12 +5,12 @@ import { useUserStore } from '@/store/user'
 import { currentUserId, isTokenOf } from '@/utils/account'
 import { asTrusted, readJson } from '@/platform/records'
 
-/** Recommendations are the person's choice; cards of chats hold other people's addresses, also while no page has read them. */
+/** Stored data of the account. `cardMsg` contains other people's addresses, and is stored even while no page has loaded its store. */
 const ownKeys = ['recommendStatus', 'cardMsg']
 
 /**
- * Leaves nothing of the earlier person: at every end of a sign-in, and when another account signs in.
- * Settings of the device, the remote configuration and memories kept by user id stay.
+ * Removes the previous person's data: at every sign-out, and when another account signs in.
+ * Keeps settings of the device, the remote configuration and everything stored by user id.
  */
 export function resetAccount() {
   for (const key of ownKeys) removeStorage(key)
@@ -31,7 +31,7 @@ on('signInEnded', resetAccount)
 
 const readInfo = () => readJson(getStorage('userInfo'), asTrusted<StoredUserInfo>)
 
-/** Hands the signed-in person to the pages. */
+/** Puts the signed-in user's record into the store that pages read. */
 export function showAccount(info: StoredUserInfo) {
   const user = useUserStore()
   user.updateUserId(info.userId)
@@ -39,7 +39,7 @@ export function showAccount(info: StoredUserInfo) {
   user.setUserConfig(info)
 }
 
-/** For what the user has just changed: every page knows it, whatever becomes of the next request. */
+/** Applies the user's own change to the stored record, without waiting for the next request. */
 export function updateAccount(change: Partial<StoredUserInfo>) {
   const known = readInfo()
   if (!known) return
@@ -49,8 +49,8 @@ export function updateAccount(change: Partial<StoredUserInfo>) {
 }
 
 /**
- * For a start, before anybody trusts them: token, id and store are written one after another, and may speak of different
- * people. Whose the token is then says the server, which the shell asks.
+ * Call at the start, before anything reads the account. Token, id and store are written one after another, so they may belong to
+ * different people. In that case the id is removed, and `resumeSignIn` asks the server whose token it is.
  */
 export function checkAccount() {
   const info = readInfo()

@@ -40,7 +40,7 @@ test.each([
   expect(badges[2]).toBe(badge)
 })
 
-test('groups that do not disturb do not count', () => {
+test('muted groups do not count', () => {
   const team = useTeamSessionStore()
   team.setSession([chat('team-1', 5), chat('team-2', 3)])
   team.updateBitSeeions([{ teamId: '1', bitConfigMask: 1 }])
@@ -48,7 +48,7 @@ test('groups that do not disturb do not count', () => {
   expect(badges[1]).toBe('3')
 })
 
-test('auctions add what is new since the user looked, and what waits for them, to the unread of customer service', async () => {
+test('the badge of "我的" adds new consignments and unpaid orders to the unread messages of customer service', async () => {
   const session = useSessionStore()
   session.localAuctionWithUser[5] = { endAuctionTotalCount: 5, onlineAuctionTotalCount: 3 }
   answer(auctionApi.getAuctionTotalCountList, { endAuctionTotalCount: 6, onlineAuctionTotalCount: 1, unPayTotalCount: 1 })
@@ -62,7 +62,7 @@ test('auctions add what is new since the user looked, and what waits for them, t
   expect(badges[3]).toBe('2')
 })
 
-test('nobody has seen consignments whose number has not come yet', () => {
+test('consignments cannot be marked as seen before their number is loaded', () => {
   const session = useSessionStore()
   const seen = { endAuctionTotalCount: 5, onlineAuctionTotalCount: 3 }
   session.localAuctionWithUser[5] = seen

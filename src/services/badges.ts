@@ -18,8 +18,8 @@ function showChatBadges(p2p: number, team: number) {
 }
 
 /**
- * Counts the badges of the community and the message tab and of the app's icon anew: from the kept chats, or from
- * those of the running chat with `useKitLists` and for an account that has none kept. `needKit`: none without a running chat.
+ * Updates the badges of the community tab, the message tab and the app icon. Counts the stored chats, or the chat client's
+ * with `useKitLists` and for accounts without stored chats. `needKit`: show no badges while the chat client isn't running.
  */
 export function refreshUnreadBadges(useKitLists = false, needKit = true): void {
   const me = String(currentUserId() || '')
@@ -58,7 +58,7 @@ const countNames = [
   'currentJoinAuction',
 ] as const
 
-/** Consignments that have started or ended since the user looked at them. */
+/** Consignments that have started or ended since the user last looked at them. */
 export function countNewConsignments(): number {
   const { unReadCount, localAuctionWithUser } = useSessionStore()
   const { endAuctionTotalCount = 0, onlineAuctionTotalCount = 0 } = unReadCount.auction
@@ -66,13 +66,13 @@ export function countNewConsignments(): number {
   return Math.max(0, endAuctionTotalCount + onlineAuctionTotalCount - seen.endAuctionTotalCount - seen.onlineAuctionTotalCount)
 }
 
-/** The same of one kind: those that run, or those that have ended. */
+/** Like `countNewConsignments`, for either running or ended ones. */
 export function countNewOf(kind: 'endAuctionTotalCount' | 'onlineAuctionTotalCount'): number {
   const { unReadCount, localAuctionWithUser } = useSessionStore()
   return Math.max(0, (unReadCount.auction[kind] ?? 0) - (localAuctionWithUser[currentUserId()]?.[kind] ?? 0))
 }
 
-/** Asks for the user's auctions and offers, and shows their news at "我的". False when no answer came. */
+/** Loads the counts of the user's auctions and offers, and updates the badge of "我的". Returns false when the request failed. */
 export async function refreshAuctionBadge(): Promise<boolean> {
   const me = currentUserId()
   if (!me) return true

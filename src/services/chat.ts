@@ -19,7 +19,7 @@ import { useSessionStore } from '@/store/session'
 import { useTeamSessionStore } from '@/store/teamSession'
 import { useUserStore } from '@/store/user'
 
-// A burst of events counts the badges twice: at once, and after its last change.
+// In a burst of events, the badges are counted at once and after the last event.
 const refreshAtOnce = createThrottle(() => refreshUnreadBadges(), 500)
 const refreshAfterwards = createDebounce(() => refreshUnreadBadges(), 500)
 function badgesChanged() {
@@ -27,7 +27,7 @@ function badgesChanged() {
   refreshAfterwards()
 }
 
-/** Hands the running chats to the stores that remember them. */
+/** Copies the chat client's sessions to the stores. */
 export function syncSessionStores(sessions: readonly IMSession[] = []): void {
   if (sessions.length > 0) {
     useSessionStore().setSession(sessions)
@@ -38,7 +38,7 @@ export function syncSessionStores(sessions: readonly IMSession[] = []): void {
 
 const leftTeam = ({ lastMsg }: IMSession) => lastMsg?.type === 'notification' && lastMsg.attach?.type === 'leaveTeam' && isMe(lastMsg.from)
 
-/** The platform's notice that something changed about the user's auctions. */
+/** True for the platform's message that one of the user's auctions has changed. */
 function isAuctionNews({ id, lastMsg }: IMSession): boolean {
   const attach = lastMsg?.type === 'custom' ? lastMsg.attach : undefined
   return (
@@ -49,7 +49,7 @@ function isAuctionNews({ id, lastMsg }: IMSession): boolean {
 function takeSession(session: IMSession) {
   if (globalData.$ISClickSESSION) {
     globalData.$ISClickSESSION = false
-    // The echo of the user's own tap: the list takes the number away when the chat covers it. News of another chat is none.
+    // The user has just opened this chat: the list clears its unread count once the chat page covers the list.
     if (session.unread === 0) return
   }
   if (session.scene === 'team' && leftTeam(session)) return
@@ -63,7 +63,7 @@ const takeServiceCount = createDebounce((count: number) => useSessionStore().upd
 
 let leave: (() => void)[] = []
 
-/** Keeps stores and badges in step with the running chats. */
+/** Updates stores and badges after each event of the chat client. */
 export function addNimListen(): void {
   const client = kits.$UIKitNIM
   if (!client) return
@@ -84,7 +84,7 @@ export function addNimListen(): void {
     client.on('updateSession', takeSession),
     client.on('msg', (message) => {
       if (message.type !== 'custom' || !isByPlatform(message)) return
-      // All members of a group hear of it at once: their questions to the backend come one after the other.
+      // All members of a group get the message at once. The delay spreads their requests to the backend.
       setTimeout(() => emit('news', message), message.scene === 'team' ? Math.random() * 10_000 : 0)
     }),
     client.on('deleteSession', (gone) => {
@@ -93,7 +93,7 @@ export function addNimListen(): void {
       badgesChanged()
     }),
     client.on('msgReceipts', (receipts) => session.updateMSgs(receipts)),
-    // What came while the app was away is no event.
+    // Messages that arrived while the app was in the background cause no events.
     watch(
       client.connectState,
       (state) => {
@@ -112,25 +112,25 @@ export function offNimListen(): void {
   takeServiceCount.cancel()
 }
 
-/** How the chats of an account are made, whoever needs them first. */
+/** Options for creating the chat client of an account. */
 export const chatOptions = (account: string) => ({
   account,
   appkey: settings.chatAppKey,
   sendMsgBefore: async (message: IMMessage) => ({ ...message, pushInfo: createPushInfo(message, getMsgSummary(message)) }),
 })
 
-/** Whose chats run, or are starting. */
+/** The account whose chat client is running or starting. */
 let running = ''
 
 /**
- * Starts chats, calls and customer service for an account; whatever ran before ends.
- * `onWrongToken`: the service no longer takes the token.
+ * Starts chats, calls and customer service for an account, and stops those of the previous one.
+ * `onWrongToken` is called when the chat service rejects the token.
  */
 export async function initNim(account: string, token: string, onWrongToken?: () => void): Promise<void> {
   offNimListen()
   running = String(account)
   const started = await startChat({ ...chatOptions(running), token, onWrongToken }).catch((error: unknown) => {
-    // The next return to the app tries again.
+    // Lets `resumeChats` try again the next time the app is opened.
     running = ''
     throw error
   })
@@ -144,26 +144,26 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
   service.initSdk({ appKey: settings.serviceAppKey, appName: 'Tessaro', ...(isIosApp && { pkCername: apnsCertificateName }) })
   useSessionStore().updateQiUnread(service.allUnreadCount())
   introduceVisitor()
-  // First: the connection begins with all that came while the app was closed.
+  // Before connecting: the first events deliver everything that arrived while the app was closed.
   addNimListen()
   started.client.connect()
   void learnFriends()
 }
 
-/** Starts the signed-in user's chats with a kept token, unless they run already. */
+/** Starts the signed-in user's chats with a stored token, unless they are already running. */
 export async function initNimIfLoggedIn(account: string, token: string): Promise<void> {
   if (isSignedIn() && isMe(account) && running !== String(account)) await initNim(account, token, () => void fetchImToken())
 }
 
-/** Starts the signed-in user's chats with a new token. Resolves with the backend's result code. */
+/** Starts the signed-in user's chats with a new token. Returns the backend's result code. */
 export async function fetchImToken(): Promise<number | undefined> {
   const reply = await userApi.getImToken()
   const info = reply?.resultCode === 200 && reply.data?.code === 200 ? reply.data.info : undefined
-  // Meanwhile somebody else may have signed in, or nobody be left.
+  // The account may have changed during the request.
   if (info && isSignedIn() && (!currentUserId() || isMe(info.accid))) {
     setStorage('IMToken', JSON.stringify(info))
     useUserStore().setIMToken(info)
-    // A fresh token that is refused is not asked for again at once: the next return to the app tries again.
+    // If the new token is rejected too, the next attempt is made when the app is opened again.
     const giveUp = () => void (running = '')
     if (renewChat(String(info.accid), info.token, giveUp)) running = String(info.accid)
     else {
@@ -174,7 +174,7 @@ export async function fetchImToken(): Promise<number | undefined> {
   return reply?.resultCode
 }
 
-/** Whenever the signed-in user's chats should run: a kept token serves only the person to whom it was given. */
+/** Starts the signed-in user's chats if they aren't running. A stored token is used only for the account it was issued to. */
 export async function resumeChats(): Promise<void> {
   if (!currentUserId() || isMe(running)) return
   const kept = readJson(getStorage('IMToken'), asTrusted<IMTokenInfo>)
@@ -182,13 +182,13 @@ export async function resumeChats(): Promise<void> {
   else await fetchImToken()
 }
 
-/** Nothing on screen is left of earlier chats. */
+/** Removes the previous account's chats from the screen. */
 function clearSessions() {
   useSessionStore().clear()
   useTeamSessionStore().clear()
 }
 
-/** Ends the chats; what is signed in stays signed in. */
+/** Stops chats, calls and customer service. The user stays signed in to the app. */
 export function logout(): void {
   running = ''
   offNimListen()
@@ -209,7 +209,7 @@ export function logout(): void {
 }
 
 on('accountReset', () => {
-  // Whose these chats are may be known only after they have started.
+  // The chats may have started before the user's id was known.
   if (!isMe(running)) return logout()
   syncSessionStores(kits.$UIKitStore?.uiStore.sessionList)
   useSessionStore().setApplyList(kits.$UIKitStore?.uiStore.applyMsgList ?? [])

@@ -19,7 +19,7 @@ afterEach(() => {
 const lost = new ChatError(chatCodes.notConnected, '网络未连接')
 const refusal = new ChatError(chatCodes.noRight, '没有权限')
 
-/** `ends`: of one call after another. `stands`: what is found afterwards. */
+/** `ends`: the result of each call. `stands`: the state that is found afterwards. */
 async function leave(ends: (ChatError | undefined)[], stands?: () => boolean | undefined) {
   const call = vi.fn(async () => {
     const error = ends[call.mock.calls.length - 1]
@@ -33,18 +33,18 @@ async function leave(ends: (ChatError | undefined)[], stands?: () => boolean | u
 }
 
 test.each<[string, (ChatError | undefined)[], (() => boolean | undefined) | undefined, isDone: boolean, calls: number, asked?: string]>([
-  ['that is taken', [undefined], undefined, true, 1],
+  ['that succeeds', [undefined], undefined, true, 1],
   ['that is refused', [refusal], () => false, false, 1],
-  ['that is refused, as somebody was quicker', [refusal], () => true, true, 1],
-  ['without a reply that has happened', [lost], () => true, true, 1],
-  ['without a reply that has not happened', [lost], () => false, false, 1],
-  ['without a reply of which nobody knows', [lost], () => undefined, false, 1, '暂时无法确认退群结果'],
-  ['without a reply that may come twice', [lost, undefined], undefined, true, 2],
+  ['that is refused because the result already exists', [refusal], () => true, true, 1],
+  ['without a reply that succeeded', [lost], () => true, true, 1],
+  ['without a reply that failed', [lost], () => false, false, 1],
+  ['without a reply and with an unknown result', [lost], () => undefined, false, 1, '暂时无法确认退群结果'],
+  ['without a reply that can be repeated', [lost, undefined], undefined, true, 2],
 ])('a call %s', async (_, ends, stands, isDone, calls, asked = '') => {
   expect(await leave(ends, stands)).toEqual({ isDone, calls, asked })
 })
 
-test('a tap right after the start waits for the connection, and says so when there is none', async () => {
+test('a tap right after the start waits for the connection, and shows a toast when there is none', async () => {
   state.value = 'connecting'
   const call = vi.fn(async () => undefined)
   const telling = tellCall({ name: '申请', call, done: '申请成功', failed: '申请失败' })
@@ -61,8 +61,8 @@ test('a tap right after the start waits for the connection, and says so when the
 
 const sources = import.meta.glob<string>(['../**/*.{ts,vue}', '!../**/*.test.ts'], { query: '?raw', import: 'default', eager: true })
 
-// Right after a start there are none: the code would go on as if it had happened.
-test('nothing that somebody does in the chats is skipped while they have not come', () => {
+// Right after a start there is no chat store: `?.` would skip the call, and the code after it would treat that as a success.
+test('no chat action is skipped silently before the chats have started', () => {
   const skipped = Object.entries(sources).flatMap(([path, source]) =>
     [...source.matchAll(/(?<!chatsAtHand\(\)\s*)\?\.(\w+\s*\.)*(?!get)\w+Active\(/g)].map(([call]) => `${path}: ${call}`),
   )

@@ -16,14 +16,14 @@ async function connectedChats(): Promise<Chats | undefined> {
 }
 
 /**
- * For whatever a tap asks of the chats: right after a start, and after a dead spot, they take a moment to connect.
- * Nothing when they can't be reached, which the user has been told.
+ * Waits for the chat service's connection after a tap. Connecting takes a moment after a start or a loss of network.
+ * Returns undefined when there is no connection, and shows a toast.
  */
 export async function reachChats(): Promise<Chats | undefined> {
   const isWaiting = kits.$UIKitNIM?.connectState.value !== 'connected'
   if (isWaiting) {
     showLoading('连接中...')
-    // They may never have started.
+    // The chats may not have been started yet.
     void resumeChats()
   }
   const chats = await connectedChats()
@@ -33,8 +33,8 @@ export async function reachChats(): Promise<Chats | undefined> {
 }
 
 /**
- * For whatever is written: it goes out when it can, and only has to know who writes. Nothing as long as nobody does,
- * which the user has been told: what they wrote stays where it is.
+ * Returns the chat store for writing messages, which are queued while offline. Before the chats have started there is no store:
+ * then shows a toast and returns undefined, and the caller must keep the user's text.
  */
 export function chatsAtHand(): ChatStore | undefined {
   if (!kits.$UIKitStore) toast('聊天还没有连接上，请稍后再试')
@@ -42,29 +42,29 @@ export function chatsAtHand(): ChatStore | undefined {
 }
 
 export interface ChatCall {
-  /** What the user calls it, such as "退群". */
+  /** The action's name for the user, such as "退群". */
   name: string
-  /** Shown while it runs, where nothing else does. */
+  /** Text of the loading indicator. Leave it out if the page shows its own. */
   loading?: string
   call(chats: Chats): Promise<unknown>
   /**
-   * Whether things stand as they were wanted; nothing when nobody can say. Asked when there was no reply, and after a
-   * refusal: another manager, or the user's other phone, may have been quicker. Without this the call is made again
-   * when its reply got lost: for what may come twice without harm.
+   * Checks whether the result exists; undefined when unknown. Called when there was no response, and after a refusal, because
+   * another manager or the user's other phone may have done the same. Without this function, the call is repeated when its
+   * response was lost: leave it out only for idempotent calls.
    */
   stands?(chats: Chats): boolean | undefined | Promise<boolean | undefined>
-  /** A success without this speaks for itself. */
+  /** Text of the toast after a success. No toast without it. */
   done?: string
   failed: string
-  /** What the chat service says of a failure follows. */
+  /** Appends the chat service's error message to `failed`. */
   explained?: boolean
-  /** A refusal that has words of its own. */
+  /** Returns a specific text for a known refusal. */
   known?(reason: unknown): string | undefined
-  /** ms */
+  /** How long the toast is shown, in ms. */
   duration?: number
 }
 
-/** Has the chat service change something, and tells the user what became of it. True when it counts. */
+/** Changes something at the chat service and shows the result in a toast. Returns true on success. */
 export async function tellCall({ name, loading, call, stands, done, failed, explained, known, duration }: ChatCall): Promise<boolean> {
   const me = currentUserId()
   const chats = await reachChats()
@@ -87,7 +87,7 @@ export async function tellCall({ name, loading, call, stands, done, failed, expl
 
   let isDone = await make(chats)
   if (isDone === false && stands) isDone = (await look(chats).catch(() => false)) ?? false
-  // Whoever has signed out meanwhile asks for nothing any more.
+  // The account has changed during the call.
   if (currentUserId() !== me) return false
   isDone ??= await findOut(name, async () => {
     const now = await connectedChats()
@@ -109,7 +109,7 @@ const groupRefusals: Readonly<Record<number, string>> = {
   [chatCodes.noRight]: '您暂无权限操作',
 }
 
-/** What it means that the chat service refuses something about a group. */
+/** Explains why the chat service has refused a call about a group. */
 export function readGroupRefusal(reason: unknown): string | undefined {
   if (!(reason instanceof Error)) return undefined
   if (reason.message.includes('The number of people in the team has reached the upper limit')) return groupRefusals[chatCodes.teamFull]

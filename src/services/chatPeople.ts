@@ -6,19 +6,19 @@ import { useUserStore } from '@/store/user'
 import { isMe } from '@/utils/account'
 import { readJson } from '@/platform/records'
 
-/** Who somebody is in chats, as far as the device knows: reactive, so whoever reads it sees what becomes known later. */
+/** A person's name and picture in chats, from the data on the device. Reactive: updated when more becomes known. */
 export function chatPerson(account: string): ListedPerson & { nickName: string } {
   const chats = kits.$UIKitStore
   const kept = useIMStore().IMUserInfo[account]
   const card = chats?.userStore.users.get(account) ?? kept
   const { agentLevel, shopVflag, blueVflag } = readJson(card?.ext, asMarks) ?? {}
   const nickName = card?.nick || kept?.nick || chats?.uiStore.getAppellation({ account }) || account
-  // What the user writes right after a start stands there before the chats know anybody.
+  // The user's own messages are shown right after a start, before the chat service has sent any records.
   const avatarOss = card?.avatar ?? (isMe(account) ? useUserStore().userConfig.avatarOss : undefined)
   return { nickName: plainName(nickName), avatarOss, agentLevel, shopVflag, blueVflag }
 }
 
-/** Asks who people are whom the device may not know yet: `chatPerson` then does. */
+/** Loads the records of these people, so that `chatPerson` can return them. */
 export async function learnPeople(accounts: readonly string[]): Promise<void> {
   if (!accounts.length || !(await whenConnected())) return
   await kits.$UIKitNIM?.user
@@ -26,7 +26,7 @@ export async function learnPeople(accounts: readonly string[]): Promise<void> {
     .then(useIMStore().setIMUserInfo, () => undefined)
 }
 
-/** A group, drawn like a person: with the marks that the backend gave it. `known`: of one that the user is no longer in. */
+/** A group's name, picture and badges, in the form of a person. `known`: data for a group that the user has left. */
 export function teamPerson(teamId: string, known?: { name?: string; avatar?: string }): ListedPerson & { isGroup: true } {
   const team = kits.$UIKitStore?.teamStore.teams.get(teamId)
   const { agentLevel, shopVflag, blueVflag } = readJson(team?.serverExt, asMarks) ?? {}

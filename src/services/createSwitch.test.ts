@@ -6,7 +6,10 @@ import { switchBlacklist } from './blacklist'
 import { switchFollow } from './follow'
 import { switchPraise } from './praise'
 
-/** Each request turns over what it finds. `lost`: so many of its first replies never arrive. `short`: 1 for yes, no field for no. */
+/**
+ * A backend on which each request toggles the state. `lost`: how many of the first responses get lost. `short`: sends 1 for true
+ * and omits false.
+ */
 function playFans({ isFollow, lost = 0, short = false }: { isFollow: boolean; lost?: number; short?: boolean }) {
   const server = { isFollow, follows: 7 }
   let left = lost
@@ -20,20 +23,20 @@ function playFans({ isFollow, lost = 0, short = false }: { isFollow: boolean; lo
 }
 
 test.each([
-  ['as the button shows it', { isFollow: false }, true, 1],
-  ['after another phone was quicker', { isFollow: true }, true, 2],
-  ['after another phone has stopped it', { isFollow: false }, false, 2],
-  ['although the reply got lost', { isFollow: false, lost: 1 }, true, 1],
-  ['although both happened', { isFollow: true, lost: 1 }, true, 2],
-  ['although the backend says 1', { isFollow: false, short: true }, true, 1],
-  ['although the backend leaves out a no', { isFollow: true, short: true }, false, 1],
-])('whoever is followed %s is followed as it was wanted', async (_, start, wanted, requests) => {
+  ['normally', { isFollow: false }, true, 1],
+  ['after another phone did the same', { isFollow: true }, true, 2],
+  ['after another phone did the opposite', { isFollow: false }, false, 2],
+  ['when the reply is lost', { isFollow: false, lost: 1 }, true, 1],
+  ['when both happen', { isFollow: true, lost: 1 }, true, 2],
+  ['when the backend sends 1 for true', { isFollow: false, short: true }, true, 1],
+  ['when the backend omits false', { isFollow: true, short: true }, false, 1],
+])('following reaches the wanted state %s', async (_, start, wanted, requests) => {
   const { server, sent } = playFans(start)
   expect(await switchFollow(1, wanted)).toEqual({ isFollow: wanted, follows: 7 })
   expect([server.isFollow, sent.length]).toEqual([wanted, requests])
 })
 
-test('what nobody could look up is looked up before anything is sent again', async () => {
+test('an unknown state is loaded before the next request', async () => {
   const { sent } = playFans({ isFollow: false, lost: 1 })
   answer(userApi.getOtherUserInfo, noReply)
   expect(await switchFollow(2, true)).toBeUndefined()
@@ -42,7 +45,7 @@ test('what nobody could look up is looked up before anything is sent again', asy
   expect(sent).toHaveLength(1)
 })
 
-test('taps during a request loadOptions for nothing of their own, and the last one counts', async () => {
+test('taps during a request send no requests of their own, and the last one counts', async () => {
   const requests = hold(userApi.follow)
   const taps = [switchFollow(3, true), switchFollow(3, true), switchFollow(3, false)]
   await requests.release({ isFollow: true, follows: 1 })
@@ -51,7 +54,7 @@ test('taps during a request loadOptions for nothing of their own, and the last o
   expect(requests.sent).toHaveLength(2)
 })
 
-test('a like is read from the post: how many like it does not say whether the user does', async () => {
+test('the state of a like is read from the post, not from the number of likes', async () => {
   const post = { notesId: 1, isLike: true, notesLikeCount: 9 }
   answer(cardApi.praiseNotes, () => {
     post.isLike = !post.isLike
@@ -63,7 +66,7 @@ test('a like is read from the post: how many like it does not say whether the us
   expect(await switchPraise(1, false)).toBeUndefined()
 })
 
-test('a request that names what is wanted is sent once', async () => {
+test('a request that contains the wanted state is sent once', async () => {
   const sent = answer(userApi.blackTargetUser)
   await switchBlacklist(5, false)
   expect(sent).toEqual([{ black: false, toUserId: 5 }])

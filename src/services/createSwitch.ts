@@ -4,26 +4,26 @@ import { dataOf, isUnanswered, type Reply } from '@/serve/operation'
 import { noteUserChange } from '@/utils/userChanges'
 
 interface SwitchOptions<State> {
-  /** Asks for it; `id`: of the person or thing that is meant. A success may say how it stands then, or nothing. */
+  /** Sends the request. `id`: of the person or item to change. The response may contain the new state. */
   send: (id: number, on: boolean) => Reply<State>
-  /** Looks up how it stands; nothing where a request may be sent twice without harm. */
+  /** Loads the present state. Leave it out if the request is idempotent. */
   read?: (id: number) => Reply<State>
-  /** Any form of yes and no: backends send true or 1, and leave out what is not so. */
+  /** Any truthy or falsy value: backends send true or 1, and may omit false. */
   isOn: (state: State) => unknown
 }
 
-/** Nobody waits for a backend that goes on saying the opposite. */
+/** Limits the requests when the backend keeps reporting the opposite state. */
 const mostRequests = 4
 
 /**
- * For whatever is on or off. It is told what the user wants, as the button said, and ends there: also when another phone
- * was quicker, when the request only turns over what it finds, and when its reply got lost. One request at a time for
- * each thing, and the last wish counts. Resolves with how it stands then; with nothing when nobody can say.
+ * Creates a function that switches something on or off, such as following a user. It reaches the wanted state even if another phone
+ * has changed it meanwhile, if the request only toggles the state, or if a response was lost. Sends one request at a time for each
+ * id; after several taps, the last one counts. The function returns the final state, or undefined when it is unknown.
  */
 export function createSwitch<State>({ send, read, isOn }: SwitchOptions<State>) {
   const wishes = shallowReactive(new Map<number, boolean>())
   const running = new Map<number, Promise<State | undefined>>()
-  /** How they stand is not known: a request could take back what an earlier one did. */
+  /** Ids whose state is unknown: another request might undo the earlier one. */
   const unclear = new Set<number>()
 
   async function look(id: number): Promise<State | undefined> {
@@ -66,12 +66,12 @@ export function createSwitch<State>({ send, read, isOn }: SwitchOptions<State>) 
   }
 
   return Object.assign(turn, {
-    /** What is being asked for; nothing while it stands as it does. */
+    /** The state that is being requested, or undefined while no request is running. */
     wish: (id: number) => wishes.get(id),
   })
 }
 
-/** The same for a request that names what is wanted: a success means that it is so. */
+/** Like `createSwitch`, for requests that contain the wanted state. A success means that the state was reached. */
 export const createPlainSwitch = (request: (id: number, on: boolean) => Reply<unknown>) =>
   createSwitch<{ isOn: boolean; message: string }>({
     async send(id, isOn) {

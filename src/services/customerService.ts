@@ -7,7 +7,7 @@ import { sleep } from '@/utils/timing'
 import { useSessionStore } from '@/store/session'
 import { useUserStore } from '@/store/user'
 
-/** Tells the people at customer service who is writing. */
+/** Sends the user's name and account to customer service. */
 export function introduceVisitor(): void {
   const user = useUserStore().userConfig
   if (!user.userId) return
@@ -21,10 +21,10 @@ export function introduceVisitor(): void {
   kits.$UIKitQiYuKit.setUserInfo({ userId: String(user.userId), data: JSON.stringify(data) })
 }
 
-/** Opens customer service; `card` is what the user wants to speak about. */
+/** Opens customer service. `card`: the item that the user has a question about. */
 export async function toQiyu(card?: ServiceProduct): Promise<void> {
   const service = kits.$UIKitQiYuKit
-  // Right after a start the chats are on their way. What somebody asked as a stranger would be gone with the screen.
+  // Right after a start the user isn't identified yet. An anonymous conversation would be lost when its screen closes.
   if (isSignedIn() && !service.hasName) {
     showLoading('连接中...')
     await whenConnected().finally(hideLoading)

@@ -3,7 +3,7 @@ import type { ApiResponse } from '@/serve/operation'
 import { userApi, type FollowState } from '@/serve/user'
 import { createSwitch } from './createSwitch'
 
-/** Backends send 1 for true, and leave out what is 0 or false. */
+/** Normalises the response: the backend may send 1 for true, and omits 0 and false. */
 const asState = (reply: ApiResponse<Partial<FollowState>> | undefined) =>
   reply && { ...reply, data: reply.data && { isFollow: Boolean(reply.data.isFollow), follows: Number(reply.data.follows ?? 0) } }
 
@@ -13,7 +13,7 @@ const follow = createSwitch<FollowState>({
   isOn: ({ isFollow }) => isFollow,
 })
 
-/** Follows somebody, or no longer. Lists under the page hear of it. */
+/** Follows or unfollows a user. The `follow` event updates lists on the pages below. */
 export async function switchFollow(userId: number, on: boolean): Promise<FollowState | undefined> {
   const state = await follow(userId, on)
   if (state) emit('follow', { userId, ...state })

@@ -16,7 +16,7 @@ beforeEach(() => {
   useSessionStore().setFriendsList([{ userId: 5 }, { userId: 6 }])
 })
 
-test('whom another phone has taken out is no friend any more, unless nobody can say', async () => {
+test('removes friends that another phone has removed, but none after a failure', async () => {
   answer(userApi.getUserTmpFriendsList, noReply)
   await learnFriends()
   expect(known()).toEqual(['5', '6'])
@@ -25,7 +25,7 @@ test('whom another phone has taken out is no friend any more, unless nobody can 
   expect(known()).toEqual(['6', '7'])
 })
 
-test('a list that was asked for before a change says nothing about it', async () => {
+test('ignores a list that was requested before a change', async () => {
   const lists = hold(userApi.getUserTmpFriendsList)
   answer(userApi.deleteUserTmpFriends)
   const learning = learnFriends()

@@ -8,14 +8,14 @@ import { createPlainSwitch } from './createSwitch'
 
 const pageSize = 30
 
-/** Whether anybody has said who the user's friends are; nothing before the first answer. */
+/** True once the user's friends are loaded, false after a failure, undefined before the first response. */
 export const areFriendsKnown = shallowRef<boolean>()
 on('accountReset', () => (areFriendsKnown.value = undefined))
 
-/** A list that was asked for before says nothing about it. */
+/** Counts the user's changes: a list requested before a change is outdated. */
 let changes = 0
 
-/** All of the user's favourite contacts: a chat with one who is missing here would be missing among friends' chats. */
+/** Loads all of the user's favourite contacts. All are needed, because the store uses them to filter the friends' chats. */
 export async function learnFriends(): Promise<void> {
   if (!isSignedIn()) return
   const me = ownKey()
@@ -32,7 +32,7 @@ export async function learnFriends(): Promise<void> {
     for (const { userId } of friends) seen.add(String(userId))
     store.setFriendsList(friends)
     if (isNew && friends.length === pageSize) continue
-    // Those whom another phone has taken out. Without a reply nobody can say.
+    // Remove contacts that were removed on another phone. After a failure, none are removed.
     if (reply?.resultCode === 200)
       store.deleteFriendsList(Object.values(store.IMFriendsList).filter(({ userId }) => !seen.has(String(userId))))
     return
@@ -43,7 +43,7 @@ const befriend = createPlainSwitch((toUserId, isFriend) =>
   isFriend ? userApi.setUserTmpFriends({ toUserId }) : userApi.deleteUserTmpFriends({ toUserId }),
 )
 
-/** Puts somebody among the user's favourite contacts, or takes them out. */
+/** Adds a user to the favourite contacts, or removes them. */
 export async function switchFriend(userId: number, isFriend: boolean) {
   const state = await befriend(userId, isFriend)
   if (!state) return

@@ -4,7 +4,10 @@ import { currentUserId } from '@/utils/account'
 import { pageOptions } from '@/serve/request'
 import { tellOutcome } from './outcome'
 
-/** Reads what the chat says by itself in the user's name. Until then no greeting is not "none". `quiet`: nobody has asked, so nobody is told. */
+/**
+ * Loads the user's automatic greetings. Returns true on success; before that, a missing greeting is unknown, not empty. `quiet`:
+ * shows no toast after a failure.
+ */
 export async function loadGreetings({ quiet = false, loadOptions = pageOptions } = {}): Promise<boolean> {
   const me = currentUserId()
   const request = userApi.getWelcomeWord(undefined, loadOptions)

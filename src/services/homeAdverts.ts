@@ -21,7 +21,10 @@ const asHomeAd = asRecord({
 
 type Shown = Record<PopViewKey, Record<string, AdDisplayRecord>>
 
-/** The text is a picture, "?data=" and a JSON record. Nothing when it is not for this device, this time or any place of ours, or was shown enough. */
+/**
+ * Parses an advert: a picture address, "?data=" and a JSON record. Returns undefined if it isn't due: for another device, time
+ * or page, or shown often enough.
+ */
 export function readHomeAdvert(text: string, shown: Shown, now = Date.now(), platform = systemInfo().platform): PopViewAd | undefined {
   const at = text.indexOf('?')
   const pathname = text.slice(0, Math.max(0, at)).replace(/\n/g, '').trim()
@@ -50,7 +53,10 @@ async function showBroadcast(page: Moves) {
   if (await page.open('/pages/popView/index', { msg: message })) session.setBroadcastMsgsId(message.id)
 }
 
-/** Once a start: the adverts that are due, or without any the newest broadcast. Not while `isCovered` says that something lies over the page. */
+/**
+ * Call once per start. Shows the adverts that are due, or the newest broadcast if there are none. `isCovered`: true while
+ * something covers the page; then nothing is shown.
+ */
 export async function showHomePopups(page: Moves, isCovered: () => boolean): Promise<void> {
   if (!isSignedIn()) return
   await sleep(200)
@@ -59,7 +65,7 @@ export async function showHomePopups(page: Moves, isCovered: () => boolean): Pro
   const { appKVConfig, swiperImgUrlsWithPath } = useUserStore()
   const { appHomeAd } = appKVConfig
   if (!appHomeAd || typeof appHomeAd !== 'string') return showBroadcast(page)
-  // Who went on to another page meanwhile is not disturbed there.
+  // The user has already opened another page.
   if (topPage()?.route !== 'pages/appHome/index') return
   for (const text of appHomeAd.split(';')) {
     const advert = readHomeAdvert(text, swiperImgUrlsWithPath)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { joinChange } from './joinChange'
 
-test('what is taken back after a save without a reply is sent, whether that had arrived or not, and the other phone keeps its own change', async () => {
+test('undoing a change after a lost reply is sent, and changes from the other phone stay', async () => {
   const before = { price: 279, title: '旧标题' }
   let stored = before
   async function save(price: number, { arrives = true } = {}) {

@@ -4,40 +4,40 @@ import { isUnanswered, type Current, type Reply } from '@/serve/operation'
 import { mergeChange } from '@/utils/mergeChange'
 
 interface Change<Stored extends object, Fields extends object, Body> {
-  /** The record that the form was filled with: the same object each time that this form is saved. */
+  /** The record that the form was filled with. Pass the same object at each save of this form. */
   before: Stored
-  /** How it stands now. */
+  /** Loads the current record. */
   read: () => Reply<Stored>
-  /** What a form shows of a record. What is only meant together is one field. */
+  /** Picks the form's fields from a record. Values that belong together must be one field. */
   fill: (stored: Stored) => Fields
-  /** What the user has made of it. */
+  /** The form's fields with the user's changes. */
   form: Fields
-  /** What is sent. */
+  /** Creates the request body. */
   body: (fields: Fields) => Body
-  /** What the user reads when there is no such record any more; when there was no reply. Empty where the caller tells it. */
+  /** Toasts for a record that no longer exists (`gone`) and for a missing response (`unread`). Empty: no toast. */
   gone?: string
   unread?: string
 }
 
 /**
- * What forms have made of a record so far, by the record. It may have been saved, though its reply got lost: what the user
- * takes back then is a change like any other.
+ * The form's fields at each earlier save, by `before`. Such a save may have succeeded although its response was lost, so undoing
+ * a change afterwards must count as a change.
  */
 const earlier = new WeakMap<object, object[]>()
 
-/** What forms have saved or taken over since they were filled, by the record. */
+/** Fields that have been saved or taken over since the form was filled, by `before`. */
 const known = new WeakMap<object, object>()
 
-/** From here on the next save of the form compares with these fields, in place of what the record said when the form was filled. */
+/** Replaces the fields that the next save of the form is compared with. */
 export function compareWith<Fields extends object>(before: object, fields: Partial<Fields>) {
   known.set(before, { ...known.get(before), ...copy(fields) })
   for (const form of earlier.get(before) ?? []) Object.assign(form, copy(fields))
 }
 
 /**
- * Before a record is saved that is there already: a form shows it as it was, and the account's other phone, or another
- * person, may have changed it since. Reads it anew, and puts in what the user has touched. Nothing when it can't be read:
- * the user has been told, and nothing may be written. The result may be sent twice without harm.
+ * Call before saving changes to an existing record. The account's other phone or another person may have changed it since the
+ * form was filled, so this loads the record again and applies only the user's changes. Returns an idempotent request body, or
+ * undefined when the record can't be loaded: then nothing may be saved, and a toast was shown.
  */
 export async function joinChange<Stored extends object, Fields extends object, Body>(
   change: Change<Stored, Fields, Body>,
@@ -56,5 +56,5 @@ export async function joinChange<Stored extends object, Fields extends object, B
   return undefined
 }
 
-/** What the user has put together anew, whatever stood there: none of it came from the record. */
+/** Marks a body that was composed from scratch and may replace the whole record. */
 export const replaceAll = <Body>(body: Body) => body as Current<Body>

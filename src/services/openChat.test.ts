@@ -28,7 +28,7 @@ test('a chat is selected before its page opens, once for two taps', async () => 
   ])
 })
 
-test('who is signed out comes to the sign-in page; right after a start the chat opens all the same', async () => {
+test('opens the sign-in page when signed out, and the chat also before the chat store exists', async () => {
   expect(await openChat(page, 10002)).toBe(false)
   expect(steps).toEqual([['/pages/login/index']])
   expect(dialogs.toast?.text).toContain('登录')

@@ -5,8 +5,8 @@ import { isSignedIn } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 
 /**
- * Opens the chat with a user, or one that is named whole: "team-5000001". It is selected first, and named for a page
- * that comes back with a restarted app. False when nobody is signed in, which the user has been told.
+ * Opens the chat with a user (by id) or any chat by its session id, such as "team-5000001". The session id is also in the page's
+ * query, for a restart of the app. Returns false when nobody is signed in, and shows a toast.
  */
 export const openChat = createSingleFlight(
   async (page: Moves, chat: number | string, query?: Query, by: 'open' | 'replace' = 'open'): Promise<boolean> => {
@@ -16,9 +16,9 @@ export const openChat = createSingleFlight(
       return false
     }
     const sessionId = /^(p2p|team)-/.test(String(chat)) ? String(chat) : `p2p-${chat}`
-    // Right after a start the page selects it, when the chats stand.
+    // Right after a start there is no store yet. The chat's page then selects the chat itself.
     await kits.$UIKitStore?.uiStore.selectSession(sessionId)
-    // Not awaited: it may wait for a page that is covered, and other pages open chats too.
+    // Not awaited: it may wait until this page is on top again, and would block other calls of `openChat`.
     void page[by]('/pages/message/chat/index', { ...query, sessionId })
     return true
   },

@@ -1,5 +1,5 @@
 import { openOutside } from '@/platform/outside'
 import { appConfig } from '@/settings'
 
-/** What is for sale there, outside the app: eBay lets nobody show it in a frame. */
+/** Opens an eBay listing outside the app, because eBay doesn't allow itself to be embedded. */
 export const openOnEbay = (itemId = '') => openOutside(appConfig.ebayItemUrl + encodeURIComponent(itemId))

@@ -8,7 +8,7 @@ import { createSingleFlight } from '@/utils/timing'
 import { reachChats, readGroupRefusal } from './chatCall'
 import { openChat } from './openChat'
 
-/** What the page of a group shows to whoever is not in it: as the chat service has it, or as lists do. */
+/** The data that a group's page shows to non-members, from the chat service or from a list row. */
 export type JoinableGroup = Pick<TeamRecord, 'teamId' | 'name'> &
   Partial<Pick<TeamRecord, 'avatar' | 'intro' | 'memberNum' | 'owner'> & Pick<CommunityGroup, 'tid' | 'groupId' | 'player'>>
 
@@ -30,13 +30,13 @@ const untilCovered = (page: Pick<Page, 'onTop'>) =>
 
 const tellRefusal = (reason: unknown) => void toast(readGroupRefusal(reason) ?? '跳转失败', { icon: 'error' })
 
-/** A group as the chat service has it. Nothing when that can't be had, which the user has been told. */
+/** Loads a group from the chat service. Returns undefined after a failure, and shows a toast. */
 export async function findTeam(teamId: string): Promise<TeamRecord | undefined> {
   const chats = await reachChats()
   return chats?.store.teamStore.getTeamForceActive(teamId).catch(tellRefusal)
 }
 
-/** Nothing when the group is gone, which the user has been told. Whoever can't be found to be a member is shown what it says of itself. */
+/** Returns undefined when the group no longer exists, and shows a toast. Returns false when the membership can't be checked. */
 async function isMemberOf(teamId: string): Promise<boolean | undefined> {
   const chats = await reachChats()
   if (!chats) return false
@@ -49,7 +49,7 @@ async function isMemberOf(teamId: string): Promise<boolean | undefined> {
   }
 }
 
-/** Opens a group's chat, or where to ask to join it. A list hands over its row. */
+/** Opens a group's chat for members, and the page to join it for others. `group`: an id, or the row of a list. */
 export const openTeam = createSingleFlight(async (page: Moves & Pick<Page, 'onTop'>, group: string | CommunityGroup) => {
   if (!isSignedIn()) return void page.open('/pages/login/index')
   const team = typeof group === 'object' ? readRow(group) : await findTeam(group)
@@ -59,6 +59,6 @@ export const openTeam = createSingleFlight(async (page: Moves & Pick<Page, 'onTo
   if (isIn === undefined) return
   if (!isIn) void page.open('/pages/cardFriends/group-search/group-join', { item: team })
   else if (!(await openChat(page, `team-${teamId}`))) return
-  // Another row that is tapped meanwhile would open when the user comes back.
+  // Ignore taps on other rows until the new page is on top. Otherwise their page would open when the user returns.
   await untilCovered(page)
 })

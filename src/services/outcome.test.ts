@@ -13,13 +13,13 @@ test.each<[string, Answer<unknown>, boolean, string]>([
   ['a save', undefined, true, '已保存'],
   ['a refusal', fail(500, '昵称已存在'), false, '昵称已存在'],
   ['no reply', noReply, false, '网络异常，请重试'],
-])('%s is told', async (_, reply, isSaved, text) => {
+])('%s shows its toast', async (_, reply, isSaved, text) => {
   answer(userApi.userInfoUpdateProfile, reply)
   expect(await tellOutcome(userApi.userInfoUpdateProfile({ userParam: { nick_name: '林远' } }), '已保存')).toBe(isSaved)
   expect(dialogs.toast?.text).toBe(text)
 })
 
-/** Taps, and closes what is asked then. Tells what that was. */
+/** Taps, then dismisses the dialog. Returns the dialog's title. */
 async function tap(action: () => unknown): Promise<string | undefined> {
   void action()
   await vi.runAllTimersAsync()
@@ -29,10 +29,10 @@ async function tap(action: () => unknown): Promise<string | undefined> {
   return title
 }
 
-test('money without a reply is looked up until somebody knows, and its success never counts for another request', async () => {
+test('a payment without a reply is looked up until its result is known, and never counts as success of another request', async () => {
   let known: boolean | undefined
   let ends: string[] = []
-  /** As a page makes it when it opens. */
+  /** Creates the action as a page does when it opens. */
   const open = () =>
     createMoneyAction({
       name: '提现',
@@ -56,7 +56,7 @@ test('money without a reply is looked up until somebody knows, and its success n
   known = true
   expect([await tap(() => first(300)), ends.pop()]).toEqual([undefined, '300 done'])
 
-  // Its page was left meanwhile, or the app.
+  // The page or the app was closed meanwhile.
   known = undefined
   await tap(() => first(400))
   const second = open()
@@ -79,7 +79,7 @@ test('money without a reply is looked up until somebody knows, and its success n
   ])
 })
 
-test('whose page closes at the end reads first that something else was done than stands there', async () => {
+test('the user is told that the earlier request was executed before the page closes', async () => {
   let known: boolean | undefined
   const done = vi.fn()
   answer(walletApi.withdraw, noReply)
@@ -99,7 +99,7 @@ test('whose page closes at the end reads first that something else was done than
   expect(done.mock.calls).toEqual([[undefined, 88]])
 })
 
-test('what may show late is looked for once more before it is sent again', async () => {
+test('a result that may appear late is looked up once more before the next request', async () => {
   let isListed = false
   const done = vi.fn()
   const sent = answer(walletApi.withdraw, noReply)
@@ -116,7 +116,7 @@ test('what may show late is looked for once more before it is sent again', async
   expect([sent.length, done.mock.calls, add.unknown]).toEqual([2, [[undefined, 88]], false])
 })
 
-test('an unknown outcome holds up only what it is about', async () => {
+test('an unknown result blocks only requests about the same order', async () => {
   const receive = createMoneyAction({
     name: '收货',
     about: (orderNo: string) => orderNo,

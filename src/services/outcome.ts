@@ -6,7 +6,10 @@ import { ownKey } from '@/utils/account'
 import { noteUserChange } from '@/utils/userChanges'
 import { createSingleFlight, pollUntil } from '@/utils/timing'
 
-/** For what may be sent twice without harm: tells the user what became of it. True when it counts. Refusals have been explained already. */
+/**
+ * Awaits an idempotent request and shows a toast when it succeeded or got no response. Returns true on success. The request
+ * client has already shown refusals.
+ */
 export async function tellOutcome(request: Reply<unknown>, success = ''): Promise<boolean> {
   const reply = await request
   noteUserChange()
@@ -16,15 +19,15 @@ export async function tellOutcome(request: Reply<unknown>, success = ''): Promis
   return true
 }
 
-/** Whether something has happened; or what has happened in its place, as a sentence. */
+/** True when it has happened, false when not. A text explains what has happened instead. */
 export type Outcome = boolean | string
 
-/** Ms after which nothing is asked again by itself: without a network each attempt takes its time to fail. */
+/** After this time, the user is asked before further attempts: without a network each attempt takes long to fail. */
 const patience = 5000
 
 /**
- * Asks a few times whether something has happened, as money may need a moment. While nobody can say, the user
- * decides whether to ask on; nothing when they leave it open.
+ * Checks a few times whether something has happened, because payments may take a moment. If that stays unknown, asks the user
+ * whether to check again. Returns undefined when the user declines.
  */
 export async function findOut<Found extends Outcome>(
   name: string,
@@ -48,40 +51,46 @@ export async function findOut<Found extends Outcome>(
 }
 
 interface MoneyAction<Request, Result> {
-  /** What the user calls it, such as "支付". */
+  /** The action's name for the user, such as "支付". */
   name: string | ((request: Request) => string)
-  /** Tells one from another where several are asked for in turn, such as "￥19.99". */
+  /** Describes the request in messages, such as "￥19.99". */
   detail?: (request: Request) => string
-  /** What a request is about, such as an order number: others can go on while the outcome of one is unknown. */
+  /** What the request is about, such as an order number. While its result is unknown, requests about other things stay possible. */
   about?: (request: Request) => string | number
-  /** What of a request the user decides. Without this all that it holds. */
+  /** The part of the request that the user has chosen. Default: the whole request. */
   content?: (request: Request) => unknown
-  /** Keeps an unknown request for the account under this name, also when its page has gone. It must hold no secret. */
+  /** Stores a request without a result under this name, per account, so that it survives a restart. It must not contain secrets. */
   keptAs?: string
   send: (request: Request) => Reply<Result>
-  /** Reads the state again, and compares all that was sent; nothing when that fails. What somebody else has done with the same thing is no success. */
+  /**
+   * Loads the current state and compares it with everything that was requested. Returns undefined after a failure. The same
+   * change by another person doesn't count.
+   */
   hasHappened: (request: Request) => Promise<Outcome | undefined>
-  /** Lists may know of it only some time later: what was not found there is looked for once more before anything is sent again. */
+  /** The result may appear in lists only after some time. If it wasn't found, it is looked up once more before the next request. */
   showsLate?: boolean
-  /** Without `data` it counts all the same: read again what the page shows. */
+  /** Called after a success. `data` is missing if the response was lost: reload what the page shows. */
   done: (data: Result | undefined, request: Request) => unknown
-  /** An earlier request was done after all when the user asked for another one, which was not sent: its form stays open. Without this `done` follows. */
+  /**
+   * Called when an earlier request turns out to have succeeded, while the user has just entered a different one. That one isn't
+   * sent, and its form stays open. Default: `done`.
+   */
   doneBefore?: (request: Request) => unknown
-  /** Nothing has moved: refused, or without a `reply` not known to the backend. */
+  /** Called when nothing was changed: the backend has refused the request (`reply`), or doesn't know it (no `reply`). */
   undone?: (reply: ApiResponse<Result> | undefined, request: Request) => unknown
 }
 
 interface Unanswered<Request> {
   request: Request
-  /** Nothing for one of another page: no request is the same. */
+  /** Missing for a request restored from storage, which then never equals a new one. */
   content?: string
-  /** It was not found, and may still show. */
+  /** True when the result wasn't found but may still appear. */
   isMissed?: boolean
 }
 
 /**
- * For what moves money or cards. It runs once at a time, and what got no reply is looked up before anything else is sent:
- * as long as its outcome is `unknown`, a further call only asks about it. Its success counts for the same request alone.
+ * Creates a function for an action that moves money or cards. It runs one request at a time. After a request without a response,
+ * it looks up the result before it sends another. `unknown` is true until the result is known.
  */
 export function createMoneyAction<Request = void, Result = unknown>(action: MoneyAction<Request, Result>) {
   const { name, detail, about = () => '', content = (request) => request, send, hasHappened, showsLate = false, done, undone } = action
@@ -108,7 +117,7 @@ export function createMoneyAction<Request = void, Result = unknown>(action: Mone
     else unanswered.set(about(request), { request, content: textOf(request), isMissed: true })
     const tell = (title: string, text: string) => confirm({ title, content: text, confirmText: '知道了', showCancel: false })
     if (found === true && isEarlier) {
-      // First: what follows may close the page, and the word with it.
+      // Before `doneBefore`, which may close the page and this dialog with it.
       await tell(`上次${described}已提交`, '本次填写的内容尚未提交，请核对后再决定是否继续')
       return void (await doneBefore(request))
     }
@@ -122,7 +131,7 @@ export function createMoneyAction<Request = void, Result = unknown>(action: Mone
     const isGone = earlier?.isMissed && (await hasHappened(earlier.request)) === false
     if (earlier && !isGone) return lookUp(earlier.request, earlier.content !== textOf(request))
     const sent = { request, content: textOf(request) }
-    // The app may be closed before the reply comes.
+    // Stored first, because the app may be closed before the response arrives.
     if (place) setStorage(place, request)
     const reply = await send(request)
     noteUserChange()

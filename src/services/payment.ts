@@ -7,13 +7,13 @@ import { settings } from '@/settings'
 
 export interface PaymentLaunch {
   payChannel: PayChannel
-  /** Page with its query that the payer's app leads back to, such as "/pages/order/orderDetail?orderNo=12". */
+  /** The page to which the payment app returns, such as "/pages/order/orderDetail?orderNo=12". */
   resultPage: string
 }
 
 /**
- * Hands a payment to whoever takes it, outside the app. True when that opened: it says nothing about the money, which
- * the paying page asks the backend about when it shows again. A bank's cashier takes the app's place, and leads back to it.
+ * Opens the payment in another app or on a bank's page, which replaces this app and returns to it. Returns true when that opened.
+ * The result is unknown: the payment page must ask the backend when it is shown again.
  */
 export async function launchPayment({ payUrl, appUserName }: PayLaunchInfo, { payChannel, resultPage }: PaymentLaunch): Promise<boolean> {
   if (!payUrl) return false

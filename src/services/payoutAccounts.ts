@@ -5,14 +5,14 @@ import { walletApi } from '@/serve/wallet'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 
-/** They were read since the user signed in, or the app started. */
+/** True when the accounts were loaded since the start or the last change of account. */
 const areKnown = ref(false)
 on('accountReset', () => (areKnown.value = false))
 
-/** Until then no account is not "none". */
+/** While false, an empty list means "not loaded", not "none". */
 export const areAliPayAccountsKnown = () => areKnown.value
 
-/** Reads to which Alipay accounts the user's money can go. True when they were read. */
+/** Loads the user's Alipay accounts for withdrawals. Returns true on success. */
 export async function loadAliPayAccounts(loadOptions = pageOptions): Promise<boolean> {
   const me = currentUserId()
   const reply = await walletApi.getAccountAliPayInfoList({}, loadOptions)

@@ -32,25 +32,25 @@ beforeEach(() => {
   takeWrites()
 })
 
-test('every writer keeps what the others wrote', async () => {
-  // That 3 is hidden was not on the screen yet.
+test('parallel writes keep the changes of all', async () => {
+  // The page did not know yet that broker 3 is hidden.
   await Promise.all([toggleHiddenAgent(4), saveTags([tag('PSA10')], []), toggleHiddenAgent('3')])
   expect(server).toEqual({ tags: [tag('PSA10'), tag('签字')], blackAgentIds: '3,4' })
   expect(useUserStore()).toMatchObject({ auctionTags: server?.tags, blackAgentIds: '3,4' })
 })
 
-test('brokers that another phone has hidden or shown meanwhile stay so', async () => {
+test('keeps brokers that another phone has hidden or shown', async () => {
   await loadPersonalConfig()
   server = { tags: [], blackAgentIds: '3,5,4' }
   expect([await toggleHiddenAgent(4), await toggleHiddenAgent('3')]).toEqual([true, true])
   expect(server).toEqual({ tags: [], blackAgentIds: '4,5' })
 })
 
-test('tags that another phone has added, taken away or switched meanwhile stay so', async () => {
+test('keeps tags that another phone has added, removed or switched', async () => {
   const [signed, rookie, graded] = ['签字', '新秀', 'PSA10'].map(tag) as [PreferenceTag, PreferenceTag, PreferenceTag]
   const off = { ...signed, checked: false }
   server = { tags: [off, graded], blackAgentIds: '3' }
-  // Quick taps are one change.
+  // Quick taps are saved as one change.
   saveTagsSoon([tag('球衣'), signed, rookie], [signed, rookie])
   expect(await saveTags([tag('球衣'), signed], [tag('球衣'), signed, rookie])).toBe(true)
   expect(server).toEqual({ tags: [tag('球衣'), off, graded], blackAgentIds: '3' })
@@ -68,13 +68,13 @@ test('a late read does not undo a newer change', async () => {
   expect(server).toEqual({ tags: [], blackAgentIds: '3' })
 })
 
-test('nothing is written over what could not be read', async () => {
+test('saves nothing when the record cannot be loaded', async () => {
   answer(userApi.getUserPersonalConfig, fail(500))
   expect([await saveTags([], [tag('签字')]), await toggleHiddenAgent(4), await loadPersonalConfig()]).toEqual([false, false, undefined])
   expect(server).toEqual({ tags: [tag('签字')], blackAgentIds: '3' })
 })
 
-test('a broker is hidden once the server holds it, whether or not its reply came', async () => {
+test('a broker counts as hidden when the server has saved it, even if the reply was lost', async () => {
   await loadPersonalConfig()
   answer(userApi.setUserPersonalConfig, fail(500, '系统繁忙'))
   expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([false, '3'])
@@ -87,12 +87,12 @@ test('a broker is hidden once the server holds it, whether or not its reply came
   expect([await toggleHiddenAgent(4), useUserStore().blackAgentIds]).toEqual([true, '4,3'])
 })
 
-test('whoever reads "hide" on an open menu shows nobody again, though the configuration came meanwhile', async () => {
+test('"hide" on an open menu never shows a broker again, even if the configuration has changed meanwhile', async () => {
   await loadPersonalConfig()
   expect([await toggleHiddenAgent(3, true), server?.blackAgentIds]).toEqual([true, '3'])
 })
 
-test('a change without an answer goes out again', async () => {
+test('a change without a reply is sent again', async () => {
   await loadPersonalConfig()
   answer(userApi.setUserPersonalConfig, noReply)
   expect(await saveTags([tag('新秀')], [tag('签字')])).toBe(false)
@@ -102,7 +102,7 @@ test('a change without an answer goes out again', async () => {
   expect(server?.tags).toEqual([tag('新秀')])
 })
 
-test('a tag whose reply got lost can be taken away again', async () => {
+test('a tag can be removed after the reply to adding it was lost', async () => {
   await loadPersonalConfig()
   answer(userApi.setUserPersonalConfig, ({ jsonData = '' }) => {
     server = JSON.parse(jsonData)
@@ -116,7 +116,7 @@ test('a tag whose reply got lost can be taken away again', async () => {
   expect(server).toEqual({ tags: [tag('签字')], blackAgentIds: '3' })
 })
 
-test('another account starts with its own, or with none', async () => {
+test('another account gets only its own tags', async () => {
   await loadPersonalConfig()
   saveTagsSoon([tag('新秀')], [])
   resetAccount()

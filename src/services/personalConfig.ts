@@ -10,21 +10,21 @@ import { readJson } from '@/platform/records'
 import { createDebounce } from '@/utils/timing'
 import { joinChange } from './joinChange'
 
-// A user's preference tags and hidden brokers lie in one record on the server that can only be written whole.
-// So everybody writes it through here, one step after the other. The `user` store (`auctionTags`, `blackAgentIds`) holds
-// what the server has.
+// The server stores a user's preference tags and hidden brokers in one record, which can only be written as a whole. So all
+// writes go through this file, one after another. The `user` store (`auctionTags`, `blackAgentIds`) contains the last known
+// server state.
 
 type Settings = Required<PersonalSettings>
 
 interface TagChange {
-  /** As the tags stood on the screen. Of hidden brokers a change of tags says nothing. */
+  /** The tags as displayed before the change. `blackAgentIds` is empty, so that hidden brokers stay unchanged. */
   before: Settings
   tags: PreferenceTag[]
 }
 
-/** Changed here, and not yet on its way; or on its way, and never answered. */
+/** A change that hasn't been sent, or whose request got no response. */
 let waiting: TagChange | undefined
-/** The user knows that something waits. */
+/** True when the user was told that a change is still unsaved. */
 let isTold = false
 let lastTurn: Promise<unknown> = Promise.resolve()
 
@@ -48,7 +48,7 @@ function keep(settings: Settings) {
   store.setUserAuctionConfig(settings)
 }
 
-/** As the server has it now, for the store too. Whoever has saved nothing has an empty one. */
+/** Loads the record and updates the store. The record is empty for users who have never saved one. */
 async function read(): Reply<Settings> {
   const userId = currentUserId()
   const reply = userId ? await userApi.getUserPersonalConfig() : undefined
@@ -58,7 +58,7 @@ async function read(): Reply<Settings> {
   return { ...reply, data }
 }
 
-/** Of tags and brokers only those that are new in `form`, or missing there, change. Nothing when `now` can't be read. */
+/** Applies only the tags and brokers that `form` adds or removes. Returns undefined when `now` fails. */
 const join = (before: Settings, form: { tags: PreferenceTag[]; agents: string[] }, now = read) =>
   joinChange({
     before,
@@ -69,7 +69,7 @@ const join = (before: Settings, form: { tags: PreferenceTag[]; agents: string[] 
     unread: '',
   })
 
-/** Nothing: nobody can say whether it was saved. */
+/** Returns undefined when it is unknown whether the record was saved. */
 async function save(...change: Parameters<typeof join>): Promise<boolean | undefined> {
   const userId = currentUserId()
   const config = await join(...change)
@@ -79,7 +79,7 @@ async function save(...change: Parameters<typeof join>): Promise<boolean | undef
   return true
 }
 
-/** Reads it anew, with the changes that wait to be saved; nothing when it cannot be read. */
+/** Loads the record and applies pending changes. Returns undefined after a failure. */
 export const loadPersonalConfig = (): Promise<Settings | undefined> =>
   takeTurn(async () => {
     const reply = await read()
@@ -90,7 +90,7 @@ export const loadPersonalConfig = (): Promise<Settings | undefined> =>
     return joined
   })
 
-/** Sends waiting changes now: for a page that hides. False when they were not saved; without an answer they go on waiting. */
+/** Saves pending changes now, for a page that hides. Returns false after a failure. Without a response, the changes stay pending. */
 export function flushPersonalConfig(): Promise<boolean> {
   saveSoon.cancel()
   return takeTurn(async () => {
@@ -105,7 +105,7 @@ export function flushPersonalConfig(): Promise<boolean> {
   })
 }
 
-/** It goes out again with the next change, or when the page hides. */
+/** Keeps the change for the next save. */
 function postpone({ before, tags }: TagChange) {
   waiting = { before, tags: waiting?.tags ?? tags }
   if (!isTold) toast('偏好标签暂未保存，稍后会自动重试')
@@ -119,13 +119,13 @@ const change = (tags: readonly PreferenceTag[], before: readonly PreferenceTag[]
 
 const saveSoon = createDebounce(() => void flushPersonalConfig(), saveDelay)
 
-/** For one change at a time: `before`, as they stood on the screen. False when it was not saved. */
+/** Saves at once. `before`: the tags as displayed before the change. Returns false after a failure. */
 export function saveTags(tags: readonly PreferenceTag[], before: readonly PreferenceTag[]): Promise<boolean> {
   change(tags, before)
   return flushPersonalConfig()
 }
 
-/** For quick taps: saves the last state once they are over. */
+/** Saves the last state of several quick taps. */
 export function saveTagsSoon(tags: readonly PreferenceTag[], before: readonly PreferenceTag[]): void {
   change(tags, before)
   saveSoon()
@@ -134,14 +134,14 @@ export function saveTagsSoon(tags: readonly PreferenceTag[], before: readonly Pr
 export const isAgentHidden = (userId: number | string): boolean => splitList(useUserStore().blackAgentIds).includes(String(userId))
 
 /**
- * Hides a broker's cards or shows them again. False when that was not saved, which the user has been told.
- * `hides`: what the user has read on the button; a menu may be open while the configuration arrives.
+ * Hides a broker's cards or shows them again. Returns false after a failure, and shows a toast.
+ * `hides`: the action that the button named. The configuration may have changed while a menu was open.
  */
 export function toggleHiddenAgent(userId: number | string, hides = !isAgentHidden(userId)): Promise<boolean> {
   const id = String(userId)
   return takeTurn(async () => {
     const isSaved = await save({ tags: [], blackAgentIds: hides ? '' : id }, { tags: [], agents: hides ? [id] : [] })
-    // Only the reply may have been lost.
+    // The record may have been saved although the response was lost.
     if (isSaved ?? ((await read()) && isAgentHidden(id) === hides)) return true
     if (isSaved === undefined) toast('网络异常，请重试')
     return false

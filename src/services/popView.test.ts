@@ -26,7 +26,7 @@ test.each([
   expect(starts).toEqual(shown)
 })
 
-test('all adverts of a place share one page, and wait on when it does not open', async () => {
+test('all adverts of a page are shown together, and stay queued when their page does not open', async () => {
   setActivePinia(createPinia())
   const advert = (pathname: string): PopViewAd => ({ route: 'tabMy', pathname, adEvent: '', mode: 2, type: {} })
   queuePopView(advert('a.png'))

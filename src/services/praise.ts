@@ -2,14 +2,14 @@ import { cardApi, type NotesItem } from '@/serve/card'
 import { pageOptions } from '@/serve/request'
 import { createSwitch } from './createSwitch'
 
-/** Whether the user likes a post, and how many do. */
+/** Whether the user likes a post, and its number of likes. */
 export type Praise = Pick<NotesItem, 'isLike' | 'notesLikeCount'>
 
-/** Likes a post, or no longer. */
+/** Likes or unlikes a post. */
 export const switchPraise = createSwitch<Praise>({
   async send(notesId) {
     const reply = await cardApi.praiseNotes({ notesId })
-    // Its number doesn't tell which way it went: others like the post meanwhile.
+    // The response contains only the number of likes, which other users change too.
     return reply && { ...reply, data: undefined }
   },
   async read(notesId) {

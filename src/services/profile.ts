@@ -3,24 +3,27 @@ import { userApi, type ProfileUpdate } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { loadSignedInUser } from './signIn'
 
-/** Reads how the user is known to others now. False when that failed, which the user has been told. */
+/** Reloads the user's own profile. Returns false after a failure, and shows a toast. */
 export async function loadProfile(): Promise<boolean> {
   const code = await loadSignedInUser()
   if (code === undefined) toast('网络异常，请重试')
   return code === 200
 }
 
-/** Whether there is a password for gifts: none is known until it was read, as another phone may have set it. Nothing when that failed. */
+/**
+ * Whether the user has set a password for gifts. Another phone may have set it, so a missing one is checked at the backend.
+ * Returns undefined after a failure.
+ */
 export async function hasGiftPassword(): Promise<boolean | undefined> {
   const isSet = () => Boolean(useUserStore().userConfig.isSettingGiftPwd)
   return isSet() || ((await loadProfile()) ? isSet() : undefined)
 }
 
-/** Changes something that others see of the user. The app's own pages show it from then on, too. */
+/** Saves changes to the user's public profile and reloads it for the app's own pages. */
 export async function changeProfile(userParam: ProfileUpdate['userParam']) {
   const reply = await userApi.userInfoUpdateProfile({ userParam })
   if (reply?.resultCode !== 200) return reply
-  // The page waits for this too.
+  // The request client hides its indicator after each request, but the page still waits for this one.
   showLoading()
   await loadSignedInUser().finally(hideLoading)
   return reply

@@ -8,5 +8,5 @@ async function fetchConfiguration() {
   if (reply?.resultCode === 200 && reply.data) useUserStore().setAppKVConfig(reply.data)
 }
 
-/** What operators decide without a new release. What is known stays when it does not come. */
+/** Loads the settings that operators change without a release. After a failure, the known settings stay. */
 export const loadConfiguration = () => (loading ??= fetchConfiguration().finally(() => (loading = undefined)))

@@ -19,7 +19,7 @@ afterEach(() => {
   delete kits.$UIKitStore
 })
 
-test('a chat is the selected one while its page is on top, and leaves that to the next one', () => {
+test('a chat is selected while its page is on top, and does not deselect the next one', () => {
   setStorage('token', 'a')
   setStorage('userId', 5)
   expect(chatsAtHand()).toBeUndefined()

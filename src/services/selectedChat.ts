@@ -6,8 +6,8 @@ import { currentUserId } from '@/utils/account'
 import { chatOptions } from './chat'
 
 /**
- * For a chat's page: its messages count as read while it is on top, and no longer once another page covers it.
- * The chats stand as soon as their page does. What is written before the service can be reached waits for it.
+ * Selects the chat while its page is on top, so that its messages count as read. Creates the chat store if needed: messages
+ * written before the connection is ready are sent later.
  */
 export function useSelectedChat(chat: string) {
   const me = currentUserId()
@@ -16,11 +16,11 @@ export function useSelectedChat(chat: string) {
   const ui = () => kits.$UIKitStore?.uiStore
   const select = () => void ui()?.selectSession(chat)
   page.onShow(select)
-  // The chats of another sign-in.
+  // The store is replaced when the account changes.
   watch(
     () => kits.$UIKitStore,
     () => page.onTop.value && select(),
   )
-  // The next chat has been selected already when its page goes over this one.
+  // `openChat` selects the next chat before its page covers this one.
   page.onHide(() => void (ui()?.selectedSession === chat && ui()?.selectSession('')))
 }

@@ -8,9 +8,9 @@ import { useUserStore } from '@/store/user'
 const sample = (duration: number, serverDate: number) => async () => ({ requestDate: 1000, responseDate: 1000 + duration, serverDate })
 
 test.each([
-  ['half the exchange is the way there', sample(800, 91_400), 90_000],
+  ['half of the duration is subtracted', sample(800, 91_400), 90_000],
   ['a reply without a time', sample(800, 0), 7],
-  ['an exchange too long to tell', sample(5001, 91_400), 7],
+  ['a response that is too slow', sample(5001, 91_400), 7],
   ['no reply', () => Promise.reject(new Error('请求失败: timeout')), 7],
 ])('%s', async (_, fetchSample, offset) => {
   setActivePinia(createPinia())

@@ -3,7 +3,7 @@ import { settings } from '@/settings'
 import { globalData } from '@/utils/globalData'
 import { useUserStore } from '@/store/user'
 
-/** Device times around the request, and the server's time in between; 0 when it did not say. All in ms. */
+/** Device times before and after a request, and the server's time in its response (0 if missing). All in ms. */
 export interface ServerTimeSample {
   requestDate: number
   responseDate: number
@@ -12,12 +12,12 @@ export interface ServerTimeSample {
 
 export interface ServerOffsetResult {
   date?: number
-  /** Server clock minus device clock. */
+  /** Server clock minus device clock, in ms. */
   offset?: number
   uncertainty: number
 }
 
-/** Where in a longer exchange the server read its clock is anybody's guess. */
+/** Slower responses are ignored: the server's time is too uncertain. In ms. */
 const longestExchange = 5000
 
 function readServerTime({ body }: HttpReply): number {
@@ -25,7 +25,7 @@ function readServerTime({ body }: HttpReply): number {
   return reply?.resultCode === 200 ? Number(reply.data?.serverTime) || 0 : 0
 }
 
-/** Past the request client: without a sign-in, and without its work between the two times. */
+/** Doesn't use the request client, which needs a sign-in and would add to the measured time. */
 export async function fetchServerTimeSample(): Promise<ServerTimeSample> {
   const requestDate = Date.now()
   try {
@@ -36,7 +36,7 @@ export async function fetchServerTimeSample(): Promise<ServerTimeSample> {
   }
 }
 
-/** Measures how far the device's clock is off, for `serverNow()` and the settings page. Never rejects. */
+/** Measures the difference between server and device clock, for `serverNow()` and the settings page. Never rejects. */
 export async function getServerOffset({ fetchSample = fetchServerTimeSample } = {}): Promise<ServerOffsetResult> {
   const sample = await fetchSample().catch(() => undefined)
   const duration = sample ? sample.responseDate - sample.requestDate : 0

@@ -13,18 +13,18 @@ interface SharedContent {
 export interface ShareOptions {
   /** Name of the share page, such as "auctionShare.html", or a full address. */
   url?: string
-  /** Begins with "?". */
+  /** Query string, beginning with "?". */
   urlParams?: string
-  /** The page needs no title, summary and icon. */
+  /** Leaves title, summary and icon out of the link. */
   notParams?: boolean
-  /** What the share log keeps of the shared item, as JSON text. */
+  /** JSON text about the shared item, for the share log. */
   json?: string
   shareType: string
 }
 
 const thumbnail = 'image/resize,h_100,m_lfit'
 
-/** Share pages read these as they stand, so only what would end or garble a value is written differently. */
+/** Share pages don't decode these values fully, so only characters that would break the query are encoded. */
 const escapeValue = (text = '') => text.replace(/[%&#+]/g, encodeURIComponent)
 
 const locate = (page: string) => (/^https?:/i.test(page) ? page : `${settings.siteBase}/${page.replace(/^\//, '')}`)
@@ -38,7 +38,7 @@ export function getShareLink(
   return notParams ? link : `${link}&title=${escapeValue(title)}&desc=${escapeValue(summary)}&shareIcon=${decodeText(image)}`
 }
 
-/** Shares a link to a page of the product's web site. The log counts what was offered, also when the user then cancels. */
+/** Shares a link to a page of the web site. The share is logged even if the user then cancels. */
 export function shareWithLog(content: SharedContent, options: ShareOptions): void {
   const { title = '', summary = '', imageUrl = '' } = content
   void userApi.getShareResult({ shareExtern: options.json, shareType: options.shareType })
@@ -46,7 +46,7 @@ export function shareWithLog(content: SharedContent, options: ShareOptions): voi
   void shareLink({ title, text: summary, url: getShareLink(content, image, options), image }).catch(() => undefined)
 }
 
-/** Invites others to the app itself; nobody keeps count of that. */
+/** Shares the app itself. Not logged. */
 export const shareApp = () =>
   shareLink({
     title: '好友诚邀，加入Tessaro',

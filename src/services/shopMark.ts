@@ -2,7 +2,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { userApi, type UserProfile } from '@/serve/user'
 import { currentUserId } from '@/utils/account'
 
-/** What a card shop writes into its photos: its name. Empty for others. The last known profile serves when there is no reply. */
+/** The watermark for photos: a card shop's name, and empty for other users. After a failure, uses the last known profile. */
 export async function loadShopMark(): Promise<string> {
   const reply = await userApi.getOtherUserInfo(currentUserId())
   if (reply?.resultCode === 200 && reply.data) setStorage('userCardInfo', reply.data)

@@ -48,7 +48,7 @@ beforeEach(() => {
   for (const key of ['token', 'refreshToken', 'lastRefreshed', 'IMToken', 'userId', 'curUserId', 'applyList']) removeStorage(key)
 })
 
-test('leaves nothing of another account, and keeps what belongs to the same one', async () => {
+test('removes the data of another account, and keeps that of the same one', async () => {
   await signIn(1, { refreshToken: 'refresh-1' })
   setStorage('lastRefreshed', 5)
   setStorage('applyList', ['application'])
@@ -63,7 +63,7 @@ test('leaves nothing of another account, and keeps what belongs to the same one'
   expect(startChat).toHaveBeenLastCalledWith(expect.objectContaining({ account: '2', token: 'chat-2' }))
 })
 
-test('a user who becomes known late finds the chats that run by then', async () => {
+test('a user whose record loads late sees the chats that are already running', async () => {
   const chats = { 'p2p-9': { id: 'p2p-9', scene: 'p2p', to: '9', unread: 1, updateTime: 1 } }
   startChat.mockImplementationOnce(() => {
     Object.assign(kits, { $UIKitStore: { uiStore: { sessionList: Object.values(chats) } } })
@@ -81,7 +81,7 @@ test('a user who becomes known late finds the chats that run by then', async () 
   expect([useSessionStore().orderedP2PSessions.map(({ id }) => id), startChat.mock.calls.length]).toEqual([['p2p-9'], 1])
 })
 
-test('does not take the earlier user for the new one when their record cannot be read', async () => {
+test('does not keep the previous user when the record of the new one cannot be loaded', async () => {
   await signIn(1)
   await signIn(2, { user: refuse(500) })
   expect([getStorage('token'), getStorage('userId')]).toEqual(['token-2', undefined])
@@ -100,7 +100,7 @@ test.each<[name: string, reply: Answer<UserLabels>, from: SignInPage, changeName
   expect(stack.top).toBe(goal)
 })
 
-test('a late answer about an earlier sign-in says nothing about the present one', async () => {
+test('ignores a late reply for an earlier sign-in', async () => {
   startSession({ token: 'token-1' })
   const info = hold(userApi.getUserInfo)
   void loadSignedInUser()
@@ -109,7 +109,7 @@ test('a late answer about an earlier sign-in says nothing about the present one'
   expect([getStorage('token'), getStorage('userId')]).toEqual(['token-2', undefined])
 })
 
-test('a sign-in that the server takes back leaves nothing of the person', async () => {
+test('removes the data of the account when the server rejects the token', async () => {
   await signIn(1)
   useUserStore().setBlackAgentIds('3,4')
   answer(userApi.getAddressList, refuse(403))

@@ -11,20 +11,20 @@ import { claimToken, currentUserId, isSignedIn, signInKeys } from '@/utils/accou
 import { openCaptcha } from '@/utils/captcha'
 import { createSingleFlight } from '@/utils/timing'
 
-/** The pages that can finish a sign-in. */
+/** Pages on which a sign-in can be completed. */
 export type SignInPage = 'signIn' | 'bindPhone' | 'nickName'
 
 type Step = 'user' | 'chat' | 'labels'
 type Captcha = 'rate' | 'sms'
 
-/** Which captcha lifts the backend's limit after a step was asked for too often. */
+/** The captcha to open when a step exceeds the backend's rate limit. */
 const captchas: Record<SignInPage, Partial<Record<Step, Captcha>>> = {
   signIn: { user: 'sms', labels: 'sms' },
   bindPhone: { user: 'rate', chat: 'sms', labels: 'rate' },
   nickName: { user: 'sms', chat: 'sms', labels: 'sms' },
 }
 
-/** Whatever an earlier sign-in left goes first: its tokens and chats must never act for the new account, nor its user pass for the new one. */
+/** Starts a sign-in. First removes the previous account's tokens, chats and record, so that none is used for the new account. */
 export function startSession({ token, refreshToken }: Pick<LoginResult, 'refreshToken'> & { token: string }) {
   for (const key of signInKeys) removeStorage(key)
   logout()
@@ -35,11 +35,11 @@ export function startSession({ token, refreshToken }: Pick<LoginResult, 'refresh
   user.setUserConfig({})
 }
 
-/** Reads who is signed in. */
+/** Loads the signed-in user's record. Returns the backend's result code. */
 export async function loadSignedInUser(loadOptions?: LoadOptions): Promise<number | undefined> {
   const asked = getStorage(signInKey)
   const reply = await userApi.getUserInfo(undefined, { ownCaptcha: true, ...loadOptions })
-  // An answer about an earlier sign-in would put its id beside the present token.
+  // Ignore a response that belongs to an earlier sign-in: its id doesn't match the present token.
   if (reply?.resultCode === 200 && reply.data && getStorage(signInKey) === asked) {
     const info = reply.data
     claimToken(info.userId)
@@ -56,8 +56,8 @@ export async function loadSignedInUser(loadOptions?: LoadOptions): Promise<numbe
 }
 
 /**
- * Finishes a sign-in that a lost reply, a captcha or the end of the app cut short: then there is a `token`, but no
- * `userId`, or no chats run.
+ * Completes a sign-in that was interrupted by a lost response, a captcha or the end of the app. In that case there is a `token`
+ * but no `userId`, or the chats aren't running.
  */
 export const resumeSignIn = createSingleFlight(async () => {
   if (isSignedIn() && !currentUserId()) await loadSignedInUser()
@@ -66,7 +66,7 @@ export const resumeSignIn = createSingleFlight(async () => {
 
 on('captchaPassed', () => void resumeSignIn())
 
-/** Home at the end of a sign-in: its feed is chosen anew. */
+/** Opens the home page after a sign-in and reloads its feed. */
 export function enterHome(page: Moves, by: 'switchTab' | 'relaunch' = 'switchTab') {
   useUserStore().updateReloadStatus(true)
   const home = '/pages/appHome/index'
@@ -76,23 +76,23 @@ export function enterHome(page: Moves, by: 'switchTab' | 'relaunch' = 'switchTab
 interface Finish {
   from: SignInPage
   phone: string
-  /** 1: the account still has its first nickname. */
+  /** 1: the user hasn't chosen a nickname yet. */
   changeNameCount?: number | string
 }
 
-/** What follows every successful sign-in, once `startSession` has stored its token. */
+/** Completes every successful sign-in, after `startSession` has stored the token. */
 export async function finishSignIn(page: Moves, { from, phone, changeNameCount }: Finish): Promise<void> {
   let captcha: Captcha | undefined
-  /** No other page asks for the rest. */
+  /** True when no further sign-in page follows. */
   let isLast = false
-  // For HTTP 429 the request client has opened one already.
+  // This is the result code 429. For HTTP status 429, the request client has already opened a captcha.
   const note = (step: Step, code: number | undefined) => {
     if (code === 429) captcha ??= captchas[from][step]
   }
-  // A request may end the sign-in by itself; then the request client has already gone back to its start.
+  // A rejected token ends the sign-in. Then the request client has already opened the sign-in page.
   const isOver = () => !getStorage('token')
 
-  /** Everything that follows is about this person: a lost reply is asked for once more. */
+  /** Tries twice, because all further steps need the user's id. */
   const findUser = async () => (await loadSignedInUser()) ?? (isOver() ? undefined : loadSignedInUser())
 
   async function findWay(): Promise<(() => Promise<unknown>) | undefined> {
@@ -105,15 +105,15 @@ export async function finishSignIn(page: Moves, { from, phone, changeNameCount }
     const labels = await userApi.getUserLabel(undefined, { ownCaptcha: true })
     note('labels', labels?.resultCode)
     if (isOver()) return undefined
-    // People without any preference choose some first; everybody else goes home, also when the preferences can't be read.
+    // Users without preferences choose some first. If the preferences can't be loaded, the home page opens.
     if (labels?.resultCode === 200 && !labels.data?.userLabels) return () => page.replace('/pages/my/myPreference/firstPreferences/index')
     return () => enterHome(page, from === 'signIn' ? 'switchTab' : 'relaunch')
   }
 
-  // The indicator goes first: a captcha may lie over the page, and the way on begins when that is solved.
+  // Hide the loading indicator before navigating: navigation may wait until a captcha is solved.
   const goOn = await findWay().finally(hideLoading)
   const hasGone = await goOn?.()
-  // Last, so that it lies over the page where the user goes on and not over one that closes.
+  // Opened last, so that the captcha covers the new page and not one that is closing.
   if (hasGone && captcha) openCaptcha(captcha === 'sms' ? phone : undefined)
   else if (hasGone && isLast) void resumeSignIn()
 }

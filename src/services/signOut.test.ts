@@ -39,7 +39,7 @@ beforeEach(() => {
 test.each([
   ['signed out', undefined, '/pages/appHome/index'],
   ['cancelled', '123456', '/pages/login/index'],
-])('once %s, nothing of the person is left, and all of the device', async (_, smsCode, target) => {
+])('once %s, the data of the account is gone and the settings of the device stay', async (_, smsCode, target) => {
   answer(userLogout, say('已退出登录'))
   const cancelled = answer(userApi.cancelUser, say('账号已注销'))
   await leave(smsCode)
@@ -68,9 +68,9 @@ test('a refusal leaves everything as it was', async () => {
 })
 
 test.each([
-  ['still takes the sign-in', { userId: 7 }, '7'],
-  ['has ended it', refuse(403), undefined],
-])('after no reply the backend is asked: it %s', async (_, account, token) => {
+  ['still accepts the token', { userId: 7 }, '7'],
+  ['rejects the token', refuse(403), undefined],
+])('after a lost reply, checks the account: the backend %s', async (_, account, token) => {
   answer(userLogout, noReply)
   answer(userApi.getUserInfo, account)
   await leave()

@@ -7,15 +7,15 @@ import { userApi, userLogout } from '@/serve/user'
 import { signInKeys } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 import { resetAccount } from './account'
-// Hears of the reset, and ends the chats.
+// Listens to `accountReset` and stops the chats.
 import './chat'
 
-/** Leaves the app to the next person. With the code that came by SMS, the account itself ends. */
+/** Signs out. With an SMS code, deletes the account. */
 export const signOut = createSingleFlight(async (page: Moves, smsCode?: string) => {
   const reply = await (smsCode === undefined ? userLogout() : userApi.cancelUser({ smsCode }))
   if (isUnanswered(reply)) {
     toast('网络异常，请重试')
-    // It may have happened all the same: then the backend refuses this, which ends the sign-in here too.
+    // The sign-out may have succeeded. Then the backend rejects this request, which signs out here too.
     await userApi.getUserInfo()
   }
   if (reply?.resultCode !== 200) return

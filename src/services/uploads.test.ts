@@ -40,7 +40,7 @@ test.each([
   expect(await uploadImage(photo(size))).toEqual({ url: 'userUpImage/x.jpg' })
   const puts = vi.mocked(putFile).mock.calls.map(([url, file, type, options]) => [url, file.size, type, options])
   expect(puts).toEqual([[signedUrl, Math.round(sent * megabyte), 'image/jpeg', { timeout: 6000 }]])
-  // The phone would keep it until the app ends.
+  // Otherwise the phone would keep the copy until the app ends.
   expect(vi.mocked(forgetLocalFile).mock.calls).toEqual(compressed ? [[copy]] : [])
 })
 
@@ -54,14 +54,14 @@ test.each([true, false])('refuses a photo that still has 10 MB, compressed or no
 test.each([
   ['the store refuses it', () => vi.mocked(putFile).mockResolvedValue({ status: 403, body: '' }), 'refused'],
   ['there is no reply', () => vi.mocked(putFile).mockRejectedValue(new TransportError('timeout', true)), 'unanswered'],
-  ['nobody can read it', () => vi.mocked(putFile).mockRejectedValue(new UnreadablePicture()), 'told'],
-  ['nobody would find it again', () => answer(configApi.getSignUrl, 'https://oss.example.org/x.jpg'), 'unanswered'],
+  ['the file is unreadable', () => vi.mocked(putFile).mockRejectedValue(new UnreadablePicture()), 'told'],
+  ['the signed address has no object key', () => answer(configApi.getSignUrl, 'https://oss.example.org/x.jpg'), 'unanswered'],
 ])('a photo is not stored when %s', async (_, prepare, fault) => {
   prepare()
   expect(await uploadImage(photo(0.1))).toEqual({ url: '', fault })
 })
 
-test('a form carries the policy of the store, and nothing of what its user called the photo', async () => {
+test('a form contains the policy of the store, but not the original file name', async () => {
   const policy = { policy: 'p', signature: 's', callback: 'c' }
   answer(configApi.getOssConfig, { host: 'https://oss.example.com', dir: 'userUpImage/', accessid: 'a', ...policy })
   vi.mocked(uploadForm).mockResolvedValue({ status: 200, body: '' })
@@ -77,14 +77,14 @@ test('a form carries the policy of the store, and nothing of what its user calle
   ])
 })
 
-test('a picture sent by a form lies where the backend says', async () => {
+test('a picture sent by a form gets the address from the backend', async () => {
   answer(configApi.getOssConfig, { host: 'https://oss.example.com', dir: '' })
   const address = 'https://oss.example.com/userUpImage/a%20b.jpg'
   vi.mocked(uploadForm).mockResolvedValue({ status: 200, body: { data: encodeURIComponent(`filename=${address}&size=12`) } })
   expect(await uploadImageByForm(photo(0.1))).toEqual({ url: address })
 })
 
-test('an invoice keeps its type, and has an address', async () => {
+test('an invoice keeps its type and returns a full address', async () => {
   const address = 'https://oss.example.com/invoices/a.pdf'
   const asked = answer(configApi.getSignUrlV2, { url: `${address}?Signature=a` })
   const invoice = { ...photo(0.1), name: '发票 #1?.PDF ' }
@@ -93,7 +93,7 @@ test('an invoice keeps its type, and has an address', async () => {
   expect(putFile).toHaveBeenCalledExactlyOnceWith(`${address}?Signature=a`, invoice, 'application/pdf', { timeout: 20_000 })
 })
 
-test('a record travels as JSON text within JSON, in UTF-16', async () => {
+test('a record is sent as JSON text within JSON, in UTF-16', async () => {
   const puts: Uint8Array[] = []
   vi.stubGlobal('fetch', async (_url: string, { body }: RequestInit) => {
     puts.push(body as Uint8Array)

@@ -9,19 +9,22 @@ import { putFile, uploadForm, type UploadOptions } from '@/platform/upload'
 import { configApi } from '@/serve/config'
 import { dataOf } from '@/serve/operation'
 
-// Files go straight to the object store: to an address that the backend signs for each, or as a form with its policy.
+// Files are uploaded directly to the object store: to a signed address from the backend, or as a form with the store's policy.
 
 export interface UploadResult {
-  /** Key of the stored object, for `thumbnail` and its like; of a document its address. Empty unless it is stored. */
+  /** The stored object's key, for `thumbnail` and similar functions. For documents, the full address. Empty after a failure. */
   url: string
-  /** `told`: it may not leave, and the user has read why. `unanswered`: no reply, or nowhere to send it. `refused`: by the store. */
+  /**
+   * `told`: the file was rejected before the upload, and a toast was shown. `unanswered`: no response from the backend or the
+   * store. `refused`: rejected by the store.
+   */
   fault?: 'told' | 'unanswered' | 'refused'
 }
 
 const megabyte = 1024 * 1024
 const largest = 10 * megabyte
 
-/** The signature covers the type, whatever the file is. */
+/** The signature includes this type, so it must be sent for every file. */
 const signedType = 'image/jpeg'
 const signedTimeout = 6000
 const documentTimeout = 20_000
@@ -47,29 +50,29 @@ async function settle(url: string | ((body: unknown) => string), sending: Promis
 
 const addressOf = (signedUrl: string) => decodeText(signedUrl).split('?')[0] ?? ''
 
-/** Empty when the address names no object. */
+/** Returns empty text when the address contains no object key. */
 function getObjectKey(signedUrl: string): string {
   const path = addressOf(signedUrl)
   const start = path.indexOf('com/')
   return start < 0 ? '' : path.slice(start + 4)
 }
 
-/** Under which a file is stored: its user's name for it may hold signs that cut an address, or a list of keys, in two. */
+/** A safe name for storage. The original name may contain characters that break an address or a list of keys. */
 const nameFor = ({ name }: LocalFile) => `${Date.now()}-${createId().slice(0, 8)}${/\.\w{1,5}$/.exec(name.trim())?.[0] ?? ''}`
 
-/** Rejects for a file that cannot be read. */
+/** Rejects when the file can't be read. */
 export const fileToArrayBuffer = async (filePath: string): Promise<ArrayBuffer> => (await loadLocalFile(filePath)).blob.arrayBuffer()
 
 const putSigned = (signedUrl: string, file: LocalFile, options?: UploadOptions): Promise<UploadResult> =>
   settle(getObjectKey(signedUrl), putFile(signedUrl, file, signedType, { timeout: signedTimeout, ...options }))
 
-/** The store's answer, whatever it is. Rejects without one, and for a file that cannot be read. */
+/** Returns the store's response, whatever its status. Rejects without a response, and when the file can't be read. */
 export async function uploadFileToSignedUrl(signedUrl: string, filePath: string): Promise<{ statusCode: number; data: unknown }> {
   const { status, body } = await putFile(signedUrl, await loadLocalFile(filePath), signedType, { timeout: signedTimeout })
   return { statusCode: status, data: body }
 }
 
-/** Share pages and the 3D viewer read the record as a JSON text within JSON, in UTF-16. */
+/** Encodes a record as share pages and the 3D viewer expect it: JSON text inside JSON, in UTF-16. */
 function encodeRecord(record: unknown): Uint8Array<ArrayBuffer> {
   const text = JSON.stringify(JSON.stringify(record))
   const bytes = new DataView(new ArrayBuffer(text.length * 2))
@@ -82,20 +85,20 @@ export const uploadJsonToSignedUrl = (signedUrl: string, record: unknown): Promi
 
 async function fetchSignedUrl(): Promise<string | undefined> {
   const signedUrl = dataOf(await configApi.getSignUrl())
-  // Without a key nobody would find the object again.
+  // Without an object key, the uploaded file couldn't be found again.
   return signedUrl && getObjectKey(signedUrl) ? signedUrl : undefined
 }
 
-/** Stores a record for a share page or the 3D viewer. */
+/** Uploads a record for a share page or the 3D viewer. */
 export async function uploadJson(record: unknown): Promise<UploadResult> {
   const signedUrl = await fetchSignedUrl()
   return signedUrl ? uploadJsonToSignedUrl(signedUrl, record) : nowhere
 }
 
 interface PhotoOptions extends UploadOptions {
-  /** "KVT": for the grading service, which searches by the photo. It keeps a fixed size instead of a quality. */
+  /** "KVT": a photo for the grading service's search. It is resized to fixed dimensions instead of a lower quality. */
   kind?: string
-  /** Off: a photo over 1 MB goes as it is. */
+  /** false: photos over 1 MB aren't compressed. */
   compress?: boolean
 }
 
@@ -104,7 +107,7 @@ async function shrinkPhoto(photo: LocalFile, { kind, compress = true }: PhotoOpt
   return compressImage(photo, kind === 'KVT' ? { width: 900, height: 1300 } : { quality: 50 })
 }
 
-/** Sends a photo as small as it may be. Nobody sees the smaller copy: it goes as soon as it has been sent. */
+/** Compresses and sends a photo, then deletes the compressed copy. */
 async function sendShrunk(
   photo: LocalFile,
   options: PhotoOptions,
@@ -118,17 +121,20 @@ async function sendShrunk(
   }
 }
 
-/** The road of every photo: `const { url } = await uploadImage(photo)`, and without a `url` it is not stored. */
+/** Uploads a photo. Use it for all photos: `const { url } = await uploadImage(photo)`. `url` is empty after a failure. */
 export const uploadImage = (photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> =>
   sendShrunk(photo, options, async (shrunk) => {
     const signedUrl = await fetchSignedUrl()
     return signedUrl ? putSigned(signedUrl, shrunk, options) : nowhere
   })
 
-/** What the backend answers through the store: `filename=…&size=…`, encoded as a whole. Nothing where it hears of no object. */
+/**
+ * Reads the address from the backend's response, which the store forwards: `filename=…&size=…`, encoded as a whole. Undefined
+ * when it contains no address.
+ */
 const readAddress = (body: unknown) => /=([^&]+)/.exec(decodeText(String((body as { data?: unknown } | null)?.data ?? '')))?.[1]
 
-/** The same by a form, for objects that the backend hears of from the store. */
+/** Like `uploadImage`, but as a form. The store then notifies the backend of the new object. */
 export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> =>
   sendShrunk(photo, options, async (shrunk) => {
     const policy = dataOf(await configApi.getOssConfig())
@@ -147,7 +153,7 @@ export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}):
     return settle((body) => readAddress(body) ?? key, uploadForm(policy.host, { file: { ...shrunk, name }, name: 'file', fields }, options))
   })
 
-/** For invoices and other documents, which keep their type. */
+/** Uploads invoices and other documents with their own type. */
 export async function uploadDocument(file: LocalFile, options: UploadOptions = {}): Promise<UploadResult> {
   const data = dataOf(await configApi.getSignUrlV2({ fileName: nameFor(file) }))
   const signedUrl = typeof data === 'string' ? data : (data?.signUrl ?? data?.url ?? data?.signedUrl)

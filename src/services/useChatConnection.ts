@@ -4,14 +4,14 @@ import { kits, reconnectChat } from '@/platform/im'
 import { resumeSignIn } from './signIn'
 import { isSignedIn } from '@/utils/account'
 
-/** Ms after which a connection that is still being made counts as none. */
+/** After this time without a connection, connecting counts as failed. */
 const patience = 5000
 
-/** How the running chats are connected. */
+/** The state of the connection to the chat service, for display. */
 export function useChatConnection() {
   const state = computed(() => kits.$UIKitStore?.connectStore.connectState)
   const hasFailed = ref(false)
-  /** By the user, since it was lost. */
+  /** True when the user has tapped "retry" since the connection was lost. */
   const isRetried = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -26,7 +26,7 @@ export function useChatConnection() {
       clearTimeout(timer)
       if (now === 'connected') hasFailed.value = isRetried.value = false
       else if (now === 'disconnected') hasFailed.value = true
-      // It goes on trying by itself, which takes nothing back.
+      // The client reconnects by itself. A new attempt doesn't clear an earlier failure.
       else if (!hasFailed.value) wait()
     },
     { immediate: true },
@@ -42,7 +42,7 @@ export function useChatConnection() {
       isRetried.value = true
       wait()
       reconnectChat()
-      // They may never have started.
+      // The chats may not have been started yet.
       void resumeSignIn()
     },
   })

@@ -3,7 +3,7 @@ import { openWechatService } from '@/platform/outside'
 import { hasApp } from '@/platform/phone'
 import { settings } from '@/settings'
 
-/** Some requests are dealt with by people at WeChat Work: leads there after a question. */
+/** Opens the support chat at WeChat Work, after asking the user. */
 export async function goToWechatService(question: string, link: string) {
   if (!(await confirm({ content: question }))) return
   if (hasApp('weixin')) await openWechatService(settings.wechatCorporation, link)

@@ -23,7 +23,7 @@ async function showChats() {
   await openLaunchArguments()
 }
 
-/** At the start, and each time the app comes back to the front. Nothing waits for the network. */
+/** Runs at the start and whenever the app returns to the foreground. The steps run in parallel. */
 function onShow() {
   void setupTokenRefresher()
   void loadConfiguration()
@@ -33,7 +33,7 @@ function onShow() {
 
 const onHide = () => tellBackground(true)
 
-/** What runs behind all pages. */
+/** Starts the background work of the app. Call once. */
 export function onLaunch() {
   openServiceBy(() => void toQiyu())
   onPushClick((message) => void openPush(message))

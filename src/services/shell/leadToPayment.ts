@@ -1,7 +1,7 @@
 import { confirm } from '@/platform/dialogs'
 import { appMoves, type Page } from '@/platform/pages'
 
-/** Pages that take money, and what is said of their orders to whoever has gone on. */
+/** Payment pages, with the title of the dialog that leads there. */
 const made = {
   '/pages/order/creatOrder/index': '交易已达成',
   '/pages/my/transferCardCabinet/getTransferCard': '取卡待支付运费',
@@ -12,7 +12,7 @@ interface Way {
   to?: keyof typeof made
 }
 
-/** An order that the user has agreed to waits for their money. Whoever has gone on before it was made is told, wherever they are. */
+/** Opens the payment page of a new order. If the user has left `page` meanwhile, a dialog offers it instead. */
 export async function leadToPayment(
   page: Pick<Page, 'open' | 'replace' | 'onTop'>,
   orderNo: string,

@@ -7,16 +7,16 @@ import { sleep } from '@/utils/timing'
 
 const { open, switchTab } = appMoves
 
-/** What another app wants to be shown. Whoever made the link may have written anything. */
+/** Data from a link that opened the app. Anyone can create such a link, so nothing in it can be trusted. */
 const asLaunchArguments = asRecord({
   sessionType: asText,
   tid: asCode,
   startCard: asMapOf(asUnknown),
   cardSetId: asCode,
   cabinetId: asCode,
-  /** A card that is traded in the group `to`. */
+  /** A card that is traded in the group with id `to`. */
   groupCard: asRecord({ to: asText, msg: (value: unknown) => readJson(value, asRecord({ tradeID: asCode })), tradeID: asCode }),
-  /** A graded card, as somebody has found it by `ratingValue`. */
+  /** A graded card, found by its certificate number `ratingValue`. */
   cardDetail: asRecord({ ratingValue: asText, psaBarcode: asText, grade: asText }),
   tessaKvt: asCode,
   notesId: asCode,
@@ -32,11 +32,14 @@ async function openTeam(tid: number | string) {
   if (team) await open('/pages/cardFriends/group-search/group-join', { item: team })
 }
 
-/** All else that the link says of it may be old, or made up. */
+/** Uses only the ids: the other fields may be outdated or forged. */
 const openGroupCard = ({ to = '', msg, tradeID }: NonNullable<LaunchArguments['groupCard']>) =>
   open('/pages/cardFriends/group-trade/create', { to, tradeID: msg?.tradeID ?? tradeID ?? 0 })
 
-/** What the company says counts: the link could make a certificate up. A result with `psaBarcode` is the platform's own. */
+/**
+ * Loads the certificate from the grading company, because the link's data may be forged. `psaBarcode` is present for the
+ * platform's own certificates.
+ */
 const openGraded = ({ ratingValue = '', psaBarcode, grade = '' }: NonNullable<LaunchArguments['cardDetail']>) =>
   open(
     '/pages/appHome/CardDetail',
@@ -45,7 +48,7 @@ const openGraded = ({ ratingValue = '', psaBarcode, grade = '' }: NonNullable<La
       : { tessaKvt: ratingValue },
   )
 
-/** Opens one page: of several things the first that has a value. */
+/** Opens one page: for the first field that has a value. */
 export async function openLaunchTarget(launch: LaunchArguments): Promise<unknown> {
   const { tid, startCard, cardSetId, cabinetId, groupCard, cardDetail, tessaKvt, notesId, auctionItemId, psadna, userId, cardSetItemId } =
     launch
@@ -65,12 +68,12 @@ export async function openLaunchTarget(launch: LaunchArguments): Promise<unknown
 const openChats = (sessionType?: string) =>
   sessionType === 'team' ? switchTab('/pages/cardFriends/index', { tabIndex: '0' }) : switchTab('/pages/message/index')
 
-/** Shows what the app was opened for, once. */
+/** Opens the page that the app was launched for, once. */
 export async function openLaunchArguments(): Promise<void> {
   const text = launchArguments()
   if (!text) return
   clearLaunchArguments()
-  // WeChat hands back a sign-in in the same way.
+  // WeChat also returns the result of a sign-in through launch arguments.
   if (text.includes('wechat_auth_context_id') || !isSignedIn()) return
   const launch = readJson(text, asLaunchArguments)
   if (!launch) return
@@ -81,7 +84,7 @@ export async function openLaunchArguments(): Promise<void> {
   await openChats(sessionType)
 }
 
-/** The user tapped a push. One that merely arrives leaves them where they are. */
+/** Called when the user taps a push notification, not when one arrives. */
 export async function openPush({ payload }: PushMessage): Promise<void> {
   await sleep(500)
   await openChats(payload?.sessionType)

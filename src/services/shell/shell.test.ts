@@ -37,7 +37,7 @@ test.each<[LaunchArguments, ...Parameters<typeof appMoves.open>]>([
   expect(vi.mocked(appMoves.open).mock.calls).toEqual([expected])
 })
 
-test('renews tokens once a day, one at a time, and not over those of another sign-in', async () => {
+test('renews tokens once a day, one at a time, and never overwrites those of another sign-in', async () => {
   const day = 86_400_000
   const renewals = hold(userApi.refreshToken)
   vi.useFakeTimers({ now: 10 * day })
@@ -56,7 +56,7 @@ test('renews tokens once a day, one at a time, and not over those of another sig
   expect([renewals.sent, getStorage('token'), getStorage('refreshToken')]).toEqual([[{ token: 'A' }], 'token', 'B'])
 })
 
-test('tokens whose answer got lost are asked for once more', async () => {
+test('requests new tokens again when the reply is lost', async () => {
   setStorage('refreshToken', 'A')
   const answers = [noReply, { token: 'new', refreshToken: 'B' }]
   answer(userApi.refreshToken, () => answers.shift())
@@ -64,7 +64,7 @@ test('tokens whose answer got lost are asked for once more', async () => {
   expect([getStorage('token'), getStorage('refreshToken')]).toEqual(['new', 'B'])
 })
 
-test('chats start for who is signed in, not for whom the kept token was given to', async () => {
+test('chats start for the signed-in user, not for the owner of the stored token', async () => {
   setStorage('IMToken', JSON.stringify({ accid: '6', token: 'of 6' }))
   answer(userApi.getImToken, { code: 200, info: { accid: '7', token: 'of 7' } })
   await resumeChats()

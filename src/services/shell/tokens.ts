@@ -11,10 +11,10 @@ async function fetchTokens(): Promise<boolean | undefined> {
   if (!sent) return false
   const ask = () => userApi.refreshToken({ token: sent })
   let reply = await ask()
-  // With the answer the new tokens would be lost, and the old ones may not hold any more.
+  // Retry at once: the server may have issued new tokens, after which the old ones soon stop working.
   if (isUnanswered(reply)) reply = await ask()
   if (isUnanswered(reply)) return undefined
-  // Somebody else may have signed in since.
+  // The account may have changed during the request.
   if (reply?.resultCode !== 200 || !reply.data || getStorage('refreshToken') !== sent) return false
   setStorage('token', reply.data.token)
   setStorage('refreshToken', reply.data.refreshToken)
@@ -24,13 +24,13 @@ async function fetchTokens(): Promise<boolean | undefined> {
 
 let running: Promise<boolean | undefined> | undefined
 
-/** Once for all who need them. */
+/** Shares one request between all callers. */
 const renewTokens = () => (running ??= fetchTokens().finally(() => (running = undefined)))
 
-/** Another tab may have renewed them. A disk that hangs holds nobody up. */
+/** Loads tokens that another tab may have renewed. Gives up after 2 s if the storage doesn't respond. */
 const readTokens = () => Promise.race([rereadStorage(['token', 'refreshToken', 'lastRefreshed']), sleep(2000)])
 
-/** For a token that was refused. True when there is a newer one; nothing while nobody can say. */
+/** Call after the server has rejected a token. Returns true when there is a newer one, and undefined when unknown. */
 export async function replaceToken({ token, signIn }: Sender): Promise<boolean | undefined> {
   await readTokens()
   if (getStorage(signInKey) !== signIn) return false
@@ -39,7 +39,7 @@ export async function replaceToken({ token, signIn }: Sender): Promise<boolean |
 
 const isDue = () => Date.now() - (Number(getStorage('lastRefreshed')) || 0) >= day
 
-/** Keeps the user signed in: fetches new tokens once a day. */
+/** Renews the tokens once a day, so that the user stays signed in. */
 export async function setupTokenRefresher() {
   if (isDue()) await readTokens()
   if (isDue()) await renewTokens()

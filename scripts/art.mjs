@@ -1,9 +1,9 @@
-// Renders the drawings under art/ to the pictures under public/: art/static/image/home.svg → public/static/image/home.png.
-// `npm run art home` renders only those with "home" in their names.
+// Renders the drawings in art/ to pictures in public/: art/static/image/home.svg → public/static/image/home.png.
+// `npm run art home` renders only files with "home" in their names.
 //
-// A drawing's width and height are the pixels it is shown at; it gets three times as many, or as `data-density` says.
-// `x.jpg.svg` becomes a JPEG, and `x.gif.mjs` an animation: `frames`, `delay` in ms and `draw(t)`, t from 0 to 1.
-// Chinese texts are drawn with the fonts of this machine (Debian: fonts-noto-cjk), so look at them before you commit.
+// A drawing's width and height are its size on the screen. The picture has three times as many pixels, or `data-density` times.
+// `x.jpg.svg` becomes a JPEG. `x.gif.mjs` becomes an animation and exports `frames`, `delay` (ms) and `draw(t)` with t from 0 to 1.
+// Chinese text uses the fonts of this machine (Debian: fonts-noto-cjk), so check the pictures before you commit them.
 import { mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { installLibraries, root } from './install.mjs'
@@ -14,7 +14,7 @@ const palette = await readFile(join(root, 'art/palette.css'), 'utf8')
 const symbols = (await readFile(join(root, 'art/symbols.svg'), 'utf8')).replace(/^[^]*?<svg[^>]*>|<\/svg>\s*$/g, '')
 const largest = 30 * 1024
 
-/** A browser finds palette and symbols by their addresses; the renderer needs them inside. */
+/** Inserts palette and symbols into the drawing, because the renderer doesn't load external files. */
 function complete(svg) {
   const shared = svg.includes('symbols.svg#') ? `<defs>${symbols}</defs>` : ''
   return svg
@@ -48,7 +48,7 @@ async function renderPicture(file) {
   return picture.png({ palette: true, quality: 92, effort: 10, compressionLevel: 9 }).toBuffer()
 }
 
-/** art/icons/ holds the icons of the app itself, which lie at the top of public/. */
+/** The app's icons in art/icons/ are written directly into public/. */
 function nameResult(source) {
   const name = source.replace(/^icons\//, '').replace(/\.(svg|mjs)$/, '')
   return /\.(jpg|gif)$/.test(name) ? name : `${name}.png`

@@ -1,5 +1,5 @@
-// npm run bench [-- part of a file name]: measures the built client in a real browser.
-// Each file in scripts/bench/ exports a function that returns rows of the table.
+// npm run bench [-- part of a file name]: measures the built client in a browser.
+// Each file in scripts/bench/ exports a function that returns rows for the table.
 import { readdir } from 'node:fs/promises'
 import { prepareClient } from './build.mjs'
 import { loadTypeScript } from './install.mjs'

@@ -3,7 +3,7 @@ import { existsSync, readdirSync, rmSync } from 'node:fs'
 import { provideChromium } from './chromium.mjs'
 import { installLibraries, root } from './install.mjs'
 
-/** Runs one of the project's tools; its output comes back as text. */
+/** Runs a tool from node_modules and returns its output. With `show`, prints the output instead. */
 export function runTool(name, args, { show = false } = {}) {
   return new Promise((resolve) => {
     const child = spawn(process.execPath, [`${root}node_modules/${name}`, ...args], {
@@ -25,7 +25,7 @@ export function isRunning(pid) {
   }
 }
 
-/** A run that was killed could not remove its folder. */
+/** Removes the folders of builds whose process was killed. */
 function removeLeftBuilds() {
   const cache = `${root}.cache`
   for (const name of existsSync(cache) ? readdirSync(cache) : []) {
@@ -34,21 +34,21 @@ function removeLeftBuilds() {
   }
 }
 
-/** Builds the client into a folder of this run, which goes when the run ends: others may be building at the same time. */
+/** Builds the client into a temporary folder of this process, so that several builds can run at the same time. */
 export async function buildClient() {
   removeLeftBuilds()
   const folder = `${root}.cache/built-${process.pid}`
   process.on('exit', () => rmSync(folder, { recursive: true, force: true }))
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(1))
   process.env.BUILT = folder
-  // Vite's lock keeps two builds out of one folder; these have one each.
+  // Vite's lock isn't needed, because each build has its own folder.
   return {
     folder,
     ...(await runTool('vite/bin/vite.js', ['build', '--bypass-lock', '--outDir', folder, '--emptyOutDir', '--logLevel', 'warn'])),
   }
 }
 
-/** What walks and measurements start from: libraries, a browser and a built client, whose folder comes back. */
+/** Prepares walks and benchmarks: installs the libraries and a browser, builds the client and returns its folder. */
 export async function prepareClient() {
   installLibraries()
   provideChromium()

@@ -28,12 +28,12 @@ function installChromium() {
   spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-noto-cjk'], options)
 }
 
-/** Path of the browser for walks and measurements; what they start finds it in CHROMIUM. */
+/** Returns the path of the browser for walks and benchmarks, and sets it in the environment variable CHROMIUM. */
 export function provideChromium() {
   if (!findChromium()) installChromium()
   const path = findChromium()
   if (!path || !isProgram(path)) {
-    const problem = path ? `CHROMIUM names "${path}", which is no program.` : 'Chromium is missing.'
+    const problem = path ? `CHROMIUM names "${path}", which is not an executable file.` : 'Chromium is missing.'
     console.error(`${problem} Install the package "chromium" of your system, or set CHROMIUM to the path of a Chromium or Chrome.`)
     process.exit(1)
   }

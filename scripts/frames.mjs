@@ -1,7 +1,7 @@
-/** Scrolls by each of the distances, on a phone with a processor four times slower. Resolves with the ms that its frames took. */
+/** Scrolls by each distance (px) with the processor slowed four times. Returns statistics of the frame times in ms. */
 export async function measureFrames(page, distances) {
   const tools = await page.context().newCDPSession(page)
-  // What loading has left would be collected in the middle of a scroll, in some runs: a frame of 50 ms and more.
+  // Otherwise the garbage of loading might be collected during a scroll and cause a frame of more than 50 ms.
   await tools.send('HeapProfiler.collectGarbage')
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   await page.evaluate(() => {
@@ -26,7 +26,7 @@ export async function measureFrames(page, distances) {
   }
 }
 
-/** What to tell of them. `most`: what 95 of 100 may take. */
+/** Creates the table rows for a measurement. `limit`: maximum ms for 95 of 100 frames. */
 export const frameRows = (what, { most, slowest }, limit = 17) => [
   { what: `${what}, scrolled: 95 of 100 frames`, value: most, limit, unit: 'ms' },
   { what: `${what}, scrolled: slowest frame`, value: slowest, limit: 34, unit: 'ms' },

@@ -1,4 +1,4 @@
-// Runs before anything is installed: plain Node, no libraries.
+// Runs before the libraries are installed, so it may only use Node itself.
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
@@ -8,7 +8,7 @@ export const root = fileURLToPath(new URL('..', import.meta.url))
 
 const readText = (file) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
 
-/** Installs the libraries when they are missing, or other ones than `package-lock.json` names. */
+/** Installs the libraries if they are missing or `package-lock.json` has changed. */
 export function installLibraries() {
   const mark = `${root}node_modules/.installed`
   const wanted = createHash('sha256')
@@ -23,7 +23,7 @@ export function installLibraries() {
     shell: process.platform === 'win32',
   })
   if (status !== 0) {
-    console.error('The libraries could not be installed; npm says above why.')
+    console.error('The libraries could not be installed. See the error of npm above.')
     process.exit(1)
   }
   const installed = createHash('sha256')
@@ -32,7 +32,7 @@ export function installLibraries() {
   writeFileSync(mark, installed)
 }
 
-/** From here on this process can import the sandbox and other TypeScript. */
+/** Lets this process import TypeScript files, such as the sandbox. */
 export async function loadTypeScript() {
   const { register } = await import('tsx/esm/api')
   register({ tsconfig: `${root}sandbox/run.tsconfig.json` })

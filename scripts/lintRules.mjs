@@ -1,6 +1,9 @@
 const isLoadOptions = (node) => (node.type === 'AssignmentPattern' ? node.left : node).name === 'loadOptions'
 
-/** A function with a parameter `loadOptions` passes it to every operation: one without it would show toasts during a background refresh. */
+/**
+ * Functions with a parameter `loadOptions` must pass it to every operation. Otherwise an operation would show toasts during a
+ * background refresh.
+ */
 const passOnLoadOptions = {
   create(context) {
     const functions = []
@@ -24,8 +27,8 @@ const passOnLoadOptions = {
 }
 
 /**
- * The folders of src/components, lowest first. A folder may import those before it, so that no circle arises.
- * A new folder goes behind all that it imports.
+ * The folders of src/components in the order of their imports: a folder may import only folders before it, which prevents circular
+ * imports. Insert a new folder after all folders that it imports.
  */
 const componentFolders = [
   'overlay',
@@ -84,4 +87,4 @@ const componentOrder = {
   },
 }
 
-export default { meta: { name: 'house' }, rules: { 'pass-on-load-options': passOnLoadOptions, 'component-order': componentOrder } }
+export default { meta: { name: 'project' }, rules: { 'pass-on-load-options': passOnLoadOptions, 'component-order': componentOrder } }

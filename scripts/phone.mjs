@@ -2,7 +2,7 @@ import { chromium } from 'playwright-core'
 
 const kilobit = 1000 / 8
 
-/** A browser with the size and touch of a phone. `slow`: a processor slowed four times, on slow 4G. */
+/** Starts a browser with the size and touch input of a phone. `slow`: the processor is slowed four times, and the network is slow 4G. */
 export async function startPhones({ flags = [] } = {}) {
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--no-sandbox', ...flags] })
   const openPhone = async ({ slow = false } = {}) => {
@@ -12,7 +12,7 @@ export async function startPhones({ flags = [] } = {}) {
       hasTouch: true,
       isMobile: true,
     })
-    // Functions that go from here into the page carry a mark of the TypeScript loader.
+    // The TypeScript loader adds calls of `__name` to functions, also to those that run in the page.
     await context.addInitScript('globalThis.__name ??= (named) => named')
     const page = await context.newPage()
     if (slow) {

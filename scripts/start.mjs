@@ -1,16 +1,16 @@
-// npm start: client and sandbox in this one process, at one address.
-//   PORT=8080 npm start            another port (the next free one from there)
-//   HOST=0.0.0.0 npm start         also for phones in the same network
-//   npm start -- --built dist      serves a built client instead of the sources
+// npm start: runs client and sandbox in one process, at the same address.
+//   PORT=8080 npm start            uses another port (or the next free one)
+//   HOST=0.0.0.0 npm start         allows phones in the same network to connect
+//   npm start -- --built dist      serves a built client instead of the source files
 import { spawnSync } from 'node:child_process'
 import { isRunning } from './build.mjs'
 import { installLibraries, loadTypeScript } from './install.mjs'
 
-/** npm runs this in a shell. When either of them is killed, the server would go on and keep its port. */
+/** Ends the server when npm or its shell is killed. Otherwise the server would keep running and block its port. */
 function endWithNpm() {
   const shell = process.ppid
   const { stdout } = spawnSync('ps', ['-o', 'ppid=,comm=', '-p', String(shell)], { encoding: 'utf8' })
-  // Some shells hand their place over: then npm itself is the parent.
+  // Some shells replace themselves by the command. Then the parent is npm itself.
   const npm = Number(/(\d+) \S*sh\s*$/.exec(stdout ?? '')?.[1]) || shell
   setInterval(() => {
     if (process.ppid !== shell || !isRunning(npm)) process.exit()
@@ -20,7 +20,7 @@ function endWithNpm() {
 installLibraries()
 if (process.env.npm_lifecycle_event === 'start') endWithNpm()
 const built = process.argv.indexOf('--built')
-// The TypeScript loader would look through every file of these: they come before it.
+// Imported before the TypeScript loader is registered, which would slow down loading their many files.
 if (built < 0) await Promise.all([import('vite'), import('@vitejs/plugin-vue'), import('unplugin-vue-components/vite')])
 await loadTypeScript()
 const { startServer } = await import('../sandbox/server.ts')
@@ -31,7 +31,7 @@ const { url, accounts } = await startServer({
   built: built > 0 ? (process.argv[built + 1] ?? 'dist') : undefined,
 })
 
-// Started by a test: tell it the address, and end with it.
+// Started by a test: send it the address, and exit together with it.
 if (process.send) {
   process.send(url)
   process.on('disconnect', () => process.exit())

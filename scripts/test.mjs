@@ -1,4 +1,4 @@
-// npm test: everything that must hold, each step with its outcome. The last line counts tests and single checks.
+// npm test: runs all checks and tests and prints the result of each step. The last line has the totals.
 import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { buildClient, runTool } from './build.mjs'
 import { provideChromium } from './chromium.mjs'
@@ -26,7 +26,7 @@ async function check(name, args) {
   return { passed: Number(ok), failed: Number(!ok), output }
 }
 
-/** Counts single tests. A file that does not load, or an error outside of any test, is a failure too. */
+/** Runs Vitest and counts its tests. A file that doesn't load and an error outside a test count as failures too. */
 async function runTests(name, args) {
   const report = `${root}.cache/tests-${process.pid}-${name}.json`
   const { ok, output } = await runTool('vitest/vitest.mjs', [
@@ -36,7 +36,7 @@ async function runTests(name, args) {
     '--reporter=json',
     `--outputFile.json=${report}`,
   ])
-  // Vitest itself could not start; its output says why.
+  // Vitest could not start. Its output contains the reason.
   if (!existsSync(report)) return { passed: 0, failed: 1, output }
   try {
     const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
@@ -75,7 +75,7 @@ const [isBuilt] = await Promise.all([
     return { passed: Number(build.ok), failed: Number(!build.ok), output: build.output }
   }),
   step('types', () => check('vue-tsc/bin/vue-tsc.js', ['--noEmit'])),
-  step('types, as old phones know them', () => check('vue-tsc/bin/vue-tsc.js', ['--noEmit', '-p', 'src'])),
+  step('types for old phones', () => check('vue-tsc/bin/vue-tsc.js', ['--noEmit', '-p', 'src'])),
   step('linter', () => check('oxlint/bin/oxlint', ['--deny-warnings'])),
   step('formatting', () => check('oxfmt/bin/oxfmt', ['--check'])),
   step('unit tests', () => runTests('unit', [])),

@@ -1,4 +1,4 @@
-// npm run walks [-- part of a file name, -t part of a walk's name]: builds the client and walks through it.
+// npm run walks [-- part of a file name, -t part of a test title]: builds the client and runs the walks.
 import { prepareClient, runTool } from './build.mjs'
 
 await prepareClient()

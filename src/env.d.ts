@@ -1,4 +1,4 @@
-/** False in a build for users (`vite build --mode users`); absent when the sandbox itself imports the catalogues. */
+/** False in production builds (`vite build --mode users`). Undefined when the sandbox imports files of the app directly. */
 declare const __SANDBOX__: boolean | undefined
-/** As in `package.json`. */
+/** The version in `package.json`. */
 declare const __APP_VERSION__: string

@@ -8,8 +8,8 @@ import { settings } from '@/settings'
 import { bannerPicture, picturesOf, thumbnail } from '@/utils/images'
 import { requestHeaders } from '@/utils/requestHeaders'
 
-// A file of its own that runs before the rest of the app has arrived (`vite.config.ts`): what it imports must stay small.
-// It asks for the largest picture of the first page, which otherwise comes last, and for that page's code.
+// Runs before the rest of the app has loaded (see `vite.config.ts`), so its imports must stay small. It preloads the first
+// page's code and largest picture, which would otherwise load last.
 
 export const storageLoaded = loadStorage()
 
@@ -18,7 +18,7 @@ async function ask<Data>(path: string, token = ''): Promise<Data | undefined> {
   return (reply as { data?: Data } | undefined)?.data
 }
 
-/** Everybody has the same: no need to know who asks. */
+/** The banner is the same for all users, so no token is needed. */
 async function askForBanner() {
   const banner = (await ask<{ systemBanner?: SystemBanner[] }>('/api/v2/systemConfig/systemBanner'))?.systemBanner?.[0]
   if (banner) fetchPicture(bannerPicture(banner.bannerImg))
@@ -31,14 +31,14 @@ async function askForAuction(auctionItemId: number) {
   if (picture) fetchPicture(thumbnail(picture))
 }
 
-/** Links mostly lead to auctions: their page comes without the list of all pages' files. */
+/** Most links open auctions, so their page loads without `pageFiles`, the list of all pages' files. */
 export const loadPage = async (path: PagePath) =>
   path === 'pages/auction/index' ? (await import('./pages/auction/index.vue')).default : (await import('./pageFiles')).loadPage(path)
 
 const { path, query } = addressedPage()
 if (!path || path === 'pages/appHome/index') void askForBanner()
 else {
-  // The page layer asks again, and says what is wrong.
+  // Errors are ignored here: `startPages` loads the page again and shows them.
   void loadPage(path as PagePath).catch(() => undefined)
   if (path === 'pages/auction/index') void askForAuction(Number(query.auctionItemId))
 }

@@ -25,12 +25,15 @@ import './look/tokens.css'
 import './look/base.css'
 import HomePage from '@/pages/appHome/index.vue'
 
-/** Nearly everybody's first page comes with the app, in one file. */
+/** The home page is included in the main bundle, because it is nearly always the first page. */
 const loadPage = async (path: PagePath) => (path === 'pages/appHome/index' ? HomePage : fetchPage(path))
 
 const fetchShell = () => fetchLater(() => import('./services/shell'))
 
-/** The disk came late: whoever is signed in there finds the app as it would have started. */
+/**
+ * Runs when the stored data became readable only after the start. Restores the stores and renders the pages again for the
+ * signed-in user.
+ */
 async function startOver() {
   restoreStores()
   checkAccount()
@@ -47,7 +50,7 @@ async function start() {
   mendPictures()
   followTouches()
   await storageLoaded
-  // Walks sign in without typing, open what no link may, and tap when a user would.
+  // For the walks: to sign in without typing, to open pages that no link may open, and to tap only when the app accepts taps.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage, openPage: appMoves.open, holdsTapOn })
   const app = createApp(App).use(createPinia().use(persistStores))
   app.config.errorHandler = (error) => reportError(error)
@@ -64,7 +67,7 @@ async function start() {
   app.mount('#app')
   await firstPage
   await whenQuiet()
-  // Chats, tokens, links from outside: all that no page needs to stand.
+  // Starts chats, token renewal and links from outside, which no page needs for its first render.
   const { onLaunch } = await fetchShell()
   onLaunch()
 }

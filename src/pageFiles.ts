@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import type { PagePath } from './routes'
 
-// The names of all pages' files weigh as much as a page: the home page does without them.
+// In a file of its own: the list of all pages' files is as large as a page, and the home page doesn't need it.
 const files = import.meta.glob<{ default: Component }>(['./pages/**/index.vue', './pagesA/**/index.vue', '!./pages/appHome/index.vue'])
 
 export async function loadPage(path: PagePath): Promise<Component> {

@@ -22,16 +22,17 @@ import { openLaunchArguments } from '@/services/shell/links'
 import { persistStores } from '@/store/persist'
 import { useSessionStore } from '@/store/session'
 
-// What other people's apps may write into records that ours read: in a good one, each part in turn is something else.
+// Other people's apps may write anything into records that this app reads. These tests take a valid record and replace each part
+// in turn by a wrong value.
 
-// Thousands of rows are drawn.
+// Thousands of rows are rendered.
 vi.setConfig({ testTimeout: 60_000 })
 
 const wrong = [7, 'x', null, [null], { toString: 1, valueOf: 1 }]
 
 function* spoil(sample: unknown): Generator<unknown> {
   yield* wrong
-  // JSON texts hold records, too.
+  // JSON texts contain records too.
   if (typeof sample === 'string' && /^[{[]/.test(sample)) for (const other of spoil(JSON.parse(sample))) yield JSON.stringify(other)
   if (typeof sample !== 'object' || sample === null) return
   for (const [name, value] of Object.entries(sample)) {
@@ -55,7 +56,7 @@ const page = {
 }
 vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>()), usePage: () => page }))
 
-/** Everything at once: what throws names itself. */
+/** Renders all rows together and returns their texts. Fails with the errors that rows have thrown. */
 function draw(rows: VNode[]): string[] {
   const place = document.createElement('div')
   const app = createApp(defineComponent(() => (provideChat({ scene: 'team', to: '9' }), () => rows.map((row) => h('section', [row])))))
@@ -175,7 +176,7 @@ test.each<[name: string, message: Partial<SentMessage>]>([
   ],
   ['made up card', { ...posted(1), fromClientType: 'Web' }],
   ...[2, 6, 97, 98, 99, 101].map((code): [string, Partial<SentMessage>] => [`card ${code}`, posted(code)]),
-])('a chat stands, and its line in lists, whatever a message holds: %s', (_, { fromClientType = 'Web', ...sample }) => {
+])('a chat and its row in lists render any message: %s', (_, { fromClientType = 'Web', ...sample }) => {
   const { store, hear } = startChats()
   const messages = [...spoil(sample)].map((spoiled, n) => {
     const scene = n % 2 ? 'p2p' : 'team'
@@ -223,7 +224,7 @@ const preference = {
   playerList: [{ id: 1, cname: '库里', name: 'Curry' }],
 }
 
-test('a group can be left, whatever its founder and its members have written into it', () => {
+test('a group can be left, whatever its owner and members have written into its record', () => {
   const member = { account: me, teamId: '9', type: 'normal' as const, joinTime: 1, mute: false, bitConfigMask: 0 }
   const words = { name: '群', intro: '', ext: '{"yxAllowAt":"all"}', serverExt: JSON.stringify(preference), nickInTeam: '我' }
   for (const spoiled of spoil(words)) {
@@ -248,7 +249,7 @@ test.each<[account: PlatformAccount, code: number, data: object]>([
       searchParamInfo: '{"keyword":"a"}',
     },
   ],
-])('the notices of %s stand, whatever one of code %i holds', (account, code, data) => {
+])('the notices of account %s render any data in code %i', (account, code, data) => {
   const { store, hear } = startChats()
   const envelope = { scene: 'p2p', from: account, to: me, ...posted(code) }
   ;[...spoil(data)].forEach((spoiled, n) =>
@@ -264,7 +265,7 @@ test.each<[account: PlatformAccount, code: number, data: object]>([
   draw(store.msgStore.getMsg(`p2p-${account}`).map((message) => h(NoticeRow, { message, account })))
 })
 
-test('what groups loadOptions stands, whatever an application holds', () => {
+test('group notices render any application', () => {
   const notice = {
     type: 'applyTeam',
     state: 'none',
@@ -280,7 +281,7 @@ test('what groups loadOptions stands, whatever an application holds', () => {
   draw(applyMsgList.map((one) => h(GroupNoticeCard, { notice: one })))
 })
 
-test('the app starts with its chats, however an earlier release has left them on the disk', () => {
+test('the app starts with any stored chats of an older release', () => {
   const chat = {
     id: 'p2p-6',
     to: '6',
@@ -309,7 +310,7 @@ test('the app starts with its chats, however an earlier release has left them on
   expect(draw(rows).filter((text) => text === '')).toEqual([])
 })
 
-test('links and saved searches open something or nothing', async () => {
+test('links and saved searches with wrong values throw no errors', async () => {
   const launch = {
     cabinetId: 1,
     groupCard: { to: '9', msg: '{"tradeID":1}', tradeID: 1 },

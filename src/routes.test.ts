@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { routes } from './routes'
 
-test('each route has its page, and each page its route', () => {
+test('every route has a page, and every page a route', () => {
   const folders = Object.keys(import.meta.glob(['./pages/**/index.vue', './pagesA/**/index.vue'])).map((file) =>
     file.slice(2, -'/index.vue'.length),
   )

@@ -1,35 +1,35 @@
-// Every page of the app. A page's component lies in the folder of its path:
-// `pages/auction/index` in `src/pages/auction/index.vue`,
-// `pages/appHome/CardDetail` in `src/pages/appHome/CardDetail/index.vue`.
+// All pages of the app. The path gives the component's folder:
+// `pages/auction/index` is `src/pages/auction/index.vue`,
+// `pages/appHome/CardDetail` is `src/pages/appHome/CardDetail/index.vue`.
 
 import type { TabIconName } from './look/TabIcon.vue'
 
 export interface BarButton {
   icon: 'more' | 'share' | 'search' | 'service' | 'text'
-  /** Read out by screen readers, and shown on a text button. */
+  /** Text for screen readers. Text buttons also display it. */
   label: string
   color?: string
 }
 
 export interface PageRoute {
   title?: string
-  /** Drawn with native views where the app runs in a native shell; a browser draws every page alike. */
+  /** The page uses native views when the app runs in a native shell. No effect in a browser. */
   native?: true
-  /** The page draws its own header. */
+  /** The page has its own header instead of the navigation bar. */
   ownBar?: true
   /**
-   * Opens only from inside the app: what it is handed is money, an account, a recipient or words in the app's own name.
-   * Addresses and links that name it lead home.
+   * Only the app itself may open the page, because its query contains an amount, an account, a recipient or text in the app's name.
+   * Addresses and links to it open the home page.
    */
   inner?: true
-  /** All of its query that an address or a link may fill in; the rest is of that kind. */
+  /** The only query fields that an address or a link may set. The app itself may set others, such as amounts. */
   linked?: readonly string[]
   tab?: 0 | 1 | 2 | 3
   buttons?: readonly BarButton[]
-  /** Lies over the living page beneath and fades in. */
+  /** Covers the previous page, which stays visible, and fades in. */
   over?: 'transparent' | 'black'
   barColor?: string
-  /** The bar is transparent at the top and turns opaque over this many px of scrolling. */
+  /** The navigation bar is transparent at the top and becomes opaque while the page scrolls this many px. */
   clearBarUntil?: number
 }
 
@@ -207,9 +207,9 @@ export const routes = {
   'pagesA/myAudit/index': { title: '上柜审核' },
 } as const satisfies Record<string, PageRoute>
 
-/** A page's path as the table has it, without a leading slash. */
+/** A page's path without a leading slash. */
 export type PagePath = keyof typeof routes
-/** What pages name when they open one another. */
+/** A page's path for `open` and similar functions. */
 export type PageTarget = `/${PagePath}`
 
 export interface TabItem {

@@ -1,13 +1,13 @@
-// What differs between deployments. Values come from the build's environment
-// (`VITE_API_BASE=https://… vite build --mode users`); the defaults point at the sandbox.
+// Settings of a deployment, from environment variables of the build (`VITE_API_BASE=https://… vite build --mode users`). The
+// defaults use the sandbox.
 const env: Record<string, string | undefined> = import.meta.env ?? {}
 
-/** The sandbox is behind the app: sheets that play a phone's services may show. */
+/** True when the app uses the sandbox. Then dialogs that simulate a phone's services may be shown. */
 export const sandbox = typeof __SANDBOX__ === 'undefined' ? true : __SANDBOX__
 
 const origin = typeof location === 'undefined' ? '' : location.origin
 
-/** What a build for users must name. Everywhere else the sandbox stands in, at the app's own address. */
+/** Variables that a production build must set, with their defaults for the sandbox. */
 export const standIns = {
   VITE_API_BASE: origin,
   VITE_SITE_BASE: origin,
@@ -19,77 +19,77 @@ export const standIns = {
   VITE_APP_STORE_ID: '0',
 }
 
-/** An address may be written with a slash at its end; what builds upon it brings its own. */
+/** Removes trailing slashes, because other addresses append a path that begins with one. */
 const named = (name: keyof typeof standIns) => (env[name] || standIns[name]).replace(/\/+$/, '')
 
 const apiBase = named('VITE_API_BASE')
-/** Sockets carry the sign-in token: without an address of their own they belong to the backend. */
+/** Default for the sockets. They send the sign-in token, which only the backend may receive. */
 const socketBase = apiBase.replace(/^http/, 'ws')
-/** What the sandbox takes for an id; a deployment that names none has none. */
+/** Default for ids of external services. A production build without an id has none. */
 const sandboxId = sandbox ? 'sandbox' : ''
 
 export const settings = {
   /** Origin of the backend. */
   apiBase,
-  /** Live auction prices; carries the sign-in token, so it is `wss` wherever the app itself is served safely. */
+  /** Live auction prices. The connection sends the sign-in token, so it must be `wss` in production. */
   priceSocket: env.VITE_PRICE_SOCKET ?? `${socketBase}/socket/price`,
   chatSocket: env.VITE_CHAT_SOCKET ?? `${socketBase}/socket/chat`,
-  /** Where the chat service keeps the files of its messages. A chat shows those from elsewhere as links. */
+  /** The chat service's file store. Chats show files from other addresses as links. */
   chatFiles: named('VITE_CHAT_FILES'),
-  /** The app at the chat service, and at customer service. */
+  /** The app's ids at the chat service and at customer service. */
   chatAppKey: env.VITE_CHAT_APP_KEY ?? sandboxId,
   serviceAppKey: env.VITE_SERVICE_APP_KEY ?? sandboxId,
-  /** Takes reports of the chat kit's use as JSON; none is sent without it. */
+  /** Receives usage reports of the chat kit as JSON. Empty: no reports. */
   kitReports: env.VITE_KIT_REPORTS ?? '',
-  /** The app at the phone makers' push services, as JSON: for a shell whose chat client sends pushes. */
+  /** JSON with the app's credentials for the phone makers' push services, for native shells. */
   pushCertificates: env.VITE_PUSH_CERTIFICATES ?? '{}',
-  /** The product's public web site: agreements, rules, share pages, the 3D viewer. */
+  /** The public web site with agreements, rules, share pages and the 3D viewer. */
   siteBase: named('VITE_SITE_BASE'),
   imageSearchUrl: named('VITE_IMAGE_SEARCH_URL'),
-  /** The company that knows what cards were sold for. */
+  /** Name of the company that provides past card prices. */
   priceSource: env.VITE_PRICE_SOURCE ?? 'Tessaro',
-  /** Takes the app's error reports as JSON; none is sent without it. */
+  /** Receives error reports as JSON. Empty: no reports. */
   errorService: env.VITE_ERROR_SERVICE ?? '',
-  /** Where anybody can look up `caseNumber`. */
+  /** Public register in which `caseNumber` can be looked up. */
   icpSite: env.VITE_ICP_SITE ?? 'https://beian.miit.gov.cn/',
   /** The app's id at WeChat's open platform. */
   wechatAppId: env.VITE_WECHAT_APP_ID ?? sandboxId,
-  /** The company at WeChat Work whose people serve customers. */
+  /** The company's id at WeChat Work, for customer service. */
   wechatCorporation: env.VITE_WECHAT_CORPORATION ?? sandboxId,
-  /** The mini program in which WeChat payments go on when the backend names none. */
+  /** Default mini program for WeChat payments, when the backend names none. */
   payMiniProgram: env.VITE_PAY_MINI_PROGRAM ?? sandboxId,
-  /** Where a bank's cashier leads after a payment. The app brings a page for this, which leads back to where the payment is looked up. */
+  /** The page that a bank opens after a payment. It leads back to the app's payment page, which asks for the result. */
   payResultPage: env.VITE_PAY_RESULT_PAGE ?? `${origin}/static/pay-result.html`,
 }
 
 const agreement = `${settings.siteBase}/static/index.html`
 
-/** Fixed addresses that pages show or build upon; the two stores stand without a trailing slash. */
+/** Fixed addresses. Those of the object stores have no trailing slash. */
 export const appConfig = {
-  /** What users share to invite others, and the picture with it. */
+  /** Address and picture for invitations to the app. */
   homeUrl: `${settings.siteBase}/`,
   logoUrl: env.VITE_LOGO_URL ?? `${origin}/icon-192.png`,
   tradeUrl: `${agreement}#/transactionAgreement`,
   idVertifyUrl: `${agreement}#/verified`,
   delayedAuctionUrl: `${settings.siteBase}/delayedAuction.html`,
   redPacketUrl: `${settings.siteBase}/redPacketUrl.html`,
-  /** Shows a shared poster of auctioned cards. */
+  /** The web page for a shared poster of auctioned cards. */
   auctionCardsShareUrl: `${settings.siteBase}/static/auctionCardsShare/index.html`,
-  /** What is for sale at eBay; takes an item's id. */
+  /** Address of an eBay listing. The item's id is appended. */
   ebayItemUrl: env.VITE_EBAY_ITEM_URL ?? 'https://www.ebay.com/itm/',
   appStoreUrl: `https://apps.apple.com/app/id${named('VITE_APP_STORE_ID')}`,
   auctiontUrl: `${settings.siteBase}/auctionAgreement.html`,
-  /** Rules for who takes offers. */
+  /** Rules for users who accept offers for their cards. */
   quotationUrl: `${settings.siteBase}/offer_protocol/index.html`,
-  /** Rules for who makes them. */
+  /** Rules for users who make offers. */
   quotationAgreement: `${settings.siteBase}/quotationAgreement.html`,
-  /** Customer service, unless the remote configuration names another (`wxCustomerUrl`). */
+  /** Customer service. `wxCustomerUrl` of the remote configuration overrides this address. */
   caUrl: env.VITE_CUSTOMER_SERVICE_URL ?? (sandbox ? `${origin}/ca/sandbox` : ''),
   /** The app's ICP record number. */
   caseNumber: named('VITE_ICP_NUMBER'),
-  /** The 3D viewer; takes the address of a card's model behind "?config=". */
+  /** The 3D viewer. The address of a card's model follows after "?config=". */
   imgModelUrl: `${settings.siteBase}/3dModel/index.html`,
-  /** Says that a card was authenticated; its number follows behind a slash. */
+  /** Shows the certificate of an authenticated card. Its number follows after a slash. */
   certificateUrl: `${settings.siteBase}/certificate`,
   /** The object store of uploads and of the app's own pictures. */
   oss: named('VITE_OSS_BASE'),

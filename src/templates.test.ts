@@ -2,12 +2,12 @@ import { expect, test } from 'vitest'
 
 const components = import.meta.glob<string>('./**/*.vue', { query: '?raw', import: 'default', eager: true })
 
-/** What stands between the outermost template tags. */
+/** The component's template. */
 const templateOf = (source: string) => /^<template>(.*)^<\/template>/ms.exec(source)?.[1] ?? ''
 
-// A forgotten ref is always true in a condition, and no tool says so. Where a record has a `value` of its own, take it
-// out: `v-for="{ value, label } of choices"`.
-test('no template reads `.value`: what composables return reads like `list.state`', () => {
+// A ref itself is always true in a condition, and no tool reports that. If a record has a field `value`, use destructuring:
+// `v-for="{ value, label } of choices"`.
+test('no template reads `.value`; composables return reactive objects, read as `list.state`', () => {
   const readings = Object.entries(components).flatMap(([path, source]) =>
     [...templateOf(source).matchAll(/\S*\.value\b/g)].map(([reading]) => `${path}: ${reading}`),
   )
@@ -15,22 +15,22 @@ test('no template reads `.value`: what composables return reads like `list.state
   expect(templateOf(components['./App.vue'] ?? ''), 'templates are found').toContain('<')
 })
 
-test('every record that is loaded has the shape of what comes', () => {
+test('every RecordView has a skeleton', () => {
   const views = Object.entries(components).flatMap(([path, source]) =>
     [...templateOf(source).matchAll(/<RecordView.*?<\/RecordView>/gs)].map(([view]) => ({ path, view })),
   )
   expect(views.filter(({ view }) => !view.includes('#skeleton')).map(({ path }) => path)).toEqual([])
 })
 
-// Those who hear the app jump to it: it holds whatever page is in front.
-test('the app has one main part', () => {
+// Screen readers jump to the main element, so there must be only one, whatever page is in front.
+test('the app has one main element', () => {
   expect(Object.keys(components).filter((path) => templateOf(components[path] ?? '').includes('<main'))).toEqual([
     './platform/pages/PageHost.vue',
   ])
 })
 
-// What nobody imports does nothing, without a word in the built app.
-test('directives of our own are there', () => {
+// A directive that isn't imported does nothing, and the built app doesn't report that.
+test('every template with v-hold-taps imports the directive', () => {
   const missing = Object.entries(components).filter(
     ([, source]) => templateOf(source).includes('v-hold-taps') && !/import .*\bvHoldTaps\b/.test(source),
   )

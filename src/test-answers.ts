@@ -4,8 +4,8 @@ import * as transport from '@/platform/http'
 import type { Method } from '@/serve/operation'
 import { settings } from '@/settings'
 
-// How unit tests play the backend. The request client works as in the app: only what would travel is played.
-// What has no answer gets no reply, and answers last for one test.
+// Simulates the backend in unit tests. The request client runs as in the app; only the transport is replaced. Operations without
+// an answer get no reply. Answers last for one test.
 
 interface Address<Sent, Result> {
   readonly method: Method
@@ -14,7 +14,7 @@ interface Address<Sent, Result> {
   readonly result?: Result
 }
 
-/** Anything but the plain data of a success. */
+/** A reply other than a success that contains only data. */
 class Other {
   constructor(
     readonly status: number,
@@ -26,14 +26,14 @@ class Other {
 export const say = (message: string, data?: unknown) => new Other(200, { resultCode: 200, message, data })
 /** A business error. */
 export const fail = (resultCode: number, message = '') => new Other(200, { resultCode, message })
-/** An HTTP status. */
+/** A reply with an HTTP error status. */
 export const refuse = (status: 403 | 404 | 429 | 500) => new Other(status)
 export const noReply = new Other(0)
 
-/** Of a record only the fields that matter to the test. */
+/** Records need only the fields that matter to the test. */
 export type Answer<Result> = Partial<Result> | Other | undefined
 
-/** With what stands in the path for `:name`, as text. */
+/** The request's data, with the path's parameters as text. */
 type Asked<Sent> = [Sent] extends [void] ? Record<string, string> : Sent
 
 interface Player {
@@ -48,7 +48,7 @@ function listen() {
   players.clear()
   vi.spyOn(transport, 'sendRequest').mockImplementation(async ({ method, url, data }) => {
     const address = `${method} ${url.slice(settings.apiBase.length)}`
-    // Fixed paths go before those with parameters, as in the backend.
+    // Fixed paths take precedence over those with parameters, as in the backend.
     const player = players.get(address) ?? [...players.values()].find(({ pattern }) => pattern.test(address))
     const found = player ? await player.play(data, player.pattern.exec(address)?.groups ?? {}) : noReply
     if (found === noReply) throw new transport.TransportError('no reply')
@@ -57,8 +57,8 @@ function listen() {
 }
 
 /**
- * Answers an operation: with the data of a success, with one of the above, or by a function of what was sent.
- * Returns the list of what is sent, which grows.
+ * Sets the reply of an operation: the data of a success, one of the replies above, or a function of the request.
+ * Returns a list of the requests, to which later ones are added.
  */
 export function answer<Sent, Result>(
   { method, path }: Address<Sent, Result>,
@@ -78,16 +78,16 @@ export function answer<Sent, Result>(
   return asked
 }
 
-/** The app has dealt with all that has arrived, and has nothing left to send. A test's own clock does not hold it up. */
+/** Resolves when the app has processed all replies and has sent its next requests. Works with fake timers too. */
 const rest = () => new Promise<void>((rested) => void setImmediate(rested))
 
-/** Holds the replies of an operation back until the test releases them. */
+/** Delays the replies of an operation until the test releases them. */
 export function hold<Sent, Result>(operation: Address<Sent, Result>) {
   const waiting: ((reply: Answer<Result>) => void)[] = []
   const sent = answer(operation, () => new Promise<Answer<Result>>((resolve) => waiting.push(resolve)))
   return {
     sent,
-    /** Answers the oldest call that waits, or one behind it. Resolves when the app has dealt with the reply. */
+    /** Answers the oldest pending request, or the one at index `place`. Resolves when the app has processed the reply. */
     async release(reply?: Answer<Result>, place = 0) {
       await rest()
       const [resolve] = waiting.splice(place, 1)

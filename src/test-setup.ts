@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto'
 import { vi } from 'vitest'
 
-// What waits for a quiet moment would outlive the test.
+// Work that waits for an idle moment would run after the end of the test.
 vi.mock('@/platform/later', async (load) => ({ ...(await load<object>()), whenQuiet: () => new Promise(() => undefined) }))

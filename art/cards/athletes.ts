@@ -1,4 +1,4 @@
-// The people of the cards. None of them exists.
+// The athletes on the cards. All of them are fictional.
 
 export type Sport = 'Basketball' | 'Soccer' | 'Football' | 'Baseball' | 'Hockey' | 'Tennis' | 'Racing' | 'Creatures'
 
@@ -6,7 +6,7 @@ export interface Athlete {
   sport: Sport
   cname: string
   name: string
-  /** From light to dark, 0 to 4. */
+  /** Skin tone from 0 (light) to 4 (dark). */
   skin: number
   isWoman: boolean
 }

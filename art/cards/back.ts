@@ -15,7 +15,7 @@ const columns: Record<Sport, string[]> = {
   Creatures: ['SPEED', 'FORCE', 'CALM'],
 }
 
-/** The reverse of any design: who it is, five seasons in numbers, and the copy's own number. */
+/** Draws a card's reverse: the player, statistics of five seasons, and the number of this copy. */
 export function drawReverse(s: Sheet): string {
   const { dark, main, bright, pale } = s.palette
   const { facts } = s

@@ -1,6 +1,6 @@
 import { drawFront } from './sides'
 
-// Banners of the home page: a promise, and the cards it is about.
+// Banners of the home page: a text and some cards.
 
 const banners = [
   { title: '接报价专区', text: '挂出卡片，等买家来报价', colors: ['#04363F', '#0A8C92', '#5FE0D2'], cards: [0, 26, 33] },

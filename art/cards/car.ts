@@ -1,7 +1,7 @@
 import type { Drawing, Kit } from './figure'
 import { letter } from './letters'
 
-/** A single-seater from the side, nose to the right. */
+/** Draws a single-seat racing car from the side, with its nose to the right. */
 export function drawCar({ jersey, trim, number, mirrored }: Kit): Drawing {
   const wheel = (x: number) => [`M${x - 13} 16a13 13 0 1 0 26 0a13 13 0 1 0 -26 0Z`, '#1B1D26'] as [string, string]
   const shapes: Drawing['shapes'] = [

@@ -1,6 +1,6 @@
 import type { Drawing } from './figure'
 
-// The four creatures, each on a field of 100 by 100 around 0 0.
+// The four creatures. Each fills a field of 100 × 100 units around the origin.
 
 const eye = (x: number, y: number, r = 3.4) =>
   `<ellipse cx="${x}" cy="${y}" rx="${r}" ry="${r * 1.25}" fill="#1E1A2B"/><circle cx="${x + r * 0.3}" cy="${y - r * 0.5}" r="${r * 0.38}" fill="#fff"/>`

@@ -1,7 +1,7 @@
 import { at, pick, round, type Point } from './numbers'
 import type { Sheet } from './sheet'
 
-// One design a set, on a card 750 wide and 1050 high.
+// Each card set has a design, drawn on a field of 750 × 1050 units.
 
 type Design = (sheet: Sheet) => string
 
@@ -11,7 +11,7 @@ const path = (d: string, fill: string, extra = '') => `<path d="${d}" fill="${fi
 const lines = (d: string, color: string, width: number, extra = '') =>
   `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" ${extra}/>`
 
-/** Rays around a point, each `share` of its gap wide. */
+/** Path of `count` rays around a point. `share`: the part of each sector that the ray fills. */
 function rays(x: number, y: number, count: number, radius: number, share = 0.5) {
   const on = (turns: number) => `${round(x + Math.sin(turns * 2 * Math.PI) * radius)} ${round(y - Math.cos(turns * 2 * Math.PI) * radius)}`
   return Array.from({ length: count }, (_, i) => `M${x} ${y}L${on(i / count)}L${on((i + share) / count)}Z`).join('')
@@ -273,7 +273,7 @@ const contour: Design = (s) => {
       const radius = 60 + ring * 48 + Math.sin(angle * 3 + a) * (14 + ring * 2.4) + Math.sin(angle * 2 + b) * (10 + ring * 3)
       return [430 + Math.sin(angle) * radius, 400 - Math.cos(angle) * radius]
     })
-    // Bends at each point, from the middle before it to the middle behind it.
+    // Each curve runs from one edge's midpoint to the next, with the corner between them as control point.
     const bends = points.map(([x, y], i) => {
       const [nextX, nextY] = pick(points, i + 1)
       return `${at([x, y])} ${at([(x + nextX) / 2, (y + nextY) / 2])}`
@@ -354,7 +354,7 @@ const ninety: Design = (s) => {
   )
 }
 
-/** In the order of the sets. */
+/** In the order of `sets`. */
 export const designs: Design[] = [
   prime,
   heritage,

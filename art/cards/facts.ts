@@ -1,7 +1,7 @@
 import { athletes, type Athlete, type Sport } from './athletes'
 import { createSeries, pick } from './numbers'
 
-// What each card is.
+// Describes each card: player, set, parallel, grade.
 
 export interface CardFacts {
   player: string
@@ -10,17 +10,17 @@ export interface CardFacts {
   brand: string
   set: string
   parallel: Parallel
-  /** The parallel in Chinese. */
+  /** The Chinese name of `parallel`. */
   finish: string
   year: string
-  /** In the checklist of its set. */
+  /** The card's number in the checklist of its set. */
   number: string
   /** Such as "07/99"; empty for cards that aren't numbered. */
   serial: string
   rookie: boolean
   autograph: boolean
   patch: boolean
-  /** Such as "KVT 9.5": the card is in a slab. */
+  /** Such as "KVT 9.5". Graded cards are drawn in a plastic case. */
   grade?: string
 }
 
@@ -50,7 +50,7 @@ const finishes: Parallel[] = [
   'Black',
 ]
 
-/** In the order of the designs. */
+/** Brand and name of each set, in the order of `designs`. */
 export const sets = [
   ['Lumora', 'Prime'],
   ['Verdane', 'Heritage Court'],

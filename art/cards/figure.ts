@@ -3,17 +3,17 @@ import { letter } from './letters'
 import { at, createSeries, pick, round, type Point } from './numbers'
 import { poses, type Limb, type Pose } from './poses'
 
-// An athlete in action, built from tapered limbs. Units: see the poses.
+// Draws an athlete in action from tapered limbs. `poses.ts` explains the units.
 
 export interface Kit {
   jersey: string
   trim: string
   number: string
-  /** The whole figure will be mirrored, so its lettering is mirrored beforehand. */
+  /** The whole figure is mirrored later, so its text must be mirrored here too. */
   mirrored: boolean
 }
 
-/** Shapes with their paints; the outline around all of them makes a sticker of the figure. */
+/** Shapes with their fill colours. A common outline around all shapes makes the figure look like a sticker. */
 export interface Drawing {
   shapes: [path: string, paint: string][]
   /** Fine lines on top, without an outline. */
@@ -34,7 +34,7 @@ const between = ([ax, ay]: Point, [bx, by]: Point, part: number): Point => [ax +
 const disc = ([x, y]: Point, r: number, ry = r) =>
   `M${at([x - r, y])}a${round(r)} ${round(ry)} 0 1 0 ${round(r * 2)} 0a${round(r)} ${round(ry)} 0 1 0 ${round(-r * 2)} 0Z`
 
-/** Round at both ends, and as thick there as told. */
+/** Path of a limb with round ends, of radius `ra` at `a` and `rb` at `b`. */
 function taper(a: Point, ra: number, b: Point, rb: number): string {
   const [dx, dy] = [b[0] - a[0], b[1] - a[1]]
   const length = Math.hypot(dx, dy) || 1
@@ -47,7 +47,7 @@ const upperArm = 14.5
 const forearm = 13
 const thigh = 22
 const calf = 21
-/** Where a stick meets the ice. */
+/** Height of the ice, where a hockey stick ends. */
 const ice = 38
 
 function bendArm(shoulder: Point, limb: Limb): [elbow: Point, hand: Point] {
@@ -62,11 +62,11 @@ function bendArm(shoulder: Point, limb: Limb): [elbow: Point, hand: Point] {
   return [add(shoulder, turn(aim + spread * limb.bend, upperArm)), add(shoulder, turn(aim, distance))]
 }
 
-/** Shade laid over far limbs, and along the lower side of near ones. */
+/** Shadow colours: `dim` covers far limbs, `soft` the lower side of near ones. */
 const dim = 'rgba(20,16,40,.28)'
 const soft = 'rgba(20,16,40,.15)'
 
-/** The shaded side of a limb with the same ends. */
+/** Path of the shadow on a limb with the same ends. */
 const shadeOf = (a: Point, ra: number, b: Point, rb: number) =>
   taper(add(a, [ra * 0.5, ra * 0.3]), round(ra * 0.42), add(b, [rb * 0.5, rb * 0.3]), round(rb * 0.42))
 
@@ -145,7 +145,7 @@ export function drawAthlete(sport: keyof typeof poses, { name, skin: tone, isWom
   if (pose.prop === 'glove') draw(disc(farHand, 5.4, 6), '#8A5230')
   drawLeg('far')
   const shaded = shapes.map(([path]) => path).join('')
-  // On pale skin the full shade would be another colour.
+  // On light skin, the darker shadow would look like another colour.
   draw(shaded, tone < 2 ? soft : dim)
   const toe = drawLeg('near')
 
@@ -202,7 +202,7 @@ export function drawAthlete(sport: keyof typeof poses, { name, skin: tone, isWom
   )
   details.push(`<g transform="translate(${at(head)}) rotate(${tilt})">${face.join('')}</g>`)
 
-  // In front of the body: drawn after the details of the body
+  // In front of the body, so drawn after its details
   const front: string[] = []
   const count = shapes.length
   const nearHand = drawArm('near')
@@ -246,7 +246,7 @@ const cuts = [
   'M-5.4 -.4Q-6.6 -8 .4 -7.9Q5.8 -7.6 5.8 -3Q2 -5.4 -1.6 -5Q-3.8 -4 -5.4 -.4Z',
 ]
 
-/** Moves a path of absolute coordinates onto the head. */
+/** Moves and rotates a path with absolute coordinates to the head's position. */
 function movePath(path: string, [x, y]: Point, degrees: number) {
   const [sin, cos] = [Math.sin((degrees * Math.PI) / 180), Math.cos((degrees * Math.PI) / 180)]
   return path.replace(/(-?[\d.]+) (-?[\d.]+)/g, (_, px: string, py: string) =>
@@ -265,7 +265,7 @@ function drawBall(sport: Sport, [x, y]: Point): string {
   return `<circle cx="${round(x)}" cy="${round(y)}" r="2.1" fill="${sport === 'Tennis' ? '#D8F04A' : '#fff'}"/>`
 }
 
-/** Of where the strokes end, and a little around them. */
+/** Bounding box of the shapes' end points, with a margin. */
 function measure(shapes: Drawing['shapes']): Drawing['box'] {
   const points = shapes.flatMap(([path]) =>
     [...path.matchAll(/[MLQA][^MLQAaZ]*?(-?[\d.]+) (-?[\d.]+)(?=[MLQAaZ])/g)].map(([, x, y]) => [Number(x), Number(y)] as const),

@@ -1,6 +1,6 @@
 import { drawBack, drawFront } from './sides'
 
-// Invented sports cards for the sandbox: the same number always gives the same card.
+// Draws fictional sports cards for the sandbox. The same number always gives the same card.
 
 export { drawBanner } from './banners'
 export { athletes, type Sport } from './athletes'

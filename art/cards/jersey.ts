@@ -2,7 +2,7 @@ import { athletes } from './athletes'
 import { letter, sign } from './letters'
 import { createSeries, pick } from './numbers'
 
-// Shirts of athletes, in a frame.
+// Draws framed jerseys of the athletes.
 
 const colours = [
   ['#0B3B66', '#F2C14E'],

@@ -1,8 +1,8 @@
 import { createSeries, round } from './numbers'
 
-// Lettering of its own, so that a card looks the same whatever fonts a machine has.
+// Letters drawn as paths, so that cards look the same whatever fonts a machine has.
 
-/** Strokes on a field 4 wide and 6 high. */
+/** Strokes of each character, on a field 4 wide and 6 high. */
 const glyphs: Record<string, string> = {
   A: 'M0 6V1L1 0H3L4 1V6M0 3.7H4',
   B: 'M0 3H3L4 4V5L3 6H0V0H3L4 1V2L3 3',
@@ -51,20 +51,20 @@ const widthOf = (glyph: string) => Math.max(...[...glyph.matchAll(/[MLH](-?[\d.]
 
 export interface LetterStyle {
   color: string
-  /** Part of the height that a stroke is thick. */
+  /** Stroke width relative to the height. */
   weight?: number
   anchor?: 'start' | 'middle' | 'end'
-  /** Lower letters when the text would be wider. */
+  /** The letters get smaller if the text would be wider than this. */
   maxWidth?: number
-  /** How far the tops lean over, as part of the height. */
+  /** How far the letters lean to the right, relative to their height. */
   slant?: number
-  /** Gap between letters, in fields. */
+  /** Space between letters, in units of `glyphs`. */
   gap?: number
   outline?: string
   extra?: string
 }
 
-/** Capitals whose feet stand at `y`. */
+/** Draws text in capital letters, with the baseline at `y`. */
 export function letter(text: string, x: number, y: number, height: number, style: LetterStyle): string {
   const { color, weight = 0.17, anchor = 'start', maxWidth = Infinity, slant = 0, gap = 1, outline, extra = '' } = style
   const advance = weight * 6 + gap
@@ -76,7 +76,7 @@ export function letter(text: string, x: number, y: number, height: number, style
     width += glyph ? widthOf(glyph) + advance : 2.6
   }
   width += weight * 6 - advance
-  // Strokes stand over the field by half their weight.
+  // Strokes extend beyond the field by half their width.
   const scale = Math.min((height * (1 - weight)) / 6, maxWidth / width)
   const thick = weight * 6 * scale
   const left = x + thick / 2 - (anchor === 'middle' ? (width * scale) / 2 : anchor === 'end' ? width * scale : 0)
@@ -98,7 +98,7 @@ export function letter(text: string, x: number, y: number, height: number, style
   return (outline ? stroke(outline, thick * 1.9) : '') + stroke(color, thick)
 }
 
-/** Capitals in handwriting, 2 wide and about 2.5 high over a line at 0. */
+/** Handwritten capital letters, 2 wide and about 2.5 high, above a baseline at 0. */
 const capitals: [letters: string, path: string][] = [
   ['A', 'M0 .1Q.7 -2.2 1.2 -2.6Q1.2 -1 1.7 0M.1 -.7Q1 -1.3 2 -.9'],
   ['BDPR', 'M.5 .2Q.5 -1.4 .8 -2.4M-.2 -1.7Q.6 -3.1 1.6 -2.5Q2.2 -1.5 .6 -1.2Q1.4 -.9 2 -.1'],
@@ -112,7 +112,7 @@ const capitals: [letters: string, path: string][] = [
 const tall = /[bdfhklt]/
 const deep = /[gjpqyz]/
 
-/** A name in quick handwriting, `width` wide, on a line at `y`. */
+/** Draws a handwritten signature of this width, with the baseline at `y`. */
 export function sign(name: string, x: number, y: number, width: number, color: string, seed: number): string {
   const next = createSeries(seed)
   const words = name.split(' ')
@@ -126,7 +126,7 @@ export function sign(name: string, x: number, y: number, width: number, color: s
     path += capital.replace(/(-?[\d.]+) (-?[\d.]+)/g, (_, px: string, py: string) => to(Number(px) * 1.25, Number(py) * 1.15))
     pen += unit * 2.5
     for (const [i, character] of rest.entries()) {
-      // A hurried hand: the letters get flatter and longer towards the end.
+      // As in quick handwriting, letters get flatter and wider towards the end.
       const size = 0.95 - (i / (rest.length + 1)) * 0.6
       const step = 0.72 + next() * 0.3 + (i / rest.length) * 0.3
       if (tall.test(character))

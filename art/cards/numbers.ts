@@ -1,4 +1,4 @@
-// What the drawings share: points, and choices that a number always makes the same way.
+// Helpers for all drawings: points, and repeatable random choices.
 
 export type Point = readonly [x: number, y: number]
 
@@ -6,7 +6,7 @@ export const round = (value: number) => Math.round(value * 10) / 10
 export const at = ([x, y]: Point) => `${round(x)} ${round(y)}`
 export const pick = <T>(list: readonly T[], n: number) => list[((n % list.length) + list.length) % list.length] as T
 
-/** Values from 0 up to 1, the same series for the same seed; `skip` leaves out its first ones. */
+/** Pseudorandom values from 0 to 1. The same seed gives the same series. `skip`: how many values to leave out at the start. */
 export function createSeries(seed: number, skip = 0) {
   let state = (seed + 1) * 2_654_435_761 + skip * 0x6d2b79f5
   return () => {

@@ -1,25 +1,28 @@
 import type { Sport } from './athletes'
 import type { Point } from './numbers'
 
-/** Angles of the upper and the lower half: 0 hangs down, 90 points ahead (right), 180 up. Or where the hand is, and which way the elbow bends. */
+/**
+ * The angles of the limb's upper and lower half in degrees: 0 points down, 90 forward (right), 180 up.
+ * Or the position of the hand, and the direction in which the elbow bends.
+ */
 export type Limb = readonly [upper: number, lower: number] | { hand: Point; bend: 1 | -1 }
 
 export interface Pose {
-  /** How far the body leans ahead. */
+  /** How far the body leans forward, in degrees. */
   lean: number
-  /** How far the head nods. */
+  /** How far the head leans forward relative to the body, in degrees. */
   nod?: number
-  /** The far ones are drawn behind the body. */
+  /** Far limbs are drawn behind the body. */
   farArm: Limb
   nearArm: Limb
   farLeg: readonly [number, number]
   nearLeg: readonly [number, number]
   prop?: 'ball' | 'bat' | 'stick' | 'racket' | 'glove'
-  /** The ball's place from the near hand; without one there is none. From the near foot in football played with feet. */
+  /** The ball's position relative to the near hand, or to the near foot in soccer. Missing: no ball. */
   ball?: Point
 }
 
-// The middle of the hips is 0 0, one head is 13 high, and down is positive.
+// The origin is the centre of the hips. The head is 13 units high, and y increases downwards.
 export const poses: Record<Exclude<Sport, 'Racing' | 'Creatures'>, Pose[]> = {
   Basketball: [
     { lean: 14, nod: -14, farArm: [55, 95], nearArm: [158, 172], farLeg: [-18, -62], nearLeg: [72, -30], ball: [2, -6] },

@@ -5,7 +5,7 @@ import { drawAthlete, type Kit } from './figure'
 import { letter, sign, type LetterStyle } from './letters'
 import { createSeries, pick, round } from './numbers'
 
-// What every design draws on: colours, foil, the figure, and the marks that only some cards have.
+// Elements that all designs use: colours, foil, the figure, and marks that only some cards have.
 
 interface Palette {
   dark: string
@@ -40,7 +40,7 @@ const foils: Record<Parallel, string[]> = {
   Black: ['#0B0B10', '#3C3B48', '#C9A95B', '#17161D', '#4B4959', '#0B0B10'],
 }
 
-/** Patterns that the light finds in the foil, 1 tile each. */
+/** One tile of each parallel's foil pattern. */
 const textures: Record<Parallel, [width: number, height: number, tile: string]> = {
   Base: [60, 60, ''],
   Silver: [44, 44, '<path d="M-11 33L33 -11M11 55L55 11" stroke="#fff" stroke-width="9" opacity=".16"/>'],
@@ -69,13 +69,13 @@ const textures: Record<Parallel, [width: number, height: number, tile: string]> 
 }
 
 interface FigurePlace {
-  /** Middle of the field that the figure fills. */
+  /** Centre of the field that the figure fills. */
   x: number
   y: number
   width: number
   height: number
   outline?: string
-  /** Paint of an enlarged shadow behind it. */
+  /** Colour of an enlarged shadow behind the figure. */
   ghost?: string
 }
 
@@ -89,7 +89,7 @@ export function createSheet(n: number, facts: CardFacts) {
   const gradients = new Set<string>()
   const id = (name: string) => `c${n}${name}`
 
-  /** A linear gradient, by default from the top left to the bottom right. */
+  /** Returns a linear gradient, by default from the top left to the bottom right. */
   const fade = (name: string, colors: string[], direction = 'x2="1" y2="1"') => {
     if (!gradients.has(name)) {
       gradients.add(name)
@@ -116,10 +116,10 @@ export function createSheet(n: number, facts: CardFacts) {
     kit,
     next,
     foil,
-    /** Paint that lays the parallel's pattern over a ground; nothing on base cards. */
+    /** Fill with the parallel's pattern. Base cards have none. */
     texture: tile ? `url(#${id('tex')})` : 'none',
     fade,
-    /** Limits `content` to a shape. */
+    /** Clips `content` to a shape. */
     clip(name: string, shape: string, content: string) {
       defs.push(`<clipPath id="${id(name)}">${shape}</clipPath>`)
       return `<g clip-path="url(#${id(name)})">${content}</g>`
@@ -146,7 +146,7 @@ export function createSheet(n: number, facts: CardFacts) {
       return `${shadow}${start}<g ${place(1)}><path d="${path}" fill="${outline}" stroke="${outline}" stroke-width="${edge}" stroke-linejoin="round"/>${drawing.details}</g>`
     },
     letter,
-    /** The player's name, or one line of it. */
+    /** Draws the player's name. */
     name(x: number, y: number, height: number, style: LetterStyle) {
       return letter(facts.player, x, y, height, { weight: 0.2, ...style })
     },
@@ -157,7 +157,7 @@ export function createSheet(n: number, facts: CardFacts) {
     serial(x: number, y: number, color: string, anchor: LetterStyle['anchor'] = 'middle') {
       return facts.serial ? letter(facts.serial, x, y, 25, { color, anchor, weight: 0.15 }) : ''
     },
-    /** A strip for the signature, its middle at `x` `y`. */
+    /** Draws the signature on a light background, centred at `x` and `y`. */
     autograph(x: number, y: number, width = 470) {
       if (!facts.autograph) return ''
       if (!gradients.has('glow')) {

@@ -5,9 +5,9 @@ import { letter } from './letters'
 import { pick } from './numbers'
 import { createSheet } from './sheet'
 
-// Both sides of a card, without the page around them, to be placed in other drawings.
+// Draws both sides of a card without the outer `<svg>`, so that other drawings can include them.
 
-/** Puts a graded card into its case. */
+/** Draws a graded card in its plastic case. */
 function encase({ player, year, brand, set, number, parallel, grade }: CardFacts, card: string): string {
   if (!grade) return card
   const [company = '', score = ''] = grade.split(' ')

@@ -1,4 +1,4 @@
-// The four tiles of the mark lift one after the other.
+// The four tiles of the logo rise one after another.
 const tiles = [
   ['deep', 'M6 0h12v24H0V6a6 6 0 0 1 6-6Z'],
   ['accent', 'M21 0h13a6 6 0 0 1 6 6v10H21Z'],

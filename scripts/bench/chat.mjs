@@ -5,7 +5,7 @@ const post = async (address, body, token = '') => {
   return reply.json()
 }
 
-/** Someone with 500 chats and 10,000 messages in the one that lies open: what the chats cost the processor. */
+/** Measures the processor time for an account with 500 chats and 10,000 messages in the open one. */
 export default async function chat({ openPhone, sandbox, url }) {
   await sandbox.act(collector, 'live long', { sessions: 500, messages: 5000 })
   await sandbox.act(seller, 'write', { to: collector, text: '消息', count: 10_000 })
@@ -20,7 +20,7 @@ export default async function chat({ openPhone, sandbox, url }) {
     return 1000 * metrics.find(({ name }) => name === 'TaskDuration').value
   }
 
-  // From the moment at which all chats arrive as one text until the store holds them.
+  // Measures the time from the arrival of all chats as JSON text until the store contains them.
   const open = async () => {
     await page.goto(url)
     await page.waitForFunction(() => 'startChat' in globalThis)

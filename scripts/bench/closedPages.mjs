@@ -10,9 +10,9 @@ const targets = [
   ['/pages/protocol/index', { type: 'trade' }],
 ]
 
-/** What is left of 30 pages that were opened and closed again. */
+/** Measures the memory, DOM nodes and listeners that remain after 30 pages were opened and closed. */
 export default async function closedPages({ url }) {
-  // Code that the browser compiles on the way stays, and would hide what the app keeps.
+  // Without compiled code, which stays in memory and would hide leaks of the app.
   const phones = await startPhones({ flags: ['--js-flags=--jitless,--no-lazy-feedback-allocation'] })
   const page = await phones.openPhone()
   await page.goto(url)
@@ -31,7 +31,7 @@ export default async function closedPages({ url }) {
   }
 
   async function weigh() {
-    // What was just closed lets go of some things a moment later.
+    // Closed pages release some objects only after a moment.
     await page.waitForTimeout(1000)
     await tools.send('HeapProfiler.collectGarbage')
     const [{ usedSize }, { nodes, jsEventListeners }] = await Promise.all([
@@ -41,7 +41,7 @@ export default async function closedPages({ url }) {
     return { memory: usedSize / 1024, nodes, listeners: jsEventListeners }
   }
 
-  // The first time brings what all pages share, and that stays.
+  // Warm up first: code and data that all pages share stay in memory.
   await openAndClose(2 * targets.length)
   const before = await weigh()
   await openAndClose(30)

@@ -3,7 +3,7 @@ import { frameRows, measureFrames } from '../frames.mjs'
 
 const firstId = 500_001
 
-/** Puts as many rows in the list's place, with nothing behind them that works: what the browser itself takes to scroll them. */
+/** Replaces the list by static copies of its rows, to measure how long the browser itself takes to scroll them. */
 function drawPlainRows(count) {
   const list = document.querySelector('.paged-list')
   const plain = list.cloneNode(true)
@@ -22,7 +22,7 @@ function drawPlainRows(count) {
   scroller.scrollTop = 3000
 }
 
-/** The home feed with 2,000 auctions in their last hour under a thumb, on a slowed phone: each countdown changes every second. */
+/** Measures scrolling in the home feed with 2,000 auctions in their last hour, whose countdowns change every second. */
 export default async function feed({ openPhone, sandbox, url }) {
   const count = await sandbox.act(seller, 'fill', { count: 2000 })
   await Promise.all(
@@ -32,7 +32,7 @@ export default async function feed({ openPhone, sandbox, url }) {
   const page = await openPhone()
   await page.goto(url)
   await page.locator('[role=article]').first().waitFor()
-  // The page size holds from the next list on.
+  // The new page size applies to lists loaded after the configuration.
   await page.waitForFunction(() => document.querySelector('nav.entries'))
   await page.reload()
   await page.locator('[role=article]').first().waitFor()
@@ -40,7 +40,7 @@ export default async function feed({ openPhone, sandbox, url }) {
   const isLoaded = () => scroller.evaluate((area) => ((area.scrollTop = area.scrollHeight), area.textContent.includes('没有更多数据了')))
   while (!(await isLoaded())) await page.waitForTimeout(50)
   await scroller.evaluate((area) => void (area.scrollTop = 3000))
-  // The app has fetched what it fetches once its list rests.
+  // Wait for the requests that the app sends after its list has loaded.
   await page.waitForTimeout(3000)
 
   const road = [-6000, -6000, 4000, -8000]

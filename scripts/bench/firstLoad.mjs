@@ -5,8 +5,8 @@ export const budget = { script: 90, styles: 10 }
 const kinds = { script: 'script', stylesheet: 'styles' }
 
 /**
- * Resolves with the ms since the address was opened, once the home tab shows what it is for:
- * its content is there, and no list in it still waits for its first rows.
+ * Returns the ms from opening the address until the home tab is usable:
+ * its content is displayed, and no list in it still waits for its first rows.
  */
 async function homeStands(page) {
   const stood = await page.waitForFunction(
@@ -21,7 +21,7 @@ async function homeStands(page) {
   return stood.jsonValue()
 }
 
-/** KB of script and styles, gzip, that a browser loads until the home page stands. */
+/** Returns the KB of scripts and styles (gzip) that the browser loads until the home page is displayed. */
 export async function measureFirstLoad(page, url) {
   const loads = []
   page.on('response', (response) => {

@@ -2,7 +2,7 @@ import { collector, seller } from '../../sandbox/accounts.ts'
 import { signIn } from '../../walks/signIn.ts'
 import { frameRows, measureFrames } from '../frames.mjs'
 
-/** A chat of 10,000 messages on a slowed phone: opened at its newest ones, and scrolled back through its history. */
+/** Measures a chat of 10,000 messages on a slowed phone: opening it, and scrolling back through its history. */
 export default async function messages({ openPhone, sandbox, url }) {
   await sandbox.act(seller, 'write', { to: collector, text: '这张卡还在吗？四个角都很尖，背面有一点点压痕。', count: 10_000 })
   const page = await openPhone()
@@ -25,7 +25,7 @@ export default async function messages({ openPhone, sandbox, url }) {
       while (!document.querySelector('.message-list .message-row')) await new Promise((go) => requestAnimationFrame(go))
       return performance.now() - start
     }, `p2p-${seller}`)
-  // The code comes with the first time.
+  // The first opening loads the page's code.
   await open()
   await page.waitForTimeout(1000)
   await page.goBack()

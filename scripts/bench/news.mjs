@@ -4,7 +4,7 @@ import { signIn } from '../../walks/signIn.ts'
 const writers = 5
 const news = 20
 
-/** What a message costs while the list of chats lies open, on a phone with a processor four times slower. */
+/** Measures the processor time for a new message while the chat list is open, on a slowed phone. */
 async function measure({ openPhone, sandbox, url }, sessions) {
   await sandbox.reset()
   await sandbox.act(collector, 'live long', { sessions, messages: 2 * sessions })
@@ -17,7 +17,7 @@ async function measure({ openPhone, sandbox, url }, sessions) {
     await sandbox.act(20_000 + (n % writers), 'write', { to: collector, text: `新消息 ${n}` })
     await page.waitForTimeout(700)
   }
-  // Whoever writes for the first time brings a new row along.
+  // The first message of each person adds a row to the list, which isn't measured.
   for (let n = 0; n < writers; n += 1) await write(n)
 
   const tools = await page.context().newCDPSession(page)

@@ -4,12 +4,12 @@ import { signIn } from '../../walks/signIn.ts'
 const bidders = [seller, broker]
 const auctionItemId = 500_008
 
-/** Others outbid each other on the auction that lies open: from each push until the frame with its price is painted. */
+/** Measures the time from a push with a new bid until the open auction displays the price. */
 export default async function price({ openPhone, sandbox }) {
   const page = await openPhone()
   let told
   await page.exposeFunction('tellDelay', (delay) => told(delay))
-  // Hears a push before the app does.
+  // Receives each push before the app does.
   await page.addInitScript(() => {
     const measure = ({ data }) => {
       if (!JSON.parse(data).currentPrice) return

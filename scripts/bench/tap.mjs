@@ -1,13 +1,13 @@
 import { collector } from '../../sandbox/accounts.ts'
 import { signIn } from '../../walks/signIn.ts'
 
-/** A tap on a row of the home feed, on a slowed phone: until the frame of the auction's page is painted. */
+/** Measures the time from a tap on a row of the home feed until the auction's page is displayed, on a slowed phone. */
 export default async function tap({ openPhone, url }) {
   const page = await openPhone()
   await page.goto(url)
   await signIn(page, collector)
   await page.locator('[role=article]').first().waitFor()
-  // The app has fetched what it fetches once its list rests.
+  // Wait for the requests that the app sends after its list has loaded.
   await page.waitForTimeout(3000)
   const tools = await page.context().newCDPSession(page)
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })

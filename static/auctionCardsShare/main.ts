@@ -3,7 +3,7 @@ import { backOf, isGrid, readPoster } from '@/components/auction/poster/poster'
 import { deviceOf, isStored } from './device'
 import { configureWeChat, createLaunchButton } from './wechat'
 
-// The page behind a shared poster: anybody's browser opens it, most often that of WeChat.
+// The web page for a shared poster, opened in any browser, most often WeChat's.
 
 const query = new URLSearchParams(location.search)
 const title = query.get('cardSocietyTitle') ?? ''
@@ -29,7 +29,7 @@ const buttonFor = (text: string, target: object) =>
 
 async function start() {
   if (title) document.title = title
-  const poster = await fetchPoster().catch((error: unknown) => console.warn('The poster did not come', error))
+  const poster = await fetchPoster().catch((error: unknown) => console.warn('The poster could not be loaded', error))
   if (area && poster?.shareItems.length) {
     const index = Math.max(0, Math.trunc(Number(query.get('imgIndex')) || 0))
     if (!isGrid(poster)) area.style.setProperty('--back', `url("${encodeURI(backOf(poster, index))}")`)

@@ -20,12 +20,12 @@ test.each([
   ['https://store.example.com', 'https://store.example.com/a.jpg', true],
   ['https://example.com/store', 'https://example.com/store/a.jpg', true],
   ['https://store.example.com', 'https://store.example.com.example.org/a.jpg', false],
-])('of the store at %s comes %s: %s', (oss, address, expected) => {
+])('the store %s contains %s: %s', (oss, address, expected) => {
   vi.spyOn(appConfig, 'oss', 'get').mockReturnValue(oss)
   expect(isStored(address)).toBe(expected)
 })
 
-test('a signature that was refused is asked for anew once, and not taken from the cookie again', async () => {
+test('a rejected signature is requested again once, and not read from the cookie again', async () => {
   document.cookie = `WXSignature=${encodeURIComponent(JSON.stringify({ appid: 'old' }))}`
   const configured: unknown[] = []
   let refuse: (problem: { errMsg: string }) => void = () => undefined

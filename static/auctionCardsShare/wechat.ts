@@ -1,6 +1,6 @@
 import { settings } from '@/settings'
 
-// What WeChat's browser offers to pages that the product has signed: to open the app, and to word what is shared further.
+// WeChat's browser lets signed pages open the app and set the title and picture of links that users share.
 
 interface Signature {
   appid: string
@@ -15,7 +15,7 @@ interface SharedPage {
   imgUrl: string
 }
 
-/** The part of WeChat's script that is used here. */
+/** The functions of WeChat's script that this page uses. */
 interface WeChat {
   config(options: object): void
   ready(run: () => void): void
@@ -32,7 +32,7 @@ const scriptAddress = 'https://res.wx.qq.com/open/js/jweixin-1.6.0.js'
 const cookieName = 'WXSignature'
 const mostAttempts = 2
 
-/** Looks like any other button; what WeChat lies over it takes the tap. `target`: what the app opens. */
+/** Creates a button covered by WeChat's element, which receives the tap and opens the app. `target`: passed to the app. */
 export function createLaunchButton(text: string, target: object, failed: () => void): HTMLElement {
   const button = document.createElement('span')
   button.className = 'button'
@@ -84,7 +84,7 @@ const loadScript = () =>
     document.head.append(script)
   })
 
-/** A signature that WeChat refuses is asked for anew, once. */
+/** Configures WeChat's script. If WeChat rejects the signature, requests a new one once. */
 export async function configureWeChat(shared: SharedPage, attempt = 1): Promise<void> {
   const [wechat, signature] = await Promise.all([loadScript(), readCookie() ?? fetchSignature().catch(() => undefined)])
   if (!wechat || !signature) return
@@ -96,7 +96,7 @@ export async function configureWeChat(shared: SharedPage, attempt = 1): Promise<
   })
   wechat.error(({ errMsg }) => {
     alert(errMsg)
-    // Whichever path it was set for.
+    // The cookie may have been set with either path.
     for (const path of ['', '; path=/']) document.cookie = `${cookieName}=; expires=Thu, 01 Jan 1970 00:00:00 GMT${path}`
     if (attempt < mostAttempts) void configureWeChat(shared, attempt + 1)
   })

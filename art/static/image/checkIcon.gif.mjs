@@ -1,4 +1,4 @@
-// A glass passes over a card and finds its price.
+// A magnifying glass moves over a card with a price.
 export const frames = 24
 export const delay = 70
 

@@ -1,4 +1,4 @@
-// The corners of a frame close on the card.
+// The corners of a crop frame move towards the card.
 export const frames = 20
 export const delay = 60
 

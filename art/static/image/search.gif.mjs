@@ -1,4 +1,4 @@
-// A glass circles over a row of cards.
+// A magnifying glass circles over a row of cards.
 export const frames = 18
 export const delay = 80
 

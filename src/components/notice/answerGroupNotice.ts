@@ -4,7 +4,7 @@ import { tellCall } from '@/services/chatCall'
 import { isSameNotice, useSessionStore } from '@/store/session'
 import { ownKey } from '@/utils/account'
 
-/** What became of it: whoever is asked can answer while there is nothing here. */
+/** Texts of answered notices. Notices with an empty text can still be answered. */
 export const noticeAnswers: Readonly<Record<TeamNotice['state'], string>> = {
   none: '',
   pass: '已同意',
@@ -12,19 +12,22 @@ export const noticeAnswers: Readonly<Record<TeamNotice['state'], string>> = {
   deleted: '消息已处理',
 }
 
-/** As it stands now. Pages hold it as it was, and another manager may have answered it. */
+/** The current state of a notice. Pages hold an old copy, and another manager may have answered it. */
 export const noticeNow = (notice: TeamNotice): TeamNotice =>
   Object.values(useSessionStore().applyList[ownKey()] ?? {}).find((one) => isSameNotice(one, notice)) ?? notice
 
 const running = new Set<string>()
 
-/** Nobody can answer it any more: the group has been dismissed, or somebody was quicker. Others may still leave a full group. */
+/**
+ * True when the notice can no longer be answered: the group was dismissed, or another manager was faster. A full group is different, since
+ * members may leave.
+ */
 function isOver(error: unknown, isApplication: boolean) {
   const code = error instanceof ChatError ? error.code : undefined
   return code === chatCodes.notFound || (isApplication && !isLost(error) && code !== chatCodes.teamFull)
 }
 
-/** Lets somebody into a group, or goes into one that the user was invited to; or refuses. One answer at a time for each. True when it counts. */
+/** Accepts or refuses a join request or an invitation. Each notice is answered only once at a time. Returns true on success. */
 export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Promise<boolean> {
   const { type, from, to } = notice
   if (!to || noticeNow(notice).state !== 'none') {

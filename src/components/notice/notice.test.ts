@@ -20,18 +20,18 @@ test.each<[account: PlatformAccount, from: string, fields: Partial<IMMessage>, k
   ['10', '10', { type: 'tip', body: '提示' }, 'text', '提示'],
   ['10', '10', { type: 'g2' }, undefined],
   ['10', '12', { type: 'text', body: '别处的' }, undefined],
-])('in the list of %s, a message of %s with %j is drawn as %s', (account, from, fields, kind, text) => {
+])('in the list of %s, a message of %s with %j is read as %s', (account, from, fields, kind, text) => {
   const notice = readNotice(write(from, fields), account)
   expect([notice?.kind, notice?.kind === 'text' ? notice.text : undefined]).toEqual([kind, text])
 })
 
-test('the card of a price drop keeps what the chat and the album behind it show', () => {
+test('the card of a price drop keeps the fields that its chat and its album need', () => {
   const card = { cabinetId: 1, userId: 6, nickName: '卖家', title: '卡', imgs: 'a.jpg', rmbPrice: 9, switchSt: 4, subType: 2 }
   const notice = readNotice(write('10', { attach: { msgType: 106, data: { ownerId: 6, list: [card] } } }), '10')
   expect(notice).toMatchObject({ kind: 'priceDrop', data: { list: [card] } })
 })
 
-test('a saved search goes before the action, and a web page has the title of its list', async () => {
+test('a saved search takes precedence over the action, and a web page gets the title of its list', async () => {
   const open = vi.fn()
   const page = { open } as unknown as Moves
   const eventUrl = 'https://example.com/a'
@@ -64,7 +64,7 @@ beforeEach(() => {
 
 afterEach(() => void Object.assign(kits, { $UIKitNIM: undefined, $UIKitStore: undefined }))
 
-/** `state`: as the chat service has it afterwards. */
+/** `state`: the notice's state in the chat service after the answer. */
 function play(answering: (notice: object) => Promise<void>, notice: TeamNotice, state = notice.state) {
   const teamStore = { passTeamApplyActive: answering, rejectTeamInviteActive: answering }
   Object.assign(kits, {
@@ -74,17 +74,17 @@ function play(answering: (notice: object) => Promise<void>, notice: TeamNotice, 
 }
 
 test.each<[string, () => Promise<void>, found: TeamNotice['state'], kept: TeamNotice['state'], times: number]>([
-  ['counts once for two taps, and for the same application made again', async () => undefined, 'pass', 'pass', 1],
-  ['whose reply got lost is not given again', () => Promise.reject(new ChatError(chatCodes.timeout, '请求超时')), 'pass', 'pass', 1],
+  ['is sent once for two taps, and for a repeated application', async () => undefined, 'pass', 'pass', 1],
+  ['with a lost response is not sent again', () => Promise.reject(new ChatError(chatCodes.timeout, '请求超时')), 'pass', 'pass', 1],
   [
-    'that another manager has given already counts',
+    'that another manager has already given counts as success',
     () => Promise.reject(new ChatError(chatCodes.notFound, '该申请已处理')),
     'pass',
     'pass',
     1,
   ],
-  ['that fails is not tried again', () => Promise.reject(new Error('该申请已处理')), 'none', 'deleted', 1],
-  ['that finds the group full can be given again', () => Promise.reject(new ChatError(chatCodes.teamFull, '')), 'none', 'none', 2],
+  ['that is refused is not sent again', () => Promise.reject(new Error('该申请已处理')), 'none', 'deleted', 1],
+  ['to a full group can be sent again', () => Promise.reject(new ChatError(chatCodes.teamFull, '')), 'none', 'none', 2],
 ])('an answer %s', async (_, outcome, found, kept, times) => {
   const answering = vi.fn(outcome)
   play(answering, application, found)
@@ -102,8 +102,8 @@ test.each<[string, () => Promise<void>, found: TeamNotice['state'], kept: TeamNo
 })
 
 test.each([
-  ['a group that is gone is over', chatCodes.notFound, 'deleted'],
-  ['a group that refuses just now stays open', chatCodes.teamFull, 'none'],
+  ['a dismissed group can no longer be answered', chatCodes.notFound, 'deleted'],
+  ['a full group can still be answered', chatCodes.teamFull, 'none'],
 ])('an invitation into %s', async (_, code, state) => {
   const invitation: TeamNotice = { ...application, type: 'teamInvite' }
   play(() => Promise.reject(new ChatError(code, '')), invitation)

@@ -6,9 +6,9 @@ import { runEventUrl } from '@/utils/eventUrl'
 import { picturesOf } from '@/utils/images'
 import { asListOf, asNumber, asRecord, asText, or, readJson, type Read } from '@/platform/records'
 
-// What the platform's accounts write to everybody, and where it leads.
+// Reads the notices that the platform's accounts send to users, and runs their actions.
 
-/** By account. `webTitle`: of a page outside the app when the notice has no title. */
+/** By account. `webTitle`: title of a web page that is opened by a notice without a title. */
 export const platformAccounts = {
   '10': { sessionId: 'p2p-10', title: '系统消息', webTitle: '系统消息' },
   '12': { sessionId: 'p2p-12', title: '合同消息', webTitle: '合同消息' },
@@ -30,19 +30,19 @@ const asSystemNotice = asRecord({
   content: asText,
   /** Object keys or addresses, joined by commas. */
   img: asText,
-  /** Stands beside the first picture, which is then the only one. */
+  /** Text beside the first picture; other pictures are then not shown. */
   imgTitle: asText,
 })
 export type SystemNotice = Read<typeof asSystemNotice>
 
-/** What a chat about it shows. */
+/** The fields that a chat about the card needs. */
 const asNoticedCard = asRecord(
   {
     cabinetId: asNumber,
-    /** Of a card that is listed for offers. */
+    /** Set for a card that is listed for offers. */
     offerId: asNumber,
     userId: or(asNumber, 0),
-    /** The owner's, in the title of their album. */
+    /** The owner's name, for the title of their album. */
     nickName: asText,
     title: asText,
     imgs: or(asText, ''),
@@ -55,7 +55,7 @@ const asNoticedCard = asRecord(
   'cabinetId',
 )
 
-/** Somebody lowered the price of cards that the user follows. */
+/** The price of cards that the user follows was lowered. */
 const asPriceDrop = asRecord({
   /** The seller. */
   ownerId: or(asNumber, 0),
@@ -74,12 +74,12 @@ export type TopUpNotice = Read<typeof asTopUp>
 
 const asCardClub = asRecord({
   msg: asText,
-  /** It was refused: customer service knows why. */
+  /** The certification was refused, and customer service can explain why. */
   needConnectService: Boolean,
 })
 export type CardClubNotice = Read<typeof asCardClub>
 
-/** Auctions that a saved search found. */
+/** Auctions found by a saved search. */
 const asSearchPush = asRecord({
   ...actionFields,
   auctionInfoList: asListOf(
@@ -94,12 +94,12 @@ const asSearchPush = asRecord({
   ),
   /** Full addresses, joined by commas. */
   img: asText,
-  /** JSON text of the search. */
+  /** The search as JSON text. */
   searchParamInfo: asText,
 })
 export type SearchPush = Read<typeof asSearchPush>
 
-/** What anybody could write. */
+/** Messages of kinds that any user can send. */
 export type PlainNotice = { kind: 'text'; text: string } | { kind: 'picture' | 'video' | 'place' | 'file'; attach: MessageAttach }
 
 export type Notice =
@@ -125,7 +125,7 @@ function readCustom({ attach, pushInfo }: IMMessage, account: PlatformAccount): 
   return { kind: 'text', text: caption || nameless }
 }
 
-/** How a message of a platform account is to be drawn. Nothing for what is not its own, or has no look. */
+/** Reads a message of a platform account. Returns undefined for messages of others and for unknown kinds. */
 export function readNotice(message: IMMessage, account: PlatformAccount): Notice | undefined {
   const { type, scene, sessionId, from, body, attach = {} } = message
   if (scene !== 'p2p' || sessionId !== platformAccounts[account].sessionId || String(from) !== account) return undefined
@@ -137,7 +137,7 @@ export function readNotice(message: IMMessage, account: PlatformAccount): Notice
 export const runNotice = (page: Moves, { eventUrl, title }: Action, account: PlatformAccount) =>
   runEventUrl(page, eventUrl, title || platformAccounts[account].webTitle)
 
-/** The whole search goes before whatever else the push offers. */
+/** Opens the push's search if it has one, else runs its action. */
 export async function runSearchPush(page: Moves, push: SearchPush) {
   if (push.searchParamInfo) void page.open('/pages/appHome/appSearch/index', { searchParamInfo: push.searchParamInfo })
   else await runNotice(page, push, '11')
@@ -145,10 +145,10 @@ export async function runSearchPush(page: Moves, push: SearchPush) {
 
 const topUpPages = { [SellType.topUp]: '/pages/my/wallet/index', [SellType.depositTopUp]: '/pages/my/margin/index' } as const
 
-/** Where topped up money lies, if that is known. */
+/** Page with the topped-up money; undefined for unknown types. */
 export const pageOfTopUp = ({ sellType }: TopUpNotice) =>
   sellType === SellType.topUp || sellType === SellType.depositTopUp ? topUpPages[sellType] : undefined
 
-/** They come as full addresses, some of them with a process of their own. */
+/** Pictures of a push are full URLs, some of which already have processing parameters. */
 export const picturesOfPush = (imgs?: string) =>
   picturesOf(imgs).map((address) => `${address}${address.includes('x-oss-process') ? ',' : '?x-oss-process='}image/format,jpg`)

@@ -43,7 +43,7 @@ test('pages go on from the oldest notice, what groups loadOptions stays with its
   expect(notices?.list.rows.map(({ idClient }) => idClient)).toEqual(messages.map(({ idClient }) => idClient))
   expect(getHistoryMsgActive).toHaveBeenLastCalledWith(expect.objectContaining({ sessionId: 'p2p-10', lastMsgId: 's19', endTime: 81 }))
   session.updateApplyList({ ...notice, state: 'pass' })
-  // Somebody else asks meanwhile: the first keeps its place.
+  // Another request arrives: the first one keeps its place.
   session.setApplyList([{ ...notice, from: '3', time: 3, idServer: 'c' }])
   await nextTick()
   expect(notices?.groupNotices.map(({ from, state }) => `${from} ${state}`)).toEqual(['8 pass', '3 none'])

@@ -11,20 +11,23 @@ import { ownKey } from '@/utils/account'
 import { noticeNow } from './answerGroupNotice'
 import { platformAccounts, type PlatformAccount } from './readNotice'
 
-/** What a platform account has written, newest first; among the system's own notices also what groups ask. To see it is to read it. */
+/**
+ * Notices of a platform account, newest first. The list of system messages also has the open group requests. Opening the list marks it as
+ * read.
+ */
 export function useNoticeList(account: PlatformAccount) {
   const { sessionId } = platformAccounts[account]
   const session = useSessionStore()
   const { onTop } = usePage()
-  /** They stay, with what became of them, until the list is loaded anew. */
+  /** Group notices that were open when the list was loaded. They stay with their answers until it is loaded again. */
   const asked = shallowRef<TeamNotice[]>([])
   const open = () => (account === '10' ? Object.values(session.applyList[ownKey()] ?? {}).filter(isOpenNotice) : [])
-  /** The last message of each page, from which the next one goes on. */
+  /** The last message of each page, after which the next page starts. */
   const ends: (IMMessage | undefined)[] = []
 
   async function load(page: number, limit: number): Loaded<IMMessage[]> {
     const isConnected = await whenConnected()
-    // Not when the list only looks again.
+    // Not for background refreshes.
     if (page === 1 && list.state === 'first') asked.value = open()
     if (!isConnected) return undefined
     const before = ends[page - 1]
@@ -56,7 +59,7 @@ export function useNoticeList(account: PlatformAccount) {
       if (list.state === 'failed') void list.loadMore()
     },
   )
-  // What comes meanwhile stands behind the others, so that these keep their place under the finger.
+  // New requests are added at the end, so that the others don't move under the finger.
   watch(open, (now) => {
     const fresh = now.filter((notice) => !asked.value.some((one) => isSameNotice(one, notice)))
     if (fresh.length > 0) asked.value = [...asked.value, ...fresh]

@@ -12,8 +12,8 @@ test.each<[string, Partial<CabinetCard>, number, string | undefined]>([
   ['is listed', { status: 1, offerId: 8 }, 120, undefined],
   ['is listed at another price', { status: 1, offerId: 8 }, 99, '卡片已按￥99.00上架'],
   ['can only be exchanged', { status: 1 }, 120, '请核对后再决定是否重试'],
-  ['lies in the cabinet', { status: 0 }, 120, '请核对后再决定是否重试'],
-])('a listing got no reply, and the card %s', async (_, card, rmbPrice, told) => {
+  ['is not listed', { status: 0 }, 120, '请核对后再决定是否重试'],
+])('after a lost response the card %s', async (_, card, rmbPrice, told) => {
   const listed = vi.fn()
   answer(orderApi.toQuotedCards, noReply)
   answer(cabinetApi.getCardLibraryDetail, card as CabinetCard)

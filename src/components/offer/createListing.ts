@@ -7,7 +7,7 @@ import { createMoneyAction } from '@/services/outcome'
 import { formatThousands, toFen } from '@/utils/money'
 import { sleep } from '@/utils/timing'
 
-/** Lists cards for offers, each once. `listed` runs when the market shows them: after `time` in ms. */
+/** Lists cards for offers, each only once. `listed` runs after `time` ms, when the market shows the cards. */
 export const createListing = (time: number, listed: () => unknown) =>
   createMoneyAction<QuoteListingBody>({
     name: '上架',
@@ -21,9 +21,9 @@ export const createListing = (time: number, listed: () => unknown) =>
     async hasHappened({ cabinetId, rmbPriceFen }) {
       const reply = await cabinetApi.getCardLibraryDetail({ cabinetId })
       if (reply?.resultCode !== 200) return undefined
-      // Cards on the market for exchange have that state too.
+      // Cards listed for exchange have the same status.
       if (reply.data?.status !== CardStatus.listed || !reply.data.offerId) return false
-      // The account's other phone may have listed it, at another price.
+      // The user may have listed the card on another phone at another price.
       const listing = dataOf(await orderApi.getQuoteCardDetail(reply.data.offerId))
       return listing && (toFen(listing.rmbPrice ?? 0) === rmbPriceFen || `卡片已按￥${formatThousands(listing.rmbPrice ?? 0)}上架`)
     },

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { useUserStore } from '@/store/user'
 import { sayStake } from './fees'
 
-test('whoever sells is told what is left once the fee is taken off, of which eBay takes a part in yuan', () => {
+test('the owner sees what remains after the fee, a part of which eBay takes in yuan', () => {
   setActivePinia(createPinia())
   useUserStore().setExchangeRateLive(7.2)
   expect(sayStake({ amount: 100, isOwner: true })).toEqual({ amount: '￥100.00', content: '预估结算金额 ￥98.00' })

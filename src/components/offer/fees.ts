@@ -3,7 +3,7 @@ import { useUserStore } from '@/store/user'
 import { formatThousands, readFeeTiers } from '@/utils/money'
 import { splitEbayFee, splitFee } from './prices'
 
-/** What the owner pays and gets for an amount, on eBay in dollars. */
+/** The fee for an amount and what remains for the owner; in dollars on eBay. */
 export function feesOf(amount: number | string, isEbay?: boolean) {
   const users = useUserStore()
   if (isEbay) return splitEbayFee(String(amount), readFeeTiers(users.quoteEbayFeeTipNew), dollarRate())
@@ -14,11 +14,11 @@ interface Stake {
   amount: number | string
   isOwner: boolean
   isEbay?: boolean
-  /** The other side has still to agree. */
+  /** The other side still has to agree. */
   isOffer?: boolean
 }
 
-/** What a yes to a price means, under the question for it. */
+/** Text for confirming a price: what the owner will get, or that the buyer has to pay. */
 export function sayStake({ amount, isOwner, isEbay, isOffer }: Stake) {
   const sign = isEbay ? '$' : '￥'
   const content = isOwner

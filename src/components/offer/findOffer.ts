@@ -1,6 +1,6 @@
 import type { LoadOptions } from '@/serve/operation'
 import { orderApi, type OfferListing } from '@/serve/order'
 
-/** For lists: a card that takes offers and is no longer where it was, as it stands now. */
+/** For `readUnlisted`: loads the current record of a listing that has left its list. */
 export const findOffer = ({ offerId }: Pick<OfferListing, 'offerId'>, loadOptions: LoadOptions) =>
   orderApi.getQuoteCardDetail(offerId, loadOptions)

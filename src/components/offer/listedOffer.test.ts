@@ -14,11 +14,11 @@ test.each([
   [{}, { isTimed: true, seconds: 0 }],
 ])('%j ends %j', (listing, end) => expect(listingEnd(listing)).toEqual(end))
 
-test('only what can still be had can become a favourite', () => {
+test('only unsold cards can become favourites', () => {
   expect([undefined, 0, 1, 2, 4, 5].filter((orderStatus) => canBeFavourite({ orderStatus }))).toEqual([0, 1, 5])
 })
 
-test('eBay reviews what goes there, until it is live', () => {
+test('eBay listings are under review until they are live', () => {
   const listings = [
     { listFlag: 2, ebayItemOrderStatus: 0 },
     { listFlag: 3, ebayItemOrderStatus: 1 },

@@ -4,7 +4,7 @@ import { readTime } from '@/utils/time'
 
 const never = '0001-01-01 00:00:00'
 
-/** Until when it is listed, in Unix seconds; 0 where nobody can say. */
+/** End of the listing in Unix seconds; 0 when unknown. `isTimed`: false for a card on sale without a time limit. */
 export const listingEnd = ({ expirationAt, onSaleExpireTs }: Partial<OfferListing>) => ({
   isTimed: onSaleExpireTs !== never,
   seconds: readTime(expirationAt || onSaleExpireTs) ?? 0,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createListingSettings, findListingFault, listingBody, settleListing } from './listing'
 
-test('a listing goes out in whole cents, with the limits that were set', () => {
+test('a listing is sent in fen and cents, with the limits that were set', () => {
   const priced = createListingSettings({ rmbPrice: '19.99' })
   const fixed = { cabinetId: 5, offerType: 2, onLineDay: 30, onLineToEbayShop: 1, rmbPriceFen: 1999 }
   expect(listingBody(priced, 5)).toEqual(fixed)
@@ -31,12 +31,12 @@ test.each([
   expect(findListingFault(settings, 1)?.text).toBe(text)
 })
 
-test('a card is never listed for nothing', () => {
+test('a price of 0 is refused', () => {
   expect(findListingFault(createListingSettings({ rmbPrice: '0' }), 1)?.text).toBe('一口价金额必须大于0')
   expect(findListingFault(createListingSettings({ rmbPrice: '5' }), 2)?.text).toBe('eBay一口价金额必须大于0')
 })
 
-test('only on eBay, the price here follows the dollars, not what was typed before', () => {
+test('a card listed only on eBay gets its yuan price from the dollars, not from earlier input', () => {
   const settings = createListingSettings({ rmbPrice: '100', instantRmbPrice: '90', ebayRmbPrice: '50' })
   expect(settleListing(settings, 2, 7.2)).toMatchObject({ rmbPrice: '', instantRmbPrice: '', rmbPriceTmp: 360 })
 })

@@ -2,12 +2,12 @@ import { ListedOn, OfferType, type OfferListing, type QuoteListingBody } from '@
 import { centsToYuan, dollarsToYuan, toFen } from '@/utils/money'
 import { findPriceFaults, sayPriceFault, type PriceField } from './prices'
 
-/** How a card is listed for offers, as its form edits it: amounts as typed, in yuan, those of eBay in dollars. */
+/** The listing form's values. Amounts are typed text: yuan, or dollars for eBay. */
 export interface QuoteListingSettings {
   cabinetId: number | ''
-  /** Cards of the transfer warehouse; the form hands them back. */
+  /** Cabinet ids of cards from the transfer warehouse; returned with the form. */
   ids?: number[]
-  /** Only in the app. */
+  /** The card can't be listed on eBay. */
   noEbay?: boolean
   offerType: OfferType
   onLineDay: 15 | 30
@@ -16,7 +16,7 @@ export interface QuoteListingSettings {
   rmbPrice: string
   refuseRmbPrice: string
   instantRmbPrice: string
-  /** What an eBay price comes to, where the card has no other. */
+  /** The eBay price in yuan, for cards without a price in the app. */
   rmbPriceTmp?: number | string
   ebayOfferType: OfferType
   ebayRmbPrice: string
@@ -66,7 +66,7 @@ export function listingBody(settings: QuoteListingSettings, cabinetId: number, s
 
 const amounts = ['rmbPrice', 'refuseRmbPrice', 'instantRmbPrice', 'ebayRmbPrice', 'ebayRefuseRmbPrice', 'ebayInstantRmbPrice'] as const
 
-/** What opens the form: settings, or a listing to look at, whose amounts are numbers. */
+/** Reads the form's values from settings or from an existing listing, whose amounts are numbers. */
 export function readListingSettings(given: Partial<QuoteListingSettings> | OfferListing = {}): QuoteListingSettings {
   const settings = createListingSettings(given as Partial<QuoteListingSettings>)
   const known = given as Record<string, number | string | null | undefined>
@@ -80,7 +80,7 @@ export interface ListingFault {
   ebay: PriceField[]
 }
 
-/** Why a card can't be listed so; `shop` as in `onLineToEbayShop`. */
+/** Returns the first error of the form, with the invalid fields. `shop`: a `ListedOn`. */
 export function findListingFault(settings: QuoteListingSettings, shop: number): ListingFault | undefined {
   const { ebayOfferType, ebayRmbPrice, ebayRefuseRmbPrice, ebayInstantRmbPrice } = settings
   const ebaySide = {
@@ -95,7 +95,7 @@ export function findListingFault(settings: QuoteListingSettings, shop: number): 
   return ebay.length > 0 ? { own, ebay, text: `eBay${sayPriceFault(ebay)}` } : undefined
 }
 
-/** What is only on eBay has no price of its own here, whatever was typed before: what its dollars come to, at `rate` yuan each. */
+/** For a card listed only on eBay, replaces typed yuan prices by the eBay price at `rate` yuan per dollar. */
 export const settleListing = (settings: QuoteListingSettings, shop: number, rate: number): QuoteListingSettings =>
   shop === ListedOn.ebay
     ? { ...settings, rmbPrice: '', refuseRmbPrice: '', instantRmbPrice: '', rmbPriceTmp: dollarsToYuan(settings.ebayRmbPrice, rate) }

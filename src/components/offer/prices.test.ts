@@ -43,7 +43,7 @@ test.each([
 
 const listing = (prices: Partial<OfferListing>) => ({ offerId: 1, ...prices }) as OfferListing
 
-test('what has only a price in dollars is bought in yuan, to the fen', () => {
+test('a card with only a dollar price is bought in yuan, rounded to the fen', () => {
   const abroad = listing({ ebayRmbPrice: 1.15 })
   expect(offerPrice(abroad, false, 7.1)).toEqual({ sign: '￥', amount: 8.17 })
   expect([offerPrice(abroad, true, 7.1), offerPrice(abroad, false, 0)]).toEqual([
@@ -59,7 +59,7 @@ test('what has only a price in dollars is bought in yuan, to the fen', () => {
   expect(buyPrice(both, false, 7.2)).toBe(100)
 })
 
-test('what a seller gives and gets', () => {
+test('the fee and what remains for the seller', () => {
   expect(splitFee('150.5', 2)).toEqual({ fee: 3.01, rest: 147.49 })
   expect(splitEbayFee('40', [{ '0-50 USD': '18% + 3.6 元' }], 7.2)).toEqual({ tier: '18% + 3.6 元', fee: 7.7, rest: 32.3 })
 })
@@ -68,12 +68,12 @@ test.each([
   ['150', '', '', []],
   ['150', '100', '100', ['refuseRmbPrice', 'instantRmbPrice']],
   ['150', '', '200', ['instantRmbPrice']],
-  // As texts "90" would be above "100".
+  // Compared as texts, "90" would be greater than "100".
   ['1000', '90', '100', []],
   ['150', '-1', '', ['refuseRmbPrice']],
   ['150', '', 'x', ['instantRmbPrice']],
   ['0', '', '', ['rmbPrice']],
-])('price %s, refused below "%s", accepted above "%s": wrong are %j', (rmbPrice, refuseRmbPrice, instantRmbPrice, faults) => {
+])('price %s, refused below "%s", accepted above "%s": invalid fields are %j', (rmbPrice, refuseRmbPrice, instantRmbPrice, faults) => {
   expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 0 }).sort()).toEqual(faults.sort())
   if (rmbPrice !== '0') expect(findPriceFaults({ rmbPrice, refuseRmbPrice, instantRmbPrice, offerType: 2 })).toEqual([])
 })

@@ -2,21 +2,21 @@ import { SaleStatus } from '@/serve/records/order'
 import { OfferType, type OfferListing } from '@/serve/records/quotation'
 import { addDecimal, computeFee, dollarsToYuan, findFeeTier, multiplyDecimal, type FeeTier } from '@/utils/money'
 
-// What a listing costs: as it is shown, as it is typed, and what its seller gets of it. `rate`: yuan for a dollar.
+// Prices and fees of listings. `rate`: yuan per dollar.
 
 interface ListedPrice {
   sign: '￥' | '$'
-  /** Missing where the listing has none. */
+  /** Undefined when the listing has no price. */
   amount?: number
-  /** What it costs on eBay, where it also has a price here. */
+  /** The eBay price of a listing that also has a yuan price. */
   dollars?: number
-  /** What its dollars come to. */
+  /** The dollar price in yuan. */
   yuan?: number
 }
 
 const dollarsOf = ({ eBayRmbPrice, ebayRmbPrice }: Partial<OfferListing>) => Number(eBayRmbPrice ?? ebayRmbPrice ?? 0)
 
-/** What a listing costs, or went for. */
+/** The price of a listing, or the final price of a sold one. */
 export function listedPrice(listing: Partial<OfferListing>): ListedPrice {
   const isSold = Number(listing.orderStatus) > SaleStatus.unpaid
   const yuan = Number((isSold ? listing.finalPrice : listing.rmbPrice) ?? 0)
@@ -25,7 +25,7 @@ export function listedPrice(listing: Partial<OfferListing>): ListedPrice {
   return { sign: '￥', amount: yuan, ...(dollars > 0 && Number(listing.orderStatus) <= SaleStatus.unpaid && { dollars }) }
 }
 
-/** The same in the eBay zone, where dollars come first. */
+/** The price as shown in the eBay zone: dollars come first. */
 export function ebayPrice(listing: Partial<OfferListing>, rate: OfferListing['usdRate']): ListedPrice {
   const dollars = dollarsOf(listing)
   if (!(dollars > 0)) return listedPrice(listing)
@@ -33,7 +33,9 @@ export function ebayPrice(listing: Partial<OfferListing>, rate: OfferListing['us
   return { sign: '$', amount: dollars, ...(yuan > 0 && { yuan }) }
 }
 
-/** The same on its own page. Buyers pay in yuan, also for what has only a price in dollars; its owner sees both as they were set. */
+/**
+ * The price as shown on the listing's page. Buyers pay in yuan, even for cards with only a dollar price. The owner sees the prices as set.
+ */
 export function offerPrice(listing: OfferListing, isOwn: boolean, rate: number): ListedPrice {
   const { sign, amount } = listedPrice(listing)
   const dollars = dollarsOf(listing)
@@ -42,11 +44,11 @@ export function offerPrice(listing: OfferListing, isOwn: boolean, rate: number):
   return yuan > 0 ? { sign: '￥', amount: yuan } : { sign, amount }
 }
 
-/** What somebody pays who buys it at once, on eBay in dollars; nothing while nobody knows. */
+/** Price for buying at once, in dollars on eBay; undefined when there is none or the exchange rate is unknown. */
 export const buyPrice = ({ rmbPrice = 0, ebayRmbPrice = 0 }: OfferListing, isEbay: boolean, rate: number): number | undefined =>
   (isEbay ? ebayRmbPrice : rmbPrice > 0 ? Number(rmbPrice) : dollarsToYuan(ebayRmbPrice, rate)) || undefined
 
-/** Nothing for what is no price. */
+/** Returns undefined for an invalid price. */
 export function readPrice(typed: string): number | undefined {
   const price = typed.trim() === '' ? Number.NaN : Number(typed)
   return Number.isFinite(price) && price >= 0 ? price : undefined
@@ -54,7 +56,7 @@ export function readPrice(typed: string): number | undefined {
 
 export type PriceField = 'rmbPrice' | 'refuseRmbPrice' | 'instantRmbPrice'
 
-/** Which prices of a listing contradict each other, or are none: nothing is listed for free. */
+/** Returns the fields with invalid or contradictory prices. A price of 0 is invalid. */
 export function findPriceFaults(form: Record<PriceField, string> & { offerType: OfferType }): PriceField[] {
   const price = readPrice(form.rmbPrice) ?? 0
   const faults = new Set<PriceField>(price > 0 ? [] : ['rmbPrice'])
@@ -72,14 +74,14 @@ export function findPriceFaults(form: Record<PriceField, string> & { offerType: 
 
 export const sayPriceFault = (faults: PriceField[]) => (faults.includes('rmbPrice') ? '一口价金额必须大于0' : '接报价信息填写不对')
 
-/** What the seller gives and gets, in yuan; the fee in percent. */
+/** The fee and what remains for the seller, in yuan. */
 export function splitFee(rmbPrice: string, percent: number) {
   const price = readPrice(rmbPrice) ?? 0
   const fee = multiplyDecimal(price, multiplyDecimal(percent, 0.01))
   return { fee, rest: addDecimal(price, -fee) }
 }
 
-/** The same on eBay, in dollars. */
+/** The fee and what remains for the seller on eBay, in dollars. */
 export function splitEbayFee(ebayRmbPrice: string, tiers: FeeTier[] | undefined, rate: number) {
   const price = readPrice(ebayRmbPrice) ?? 0
   const fee = price > 0 ? computeFee(price, tiers, rate) : 0

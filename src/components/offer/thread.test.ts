@@ -75,7 +75,7 @@ test.each<[me: number, latest: OfferBid, why: string, listing?: Partial<OfferLis
   [buyer, row(owner, 1), '商品已售出', { ...sold, winnerUserId: other }],
   [buyer, row(owner, 1), '商品已结束', { expirationAt: fresh }],
   [owner, row(buyer, 0, old), '对方的报价已失效'],
-])('a price that %i enters after %j is stopped by "%s"', (me, latest, why, listing = {}) =>
+])('the reason why %i cannot send a price after %j is "%s"', (me, latest, why, listing = {}) =>
   expect(entryEnding(thread(me, [latest], listing))).toBe(why),
 )
 
@@ -84,9 +84,9 @@ test.each([
   ['2026-01-09 11:00:00', true],
   ['2026-01-11 11:00:00', false],
   [undefined, false],
-])('an offer of %s has lapsed: %s', (createdAt, lapsed) => expect(isOfferLapsed(createdAt, 24, at)).toBe(lapsed))
+])('an offer made at %s has lapsed: %s', (createdAt, lapsed) => expect(isOfferLapsed(createdAt, 24, at)).toBe(lapsed))
 
-// In the lists of own offers
+// Lists of the user's offers
 
 const now = dayjs('2026-12-23 12:00:00').unix()
 const ago = (hours: number) => dayjs.unix(now - hours * 3600).format('YYYY-MM-DD HH:mm:ss')
@@ -106,31 +106,31 @@ test.each<[what: string, change: Partial<MyOfferItem>, received: OwnThreadState,
   ['a counter-offer', answer(1), 'theirs', 'mine'],
   ['a refusal', answer(3), 'refused'],
   ['an agreement of the owner', { ...answer(2), orderStatus: 1 }, 'agreed', 'toPay'],
-  ['one that is paid', { ...answer(2), orderStatus: 2 }, 'agreed'],
+  ['a paid order', { ...answer(2), orderStatus: 2 }, 'agreed'],
   ['an agreement whose order was cancelled', { offerStatus: 2, orderStatus: 5 }, 'cancelled'],
   ['a card sold to somebody else', { orderStatus: 2 }, 'ended'],
   ['a removed listing', { orderStatus: -100 }, 'ended'],
   ['24 hours and a half', { offerCreatedAt: ago(24.5) }, 'mine', 'theirs'],
   ['25 hours', { offerCreatedAt: ago(25) }, 'lapsed'],
   ['an old offer with a new answer', { offerCreatedAt: ago(40), ...answer(1) }, 'theirs', 'mine'],
-  ['an answer at no readable time', { ...answer(1, { offerCreatedAt: 'soon' }) }, 'theirs', 'mine'],
+  ['an answer with an invalid time', { ...answer(1, { offerCreatedAt: 'soon' }) }, 'theirs', 'mine'],
   ['a listing that has run out', { expirationAt: ago(1) }, 'lapsed'],
-  ['a listing that ran out before the eyes of the user', {}, 'ended', 'ended', true],
-  ['an eBay offer that waits, however old', { ...ebay, isNeedAnswer: true, offerCreatedAt: ago(99) }, 'mine', 'theirs'],
-  ['an eBay offer that does not wait', { ...ebay, ...answer(3) }, 'quiet'],
+  ['a listing that ended while the user was watching', {}, 'ended', 'ended', true],
+  ['an old eBay offer that still needs an answer', { ...ebay, isNeedAnswer: true, offerCreatedAt: ago(99) }, 'mine', 'theirs'],
+  ['an eBay offer that needs no answer', { ...ebay, ...answer(3) }, 'quiet'],
 ])('%s', (_, change, received, made = received, hasEnd = false) => {
   const states = [true, false].map((isOwner) => ownThreadState(item(change), { received: isOwner, offerExpired: 24, hasEnd }, now))
   expect(states).toEqual([received, made])
 })
 
-test('time is left only while somebody can still answer', () => {
+test('a thread shows its remaining time only while somebody can answer', () => {
   const ends = [{}, { offerCreatedAt: ago(25) }, { offerStatus: 2 }, { orderStatus: 2 }, { expirationAt: '' }].map((change) =>
     ownThreadEnd(item(change), { received: true, offerExpired: 24 }, now),
   )
   expect(ends).toEqual([now + 48 * 3600, 0, 0, 0, 0])
 })
 
-test('the price that the state is about comes first, that of eBay in dollars', () => {
+test('the price that needs an answer comes first; eBay prices are in dollars', () => {
   const named = (change: Partial<MyOfferItem>, state: OwnThreadState, received: boolean, rate = 8) =>
     ownThreadPrices(item(change), state, received, rate).map(({ name, sign, amount }) => `${name} ${sign}${amount}`)
   expect(named({}, 'mine', true)).toEqual(['对方报价 ￥80'])

@@ -14,17 +14,17 @@ import { serverNow } from '@/utils/clock'
 import { divideByRate } from '@/utils/money'
 import { readTime } from '@/utils/time'
 
-// The bargaining about a listed card: what its page offers, what each side may do, and how a thread stands in the lists of own offers.
+// Offers for a listed card: its state, the actions of both sides, and the state of a thread in the lists of the user's offers.
 
 export const mostOffers = 5
 
 const closed: readonly number[] = [SaleStatus.removed, SaleStatus.irregular, SaleStatus.irregularHandled]
 const isClosed = (orderStatus: number = SaleStatus.open) => closed.includes(orderStatus)
 
-/** Also for what was sold. */
+/** True when the listing was sold or removed. */
 export const isOver = (orderStatus: number = SaleStatus.open) => orderStatus > SaleStatus.open || isClosed(orderStatus)
 
-/** Only whole hours count: with 24 an offer stands until it is 25 hours old. */
+/** Counts whole hours: with `hours` 24, an offer lapses after 25 hours. */
 const isLongAgo = (time: number, hours: number, now: number) => Math.floor((now - time) / 3600) > hours
 
 export function isOfferLapsed(createdAt: string | undefined, hours: number, now: number): boolean {
@@ -32,19 +32,19 @@ export function isOfferLapsed(createdAt: string | undefined, hours: number, now:
   return time !== undefined && isLongAgo(time, hours, now)
 }
 
-// On the page of a listing
+// The page of a listing
 
-/** At the server's time `now`, in Unix seconds. */
+/** `now`: server time in Unix seconds. */
 const isListed = ({ expirationAt }: Pick<OfferListing, 'expirationAt'>, now: number) => (readTime(expirationAt) ?? 0) > now
 
-/** Whether both sides can still bargain about it. */
+/** True while both sides can still bargain. */
 export const isOpenListing = (listing: Pick<OfferListing, 'expirationAt' | 'isDeleted' | 'orderStatus'>, now: number) =>
   isListed(listing, now) && listing.isDeleted !== 1 && !isOver(listing.orderStatus)
 
-/** `toPay`: the viewer has bought it, and owes the money. */
+/** `toPay`: the viewer has bought the card but not paid yet. */
 type OfferState = 'over' | 'removed' | 'sold' | 'toPay' | 'own' | 'open' | 'fixed'
 
-/** What the viewer can do about a listing at the server's time `now`, in Unix seconds. */
+/** State of a listing for the viewer. `now`: server time in Unix seconds. */
 export function offerState(
   { expirationAt, isDeleted, orderStatus, orderNo, winnerUserId, itemOwnerId, userId, offerType }: OfferListing,
   now: number,
@@ -59,7 +59,7 @@ export function offerState(
 
 export const endedOffers: Partial<Record<OfferState, string>> = { over: '已结束', removed: '已下架', sold: '已售出' }
 
-/** Why nobody can offer for a listed card any more, before its time is over. */
+/** Text for a listing that ended before its time; undefined for others. */
 export function earlyEnding({ isDeleted, orderStatus }: Pick<OfferListing, 'isDeleted' | 'orderStatus'>) {
   if (isDeleted === 1 || isClosed(orderStatus)) return endedOffers.removed
   return isOver(orderStatus) ? endedOffers.sold : undefined
@@ -67,13 +67,13 @@ export function earlyEnding({ isDeleted, orderStatus }: Pick<OfferListing, 'isDe
 
 const sayEnding = (state: OfferState) => (state === 'toPay' ? '您已购买该商品' : endedOffers[state] && `商品${endedOffers[state]}`)
 
-/** Why whoever is entering a price for a listing can't offer it any more; empty while they can. */
+/** Why the viewer can't make an offer any more; empty while they can. */
 export function offerEnding(listing: OfferListing, now: number): string {
   const state = offerState(listing, now)
   return sayEnding(state) ?? (state === 'fixed' ? '卖家已关闭议价' : '')
 }
 
-// In a thread: the latest row decides, by its author, its status and its age.
+// A thread: the latest row's author, status and age decide what can be done.
 
 export const offersLeft = (rows: readonly Pick<OfferBid, 'userId'>[], me: number) =>
   Math.max(0, mostOffers - rows.filter(({ userId }) => userId === me).length)
@@ -97,12 +97,12 @@ export const answers: ThreadAction[] = ['counter', 'refuse', 'agree']
 
 interface Thread {
   listing: OfferListing
-  /** The latest first. */
+  /** Newest first. */
   rows: readonly OfferBid[]
   me: number
-  /** Whose thread the owner looks at. */
+  /** The buyer whose thread the owner views. */
   buyerId?: number
-  /** Hours. */
+  /** Hours after which an offer lapses. */
   offerExpired: number
   /** Unix seconds. */
   now: number
@@ -110,11 +110,11 @@ interface Thread {
 
 const waits = (status?: number) => status === BidStatus.countered || status === BidStatus.offered
 
-/** The owner's last word was a refusal. */
+/** True when the owner refused in this row. */
 export const isRefusal = ({ status, userId }: OfferBid, ownerId?: number) =>
   userId === ownerId && status !== BidStatus.agreed && !waits(status)
 
-/** Those that ask for a price. */
+/** Actions that ask for a price. */
 const entries: ThreadAction[] = ['counter', 'offer', 'offerAgain', 'bargainOn']
 
 function ownerActions({ listing, rows: [latest], me, offerExpired, now }: Thread): ThreadAction[] {
@@ -147,13 +147,13 @@ export function threadActions(thread: Thread): ThreadAction[] {
   if (orderStatus > SaleStatus.open) {
     const buyer = isOwner ? buyerId : me
     if (!winnerUserId || (buyer && buyer !== winnerUserId)) return []
-    // Bought at its price, while they still bargained.
+    // Bought at the listed price while bargaining.
     if (rows[0]?.status !== BidStatus.agreed) return orderNo ? ['order'] : []
   } else if (!isOpenListing(listing, now)) return []
   return isOwner ? ownerActions(thread) : buyerActions(thread)
 }
 
-/** The same for a price that answers somebody in a thread. */
+/** Why the viewer can't send a price in this thread any more; empty while they can. */
 export function entryEnding(thread: Thread): string {
   const {
     listing,
@@ -170,14 +170,14 @@ export function entryEnding(thread: Thread): string {
   return latest?.userId === me ? '您已在其他设备上报价' : '对方的报价已失效'
 }
 
-// In the lists of own offers. A refusal is final here, though the thread itself still takes an agreement.
+// The lists of the user's offers. A refusal is final here, although it can still be accepted on the thread's page.
 
-/** `mine`: the user has to answer, `theirs`: the other side. `quiet`: nobody has to. */
+/** `mine`: the user has to answer, `theirs`: the other side has to. `quiet`: nobody has to. */
 export type OwnThreadState = 'agreed' | 'toPay' | 'cancelled' | 'ended' | 'lapsed' | 'refused' | 'mine' | 'theirs' | 'quiet'
 
 export const ownThreadTags: Record<OwnThreadState, { text: string; tone: StateTone }> = {
   agreed: { text: '已成交', tone: 'over' },
-  /** The buyer has a day for it. */
+  /** The buyer has one day to pay. */
   toPay: { text: '已成交', tone: 'go' },
   cancelled: { text: '已取消', tone: 'over' },
   ended: { text: '已结束', tone: 'over' },
@@ -189,21 +189,21 @@ export const ownThreadTags: Record<OwnThreadState, { text: string; tone: StateTo
 }
 
 interface Viewing {
-  /** The user is the owner, who has received the offers. */
+  /** The user is the owner and has received the offers. */
   received: boolean
-  /** Hours after which a thread without a new word lapses. */
+  /** Hours after which a thread without new offers lapses. */
   offerExpired: number
-  /** The user has seen the listing run out. */
+  /** The listing ended while the user was watching. */
   hasEnd?: boolean
 }
 
 export const isEbayThread = ({ ebayItemId, offerUserId }: MyOfferItem) => Boolean(ebayItemId) && Number(offerUserId) === ebayBuyer
 
-/** One side has taken the other's price. */
+/** True when either side has accepted the other's price. */
 const isAgreed = ({ offerStatus, ownerResponse }: MyOfferItem) =>
   offerStatus === AnswerStatus.accepted || ownerResponse?.offerStatus === AnswerStatus.accepted
 
-/** Either side's latest word keeps it alive, as long as the card is listed. */
+/** True when the listing has ended or the latest offer of both sides is too old. */
 function hasLapsed({ offerCreatedAt, ownerResponse, expirationAt }: MyOfferItem, offerExpired: number, now: number) {
   const latest = Math.max(readTime(offerCreatedAt) ?? 0, readTime(ownerResponse?.offerCreatedAt) ?? 0)
   return (readTime(expirationAt) ?? Infinity) < now || isLongAgo(latest, offerExpired, now)
@@ -226,7 +226,7 @@ export function ownThreadState(item: MyOfferItem, { received, offerExpired, hasE
   return received ? 'theirs' : 'mine'
 }
 
-/** Until when the user can still do something, in Unix seconds; 0 for none. */
+/** Time until which the thread can be answered, in Unix seconds; 0 when it can't be. */
 export function ownThreadEnd(item: MyOfferItem, { offerExpired }: Viewing, now = serverNow() / 1000): number {
   const { orderStatus = SaleStatus.open } = item
   if (isAgreed(item) || orderStatus > SaleStatus.open || orderStatus === SaleStatus.removed || hasLapsed(item, offerExpired, now)) return 0
@@ -241,14 +241,14 @@ interface SaidPrice {
 
 type Amounts = Pick<MyOfferItem, 'offerPrice' | 'offerUsdPrice'>
 
-/** Of eBay threads in dollars; in yuan while nobody knows what a dollar costs. */
+/** Amounts of eBay threads are in dollars, or in yuan while the exchange rate is unknown. */
 function amountOf({ offerPrice = 0, offerUsdPrice }: Amounts, isEbay: boolean, dollarRate: number): Pick<SaidPrice, 'sign' | 'amount'> {
   if (!isEbay) return { sign: '￥', amount: offerPrice }
   if (offerUsdPrice) return { sign: '$', amount: offerUsdPrice }
   return dollarRate > 0 ? { sign: '$', amount: divideByRate(offerPrice, dollarRate) } : { sign: '￥', amount: offerPrice }
 }
 
-/** What both sides have offered last: first what the state is about. */
+/** The latest prices of both sides. The price that the state refers to comes first. */
 export function ownThreadPrices(item: MyOfferItem, state: OwnThreadState, received: boolean, dollarRate: number): SaidPrice[] {
   const isEbay = isEbayThread(item)
   const { ownerResponse: answer, offerStatus } = item

@@ -22,12 +22,12 @@ const row = (auctionOfferDetailId: number, userId: number, price: number, status
 const theirs = row(1, 8, 80, 3)
 
 test.each<[string, Parameters<ReturnType<typeof useOfferAnswer>>[0], OfferBid[], string | undefined]>([
-  ['came through', { kind: 'offer', rowId: 1, price: 70 }, [row(2, 5, 70, 1), theirs], undefined],
-  ['was another one', { kind: 'offer', rowId: 1, price: 70 }, [row(2, 5, 75, 1), theirs], '您已报价￥75.00'],
-  ['came through as a yes', { kind: 'agree', rowId: 1 }, [{ ...theirs, status: 2 }], undefined],
-  ['never arrived as a yes', { kind: 'agree', rowId: 1 }, [theirs], '请核对后再决定是否重试'],
-  ['was a yes to another price', { kind: 'agree', rowId: 1 }, [row(2, 8, 90, 2), theirs], '双方已按￥90.00成交'],
-])('an answer without a reply that %s', async (_, sent, rows, told) => {
+  ['was saved', { kind: 'offer', rowId: 1, price: 70 }, [row(2, 5, 70, 1), theirs], undefined],
+  ['was replaced by another price', { kind: 'offer', rowId: 1, price: 70 }, [row(2, 5, 75, 1), theirs], '您已报价￥75.00'],
+  ['was an accepted agreement', { kind: 'agree', rowId: 1 }, [{ ...theirs, status: 2 }], undefined],
+  ['was an agreement that never arrived', { kind: 'agree', rowId: 1 }, [theirs], '请核对后再决定是否重试'],
+  ['was an agreement to another price', { kind: 'agree', rowId: 1 }, [row(2, 8, 90, 2), theirs], '双方已按￥90.00成交'],
+])('an answer with a lost response that %s', async (_, sent, rows, told) => {
   const done = vi.fn()
   answer(orderApi.quoteBid, noReply)
   answer(orderApi.quoteAgree, noReply)
@@ -46,7 +46,7 @@ test.each<['offer' | 'refuse' | 'agree', boolean, number | undefined, string | u
   ['offer', false, undefined, '您已拒绝该报价'],
   ['refuse', false, undefined, undefined],
   ['refuse', true, undefined, '请核对后再决定是否重试'],
-])('on eBay "%s" without a reply, still to be answered: %s, last said: %s', async (kind, isNeedAnswer, said, told) => {
+])('on eBay "%s" with a lost response, still needs an answer: %s, last price: %s', async (kind, isNeedAnswer, said, told) => {
   const done = vi.fn()
   answer(orderApi.quoteBid, noReply)
   answer(orderApi.quoteAgree, noReply)

@@ -4,10 +4,10 @@ import { isMe } from '@/utils/account'
 import { formatThousands } from '@/utils/money'
 import { isRefusal } from './thread'
 
-/** A step in the bargaining. Without `price` it refuses the row that it answers. */
+/** An offer or an answer to one. `refuse` has no `price`. */
 interface OfferAnswer {
   kind: 'offer' | 'refuse' | 'agree'
-  /** What is answered; none for a first offer. */
+  /** The answered row; undefined for a first offer. */
   rowId?: number
   price?: number
   note?: string
@@ -17,14 +17,14 @@ const names = { offer: '报价', refuse: '拒绝', agree: '同意' }
 
 interface Options {
   offerId: number
-  /** Whose thread the owner looks at; `ebayBuyer` for eBay. */
+  /** The buyer whose thread the owner views; `ebayBuyer` for eBay. */
   buyerId?: number
-  /** `orderNo`: it became an order, as far as the reply says. */
+  /** `orderNo`: number of the new order, if the response has one. */
   done: (answer: OfferAnswer, orderNo: string | undefined) => unknown
   undone?: (answer: OfferAnswer) => unknown
 }
 
-/** Sends offers and answers, each once: without a reply the thread is read again before anything else goes out. */
+/** Sends offers and answers, each only once. After a lost response the thread shows whether the answer was saved. */
 export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
   const isEbay = buyerId === ebayBuyer
 
@@ -36,7 +36,7 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
     return orderApi.quoteBid({ ...about, ...offer })
   }
 
-  /** The account's other phone may have given another answer: what the owner has said last tells which. */
+  /** Compares the owner's latest answer, which may come from the user's other phone. */
   async function hasAnsweredEbay({ kind, rowId = 0, price }: OfferAnswer): Promise<Outcome | undefined> {
     const offers = await orderApi.queryOwnerEbayOffer({ offerId, pageNumber: 1, pageSize: 100 })
     if (offers?.resultCode !== 200) return undefined
@@ -66,7 +66,7 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
       return rows[0]?.status === BidStatus.agreed && (answered === 0 || `双方已按￥${formatThousands(rows[0].price)}成交`)
     const own = rows.slice(0, answered < 0 ? undefined : answered).find(({ userId }) => isMe(userId))
     if (!own) return false
-    // It may come from the account's other phone.
+    // The answer may come from the user's other phone.
     const isRefused = isRefusal(own, own.userId)
     return (
       (kind === 'refuse' ? isRefused : own.price === price) || (isRefused ? '您已拒绝该报价' : `您已报价￥${formatThousands(own.price)}`)

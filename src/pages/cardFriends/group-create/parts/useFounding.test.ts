@@ -46,7 +46,7 @@ async function run(tap: Promise<unknown>) {
   await tap
 }
 
-test('a group whose founding got no reply is found among the own ones, and greeted once', async () => {
+test('after a lost response, the new group is found among the groups of the user and gets one first message', async () => {
   const sent = answer(orderApi.createGroup, () => {
     teams = [team('4'), team('3', '6'), ...teams]
     return noReply
@@ -56,7 +56,7 @@ test('a group whose founding got no reply is found among the own ones, and greet
   expect([sent.length, said, finish.mock.calls.length]).toEqual([1, ['4'], 1])
 })
 
-test('a group that was founded when the app closed is not founded again by the next one', async () => {
+test('a group that was created when the app closed is not created again by the next start', async () => {
   const sent = answer(orderApi.createGroup, () => {
     teams = [team('4'), ...teams]
     return new Promise<never>(() => {})
@@ -71,14 +71,14 @@ test('a group that was founded when the app closed is not founded again by the n
   expect([sent.length, said, finish.mock.calls.length]).toEqual([1, ['4'], 0])
 })
 
-test('a first word that has to wait for the network holds nobody up', async () => {
+test('the page does not wait until the first message is sent', async () => {
   answer(orderApi.createGroup, { tid: 4 })
   send = () => new Promise<never>(() => {})
   await run(useFounding(finish)(body))
   expect([dialogs.toast?.text, finish.mock.calls.length]).toEqual(['创建成功', 1])
 })
 
-test('a group without an id stands all the same', async () => {
+test('a response without a group id counts as success', async () => {
   answer(orderApi.createGroup)
   await run(useFounding(finish)(body))
   expect([dialogs.toast?.text, said, finish.mock.calls.length]).toEqual(['创建成功', [], 1])

@@ -9,22 +9,22 @@ const firstMessage = '创建成功'
 
 interface Founding {
   body: CreateGroupBody
-  /** Ids of the groups that the user was in. */
+  /** Ids of the user's groups before the request. */
   before: readonly string[]
 }
 
 const listTeams = () => kits.$UIKitStore?.uiStore.teamList ?? []
 
-/** It stands in the chat at once, and goes out when it can: the group is there without it. */
+/** Posts the first message. Not awaited: the group exists without it, and a failed message stays in the chat. */
 function speakIn(teamId: string) {
   void chatsAtHand()
     ?.msgStore.sendTextMsgActive({ scene: 'team', to: teamId, body: firstMessage })
     .catch(() => undefined)
 }
 
-/** Founds a group, and says the first word in it. `finish`: it stands. */
+/** Creates a group and posts its first message. `finish` runs after a success. */
 export function useFounding(finish: () => unknown) {
-  /** Of a group that was looked up. */
+  /** Id of the group found after a lost response. */
   let found = ''
 
   const create = createMoneyAction({
@@ -44,15 +44,15 @@ export function useFounding(finish: () => unknown) {
       toast(firstMessage, { icon: 'success' })
       await finish()
     },
-    // What stands in the form now may be meant for another group.
+    // No `finish` here: the form may now describe another group.
     doneBefore() {
-      // The app may have done so while it was closing.
+      // The first message may have been sent before the app closed.
       if (!kits.$UIKitStore?.sessionStore.sessions.has(`team-${found}`)) speakIn(found)
     },
   })
 
   return async (body: CreateGroupBody) => {
-    // A group lives in the chats, and only they tell whether it stands when the reply gets lost.
+    // After a lost response, only the chat service can tell whether the group exists.
     if (await reachChats()) await create({ body, before: listTeams().map((team) => team.teamId) })
   }
 }

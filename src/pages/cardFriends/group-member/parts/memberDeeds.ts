@@ -9,7 +9,7 @@ export interface MemberDeed {
 
 type Rights = (typeof groupRights)[GroupRole]
 
-/** What somebody with these rights may do with a member. */
+/** Actions that a user with these rights may take on a member. */
 export function deedsFor(
   { appoints, rules }: Pick<Rights, 'appoints' | 'rules'>,
   { type, mute }: Pick<TeamMember, 'type' | 'mute'>,
@@ -24,7 +24,7 @@ export function deedsFor(
 
 const duration = 3000
 
-/** True when it counts. */
+/** Returns true on success. */
 export function doWith({ teamId, account, type, mute }: TeamMember, { kind }: MemberDeed): Promise<boolean> {
   const meant = { teamId, accounts: [account] }
   const look =

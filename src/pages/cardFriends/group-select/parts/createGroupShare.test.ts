@@ -20,7 +20,7 @@ function play(history: object[]) {
   Object.assign(kits, { $UIKitNIM: { now: () => 100 }, $UIKitStore: { msgStore: { getHistoryMsgActive: () => Promise.resolve(history) } } })
 }
 
-test('an album goes to the groups as the backend takes it, whole or a part of it', async () => {
+test('an album is shared as a whole or as one of its groups of cards', async () => {
   play([])
   const sent = answer(userApi.shareUserInfo, say(''))
   const done = vi.fn()
@@ -36,10 +36,10 @@ test('an album goes to the groups as the backend takes it, whole or a part of it
 })
 
 test.each([
-  ['stands there', [shared(101, { notesId: 7 })], 1],
-  ['is an earlier one', [shared(99, { notesId: 7 })], 0],
+  ['is the shared post', [shared(101, { notesId: 7 })], 1],
+  ['is an earlier message', [shared(99, { notesId: 7 })], 0],
   ['is about something else', [shared(101, { notesId: 8 }), shared(101, {}, 101)], 0],
-])('after no reply the group is looked at: what %s', async (_, history, count) => {
+])('after a lost response, the latest message of the group %s', async (_, history, count) => {
   vi.useFakeTimers()
   play(history)
   const sent = answer(userApi.shareNotetoGroup, noReply)

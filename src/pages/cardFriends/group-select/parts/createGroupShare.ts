@@ -14,11 +14,11 @@ interface Shared {
 
 interface Request {
   teamIds: string[]
-  /** When it was asked for, by the chat service's clock. */
+  /** Time of the request in ms, by the chat service's clock. */
   since: number
 }
 
-/** Shows a post or an album in groups. Sent twice, it would stand there twice: without a reply, the groups say whether it came. */
+/** Shares a post or an album with groups. After a lost response, the history of the first group shows whether it was shared. */
 export function createGroupShare({ notesId, userId, item }: Shared, done: () => unknown) {
   const isIt = (message: IMMessage) =>
     isByPlatform(message) &&

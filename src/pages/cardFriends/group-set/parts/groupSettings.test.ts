@@ -24,7 +24,7 @@ const preference: ChosenPreference = { sportList: [], playerList: [], cardData, 
 
 const team = { teamId: '5000001', intro: '旧的介绍' } as TeamRecord
 
-test('what another manager saved holds where this one has touched nothing, and nothing is written over what can not be read', async () => {
+test('saving keeps the changes of another manager to untouched fields, and saves nothing when the group cannot be read', async () => {
   const sent = answer(orderApi.updateGroupInfo)
   const now = { ...team, serverExt: JSON.stringify({ cardData: { rc: { id: 10_001, name: '仅新秀' } } }), intro: '别人写的' }
   const mine = { ...preference, cardData: { ...cardData, auto: { id: 20_001, name: '签字' } }, comment: '旧的介绍' }
@@ -35,11 +35,11 @@ test('what another manager saved holds where this one has touched nothing, and n
 })
 
 test.each<[string, Answer<unknown>, (saved: string) => Partial<TeamRecord> | undefined, isSaved: boolean | undefined]>([
-  ['was taken', {}, () => undefined, true],
+  ['succeeded', {}, () => undefined, true],
   ['was refused', fail(500, '没有权限'), () => undefined, false],
-  ['got no reply, and stands', noReply, (serverExt) => ({ serverExt, intro: '周五拆卡' }), true],
-  ['got no reply, and stands not', noReply, (serverExt) => ({ serverExt, intro: '旧的介绍' }), false],
-  ['got no reply, and nobody can say', noReply, () => undefined, undefined],
+  ['got no response but was saved', noReply, (serverExt) => ({ serverExt, intro: '周五拆卡' }), true],
+  ['got no response and was not saved', noReply, (serverExt) => ({ serverExt, intro: '旧的介绍' }), false],
+  ['got no response and cannot be checked', noReply, () => undefined, undefined],
 ])('a change that %s', async (_, reply, found, isSaved) => {
   const sent = answer(orderApi.updateGroupInfo, reply)
   const ask = async () => (sent[0] ? (found((sent[0] as { jsonData: string }).jsonData) as TeamRecord | undefined) : team)
@@ -51,7 +51,7 @@ test.each<[string, Answer<unknown>, (saved: string) => Partial<TeamRecord> | und
   expect(await saving).toBe(isSaved)
 })
 
-test('a code holds a group as it stands, but for what would end its text', () => {
+test('the text of a code escapes only characters that would end it, and fits into a code', () => {
   expect(codeTextOf({ name: '100% 银折&#1+' })).toBe(`${settings.siteBase}/groupShare.html?groupInfo={"name":"100%25%20银折%26%231%2B"}`)
   expect(() => encode(codeTextOf({ intro: '拆'.repeat(200) }), { ecc: 'Q' })).not.toThrow()
 })

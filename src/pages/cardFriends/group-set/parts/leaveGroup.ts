@@ -3,7 +3,7 @@ import { refreshUnreadBadges } from '@/services/badges'
 import { tellCall } from '@/services/chatCall'
 import { useTeamSessionStore } from '@/store/teamSession'
 
-/** Asks first. `dismisses`: the group ends, for all of its members. True once the user is out of it. */
+/** Leaves the group after a confirmation. `dismisses`: closes the group for all members. Returns true on success. */
 export async function leaveGroup(teamId: string, dismisses: boolean): Promise<boolean> {
   if (!(await confirm({ content: dismisses ? '是否确认解散该群组？' : '是否确认退出该群组？' }))) return false
   const isDone = await tellCall({

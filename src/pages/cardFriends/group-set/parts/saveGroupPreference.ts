@@ -8,8 +8,8 @@ import { findOut } from '@/services/outcome'
 const textOf = (team: Parameters<typeof readGroupPreference>[0]) => JSON.stringify(readGroupPreference(team))
 
 /**
- * `team`: as the form has followed it so far; `readTeam`: how it stands now, which also says whether a change without a reply was
- * taken. Nothing when that can't be read: the user has been told.
+ * Saves the group's preferences without overwriting other managers' changes. `team`: the record that the form was filled from. `readTeam`:
+ * loads the current record. Returns undefined when the record can't be read; the user has then been told.
  */
 export async function saveGroupPreference(
   team: TeamRecord,

@@ -9,7 +9,7 @@ const sharePage = 'groupShare.html'
 
 type Shared = Record<string, unknown>
 
-/** What the share page takes. Nothing when it did not come, which the user has been told. */
+/** Loads the data for the share page. Returns undefined on failure, after telling the user. */
 async function askShared(teamId: string): Promise<Shared | undefined> {
   let shared: Shared | undefined
   const request = orderApi.getShareGroupInfo(Number(teamId))
@@ -17,7 +17,7 @@ async function askShared(teamId: string): Promise<Shared | undefined> {
   return shared
 }
 
-/** Readers of codes take the text as it stands, so only what would end or garble it is written differently. */
+/** Some code scanners don't decode the URL, so only characters that would end or break it are escaped. */
 export const codeTextOf = (shared: Shared) =>
   `${settings.siteBase}/${sharePage}?groupInfo=${JSON.stringify(shared).replace(/[%&#+ ]/g, encodeURIComponent)}`
 

@@ -10,7 +10,7 @@ interface GroupSwitch {
   words: Pick<ChatCall, 'done' | 'failed' | 'explained'>
 }
 
-/** What is on or off in a group. A switch shows what the chat service says, not what was tapped. */
+/** The switches of a group's settings. They show the state of the chat service, not the last tap. */
 export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGroup>) {
   const sessionId = `team-${teamId}`
   const changing = ref('')
@@ -57,9 +57,9 @@ export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGro
   ])
 
   return reactive({
-    /** The label of the one that is being changed. */
+    /** Label of the switch that is being changed; empty for none. */
     changing,
-    /** Cards of the page: the user's own, and for whoever may edit the group those that hold for all. */
+    /** One list for each card of the page: the user's own settings, and for managers the settings of the whole group. */
     parts: computed(() => (group.rights.edits ? [own.value, everybody.value] : [own.value])),
     async change({ label, set, words }: GroupSwitch, isOn: boolean) {
       if (changing.value) return

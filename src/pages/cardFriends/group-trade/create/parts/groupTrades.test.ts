@@ -14,9 +14,9 @@ test.each([
   ['-1', false],
   ['1e3', false],
   [' ', false],
-])('the price "%s" is taken: %s', (price, isTaken) => expect(findPriceFault(price) === '').toBe(isTaken))
+])('the price "%s" is valid: %s', (price, isTaken) => expect(findPriceFault(price) === '').toBe(isTaken))
 
-test('only a card with a price can be bought, be it for nothing', () => {
+test('only a card with a price can be bought, even if the price is 0', () => {
   expect([0, '12.50', null, undefined, '', -5, '面议'].map((rmbPrice) => hasPrice({ rmbPrice }))).toEqual([
     true,
     true,
@@ -35,7 +35,7 @@ const play = (trades: GroupTradeCardRow[]) =>
     trades.slice((Number(pageNumber) - 1) * Number(pageSize), Number(pageNumber) * Number(pageSize)),
   )
 
-test('a card is found however many are on offer, and a list that does not come is no answer', async () => {
+test('a card is found on any page, and a failed request is not taken for a missing card', async () => {
   play(Array.from({ length: 120 }, (_, n) => trade(n + 1)))
   expect((await findTrade(1, ({ id }) => id === 110))?.data?.id).toBe(110)
   expect(await findTrade(1, ({ id }) => id === 200)).toMatchObject({ resultCode: 200, data: undefined })
@@ -43,7 +43,7 @@ test('a card is found however many are on offer, and a list that does not come i
   expect((await findTrade(1, () => true))?.resultCode).not.toBe(200)
 })
 
-test('what became of a save without a reply stands in the list', async () => {
+test('after a lost response, the list shows whether a card was saved', async () => {
   setStorage('token', 'token')
   setStorage('userId', 5)
   play([trade(1), trade(2, { userId: 6 })])
@@ -61,7 +61,7 @@ test('what became of a save without a reply stands in the list', async () => {
   expect(await isSaved(body)).toBeUndefined()
 })
 
-test('a purchase is known by its card, not by its seller alone', async () => {
+test('a purchase is found by seller and card', async () => {
   const order = (orderNo: string, cabinetId: number) => ({
     orderNo,
     sellerId: 5,

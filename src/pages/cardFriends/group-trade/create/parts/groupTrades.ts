@@ -11,10 +11,10 @@ import { isMe } from '@/utils/account'
 import { pageOptions } from '@/serve/request'
 
 const pageSize = 50
-/** Nobody offers more cards in a group than so many pages hold. */
+/** Limit against endless paging; no group has more cards on sale. */
 const mostPages = 20
 
-/** Looks through all cards on offer in a group. Success without data: there is none like that. */
+/** Searches all cards on sale in a group. A successful response without data means that no card matches. */
 export async function findTrade(
   tid: number,
   isWanted: (trade: GroupTradeCardRow) => boolean,
@@ -28,7 +28,7 @@ export async function findTrade(
   }
 }
 
-/** Whether the group's list shows what was sent. Nothing when it did not come. */
+/** Whether the group's list shows the saved change; undefined when the request fails. */
 export async function isSaved({
   tid,
   desc,
@@ -38,13 +38,13 @@ export async function isSaved({
   type,
 }: GroupCardTradeBody | GroupTradeChange): Promise<boolean | undefined> {
   const shows = (trade: GroupTradeCardRow) => trade.title === desc && trade.imgs === imgs && Number(trade.rmbPrice) === rmbPrice
-  // A new card has a photo of its own, which no other has.
+  // A new card has no id yet, but its uploaded photo is unique.
   const reply = await findTrade(tid, (trade) => (Id ? trade.id === Id : isMe(trade.userId) && shows(trade)))
   if (reply?.resultCode !== 200) return undefined
   return type === 'del' ? !reply.data : reply.data !== undefined && shows(reply.data)
 }
 
-/** The number of the order by which the user has bought a card; empty for none, nothing when nobody can say. */
+/** Returns the number of the user's unpaid order for a card: empty when there is none, undefined when the request fails. */
 export async function findPurchase(tid: number, { cabinetId, userId: sellerId }: GroupTradeCardRow): Promise<string | undefined> {
   const reply = await orderApi.getOrderList({ tid, type: 2, status: [OrderStatus.unpaid], pageNumber: 1, pageSize })
   if (reply?.resultCode !== 200) return undefined
@@ -53,12 +53,12 @@ export async function findPurchase(tid: number, { cabinetId, userId: sellerId }:
   return reply.data?.orders?.find(isIt)?.orderNo ?? ''
 }
 
-/** Nobody buys for a price that they can't see. */
+/** Cards without a visible price can't be bought. */
 export const hasPrice = ({ rmbPrice }: { rmbPrice?: unknown }) => String(rmbPrice ?? '').trim() !== '' && Number(rmbPrice) >= 0
 
 const most = 9_999_999
 
-/** What keeps a card from being offered at a price; empty while it can be. */
+/** Returns the error text for an invalid price; empty for a valid one. */
 export function findPriceFault(price: string): string {
   if (price.trim() === '') return '请填写价格'
   if (!/^\d+(\.\d{0,2})?$/.test(price.trim())) return '价格最多两位小数'

@@ -4,7 +4,7 @@ import { shareWithLog } from '@/services/sharing'
 import { isMe } from '@/utils/account'
 import { getOssImgurl, picturesOf } from '@/utils/images'
 
-/** Shares a link to a card that is on offer in a group. */
+/** Shares a link to a card on sale in a group. */
 export async function shareTrade(tid: number, { id, userId, cabinetId, title, rmbPrice, imgs }: GroupTradeCardRow) {
   const reply = await orderApi.getCardShare(cabinetId)
   if (reply?.resultCode !== 200) return toast('获取分享信息失败')

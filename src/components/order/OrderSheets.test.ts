@@ -55,7 +55,7 @@ beforeEach(async () => {
   await relaunch('pages/appHome/index')
 })
 
-test('a rating carries the tags that are ticked when it is sent, and a bad one none', async () => {
+test('a good rating sends the ticked tags, a bad one none', async () => {
   answer(orderApi.getImpressionList, { impressionList: [1, 2, 3].map((id) => ({ id, impressionName: `tag ${id}` })) })
   const sent = answer(orderApi.evaluateSubmit, fail(500, '稍后再试'))
   await steps.take('rate', order())
@@ -72,9 +72,9 @@ test('a rating carries the tags that are ticked when it is sent, and a bad one n
 
 test.each<[string, Partial<OrderInfo>, number]>([
   ['is cancelled', { status: OrderStatus.cancelled }, 0],
-  ['waits for the other side', { isMyStatus: true, jsonData: '{"refundStatus":1}' }, 0],
-  ['stands as before', {}, 1],
-])('a cancellation without a reply, when the order %s', async (_, now, notFound) => {
+  ['has a pending cancellation', { isMyStatus: true, jsonData: '{"refundStatus":1}' }, 0],
+  ['is unchanged', {}, 1],
+])('a cancellation gets no response, and the order %s', async (_, now, notFound) => {
   vi.useFakeTimers()
   const sent = answer(orderApi.cancelOrder, noReply)
   answer(orderApi.getOrderDetail, order(now))

@@ -2,7 +2,7 @@ import { DeliveryType, SellType, type FeeDetail, type OrderInfo } from '@/serve/
 import { isJersey } from '@/serve/records/cabinet'
 import { isAuction, isOffer } from './readOrder'
 
-// How the platform's own auctions can reach their winner: who pays the courier, by land or by air, or not at all.
+// Delivery of the platform's own auctions
 
 export type Payer = 'sender' | 'receiver' | 'free' | 'stored'
 export type Speed = 'land' | 'air'
@@ -20,7 +20,7 @@ export const speedOptions: Option<Speed>[] = [
 
 export const payerOptions = (isFree: boolean) => (isFree ? freeOptions : paidOptions)
 
-/** Until the user chooses: fees are asked for by land, and what is free shows as chosen. */
+/** The initial choice. Fees are first requested for land transport; free delivery shows as chosen. */
 export const startChoice = { payer: 'sender' as Payer, speed: 'land' as Speed }
 
 export function deliveryCode({ payer, speed }: typeof startChoice): DeliveryType {
@@ -30,11 +30,17 @@ export function deliveryCode({ payer, speed }: typeof startChoice): DeliveryType
   return speed === 'air' ? DeliveryType.prepaidAir : DeliveryType.prepaidLand
 }
 
-/** What goes out with the payment: where the sender pays nothing, the parcel flies. `fees` must be those of the present choice. */
+/**
+ * The delivery type sent with the payment. When the sender pays no fee, the parcel goes by air. `fees` must belong to the current
+ * choice.
+ */
 export const paidDelivery = (choice: typeof startChoice, { shipFee }: Pick<FeeDetail, 'shipFee'>) =>
   choice.payer === 'sender' && !shipFee ? DeliveryType.prepaidAir : deliveryCode(choice)
 
-/** A single warehouse says from which total on it ships for nothing; otherwise the platform does. All in fen. */
+/**
+ * Whether shipping is free from this total on. The warehouse's own threshold counts when there is only one; otherwise the
+ * platform's. All in fen.
+ */
 export function isShippedFree(total: number, { shipFeeDetail }: Pick<FeeDetail, 'shipFeeDetail'>, configured: unknown): boolean {
   const [only, ...others] = shipFeeDetail ?? []
   const own = others.length === 0 ? only?.feeShipMinTotalCost : undefined
@@ -42,17 +48,17 @@ export function isShippedFree(total: number, { shipFeeDetail }: Pick<FeeDetail, 
   return threshold === 0 || (threshold > 0 && total > 0 && total >= threshold)
 }
 
-// All other orders
+// Delivery of all other orders
 
 const mail: Option<DeliveryType> = [DeliveryType.mail, '快递邮寄']
 const pickup: Option<DeliveryType> = [DeliveryType.pickup, '自提']
 const transfer: Option<DeliveryType> = [DeliveryType.warehouse, '中转']
 
-/** Whether the card lies in the transfer warehouse, where it then stays. */
+/** Whether the card lies in the transfer warehouse. It stays there after the sale. */
 export const isStoredOffer = (order: Pick<OrderInfo, 'sellType' | 'sellerCabinetBrief'>) =>
   isOffer(order) && Number(order.sellerCabinetBrief?.[0]?.wareCabinetId) > 0
 
-/** Where there is nothing to choose, the one way that was agreed upon. Won auctions of other sellers travel as their seller says. */
+/** Returns one option when the delivery was agreed upon before, and none for auctions: their seller decides. */
 export function deliveryOptions(order: OrderInfo): Option<DeliveryType>[] {
   if (isAuction(order)) return []
   if (order.sellType === SellType.sale) return isJersey(order) ? [mail] : [mail, pickup, transfer]

@@ -38,14 +38,17 @@ test.each([
   ['received', { status: 4 }, ['rate'], ['rate']],
   ['rated by the buyer', { status: 4, data: { buyerVote: 5 } }, [], ['rate']],
   ['cancelled, with a request left over', { status: 5, data: { refundStatus: 1 } }, ['contact', 'cancelled'], ['contact', 'cancelled']],
-] as const)('both sides of a sale that is %s', (_, { data, ...state }: { status: number; data?: OrderJsonData }, forBuyer, forSeller) => {
-  const sale = order({ ...state, data } as Partial<OrderInfo>)
-  const withoutMore = feet(sale).map((steps) => steps.filter((step) => step !== 'more'))
-  expect(withoutMore).toEqual([forBuyer, forSeller])
-})
+] as const)(
+  'buttons for buyer and seller of a sale that is %s',
+  (_, { data, ...state }: { status: number; data?: OrderJsonData }, forBuyer, forSeller) => {
+    const sale = order({ ...state, data } as Partial<OrderInfo>)
+    const withoutMore = feet(sale).map((steps) => steps.filter((step) => step !== 'more'))
+    expect(withoutMore).toEqual([forBuyer, forSeller])
+  },
+)
 
 describe('a request to cancel', () => {
-  test('waits for the other side, who alone can agree', () => {
+  test('can be withdrawn by its sender and accepted by the other side', () => {
     const asked = (isMyStatus: boolean) => order({ status: OrderStatus.paid, isMyStatus, data: { refundStatus: 1 } })
     expect([orderProgress(asked(true), buyer).title, orderProgress(asked(false), seller).title]).toEqual([
       '我方申请取消订单，等待对方同意',
@@ -56,7 +59,7 @@ describe('a request to cancel', () => {
   })
 })
 
-test('each side packs what it gives', () => {
+test('each side ships its own cards', () => {
   const pile = (cabinetId: number) => [{ cabinetId, title: '', imgs: '', rmbPrice: 1 }]
   const piles = { sellerCabinetBrief: pile(7), buyerCabinetBrief: pile(8) }
   const packed = (fields: Partial<OrderInfo>) => both((me) => cardsFrom(order(fields), me).map(({ cabinetId }) => cabinetId))
@@ -64,7 +67,7 @@ test('each side packs what it gives', () => {
   expect(packed({ sellerCabinetBrief: pile(7) })).toEqual([[], [7]])
 })
 
-test('an exchange says who has still to act', () => {
+test('an exchange names the side that has to act next', () => {
   const exchange = (fields: Partial<OrderInfo>) => order({ sellType: SellType.exchange, ...fields })
   expect(title(exchange({}))).toEqual(['等待双方付款', '等待双方付款'])
   expect(orderProgress(exchange({ isMyStatus: true, operatorUserId: buyer }), buyer)).toEqual({
@@ -82,7 +85,7 @@ test('an exchange says who has still to act', () => {
   expect(hasRowMenu(exchange({ status: OrderStatus.paid, jsonData: '{"buyerSendLogistic":1}' }))).toBe(false)
 })
 
-test('cards handed over in person need the codes, also in an offer order for a jersey', () => {
+test('pickup orders use pickup codes, also for offers', () => {
   const byHand = { status: OrderStatus.paid, diliveryType: DeliveryType.pickup }
   expect(rows(order(byHand))).toEqual([
     ['contact', 'remindShip'],
@@ -95,7 +98,7 @@ test('cards handed over in person need the codes, also in an offer order for a j
   expect(moreSteps(order({ ...byHand, data: { groupTradeId: 7 } }), buyer)).toEqual([])
 })
 
-test('an auction offers no more than its next step, and its address cannot change while a change waits', () => {
+test("an auction order offers only its next step; an address change can't be requested twice", () => {
   const auction = (status: OrderStatus) => order({ sellType: SellType.auction, sellerId: 7, status })
   expect([1, 2, 3, 4].map((status) => detailSteps(auction(status as OrderStatus), buyer))).toEqual([['pay'], [], ['receive'], []])
   expect(orderProgress(auction(OrderStatus.done), buyer)).toEqual({
@@ -107,13 +110,13 @@ test('an auction offers no more than its next step, and its address cannot chang
   expect(moreSteps(order({ status: OrderStatus.paid, data: { changeAddressStatus: 1 } }), buyer)).toEqual(['cancel'])
 })
 
-test('several auctions paid as one loadOptions nobody to ship or to cancel, and neither does a row that waits for a cancellation', () => {
+test('auctions paid together, and orders with a pending cancellation, have no shipping reminder and no cancel button', () => {
   const combined = order({ sellType: SellType.combinedAuction, sellerId: 7, status: OrderStatus.paid })
   expect([rowSteps(combined, buyer), hasRowMenu(combined), detailSteps(combined, buyer)]).toEqual([['contact'], false, []])
   expect(rowSteps(order({ status: OrderStatus.paid, refundStats: 1 }), buyer)).toEqual(['contact'])
 })
 
-test('whoever has entered the other code of an exchange goes on showing their own', () => {
+test("after entering the other side's pickup code, the user can still show their own", () => {
   const exchange = { sellType: SellType.exchange, status: OrderStatus.paid, diliveryType: DeliveryType.pickup, operatorUserId: buyer }
   expect([true, false].map((isMyStatus) => moreSteps(order({ ...exchange, isMyStatus }), buyer))).toEqual([
     ['showCode'],
@@ -124,7 +127,7 @@ test('whoever has entered the other code of an exchange goes on showing their ow
 test.each([
   [{}, 2],
   [{ warehouseSellerStatus: 1 }, 3],
-])('a parcel by way of the transfer warehouse: %o', (data, active) => {
+])('progress through the transfer warehouse: %o', (data, active) => {
   const progress = orderProgress(order({ status: OrderStatus.shipped, diliveryType: DeliveryType.warehouse, data }), buyer)
   expect(progress).toMatchObject({ steps: ['已付款', '已发货', '中转仓', '待收货', '待评价'], active })
 })
@@ -134,24 +137,24 @@ describe('amounts', () => {
     [12_345, 0.1, '111.10'],
     [1000, 0.044, '9.55'],
     [1000, 0, '10.00'],
-  ])('a row sold to eBay for %i fen at %d brings %s', (buyerPay, ebayServiceFeeRate, receivable) => {
+  ])('eBay sale: %i fen at fee rate %d pays %s', (buyerPay, ebayServiceFeeRate, receivable) => {
     const sold = order({ sellType: SellType.offer, buyerId: ebayBuyer, buyerPay, data: { ebayServiceFeeRate } })
     expect(rowAmounts(sold, seller).receivable).toBe(receivable)
   })
 
-  test('what a seller gets has the fee taken off, in rows and on the pages of both kinds', () => {
+  test("the seller's income is less the fee, in rows and on detail pages", () => {
     const sold = order({ status: OrderStatus.paid, sellerFeeV2: 200 })
     const pages = [detailAmounts(sold, seller), offerAmounts({ ...sold, sellType: SellType.offer }, seller, { feeTiers: '' })]
     const received = pages.map((lines) => lines.find(({ kind }) => kind === 'income')?.amount)
     expect([rowAmounts(sold, seller).receivable, ...received]).toEqual(['98.00', '￥98.00', '￥98.00'])
   })
 
-  test('an offer order brings the price less both fees, and nothing is said while one is missing', () => {
+  test('an offer order pays the price less both fees; without both fees no amount shows', () => {
     const offer = (fees: Partial<OrderInfo>) => rowAmounts(order({ sellType: SellType.offer, buyerFeeV2: 100, ...fees }), seller).receivable
     expect([offer({ sellerFeeV2: 200 }), offer({ sellerFeeV2: undefined })]).toEqual(['97.00', ''])
   })
 
-  test('coupons come off what is paid, unreadable ones do not, and expired ones only in rows', () => {
+  test('coupons reduce the paid amount; unreadable ones are ignored, expired ones count only in rows', () => {
     const coupons = JSON.stringify([
       { name: '满减', deductAmount: 300, expireDate: '2020-01-01 00:00:00' },
       { name: '红包抵扣', couponType: 1, deductAmount: 500 },
@@ -169,19 +172,19 @@ describe('amounts', () => {
     return Object.fromEntries(lines.map(({ label, amount }) => [label, amount]))
   }
 
-  test('a card sold to eBay is settled by its own rate and fee, or by the tiers', () => {
+  test('an eBay sale uses its own exchange rate and fee, or else the fee tiers', () => {
     const data = { transactionPriceUSD: 40, usdRate: '"7.2"' }
     expect(settle(data)).toMatchObject({ '手续费(18% + 3 元)': '$7.62', 结算金额: '$32.38', 汇率: '7.2', 预估到账: '￥945.16' })
     expect(settle({ ...data, ebayServiceFeeRate: 0.1 })).toMatchObject({ '手续费(10%)': '$4.00', 结算金额: '$36.00', 预估到账: '￥971.20' })
   })
 
-  test('until a rate is known, what needs one is unknown', () => {
+  test('without an exchange rate, converted amounts show as "--"', () => {
     expect(settle({})).toMatchObject({ 成交价格: '--', 结算金额: '--', 汇率: '--', 预估到账: '--' })
     expect(settle({}, 8)).toMatchObject({ 成交价格: '$125.00', 汇率: '8' })
   })
 })
 
-test('a receiver whose name turns the text round has the phone number beside it read as it is', () => {
+test("control characters in a receiver's name don't reverse the phone number beside it", () => {
   const address = readAddress(JSON.stringify({ userName: '\u202E林远', userPhone: '13800000001', detailAddress: '灵隐路 1 号' }))
   expect(addressToCopy(address ?? {})).toBe('林远13800000001灵隐路 1 号')
 })

@@ -5,9 +5,9 @@ import { centsToYuan, computeFee, findFeeTier, formatThousands, getFeeRate, mult
 import { cardsFor, isExchange, isOffer, isSoldToEbay, readCoupons, readOrderData, sideOf, type OrderSide } from './readOrder'
 import { isStillValid, redPacketName } from './vouchers'
 
-// What an order costs and brings, from the side of one person. Sums are exact; an amount that lacks a part is none at all.
+// Costs and income of an order, for one of its sides. Calculated exactly; an amount with a missing part is undefined.
 
-/** Nothing for what is no amount: lines that need it are left out. */
+/** Returns undefined for text that isn't a number; lines that need the amount are left out. */
 function read(value: unknown): Big | undefined {
   try {
     return value === null || value === undefined || value === '' ? undefined : new Big(value as string)
@@ -21,7 +21,7 @@ const isPositive = (amount: Big | undefined): amount is Big => amount?.gt(0) ?? 
 const sum = (amounts: (Big | undefined)[]) => amounts.reduce<Big>((total, amount) => total.plus(amount ?? 0), new Big(0))
 const minus = (from: Big | undefined, amount: Big | undefined) => (from && amount ? from.minus(amount) : undefined)
 
-/** Those that take something off. */
+/** Only coupons that reduce the price. */
 const listDeductions = (text: string | undefined) =>
   readCoupons(text)
     .filter(({ deductAmount }) => Number(deductAmount) > 0)
@@ -29,7 +29,7 @@ const listDeductions = (text: string | undefined) =>
 
 const deducted = (coupons: readonly OrderCoupon[]) => sum(coupons.map(({ deductAmount }) => read(deductAmount)))
 
-/** What the sides pay and owe the platform, sorted by who looks. */
+/** The order's amounts, named from the viewer's side. */
 function readParts(order: OrderInfo, side: OrderSide) {
   const data = readOrderData(order)
   const isBuyer = side === 'buyer'
@@ -54,12 +54,12 @@ const paidAmount = ({
 // Rows
 
 interface RowAmounts {
-  /** Yuan; empty for a line that is left out. */
+  /** In yuan; empty when the line is left out. */
   receivable: string
   paid: string
-  /** Yuan; empty unless the order still has to be paid and has one. */
+  /** In yuan; empty when there is none or the order is no longer unpaid. */
   redPacket: string
-  /** The buyer's price before anything is taken off. */
+  /** The buyer's price in yuan, without deductions. */
   price: string
 }
 
@@ -71,14 +71,14 @@ function receivableOf(
   { data, fee, otherPay }: ReturnType<typeof readParts>,
 ): Big | undefined {
   const ebayRate = Number(data.ebayServiceFeeRate)
-  // The factor is a binary fraction on purpose: the backend pays out what comes of it.
+  // Floating point on purpose: the backend calculates the payout with the same rounding error.
   if (side !== 'buyer' && isSoldToEbay(order) && ebayRate) return read(multiplyRoundDown(order.buyerPay, 0.01 * (1 - ebayRate)))
   if (!isOffer(order)) return yuan(minus(otherPay, fee))
   const fees = [order.buyerFeeV2, order.sellerFeeV2]
   return fees.includes(undefined) ? undefined : yuan(minus(otherPay, sum(fees.map(read))))
 }
 
-/** Counts coupons that have expired, too: they were applied when the order was made. */
+/** Amounts for a row of a list. Expired coupons count too: they were valid when the order was made. */
 export function rowAmounts(order: OrderInfo, me: number): RowAmounts {
   const side = sideOf(order, me)
   const parts = readParts(order, side ?? 'seller')
@@ -99,9 +99,9 @@ export function rowAmounts(order: OrderInfo, me: number): RowAmounts {
 
 export interface AmountLine {
   label: string
-  /** With its sign, as shown. */
+  /** Text with sign and currency. */
   amount: string
-  /** `total` closes the list, `deduction` is taken off, `income` comes in. */
+  /** `total` is the last line, `deduction` reduces the price, `income` is paid out to the user. */
   kind?: 'total' | 'deduction' | 'income'
 }
 
@@ -113,7 +113,7 @@ const line = (label: string, amount: Big | undefined, kind?: AmountLine['kind'])
 
 const priceOf = (cards: readonly CabinetBrief[]) => sum(cards.map(({ rmbPrice }) => read(rmbPrice)))
 
-/** The red packet first; what has expired no longer counts. */
+/** Sorts red packets first and drops expired coupons. */
 function validDeductions(coupons: readonly OrderCoupon[]) {
   const valid = coupons.filter(({ expireDate }) => isStillValid(expireDate))
   const isRedPacket = ({ name }: OrderCoupon) => name === redPacketName
@@ -129,7 +129,7 @@ const deductionLines = (coupons: readonly OrderCoupon[]): AmountLine[] =>
 
 const isSettled = ({ status }: OrderInfo) => status > 0 && status !== OrderStatus.unpaid && status !== OrderStatus.cancelled
 
-/** The amounts of an order once it is paid; none before, and none for an exchange that brings nothing. */
+/** The amounts of a paid order. Empty for other orders, and for an exchange without income. */
 export function detailAmounts(order: OrderInfo, me: number): AmountLine[] {
   const side = sideOf(order, me) ?? 'seller'
   const parts = readParts(order, side)
@@ -151,15 +151,15 @@ export function detailAmounts(order: OrderInfo, me: number): AmountLine[] {
 }
 
 interface OfferAmountOptions {
-  /** Yuan for a dollar now; nothing until it is known. */
+  /** Current yuan per US dollar; undefined until it is loaded. */
   liveRate?: number
-  /** JSON text of the fees that eBay takes. */
+  /** eBay's fee tiers as JSON text. */
   feeTiers: string
 }
 
 const unknown = '--'
 
-/** A card sold to eBay is settled in dollars. What needs a rate is unknown until there is one. */
+/** Sales to eBay are settled in US dollars. Amounts that need a missing exchange rate show as "--". */
 function ebayAmounts(order: OrderInfo & { sellerFee?: number }, { liveRate, feeTiers }: OfferAmountOptions): AmountLine[] {
   const { usdRate, transactionPriceUSD, ebayServiceFeeRate } = readOrderData(order)
   const ownRate = read(String(usdRate ?? '').replaceAll('"', ''))
@@ -190,7 +190,7 @@ function ebayAmounts(order: OrderInfo & { sellerFee?: number }, { liveRate, feeT
   ]
 }
 
-/** The amounts of an order that came from an offer. */
+/** The amounts of an order made by accepting an offer. */
 export function offerAmounts(order: OrderInfo, me: number, options: OfferAmountOptions): AmountLine[] {
   if (!isSettled(order)) return []
   const side = sideOf(order, me) ?? 'seller'
@@ -212,9 +212,9 @@ export function offerAmounts(order: OrderInfo, me: number, options: OfferAmountO
   ]
 }
 
-/** Of a jersey exchange, shown apart. */
+/** The service fee of a jersey exchange, which has its own line. */
 export const jerseyFee = (order: OrderInfo) =>
   isJersey(order) && isExchange(order) ? line('服务费（球衣手续费）', yuan(read(order.sellerPreFee))) : []
 
-/** All cards that a person gets in the order, in yuan. */
+/** The total price in yuan of the cards that a side receives. */
 export const cardTotal = (order: OrderInfo, side: OrderSide) => priceOf(cardsFor(order, side).own).toNumber()

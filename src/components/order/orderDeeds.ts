@@ -8,10 +8,10 @@ import { cancelRequest, orderState } from './orderState'
 import { isExchange, readOrderData } from './readOrder'
 
 interface DeedRules {
-  /** What the user calls it. */
+  /** The action's name in messages to the user. */
   name: string
   send(orderNo: string, options: CallOptions, code: string): ReturnType<typeof orderApi.cancelOrder>
-  /** Whether an order that got no answer has taken it in. */
+  /** Checks a reloaded order after a request without a response. */
   hasHappened(order: OrderInfo): boolean
 }
 
@@ -19,7 +19,7 @@ const isDone = ({ status }: OrderInfo) => status === OrderStatus.done
 const isCancelled = ({ status }: OrderInfo) => status === OrderStatus.cancelled
 const requestOf = (order: OrderInfo) => cancelRequest(order, readOrderData(order))
 
-/** What moves an order on with a single request. */
+/** Actions that change an order with a single request. */
 const deeds = {
   receive: {
     name: '收货',
@@ -51,11 +51,11 @@ const deeds = {
 interface OrderDeed {
   deed: keyof typeof deeds
   order: OrderInfo
-  /** To hand over in person: what the other side shows. */
+  /** The other side's pickup code, for `handOver`. */
   code?: string
 }
 
-/** One deed at a time. An order of which nobody knows how the last one ended is looked up before it takes another. */
+/** Sends one action at a time. When a request got no response, its order is looked up before the next action. */
 export const createOrderMove = ({
   ownCaptcha,
   ...hooks
@@ -74,6 +74,6 @@ export const createOrderMove = ({
       return now && deeds[deed].hasHappened(now)
     },
     done: (_, deed) => hooks.done(deed),
-    // Refused, most often, since the other side was faster. A captcha changes nothing.
+    // A refusal mostly means that the other side acted first: reload. 429 only asks for a captcha.
     undone: (reply) => (reply?.resultCode === 429 ? undefined : hooks.refresh()),
   })

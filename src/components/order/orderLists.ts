@@ -3,7 +3,7 @@ import { OrderStatus, refunding, type AuctionOrderQuery, type OrderListQuery, ty
 interface OrderTab {
   name: string
   status?: OrderStatus
-  /** Those with a refund under way. */
+  /** Only orders with a pending refund. */
   ofRefunds?: true
 }
 
@@ -20,17 +20,16 @@ export const orderTabs: readonly OrderTab[] = [
 export const unpaidTab = 1
 export const shippedTab = 3
 
-/** The lists take several states … */
+/** The list requests take several states, the search only one. */
 export const listFilter = ({ status, ofRefunds }: OrderTab): Pick<OrderListQuery, 'status' | 'refundStats'> => ({
   ...(status && { status: [status] }),
   ...(ofRefunds && { refundStats: [refunding] }),
 })
 
-/** … and the search takes one. */
 export const searchFilter = ({ status, ofRefunds }: OrderTab): Pick<OrderSearchBody, 'status' | 'refundStatus'> => ({
   ...(status && { status }),
   ...(ofRefunds && { refundStatus: refunding }),
 })
 
-/** What a page's own filter adds to every question. */
+/** The fields that a page's filter adds to each request. */
 export type OrderFilter = Pick<AuctionOrderQuery, 'wareconfigIds' | 'sellerKeyword' | 'orderNos'>

@@ -29,12 +29,12 @@ test.each([
   ],
   ['sold to eBay', { sellType: SellType.offer, buyerId: ebayBuyer, sellerId: 2 }, 'ebay接报价', { badge: undefined, hasHome: false }],
   ['by somebody without a name', { sellType: SellType.sale, sellerId: 2 }, 'Tessa-2', { name: '', badge: undefined }],
-] as const)('whose an order %s is', (_, fields, name, ofAuctions) => {
+] as const)('the owner shown for an order %s', (_, fields, name, ofAuctions) => {
   expect(rowOwner(order(fields as Partial<OrderInfo>), buyer, {}).name).toBe(name)
   expect(rowOwner(order(fields as Partial<OrderInfo>), buyer, { ofAuctions: true })).toMatchObject(ofAuctions)
 })
 
-test('a red packet shows what it takes off until the order is paid', () => {
+test("the red packet's deduction shows until the order is paid", () => {
   const coupons = JSON.stringify([{ couponType: 1, deductAmount: 500 }])
   const withPacket = (status: OrderStatus) => order({ status, jsonData: JSON.stringify({ buyerCoupons: coupons }) })
   expect(rowPrices(withPacket(1), buyer, { ofAuctions: true })).toMatchObject({
@@ -50,7 +50,7 @@ test('a red packet shows what it takes off until the order is paid', () => {
   expect(rowPrices(withPacket(1), buyer, {})).toMatchObject({ main: { name: '实付' }, redPacket: '5', before: '' })
 })
 
-test('an auction has to be paid in a time that runs from its end, an offer by the time that it names', () => {
+test('the payment deadline: auctions count from their end, offers name a time', () => {
   const time = '2026-01-02 03:04:05'
   const seconds = Date.UTC(2026, 0, 1, 19, 4, 5) / 1000
   const won = { creationDate: time }

@@ -4,19 +4,19 @@ import { payDeadline } from './orderState'
 import type { OrderListSide } from './orderWords'
 import { counterpartOf, isAuction, isOffer, isOfficial, isSoldToEbay } from './readOrder'
 
-// What a row of an order list shows. The list of auction orders names who ships, all others the other side.
+// Contents of a row in an order list. Auction orders name the sender, all others the other side.
 
 export interface OrderList {
   side: OrderListSide
   ofAuctions?: boolean
-  /** Its rows have no "更多". */
+  /** Hides "更多" in the rows. */
   withoutMenu?: boolean
 }
 
 interface RowOwner {
   name: string
   badge?: 'own' | 'merchant'
-  /** A tap leads to the seller. */
+  /** A tap opens the seller's page. */
   hasHome?: boolean
 }
 
@@ -35,15 +35,15 @@ export function rowOwner(order: OrderInfo, me: number, { ofAuctions }: Pick<Orde
   return { name: order.nickName || `Tessa-${counterpartOf(order, me)}` }
 }
 
-/** Yuan. */
 interface RowPrice {
   name: string
+  /** In yuan. */
   amount: string
 }
 
 /**
- * The first amount is the row's price, a second one a fact beneath it. `before`: the price without the red packet.
- * `ownPrice`: that of one card among several, which stands for its part of what was paid.
+ * `main` is the row's price, `other` a second amount beneath it, `before` the price without the red packet. `ownPrice`: the price of
+ * one card, in an order with several.
  */
 export function rowPrices(order: OrderInfo, me: number, { ofAuctions }: Pick<OrderList, 'ofAuctions'>, ownPrice?: number | string) {
   const { receivable, paid, redPacket, price } = rowAmounts(order, me)
@@ -56,6 +56,6 @@ export function rowPrices(order: OrderInfo, me: number, { ofAuctions }: Pick<Ord
   return { main, other, paid, redPacket: main && redPacket, before: isReduced && paid ? price : '' }
 }
 
-/** Until when a row says that it has to be paid; see `payDeadline`. Elsewhere combined auctions show no time. */
+/** The payment deadline that a row shows; see `payDeadline`. Auctions paid together show one only in the list of auction orders. */
 export const rowDeadline = (order: OrderInfo, auctionTerm: unknown, { ofAuctions }: Pick<OrderList, 'ofAuctions'>) =>
   isOffer(order) || (ofAuctions ? isAuction(order) : order.sellType === SellType.auction) ? payDeadline(order, auctionTerm) : undefined

@@ -2,12 +2,12 @@ import { OrderStatus, refunding, type OrderInfo, type OrderJsonData } from '@/se
 import { readTime } from '@/utils/time'
 import { isAuction, isExchange, sideOf, type OrderSide } from './readOrder'
 
-/** Whose turn it is; in an exchange both sides have the same to do. */
+/** Who has to act. In an exchange both sides pay, ship and receive. */
 type Turn = 'mine' | 'both' | 'theirs'
 
 /**
- * Where an order stands for one person. Rows and detail pages all ask here; each has its own words and buttons for it.
- * `confirm`: whoever receives cards can still confirm them, though the backend counts them as received.
+ * An order's state from one person's side. Rows and detail pages derive their texts and buttons from it. `confirm`: the backend
+ * counts the cards as received, but the receiver can still confirm them.
  */
 export type OrderState =
   | `${'pay' | 'ship' | 'receive'}.${Turn}`
@@ -22,7 +22,7 @@ type Staged = Pick<OrderInfo, 'status' | 'sellType' | 'buyerId' | 'sellerId' | '
 
 const steps = { [OrderStatus.unpaid]: 'pay', [OrderStatus.paid]: 'ship', [OrderStatus.shipped]: 'receive' } as const
 
-/** Who acts in a stage in which only one side does. */
+/** The side that acts in each step, except in an exchange. */
 const actors: Record<(typeof steps)[keyof typeof steps], OrderSide> = { pay: 'buyer', ship: 'seller', receive: 'buyer' }
 
 const ends: Partial<Record<OrderStatus, OrderState>> = {
@@ -33,7 +33,7 @@ const ends: Partial<Record<OrderStatus, OrderState>> = {
   [OrderStatus.irregularHandled]: 'irregularHandled',
 }
 
-/** Whoever is not the buyer sees what the seller sees. */
+/** A viewer who is neither buyer nor seller sees the seller's state. */
 export function orderState(order: Staged, me: number): OrderState {
   const { status } = order
   if (status !== OrderStatus.unpaid && status !== OrderStatus.paid && status !== OrderStatus.shipped) return ends[status] ?? 'unknown'
@@ -43,7 +43,7 @@ export function orderState(order: Staged, me: number): OrderState {
   return order.operatorUserId ? `${step}.mine` : `${step}.both`
 }
 
-/** A paid order that one side wants to cancel: `asked` by the viewer, or `wanted` by the other side, whose answer it waits for. */
+/** A pending request to cancel: `asked` by the viewer, or `wanted` by the other side, which needs the viewer's answer. */
 export function cancelRequest(
   { status, isMyStatus }: Pick<OrderInfo, 'status' | 'isMyStatus'>,
   { refundStatus }: OrderJsonData,
@@ -52,21 +52,20 @@ export function cancelRequest(
   return isMyStatus ? 'asked' : 'wanted'
 }
 
-/** Waits for a step of one side. */
 export const isOpenOrder = ({ status }: Pick<OrderInfo, 'status'>) =>
   status === OrderStatus.unpaid || status === OrderStatus.paid || status === OrderStatus.shipped
 
 export const hasRated = ({ buyerVote, sellerVote }: OrderJsonData, side: OrderSide) => Boolean(side === 'buyer' ? buyerVote : sellerVote)
 
-/** Whoever asks has sent their parcel. */
+/** Whether the viewer has sent their parcel. Only valid for the side that ships. */
 export const hasShipped = ({ status, isMyStatus, sellType }: Pick<OrderInfo, 'status' | 'isMyStatus' | 'sellType'>) =>
   status === OrderStatus.shipped ||
   status === OrderStatus.done ||
   (status === OrderStatus.paid && isExchange({ sellType }) && Boolean(isMyStatus))
 
 /**
- * Until when an order has to be paid, in Unix seconds; nothing when no time runs. 0: it can't be read, and counts as past.
- * `auctionTerm`: how long the winner of an auction has, in seconds.
+ * The payment deadline in Unix seconds; undefined when there is none, 0 when it is unreadable. `auctionTerm`: seconds that the
+ * winner of an auction has for paying.
  */
 export function payDeadline(order: OrderInfo, auctionTerm: unknown): number | undefined {
   if (order.status !== OrderStatus.unpaid) return undefined

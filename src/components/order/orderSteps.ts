@@ -3,13 +3,13 @@ import { cancelRequest, hasRated, orderState, type OrderState } from './orderSta
 import type { OrderListSide } from './orderWords'
 import { isAuction, isExchange, isOffer, isOfficial, needsAddress, ownAddress, readOrderData, sideOf } from './readOrder'
 
-/** What a person can do about an order. */
+/** Labels of everything a user can do with an order. */
 const stepLabels = {
   pay: '去付款',
   remindPay: '提醒对方付款',
   ship: '去发货',
   remindShip: '提醒对方发货',
-  /** In person, against the other side's code. */
+  /** Hands the cards over in person, by entering the other side's pickup code. */
   handOver: '去自提',
   showCode: '获取自提码',
   enterCode: '录入对方自提码',
@@ -29,12 +29,12 @@ const stepLabels = {
 
 export type OrderStep = keyof typeof stepLabels | 'rate'
 
-/** Nothing to take: their buttons only say why. */
+/** Disabled buttons that only explain the state. */
 export const isMuted = (step: OrderStep) => step === 'addressAsked' || step === 'cancelled'
 
 const isPickup = ({ diliveryType }: OrderInfo) => diliveryType === DeliveryType.pickup
 
-/** The one step that brings the order on. */
+/** The step that moves the order to its next state. */
 const nextSteps: Partial<Record<OrderState, OrderStep>> = {
   'pay.mine': 'pay',
   'pay.both': 'pay',
@@ -47,20 +47,20 @@ const nextSteps: Partial<Record<OrderState, OrderStep>> = {
   'receive.theirs': 'remindReceive',
 }
 
-/** Ratings of platform auctions are not asked for. */
+/** Single auctions are not rated. */
 const canRate = (order: OrderInfo, data: OrderJsonData, me: number) =>
   order.status === OrderStatus.done && order.sellType !== SellType.auction && !hasRated(data, sideOf(order, me) ?? 'seller')
 
 // Rows of lists
 
 interface RowHost {
-  /** In the list of auction orders combined ones count as auctions too, and other sellers are spoken to themselves. */
+  /** The list of auction orders. Here "contact" opens a chat with shops, and customer service only for the platform's own auctions. */
   ofAuctions?: boolean
   withoutMenu?: boolean
 }
 
 function rowNextStep(order: OrderInfo, data: OrderJsonData, me: number): OrderStep | undefined {
-  // A stranger to the order has nothing to do about it; in an exchange the backend says whose turn it is.
+  // Only buyer and seller can act. For an exchange the backend says whose turn it is.
   if (!isExchange(order) && !sideOf(order, me)) return undefined
   if (order.status === OrderStatus.done) return canRate(order, data, me) ? 'rate' : undefined
   const step = nextSteps[orderState(order, me)]
@@ -68,7 +68,7 @@ function rowNextStep(order: OrderInfo, data: OrderJsonData, me: number): OrderSt
   return step === 'remindShip' && (isAuction(order) || order.refundStats === refunding) ? undefined : step
 }
 
-/** The buttons of a row, the next step after what helps with it. */
+/** The buttons of a row: contact first, then the next step. */
 export function rowSteps(order: OrderInfo, me: number, host: RowHost = {}): OrderStep[] {
   const isPlatforms = order.sellType === SellType.auction && (!host.ofAuctions || isOfficial(order))
   const next = rowNextStep(order, readOrderData(order), me)
@@ -76,17 +76,17 @@ export function rowSteps(order: OrderInfo, me: number, host: RowHost = {}): Orde
   return [isOffer(order) || isPlatforms ? 'service' : 'contact', ...(next ? [next] : []), ...(isOver ? (['remove'] as const) : [])]
 }
 
-/** Whether a row offers its menu: to cancel, or to have the cards sent elsewhere. */
+/** Whether a row shows "更多", for cancelling and changing the address. */
 export function hasRowMenu(order: OrderInfo, { ofAuctions, withoutMenu }: RowHost = {}): boolean {
   const { status, refundStats, jsonData } = order
   if (withoutMenu || isOffer(order) || isAuction(order) || status < 0 || status > OrderStatus.paid || refundStats === refunding)
     return false
   if (!ofAuctions && isPickup(order) && readOrderData(order).groupTradeId) return false
-  // One side has sent its parcel.
+  // One side has already shipped.
   return !(isExchange(order) && status === OrderStatus.paid && jsonData?.includes('SendLogistic'))
 }
 
-/** Behind a row's "更多". */
+/** The entries of a row's "更多". */
 export function rowMenuSteps(order: OrderInfo, list: OrderListSide): OrderStep[] {
   if (list !== 2 || order.status !== OrderStatus.paid || isPickup(order)) return ['cancel']
   return ['cancel', readOrderData(order).changeAddressStatus ? 'addressAsked' : 'changeAddress']
@@ -94,7 +94,7 @@ export function rowMenuSteps(order: OrderInfo, list: OrderListSide): OrderStep[]
 
 // Detail pages
 
-/** Behind "更多", in the order of the sheet. */
+/** The entries of the detail page's "更多", in display order. */
 export function moreSteps(order: OrderInfo, me: number): OrderStep[] {
   const { status, sellType, operatorUserId } = order
   if (!isExchange(order) && sellType !== SellType.sale) return []
@@ -116,8 +116,8 @@ export function moreSteps(order: OrderInfo, me: number): OrderStep[] {
 }
 
 /**
- * How to get an address into an exchange in which nobody has paid anything: paying is what asks for one. Nothing while none
- * is missing. It can't be changed any more once a parcel has left.
+ * The step that adds a missing address to an exchange; undefined when none is missing. Paying normally asks for the address, but an
+ * exchange without payment skips that page. After shipping only customer service can change it.
  */
 export function addressStep(order: OrderInfo, me: number): OrderStep | undefined {
   const { status, diliveryType } = order
@@ -131,13 +131,13 @@ function detailNextStep(order: OrderInfo, data: OrderJsonData, me: number): Orde
   const request = cancelRequest(order, data)
   if (request) return request === 'asked' ? 'withdrawCancel' : 'agreeCancel'
   const state = orderState(order, me)
-  // Both receive cards in an exchange, else only the buyer does.
+  // In an exchange both sides receive cards, otherwise only the buyer.
   if (state === 'confirm') return isExchange(order) || sideOf(order, me) === 'buyer' ? 'receive' : undefined
   const step = nextSteps[state]
   return (step === 'ship' && isPickup(order)) || (step === 'remindShip' && isAuction(order)) ? undefined : step
 }
 
-/** The foot of a detail page, from left to right. */
+/** The buttons at the foot of a detail page, from left to right. */
 export function detailSteps(order: OrderInfo, me: number): OrderStep[] {
   if (order.sellType === SellType.auction) {
     const step = detailNextStep(order, {}, me)
@@ -156,6 +156,6 @@ export function detailSteps(order: OrderInfo, me: number): OrderStep[] {
   return steps
 }
 
-/** Rows ask to go and rate, the detail page says that it is still to be done. */
+/** Rating has a different label in rows and on the detail page. */
 export const labelOf = (step: OrderStep, place: 'row' | 'detail') =>
   step === 'rate' ? (place === 'row' ? '去评价' : '待评价') : stepLabels[step]

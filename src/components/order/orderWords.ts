@@ -3,13 +3,13 @@ import { DeliveryType, OrderStatus, refunding, SellType, type OrderInfo } from '
 import { cancelRequest, hasRated, orderState, type OrderState } from './orderState'
 import { isAuction, isExchange, isOfficial, readOrderData, sideOf } from './readOrder'
 
-// What users read about an order. Lists and detail pages word the same state differently.
+// Texts about orders. Lists and detail pages word the same state differently.
 
-/** Which list a row stands in: of orders for which the user sends cards, or receives some. */
+/** The list of orders for which the user sends cards, or receives them. */
 export const OrderListSide = { sent: 1, received: 2 } as const
 export type OrderListSide = (typeof OrderListSide)[keyof typeof OrderListSide]
 
-/** Of a page's query. */
+/** Reads the `type` of a page's query. */
 export const readOrderSide = (type: unknown): OrderListSide =>
   Number(type) === OrderListSide.sent ? OrderListSide.sent : OrderListSide.received
 
@@ -27,7 +27,7 @@ const rowTexts: Partial<Record<OrderStatus, Worded>> = {
   [OrderStatus.irregular]: { [sent]: '异常单(等待客服处理)', [received]: '异常单(等待客服处理)' },
 }
 
-/** The state in the head of a row. In an exchange both sides have the same to do, in either list. */
+/** The state in the head of a row. In an exchange it depends on whose turn it is, not on the list. */
 export function rowStatusText(order: OrderInfo, list: OrderListSide, me: number): string {
   const stage = stageOf[order.status]
   if (isExchange(order) && stage !== undefined && toDo[stage])
@@ -38,7 +38,7 @@ export function rowStatusText(order: OrderInfo, list: OrderListSide, me: number)
   return list === OrderListSide.sent ? '等待退款' : '等待对方退款'
 }
 
-/** The colour of a state says whose turn it is. */
+/** The colour shows whose turn it is. */
 export function stateTone(state: OrderState): StateTone {
   if (state.endsWith('.theirs')) return 'wait'
   if (state === 'irregular') return 'bad'
@@ -48,7 +48,7 @@ export function stateTone(state: OrderState): StateTone {
 export interface OrderProgress {
   title: string
   steps: string[]
-  /** Index of the present step. */
+  /** Index of the current step. */
   active: number
 }
 
@@ -67,13 +67,13 @@ const endTitles: Partial<Record<OrderState, string>> = {
   irregularHandled: '异常单(客服已处理)',
 }
 
-/** An exchange says who has still to act, in its title and in its step. */
+/** The title and step of an exchange name who has to act. */
 function exchangeText(state: OrderState, stage: number) {
   const turn = state.split('.')[1] as keyof typeof turnTexts
   return `等待${turnTexts[turn]}${toDo[stage]}`
 }
 
-/** By way of the transfer warehouse there is one step more, which ends once the parcels have arrived there. */
+/** Adds the step of the transfer warehouse. It is finished when all parcels have arrived there. */
 function addWarehouseStep(order: OrderInfo, { title, steps, active }: OrderProgress): OrderProgress {
   const { warehouseBuyerStatus = 0, warehouseSellerStatus = 0 } = readOrderData(order)
   const legs = [warehouseBuyerStatus > 0, warehouseSellerStatus > 0]
@@ -82,7 +82,7 @@ function addWarehouseStep(order: OrderInfo, { title, steps, active }: OrderProgr
   return { title, steps: [...steps.slice(0, 2), '中转仓', ...steps.slice(2)], active: active + Number(isPast) }
 }
 
-/** The head of a detail page. Nothing to show in the bar of steps for orders that ended otherwise. */
+/** The title and steps at the head of a detail page. Cancelled and irregular orders have no steps. */
 export function orderProgress(order: OrderInfo, me: number): OrderProgress {
   const state = orderState(order, me)
   const stage = stageOf[order.status]
@@ -118,7 +118,7 @@ const officialDelivery: Record<DeliveryType, string> = {
   [DeliveryType.collectAir]: '到付',
 }
 
-/** How the cards travel. Only the platform's own auctions know all the ways. */
+/** The delivery type as text. Only the platform's own auctions distinguish all types. */
 export function deliveryText(order: Pick<OrderInfo, 'diliveryType' | 'sellType' | 'sellerId'>): string {
   const { diliveryType, sellType } = order
   if (diliveryType === DeliveryType.mail || diliveryType === DeliveryType.pickup) return officialDelivery[diliveryType]
@@ -130,7 +130,7 @@ const parcelStates: Record<number, string> = { 0: '运输中', 1: '已揽收', 3
 
 export const parcelText = (state: number | undefined) => (state === undefined ? '' : (parcelStates[state] ?? ''))
 
-/** What the transfer warehouse has done with a parcel. */
+/** The state of a parcel in the transfer warehouse: 1 arrived, from 2 on sent to the receiver. */
 export const warehouseLegText = (state: number | undefined) => (!state ? '' : state === 1 ? '中转仓已签收' : '中转仓已发货')
 
 export const carriers = ['顺丰速运', '京东物流', '圆通速递', '申通快递', '中通快递', '韵达快递', '极兔快递']

@@ -10,21 +10,21 @@ test.each<[Payer, Speed, DeliveryType]>([
   ['receiver', 'air', 7],
   ['free', 'land', 6],
   ['stored', 'air', 4],
-])('%s by %s is %i', (payer, speed, code) => {
+])('paid by %s, sent by %s: delivery type %i', (payer, speed, code) => {
   expect(deliveryCode({ payer, speed })).toBe(code)
 })
 
-test('untouched, a parcel goes by land at its price, and flies when it costs nothing', () => {
+test('the initial choice sends by land when shipping costs something, otherwise by air', () => {
   expect([paidDelivery(startChoice, { shipFee: 1200 }), paidDelivery(startChoice, { shipFee: 0 })]).toEqual([3, 6])
 })
 
 test.each([
-  ['no threshold at all', 6000, {}, undefined, true],
-  ['the configured one', 6000, {}, '6000', true],
-  ['below it', 5999, {}, 6000, false],
-  ['a warehouse of its own mind', 6000, { shipFeeDetail: [{ shipFeeFen: 1, feeShipMinTotalCost: 9000 }] }, 100, false],
+  ['no threshold', 6000, {}, undefined, true],
+  ['the configured threshold', 6000, {}, '6000', true],
+  ['a total below the threshold', 5999, {}, 6000, false],
+  ['a threshold of the only warehouse', 6000, { shipFeeDetail: [{ shipFeeFen: 1, feeShipMinTotalCost: 9000 }] }, 100, false],
   ['two warehouses', 6000, { shipFeeDetail: [{ shipFeeFen: 1, feeShipMinTotalCost: 9000 }, { shipFeeFen: 1 }] }, 100, true],
-  ['never', 6000, {}, -1, false],
+  ['a negative threshold', 6000, {}, -1, false],
 ])('free shipping with %s', (_, total, fees, configured, isFree) => {
   expect(isShippedFree(total, fees, configured)).toBe(isFree)
 })

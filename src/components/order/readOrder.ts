@@ -16,12 +16,12 @@ import type { ShippingAddress } from '@/serve/user'
 import { formatThousands } from '@/utils/money'
 import { asTrusted, asListOf, readJson } from '@/platform/records'
 
-// An order as its pages read it: texts within texts are parsed once, and whatever cannot be read counts as absent.
+// Reads the JSON texts inside an order. Unreadable texts count as missing.
 
 export const readOrderData = ({ jsonData }: Pick<OrderInfo, 'jsonData'>): OrderJsonData =>
   readJson(jsonData, asTrusted<OrderJsonData>) ?? {}
 
-/** No name turns the phone number beside it round, on the screen or in a courier's form. */
+/** Removes control characters from the name, which could reverse the phone number beside it. */
 export function readAddress(text: string | undefined): ShippingAddress | undefined {
   const address = readJson(text, asShippingAddress)
   return address && { ...address, userName: plainName(address.userName) }
@@ -35,13 +35,13 @@ export type OrderSide = 'buyer' | 'seller'
 
 type Parties = Pick<OrderInfo, 'buyerId' | 'sellerId'>
 
-/** Nothing for somebody who is neither. */
+/** Returns undefined for anybody else. */
 export function sideOf({ buyerId, sellerId }: Parties, me: number): OrderSide | undefined {
   if (me !== 0 && Number(buyerId) === me) return 'buyer'
   return me !== 0 && Number(sellerId) === me ? 'seller' : undefined
 }
 
-/** The user id of whom the viewer deals with. */
+/** The user id of the other side. */
 export const counterpartOf = (order: Parties, me: number) => (sideOf(order, me) === 'buyer' ? order.sellerId : order.buyerId)
 
 type Kind = Pick<OrderInfo, 'sellType'>
@@ -52,23 +52,23 @@ export const isOffer = ({ sellType }: Kind) => sellType === SellType.offer
 type Terms = Kind & Pick<OrderInfo, 'buyerCabinetBrief' | 'sellerPay' | 'buyerMargin' | 'sellerMargin'>
 
 /**
- * An exchange, even if the order calls itself a sale: whoever proposes a plan chooses its `sellType`. A sale takes nothing
- * but the seller's cards and the buyer's price.
+ * Whether both sides give something. Don't trust `sellType` alone: the proposer of a plan chooses it, and can label an exchange as a
+ * sale. In a real sale, only the seller gives cards and only the buyer pays.
  */
 export const isMutual = (order: Terms) =>
   isExchange(order) ||
   (order.sellType === SellType.sale &&
     Boolean(order.buyerCabinetBrief?.length || order.sellerPay || order.buyerMargin || order.sellerMargin))
 
-/** Both sides see the one pile of cards that it has. */
+/** Only the seller gives cards; both sides see the same ones. */
 export const isPlainSale = (order: Terms) => order.sellType === SellType.sale && !isMutual(order)
 
-/** Won at an auction, alone or several paid as one. */
+/** Won at an auction, also when several are paid together. */
 export const isAuction = ({ sellType }: Kind) => sellType === SellType.auction || sellType === SellType.combinedAuction
 export const isOfficial = ({ sellerId }: Pick<OrderInfo, 'sellerId'>) => Number(sellerId) === officialSeller
 export const isSoldToEbay = ({ buyerId }: Pick<OrderInfo, 'buyerId'>) => Number(buyerId) === ebayBuyer
 
-/** Several official auctions can be paid as one. An order that does not say what it holds cannot. */
+/** Whether an auction can be paid together with others. An order without a `subType` can't. */
 export const canMergePayment = (
   { sellType, subType, sellerId }: Pick<OrderInfo, 'sellType' | 'subType' | 'sellerId'>,
   { onlyOfficial = false } = {},
@@ -77,14 +77,17 @@ export const canMergePayment = (
 const withoutAddress: readonly DeliveryType[] = [DeliveryType.pickup, DeliveryType.storage]
 export const needsAddress = (delivery: DeliveryType) => !withoutAddress.includes(delivery)
 
-/** Of equally dear cards the first one. */
+/** The most expensive card; the first one of equal price. */
 export const dearestCard = (cards: readonly CabinetBrief[] | null | undefined): CabinetBrief | undefined =>
   cards?.reduce<CabinetBrief | undefined>(
     (dearest, card) => (!dearest || Number(card.rmbPrice) > Number(dearest.rmbPrice) ? card : dearest),
     undefined,
   )
 
-/** In an exchange each side receives what the other gives; a sale has one pile of cards. */
+/**
+ * The cards that a side receives (`own`) and those that the other side receives (`other`). In a sale, both sides see the sold cards
+ * as `own`.
+ */
 export function cardsFor(order: Terms & Pick<OrderInfo, 'sellerCabinetBrief'>, side: OrderSide) {
   const fromSeller = order.sellerCabinetBrief ?? []
   const fromBuyer = order.buyerCabinetBrief ?? []
@@ -92,13 +95,13 @@ export function cardsFor(order: Terms & Pick<OrderInfo, 'sellerCabinetBrief'>, s
   return side === 'buyer' ? { own: fromSeller, other: fromBuyer } : { own: fromBuyer, other: fromSeller }
 }
 
-/** What somebody has to pack. */
+/** The cards that a user has to ship. */
 export function cardsFrom(order: Parties & Pick<OrderInfo, 'buyerCabinetBrief' | 'sellerCabinetBrief'>, me: number): CabinetBrief[] {
   const side = sideOf(order, me)
   return (side && order[`${side}CabinetBrief`]) ?? []
 }
 
-/** What somebody gives away in an exchange, the dearest first, for the question that they agree to. Empty for a sale. */
+/** The cards that a user gives away, most expensive first, for the confirmation dialog. Empty for a sale. */
 export function givenText(order: Parties & Terms & Pick<OrderInfo, 'sellerCabinetBrief'>, me: number): string {
   const given = isMutual(order) ? cardsFrom(order, me) : []
   const cards = [...given]
@@ -108,14 +111,14 @@ export function givenText(order: Parties & Terms & Pick<OrderInfo, 'sellerCabine
   return given.length > 0 ? `我换出的卡：${count}${cards.join('\n')}` : ''
 }
 
-/** Where somebody gets theirs. */
+/** The address at which a user receives cards. */
 export function ownAddress(order: Parties & Kind & Pick<OrderInfo, 'jsonData'>, me: number): ShippingAddress | undefined {
   const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
   const isSellers = isExchange(order) && sideOf(order, me) !== 'buyer'
   return readAddress(isSellers ? sellerAddressJson : buyerAddressJson)
 }
 
-/** Where somebody's cards go. */
+/** The address to which a user ships cards. */
 export function receiverAddress(order: Parties & Kind & Pick<OrderInfo, 'jsonData'>, me: number): ShippingAddress | undefined {
   const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
   const isSellers = isExchange(order) && sideOf(order, me) === 'buyer'
@@ -125,6 +128,6 @@ export function receiverAddress(order: Parties & Kind & Pick<OrderInfo, 'jsonDat
 export const formatAddress = ({ provinceName = '', cityName = '', regionName = '', detailAddress = '' }: Partial<ShippingAddress>) =>
   provinceName + cityName + regionName + detailAddress
 
-/** What "复制" beside an address hands to a courier's form. */
+/** The address as text, for pasting into a courier's form. */
 export const addressToCopy = (address: Partial<ShippingAddress>) =>
   (address.userName ?? '') + (address.userPhone ?? '') + formatAddress(address)

@@ -25,53 +25,53 @@ import { OrderListSide } from './orderWords'
 import { counterpartOf, givenText, isAuction, isExchange, isOffer, isSoldToEbay, ownAddress, receiverAddress } from './readOrder'
 
 interface Options {
-  /** Rows and detail pages ask, and go on, in their own ways. */
+  /** Rows and detail pages word their questions differently, and continue differently. */
   place: 'row' | 'detail'
-  /** Loads again what is shown. The buttons stay locked until then. */
+  /** Reloads the orders. The buttons stay locked until then. */
   refresh: () => unknown
-  /** In which list a row stands. */
+  /** The list in which a row stands. */
   list?: (order: OrderInfo) => OrderListSide
 }
 
 async function receiptQuestion(order: OrderInfo): Promise<string | undefined> {
   if (order.sellType === SellType.auction) return '此商品为二手商品，不支持7天无理由退换，请您确认卡片无误后点击确认收货'
-  // Rows of a list don't tell who gives which card.
+  // Rows lack the cards of each side.
   const isWhole = order.sellerCabinetBrief || isAuction(order) || isOffer(order)
   const whole = isWhole ? order : await askOrder(order.orderNo)
   if (!whole) return void toast('网络异常，请重试')
   return ['确认收到卡片？', givenText(whole, currentUserId())].filter(Boolean).join('\n')
 }
 
-/** What the other side is reminded of, and reads. */
+/** The messages that the other side receives. */
 const reminders = {
   remindPay: { notifyType: '3', pushImJsonData: '请及时付款' },
   remindShip: { notifyType: '1', pushImJsonData: '请及时发货' },
   remindReceive: { notifyType: '2', pushImJsonData: '请及时收获' },
 } as const satisfies Partial<Record<OrderStep, Omit<OrderReminder, 'orderNo'>>>
 
-/** The page that shows an order whole. */
+/** The route of an order's detail page. */
 export const detailPage = (order: Pick<OrderInfo, 'sellType'>) =>
   isOffer(order) ? '/pages/order/orderDetail/QuotationOrderDetail' : '/pages/order/orderDetail/index'
 
-/** Takes any step of an order, with all that it asks on the way. Its sheets are `OrderSheets`, placed once in the page. */
+/** Runs the steps of orders, with their questions and sheets. The page must contain `OrderSheets` once. */
 export function useOrderSteps({ place, refresh: load, list = () => OrderListSide.received }: Options) {
   const page = usePage()
   const refresh = createSingleFlight(async () => {
     await load()
-    // Another order may lie under the finger now, or another step.
+    // The finger may now be over another order or another button.
     holdTaps()
   })
   const inRow = place === 'row'
-  /** Later pages lead back to the lists, not into a chat. */
+  /** Tells later pages to return to the lists, not to a chat. */
   const fromLists = inRow || page.query.isNoFromChat !== undefined ? { isNoFromChat: 1 } : {}
 
-  /** The codes with which cards are handed over in person: the own one to show, or the other side's to enter. */
+  /** The dialog for pickup codes: shows the user's own one, or takes the other side's. */
   const codes = reactive({ shown: false, isEntering: false, order: undefined as OrderInfo | undefined })
   const rating = reactive({ shown: false, orderNo: '' })
   const impressions = ref<ImpressionTag[]>([])
 
   const move = createOrderMove({
-    // What a row is refused, its message says.
+    // After code 429, rows show only the backend's message, detail pages also the captcha.
     ownCaptcha: inRow,
     refresh,
     async done({ deed, order }) {
@@ -86,10 +86,10 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
 
   const remind = createSingleFlight(async (order: OrderInfo, step: keyof typeof reminders) => {
     const reminder = { ...reminders[step], orderNo: order.orderNo }
-    // The lists say it as it should read.
+    // Rows send the text without the typo of the detail page.
     if (inRow && step === 'remindReceive') Object.assign(reminder, { pushImJsonData: '请及时收货' })
     const isTold = await tellOutcome(orderApi.postRemindPossCard(reminder, { ownCaptcha: inRow }))
-    // The second tap of two means the same.
+    // Ignores the second tap of a double tap.
     holdTaps()
     if (!isTold) return
     setTimeout(() => toast('提醒成功'), 1000)
@@ -98,13 +98,13 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
 
   const remove = createSingleFlight(async ({ orderNo }: OrderInfo) => {
     await tellOutcome(orderApi.delOrder(orderNo))
-    // Also without a reply: it may be gone.
+    // Also without a response: the order may have been deleted.
     await refresh()
   })
 
   const ask = (content: string) => confirm({ title: inRow ? '提示' : '', content })
 
-  /** All buyers from eBay have one account, which nobody reads. */
+  /** All eBay buyers share one account that nobody reads: customer service answers instead. */
   async function contact(order: OrderInfo) {
     if (isSoldToEbay(order)) return toQiyu()
     const isOver = !inRow && order.status === OrderStatus.cancelled
@@ -122,7 +122,6 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
 
   function rate({ orderNo }: OrderInfo) {
     Object.assign(rating, { shown: true, orderNo })
-    // The sheet doesn't wait for them.
     if (impressions.value.length === 0) void loadImpressions()
   }
 
@@ -138,7 +137,7 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
   }
 
   async function ship(order: OrderInfo) {
-    // The other side wants to cancel: the answer stands on the order's page.
+    // The other side wants to cancel: the user answers that on the order's page.
     if (order.refundStats === refunding) return openOrder(order)
     const { orderNo, diliveryType } = order
     const to = diliveryType === DeliveryType.warehouse ? { diliveryType } : { addressData: receiverAddress(order, currentUserId()) ?? {} }
@@ -166,7 +165,7 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
     remindPay: (order) => remind(order, 'remindPay'),
     remindShip: (order) => remind(order, 'remindShip'),
     remindReceive: (order) => remind(order, 'remindReceive'),
-    // An exchange keeps its codes behind "更多".
+    // An exchange has its pickup codes under "更多": open that menu.
     handOver: (order) =>
       page.open(detailPage(order), { orderNo: order.orderNo, ...fromLists, ...(isExchange(order) && { openPopup: 'true' }) }),
     showCode: (order) => showCodes(order, false),
@@ -186,9 +185,9 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
 
   return {
     take,
-    /** Opens the order's own page. */
+    /** Opens the order's detail page. */
     open: openOrder,
-    /** A request is under way, or what it changed is being loaded. */
+    /** True during a request and the reload after it. */
     get busy() {
       return isBusy()
     },

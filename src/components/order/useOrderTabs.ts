@@ -4,7 +4,7 @@ import { usePage } from '@/platform/pages'
 import { readNumber } from '@/utils/query'
 import { orderTabs } from './orderLists'
 
-/** For a page of `OrderLists`: which tab is seen, also after a reload, and what is searched for in all of them. */
+/** The selected tab and the search of a page with `OrderLists`. The tab survives a reload. */
 export function useOrderTabs(filter?: { readonly applied: object }) {
   const { query, keep } = usePage<'/pages/my/myOrder/index'>()
   const start = readNumber(query.current) ?? 0

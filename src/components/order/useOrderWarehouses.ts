@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { orderApi, type Warehouse } from '@/serve/order'
 
-/** The warehouses by which orders can be filtered. Those that are no longer listed filter nothing. */
+/** The warehouses that a filter of orders offers. Chosen ones that are no longer listed are ignored. */
 export function useOrderWarehouses() {
   const warehouses = shallowRef<Warehouse[]>([])
 
@@ -20,7 +20,7 @@ export function useOrderWarehouses() {
     get options() {
       return warehouses.value.map(({ warehouseId, warehouseName }) => [warehouseId, warehouseName] as const)
     },
-    /** What a request says about them. */
+    /** Returns the request fields for the chosen warehouses. */
     filterBy(chosen: readonly number[]) {
       const wareconfigIds = chosen.filter((id) => ids().includes(id))
       return wareconfigIds.length > 0 ? { wareconfigIds } : {}

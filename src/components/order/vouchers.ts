@@ -2,24 +2,27 @@ import { CouponType, type OrderInfo } from '@/serve/order'
 import { getRemainingMs, readTime } from '@/utils/time'
 import { readCoupons, readOrderData } from './readOrder'
 
-/** What came with an auction, and is taken off by itself. Named first. */
+/** The backend's name for red packets, which are deducted automatically. */
 export const redPacketName = '红包抵扣'
 
-/** A voucher that was chosen for an order. `amount`: what it is worth, in fen. */
+/** `amount` is in fen. */
 export interface ChosenVoucher {
   couponId: number
   amount: number
   expireDate?: string
 }
 
-/** Whether an order is covered before the last of its vouchers, the highest first. Those that have expired are not sent, and do not count. */
+/**
+ * Whether the last vouchers are superfluous, because the earlier ones already cover the order. `byWorth` must start with the highest
+ * amount. Expired vouchers don't count: they are not sent.
+ */
 export function hasSurplus(byWorth: readonly ChosenVoucher[], payable: number): boolean {
   let left = payable
   const valid = byWorth.filter(({ expireDate }) => isStillValid(expireDate))
   return valid.some(({ amount }, index) => (left -= amount) <= 0 && index < valid.length - 1)
 }
 
-/** What an order came with. */
+/** The vouchers stored with an order. */
 export function keptVouchers(order: OrderInfo): ChosenVoucher[] {
   const { buyerCoupons, sellerCoupons } = readOrderData(order)
   return readCoupons(buyerCoupons || sellerCoupons)
@@ -27,7 +30,7 @@ export function keptVouchers(order: OrderInfo): ChosenVoucher[] {
     .map(({ couponId, deductAmount = 0, expireDate }) => ({ couponId, amount: deductAmount, expireDate }))
 }
 
-/** Whether something with this date still counts; without one it always does. */
+/** Whether an expiry date lies ahead. Without a date the answer is true. */
 export function isStillValid(expireDate: string | undefined): boolean {
   const end = readTime(expireDate)
   return end === undefined || getRemainingMs(end) > 0

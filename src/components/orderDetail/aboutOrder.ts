@@ -4,7 +4,7 @@ import type { ServiceProduct } from '@/platform/im'
 import type { OrderInfo } from '@/serve/order'
 import { picturesOf, thumbnail } from '@/utils/images'
 
-/** What customer service is shown of an order: the dearest card that the user gets in it. */
+/** Describes an order for customer service by the most expensive card that the user receives. */
 export function aboutOrder(order: OrderInfo, me: number): ServiceProduct {
   const side = sideOf(order, me) ?? 'seller'
   const card = dearestCard(cardsFor(order, side).own)

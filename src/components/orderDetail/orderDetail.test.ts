@@ -39,7 +39,7 @@ const parcel = (logisticsId: number, type: number, userId: number): OrderLogisti
   thirdState: 0,
 })
 
-test('each way of an exchange shows its newest parcel, whatever tells its way', () => {
+test('each direction of an exchange shows its newest parcel', () => {
   const parcels = [parcel(5, 1, seller), parcel(3, 0, seller), parcel(4, 2, buyer), parcel(6, 3, buyer)]
   const idsFor = (me: number) => Object.values(sortParcels(order(), parcels, me)).map(({ logisticsId }: OrderLogistics) => logisticsId)
   expect([idsFor(buyer), idsFor(seller)]).toEqual([
@@ -48,7 +48,7 @@ test('each way of an exchange shows its newest parcel, whatever tells its way', 
   ])
 })
 
-test('both sides of an exchange see what each receives, where, and when it paid', () => {
+test("both sides of an exchange see each other's cards, address and time of payment", () => {
   const paid = order({ status: OrderStatus.paid, data: { buyerPayTime: 'b', sellerPayTime: 's' } })
   const seen = (me: number) =>
     orderParties(paid, me, {}).map(({ address, cards, facts }) => [
@@ -66,7 +66,7 @@ test('both sides of an exchange see what each receives, where, and when it paid'
   ])
 })
 
-test('a sale in which the buyer gives a card too shows it to both, with all amounts', () => {
+test('a sale in which the buyer also gives a card shows all cards and amounts to both sides', () => {
   const disguised = order({ sellType: SellType.sale })
   const seen = (me: number) =>
     orderParties(disguised, me, {}).map(({ cardsLabel, cards, facts }) => [cardsLabel, cards.length, facts.map(({ value }) => value)])
@@ -80,7 +80,7 @@ test('a sale in which the buyer gives a card too shows it to both, with all amou
   ])
 })
 
-test('cards that change hands in person go to no address', () => {
+test('pickup orders show no address', () => {
   const byHand = order({ status: OrderStatus.paid, diliveryType: DeliveryType.pickup })
   expect(orderParties(byHand, buyer, {}).map(({ address }) => address)).toEqual([undefined, undefined])
 })
@@ -89,7 +89,7 @@ test.each([
   [undefined, 'warehouse', '运输中'],
   [1, 'warehouse', '运输中（中转仓已签收）'],
   [2, 'buyer', '运输中（中转仓已发货）'],
-])('both sides of a sale follow its parcel through the transfer warehouse: %s', (warehouseSellerStatus, receiver, state) => {
+])('both sides of a sale see the parcel in the transfer warehouse: %s', (warehouseSellerStatus, receiver, state) => {
   const sale = order({
     sellType: SellType.sale,
     buyerCabinetBrief: [],
@@ -106,14 +106,14 @@ test.each([
   [SellType.offer, []],
   [SellType.auction, []],
   [SellType.sale, [card]],
-])('the seller of an order %i sees the parcel beside the cards that are in it', (sellType, buyerCabinetBrief) => {
+])('the parcel shows beside its cards, also for the seller (sell type %i)', (sellType, buyerCabinetBrief) => {
   const sold = order({ sellType, buyerCabinetBrief })
   const seen = (me: number) => orderParties(sold, me, sortParcels(sold, [parcel(1, 1, seller)], me)).find((party) => party.parcel)
   expect(seen(seller)).toMatchObject({ key: 'other', address: { userName: 'buyer' } })
   expect(seen(buyer)).toMatchObject({ key: 'own', address: { userName: 'buyer' } })
 })
 
-test('the seller of an offer order sees the buyer and the cards sold', () => {
+test('the seller of an offer order sees the buyer and the sold cards', () => {
   const offer = order({ sellType: SellType.offer, buyerCabinetBrief: [], status: OrderStatus.paid })
   expect(orderParties(offer, seller, {})).toMatchObject([{ key: 'other', address: { userName: 'buyer' }, facts: [] }])
   expect(orderParties({ ...offer, buyerId: 9 }, seller, {})).toMatchObject([{ who: { name: 'ebay接报价' } }])
@@ -121,7 +121,7 @@ test('the seller of an offer order sees the buyer and the cards sold', () => {
 
 test.each<[string, Partial<OrderInfo>, unknown, boolean]>([
   ['a sale', { nextProcessEndtime: '2999-01-01 00:00:00' }, '', true],
-  ['a sale that is late', { nextProcessEndtime: '2020-01-01 00:00:00' }, '', false],
+  ['an expired sale', { nextProcessEndtime: '2020-01-01 00:00:00' }, '', false],
   ['a won auction', { sellType: SellType.auction, creationDate: '2998-12-31 00:00:00' }, '86400', true],
   [
     'a won auction without a term',
@@ -129,8 +129,8 @@ test.each<[string, Partial<OrderInfo>, unknown, boolean]>([
     undefined,
     false,
   ],
-  ['what is paid', { status: OrderStatus.paid, nextProcessEndtime: '2999-01-01 00:00:00' }, '', false],
-])('%s closes by itself', (_, fields, delay, closes) => {
+  ['a paid order', { status: OrderStatus.paid, nextProcessEndtime: '2999-01-01 00:00:00' }, '', false],
+])('the payment deadline of %s', (_, fields, delay, closes) => {
   const end = paymentEnd(order({ status: OrderStatus.unpaid, ...fields }), delay)
   expect(end).toBe(closes ? new Date('2999-01-01T00:00:00').getTime() / 1000 : undefined)
 })

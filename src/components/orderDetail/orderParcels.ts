@@ -3,7 +3,7 @@ import { DeliveryType, OrderStatus, type OrderInfo, type OrderLogistics, type Tr
 import type { ShippingAddress } from '@/serve/user'
 import { asTrusted, asListOf, readJson } from '@/platform/records'
 
-/** Whether an order can have parcels by now. */
+/** Whether parcels can exist yet. */
 export function hasParcels(order: OrderInfo): boolean {
   const { status, diliveryType } = order
   if (status === OrderStatus.done || status === OrderStatus.doneUnsettled) return true
@@ -12,35 +12,35 @@ export function hasParcels(order: OrderInfo): boolean {
 }
 
 export interface SortedParcels {
-  /** Comes to the viewer; in a sale both sides follow the one that there is. */
+  /** The parcel sent to the viewer. In a sale both sides see the only parcel here. */
   own?: OrderLogistics
-  /** Goes to the other side. */
+  /** The parcel sent to the other side. */
   other?: OrderLogistics
 }
 
-/** Of several parcels one way the last registered one counts. */
+/** Sorts parcels by receiver. Of several with the same receiver, the newest counts. */
 export function sortParcels(order: OrderInfo, parcels: readonly OrderLogistics[], me: number): SortedParcels {
   const isBuyer = sideOf(order, me) === 'buyer'
-  // It lies beside the cards that are in it.
+  // The only parcel stands beside its cards.
   if (!isExchange(order)) return { [isBuyer || isPlainSale(order) ? 'own' : 'other']: parcels.at(-1) }
   const isOwn = ({ type, userId }: OrderLogistics) => (type === 1 ? isBuyer : type === 2 ? !isBuyer : Number(userId) !== me)
   const newest = (list: OrderLogistics[]) => [...list].sort((a, b) => b.logisticsId - a.logisticsId)[0]
   return { own: newest(parcels.filter(isOwn)), other: newest(parcels.filter((parcel) => !isOwn(parcel))) }
 }
 
-/** The latest first. */
+/** The tracking history, latest entry first. */
 export function readTrack({ jsonData }: Pick<OrderLogistics, 'jsonData'>): TrackEntry[] {
   return readJson(jsonData, asListOf(asTrusted<TrackEntry>)) ?? []
 }
 
-/** How far the parcel to a side has got by way of the transfer warehouse; 0 also when it goes another way. */
+/** The state of the parcel to a side in the transfer warehouse, see `warehouseLegText`. 0 when it doesn't pass through. */
 export function warehouseLeg(order: OrderInfo, side: OrderSide): number {
   if (order.diliveryType !== DeliveryType.warehouse) return 0
   const { warehouseSellerStatus, warehouseBuyerStatus } = readOrderData(order)
   return (side === 'buyer' ? warehouseSellerStatus : warehouseBuyerStatus) ?? 0
 }
 
-/** Where the parcel to a side goes now: to the transfer warehouse, until that has sent it on. */
+/** The parcel's current destination: the transfer warehouse, until that has sent it on. */
 export function receivingAddress(order: OrderInfo, side: OrderSide, warehouse: ShippingAddress | undefined): ShippingAddress | undefined {
   const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
   const isSentOn = order.diliveryType !== DeliveryType.warehouse || warehouseLeg(order, side) > 1

@@ -19,22 +19,22 @@ import { readTrack, receivingAddress, warehouseLeg, type SortedParcels } from '.
 interface OrderFact {
   label: string
   value: string
-  /** Has a button that copies it. */
+  /** Shows a button that copies the value. */
   copied?: boolean
 }
 
 interface ShownParcel {
   parcel: OrderLogistics
-  /** Its state, with what the transfer warehouse has done. */
+  /** The parcel's state, and its state in the transfer warehouse. */
   state: string
   latest?: string
 }
 
-/** What one side of an order receives, and how it gets there. */
+/** The cards that one side of an order receives, with their parcel and address. */
 export interface OrderParty {
   key: 'own' | 'other'
   label: string
-  /** Who stands beside the label: the viewer, the other side, or a name. */
+  /** The person beside the label: the viewer, the other side, or a fixed name. */
   who: 'me' | 'other' | { name: string }
   parcel?: ShownParcel
   address?: ShippingAddress
@@ -53,7 +53,7 @@ function showParcel(parcel: OrderLogistics | undefined, leg: number): ShownParce
   return { parcel, state: parcelText(parcel.thirdState) + (passed && `（${passed}）`), latest: readTrack(parcel)[0]?.context }
 }
 
-/** What a side of the order has put in. */
+/** The payments of one side. */
 function partOf(order: OrderInfo, side: OrderSide) {
   const { buyerPayTime, sellerPayTime } = readOrderData(order)
   return side === 'buyer'
@@ -69,7 +69,7 @@ function ownHead(order: OrderInfo): Pick<OrderParty, 'label' | 'who'> {
 
 const saleLabels = { buyer: '您买到的卡', seller: '您卖出的卡' }
 
-/** The viewer first. A side that receives nothing is left out. */
+/** The viewer's side first. A side that receives nothing is left out. */
 export function orderParties(order: OrderInfo, me: number, parcels: SortedParcels, warehouse?: ShippingAddress): OrderParty[] {
   const { status } = order
   const side = sideOf(order, me) ?? 'seller'
@@ -77,7 +77,7 @@ export function orderParties(order: OrderInfo, me: number, parcels: SortedParcel
   const cards = cardsFor(order, side)
   const isSwap = isMutual(order)
   const isSale = order.sellType === SellType.sale
-  // A sale has one parcel, which both sides follow.
+  // A sale has one parcel, shown to both sides.
   const ownReceiver = isPlainSale(order) ? 'buyer' : side
   const travels = order.diliveryType !== DeliveryType.pickup
   const isSent = travels && status > OrderStatus.paid

@@ -10,14 +10,14 @@ import { currentUserId } from '@/utils/account'
 import { sleep } from '@/utils/timing'
 import { hasParcels, sortParcels } from './orderParcels'
 
-/** An order with all that its page shows of it. */
+/** An order with its parcels, warehouse address and other side. */
 export function useOrderDetail(orderNo: string) {
   const record = useRecord({ load, when: () => orderNo !== '', pollWhile: (order) => isOpenOrder(order) })
   const parcels = shallowRef<OrderLogistics[]>([])
   const warehouse = shallowRef<ShippingAddress>()
   const person = shallowRef<UserProfile>()
 
-  /** Waits a moment for what stands above the cards: they keep their place. */
+  /** Waits up to a second for parcels and address: they stand above the cards, which would jump. */
   async function load(loadOptions: LoadOptions) {
     const reply = await orderApi.getOrderDetail(orderNo, loadOptions)
     const order = reply?.data
@@ -26,7 +26,7 @@ export function useOrderDetail(orderNo: string) {
     return reply
   }
 
-  // What is not there yet is refused: nobody needs to hear of it.
+  // The backend refuses requests for parcels that don't exist yet: fail silently.
   async function readParcels() {
     const reply = await orderApi.getLogistic(orderNo, silentOptions)
     if (reply?.resultCode === 200 && reply.data?.list?.length) parcels.value = reply.data.list
@@ -64,7 +64,7 @@ export function useOrderDetail(orderNo: string) {
     get warehouse() {
       return warehouse.value
     },
-    /** The other side; nothing while nobody knows. */
+    /** The other side's profile; undefined until loaded. */
     get person() {
       return person.value
     },

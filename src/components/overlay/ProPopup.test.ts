@@ -49,11 +49,11 @@ test.each<[Settings, string | undefined]>([
   [{ type: 'center', showTitle: false, footerNumber: 2, footerLeft: '不', footerRight: '删' }, '是否？body不删small print'],
   [{ type: 'center', footerNumber: '3' }, '是否？bodysmall print'],
   [{ type: 'top' }, undefined],
-])('%o reads %s', async (given, words) => {
+])('%o shows %s', async (given, words) => {
   expect((await open(given))?.textContent).toBe(words)
 })
 
-test('its host closes it, or "back", and a tap beside it only when it may', async () => {
+test('buttons don\'t close it; the host and "back" do, and a tap outside only with closeOnClickOverlay', async () => {
   await open({ type: 'center' })
   const tapBeside = async () => {
     document.querySelector<HTMLElement>('.van-overlay')?.click()

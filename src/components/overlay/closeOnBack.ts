@@ -1,7 +1,7 @@
 import { onScopeDispose, watch, type Ref } from 'vue'
 import { usePage } from '@/platform/pages'
 
-/** While an overlay of the page is shown, "back" closes it first; or does nothing, as long as it has to stay. */
+/** Makes "back" close an overlay instead of the page. While `mustStay` returns true, "back" does nothing. */
 export function closeOnBack(shown: Ref<boolean>, mustStay: () => boolean = () => false) {
   const page = usePage()
   let uncover: (() => void) | undefined

@@ -1,4 +1,7 @@
-/** Scrolls a sheet's list to one of its items, or to its top. `scrollIntoView` would scroll the whole app too: towards a sheet that is still on its way up. */
+/**
+ * Scrolls a sheet's list to an item, or to its top. `scrollIntoView` would also scroll the whole app while the sheet is still
+ * opening.
+ */
 export function showItem(list: Element | null | undefined, item?: Element | null) {
   if (!list) return
   const [around, place] = [list, item].map((element) => element?.getBoundingClientRect())

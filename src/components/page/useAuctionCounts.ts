@@ -2,7 +2,7 @@ import { watch, type Ref } from 'vue'
 import { refreshAuctionBadge } from '@/services/badges'
 import { useFollowing } from './useFollowing'
 
-/** For pages that show how many of the user's auctions, offers and orders wait: the counts agree with the lists beside them. */
+/** Keeps the counts of open auctions, offers and orders up to date while their page or tab is visible. */
 export function useAuctionCounts(tab?: Ref<number>) {
   const refresh = useFollowing(refreshAuctionBadge, { refreshOnNotice: true })
   void refresh()

@@ -24,7 +24,7 @@ function follow(outcomes: Refreshed[] = []) {
   const refresh = vi.fn(async () => outcomes.shift() ?? true)
   const isLive = ref(true)
   scope.run(() => useFollowing(refresh, { pollWhile: () => isLive.value }))
-  /** How often it asks then. */
+  /** Number of requests in the seconds after an event. */
   const after = async (seconds: number, happens = () => {}) => {
     refresh.mockClear()
     happens()
@@ -38,7 +38,7 @@ const hearNews = () => emit('news', {} as never)
 const touch = () => void window.dispatchEvent(new Event('pointerdown'))
 const tap = () => (touch(), void window.dispatchEvent(new Event('click')))
 
-test('it asks while its page is seen, less often as long as nothing changes, and sooner after a change, a tap or news', async () => {
+test('polls while its page is visible: slower while nothing changes, faster after a change, a tap or a platform message', async () => {
   const { isLive, after } = follow([true, 'changed'])
   expect([await after(25), await after(30)]).toEqual([5, 2])
   expect(await after(15, tap)).toBe(3)
@@ -55,13 +55,13 @@ test('it asks while its page is seen, less often as long as nothing changes, and
   expect(await after(60)).toBe(0)
 })
 
-test('a failure never ends it: it waits longer and longer, until the network is back', async () => {
+test('retries failures at growing intervals, and at once when the network is back', async () => {
   const { after } = follow(Array<boolean>(20).fill(false))
   expect(await after(60)).toBe(5)
   expect(await after(1, () => window.dispatchEvent(new Event('online')))).toBe(1)
 })
 
-test('a phone that lies on a table asks a handful of times in an hour, and at once when somebody takes it up', async () => {
+test('polls rarely while the user is away, and at once when they are back', async () => {
   const { after } = follow()
   await after(120)
   expect(await after(3600)).toBeLessThan(10)

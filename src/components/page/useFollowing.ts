@@ -6,34 +6,37 @@ import { isOnline, onNetworkChange } from '@/platform/system'
 import { attempt, silentOptions, type LoadOptions } from '@/serve/request'
 
 /**
- * Why something stays as it was loaded, also while its page was away:
- * - `typed`: a form is filled from it, and what the user has typed would go
- * - `dealt`: each answer brings others, or another order: what the user was looking at would be gone
- * - `costly`: it takes long, or may be asked for only so often
+ * Why data is not refreshed in the background:
+ * - `typed`: it fills a form, and a refresh would overwrite the user's input
+ * - `dealt`: each response brings a different selection or order
+ * - `costly`: the request is slow, or limited in number
  */
 export type NoRefreshReason = 'typed' | 'dealt' | 'costly'
 
-/** What became of a refresh: false when no answer came, "changed" when it brought something new. */
+/** Result of a refresh: false when it failed, "changed" when it brought new data. */
 export type Refreshed = boolean | 'changed'
 
 interface Followed {
-  /** It is shown, for what lies behind a tab. */
+  /** Whether the content is visible, for content in a tab. */
   when?: () => boolean
-  /** Somebody waits for this user, or the user's money is at stake: it is polled while it is seen. */
+  /**
+   * Polls while this returns true and the page is visible. Only for content where another person waits for this user, or the user's
+   * money is at stake.
+   */
   pollWhile?: () => boolean
-  /** A notice of the platform in a chat may be about it, also when it is not polled. */
+  /** Refreshes after each platform message in a chat, even when it doesn't poll. */
   refreshOnNotice?: boolean
-  /** Ms between two requests at first. */
+  /** Initial polling interval in ms. */
   intervalMs?: () => number
 }
 
-/** Ms between two requests that changed nothing, at most: while the user is there, and later. */
+/** Longest polling interval in ms while nothing changes. */
 const longestPause = () => (idleMs() < 60_000 ? 15_000 : 30_000)
 
 /**
- * Keeps up with what changes without the user: `refresh` is called whenever its page, its tab, the app or the network is
- * back, and again and again while `pollWhile` holds and can be seen: less often while nothing changes, and sooner after a tap
- * or a notice in a chat. Without an answer it is called again in any case. Returns what refreshes at once.
+ * Refreshes content that others can change. Calls `refresh` when its page, its tab, the app or the network comes back, and polls
+ * while `pollWhile` returns true. Polling slows down while nothing changes, and speeds up after a tap or a platform message in a
+ * chat. Failed refreshes are always retried. Returns a function that refreshes at once.
  */
 export function useFollowing(
   refresh: (loadOptions: LoadOptions) => Promise<Refreshed>,
@@ -43,10 +46,10 @@ export function useFollowing(
   let timer: ReturnType<typeof setTimeout> | undefined
   let running: Promise<boolean> | undefined
   let isOver = false
-  /** Something may have changed since the last request, or it failed. */
+  /** A refresh is needed, or the last one failed. */
   let isDue = false
   let failures = 0
-  /** Answers in a row that changed nothing. */
+  /** Successive responses without a change. */
   let same = 0
   let refreshedAt = 0
 

@@ -26,7 +26,7 @@ const settle = async () => {
   for (let i = 0; i < 10; i++) await nextTick()
 }
 
-/** A record whose requests are answered by hand, in any order. */
+/** A record whose requests the test answers, in any order. */
 async function setUp(options: Partial<RecordOptions<Post, Post>> = {}) {
   const requests: ((reply: Answer) => void)[] = []
   const load = () => new Promise<Answer>((resolve) => requests.push(resolve))
@@ -38,7 +38,7 @@ async function setUp(options: Partial<RecordOptions<Post, Post>> = {}) {
   return { record, requests, answer, scope, now: () => [record.state, record.data, record.refusal] }
 }
 
-test('a record that did not come is asked for again, and a success may hold none', async () => {
+test('retries a failed record; a success without data means that there is none', async () => {
   const { record, answer, now } = await setUp()
   expect(now()).toEqual(['first', undefined, ''])
   await answer(refusal)
@@ -54,7 +54,7 @@ test('a record that did not come is asked for again, and a success may hold none
   expect(now()).toEqual(['ready', { id: 1 }, ''])
 })
 
-test('a refresh keeps the record, also when it fails', async () => {
+test('a refresh keeps the record visible, also when it fails', async () => {
   const { record, answer, now } = await setUp()
   await answer(success({ id: 1 }))
   const refreshed = record.refresh()
@@ -69,7 +69,7 @@ test('a refresh keeps the record, also when it fails', async () => {
   expect([record.data?.liked, record.outdated]).toEqual([true, false])
 })
 
-test('another question takes the record away, and the late answer to the earlier one is dropped', async () => {
+test('a changed query removes the record and ignores late responses to the old query', async () => {
   const id = ref(1)
   const { record, requests, answer } = await setUp({ query: () => id.value })
   id.value = 2
@@ -82,7 +82,7 @@ test('another question takes the record away, and the late answer to the earlier
   expect([record.state, record.data, requests.length]).toEqual(['first', undefined, 3])
 })
 
-test('what the user changed is not undone by an answer that did not know it', async () => {
+test("a response from before the user's change doesn't undo it", async () => {
   const { record, answer } = await setUp()
   await answer(success({ id: 1 }))
   const refreshed = record.refresh()
@@ -102,7 +102,7 @@ const comeBack = async () => {
   }
 }
 
-test('a page that comes back looks again without a sign of it, and leaves alone what a form is filled from', async () => {
+test('refreshes silently when the page comes back, except for the data of a form', async () => {
   const { record, requests, answer } = await setUp()
   const form = await setUp({ noRefresh: 'typed' })
   await form.answer(refusal)
@@ -121,7 +121,7 @@ test('a page that comes back looks again without a sign of it, and leaves alone 
   expect(form.requests).toHaveLength(2)
 })
 
-test('in the background only a clear word of the backend takes a record away', async () => {
+test('a background refresh removes a record only when the backend says that it was deleted', async () => {
   const { answer, now } = await setUp()
   await answer(success({ id: 1 }))
   for (const reply of [{ resultCode: 500, message: '系统繁忙' }, success(), undefined]) {
@@ -134,7 +134,7 @@ test('in the background only a clear word of the backend takes a record away', a
   expect(now()).toEqual(['failed', undefined, '动态已删除'])
 })
 
-test('nothing is asked for too early, and a page that is gone hears no more', async () => {
+test('sends no request before `when` is true, and shows no message after the page has closed', async () => {
   const when = ref(false)
   const { record, requests, answer, scope } = await setUp({ when: () => when.value })
   void record.refresh()

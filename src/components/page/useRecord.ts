@@ -6,50 +6,53 @@ import { attempt, pageOptions, silentOptions } from '@/serve/request'
 import { useFollowing, type Refreshed, type NoRefreshReason } from './useFollowing'
 
 /**
- * - `first`: on its way, or not asked for yet
- * - `ready`: here
- * - `failed`: it did not come; `refusal` may say why
- * - `missing`: the backend has answered, and there is none
+ * - `first`: loading for the first time, or not requested yet
+ * - `ready`: loaded
+ * - `failed`: the request failed; `refusal` can hold the backend's message
+ * - `missing`: the backend responded, but there is no such record
  */
 export type RecordState = 'first' | 'ready' | 'failed' | 'missing'
 
 export interface RecordOptions<Data, Item extends object> {
-  /** Asks for it, and tells each operation how. What several operations tell together is put into the reply of the first. */
+  /** Requests the data, passing `loadOptions` to every operation. With several operations, merge their data into the first response. */
   load(loadOptions: LoadOptions): Loaded<Data>
-  /** What of the data the page is about, if not all. Data may be missing in a success: nothing here means that there is no such record. */
+  /** Picks the record from the response's data, which can be missing. Returns nothing when there is no such record. */
   read?(data: Data | undefined): Item | null | undefined
-  /** What it is about: an id, a period. When it changes, the record leaves and another one is asked for. */
+  /** The parameters of the request, such as an id. When they change, the record is removed and loaded anew. */
   query?: () => unknown
-  /** Nothing is asked for before this holds. */
+  /** Sends no request until this returns true. */
   when?: () => boolean
-  /** Somebody waits for this user, or the user's money is at stake: it is polled while it is seen. */
+  /**
+   * Polls while this returns true and the page is visible. Only for records where another person waits for this user, or the user's
+   * money is at stake.
+   */
   pollWhile?(item: Item): boolean
-  /** Why it is not even looked at again when its page or the app comes back, as all others are, and what isn't here. */
+  /** Turns background refreshes off, for this reason. A record that failed to load is still retried. */
   noRefresh?: NoRefreshReason
 }
 
 export interface LoadedRecord<Item extends object> {
-  /** Here while the state is `ready`. It is changed with `update` alone. */
+  /** Set while the state is `ready`. Change it only with `update`. */
   readonly data: Item | undefined
   readonly state: RecordState
-  /** What the backend said when it refused last; empty when there was no reply. */
+  /** The backend's message after a failed request; empty when there was no response. */
   readonly refusal: string
-  /** The last refresh failed, or was refused: what stands here may have changed. */
+  /** The last refresh failed: the data shown can be outdated. */
   readonly outdated: boolean
-  /** Another question: takes the record away and starts over. True once the new one is here. */
+  /** Removes the record and loads it anew. Returns true on success. */
   reload(): Promise<boolean>
-  /** The same question again; joins a request that runs. The record stays if it fails. */
+  /** Loads the record again, or joins the running request. Keeps the old record on failure. */
   refresh(): Promise<boolean>
-  /** The user has changed something: asks again, and drops the answer of a request that runs and may not know it yet. */
+  /** Loads the record again after a change by the user. Drops the response of a running request, which may not contain the change. */
   renew(): Promise<boolean>
-  /** Writes down what the backend has agreed to. */
+  /** Changes the record locally, after the backend has confirmed the change. */
   update(change: Partial<Item> | ((item: Item) => Item)): void
 }
 
-/** What it takes to draw a record, wherever it comes from. */
+/** The part of a record that `RecordView` needs, whatever its source. */
 export type ShownRecord<Item extends object> = Pick<LoadedRecord<Item>, 'data' | 'state' | 'refusal'> & { reload(): unknown }
 
-/** One record of the backend, for `RecordView` to draw. */
+/** Loads one record of the backend, for `RecordView` to show. */
 export function useRecord<Data, Item extends object = Data & object>(options: RecordOptions<Data, Item>): LoadedRecord<Item> {
   const { load, query, when = () => true, pollWhile, noRefresh } = options
   const read = options.read ?? ((data: Data | undefined) => data as Item | undefined)
@@ -58,7 +61,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
   const refusal = ref('')
   const outdated = ref(false)
 
-  // Requests are numbered: an answer counts only while its request is the newest.
+  // Only the response to the newest request counts.
   let newest = 0
   let running: Promise<boolean> | undefined
   let isOver = false
@@ -70,24 +73,24 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
   }
 
   async function work(own: number): Promise<boolean> {
-    // What a page changes in one go is one question.
+    // Several changes in one tick lead to a single request.
     await Promise.resolve()
     const reply = own === newest ? await attempt(() => load(pageOptions)) : undefined
-    // Whoever waits for it waits for the newest.
+    // Callers of the old request get the result of the newest one.
     if (own !== newest) return running ?? false
     running = undefined
     if (reply?.resultCode === 200) return take(reply)
     refusal.value = reply?.message ?? ''
     outdated.value = data.value !== undefined
     if (!outdated.value) state.value = 'failed'
-    // The record that stays hides it; a refusal has been shown.
+    // The old record stays visible, so the failure needs a toast. The request client has already shown refusals.
     else if (isUnanswered(reply)) toast('刷新失败，请检查网络后重试')
     return false
   }
 
   function take(reply: ApiResponse<Data>) {
     const found = read(reply.data) ?? undefined
-    // What is the same stays the same object: nothing is drawn anew.
+    // Keeps the same object when nothing changed, to avoid a new render.
     if (JSON.stringify(found) !== JSON.stringify(data.value)) data.value = found
     state.value = found === undefined ? 'missing' : 'ready'
     refusal.value = ''
@@ -95,7 +98,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
     return found !== undefined
   }
 
-  /** In the background. */
+  /** Refreshes in the background, without loading indicator or messages. */
   async function refreshSilently(): Promise<Refreshed> {
     if (running) return running
     if (isOver || !when() || (noRefresh && data.value !== undefined)) return true
@@ -104,7 +107,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
     await whenUntouched()
     // The user has changed something meanwhile.
     if (own !== newest) return refreshSilently()
-    // A refusal, an empty success or no reply leaves everything as it is.
+    // Failures and successes without data keep the old record, unless the backend says that it was deleted.
     const before = data.value
     if (reply?.resultCode === 200 && (reply.data !== undefined || before === undefined)) take(reply)
     else if (saysGone(reply)) {
@@ -129,7 +132,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
   function update(change: Partial<Item> | ((item: Item) => Item)) {
     if (data.value === undefined) return
     data.value = typeof change === 'function' ? change(data.value) : { ...data.value, ...change }
-    // An answer that is on its way may not know it.
+    // A running request may not contain the change: repeat it.
     if (running) void ask()
     else newest += 1
   }

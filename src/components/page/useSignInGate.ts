@@ -1,10 +1,10 @@
 import { usePage } from '@/platform/pages'
 import { isSignedIn } from '@/utils/account'
 
-/** For a tab that needs an account. `show` runs whenever somebody who has one sees it. */
+/** Guards a tab that needs an account. Runs `show` whenever a signed-in user sees the tab, and opens the sign-in page for others. */
 export function useSignInGate(show: () => void) {
   const page = usePage()
-  /** Whoever comes back from there without signing in would be sent there again, for ever. */
+  /** Prevents a loop: a user who returns without signing in goes to the home page instead. */
   let wasSentToSignIn = false
   page.onShow(() => {
     if (isSignedIn()) {

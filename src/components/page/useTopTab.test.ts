@@ -29,7 +29,7 @@ test.each<[what: string, top: number, pauses: number[], heard: boolean[]]>([
   expect(heard).toEqual(expected)
 })
 
-test('the tap that brings the user back leaves the list where it is', () => {
+test("the tap that returns to the page doesn't scroll the list", () => {
   const goToTop = vi.fn()
   useTopTab(0, goToTop)(250)
   page.hide()

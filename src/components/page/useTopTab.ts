@@ -1,18 +1,18 @@
 import { tabBar, usePage } from '@/platform/pages'
 
-/** Two taps within this time are one double tap, in ms. */
+/** Longest time between the taps of a double tap, in ms. */
 const doubleTap = 300
-/** From here on the way back is worth a button, in px. */
+/** Scrolled further than this, in px, the tab bar offers the way to the top. */
 const far = 200
 
 /**
- * Scrolled down, the page's own item of the tab bar leads back to the top. Returns what to call on every scroll.
- * `goToTop` hears whether it was a double tap.
+ * Makes a tap on the page's own tab scroll to the top. Returns a function that the page must call on every scroll. `isDouble`: it
+ * was a double tap.
  */
 export function useTopTab(index: number, goToTop: (isDouble: boolean) => void): (top: number) => void {
   const page = usePage()
   let isFar = false
-  /** The tap that brings the user back to this page only does that. */
+  /** False until the user has returned to this page: the tap that opens its tab must not scroll. */
   let armed = false
   let lastTap = Number.NEGATIVE_INFINITY
   let waiting: ReturnType<typeof setTimeout> | undefined

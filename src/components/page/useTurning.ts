@@ -2,7 +2,10 @@ import { computed } from 'vue'
 import { usePage } from '@/platform/pages'
 import { wantsStillness } from '@/platform/system'
 
-/** For pictures that turn by themselves, every so many ms: 0 while nobody looks, and for whoever wants stillness. */
+/**
+ * The interval in ms for pictures that change automatically. 0 (no change) while the page is hidden, or when the phone is set to
+ * reduced motion.
+ */
 export function useTurning(interval: () => number) {
   const { onTop } = usePage()
   return computed(() => (onTop.value && !wantsStillness() ? interval() : 0))

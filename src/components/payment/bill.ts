@@ -3,25 +3,25 @@ import { toast } from '@/platform/dialogs'
 import { holdTaps } from '@/platform/taps'
 import { inYuan } from './payLines'
 
-/** All that a payer is shown before they pay, in fen. There is none while a part of it is unknown. */
+/** Everything that payers see before they pay. Amounts in fen. Undefined while any part is unknown. */
 export interface Bill {
-  /** Left to pay by the way that is chosen. */
+  /** To pay by the selected payment method. */
   due: number
-  /** Comes out of the wallet, whichever way is chosen. */
+  /** Deducted from the wallet, whatever payment method is selected. */
   fromBalance: number
-  /** What the two are made of, where they don't tell by themselves. */
+  /** The parts of the amounts, where a page shows them. */
   lines?: readonly AmountLine[]
-  /** What is bought, on which terms. */
+  /** The cards and terms of the trade. */
   deal?: unknown
-  /** The payer's own cards that go to the other side; empty for a sale. */
+  /** The payer's own cards that go to the other side, as text; empty for a sale. */
   given?: string
-  /** Where it goes. */
+  /** The receiver's address. */
   to?: unknown
 }
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** What differs from the bill that the payer has seen; nothing when it is still the same. */
+/** A message that names the difference between two bills; undefined when they are equal. */
 export function findChange(seen: Bill, now: Bill): string | undefined {
   if (!isSame(seen.deal, now.deal)) return '对方修改了交易内容'
   if (seen.due !== now.due) return `应付金额已变为 ${inYuan(now.due)}`
@@ -30,7 +30,10 @@ export function findChange(seen: Bill, now: Bill): string | undefined {
   return isSame(seen.lines, now.lines) ? undefined : '费用明细有变化'
 }
 
-/** Asked with the newest bill right before something is paid. If it is not the one that the payer has seen, they are told, and tap again. */
+/**
+ * Compares the newest bill with the one that the user saw, right before paying. If they differ, shows the difference, and the user
+ * has to tap again.
+ */
 export function isStill(seen: Bill, now: Bill | undefined): boolean {
   const change = now && findChange(seen, now)
   if (now && !change) return true

@@ -5,9 +5,9 @@ import { userApi, type UserProfile } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 
-/** Each is signed once, and asked for only while its `key` of the configuration is "1". */
+/** Contracts that a user signs once. Only required while `key` is "1" in the configuration. */
 const contracts = {
-  /** Auctions are paid under it. */
+  /** Required for paying auctions. */
   payment: {
     key: 'openFascUserBuyer',
     isSigned: ({ actorOpenId }: UserProfile) => Boolean(actorOpenId),
@@ -23,8 +23,8 @@ const contracts = {
 } as const
 
 /**
- * True when the user can go on: who can't be asked to sign is judged by the backend. `leadBack`: the page to show
- * after signing.
+ * Returns true when the contract is signed or not required, and otherwise offers to sign it. Also returns true when the signing page
+ * isn't available: the backend then decides. `leadBack`: the route to open after signing.
  */
 export async function passContractGate(page: Moves, leadBack: string, name: keyof typeof contracts = 'payment'): Promise<boolean> {
   const { key, isSigned, askAddress, question } = contracts[name]
@@ -32,7 +32,7 @@ export async function passContractGate(page: Moves, leadBack: string, name: keyo
   const profile = await userApi.getOtherUserInfo(currentUserId())
   if (profile?.data && isSigned(profile.data)) return true
   const reply = isLimited(profile) ? profile : await askAddress()
-  // The captcha lies over the page; the user taps again after it.
+  // The captcha is open: the user has to tap again afterwards.
   if (isLimited(reply)) return false
   const address = reply?.resultCode === 200 ? reply.data : undefined
   if (typeof address !== 'string' || !address) return true

@@ -3,9 +3,9 @@ import { isStillValid, redPacketName } from '@/components/order/vouchers'
 import { CouponType, type FeeDetail, type OrderCoupon } from '@/serve/order'
 import { centsToYuan, formatThousands } from '@/utils/money'
 
-// Lines and sums of what has to be paid. Amounts in fen, as the backend has them.
+// Lines and sums of a bill. All amounts are in fen, as in the backend's records.
 
-/** "--" while nobody knows it. */
+/** Shows an unknown amount as "--". */
 export const inYuan = (fen: number | undefined) => (fen === undefined ? '--' : `￥${formatThousands(centsToYuan(fen))}`)
 export const deduction = (label: string, fen: number): AmountLine => ({ label, amount: `-${inYuan(fen)}`, kind: 'deduction' })
 
@@ -16,15 +16,14 @@ const redPacketsOf = (coupons: FeeDetail['coupon']) =>
 
 const deducted = (coupons: readonly OrderCoupon[]) => coupons.reduce((sum, { deductAmount = 0 }) => sum + Math.max(0, deductAmount), 0)
 
-/** In fen. */
 export const redPacketTotal = (coupons: FeeDetail['coupon']) => deducted(redPacketsOf(coupons))
 
-/** What comes off by itself: the balance, and red packets. */
+/** Automatic deductions: the balance and red packets. */
 export const deductionLines = (fees: FeeDetail): AmountLine[] => [
   ...(Number(fees.balancePay) > 0 ? [deduction('余额抵扣', Number(fees.balancePay))] : []),
   ...redPacketsOf(fees.coupon).map(({ name, deductAmount = 0 }) => deduction(name || '金额抵扣', deductAmount)),
 ]
 
-/** What vouchers take off, in fen: only what the backend has applied. */
+/** The total deduction by vouchers. Only counts vouchers that the backend has applied. */
 export const voucherTotal = (coupons: readonly OrderCoupon[] | null | undefined) =>
   deducted((coupons ?? []).filter(({ couponType, expireDate }) => couponType === CouponType.voucher && isStillValid(expireDate)))

@@ -10,6 +10,6 @@ test.each<[OrderStatus, 0 | 2, boolean, string]>([
   [41, 2, false, 'paid'],
   [5, 2, false, 'closed'],
   [-1, 2, false, 'closed'],
-])('status %i of kind %i, own part done: %s is %s', (status, sellType, isMyStatus, state) => {
+])('status %i, sell type %i, own part paid %s: %s', (status, sellType, isMyStatus, state) => {
   expect(paymentState({ status, sellType, isMyStatus })).toBe(state)
 })

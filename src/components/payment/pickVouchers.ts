@@ -3,7 +3,7 @@ import { confirm } from '@/platform/dialogs'
 import type { Moves } from '@/platform/pages'
 import type { OrderInfo } from '@/serve/order'
 
-/** Ids to send with an order. */
+/** The ids of valid vouchers, for the payment request. */
 export const voucherIds = (chosen: readonly ChosenVoucher[]) =>
   chosen
     .filter(({ couponId, amount, expireDate }) => couponId && amount && isStillValid(expireDate))
@@ -12,16 +12,19 @@ export const voucherIds = (chosen: readonly ChosenVoucher[]) =>
 interface VoucherChoice {
   order: OrderInfo
   chosen: readonly ChosenVoucher[]
-  /** Ids that other orders of the same payment have taken. */
+  /** Voucher ids used by other orders of the same payment. */
   taken?: readonly number[]
-  /** With them there is no price: one may have been used elsewhere. It is offered no more, and could not be unticked. */
+  /**
+   * The fees could not be calculated with the chosen vouchers. Start with an empty selection: a used voucher is no longer listed, so
+   * the user couldn't deselect it.
+   */
   refused: boolean
-  /** Fen that vouchers can still cover. */
+  /** The amount that vouchers can cover, in fen. */
   payable: number
   choose: (vouchers: readonly ChosenVoucher[]) => unknown
 }
 
-/** Lets the user choose vouchers for an order, and asks when there are more than it needs. */
+/** Opens the selection of vouchers for an order. Asks for confirmation when some are superfluous. */
 export const pickVouchers = (page: Moves, { order, chosen, taken, refused, payable, choose }: VoucherChoice) =>
   page.open(
     '/pages/my/discountCoupon/index',

@@ -2,7 +2,7 @@ import { amountFault, unreadable } from '@/components/form/readAmount'
 
 const lowest = 10
 
-/** What is wrong with an amount in yuan; empty when it can be paid. */
+/** The error message for an amount in yuan; empty when it is valid. */
 export function findAmountFault(amount: string): string {
   if (amount === unreadable) return amountFault
   if (!Number(amount)) return '请输入充值金额'

@@ -3,24 +3,24 @@ import { toast } from '@/platform/dialogs'
 import { orderApi } from '@/serve/order'
 import { centsToYuan, formatThousands } from '@/utils/money'
 
-/** What the wallet holds, read again whenever its page shows: it may have been topped up, or spent from another phone. */
+/** The wallet's balance. Refreshed whenever the page is shown: it can change elsewhere. */
 export function useBalance() {
   const wallet = useRecord({ load: (loadOptions) => orderApi.getBalance(undefined, loadOptions) })
   return {
-    /** Fen; nothing while nobody knows it: that is no 0. */
+    /** In fen; undefined while unknown. Never treat unknown as 0. */
     get fen() {
       return wallet.data && !wallet.outdated ? (wallet.data.availableBalance ?? 0) : undefined
     },
     get isReading() {
       return wallet.state === 'first'
     },
-    /** True once it is known as it is now; if not, the user has been told. */
+    /** Returns true when the balance is up to date. Shows a message otherwise. */
     async refresh(): Promise<boolean> {
       const isKnown = await wallet.refresh()
       if (!isKnown) toast('余额读取失败，请重试')
       return isKnown
     },
-    /** True when it holds as much by now, in fen; if not, the user has been told. */
+    /** Reloads the balance and returns true when it covers `due`, in fen. Shows a message otherwise. */
     async covers(due: number): Promise<boolean> {
       if (!(await this.refresh())) return false
       const isEnough = (this.fen ?? 0) >= due
@@ -32,7 +32,7 @@ export function useBalance() {
 
 export type Balance = ReturnType<typeof useBalance>
 
-/** Said beside its name. `due`: fen that it would have to cover. */
+/** The text beside the wallet's name. `due`: the amount to pay, in fen. */
 export function describeBalance({ fen, isReading }: Pick<Balance, 'fen' | 'isReading'>, due = 0): string {
   if (fen === undefined) return isReading ? '正在读取' : '点按重新读取'
   return fen >= due ? formatThousands(centsToYuan(fen)) : '余额不足'

@@ -3,7 +3,7 @@ import { orderApi } from '@/serve/order'
 import { answer, fail, hold } from '@/test-answers'
 import { useFees } from './useFees'
 
-test('only the price of the newest choice counts, and a failure leaves none', async () => {
+test('only the newest response counts, and a failure leaves no price', async () => {
   const requests = hold(orderApi.getOrderFeeDetail)
   const fees = useFees(() => orderApi.getOrderFeeDetail({ orderNo: '1' }))
   void fees.compute()
@@ -18,8 +18,8 @@ test('only the price of the newest choice counts, and a failure leaves none', as
 })
 
 test.each([
-  ['used elsewhere: the price comes without them', false, 'known', true],
-  ['not to blame: they stay chosen', true, 'failed', false],
+  ['the cause of the failure: they are dropped', false, 'known', true],
+  ['not the cause: they stay selected', true, 'failed', false],
 ] as const)('chosen vouchers were %s', async (_, isRefusedAnyway, state, isDropped) => {
   answer(orderApi.getOrderFeeDetail, ({ couponIds }) => (couponIds || isRefusedAnyway ? fail(500, '稍后再试') : { payAmount: 300 }))
   const drop = vi.fn()

@@ -8,11 +8,11 @@ interface ChosenVouchers {
   drop: () => void
 }
 
-/** What the present choice costs. Nothing can be paid before the newest answer is here: an older one has another price. */
+/** The fees of the current choices. Only the newest response counts: older ones can have another price. */
 export function useFees(ask: (withVouchers: boolean) => Reply<FeeDetail>, vouchers?: ChosenVouchers) {
   let last = 0
   const fees = shallowReactive({
-    /** While a new answer is on its way, what the last choice cost; nothing before the first one, and after a failure. */
+    /** The last fees, also while new ones load; undefined before the first response and after a failure. */
     detail: undefined as FeeDetail | undefined,
     state: 'reading' as 'reading' | 'known' | 'failed',
     async compute() {
@@ -21,7 +21,7 @@ export function useFees(ask: (withVouchers: boolean) => Reply<FeeDetail>, vouche
       let reply = await ask(true)
       if (own !== last) return
       if (vouchers?.areChosen() && !dataOf(reply) && !isUnanswered(reply) && !isLimited(reply)) {
-        // One of them may have been used elsewhere. Where the price comes without them, they were the reason.
+        // A voucher may have been used elsewhere: try without vouchers. If that works, they were the cause.
         const plain = await ask(false)
         if (own !== last) return
         if (dataOf(plain)) {

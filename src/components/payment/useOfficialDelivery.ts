@@ -16,14 +16,17 @@ import type { DeliveryRow } from './DeliveryCard.vue'
 import type { Fees } from './useFees'
 import { usePayChoices } from './usePayChoices'
 
-/** How cards from the platform's own auctions reach their winner. Each choice has its own price. */
+/** The choice of delivery for the platform's own auctions. Each choice has its own fees. */
 export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fees) {
   const user = useUserStore()
   const choices = usePayChoices()
   const choice = ref({ ...startChoice, ...choices.kept().official })
 
   const total = computed(() => orders().reduce((sum, { buyerPay }) => sum + Number(buyerPay), 0))
-  /** Whoever has chosen keeps what they chose from, though the next price may come with another threshold, or not at all. */
+  /**
+   * Whether shipping is free. Doesn't change after the user has chosen, although the next fees can have another threshold, or fail
+   * to load.
+   */
   const isFree = computed<boolean>((before = false) => {
     const { payer } = choice.value
     if (payer === 'free' || payer === 'receiver') return payer === 'free'
@@ -50,9 +53,9 @@ export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fe
   }
 
   return {
-    /** By which the fees are asked for. */
+    /** The delivery type for requesting fees. */
     code: computed(() => deliveryCode(choice.value)),
-    /** What is sent with the payment. */
+    /** The delivery type for the payment. */
     paidCode: computed(() => (fees.detail ? paidDelivery(choice.value, fees.detail) : deliveryCode(choice.value))),
     rows: computed((): DeliveryRow[] => {
       const { payer, speed } = choice.value

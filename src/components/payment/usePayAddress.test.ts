@@ -17,7 +17,7 @@ function enter(picked?: () => void) {
   return address
 }
 
-test('nothing goes to the last address while another one is being read, nor when that fails', async () => {
+test("the previous address can't be used while a new one loads, nor after that failed", async () => {
   const requests = hold(userApi.getAddressDetail)
   const picked = vi.fn()
   const { address, isReading, take, pick } = enter(picked)
@@ -37,7 +37,7 @@ test('nothing goes to the last address while another one is being read, nor when
   ])
 })
 
-test('the address chosen last wins, whichever is read first', async () => {
+test('the last chosen address wins, whatever the order of responses', async () => {
   const requests = hold(userApi.getAddressDetail)
   const { address, take } = enter()
   for (const id of [1, 2]) void take(id)

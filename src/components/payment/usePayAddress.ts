@@ -6,22 +6,22 @@ import { isUnanswered, type LoadOptions, type Reply } from '@/serve/operation'
 import { userApi, type ShippingAddress } from '@/serve/user'
 
 interface PayAddressOptions {
-  /** What it is for. */
+  /** Tells the address pages which order the address is for. */
   query: () => { orderNo: string; payOrderList?: boolean } | { isPrePay: true }
-  /** The user took another one. */
+  /** Called after the user has chosen another address. */
   picked?: (address: ShippingAddress) => unknown
 }
 
-/** Where the cards go. A later choice wins over whatever is still being read. */
+/** The receiver's address for a payment. The latest choice wins over responses to earlier ones. */
 export function usePayAddress({ query, picked }: PayAddressOptions) {
   const page = usePage()
   const address = shallowRef<ShippingAddress>()
   const isReading = ref(false)
-  /** The default one got no reply: it is asked for again. */
+  /** The default address got no response, and must be requested again. */
   const isDue = ref(false)
   let last = 0
 
-  /** One that can't be read leaves none: the parcel must not go where the last one pointed. */
+  /** A failed request leaves no address: the parcel must not go to the previous one. */
   async function read(request: Reply<Partial<ShippingAddress>>, isDefault = false): Promise<ShippingAddress | undefined> {
     const own = ++last
     const isSecond = isDue.value && isDefault
@@ -63,12 +63,12 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
 
   return {
     address,
-    /** Nothing can be paid meanwhile. */
+    /** The user can't pay while this is true. */
     isReading,
     take,
     takeDefault: () => takeDefault(),
     pick: () => page.open('/pagesA/shippingAddressList/index', { ...query(), selAddressId: address.value?.addressId }, { events }),
-    /** The backend can't send anything there: parts of the address are missing. */
+    /** For an address with missing parts, which the backend refuses: offers to edit it. */
     async complete() {
       const isWanted = await confirm({ content: '该地址格式不对，请重新完善所选地址省市区信息', confirmText: '去修改' })
       if (isWanted) await page.open('/pagesA/addShippingAddress/index', { ...query(), data: address.value }, { events })

@@ -6,7 +6,7 @@ import { usePayChannels } from './usePayChannels'
 
 vi.mock('@/platform/pages', async (load) => ({ ...(await load<object>()), usePage: () => ({ onTop: { value: true } }) }))
 
-test('ways to pay that did not come are asked for again with the network, and then stay as chosen', async () => {
+test('failed payment methods are requested again with the network, then no more', async () => {
   const requests = hold(orderApi.getPayChannelList)
   const scope = effectScope()
   const { channels, chosen } = scope.run(usePayChannels) ?? expect.fail()

@@ -5,7 +5,10 @@ import { orderApi, type PayChannel } from '@/serve/order'
 
 export const payChannelNames: Record<PayChannel, string> = { ALIPAY: '支付宝', WECHAT: '微信支付', AGGPAY: '银行卡', wallet: '余额支付' }
 
-/** Ways to pay that the backend offers; until it answers, Alipay. Nothing is chosen when it doesn't offer its own default. */
+/**
+ * The payment methods that the backend offers; only Alipay until it responds. None is selected when the backend's default isn't
+ * among them.
+ */
 export function usePayChannels(kept?: PayChannel) {
   const channels = ref<PayChannel[]>(['ALIPAY'])
   const chosen = ref<PayChannel | undefined>('ALIPAY')
@@ -14,7 +17,7 @@ export function usePayChannels(kept?: PayChannel) {
   async function load(loadOptions: LoadOptions) {
     if (isKnown) return true
     const reply = await orderApi.getPayChannelList(undefined, loadOptions)
-    // What the user chose from the first list stays.
+    // Once loaded, the list is never replaced: the user may have chosen from it.
     if (reply?.resultCode !== 200 || !reply.data) return false
     isKnown = true
     const { payChannel, defaultChann } = reply.data

@@ -5,15 +5,15 @@ import type { DeliveryType, PayChannel } from '@/serve/order'
 
 interface PayChoices {
   channel?: PayChannel
-  /** Of the platform's own auctions. */
+  /** For the platform's own auctions. */
   official?: typeof startChoice
-  /** Of all other orders. */
+  /** For all other orders. */
   delivery?: DeliveryType
   /** By order number. */
   vouchers?: Readonly<Record<string, readonly ChosenVoucher[]>>
 }
 
-/** Keeps what the payer has chosen on the page: a bank's page takes the app's place, and the app starts anew after it. */
+/** Keeps the payer's choices in the page's query. A bank's page replaces the app, which restarts afterwards. */
 export function usePayChoices() {
   const page = usePage()
   const kept = () => (page.query.choices ?? {}) as PayChoices

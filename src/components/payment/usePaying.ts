@@ -20,25 +20,28 @@ export const tradeAgreement = '《用户交易协议》'
 
 interface PayingOptions extends PaymentCheckOptions {
   orderNo: () => string
-  /** For auctions: the page to come back to from signing the contract. */
+  /** For auctions: the route to open after signing the contract. */
   contractLeadsBack: () => string | undefined
-  /** Whether the cards travel, and where to. */
+  /** Whether the delivery needs an address. */
   needsAddress: () => boolean
   address: PayAddress
-  /** As the page shows it now. */
+  /** The bill that the page shows now. */
   bill: () => Bill | undefined
   /**
-   * Reads anew what the bill comes from, and makes an order that does not exist yet. Before that it asks `mayGoOn`: the
-   * payer may have gone back, or not have seen the bill as it is then, which they are told. False when there is nothing to pay.
+   * Reloads the data of the bill, and creates the order if it doesn't exist yet. Must call `mayGoOn` before creating it. Returns
+   * false when there is nothing to pay.
    */
   prepare: (mayGoOn: () => boolean) => Promise<boolean>
   send: (how: { payChannel: PayChannel; redirectUrl: string }) => Reply<PayLaunchInfo>
   refused: (reply: ApiResponse<PayLaunchInfo> | undefined) => unknown
-  /** Where a payer's app leads back to. */
+  /** The route that the payment app opens afterwards. */
   resultPage: () => string
 }
 
-/** From the tap on "pay" to a paid order: one payment at a time, and none before it is known what became of the last one. */
+/**
+ * Takes an order from the tap on "pay" to its payment. Handles one payment at a time, and sends no other before the result of the
+ * last one is known.
+ */
 export function usePaying(options: PayingOptions) {
   const page = usePage()
   const choices = usePayChoices()
@@ -49,27 +52,27 @@ export function usePaying(options: PayingOptions) {
 
   const send = createMoneyAction<PayChannel, PayLaunchInfo>({
     name: '支付',
-    // However it was paid, the order is.
+    // The order is paid once, by whatever payment method.
     content: () => '',
     async send(payChannel) {
       showLoading('加载中...', { mask: true })
       const reply = await options.send({ payChannel, redirectUrl: payChannel === 'AGGPAY' ? settings.payResultPage : '' })
       hideLoading()
       if (reply?.resultCode !== 500 || reply.message) return reply
-      // Refused without a word, which is no lost reply: most often for its address.
+      // Code 500 without a message would count as no response, but here it is a refusal, mostly because of the address.
       if (options.needsAddress()) return { ...reply, message: '地址' }
       toast('支付失败，请稍后重试')
       return { ...reply, message: '支付失败' }
     },
     async hasHappened() {
       const found = await options.isPaid(options.orderNo())
-      // Its end is told where payments are looked up.
+      // Counts as settled: `usePaymentCheck` tells the user that the order has closed.
       return found === 'closed' || found
     },
     async done(info, payChannel) {
       const orderNo = options.orderNo()
       if (info?.payUrl) await check.handOver(orderNo, info, { payChannel, resultPage: options.resultPage() })
-      // Nothing was left to pay, or the wallet has paid.
+      // Without a payment page: nothing was left to pay, or the wallet has paid.
       else await check.read(orderNo)
     },
     undone: options.refused,
@@ -81,7 +84,7 @@ export function usePaying(options: PayingOptions) {
   }
 
   const pay = createSingleFlight(async () => {
-    // As it was when the user tapped: the list of channels may still come, and choose another.
+    // Read at the tap: a late response could change the selected payment method.
     const payChannel = chosen.value
     const seen = readBill()
     if (!seen || check.busy || !(await check.isOpen())) return
@@ -90,7 +93,7 @@ export function usePaying(options: PayingOptions) {
     if (!payChannel && seen.due > 0) return toast('请选择支付方式')
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
     const fromWallet = seen.fromBalance + (payChannel === 'wallet' ? seen.due : 0)
-    // Cards that are given away may stand below the fold: they are named even if the agreement is ticked.
+    // Always ask when the user gives cards away: the list of cards may be scrolled out of sight.
     if (!accepted.value || seen.given) {
       const wallet = fromWallet > 0 ? { title: '余额支付', amount: inYuan(fromWallet) } : undefined
       if (!(await askToAgree(tradeAgreement, wallet, seen.given))) return
@@ -98,11 +101,11 @@ export function usePaying(options: PayingOptions) {
     }
     const mayGoOn = () => !page.isClosed && isStill(seen, readBill())
     showLoading('加载中...', { mask: true })
-    // No order is made for a wallet that can't pay it.
+    // Check the balance first: no order must be created that the wallet can't pay.
     const isReady = (payChannel !== 'wallet' || (await balance.covers(fromWallet))) && (await options.prepare(mayGoOn))
     hideLoading()
     if (!isReady || !mayGoOn()) return
-    // Where nothing is to be paid, any will do.
+    // When nothing is left to pay, any payment method will do.
     await send(payChannel ?? channels.value[0] ?? 'ALIPAY')
   })
 
@@ -122,11 +125,11 @@ export function usePaying(options: PayingOptions) {
     },
     pay,
     read: check.read,
-    /** What is paid, and how, must stay as it is. */
+    /** While true, the bill and the payment method must not change. */
     get busy() {
       return pay.busy || check.busy
     },
-    /** It is not known yet where the cards go. */
+    /** The address is loading. */
     get waits() {
       return options.needsAddress() && options.address.isReading.value
     },

@@ -28,7 +28,7 @@ beforeAll(() => {
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
 
-/** The user goes to the payer and returns, answers what is asked, and comes back once more. Tells all that was said. */
+/** Opens the payment app, then returns to the page once for each answer. Returns all messages shown. */
 async function visitPayer({ first, found, answers }: { first: boolean; found: (boolean | undefined)[]; answers: boolean[] }) {
   asksFirst = first
   paid.mockReset()
@@ -56,20 +56,20 @@ const [doYou, noIdea, failed] = ['请问您支付了吗？', '暂时无法确认
 test.each([
   ['has paid', { first: false, found: [false, true], answers: [true] }, [], 1],
   [
-    'has not, and says so; the money comes later',
+    'says that they have not paid; the payment arrives later',
     { first: false, found: [false, false, false, true], answers: [false, false] },
     [doYou],
     1,
   ],
-  ['has not, but says so', { first: false, found: [false, false, false, false], answers: [true] }, [doYou, failed], 0],
-  ['cannot know yet', { first: false, found: [], answers: [false, false] }, [noIdea, noIdea], 0],
-  ['is asked first, and has', { first: true, found: [true], answers: [true] }, [doYou], 1],
-  ['is asked first, and not again', { first: true, found: [false, false], answers: [false, false, false] }, [doYou], 0],
-])('somebody who %s', async (_, visit, said, times) => {
+  ['wrongly says that they have paid', { first: false, found: [false, false, false, false], answers: [true] }, [doYou, failed], 0],
+  ['gets no response to the check', { first: false, found: [], answers: [false, false] }, [noIdea, noIdea], 0],
+  ['is asked before the check, and has paid', { first: true, found: [true], answers: [true] }, [doYou], 1],
+  ['is asked before the check, but only once', { first: true, found: [false, false], answers: [false, false, false] }, [doYou], 0],
+])('a user who %s', async (_, visit, said, times) => {
   expect(await visitPayer(visit)).toEqual({ said, times })
 })
 
-test('whoever goes back while a payment is looked up is asked nothing over the next page', async () => {
+test('no question appears after the user has left the page during the check', async () => {
   await visitPayer({ first: false, found: [], answers: [] })
   setInFront(false)
   setInFront(true)
@@ -77,7 +77,7 @@ test('whoever goes back while a payment is looked up is asked nothing over the n
   expect(dialogs.questions).toEqual([])
 })
 
-test('whoever opens another page while a payment is looked up is asked about it once they are back', async () => {
+test('the question waits while another page covers this one', async () => {
   await visitPayer({ first: false, found: [], answers: [] })
   isPaid.mockResolvedValue(false)
   setInFront(false)
@@ -88,7 +88,7 @@ test('whoever opens another page while a payment is looked up is asked about it 
   expect(dialogs.questions[0]?.content).toBe(doYou)
 })
 
-test('money that came in late is found before anything is paid again', async () => {
+test('finds a late payment before the user pays again', async () => {
   await visitPayer({ first: false, found: [false, false, false], answers: [false] })
   isPaid.mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   expect([await payment.isOpen(), paid.mock.calls.length]).toEqual([true, 0])
@@ -96,7 +96,7 @@ test('money that came in late is found before anything is paid again', async () 
   expect(await payment.isOpen()).toBe(true)
 })
 
-test('nothing is paid again while nobody can say whether it was', async () => {
+test('prevents a second payment while the result of the first one is unknown', async () => {
   await visitPayer({ first: false, found: [], answers: [] })
   const isOpen = payment.isOpen()
   await vi.runAllTimersAsync()
@@ -104,7 +104,7 @@ test('nothing is paid again while nobody can say whether it was', async () => {
   expect(await isOpen).toBe(false)
 })
 
-test('nobody is led to a payer after having gone back', async () => {
+test("doesn't open the payment app after the page has closed", async () => {
   await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
   const earlier = payment
   await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])

@@ -8,27 +8,30 @@ import { createSingleFlight, sleep } from '@/utils/timing'
 import { tellClosed } from './tellClosed'
 
 export interface PaymentCheckOptions {
-  /** As the backend knows it now; nothing when it can't be asked. `closed`: it takes no payment any more. */
+  /**
+   * Asks the backend whether an order is paid. Undefined when the request failed; `closed` when the order accepts no payment any
+   * more.
+   */
   isPaid: (orderNo: string) => Promise<boolean | 'closed' | undefined>
   paid: () => unknown
-  /** The backend knows of no payment. Unless this says so, the user is asked, who may know better. */
+  /** Called when the backend has no payment. Unless this returns something truthy, the user is asked whether they have paid. */
   unpaid?: () => unknown
-  /** The user is asked before the backend. */
+  /** Asks the user before the backend. */
   asksFirst?: boolean
 }
 
-/** Hands payments over to whoever takes them, and finds out what became of them when the page shows again. */
+/** Opens the payment app or page, and checks the result when the user comes back. */
 export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: PaymentCheckOptions) {
   const page = usePage()
-  /** The order that somebody may be paying, until it is known to be paid. */
+  /** The order number of a payment without a known result. */
   let pending = ''
-  /** From then on it is looked up without a word. */
+  /** Once the user has been asked, further checks are silent. */
   let isAsked = false
   let skipsShow = false
 
-  /** Whoever has gone back is asked nothing about it over another page. */
+  /** After the page has closed, an unknown result counts as unpaid: no question must appear over another page. */
   const look = async (orderNo: string) => (await isPaid(orderNo)) ?? (page.isClosed ? false : undefined)
-  /** Once, unless nobody can say. */
+  /** Checks once, and repeats only when the request failed. */
   const ask = async (orderNo: string) => (await look(orderNo)) ?? findOut('支付', () => look(orderNo))
 
   async function finish(found: true | 'closed') {
@@ -54,7 +57,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
       return found ? finish(found) : undefined
     }
     if (asksUser) return askUser(orderNo)
-    // Under another page nothing is asked: this one looks again when it shows.
+    // No question while another page covers this one. The next `onShow` checks again.
     const found = await findOut('支付', async () => (await look(orderNo)) ?? (page.onTop.value ? undefined : false))
     if (found) return finish(found)
     if (found === undefined || !page.onTop.value) return
@@ -68,16 +71,16 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
   })
 
   return {
-    /** It is being looked up. */
+    /** A check is running. */
     get busy() {
       return read.busy
     },
-    /** Also for a page that took the place of the one that paid. */
+    /** Checks an order's payment. Also for payments that another page has started. */
     read(orderNo: string) {
       isAsked = false
       return read(orderNo)
     },
-    /** Before anything is paid again: true when no earlier payment can have come through. */
+    /** Call before another payment. Returns true when no earlier payment has succeeded. */
     async isOpen(): Promise<boolean> {
       if (!pending) return true
       const found = await ask(pending)
@@ -85,13 +88,13 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
       return found === false
     },
     async handOver(orderNo: string, info: PayLaunchInfo, launch: PaymentLaunch) {
-      // Whoever has gone back meanwhile does not want to pay any more.
+      // The user has closed the page and no longer wants to pay.
       if (page.isClosed) return
       pending = orderNo
       isAsked = false
-      // The phone may start the app anew meanwhile.
+      // The phone may restart the app during the payment.
       page.keep({ payOrderNo: pending })
-      // There the question whether to open the other app already counts as leaving and returning.
+      // On iPhones, the system's question before opening WeChat already hides and shows the page once.
       skipsShow = isIosApp && launch.payChannel === 'WECHAT'
       if (await launchPayment(info, launch)) return
       pending = ''

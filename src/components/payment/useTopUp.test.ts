@@ -26,7 +26,7 @@ beforeEach(async () => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('a top-up whose reply got lost is sent again only when the user says so', async () => {
+test('a top-up without a response is repeated only after the user has confirmed it', async () => {
   const sent = answer(walletApi.rechargeSubmit, noReply)
   await topUp.submit('100', 'ALIPAY')
   for (const [choice, times] of [
@@ -41,7 +41,7 @@ test('a top-up whose reply got lost is sent again only when the user says so', a
   }
 })
 
-test('nothing is topped up again while nobody can say whether the last one was paid', async () => {
+test('prevents another top-up while the result of the last one is unknown', async () => {
   const sent = answer(walletApi.rechargeSubmit, { orderNo: '12', buyerPayUrl: 'https://pay.example.com' })
   await topUp.submit('100', 'ALIPAY')
   const again = topUp.submit('100', 'ALIPAY')

@@ -13,17 +13,17 @@ import { findAmountFault } from './topUpAmount'
 import { usePaymentCheck } from './usePaymentCheck'
 
 interface TopUpOptions {
-  /** 1 the deposit for auctions, 2 that for offers; absent: the wallet. */
+  /** 1 the deposit for auctions, 2 the deposit for offers, undefined the wallet. */
   isAuctionMargin?: 1 | 2
-  /** Where a payer's app leads back to. */
+  /** The route that the payment app opens afterwards. */
   resultPage: (orderNo: string) => string
 }
 
-/** Nobody can have paid at an address that didn't arrive; the wallet needs none. */
+/** Without a response there is no payment page, so nothing was paid. Only the wallet can have paid. */
 const tellLost = (payChannel: PayChannel) =>
   toast(payChannel === 'wallet' ? '网络异常，钱包可能已支付，请先核对明细' : '网络异常，尚未付款', { duration: 3000 })
 
-/** Puts money into the wallet or a deposit: paid outside the app, and looked up when the page shows again. */
+/** Tops up the wallet or a deposit. The user pays outside the app; the result is checked when the page is shown again. */
 export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
   const { query, keep, open } = usePage()
   const result = ref<'paid' | 'unpaid'>()
@@ -37,7 +37,7 @@ export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
     unpaid: () => (result.value = 'unpaid'),
   })
 
-  /** No list has top-ups that wait for their payment: whether the last one arrived, only the user can find out. */
+  /** Asks the user before repeating a top-up without a response: the app can't look it up. */
   async function mayRepeat() {
     const choice = await chooseAction(['核对明细', '仍要充值'], { title: '上次充值没有收到回复' })
     if (choice === 0)
@@ -51,7 +51,7 @@ export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
     if (payment.busy) return
     const fault = findAmountFault(amount)
     if (fault || !payChannel) return toast(fault || '充值失败', fault ? {} : { icon: 'error' })
-    // The last one may have come in after all.
+    // The last payment may have arrived late.
     if (!(await payment.isOpen())) return
     if (query.isUnheard && !(await mayRepeat())) return
     showLoading('加载中...', { mask: true })
@@ -63,17 +63,17 @@ export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
     })
     hideLoading()
     const isUnheard = isUnanswered(reply) || undefined
-    // Also when the page is loaded anew.
+    // Survives a reload of the page.
     keep({ isUnheard })
     if (isUnheard) return tellLost(payChannel)
-    // The backend has said why not.
+    // The request client has shown the message.
     if (reply?.message && reply.resultCode !== 200) return
     const { buyerPayUrl, orderNo = '', appUserName } = reply?.data ?? {}
     if (!buyerPayUrl) return toast('充值失败', { icon: 'error' })
     await payment.handOver(orderNo, { payUrl: buyerPayUrl, appUserName }, { payChannel, resultPage: resultPage(orderNo) })
   }
 
-  // From a bank's cashier, which took the app's place.
+  // Back from a bank's payment page, which had replaced the app.
   const paidOrder = readText(query.payOrderNo)
   if (paidOrder) void payment.read(paidOrder)
 

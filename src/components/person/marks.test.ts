@@ -8,6 +8,6 @@ test.each<[ListedPerson, BrokerMark, string[]]>([
   [{ agentLevel: 5 }, 'hiddenLevel', ['agentBlack-5']],
   [{ agentLevel: 0, shopVflag: 0, blueVflag: 1 }, 'level', ['b-v']],
   [{ shopVflag: false }, 'sign', []],
-])('%j shows by %s %j', (person, by, pictures) => {
+])('%j with broker badge "%s" shows %j', (person, by, pictures) => {
   expect(marksOf(person, by).map(({ picture }) => picture)).toEqual(pictures)
 })

@@ -1,10 +1,10 @@
 import type { ListedPerson } from '@/serve/user'
 
-/** How a broker is marked: by the sign of the trade, by the own level, or by the level of one whom the user has hidden. */
+/** The badge of a broker: a general sign, their level, or their level in grey because the user has hidden them. */
 export type BrokerMark = 'sign' | 'level' | 'hiddenLevel'
 
 export interface Mark {
-  /** Name of the picture. */
+  /** File name of the picture, without extension. */
   picture: string
   label: string
 }
@@ -15,7 +15,7 @@ function markBroker(level: number, by: BrokerMark): Mark | undefined {
   return { picture: `${by === 'level' ? 'agent' : 'agentBlack'}-${level}`, label: `${level}级经纪人` }
 }
 
-/** What marks a person's picture, the most important first: brokers, then card shops, then verified users. */
+/** The badges of an avatar, the most important first: brokers, then card shops, then verified users. */
 export function marksOf({ agentLevel = 0, shopVflag, blueVflag }: ListedPerson, by: BrokerMark = 'sign'): Mark[] {
   const broker = agentLevel > 0 ? markBroker(agentLevel, by) : undefined
   const verified =

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { captionImpressions, completeWarehouse, describeRegion, isBroker } from './profile'
 
-test('brokers are known by their level or their role', () => {
+test('a level or a role makes somebody a broker', () => {
   expect([{ agentLevel: 1 }, { roleTag: 2 }, { agentLevel: 0, roleTag: 1 }, {}].map(isBroker)).toEqual([true, true, false, false])
 })
 
@@ -11,12 +11,12 @@ test.each([
   [undefined, ''],
 ])('the region "%s" is shown as "%s"', (ipRegion, shown) => expect(describeRegion({ ipRegion })).toBe(shown))
 
-test('what a warehouse does not say is that of the platform', () => {
+test("missing fields of a warehouse come from the platform's", () => {
   expect(completeWarehouse()).toEqual({ warehouseId: -1, warehouseName: 'Tessaro仓库', defaultFlag: 1 })
   expect(completeWarehouse({ warehouseId: 3, defaultFlag: 0 })).toEqual({ warehouseId: 3, warehouseName: 'Tessaro仓库', defaultFlag: 0 })
 })
 
-test('an impression that several people share is told once', () => {
+test('merges equal impressions and counts them', () => {
   const captions = captionImpressions(['发货快', '专业', '发货快'].map((impressionName) => ({ impressionName })))
   expect(captions.map(({ impressionName, count }) => [impressionName, count])).toEqual([
     ['发货快 x 2', 2],

@@ -2,10 +2,10 @@ import { ref } from 'vue'
 import { usePage } from '@/platform/pages'
 import { currentUserId } from '@/utils/account'
 
-/** One of six pictures for people without their own, always the same for the same person. */
+/** One of six default pictures. The same person always gets the same one. */
 export const getDefaultAvatar = (userId: unknown) => `/static/image/avater${(Math.abs(Math.trunc(Number(userId))) % 6 || 0) + 1}.png`
 
-/** `defaultAvater` is the signed-in user's, also after another one has signed in. */
+/** `defaultAvater` is the signed-in user's picture, updated when another account signs in. */
 export function useDefaultAvatar() {
   const defaultAvater = ref(getDefaultAvatar(currentUserId()))
   usePage().onShow(() => (defaultAvater.value = getDefaultAvatar(currentUserId())))

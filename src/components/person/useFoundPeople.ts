@@ -2,7 +2,7 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { useTabSearch } from '@/components/list/useTabSearch'
 import { cardApi, type FoundUser } from '@/serve/card'
 
-/** People by their name, once one was searched for. */
+/** Searches people by name. */
 export function useFoundPeople() {
   const search = useTabSearch()
   const found = usePagedList({

@@ -13,7 +13,7 @@ beforeEach(() => setActivePinia(createPinia()))
 
 const text = '需实名认证后才能保存'
 
-test('only who has no verified identity is led to the verification, and is asked where there is a text', async () => {
+test('sends only unverified users to the verification, after a question if there is a text', async () => {
   answer(userApi.getCertifyResult, noReply)
   expect([await useIdentityGate(text).pass(), dialogs.questions]).toEqual([false, []])
 

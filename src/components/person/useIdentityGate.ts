@@ -7,7 +7,10 @@ import { tellOutcome } from '@/services/outcome'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 
-/** What only people with a verified identity may do. Others are led to the verification: after a question with this text, or without a text at once. `ending` as in `confirm`. */
+/**
+ * Guards actions that need a verified identity. Other users are sent to the verification, after a question when `text` is set.
+ * `ending` as in `confirm`.
+ */
 export function useIdentityGate(text = '', ending?: () => string) {
   const page = usePage()
   const isVerified = ref(true)
@@ -18,14 +21,14 @@ export function useIdentityGate(text = '', ending?: () => string) {
   }
 
   return reactive({
-    /** For what shows at once whether the user may act: yes, until `check` has found that they may not. */
+    /** For hints on a page. True until `check` has found the opposite. */
     isVerified,
     async check() {
       if (!currentUserId()) return
       const reply = await userApi.getOtherUserInfo(currentUserId())
       if (reply?.resultCode === 200 && reply.data) isVerified.value = reply.data.certifyStatus === verified
     },
-    /** For a save: true when it may go on. */
+    /** Call before saving. Returns true when the user is verified. */
     async pass() {
       if (useUserStore().userConfig.certifyStatus === verified) return true
       const reply = userApi.getCertifyResult()

@@ -3,7 +3,7 @@ import { cardCut, keepInFrame, portraitCut, scaleOf, turn, wholeView, zoomAt } f
 
 const wide = { width: 4000, height: 3000 }
 
-test('a photo fills the frame, lying or upright, and cannot be dragged out of it', () => {
+test("a photo fills the frame in either orientation, and can't be dragged out of it", () => {
   expect(scaleOf(wide, wholeView, cardCut) * wide.height).toBeCloseTo(cardCut.height)
   expect(scaleOf(wide, turn(wholeView), cardCut) * wide.width).toBeCloseTo(cardCut.height)
   const dragged = keepInFrame({ ...wholeView, x: 9999, y: 50 }, wide, cardCut)
@@ -11,13 +11,13 @@ test('a photo fills the frame, lying or upright, and cannot be dragged out of it
   expect(dragged.y).toBeCloseTo(0)
 })
 
-test('it is made at most half as small, and then stays inside the frame', () => {
+test('a card can be zoomed out to half size, and then stays inside the frame', () => {
   const small = keepInFrame({ ...wholeView, zoom: 0.1, y: 9999 }, wide, cardCut)
   expect(small).toMatchObject({ zoom: 0.5, y: cardCut.height / 4 })
   expect(keepInFrame({ ...wholeView, zoom: 0.1 }, wide, portraitCut).zoom, 'a portrait always fills its frame').toBe(1)
 })
 
-test('what lies between two fingers stays there', () => {
+test('zooming keeps the point between two fingers in place', () => {
   const point = { x: 100, y: -200 }
   const near = zoomAt(wholeView, 2, point, cardCut)
   expect(near).toEqual({ ...wholeView, zoom: 2, x: -100, y: 200 })

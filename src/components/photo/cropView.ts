@@ -1,4 +1,4 @@
-// How a photo lies behind the frame that cuts it, in pixels of the cut.
+// The position of a photo behind the crop frame, in output pixels.
 
 export interface Size {
   width: number
@@ -6,18 +6,18 @@ export interface Size {
 }
 
 export interface CropView {
-  /** Of the photo's middle, from the frame's. */
+  /** Offset of the photo's centre from the frame's centre. */
   x: number
   y: number
-  /** At 1 the photo just fills the frame. */
+  /** At 1 the photo exactly fills the frame. */
   zoom: number
-  /** Degrees clockwise. */
+  /** In degrees, clockwise. */
   angle: 0 | 90 | 180 | 270
 }
 
-/** What is cut out. */
+/** The size of the cropped picture. */
 export interface Cut extends Size {
-  /** How small the photo may become. Below 1 it shows the ground around it. */
+  /** Smallest zoom. Below 1 the background shows around the photo. */
   leastZoom: number
 }
 
@@ -31,13 +31,13 @@ const limitZoom = (zoom: number, { leastZoom }: Cut) => Math.min(mostZoom, Math.
 
 const turned = ({ width, height }: Size, { angle }: CropView): Size => (angle % 180 ? { width: height, height: width } : { width, height })
 
-/** Pixels of the cut for one of the photo. */
+/** Output pixels per pixel of the photo. */
 export function scaleOf(photo: Size, view: CropView, cut: Size): number {
   const { width, height } = turned(photo, view)
   return view.zoom * Math.max(cut.width / width, cut.height / height)
 }
 
-/** The photo never leaves a gap that it could fill, and stays inside a frame that is larger. */
+/** Limits zoom and position: a larger photo always covers the frame, a smaller one stays inside it. */
 export function keepInFrame(view: CropView, photo: Size, cut: Cut): CropView {
   const zoom = limitZoom(view.zoom, cut)
   const size = turned(photo, view)
@@ -49,7 +49,7 @@ export function keepInFrame(view: CropView, photo: Size, cut: Cut): CropView {
   return { ...view, zoom, x: limit(view.x, size.width, cut.width), y: limit(view.y, size.height, cut.height) }
 }
 
-/** What lies at the point stays there. */
+/** Zooms while keeping `point` in place. */
 export function zoomAt(view: CropView, factor: number, point: { x: number; y: number }, cut: Cut): CropView {
   const zoom = limitZoom(view.zoom * factor, cut)
   const real = zoom / view.zoom

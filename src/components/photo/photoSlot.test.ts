@@ -6,7 +6,7 @@ import { createPhotoSlot } from './photoSlot'
 
 vi.mock('@/services/uploads', () => ({ uploadImage: vi.fn() }))
 
-/** Whose bytes the phone still keeps. */
+/** Local files that have not been released, by path. */
 const kept = new Map<string, string>()
 function file(name: string): LocalFile {
   const made = toLocalFile(new Blob(), name)
@@ -14,7 +14,7 @@ function file(name: string): LocalFile {
   return made
 }
 
-/** Uploads end when the test says so. */
+/** Running uploads; the test ends them. */
 let uploads: { name: string; end: (result: UploadResult) => void }[] = []
 const stored = (name: string) => ({ url: `key-${name}` })
 const broken: UploadResult = { url: '', fault: 'refused' }
@@ -34,7 +34,7 @@ async function put(slot: ReturnType<typeof createPhotoSlot>, name: string) {
   return { done, ...uploads.at(-1) }
 }
 
-test('what was cancelled or replaced on its way fills nothing any more, and fails silently', async () => {
+test('an upload that was cancelled or replaced has no effect, and fails silently', async () => {
   const slot = createPhotoSlot()
   const cancelled = await put(slot, 'cancelled')
   slot.cancel()
@@ -48,7 +48,7 @@ test('what was cancelled or replaced on its way fills nothing any more, and fail
   expect([...kept.values()]).toEqual(['last'])
 })
 
-test('a photo that does not arrive leaves the earlier one, and can be sent again', async () => {
+test('a failed upload keeps the previous photo, and can be retried', async () => {
   const slot = createPhotoSlot()
   slot.hold('earlier')
   const { done, end } = await put(slot, 'new')
@@ -63,7 +63,7 @@ test('a photo that does not arrive leaves the earlier one, and can be sent again
   expect(kept.size).toBe(0)
 })
 
-test('a broken line is tried once more, and a refused photo keeps its own words', async () => {
+test('retries once after a lost connection; a refused photo shows no second message', async () => {
   const slot = createPhotoSlot()
   const { done, end } = await put(slot, 'a')
   end?.({ url: '', fault: 'unanswered' })

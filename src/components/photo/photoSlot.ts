@@ -8,27 +8,27 @@ import { largePicture, thumbnail } from '@/utils/images'
 import type { GridPhoto } from './PhotoGrid.vue'
 
 export interface Photo {
-  /** In the store: what is saved with a card. */
+  /** The key in the picture store, saved with a card. */
   key: string
-  /** The same on this phone, when it was taken here. */
+  /** The local file, when the photo was taken on this phone. */
   file?: LocalFile
 }
 
-/** On its way to the store. */
+/** A photo that is being uploaded. */
 interface ComingPhoto {
   file?: LocalFile
-  /** 0 to 1. */
+  /** From 0 to 1. */
   progress: number
 }
 
 export interface SlotState {
   photo: Photo | undefined
   coming: ComingPhoto | undefined
-  /** Did not arrive; `retry` sends it again. */
+  /** The upload failed; `retry` repeats it. */
   failed: LocalFile | undefined
 }
 
-/** As a `PhotoGrid` shows it; none for an empty place. */
+/** Converts a slot for `PhotoGrid`; an empty slot gives no photo. */
 export function gridPhotos(id: string, { photo, coming, failed }: SlotState): GridPhoto[] {
   const file = coming?.file ?? failed ?? photo?.file
   const picture = file?.path ?? thumbnail(photo?.key)
@@ -37,17 +37,17 @@ export function gridPhotos(id: string, { photo, coming, failed }: SlotState): Gr
     : []
 }
 
-/** "KVT": the grading company that searches by the photo. */
+/** The grading company, or "KVT" for a search by photo. */
 type Options = { kind?: () => string | undefined }
 
-/** The latest that was put in, stored or not. */
+/** The newest photo, also before its upload has finished. */
 export const pictureOf = ({ coming, photo }: Pick<SlotState, 'coming' | 'photo'>) =>
   coming?.file?.path ?? photo?.file?.path ?? thumbnail(photo?.key)
 
 async function send(file: LocalFile, kind: string | undefined, onProgress: (progress: number) => void): Promise<UploadResult> {
   const upload = () => uploadImage(file, { kind, onProgress: ({ loaded, total }) => onProgress(total ? loaded / total : 0) })
   const result = await upload()
-  // On the road a line breaks now and then; each attempt has an address of its own.
+  // Retry once, because mobile connections break. Each attempt has its own upload address.
   return result.fault === 'unanswered' ? upload() : result
 }
 
@@ -56,8 +56,8 @@ function forget(files: readonly (LocalFile | undefined)[], kept?: LocalFile) {
 }
 
 /**
- * A place for one photo. It holds the earlier one until the next has arrived, and only the latest that was put in counts:
- * what was cancelled or replaced on its way changes nothing any more.
+ * Holds one photo and uploads it. The previous photo stays until the new one is stored. Only the newest upload counts; cancelled or
+ * replaced ones have no effect.
  */
 export function createPhotoSlot({ kind }: Options = {}) {
   const state: SlotState = shallowReactive({ photo: undefined, coming: undefined, failed: undefined })
@@ -68,7 +68,7 @@ export function createPhotoSlot({ kind }: Options = {}) {
     return false
   }
 
-  /** True once it is stored. */
+  /** Loads and uploads a photo. Returns true when it is stored. */
   async function bring(load: () => Promise<LocalFile | undefined>, shown?: LocalFile): Promise<boolean> {
     const mine: ComingPhoto = shallowReactive({ file: shown, progress: 0 })
     const isCurrent = () => state.coming === mine
@@ -95,25 +95,25 @@ export function createPhotoSlot({ kind }: Options = {}) {
     state.coming = undefined
   }
 
-  /** `prepare`: what has to happen before it leaves, and what leaves then. */
+  /** `prepare` returns the file to upload, for example after adding a mark. */
   const put = (file: LocalFile, prepare: () => Promise<LocalFile | undefined> = () => Promise.resolve(file)) => bring(prepare, file)
 
   return Object.assign(state, {
     put,
-    /** Asks the user for a photo. */
+    /** Lets the user choose a photo. */
     async choose(source?: 'album' | 'camera') {
       const [chosen] = await chooseImages({ count: 1, source })
       if (chosen) await put(chosen)
     },
-    /** Takes a picture over that lies elsewhere. */
+    /** Copies a picture from another address into the store. */
     copy: (address: string) => bring(() => downloadFile(address)),
     retry() {
       const { failed } = state
       return failed ? bring(() => Promise.resolve(failed), failed) : Promise.resolve(false)
     },
-    /** The earlier photo stays. */
+    /** Stops the upload and keeps the previous photo. */
     cancel: () => void (state.coming = undefined),
-    /** A stored one, or none. */
+    /** Sets a photo that is already stored, or none. */
     hold(key: string | undefined) {
       release()
       state.failed = undefined

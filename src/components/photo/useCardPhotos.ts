@@ -16,7 +16,7 @@ import { createPhotoSlot, type PhotoSlot } from './photoSlot'
 export type Side = 'front' | 'back'
 
 interface Options {
-  /** Its grading company, for a graded card. */
+  /** The grading company of a graded card. */
   company?: () => string | undefined
 }
 
@@ -24,7 +24,7 @@ export const mostDetails = 4
 
 const markGap = 30
 
-/** Writes the shop's name into the lower right corner. */
+/** Draws the shop's name into the lower right corner. */
 async function markPhoto(photo: LocalFile, name: string): Promise<LocalFile | undefined> {
   const picture = await openPicture(photo.blob)
   if (!picture) return photo
@@ -39,14 +39,14 @@ async function markPhoto(photo: LocalFile, name: string): Promise<LocalFile | un
 }
 
 /**
- * The photos of a card, from the album or camera into the store: front and back are cut to the card, by the phone or by hand,
- * and carry a shop's name; details go as they are. `CardPhotos` and `DetailPhotos` show them.
+ * Chooses and uploads the photos of a card. Front and back are cropped automatically or by the user, and marked with the shop's
+ * name; detail photos stay unchanged. `CardPhotos` and `DetailPhotos` show them.
  */
 export function useCardPhotos({ company }: Options = {}) {
   const options = { kind: company }
   const sides = { front: createPhotoSlot(options), back: createPhotoSlot(options) }
   const details = shallowRef<{ id: string; slot: PhotoSlot }[]>([])
-  /** What the user cuts by hand just now. */
+  /** The photo that the user is cropping. */
   const cropping = shallowRef<{ screen: Component; photo: LocalFile; finish: (cut?: LocalFile) => void }>()
   const mark = loadShopMark().catch(() => '')
 
@@ -91,7 +91,7 @@ export function useCardPhotos({ company }: Options = {}) {
     })
   }
 
-  // "Back" first stops what the user has just sent off.
+  // "Back" first cancels the newest upload.
   usePage().onBack(() => {
     const slot = [sides[latest], sides.front, sides.back].find(({ coming }) => coming?.file)
     slot?.cancel()
@@ -107,7 +107,7 @@ export function useCardPhotos({ company }: Options = {}) {
     const photos = await chooseImages({ count: mostDetails - details.value.length })
     const added = photos.map((photo) => ({ id: createId(), photo, slot: createPhotoSlot(options) }))
     details.value = [...details.value, ...added]
-    // One after another: on a slow line the first ones are safe early.
+    // Uploads one after another: on a slow connection, the first photos are stored sooner.
     let turn = Promise.resolve(true)
     for (const { id, photo, slot } of added) {
       const before = turn
@@ -130,14 +130,14 @@ export function useCardPhotos({ company }: Options = {}) {
     get cropping() {
       return cropping.value
     },
-    /** Something is still on its way, and a save has to wait. */
+    /** An upload is running: don't save yet. */
     get busy() {
       return cutCard.busy || [sides.front, sides.back, ...details.value.map(({ slot }) => slot)].some(({ coming }) => coming)
     },
     choose,
     addDetails,
     removeDetail,
-    /** The photos of a saved card. */
+    /** Sets the photos of a saved card. */
     hold({ imgs, extImgs }: Pick<CabinetCard, 'extImgs'> & { imgs?: string }) {
       const [front, back] = (imgs ?? '').split(',')
       sides.front.hold(front)
@@ -148,7 +148,7 @@ export function useCardPhotos({ company }: Options = {}) {
         return { id: key, slot }
       })
     },
-    /** As they are saved with the card. */
+    /** The stored photos, as the card's record needs them. */
     keys: () => ({ imgs: joinKeys([sides.front, sides.back]), extImgs: joinKeys(details.value.map(({ slot }) => slot)) }),
   }
 }

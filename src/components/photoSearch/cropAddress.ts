@@ -5,7 +5,7 @@ interface Size {
   height: number
 }
 
-/** Of a stored photo, the part that shows its card: the store does the cutting. */
+/** The address of a photo cropped to its card. The picture store does the cropping. `bbox` holds fractions of the size. */
 export function cropAddress(
   address: string,
   [left, top, right, bottom]: NonNullable<CardDetection['bbox']>,

@@ -8,7 +8,7 @@ const measures: Record<TradeSortKey, (trade: SoldTradeRecord) => number> = {
   price: ({ price }) => Number(price) || 0,
 }
 
-/** Without a sort the best match comes first, as the backend has it. */
+/** Without a sort, keeps the backend's order: best match first. */
 export function sortTrades(trades: readonly SoldTradeRecord[], sort: ListSort<TradeSortKey> | undefined): readonly SoldTradeRecord[] {
   if (!sort) return trades
   const measure = measures[sort.key]
@@ -17,6 +17,6 @@ export function sortTrades(trades: readonly SoldTradeRecord[], sort: ListSort<Tr
 
 export const photoComplaints = ['裁剪问题', '卡片找不到', '卡片相似度排序问题', '搜索时间太长'] as const
 
-/** The text, then each complaint behind a comma. */
+/** The text, followed by a comma and the name for each chosen complaint. */
 export const describeComplaint = (text: string, complaints: readonly string[]) =>
   text.trim() + complaints.map((name) => `,${name}`).join('')

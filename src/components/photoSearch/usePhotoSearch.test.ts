@@ -33,10 +33,10 @@ function createSearch() {
 const cut = `${stored}?x-oss-process=image/crop,x_250,y_400,w_500,h_800`
 
 test.each([
-  ['where the card lies', [{ bbox: [0.25, 0.25, 0.75, 0.75] as [number, number, number, number] }], cut],
+  ['the position of the card', [{ bbox: [0.25, 0.25, 0.75, 0.75] as [number, number, number, number] }], cut],
   ['no card', [], stored],
   ['nothing', noReply, stored],
-])('a backend that finds %s in the photo still compares it', async (_, detection, address) => {
+])('searches also when the backend detects %s', async (_, detection, address) => {
   answer(cardApi.getCardDetectionByImg, detection)
   const asked = answer(cabinetApi.getCardTradeInfoByImg, [{ id: 'a' }])
   const { search, found } = createSearch()
@@ -46,7 +46,7 @@ test.each([
   expect(search.isScanning).toBe(false)
 })
 
-test('a photo whose size nobody can read is compared whole', async () => {
+test('searches by the whole photo when its size is unreadable', async () => {
   vi.mocked(loadPicture).mockResolvedValue(undefined)
   answer(cardApi.getCardDetectionByImg, [{ bbox: [0, 0, 1, 1] }])
   const asked = answer(cabinetApi.getCardTradeInfoByImg, [])
@@ -54,7 +54,7 @@ test('a photo whose size nobody can read is compared whole', async () => {
   expect(asked).toEqual([{ url: stored }])
 })
 
-test('whoever closes the scan gets no answer, wherever it was', async () => {
+test('closing the overlay cancels the search at any stage', async () => {
   const detection = answer(cardApi.getCardDetectionByImg, [])
   const match = hold(cabinetApi.getCardTradeInfoByImg)
   const { search, found } = createSearch()
@@ -76,16 +76,16 @@ test('whoever closes the scan gets no answer, wherever it was', async () => {
 })
 
 test.each([
-  ['could not be sent', 'unanswered', '图片上传失败，请重试'],
+  ['could not be uploaded', 'unanswered', '图片上传失败，请重试'],
   ['was refused with a reason', 'told', undefined],
-] as const)('a photo that %s closes the scan', async (_, fault, words) => {
+] as const)('a photo that %s closes the overlay', async (_, fault, words) => {
   vi.mocked(uploadImage).mockResolvedValue({ url: '', fault })
   const { search } = createSearch()
   await search.start()
   expect([search.isScanning, dialogs.toast?.text]).toEqual([false, words])
 })
 
-test('a comparison without a reply is told in the words of its page', async () => {
+test("shows the page's own message when the search gets no response", async () => {
   answer(cardApi.getCardDetectionByImg, [])
   answer(cabinetApi.getCardTradeInfoByImg, noReply)
   const { search, found } = createSearch()

@@ -10,26 +10,26 @@ import { getOssImgurl } from '@/utils/images'
 import { cropAddress } from './cropAddress'
 
 interface Options<Data> {
-  /** Asks what fits the picture at an address. */
+  /** Requests the matches for a picture's address. */
   match: (address: string) => Reply<Data>
-  /** The answer to the question that was asked last, and only to that. */
+  /** Receives the matches. Not called for cancelled or replaced searches. */
   found: (data: Data | undefined, address: string) => unknown
-  /** What the user reads when there was no reply. */
+  /** The message shown when there was no response. */
   failure?: string
-  /** The phone may cut the card out, before the backend looks where it lies. */
+  /** Lets the phone crop the photo to the card, instead of asking the backend for the card's position. */
   cutsOnPhone?: boolean
 }
 
-/** From a photo to what fits its card. `PhotoScan` shows how far it is; whoever closes that ends the search. */
+/** Searches by a photo of a card. `PhotoScan` shows the progress; closing it cancels the search. */
 export function usePhotoSearch<Data>({ match, found, failure = '网络异常，请重试', cutsOnPhone = false }: Options<Data>) {
   const isScanning = ref(false)
   const stage = ref<'cut' | 'match'>('cut')
-  /** The photo as it was sent. */
+  /** The local address of the uploaded photo. */
   const photo = ref('')
-  /** Address of the card in it, once that is known. */
+  /** The address of the cropped card; empty until known. */
   const card = ref('')
 
-  // Searches are numbered: an answer counts only while its search is the newest.
+  // Only responses to the newest search count.
   let newest = 0
   let searched = ''
 
@@ -49,7 +49,7 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
     else if (isUnanswered(reply)) toast(failure)
   }
 
-  /** Address of the card in a stored photo; of the whole photo where nobody finds one. */
+  /** Returns the address of the photo cropped to its card, or of the whole photo when no card is found. */
   async function findCard(address: string): Promise<string> {
     const reply = await cardApi.getCardDetectionByImg({ url: address })
     const box = reply?.resultCode === 200 ? reply.data?.[0]?.bbox : undefined
@@ -75,7 +75,7 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
     if (own !== newest) return
     if (!url) {
       end()
-      // What is wrong with the photo itself has been said.
+      // The upload has already shown why it refused the photo.
       if (fault !== 'told') toast('图片上传失败，请重试')
       return
     }
@@ -102,7 +102,7 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
       forgetLocalFile(taken)
       if (cut) forgetLocalFile(cut)
     },
-    /** The same photo, after something else about the question has changed. */
+    /** Searches again by the same photo, after other search options have changed. */
     async again() {
       if (!searched) return
       end()

@@ -1,7 +1,7 @@
 import { encode } from 'uqr'
 import { loadPicture } from '@/platform/media'
 
-// What posters are drawn with. All sizes are rpx.
+// Helpers for drawing posters. All sizes are in rpx.
 
 interface Box {
   left: number
@@ -12,7 +12,7 @@ interface Box {
 
 export type Pen = CanvasRenderingContext2D
 
-/** Whole and in the middle of its box. False where it does not come, and the box stays empty. */
+/** Draws a whole picture in the middle of a box. Returns false, and leaves the box empty, when the picture doesn't load. */
 export async function drawWhole(pen: Pen, address: string, { left, top, width, height }: Box): Promise<boolean> {
   const picture = await loadPicture(address)
   if (!picture) return false
@@ -24,11 +24,11 @@ export async function drawWhole(pen: Pen, address: string, { left, top, width, h
 
 interface CodeLook {
   margin?: number
-  /** A quarter of it may be covered. */
+  /** Up to a quarter of the code can be covered. */
   isStrong?: boolean
 }
 
-/** On white, with a margin, so that it can be read on any ground. */
+/** Draws a QR code with a white margin, which keeps it readable on any background. */
 export function drawCode(
   pen: Pen,
   text: string,
@@ -40,14 +40,14 @@ export function drawCode(
   pen.fillRect(left - margin, top - margin, width + 2 * margin, width + 2 * margin)
   pen.fillStyle = '#000'
   const dot = width / size
-  // As one shape: drawn one by one, hairlines between the dots would confuse readers.
+  // Fill all dots as one shape: separate shapes leave hairlines that confuse scanners.
   pen.beginPath()
   for (const [y, row] of data.entries())
     for (const [x, isDark] of row.entries()) if (isDark) pen.rect(left + x * dot, top + y * dot, dot, dot)
   pen.fill()
 }
 
-/** Ends in "…" where it would be wider. */
+/** Cuts text that is too wide and adds "…". */
 export function shorten(pen: Pen, text: string, width: number): string {
   if (pen.measureText(text).width <= width) return text
   const letters = [...text]

@@ -12,7 +12,7 @@ const labels: UserLabel[] = [
   { id: 9, name: '城市:上海' },
 ]
 
-test('labels are read, shown and saved as they stand', () => {
+test('reads, shows and saves labels unchanged', () => {
   const { comment, cardData, ...lists } = readLabels({ userLabels: labels })
   const preference = { ...lists, cardData: { ...everyCard, ...cardData } }
   expect(preferenceLines(preference).map(({ text }) => text)).toEqual([
@@ -34,6 +34,6 @@ test('labels are read, shown and saved as they stand', () => {
   })
 })
 
-test('whoever has chosen nothing says nothing about kinds of cards', () => {
+test('without labels, no kind of card is set', () => {
   expect(readLabels({})).toEqual({ sportList: [], playerList: [], cardData: {}, comment: '' })
 })

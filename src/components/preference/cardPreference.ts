@@ -3,7 +3,7 @@ import type { AttributeOption, CardFilter, ChosenPlayer } from '@/serve/card'
 import type { UserLabels, UserLabelsUpdate } from '@/serve/user'
 import { joinNames } from '@/utils/text'
 
-/** Which cards a person or a group collects. The `card` store holds it while it is chosen. */
+/** The cards that a person or group collects. Stored in the `card` store during the selection. */
 export interface CardPreference {
   sportList: readonly Sport[]
   playerList: readonly ChosenPlayer[]
@@ -12,7 +12,7 @@ export interface CardPreference {
 
 type Kind = keyof CardPreference['cardData']
 
-/** What each kind is called, and the names of its codes, which end in 1 and 2; 3 is "全部". */
+/** The filter field and names of each kind. Codes count up from `codes`: 1 yes, 2 no, 3 "全部". */
 const kinds: Record<string, { field: Kind; codes: number; names: [yes: string, no: string] }> = {
   新秀: { field: 'rc', codes: 10_000, names: ['仅新秀', '非新秀'] },
   签字: { field: 'auto', codes: 20_000, names: ['签字', '非签字'] },
@@ -23,7 +23,7 @@ const kinds: Record<string, { field: Kind; codes: number; names: [yes: string, n
 const all = (id: number): AttributeOption => ({ id, name: '全部' })
 export const everyCard: CardPreference['cardData'] = { rc: all(10_003), auto: all(20_003), psa: all(30_003), patch: all(50_003) }
 
-/** A person's labels. Kinds of which they say nothing are missing in `cardData`. */
+/** Converts a person's labels. `cardData` lacks kinds without a label. */
 export function readLabels({ userLabels = [], comment = '' }: UserLabels) {
   const sportList: Sport[] = []
   const playerList: ChosenPlayer[] = []
@@ -41,7 +41,7 @@ export function readLabels({ userLabels = [], comment = '' }: UserLabels) {
   return { sportList, playerList, cardData, comment: comment ?? '' }
 }
 
-/** Typed players without an id are nobody whom the backend knows. */
+/** Converts a preference into labels. Leaves out typed players without an id: the backend doesn't know them. */
 export function labelsOf({ sportList, playerList, cardData }: CardPreference, comment: string): UserLabelsUpdate {
   return {
     sportLabels: sportList.map(({ id }) => String(id)),
@@ -56,7 +56,7 @@ export function labelsOf({ sportList, playerList, cardData }: CardPreference, co
 
 interface PreferenceLine {
   label: string
-  /** By which the page of choices knows it. */
+  /** The selection page's `type` for this line. */
   type: number
   text: string
 }

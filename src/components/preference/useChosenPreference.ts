@@ -5,18 +5,18 @@ import type { CardPreference } from './cardPreference'
 
 type Choice = Pick<CardPreference, 'sportList' | 'playerList'> & { cardData: CardFilter }
 
-/** What it says nothing of stays as it is. */
+/** Missing fields stay unchanged. */
 type Change = Partial<Omit<Choice, 'cardData'>> & { cardData?: Partial<CardFilter> }
 
 /**
- * Which cards are chosen in a page's form, or what describes one. The `card` store holds it, and other pages choose in the same store:
- * what was chosen here comes back with its page, unless it has just been chosen anew.
+ * The card preferences or card description in a page's form. They are in the `card` store, which other pages also use: this page's
+ * choice is saved when the page is hidden, and restored when it is shown. A new choice made on the selection page wins.
  */
 export function useChosenPreference() {
   const card = useCardStore()
   const page = usePage()
   let isChoosing = false
-  /** While another page covers this one. */
+  /** The saved choice while another page covers this one. */
   let kept: Choice | undefined
 
   const read = (): Choice => kept ?? { sportList: card.sportList, playerList: card.playerList, cardData: { ...card.cardData } }
@@ -42,7 +42,7 @@ export function useChosenPreference() {
       if (kept) kept = choice
       else store(choice)
     },
-    /** The page of choices opens. */
+    /** Call before opening the selection page. */
     choose: () => void (isChoosing = true),
   }
 }

@@ -8,7 +8,7 @@ import { isSignedIn } from '@/utils/account'
 
 const copy = (tags: readonly PreferenceTag[]) => tags.map((tag) => ({ ...tag }))
 
-/** The user's tags as they stand on the screen. */
+/** The user's tags. Changes show at once and are saved in the background. */
 export function usePreferences() {
   const tags = ref(copy(useUserStore().auctionTags))
 

@@ -3,7 +3,7 @@ import { readPriceQuery, type PriceQuery } from './priceQuery'
 
 const names = (query: PriceQuery) => readPriceQuery(query).tabs?.map(({ name }) => name)
 
-test('what is searched follows from who opens the page', () => {
+test('the query decides which tabs are shown', () => {
   expect([names({}), names({ searchPrice: true }), names({ searchPrice: 'true' })]).toEqual([
     undefined,
     ['国外交易', '国内交易'],

@@ -3,23 +3,23 @@ import { asNumber, asRecord, asText, readJson } from '@/platform/records'
 import { catalogueTab, tradeTabs, type PriceTab } from './priceTabs'
 import type { TradeWishes } from './tradeFilter'
 
-/** With what a search for prices can be opened. */
+/** The query of a price search page. */
 export interface PriceQuery {
-  /** Searched for at once. */
+  /** The search text. */
   keyword?: string
-  /** The first tab to show. */
+  /** Index of the first tab. */
   tabActiveIndex?: number | string
-  /** true: sales alone. Anything else: cards of the catalogue alone; `searchValue` is searched for. */
+  /** true: only sales. Any other value: only catalogue cards, searched by `searchValue`. */
   searchPrice?: boolean | string
   searchValue?: string
-  /** Cards of the catalogue alone, those of one sport. */
+  /** Only catalogue cards; `data` can limit them to a sport. */
   pictorialGuide?: boolean | string
   data?: { sportId?: number; searchValue?: string } | string
-  /** With `tabActiveIndex`: sales of a card that is described. */
+  /** A card description to search sales by. Needs `tabActiveIndex`. */
   screeningData?: object | string
-  /** The user is asked for a photo to search by. */
+  /** Asks for a photo to search by. */
   isAiCheck?: boolean | string
-  /** "1": for one in which a service outside the backend finds cards. */
+  /** "1": searches by photo with an external service. */
   imgSearch?: number | string
 }
 
@@ -27,7 +27,7 @@ const asGuide = asRecord({ sportId: asNumber, searchValue: asText })
 const asCard = asRecord({ rc: Boolean, auto: Boolean, patch: Boolean, year: asText, brand: asText, player: asText, sportId: asNumber })
 
 export interface PriceStart {
-  /** Nothing where the page decides. */
+  /** Undefined when the page decides. */
   tabs?: readonly PriceTab[]
   tab: number
   text: string

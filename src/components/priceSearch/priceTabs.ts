@@ -1,6 +1,6 @@
 import { Market } from '@/components/card/soldCard'
 
-/** Sales of a market; without one the cards of the catalogue. */
+/** A tab with the sales of a market. Without a `market` it shows catalogue cards. */
 export interface PriceTab {
   name: string
   market?: Market

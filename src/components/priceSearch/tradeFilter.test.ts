@@ -12,15 +12,15 @@ test.each<[Partial<TradeWishes>, 0 | 1, object, string]>([
   [{ deal: 2 }, 0, { bidsType: 2 }, '竞价'],
   [{ platform: 'eBay' }, 1, { platform: 'eBay' }, 'eBay'],
   [{ from: '2026-01-31' }, 0, { dateZone: [noon - 12 * 3600, -1] }, '2026-01-31以后'],
-  // The last day belongs to it.
+  // The last day is included.
   [{ to: '2026-01-31' }, 0, { dateZone: [0, noon + 12 * 3600 - 1] }, '2026-01-31以前'],
   [{ year: '1999' }, 0, {}, '1999'],
-])('%j in market %d asks for %j', (wishes, market, fields, chip) => {
+])('%j in market %d requests %j', (wishes, market, fields, chip) => {
   expect(fieldsOf(wish(wishes), market, 7.25)).toEqual(fields)
   expect(chipsOf(wish(wishes)).map(({ name }) => name)).toEqual([chip])
 })
 
-test('what only titles say is searched for in them, in one order', () => {
+test('criteria without a request field become search words, in a fixed order', () => {
   expect(wordsOf(wish({ brand: 'Topps', signed: true, rookie: true, year: '2020' }))).toBe(' 新秀 签字 2020 Topps')
   expect(wordsOf(wish({}))).toBe('')
 })

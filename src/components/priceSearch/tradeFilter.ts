@@ -4,19 +4,19 @@ import type { TradeSearchBody } from '@/serve/card'
 import { divideByRate } from '@/utils/money'
 import { readTime } from '@/utils/time'
 
-/** By what sold cards are narrowed down. Empty texts are no wish. */
+/** Filter of sold cards. Empty texts don't filter. */
 export interface TradeWishes {
   rookie: boolean
   signed: boolean
   year: string
   brand: string
-  /** Yuan, as typed. */
+  /** In yuan, as typed. */
   lowest: string
   highest: string
-  /** 1 at a fixed price, 2 by auction. */
+  /** 0 any, 1 fixed price, 2 auction. */
   deal: 0 | 1 | 2
   platform: string
-  /** Days. */
+  /** First and last day, as "YYYY-MM-DD". */
   from: string
   to: string
 }
@@ -46,13 +46,13 @@ export const createTradeFilter = () => createFilter(noWishes)
 
 export type TradeFilter = ReturnType<typeof createTradeFilter>
 
-/** What the backend finds in titles only. Each stands behind a blank. */
+/** Search words for criteria without a request field: the backend only finds them in titles. Each starts with a space. */
 export const wordsOf = ({ rookie, signed, year, brand }: TradeWishes) =>
   [rookie && '新秀', signed && '签字', year, brand].map((word) => (word ? ` ${word}` : '')).join('')
 
 const lastSecond = 24 * 3600 - 1
 
-/** The rest of it. Prices are asked for in the market's own money. */
+/** Request fields for all other criteria. Prices are converted to the market's currency. */
 export function fieldsOf(
   { lowest, highest, deal, platform, from, to }: TradeWishes,
   market: Market,
@@ -68,7 +68,7 @@ export function fieldsOf(
   }
 }
 
-/** A wish, and what takes it back. */
+/** An active filter criterion, and the change that removes it. */
 export interface WishChip {
   name: string
   without: Partial<TradeWishes>

@@ -4,7 +4,7 @@ import { useTabSearch } from '@/components/list/useTabSearch'
 import type { PriceStart } from './priceQuery'
 import { createTradeFilter, wordsOf } from './tradeFilter'
 
-/** What cards were sold for, by words: at first by those of `start`, if it has any. An emptied box ends it. */
+/** A search for card prices by words. Starts with the words in `start`, if any, and ends when the user clears the box. */
 export function usePriceSearch(start: Partial<PriceStart> = {}) {
   const tab = ref(start.tab ?? 0)
   const filter = createTradeFilter()
@@ -13,7 +13,7 @@ export function usePriceSearch(start: Partial<PriceStart> = {}) {
   const isIdle = ref(true)
 
   const keyword = computed(() => words.searched + wordsOf(filter.applied))
-  /** Until there are words. */
+  /** Ends with the first text search. */
   const asksOutside = ref(start.asksOutside ?? false)
   watch(
     () => words.asked,
@@ -34,16 +34,16 @@ export function usePriceSearch(start: Partial<PriceStart> = {}) {
     words,
     sort,
     sportId: start.sportId,
-    /** With what the filter looks for in titles. */
+    /** The search text plus the filter's search words. */
     keyword,
     isIdle,
     asksOutside,
-    /** Searches for this text, by the filter as it stands. */
+    /** Searches for a text with the current filter. */
     searchFor(text: string) {
       words.text = text
       words.search()
     },
-    /** What was found goes with its words. */
+    /** Clears the search text and hides the results. */
     leave() {
       words.text = ''
       isIdle.value = true

@@ -1,16 +1,16 @@
 import { createFilter } from '@/components/list/createFilter'
 import type { Sport } from '@/serve/cabinet'
 
-/** 0 = all, 1 = only those, 2 = only the others. */
+/** 0 all, 1 only these, 2 all others. */
 type Wish = 0 | 1 | 2
 
-/** 0 = not sorted by it, 1 = up, 2 = down. */
+/** 0 not sorted, 1 ascending, 2 descending. */
 export type Direction = 0 | 1 | 2
 
-/** Whose auctions: 0 everybody's, 1 the platform's, 2 those of merchants; from 10 on those of outside houses. */
+/** The seller of auctions: 0 all, 1 the platform, 2 merchants, from 10 on external auction houses. */
 export type Seller = 0 | 1 | 2 | 10 | 15 | 16
 
-/** By what cards are searched. A page offers some of it in its `CardFilterSheet`; the rest stays as it starts. */
+/** The options of a card search. A page offers some of them in its `CardFilterSheet`; the others keep their defaults. */
 export interface CardChoices {
   sports: readonly Sport[]
   rookie: Wish
@@ -18,16 +18,16 @@ export interface CardChoices {
   graded: Wish
   byPrice: Direction
   byTime: Direction
-  /** As typed; an empty end is open. */
+  /** Price limits as typed; empty for no limit. */
   lowest: string
   highest: string
-  /** The same for what a card is estimated at. No sheet asks for it, saved searches may hold it. */
+  /** Limits for the estimated price. Not offered in any sheet, but saved searches can contain them. */
   lowestEstimate: string
   highestEstimate: string
   seller: Seller
-  /** Of the platform's warehouses, those that are not searched. */
+  /** Ids of the platform's warehouses that the user has excluded. */
   withoutWarehouses: readonly number[]
-  /** Only cards that the platform keeps. */
+  /** Only cards stored in the platform's warehouse. */
   isKept: boolean
 }
 
@@ -51,7 +51,7 @@ export const createCardFilter = () => createFilter(noChoices)
 
 export type CardFilter = ReturnType<typeof createCardFilter>
 
-/** What stands behind "筛选 ·": each sport counts, and each other thing by which cards are narrowed down. */
+/** The number shown beside "筛选": each sport counts, and each other active filter option. */
 export const countChoices = ({
   sports,
   rookie,

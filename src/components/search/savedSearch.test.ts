@@ -14,21 +14,21 @@ test.each([
   [{ keyword: '库里', cardType: '篮球', sign: 1, rc: 2, priceMin: 100, priceMax: 500 }, '篮球 非新秀 签字 当前价格100-500'],
   [{ keyword: '库里', aiPriceMin: 100, priceMax: 9 }, 'AI估价>100 当前价格<9'],
   [{ keyword: '库里' }, ''],
-])('%j reads "%s"', (search, words) => expect(readSearch(saved(search))?.words).toBe(words))
+])('%j is described as "%s"', (search, words) => expect(readSearch(saved(search))?.words).toBe(words))
 
 test.each([
   [{ pushMinutes: 540 }, '09:00'],
   [{ pushMinutes: 90 }, '01:30'],
   [{ noticeFlag: 1 }, '00:00'],
   [{}, ''],
-])('with %j its finds come at "%s"', (more, time) => expect(readSearch(saved({ keyword: '库里' }, more))?.time).toBe(time))
+])('%j: notification at "%s"', (more, time) => expect(readSearch(saved({ keyword: '库里' }, more))?.time).toBe(time))
 
-test('what holds no words, or is no record, is left out', () => {
+test('leaves out searches without a keyword and unreadable ones', () => {
   expect([readSearch(saved({ sign: 1 })), readSearch({ ...saved({}), jsonData: '{"keyword' })]).toEqual([undefined, undefined])
   expect(minutesOf('21:00')).toBe(1260)
 })
 
-test('a search is stored without its page, and comes back into the filter', () => {
+test('stores a search without paging fields, and restores its filter', () => {
   const sports = [
     { id: 1, name: '篮球/Basketball', ename: 'Basketball' },
     { id: 2, name: '足球/Soccer', ename: 'Soccer' },

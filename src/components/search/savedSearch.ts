@@ -5,10 +5,10 @@ import { asNumber, asRecord, asText, readJson, type Read } from '@/platform/reco
 import type { CardChoices } from './choices'
 import { sportNames } from './searchFields'
 
-/** A search among auctions as it is stored: without its pages, and without what the user hides. */
+/** A saved auction search. Leaves out paging, and the brokers that the user has hidden. */
 export type StoredSearch = Omit<AuctionSearchBody, 'page' | 'pageSize' | 'timestamp' | 'blackAgentIds' | 'keyword'> & { keyword: string }
 
-/** What the app takes over from one that was saved, by whichever release. */
+/** The fields that the app reads from a saved search. Older releases may have saved it. */
 const asSearch = asRecord({
   keyword: asText,
   cardType: asText,
@@ -22,14 +22,14 @@ const asSearch = asRecord({
 })
 export type ReadSearch = Read<typeof asSearch>
 
-/** From the text that it is stored as; pushes carry that, too. */
+/** Reads the JSON text of a saved search. Push notifications contain the same text. */
 export const readStoredSearch = (text: unknown) => readJson(text, asSearch)
 
 export interface KnownSearch extends SavedSearch {
   search: ReadSearch & { keyword: string }
-  /** What else narrows it down, such as "篮球 签字 当前价格100-500"; may be empty. */
+  /** Describes the filter, such as "篮球 签字 当前价格100-500"; can be empty. */
   words: string
-  /** "09:00", when its finds are told the next day; empty for none. */
+  /** Time of the next day's notification, such as "09:00"; empty for none. */
   time: string
 }
 
@@ -63,7 +63,7 @@ function describe(search: ReadSearch): string {
   return [search.cardType, ...kinds, ...ranges].filter(Boolean).join(' ')
 }
 
-/** Nothing for one that holds no words, or can't be read. */
+/** Returns undefined for a search without a keyword, and for unreadable ones. */
 export function readSearch(saved: SavedSearch): KnownSearch | undefined {
   const { keyword, ...search } = readStoredSearch(saved.jsonData) ?? {}
   if (!keyword) return undefined
@@ -76,7 +76,7 @@ export function readSearch(saved: SavedSearch): KnownSearch | undefined {
   }
 }
 
-/** What a saved search puts into the filter. Who sells, and the sort, stay as they are. */
+/** Converts a saved search into filter options. Seller and sort stay unchanged. */
 export function choicesOf(search: ReadSearch, all: readonly Sport[]): Partial<CardChoices> {
   const names = (search.cardType ?? '').split(',')
   const text = (amount?: number) => (amount ? String(amount) : '')

@@ -9,7 +9,7 @@ const sports = [
   { id: 4, name: '足球/Soccer', ename: 'Soccer' },
 ]
 
-test('what was not chosen is left out', () => {
+test('leaves out fields without a choice', () => {
   for (const fields of [
     auctionFields(nothing, [5]),
     ebayAuctionFields(nothing, 7),
@@ -20,7 +20,7 @@ test('what was not chosen is left out', () => {
     expect(fields).toEqual({})
 })
 
-test('each search names the choices in its own way', () => {
+test('each search has its own field names', () => {
   const choices = of({ sports, rookie: 2, signed: 1, lowest: '0', highest: '300', byPrice: 2, isKept: true })
   const shared = { rc: 2, sign: 1, priceMax: 300 }
   expect(auctionFields(choices)).toEqual({ ...shared, cardType: '篮球,足球', sortType: 'final_price', ascSort: 'desc' })
@@ -39,7 +39,7 @@ test.each<[Partial<CardChoices>, object]>([
   [{ seller: 1, withoutWarehouses: [5, 8] }, { onlyShowShop: 0 }],
   [{ seller: 2 }, { onlyShowShop: 1 }],
   [{ seller: 15 }, { searchAuctionType: [15] }],
-])('auctions of %j', (change, expected) => expect(auctionFields(of(change), [5, 8])).toEqual(expected))
+])('auction fields for %j', (change, expected) => expect(auctionFields(of(change), [5, 8])).toEqual(expected))
 
 test.each<[Partial<CardChoices>, object]>([
   [
@@ -49,4 +49,4 @@ test.each<[Partial<CardChoices>, object]>([
   [{ byPrice: 1, byTime: 2 }, {}],
   [{ byTime: 2 }, { sortType: 'on_sale_expire_ts', ascSort: 'desc' }],
   [{ sports }, { cardType: '篮球,足球', keyword: 'PSA篮球,足球' }],
-])("one's own cabinet by %j", (change, expected) => expect(ownCabinetFields(of(change), change.sports && 'PSA')).toEqual(expected))
+])("the user's own cabinet by %j", (change, expected) => expect(ownCabinetFields(of(change), change.sports && 'PSA')).toEqual(expected))

@@ -5,11 +5,11 @@ import { dollarsToYuan } from '@/utils/money'
 import { firstName } from '@/utils/text'
 import type { CardChoices } from './choices'
 
-// What each search sends of the choices. What was not chosen is left out.
+// Request fields of each search for the chosen options. Fields without a choice are left out.
 
 type Page = 'page' | 'pageSize'
 
-/** "篮球/Basketball" is searched for by its first name. */
+/** Searches use only the first name of a sport such as "篮球/Basketball". */
 export const sportNames = ({ sports }: Pick<CardChoices, 'sports'>) => sports.map(({ name }) => firstName(name)).join(',')
 
 const sportIds = ({ sports }: CardChoices) => sports.map(({ id }) => id).join(',')
@@ -27,13 +27,13 @@ const priceFields = ({ lowest, highest }: CardChoices, convert: (typed: string) 
 
 const orders = [undefined, 'asc', 'desc'] as const
 
-/** By price or else by time; nothing where neither was chosen. */
+/** Sorts by price, or else by time. Undefined when neither was chosen. */
 function sortFields<Key extends string>({ byPrice, byTime }: CardChoices, price: Key, time: Key) {
   const ascSort = orders[byPrice || byTime]
   return ascSort && { sortType: byPrice ? price : time, ascSort }
 }
 
-/** `warehouses`: ids of all that the user can choose from. */
+/** `warehouses`: ids of all warehouses that the filter offers. */
 export function auctionFields(choices: CardChoices, warehouses: readonly number[] = []): Partial<Omit<AuctionSearchBody, Page>> {
   const { seller, withoutWarehouses, lowestEstimate, highestEstimate } = choices
   const cardType = sportNames(choices)
@@ -51,7 +51,7 @@ export function auctionFields(choices: CardChoices, warehouses: readonly number[
   }
 }
 
-/** Auctions at eBay: prices are typed in dollars, and asked for in yuan. */
+/** For auctions on eBay. The user types dollars, but the request needs yuan. */
 export function ebayAuctionFields(choices: CardChoices, dollarRate: number): Partial<Omit<AuctionSearchBody, Page>> {
   const ids = sportIds(choices)
   return { ...kindFields(choices), ...priceFields(choices, (dollars) => dollarsToYuan(dollars, dollarRate)), ...(ids && { sportIds: ids }) }
@@ -67,7 +67,10 @@ export function cabinetFields(choices: CardChoices): Partial<CabinetSearchBody> 
   }
 }
 
-/** One's own cabinet is sorted by both keys at once, in one direction: against each other they sort nothing. It also finds sports by the keyword. */
+/**
+ * Fields for the user's own cabinet. The backend can sort by price and time together, but only in the same direction. Sports are
+ * also part of the keyword.
+ */
 export function ownCabinetFields(choices: CardChoices, text = ''): Partial<CabinetSearchBody> {
   const { byPrice, byTime } = choices
   const { sortType, ascSort, ...fields } = cabinetFields(choices)
@@ -79,7 +82,7 @@ export function ownCabinetFields(choices: CardChoices, text = ''): Partial<Cabin
   return { ...sort, ...(keyword && { keyword }), ...fields }
 }
 
-/** Prices go as they were typed: for listings at eBay in dollars. */
+/** Prices are sent as typed: in dollars for listings on eBay. */
 export function offerFields(choices: CardChoices): Partial<Omit<OfferSearchBody, Page>> {
   const sportId = sportIds(choices)
   return { ...priceFields(choices), ...kindFields(choices), ...(sportId && { sportId }), ...(choices.isKept && { isWareCard: 1 }) }

@@ -10,13 +10,13 @@ import { createSingleFlight } from '@/utils/timing'
 import { minutesOf, readSearch, type KnownSearch, type StoredSearch } from './savedSearch'
 
 /**
- * The user's saved searches among auctions, for the pages that run and change them. `edited` is the one in the `SavedSearchSheet`.
- * `when`: a page that is about nothing else asks at once, which leads whoever is signed out to sign in.
+ * The user's saved auction searches. `edited` is the one open in `SavedSearchSheet`. `when`: by default nothing loads for signed-out
+ * users. A page that only shows saved searches loads always, so that signed-out users are sent to the sign-in page.
  */
 export function useSavedSearches(when: () => boolean = isSignedIn) {
   const user = useUserStore()
   const edited = shallowRef<KnownSearch>()
-  /** It has just been saved. */
+  /** True when `edited` has just been saved. */
   const isNew = shallowRef(false)
 
   const record = useRecord({
@@ -50,12 +50,12 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
     },
   })
 
-  /** A change failed: another phone may have removed the search, or only the reply was lost. */
+  /** After a failed change: reloads, because another phone may have deleted the search, or only the response was lost. */
   async function lookAgain() {
     if ((await record.renew()) && !record.data?.some(({ id }) => id === edited.value?.id)) edited.value = undefined
   }
 
-  /** `time`: "09:00"; empty for none. True when the backend agreed. */
+  /** Changes the notification. `time` such as "09:00"; empty for none. */
   const subscribe = createSingleFlight(async (known: KnownSearch, isOn: boolean, time: string) => {
     if (isOn && !time) return toast('请先选择推送时间')
     const { id, searchTag } = known
@@ -65,7 +65,7 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
         const reply = await userApi.getUserSubSearchTag()
         return reply && { ...reply, data: reply.data?.find((saved) => saved.id === id) }
       },
-      // Whoever chooses a time wants to hear then, also after the other phone has switched it off.
+      // On and time belong together: choosing a time also switches notifications back on, if the other phone switched them off.
       fill: ({ noticeFlag, pushMinutes }) => ({ notice: { noticeFlag, noticeTimestamp: pushMinutes } }),
       form: { notice: { noticeFlag: isOn ? 1 : 0, noticeTimestamp: time ? minutesOf(time) : known.pushMinutes } },
       body: ({ notice }) => ({ id, searchTag, ...notice }),
@@ -87,14 +87,14 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
 
   return {
     record,
-    /** Newest last. */
+    /** The newest search is last. */
     get all() {
       return record.data ?? []
     },
     get subscribed() {
       return record.data?.filter(({ noticeFlag }) => noticeFlag === 1).length ?? 0
     },
-    /** Whether a search for these words is saved, with whatever filter. */
+    /** Whether a search with this keyword is saved, whatever its filter. */
     has: (keyword: string) => record.data?.some(({ search }) => search.keyword === keyword) ?? false,
     get edited() {
       return edited.value

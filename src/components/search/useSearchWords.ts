@@ -5,15 +5,15 @@ import { tellOutcome } from '@/services/outcome'
 import { createSingleFlight } from '@/utils/timing'
 
 interface Options {
-  /** They are seen. */
+  /** Whether the searches are visible. */
   when?: () => boolean
-  /** Before all of them are forgotten, and after it. */
+  /** Texts for deleting all searches: the question, and the toast afterwards. */
   texts?: { question: string; done: string }
 }
 
 const usualTexts = { question: '是否删除所有搜索标签？', done: '已删除全部历史记录' }
 
-/** What the user has searched for, and what many look for; the backend remembers both by itself. */
+/** The user's recent searches and popular ones. The backend records both. */
 export function useSearchWords({ when, texts = usualTexts }: Options = {}) {
   const record = useRecord({
     load: (loadOptions) => cardApi.getSearchHistoryTag(undefined, loadOptions),

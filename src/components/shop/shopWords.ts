@@ -1,6 +1,6 @@
 import type { CardSociety } from '@/serve/shop'
 
-// What shops say about themselves, and are searched by: as words, in this order.
+// Categories and services of card shops, in display order. Records and searches contain these texts.
 
 export const shopProjects = [
   '篮球',
@@ -35,10 +35,10 @@ export const shopServices = [
   '卡具保护',
 ] as const
 
-/** Tells a shop in a list: somebody may run several. */
+/** The key of a shop in a list. The user id alone isn't unique: a user can run several shops. */
 export const shopKey = ({ userId, shopName, cityName, regionName, tid }: CardSociety) =>
   [userId, shopName, cityName, regionName, tid].join()
 
-/** "09:00-18:00"; empty where it says nothing. Some are stored with seconds. */
+/** Opening hours such as "09:00-18:00"; empty when unknown. Some records also have seconds. */
 export const openingHours = ({ shopOpenTime, shopCloseTime }: Pick<CardSociety, 'shopOpenTime' | 'shopCloseTime'>) =>
   [shopOpenTime, shopCloseTime].flatMap((time) => time?.slice(0, 5) || []).join('-')

@@ -5,7 +5,7 @@ import { useAppUpdate } from './useAppUpdate'
 
 const { restartApp, showHomePopups, opened } = vi.hoisted(() => ({ restartApp: vi.fn(), showHomePopups: vi.fn(), opened: [] as string[] }))
 vi.mock('@/platform/pages', () => ({ usePage: () => ({}), topPage: vi.fn(), appMoves: {} }))
-// A browser: it installs nothing.
+// As in a browser, which can't install packages.
 vi.mock('@/platform/phone', () => ({ canInstall: false, installApp: vi.fn(), restartApp }))
 vi.mock('@/platform/outside', () => ({
   openAppStore: (address: string) => Promise.resolve(opened.push(address) > 0 && address.startsWith('https:')),
@@ -17,7 +17,7 @@ vi.mock('@/utils/appVersion', () => ({ checkAppVersion: vi.fn() }))
 const offer = (info: AppVersionInfo) =>
   vi.mocked(checkAppVersion).mockResolvedValue({ platformVersion: '2.0', is_silently: false, ...info })
 
-/** As after a start of the app. */
+/** Checks for updates as the app does after its start. */
 async function start() {
   const update = useAppUpdate(7)
   await update.check(true)
@@ -30,7 +30,7 @@ beforeEach(() => {
   opened.length = 0
 })
 
-test('a forced package that a reload did not bring locks nobody out; the next one is forced again', async () => {
+test('a forced update that failed in a browser can be closed; the next version is forced again', async () => {
   offer({ isMandatory: true, type: 'wgt', platform: 'android' })
   const first = await start()
   await first.update()
@@ -40,7 +40,7 @@ test('a forced package that a reload did not bring locks nobody out; the next on
   expect((await start()).offer.value?.isMandatory).toBe(true)
 })
 
-test('a refused update rests unless it must be installed, and the adverts come all the same', async () => {
+test('a refused update is offered later, unless forced; adverts still appear', async () => {
   offer({ platform: 'ios', platformUrl: 'itms-apps://tessaro' })
   const first = await start()
   await first.update()

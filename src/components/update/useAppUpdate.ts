@@ -14,22 +14,21 @@ import { createSingleFlight, sleep } from '@/utils/timing'
 
 const day = 86_400_000
 const refusalKey = 'userLastRefuseTime'
-/** In a browser: the package that the user has tried to take. Whatever became of that, it locks nobody out. */
+/** The id of the update that the user has tried in a browser. It is never forced again, whether it worked or not. */
 const triedKey = 'triedUpdate'
 
 interface UpdateOffer {
   version: string
   title: string
   notes: string[]
-  /** Without one there is nothing to tap. */
+  /** Without a platform there is no update button. */
   platform?: string
   address: string
-  /** Addresses of the app in stores, the preferred first. */
+  /** Addresses of the app in app stores, the preferred one first. */
   stores: string[]
   isMandatory: boolean
-  /** Tells this package from others. */
   id: string
-  /** Installed in place; the app then starts again. Everything else goes to the phone's installer. */
+  /** The package replaces the app's files and needs a restart. Other packages go to the phone's installer. */
   isResource: boolean
 }
 
@@ -43,7 +42,7 @@ function readOffer(info: AppVersionInfo, device = systemInfo().platform): Update
     version: info.platformVersion ?? info.resourceVersion ?? '',
     title: info.title ?? '发现新版本',
     notes: (info.contents ?? '').split(/\r?\n/),
-    // Nobody may be locked out by an update that offers no way to take it.
+    // A forced update must have an update button: otherwise the user is locked out.
     platform: info.platform || (isMandatory ? (device ?? 'android') : undefined),
     address: addressOf(info),
     stores: (info.store_list ?? [])
@@ -68,7 +67,7 @@ const installSilently = createSingleFlight(async (address: string) => {
 
 type Stage = 'offered' | 'downloading' | 'downloaded' | 'installing' | 'installed'
 
-/** `refusalDays`: so long nothing is offered after a refusal but what must be installed. */
+/** Offers and installs new versions of the app. `refusalDays`: days after a refusal in which only forced updates are offered. */
 export function useAppUpdate(refusalDays: number) {
   const page = usePage()
   const offer = shallowRef<UpdateOffer>()

@@ -1,11 +1,11 @@
-/** 1 blue, 2 red, 3 green, 4 orange, 5 violet: how a bank's card is drawn. */
+/** The colour of a bank's card: 1 blue, 2 red, 3 green, 4 orange, 5 violet. */
 export type BankLogoGroup = 1 | 2 | 3 | 4 | 5
 
 export const bankColours: Record<BankLogoGroup, string> = { 1: '#4c74e6', 2: '#e64c4c', 3: '#1a9166', 4: '#e3a139', 5: '#7c88dc' }
 
 type Logo = [keyword: string, group: BankLogoGroup, picture: string]
 
-/** The first that a bank's name holds. 中国 stands last: many other banks begin with it. */
+/** The first keyword contained in the bank's name counts. 中国 comes last, because many other banks' names start with it. */
 const logos: Logo[] = [
   ['建设', 1, 'jianshe'],
   ['浦东发展', 1, 'pufa'],

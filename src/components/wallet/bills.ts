@@ -2,14 +2,14 @@ import type { StateTone } from '@/look/StateTag.vue'
 import type { BillRecord } from '@/serve/wallet'
 import { shownYuan } from './amounts'
 
-/** An account's history tells of the wallet or of a deposit: each with amounts of its own. */
+/** The wallet and the deposits share one history, with separate amount fields. */
 export type Book = 'wallet' | 'deposit'
 
 const taken = 12
 const released = 13
-/** Entries that name their auction. */
+/** Types of entries whose text contains an auction id. */
 const ofAuction: Record<Book, readonly number[]> = { wallet: [18, 19, 31], deposit: [taken, released] }
-/** These can be about a shop's order instead. */
+/** Types that can refer to a shop's order instead. */
 const ofShop: readonly number[] = [19, 31]
 
 const signed = (fen: number) => (fen > 0 ? '+' : '') + shownYuan(fen)
@@ -17,7 +17,7 @@ const signed = (fen: number) => (fen > 0 ? '+' : '') + shownYuan(fen)
 export const changeOf = (book: Book, { addBalance = 0, AddAuctionMarginBalance = 0 }: BillRecord) =>
   book === 'wallet' ? addBalance : AddAuctionMarginBalance
 
-/** "+50.00" or "-50.00" */
+/** The change with its sign, such as "+50.00". */
 export function billAmount(book: Book, bill: BillRecord): string {
   const { type, AddAuctionMarginInUse: held = 0 } = bill
   if (book === 'deposit' && type === taken) return `-${shownYuan(held)}`
@@ -30,7 +30,7 @@ export const balanceAfter = (book: Book, { after = 0, auctionMarginAfter = 0 }: 
 
 type BillTarget = { orderNo: string } | { auctionItemId: number }
 
-/** What an entry is about, if that can be opened. */
+/** The order or auction of an entry, if it can be opened. */
 export function billTarget(book: Book, { type, desc = '', orderNo }: BillRecord): BillTarget | undefined {
   if (!ofAuction[book].includes(type)) return undefined
   if (ofShop.includes(type) && desc.startsWith('商户') && orderNo) return { orderNo: String(orderNo) }
@@ -38,20 +38,20 @@ export function billTarget(book: Book, { type, desc = '', orderNo }: BillRecord)
   return auctionItemId ? { auctionItemId } : undefined
 }
 
-/** What is held back waits for the bank: once it has left, or come back, the withdrawal has ended. */
+/** The state of a withdrawal. The backend holds the amount back until the bank has paid or refused. */
 function withdrawalState({ addFrozeWithdraw: held = 0, desc = '' }: BillRecord, change: number): { status: string; tone: StateTone } {
   if (held > 0 && change < 0) return { status: '审核中,预计提现后24-48小时内到账', tone: 'wait' }
   if (held < 0 && change > 0) return { status: `提现失败！${/\[([^\]]+)\]/.exec(desc)?.[1] ?? ''}`, tone: 'bad' }
   return { status: held > 0 && change === 0 ? '提现成功' : desc, tone: 'over' }
 }
 
-/** How a withdrawal stands, and how much it is about. */
+/** The amount and state of a withdrawal. */
 export function readWithdrawal(book: Book, bill: BillRecord) {
   const change = changeOf(book, bill)
   return { amount: shownYuan(change === 0 ? (bill.addFrozeWithdraw ?? 0) : change), ...withdrawalState(bill, change) }
 }
 
-/** The state of a withdrawal in words. `kind`: "balance" for the wallet, "margin" for a deposit. */
+/** The state of a withdrawal as text. `kind`: "balance" for the wallet, "margin" for a deposit. */
 export function getBillStatusText(kind: string, bill: BillRecord): string {
   const book = kind === 'balance' ? 'wallet' : kind === 'margin' ? 'deposit' : undefined
   return book ? readWithdrawal(book, bill).status : ''

@@ -1,16 +1,16 @@
 import type { StoredUserInfo } from '@/serve/user'
 
-/** Where money that is taken out goes: to the bound bank card, or the Alipay account. */
+/** The destination of a withdrawal: the bank card or the Alipay account. */
 export const WithdrawType = { bank: 0, aliPay: 1 } as const
 export type WithdrawType = (typeof WithdrawType)[keyof typeof WithdrawType]
 
-/** Of a page's query. */
+/** Reads the type from a page's query. */
 export const readWithdrawType = (value: unknown): WithdrawType =>
   Number(value) === WithdrawType.aliPay ? WithdrawType.aliPay : WithdrawType.bank
 
 interface AliPayRule {
   isEnableAliPayAccounts: boolean
-  /** User ids joined by commas; empty for everybody. */
+  /** Comma-separated user ids; empty for all users. */
   canAliPayAccountIds: string
 }
 
@@ -24,6 +24,6 @@ export const cardKind = ({ bankAccountType }: Pick<StoredUserInfo, 'bankAccountT
 
 const lowest = 100
 
-/** Money can be taken out from here on. */
+/** Whether an amount is large enough for a withdrawal. */
 export const isEnough = (fen: number) => fen > lowest
 export const lowestText = '最低提现金额需1.00元以上'

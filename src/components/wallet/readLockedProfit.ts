@@ -3,9 +3,12 @@ import { userApi } from '@/serve/user'
 import { loadSignedInUser } from '@/services/signIn'
 import { currentUserId } from '@/utils/account'
 
-/** Whether the user is a broker whose commission waits for invoices: a part of the balance can't be taken out then. Nothing when nobody can say. */
+/**
+ * Whether the user is a broker whose commission is locked until invoices arrive: that part of the balance can't be withdrawn.
+ * Undefined when the request failed.
+ */
 export async function readLockedProfit(loadOptions?: LoadOptions): Promise<boolean | undefined> {
-  // The app was closed in the middle of a sign-in: it does not know yet who this is.
+  // After an interrupted sign-in, the app doesn't know the user yet.
   if (!currentUserId()) await loadSignedInUser(loadOptions)
   if (!currentUserId()) return undefined
   const reply = await userApi.getOtherUserInfo(currentUserId(), loadOptions)

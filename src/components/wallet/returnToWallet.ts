@@ -1,10 +1,10 @@
 import type { Moves } from '@/platform/pages'
 import { liesBeneath } from '@/services/returnTo'
 
-/** Brokers may have the second one. */
+/** Brokers can have the second page. */
 const wallets = ['/pages/my/wallet/index', '/pages/my/wallet/invoiceIndex']
 
-/** Back to the wallet from which the user came, also past the page that led here; one that doesn't lie beneath takes this page's place. */
+/** Goes back to the wallet page, skipping one page in between. Replaces the current page when the wallet isn't open beneath. */
 export async function returnToWallet(page: Moves): Promise<void> {
   const depth = [1, 2].find((count) => wallets.some((wallet) => liesBeneath(wallet, {}, count)))
   if (depth) await page.back(depth)

@@ -6,7 +6,7 @@ import { maskPrivacy } from '@/utils/text'
 
 const names = { bind: '绑定', unbind: '解绑' }
 
-/** Binds an Alipay account, or takes one away. `done` follows once the list tells of it. */
+/** Binds or removes an Alipay account. Calls `done` after the accounts have been reloaded. */
 export function useAliPayAccount(deed: keyof typeof names, done: () => unknown) {
   const change = createMoneyAction({
     name: names[deed],

@@ -9,7 +9,7 @@ beforeEach(() => setActivePinia(createPinia()))
 
 const bankOf = (name: string): BankCardInfo => ({ bankName: name, bankCode: name, bankCardType: 'DEBIT' })
 
-test('a card is bound with its own bank, though the number changed while that was looked up', async () => {
+test('binds a card with its own bank, although the number changed during the lookup', async () => {
   const lookups = hold(walletApi.getcardbin)
   const bound = answer(walletApi.setAccountBankInfo)
   answer(userApi.getUserInfo)
@@ -29,7 +29,7 @@ test('a card is bound with its own bank, though the number changed while that wa
   expect(done).toHaveBeenCalledOnce()
 })
 
-test('a binding without an answer is read from the account, and not sent again', async () => {
+test('checks the account after a lost response instead of sending again', async () => {
   const bound = answer(walletApi.setAccountBankInfo, noReply)
   answer(userApi.getUserInfo, { userId: 1, accountNo: '12345' })
   const done = vi.fn()
@@ -40,10 +40,10 @@ test('a binding without an answer is read from the account, and not sent again',
 })
 
 test.each<[string, Answer<BankCardInfo>, number]>([
-  ['nobody could say', noReply, 0],
-  ['the backend had no time to say', refuse(429), 0],
-  ['the backend does not know', fail(500, '无法识别这张银行卡'), 1],
-])('a card whose bank %s', async (_, reply, times) => {
+  ['is unknown without a response', noReply, 0],
+  ['is unknown because of a rate limit', refuse(429), 0],
+  ["doesn't exist for the backend", fail(500, '无法识别这张银行卡'), 1],
+])('binding a card whose bank %s', async (_, reply, times) => {
   answer(walletApi.getcardbin, reply)
   const bound = answer(walletApi.setAccountBankInfo)
   answer(userApi.getUserInfo)

@@ -6,20 +6,23 @@ import { createMoneyAction } from '@/services/outcome'
 import { loadSignedInUser } from '@/services/signIn'
 import { useUserStore } from '@/store/user'
 
-/** Numbers of bank cards have as many digits. */
+/** Shortest valid card number. */
 const shortest = 16
 
-/** Of a card that no bank is known for. */
+/** Sent for a card whose bank is unknown. */
 const noBank: BankCardInfo = { bankCardType: '', bankName: '', bankCode: '' }
 
-/** What was found belongs to the number for which it was asked, whatever has been typed since. Nothing while nobody answers. */
+/**
+ * Finds the bank of a card number. Results are cached by number, because the user can go on typing. Returns undefined when the
+ * request failed.
+ */
 function createBankLookup() {
   const asked = new Map<string, Promise<BankCardInfo | undefined>>()
 
   async function ask(bankCardNo: string) {
     const reply = await walletApi.getcardbin({ bankCardNo })
     if (reply?.resultCode === 200 && reply.data) return reply.data
-    // The next attempt may do better.
+    // Not cached, so that the next call tries again.
     asked.delete(bankCardNo)
     return isUnanswered(reply) || isLimited(reply) ? undefined : noBank
   }
@@ -32,12 +35,15 @@ function createBankLookup() {
   }
 }
 
-/** Binds a bank card, in place of the earlier one. `done` leads on; until it has, nothing else is sent. */
+/** Binds a bank card, replacing the previous one. `done` opens the next page; until it has finished, no other request is sent. */
 export function useBankAccount(done: () => Promise<unknown>) {
   const form = reactive({ cardNo: '', holder: '', smsCode: '' })
   const findBank = createBankLookup()
 
-  /** The number of before: the account doesn't tell whose name it was bound with, so that the same number proves nothing. */
+  /**
+   * The card number bound before. The account doesn't contain the holder's name: if only that changes, the same number doesn't prove
+   * success.
+   */
   let before: string | undefined
 
   const bind = createMoneyAction({
@@ -58,7 +64,7 @@ export function useBankAccount(done: () => Promise<unknown>) {
 
   return {
     form,
-    /** As soon as the number stands. */
+    /** Starts finding the bank before the user submits the form. */
     lookUp: () => void findBank(form.cardNo),
     async submit() {
       const { cardNo, holder, smsCode } = form

@@ -7,17 +7,17 @@ import { usePayout } from './usePayout'
 
 interface MoneyOptions<Data> {
   read: (loadOptions: LoadOptions) => Loaded<Data>
-  /** What of it the page is about, in fen. */
+  /** The page's balance in fen. */
   balanceOf: (data: Data) => number | undefined
-  /** What can be taken out, if that is less. */
+  /** The amount available for withdrawal, if less than the balance. */
   withdrawableOf?: (data: Data) => number | undefined
-  /** Any amount leads to the form, which refuses small ones itself. */
+  /** Opens the form for any amount. The form checks the minimum itself. */
   any?: boolean
-  /** The form that takes money out. */
+  /** Opens the withdrawal form. */
   openForm: (withdrawType: WithdrawType) => Promise<unknown>
 }
 
-/** A wallet or a deposit: what is in it, and the way to take it out. */
+/** The balance of a wallet or deposit, and its withdrawal. */
 export function useMoney<Data extends object>({ read, balanceOf, withdrawableOf = balanceOf, any, openForm }: MoneyOptions<Data>) {
   const page = usePage()
   const payout = usePayout(page)
@@ -34,17 +34,17 @@ export function useMoney<Data extends object>({ read, balanceOf, withdrawableOf 
     payout,
     withdraw,
     reload: account.reload,
-    /** In fen; nothing while nobody knows it: that is no 0. */
+    /** In fen; undefined while unknown. Never treat unknown as 0. */
     amountOf,
     get balance() {
       return amountOf(balanceOf)
     },
-    /** Nobody knows the balance, and it is not on its way either. */
+    /** The balance failed to load. */
     get hasFailed() {
       return account.state === 'failed' || account.state === 'missing'
     },
   }
 }
 
-/** What its page draws. */
+/** The part that `MoneyPage` needs. */
 export type Money = Pick<ReturnType<typeof useMoney>, 'balance' | 'hasFailed' | 'withdraw' | 'reload'>

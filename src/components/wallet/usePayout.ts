@@ -8,15 +8,15 @@ import { canUseAliPay, isEnough, lowestText, payoutNames, WithdrawType } from '.
 import { usePayoutAccounts } from './usePayoutAccounts'
 
 interface Withdrawal {
-  /** In the wallet or deposit, in fen; nothing while nobody knows it. */
+  /** The balance in fen; undefined while unknown. */
   balance: number | undefined
-  /** What of it can be taken out. */
+  /** The amount available for withdrawal, in fen. */
   withdrawable: number | undefined
-  /** Any amount will do. */
+  /** Skips the check of the minimum. */
   any?: boolean
 }
 
-/** The accounts that the user's money can be paid out to. */
+/** The user's accounts for withdrawals. */
 export function usePayout(page: Moves) {
   const user = useUserStore()
   usePayoutAccounts()
@@ -34,11 +34,11 @@ export function usePayout(page: Moves) {
   const hasAccount = (way: WithdrawType) => (way === WithdrawType.bank ? Boolean(card.value) : hasAliPay.value)
   const readAccounts = async (way: WithdrawType) => (way === WithdrawType.bank ? (await loadSignedInUser()) === 200 : loadAliPayAccounts())
 
-  /** Asks where the money shall go, and whether it can. Nothing when it goes nowhere yet. */
+  /** Lets the user choose an account, and checks account and amount. Returns undefined when the withdrawal can't start. */
   async function startWithdrawal({ balance, withdrawable, any = false }: Withdrawal): Promise<WithdrawType | undefined> {
     const way = await chooseWay(balance)
     if (way === undefined) return undefined
-    // Nobody may have told yet, or it was bound on another phone.
+    // The accounts may not be loaded yet, or one was bound on another phone.
     if (!hasAccount(way) && !(await readAccounts(way))) {
       toast('网络异常，请重试')
       return undefined
@@ -59,7 +59,7 @@ export function usePayout(page: Moves) {
     get card() {
       return card.value
     },
-    /** What can be done about it. */
+    /** The label of the Alipay button. */
     get aliPayLabel() {
       if (hasAliPay.value) return '修改支付宝'
       return areAliPayAccountsKnown() ? '绑定支付宝' : '支付宝账户'
@@ -70,7 +70,7 @@ export function usePayout(page: Moves) {
     get hasAny() {
       return Boolean(card.value) || hasAliPay.value
     },
-    /** A card can be bound, and there is something to take out. */
+    /** Whether to offer binding a bank card: none is bound, and there is a balance to withdraw. */
     offersCard: (balance: number | undefined) => user.withdrawEnableBank && !card.value && (balance ?? 0) > 0,
   }
 }

@@ -2,7 +2,7 @@ import { useFollowing } from '@/components/page/useFollowing'
 import { loadAliPayAccounts } from '@/services/payoutAccounts'
 import { loadSignedInUser } from '@/services/signIn'
 
-/** Reads the accounts that the user's money can be paid out to, and again when they may have changed: on the page above, or on another phone. */
+/** Keeps the user's withdrawal accounts up to date. They can change on other pages and phones. Returns a function that refreshes them. */
 export function usePayoutAccounts() {
   const look = useFollowing(async (loadOptions) => {
     const [card, hasAliPay] = await Promise.all([loadSignedInUser(loadOptions), loadAliPayAccounts(loadOptions)])

@@ -17,8 +17,8 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 test.each([
-  ['an earlier one of the same sum is not the one whose reply got lost', noReply, '没有查到这次提现', '123456', 0],
-  ['the code that it took leaves the form', undefined, undefined, '', 1],
+  ["an earlier withdrawal of the same amount doesn't count as the lost one", noReply, '没有查到这次提现', '123456', 0],
+  ['the used SMS code is cleared', undefined, undefined, '', 1],
 ])('a withdrawal: %s', async (_, reply, told, code, times) => {
   answer(auctionApi.getMarginBalance, { marginBalance: 50_000 })
   answer(walletApi.withdrawHistory, [{ type: 16, date: '2026-01-10 12:00:00', AddAuctionMarginBalance: -10_000 }])

@@ -14,16 +14,16 @@ import { usePayoutAccounts } from './usePayoutAccounts'
 import { isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type Pot } from './withdrawal'
 
 interface Withdrawal {
-  /** Fen. */
+  /** In fen. */
   amount: number
   isAliPay: boolean
-  /** Those of before, to tell the new one by when its answer gets lost. */
+  /** Names of earlier withdrawals, to recognise the new one after a lost response. */
   known: string[]
 }
 
-/** `done` leads on; until it has, nothing else is sent. */
+/** Sends withdrawals. `done` opens the next page; until it has finished, no other request is sent. */
 export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => Promise<unknown>) {
-  /** In fen; nothing while nobody knows. */
+  /** In fen; undefined while unknown. */
   const available = ref<number>()
   const yuan = ref('')
   const smsCode = ref('')
@@ -51,19 +51,19 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
       return now && isNewWithdrawal(new Set(known), now, amount)
     },
     async done() {
-      // The form still stands when the user comes back: one more tap must not take out the same again.
+      // The user can return to this form: without the code, another tap can't repeat the withdrawal.
       smsCode.value = ''
       toast('申请提现成功', { duration: 1500 })
       await done()
     },
     doneBefore: () => load(pageOptions),
-    // The account's other phone may have taken it out.
+    // The account's other phone may have withdrawn money.
     undone: () => load(pageOptions),
   })
 
   async function submit() {
     const shown = recipient()
-    // While an earlier one is unknown, only that is asked about.
+    // While the result of the last withdrawal is unknown, `withdraw` only checks that one.
     const [known, isRead] = withdraw.unknown ? [[], true] : await Promise.all([readWithdrawals(pot), readAccounts()])
     if (!known || !isRead) return toast('网络异常，请重试')
     if (recipient() !== shown) return toast('收款账户有变化，请核对后再提交', { duration: 3000 })

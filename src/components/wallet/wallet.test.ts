@@ -14,7 +14,7 @@ test.each([
   ['1.01', undefined],
   ['19.99', undefined],
   ['2.000001', undefined],
-])('taking out %s yuan: %s', (yuan, fault) => {
+])('withdrawing %s yuan: %s', (yuan, fault) => {
   expect(findWithdrawalFault(yuan)).toBe(fault)
 })
 
@@ -25,11 +25,11 @@ test.each([
   ['中国光大银行', 4, 'guanda'],
   ['中国银行', 2, 'zhongguo'],
   ['', 5, 'default-bank'],
-])('the card of %s', (name, group, picture) => {
+])('the logo of %s', (name, group, picture) => {
   expect(matchBankLogo(name)).toEqual({ group, logo: `/static/image/${picture}.png` })
 })
 
-test('what is hidden shows its length, and of a card number its end', () => {
+test('hidden amounts show only their length, hidden card numbers their last digits', () => {
   expect([hideAmount(123_450), hideAmount(0)]).toEqual(['*******', '****'])
   expect(groupDigits('6228480402564890018')).toBe('6228 4804 0256 4890 018')
   expect([hideDigits('6228480402564890018'), hideDigits('6228480402564890')]).toEqual(['**** **** **** *** 0018', '**** **** **** 4890'])
@@ -67,7 +67,7 @@ test.each([
   [10_000, -10_000, '-100.00', '审核中,预计提现后24-48小时内到账', 'wait'],
   [10_000, 0, '100.00', '提现成功', 'over'],
   [-10_000, 10_000, '100.00', '提现失败！户名不符', 'bad'],
-])('a withdrawal with %d held back and a change of %d', (addFrozeWithdraw, addBalance, amount, status, tone) => {
+])('a withdrawal with %d held back and a balance change of %d', (addFrozeWithdraw, addBalance, amount, status, tone) => {
   expect(readWithdrawal('wallet', { type: 1, addFrozeWithdraw, addBalance, desc: '提现[户名不符]' })).toEqual({ amount, status, tone })
 })
 

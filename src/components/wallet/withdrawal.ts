@@ -7,12 +7,12 @@ import { changeOf } from './bills'
 import { isEnough, lowestText } from './payout'
 import { readLockedProfit } from './readLockedProfit'
 
-/** The wallet, the deposit for auctions, and that for offers. */
+/** The wallet, the deposit for auctions, or the deposit for offers. */
 export type Pot = 'wallet' | 'auction' | 'offer'
 
 type HistoryPart = Pick<BillHistoryQuery, 'types' | 'histType'>
 
-/** What of an account's history are withdrawals. */
+/** Query fields that select withdrawals from the history. */
 export const withdrawalsOf: Record<Pot, HistoryPart> = {
   wallet: { types: [1] },
   auction: { histType: 1, types: [16] },
@@ -21,7 +21,7 @@ export const withdrawalsOf: Record<Pot, HistoryPart> = {
 
 export const sendWithdrawal = { wallet: walletApi.withdraw, auction: walletApi.marginWithdraw, offer: walletApi.quoteMarginWithdraw }
 
-/** How much can be taken out, in fen; nothing when nobody can say. */
+/** The amount available for withdrawal, in fen. Undefined when the request failed. */
 export async function readWithdrawable(pot: Pot, loadOptions: LoadOptions): Promise<number | undefined> {
   if (pot !== 'wallet') {
     const reply = await auctionApi.getMarginBalance(undefined, loadOptions)
@@ -33,23 +33,26 @@ export async function readWithdrawable(pot: Pot, loadOptions: LoadOptions): Prom
   return reply?.resultCode === 200 && reply.data ? (reply.data[isLocked ? 'subTotalAvailableBalance' : 'availableBalance'] ?? 0) : undefined
 }
 
-/** What is wrong with an amount in yuan. */
+/** The error message for an amount in yuan; undefined when it is valid. */
 export function findWithdrawalFault(yuan: string): string | undefined {
   const fen = multiplyDecimal(yuan, 100)
   if (!isEnough(fen)) return lowestText
-  // What lies behind the fourth decimal of a yuan is nobody's money.
+  // Rounding hides digits after the fourth decimal place of a yuan.
   return Number.isInteger(Number(fen.toFixed(2))) ? undefined : '仅支持分以上单位的提现'
 }
 
-/** Entries have no number of their own. */
+/** Names an entry by date and amount, because entries have no id. */
 const nameOf = (pot: Pot, bill: BillRecord) => `${bill.date} ${changeOf(pot === 'wallet' ? 'wallet' : 'deposit', bill)}`
 
-/** The latest withdrawals and what became of earlier ones, by name. */
+/** The latest withdrawals, including payouts and refunds of earlier ones, by name. */
 export async function readWithdrawals(pot: Pot): Promise<Set<string> | undefined> {
   const reply = await walletApi.withdrawHistory({ pageNumber: 1, pageSize: 10, ...withdrawalsOf[pot] })
   return reply?.resultCode === 200 ? new Set((reply.data ?? []).map((bill) => nameOf(pot, bill))) : undefined
 }
 
-/** An earlier one that is paid out or comes back meanwhile takes no money away: that would be another change. */
+/**
+ * Whether a new withdrawal of this amount exists. Payouts and refunds of earlier ones don't match, because their balance change
+ * differs.
+ */
 export const isNewWithdrawal = (known: ReadonlySet<string>, now: ReadonlySet<string>, amount: number) =>
   [...now].some((name) => !known.has(name) && name.endsWith(` ${-amount}`))

@@ -3,7 +3,7 @@ import { numberOf } from './wareCards'
 
 const pageSize = 50
 
-/** What has become of a card, by its `status`. */
+/** The state of a card by its `status`, as text. */
 const fates: Record<number, string> = {
   [WareStatus.toAuction]: '待竞价',
   [WareStatus.auctioned]: '正在竞价',
@@ -15,14 +15,17 @@ const fates: Record<number, string> = {
 
 export const sayFate = ({ title, status }: Pick<WareCard, 'title' | 'status'>) => `「${title}」${fates[status] ?? '已不在中转仓'}`
 
-/** How cards that lay free in the warehouse stand now: those that have been given away are not among them. Nothing while nobody can say. */
+/**
+ * Loads the current records of cards that were available in the warehouse. Leaves out cards that have been given away. Undefined
+ * when a request failed.
+ */
 export async function askStays(ids: readonly number[]): Promise<WareCard[] | undefined> {
   const found = new Map<number, WareCard>()
   for (let pageNumber = 1; ; pageNumber++) {
     const reply = await orderApi.getWareCardListInfo({ pageNumber, pageSize })
     if (reply?.resultCode !== 200) return undefined
     const cards = reply.data?.WareOrderList ?? []
-    // A card that has been there before stands there once more, further down.
+    // A card that was stored before is listed twice; its newest record comes first.
     for (const card of cards) if (ids.includes(numberOf(card)) && !found.has(numberOf(card))) found.set(numberOf(card), card)
     if (found.size === ids.length || cards.length < pageSize)
       return [...found.values()].filter(({ status }) => status !== WareStatus.givenAway)

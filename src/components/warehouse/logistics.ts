@@ -2,12 +2,12 @@ import { readTrack } from '@/components/orderDetail/orderParcels'
 import type { ShippedCard, TrackEntry, WareShipmentTrack } from '@/serve/order'
 import { readText } from '@/utils/query'
 
-/** What is known of a parcel on its way to the transfer warehouse or from there. */
+/** A parcel to or from the transfer warehouse. */
 export interface LogisticsInfo {
   logisticsCompany: string
   trackingNumber: string
   thirdState?: string
-  /** The latest first. */
+  /** The tracking history, latest entry first. */
   jsonData: TrackEntry[]
   cardList: ShippedCard[]
 }

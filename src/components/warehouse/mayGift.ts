@@ -2,5 +2,5 @@ import { isShownTo } from '@/utils/lists'
 import { currentUserId } from '@/utils/account'
 import { useUserStore } from '@/store/user'
 
-/** Not everybody may give cards of the transfer warehouse away. */
+/** Whether this user can give away cards from the transfer warehouse. */
 export const mayGift = () => useUserStore().enableGiftCards && isShownTo(useUserStore().enableGiftCardsUsers, currentUserId())

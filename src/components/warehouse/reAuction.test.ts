@@ -7,7 +7,7 @@ import { createReAuctionCancel } from './reAuction'
 test.each([
   [false, 0],
   [true, 1],
-])('cards are taken back from an auction only by a yes: %s', async (isWanted, times) => {
+])('cancels an auction order only after confirmation: %s', async (isWanted, times) => {
   const sent = answer(orderApi.removeReAuction)
   const cancelling = createReAuctionCancel(vi.fn())('SP1')
   dialogs.questions[0]?.answer(isWanted)

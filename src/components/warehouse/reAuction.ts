@@ -5,7 +5,7 @@ import { toQiyu } from '@/services/customerService'
 import { createMoneyAction } from '@/services/outcome'
 import { largePicture } from '@/utils/images'
 
-// Cards of the transfer warehouse that were handed over for auction.
+// Orders that hand cards from the transfer warehouse over for auction.
 
 export const reAuctionStates: Record<number, { text: string; tone: StateTone }> = {
   [ReAuctionOrderStatus.reviewed]: { text: '等待审核', tone: 'wait' },
@@ -18,7 +18,7 @@ export const reAuctionStates: Record<number, { text: string; tone: StateTone }> 
 export const canCancel = ({ orderStatus }: Pick<ReAuctionOrder, 'orderStatus'>) =>
   orderStatus === ReAuctionOrderStatus.reviewed || orderStatus === ReAuctionOrderStatus.quoted
 
-/** Asks, then takes the cards back. `refresh` runs also after a refusal: the order has moved on. */
+/** Cancels such an order after a confirmation. Also calls `refresh` after a refusal, because the order has changed. */
 export function createReAuctionCancel(refresh: () => unknown) {
   const cancel = createMoneyAction({
     name: '取消',

@@ -23,7 +23,7 @@ test.each<[Partial<WareCard>, unknown]>([
   [{ fromOrderType: 2, fromOrderNo: 5 }, details],
 ])('a tap on a card with %j', (fields, place) => expect(placeOf(card(fields))).toEqual(place))
 
-test('sums are exact, and numbers that no request can carry are not to be had', () => {
+test("sums are exact, and cards whose number is too large can't be selected", () => {
   const chosen = describeChosen([136.64, 108.71, 54.65].map((price, index) => card({ price, authenticNumber: String(index + 1) })))
   expect([chosen.ids, chosen.prices]).toEqual([[1, 2, 3], 300])
   expect([card(), card({ status: 5 }), card({ authenticNumber: '90071992547409930' }), card({ authenticNumber: '' })].map(isHeld)).toEqual([
@@ -37,11 +37,11 @@ test('sums are exact, and numbers that no request can carry are not to be had', 
 test.each([
   [[1, 3, 4], true, [2]],
   [[1, 3], true, [2, 4]],
-  // Only the first page came again.
+  // Only the first page was reloaded.
   [[1, 3], false, [2]],
   [[], false, []],
   [[], true, [1, 2, 3, 4]],
-])('of cards 1 to 4, %j are still listed; whole list: %s', (still, isWhole, left) => {
+])('of cards 1 to 4, %j remain; complete list: %s', (still, isWhole, left) => {
   const list = (numbers: number[]) => numbers.map((authenticNumber) => card({ authenticNumber }))
   expect(findLeft(list([1, 2, 3, 4]), list(still), isWhole)).toEqual(list(left))
 })

@@ -3,18 +3,18 @@ import type { WareCard } from '@/serve/order'
 import { WareReason, WareStatus } from '@/serve/records/warehouse'
 import { addDecimal } from '@/utils/money'
 
-/** In requests the code under which the platform keeps a card is a number. */
+/** Requests need the card's code as a number. */
 export const numberOf = ({ authenticNumber }: Pick<WareCard, 'authenticNumber'>) => Number(authenticNumber)
 
-/** It lies there, and something can be done with it. */
+/** Whether the card is in the warehouse and the user can select it. */
 export const isHeld = (card: WareCard) => card.status === WareStatus.stored && numberOf(card) > 0 && Number.isSafeInteger(numberOf(card))
 
-/** What a page learns of cards that were chosen for it. */
+/** The selected cards, as passed to the next page. */
 export interface ChosenCards {
-  /** `authenticNumber`, as requests want it. */
+  /** Each card's `authenticNumber` as a number, for requests. */
   ids: number[]
   items: WareCard[]
-  /** Yuan, all together. */
+  /** Total price in yuan. */
   prices: number
 }
 
@@ -24,7 +24,10 @@ export const describeChosen = (items: WareCard[]): ChosenCards => ({
   prices: items.reduce((sum, { price }) => addDecimal(sum, Number(price) || 0), 0),
 })
 
-/** Which of them have left the warehouse. Nobody knows it of those below the last one that a shorter list still shows. */
+/**
+ * Returns the cards that have left the warehouse. In an incomplete list, cards after the last remaining one don't count: they may be
+ * on the next page.
+ */
 export function findLeft(before: readonly WareCard[], now: readonly WareCard[], isWhole: boolean): WareCard[] {
   const here = new Set(now.map(numberOf))
   const stay = before.map((card) => here.has(numberOf(card)))
@@ -36,10 +39,10 @@ interface Place {
   query: Record<string, unknown>
 }
 
-/** Numbers of the platform's own books lead nowhere. */
+/** Order numbers that start with "JC" are internal: there is no page for them. */
 const isOpen = (orderNo: unknown) => Boolean(orderNo) && !String(orderNo).startsWith('JC')
 
-/** Where a tap on a card leads; "payment" to the order whose fee it waits for. */
+/** The page that a tap on a card opens. "payment": the unpaid order for taking the card out. */
 export function placeOf(card: WareCard): Place | 'payment' | undefined {
   const { offerId, status, fromOrderType, fromOrderNo, toOrderNo, authenticNumber } = card
   if (offerId) return { path: '/pages/appHome/CardDetail', query: { item: { offerId }, isQuote: 'true' } }

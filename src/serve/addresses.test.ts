@@ -6,7 +6,7 @@ const files = import.meta.glob<Record<string, object>>(['./*.ts', '!./*.test.ts'
 
 const isOperation = (value: unknown): value is Operation<never, unknown> => typeof value === 'function' && 'path' in value
 
-// The sandbox answers at the client's own addresses, so walks can't notice a wrong one: the list is kept by hand.
+// The sandbox uses the client's own paths, so end-to-end tests can't notice a wrong one. The list is therefore written by hand.
 test('every operation has the method and path that the backend knows', () => {
   const exported = Object.values(files).flatMap((file) => Object.entries(file))
   const operations = exported.flatMap(([name, value]) =>

@@ -21,12 +21,15 @@ import type {
 export type * from './records/auction'
 
 interface AuctionPage {
-  /** Null or absent when there are none. */
+  /** Null or absent when nothing was found. */
   cardCabinet?: AuctionListItem[] | null
   total?: number
 }
 
-/** Says where to search when nothing else does. Goes into the caller's own record, so that later pages and a saved search ask for the same. */
+/**
+ * Adds the default auction types to a search that doesn't limit where to search.
+ * Changes the caller's record, so that later pages and a saved search use the same types.
+ */
 export function addAuctionTypes<Search extends Partial<AuctionSearchBody>>(search: Search): Search {
   const { searchAuctionType, isSearchEbay, onlyShowShop, wareconfigIds } = search
   if (!searchAuctionType && !isSearchEbay && !onlyShowShop && !wareconfigIds) search.searchAuctionType = getSearchAuctionTypes()
@@ -35,7 +38,10 @@ export function addAuctionTypes<Search extends Partial<AuctionSearchBody>>(searc
 
 const hour = 3_600_000
 
-/** Who has won is known only from what was read after the end: each auction says when that was. Far from its end it doesn't matter: what has not changed stays the same record. */
+/**
+ * Adds `readAt` to auctions: only data requested after the end tell who won.
+ * Sets no `readAt` until one hour before the end, and at most one hour after the end, so that unchanged auctions stay equal records.
+ */
 export function dateAuctions(found: AuctionListItem | readonly AuctionListItem[] | AuctionPage, readAt: number) {
   const auctions = [(found as AuctionPage).cardCabinet ?? found].flat() as AuctionListItem[]
   for (const auction of auctions) {
@@ -49,7 +55,13 @@ const auctionSearch = { hideLoading: true, date: dateAuctions, from: (search: Au
 
 export const auctionApi = {
   // One auction
-  getAuctionDetail: get<{ /** The `auctionItemId`. */ auctionId: number }, AuctionDetail>('/api/v2/auction/detail', {
+  getAuctionDetail: get<
+    {
+      /** The `auctionItemId`. */
+      auctionId: number
+    },
+    AuctionDetail
+  >('/api/v2/auction/detail', {
     hideLoading: true,
     date: dateAuctions,
   }),
@@ -57,11 +69,11 @@ export const auctionApi = {
   getAuctionRecord: get<{ auctionItemId: number; pageNumber: number; pageSize: number }, AuctionRecordPage>('/api/v2/auction/record', {
     hideLoading: true,
   }),
-  /** After code 500 read the price again: it has probably moved. */
+  /** After code 500, read the price again: another bid has probably changed it. */
   auctionNewBid: post<NewBidRequest, BidResult>('/api/v2/auction/newBid', { hideLoading: true }),
-  /** Saves the user's own estimate, which the detail then returns. `price`: yuan, as typed. */
+  /** Saves the user's own estimate, returned by `getAuctionDetail` as `commentInfo`. `price`: yuan, as typed. */
   setAuctionComment: post<{ auctionItemId: number; commentInfo: { price: string } }>('/api/v2/auction/comment', { hideLoading: true }),
-  /** Draws the red packet. `amount`: fen; absent when there was none to draw. */
+  /** Draws the red packet. `amount`: fen; absent when no red packet was left. */
   getAuctionRedpack: post<{ auctionItemId: number }, { amount?: number }>('/api/v2/auction/redpack', { hideLoading: true }),
   searchAuctionItemLike: post<{ auctionItemId: number }, { item?: SimilarAuction[] | null }>('/search/searchAuctionItemLike', {
     hideLoading: true,
@@ -70,12 +82,12 @@ export const auctionApi = {
 
   // Deposit
   getMarginBalance: get<void, MarginBalance>('/api/v2/auction/marginBalance', { hideLoading: true }),
-  /** Takes the auction's deposit out of the deposit balance. */
+  /** Pays the auction's deposit from the deposit balance. */
   payMargin: post<{ auctionItemId: number }>('/api/v2/auction/payMargin', { hideLoading: true }),
 
-  // Searches resolve with code 500 when there was no reply, so that lists can offer to try again
+  // Searches. Without a reply they resolve with code 500, so that lists can offer a retry.
   searchAuctionItem: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItem', auctionSearch),
-  /** Finds what fits the user's preferences. */
+  /** Finds auctions that match the user's preferences. */
   searchAuctionItemV2: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItemV2', auctionSearch),
 
   // The signed-in user's auctions

@@ -51,70 +51,73 @@ const hideLoading = true
 
 export const cabinetApi = {
   // Cards of a cabinet
-  /** `hideLoading` of the search decides about the loading indicator. */
+  /** Shows the loading indicator unless the search has `hideLoading`. */
   getCardLibraryList: post<CabinetSearchBody, CabinetCardPage>('/search/cabinetItem', {
     from: (data) => ({ data, hideLoading: data.hideLoading === true }),
   }),
   getCardLibraryDetail: get<{ cabinetId: number }, CabinetCard>('/api/v2/cabinet/detail', { hideLoading }),
-  /** `notifyToUser`: who hears of the new cards. */
+  /** `notifyToUser`: id of a user to notify of the new cards. */
   addCardLibrary: post<{ cards: CabinetCardEntry[]; notifyToUser?: number | string } | CatalogueCardEntry>('/api/v2/cabinet/card'),
   updateCardLibrary: put<{ cardsUpdateDetail: Current<CabinetCardUpdate>[] } | Current<CatalogueCardEntry & { cabinetId: number }>>(
     '/api/v2/cabinet/card',
   ),
   delCardCabinetCard: del<{ cabinetIds: number[] }>('/api/v2/cabinet/deleteItems'),
   stickyCard: post<{ cabinetId: number; IsTop: boolean }>('/api/v2/cabinet/topCard', { hideLoading }),
-  /** Of the signed-in user. */
+  /** The totals of the signed-in user's cabinet. */
   getTotalInfo: get<void, CabinetTotalInfo>('/api/v2/cabinet/totalInfo'),
   getOtherTotalInfo: post<{ userId: number }, CabinetTotalInfo>('/api/v2/cabinet/totalInfo', { hideLoading }),
   /** The user's cards for sale or exchange. */
   getOnSaleList: post<{ userId: number }, CabinetCardPage>('/api/v2/cabinet/getOnSaleList'),
   manualEntryCard: post<ManualCardForm>('/api/v2/cabinet/audit'),
-  /** Makes an ordinary card of one that takes offers. */
+  /** Turns a card that takes offers into an ordinary card. */
   updateQuoteCardLibrary:
     post<Current<Omit<CabinetCardEntry, 'jsonData'> & { cabinetId: number; jsonData?: CardExtras }>>('/api/v3/bidorder/card/toNormal'),
 
-  // What describes a card
+  // Attributes of cards
   getSportsList: get<void, Sport[]>('/api/list/sports', { hideLoading }),
   getCardSet: get<AttributeQuery, { name?: string[] | null }>('/search/cardSet'),
-  getPlayer: get<AttributeQuery & { /** Those with most cards first. */ isOrderByCardCount?: boolean }, { players?: Player[] | null }>(
-    '/search/player',
-    {
-      hideLoading,
+  getPlayer: get<
+    AttributeQuery & {
+      /** Returns players with the most cards first. */
+      isOrderByCardCount?: boolean
     },
-  ),
+    { players?: Player[] | null }
+  >('/search/player', {
+    hideLoading,
+  }),
   getSetName: get<AttributeQuery, { name?: string[] | null }>('/search/setName'),
   getTeam: get<AttributeQuery, { teams?: Team[] | null }>('/search/team'),
 
   // Graded cards and photos
   getPsaItem: post<{ number: string; psaCompany: GradingCompany }, GradingLookupResult>('/search/getPsaItem', { timeout: 30000 }),
-  /** Pictures of the grading company, for a result without any. */
+  /** Fetches the grading company's pictures when `getPsaItem` returned none. */
   getPsaItemImg: post<
     { certID?: string | number; number: string; psaCompany: GradingCompany },
     Pick<GradingLookupResult, 'img' | 'imgBack' | 'extImgs'> | null
   >('/search/getPsaItemImg', { hideLoading }),
-  /** `url`: addresses of front and back, joined by a comma; a comma within one is "%2C". Resolves with code 500 when there was no reply. */
+  /** `url`: URLs of front and back, comma-separated; commas within a URL as "%2C". Without a reply, resolves with code 500. */
   getCardInfoByImg: post<{ url: string }, CardRecognitionResult>('/search/getCardInfoByImg', { hideLoading, timeout: 15000 }),
   getCardTradeInfoByImg: post<PhotoTradeQuery, SoldTradeRecord[]>('/search/getCardTradeInfoByImg', { hideLoading, timeout: 30000 }),
 
   // Groups of a cabinet
   getGroup: get<{ targetUserId: number }, CabinetGroup[]>('/api/v2/cabinet/group/tagsInfo', { hideLoading }),
-  /** Without a `cabinetGroupID` all cards. */
+  /** Returns all cards when `cabinetGroupID` is absent. */
   getGroupDetail: post<CabinetSearchBody, CabinetCardPage>('/api/v2/cabinet/group/tagsDetail', { hideLoading }),
-  /** All cards, to choose those of a group. */
+  /** All cards of the cabinet, to choose the cards of a group. */
   tagsAllCardInfo: post<CabinetSearchBody, (CabinetCard & { isInGroup?: boolean })[]>('/api/v2/cabinet/group/tagsAllCardInfo', {
     hideLoading,
   }),
   addGroup: post<{ cabinetGroupName: string; cabinetIds: number[] }>('/api/v2/cabinet/group/tags', { hideLoading }),
   updateGroup: put<GroupUpdate>('/api/v2/cabinet/group/tags', { hideLoading }),
-  /** Its cards stay in the cabinet. */
+  /** Deletes only the group: its cards stay in the cabinet. */
   deleteGroup: del<number, unknown, void>('/api/v2/cabinet/group/:cabinetGroupID', {
     hideLoading,
     from: (cabinetGroupID) => ({ params: { cabinetGroupID } }),
   }),
-  /** Each group's rank by its id; the highest comes first. */
+  /** `groupInfo`: rank by group id; the highest rank comes first. */
   rankTags: post<Current<{ groupInfo: Record<number, number> }>>('/api/v2/cabinet/group/rankTags', { hideLoading }),
 
-  // Signals for the recommendations; nobody waits for them
+  // Feedback for the recommendations, sent in the background
   getFeedback: post<Feedback>('/api/v2/rec/feedback/order/:itemId/:feedbackType', {
     hideLoading,
     from: (data) => ({ params: { ...data }, data }),
@@ -136,10 +139,10 @@ export const cabinetApi = {
 
   // The checklist and its prices
   getHotTopPlayers: get<{ sportId: number; limit: number }, Player[]>('/api/v2/checklist/hotTopPlayers'),
-  /** The first players of each letter. */
+  /** The first players for each initial letter. */
   getInitPlayers: get<{ sportId: number }, PlayerGroup[]>('/api/v2/checklist/initialPlayers'),
   getMorePlayers: get<{ sportId: number; initialLetter: string; page: number; pageSize: number }, Player[]>('/api/v2/checklist/players'),
-  /** What the filters still offer. */
+  /** The values that each filter still offers. */
   getCheckList: post<ChecklistFacetQuery, ChecklistFacets>('/api/v2/checklist/search'),
   getChecklistList: post<ChecklistListQuery, { list?: ChecklistListItem[] | null }>('/api/v2/checklist/list'),
   geMarketOpportunity: post<MarketOpportunityQuery, { list?: MarketOpportunityItem[] | null }>('/api/v2/checklist/marketOpportunity'),

@@ -1,26 +1,24 @@
 import { post, type CallOptions } from './operation'
 
 export interface CaptchaChallenge {
-  /** Source of the picture, shown as it is. */
   captcha: string
   captchaId: string
 }
 
 export interface CaptchaAnswer {
   captchaId: string
-  /** As typed. */
   captchaValue: string
 }
 
-/** The captcha is open already. */
+/** These requests come from the captcha page itself, so code 429 must not open another one. */
 const own: CallOptions = { ownCaptcha: true }
 
 export const captchaApi = {
-  // After too many requests
+  // Lifts the limit on requests
   getRateLimitCaptcha: post<void, CaptchaChallenge>('/api/getRateLimitCaptcha', own),
   verificationCode: post<CaptchaAnswer>('/api/verifyRateLimit', own),
 
-  // After too many steps of a sign-in; tied to its phone number, which may be empty
+  // Lifts the limit on SMS codes for a phone number, which may be empty
   getSmsLimitCaptcha: post<{ phone: string }, CaptchaChallenge>('/api/getSmsLimitCaptcha', own),
   verifySmsLimit: post<CaptchaAnswer & { phone: string }>('/api/verifySmsLimit', own),
 }

@@ -37,12 +37,12 @@ export const cardApi = {
   // Cards of the catalogue
   getCardDetail: get<number, CatalogueCard, void>('/api/v2/card/detail/:cardId', { from: (cardId) => ({ params: { cardId } }) }),
   getCardPrice: post<PriceHistoryQuery, { tradeInfo?: PriceHistoryPoint[] | null }>('/api/v2/card/hist'),
-  /** How many copies have which grade. */
+  /** Number of copies for each grade. */
   getPsaList: get<GradePopulationQuery, { psaInfo?: GradePopulation[] | null }, GradePopulationQuery & { version: number }>(
     '/api/v2/card/psaList/:cardId',
     { from: (query) => ({ params: { cardId: query.id }, data: { ...query, version: 2 } }) },
   ),
-  /** `key`: the field of the card that is wrong; `value`: what it says now. */
+  /** Reports a wrong field of a card. `value`: the field's current, wrong value. */
   errReport: post<{ cardId: number; key: string; value: unknown }, unknown, { key: string; value: unknown }>(
     '/api/v2/card/errReport/:cardId',
     {
@@ -62,17 +62,17 @@ export const cardApi = {
 
   // Searches
   getSearchHistoryTag: get<void, { userSearchTag?: SearchTag[] | null; hotTags?: SearchTag[] | null }>('/api/v2/card/search/tags'),
-  /** `tagId` 0 forgets all of the user's searches. */
+  /** `tagId` 0 deletes the user's whole search history. */
   delSearchHistoryTag: del<{ tagId: number }>('/api/v2/card/search/tags'),
   searchUser: post<UserSearchBody, { usersNickNameList?: FoundUser[] | null }>('/search/userNickName', { hideLoading }),
   /** Never shows the loading indicator, unlike the operation of `cabinetApi`. */
   getCardLibraryList: post<CabinetSearchBody, CabinetCardPage>('/search/cabinetItem', { hideLoading }),
-  /** Cards of other users, for sale or to look at. Resolves with code 500 when there was no reply. */
+  /** Other users' cards, both for sale and only on display. Resolves with code 500 when there was no reply. */
   getOnSaleListBySearch: post<CabinetSearchBody, CabinetCardPage>('/search/cardListings', {
     from: (data) => ({ data, hideLoading: data.hideLoading }),
   }),
 
-  // Photos; both take an address
+  // Photos, passed as URL
   getCardDetectionByImg: post<{ url: string }, CardDetection[]>('/search/getCardDetectionByImg', { hideLoading, timeout: 4000 }),
   getCheckListImageSearch: post<{ img: string }, { list?: ImageSearchMatch[] | null }>('/api/v2/checklist/imageSearch'),
 
@@ -88,7 +88,7 @@ export const cardApi = {
   // Posts
   getNotesList: get<NotesQuery, NotesItem[]>('/api/v2/notes/list', { from: (data) => ({ data, hideLoading: data.hideLoading }) }),
   getNotesDetail: get<number, NotesItem, void>('/api/v2/notes/:notesId', { from: (notesId) => ({ params: { notesId } }) }),
-  /** Each call switches between liking and not; answers the new number of likes. */
+  /** Likes the post, or removes the like. Returns the new number of likes. */
   praiseNotes: post<{ notesId: number }, number>('/api/v2/notes/praiseNotes', { hideLoading }),
   // No page publishes or comments on posts yet, so the backend's fields for a comment are unknown here.
   addNotes: post<Partial<NotesItem>>('/api/v2/notes/add'),

@@ -1,10 +1,10 @@
 import { del, get, post, put, type Current } from './operation'
 
-/** Own cards offered in exchange for cards of the catalogue. */
+/** The user's own cards, offered in exchange for cards of the catalogue. */
 export interface ExchangeListingBody {
-  /** `cabinetId` of the offered cards, joined by commas. */
+  /** `cabinetId` of the offered cards, comma-separated. */
   sellCardIds: string
-  /** `id` of the wanted catalogue cards, joined by commas. */
+  /** `id` of the wanted catalogue cards, comma-separated. */
   wantCardIds: string
   /** 1 to 5. */
   sportId: number
@@ -12,9 +12,9 @@ export interface ExchangeListingBody {
   /** Deposit in yuan. */
   margin: number
   shippingMethods: '邮寄' | '自提'
-  /** The same as a code: 0 by mail, 1 picked up. */
+  /** `shippingMethods` as a code: 0 by mail, 1 picked up. */
   diliveryType: number
-  /** The cover: the picture of the first offered card. */
+  /** Cover picture: that of the first offered card. */
   img: string
 }
 
@@ -57,20 +57,20 @@ export interface ExchangeListingQuery {
 
 export interface ExchangeListingRow {
   listingId: number
-  /** The cover. */
+  /** Cover picture. */
   img?: string
   comment?: string
 }
 
-/** Cards that were entered by hand. */
+/** Lists the user's manually entered cards. */
 export interface CardAuditQuery {
-  /** 0 under review, 1 accepted, 2 refused. */
+  /** 0 under review, 1 accepted, 2 rejected. */
   status: number
   pageNumber: number
   pageSize: number
 }
 
-/** A card that was entered by hand. */
+/** A manually entered card. */
 export interface AuditedCard {
   id: number
   img?: string
@@ -81,7 +81,7 @@ export interface AuditedCard {
   psaCompany?: string
 }
 
-/** The exchange market. What its service says is shown after a success too. */
+/** The exchange market. The request client shows its messages even after a success. */
 export const cardListingApi = {
   addCardListing: post<ExchangeListingBody, { listingId: number }>('/pay/v1/cardListing'),
   updateCardListing: put<Current<ExchangeListingBody & { listingId: number }>, { listingId?: number }>('/pay/v1/cardListing'),
@@ -89,6 +89,6 @@ export const cardListingApi = {
   findCardListing: get<{ listingId: number }, ExchangeListing>('/pay/v1/findCardListing'),
   takeDownCardListing: del<{ listingId: number }>('/pay/v1/cardListingTakeDown'),
   deleteCardListing: del<{ listingId: number }>('/pay/v1/cardListing'),
-  /** The same address as `manualEntryCard`; `pageNumber` makes it a list. */
+  /** Same path as `manualEntryCard` of `cabinetApi`: the backend returns a list when `pageNumber` is present. */
   getCardAuditList: post<CardAuditQuery, { list?: AuditedCard[] | null }>('/api/v2/cabinet/audit'),
 }

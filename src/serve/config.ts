@@ -1,11 +1,11 @@
 import type { SystemBanner } from './home'
 import { get } from './operation'
 
-/** Fields of a form upload straight to the object store, issued for one request. */
+/** Form fields for one upload directly to the object store. */
 export interface OssUploadPolicy {
-  /** Where the form goes. */
+  /** URL to post the form to. */
   host: string
-  /** What the object's key begins with. */
+  /** Prefix of the object's key. */
   dir: string
   accessid: string
   policy: string
@@ -13,7 +13,7 @@ export interface OssUploadPolicy {
   callback: string
 }
 
-/** Mostly texts: "true", "false", a number, a list joined by commas. */
+/** Usually text: "true", "false", a number or a comma-separated list. */
 export type ConfigValue = string | number | boolean
 
 type MappedKey =
@@ -55,53 +55,53 @@ type MappedKey =
   | 'ribbonIds'
   | 'isOldCheckList'
 
-/** The remote configuration as it comes. Pages read the keys of `MappedKey` as typed fields of the `user` store, and only the others here. */
+/** The remote configuration as received. For keys of `MappedKey`, pages use the typed fields of the `user` store instead. */
 export interface AppKVConfig extends Partial<Record<MappedKey, ConfigValue>> {
-  /** The guide picture to delayed auctions. */
+  /** Picture that explains auctions whose end is extended by late bids. */
   delayAuctionImg?: string
-  /** "1": who makes offers signs the offer contract first. */
+  /** "1": users must sign the offer contract before they make offers. */
   needSignOfferContract?: ConfigValue
-  /** "1": buyers sign the entrustment contract before they pay. */
+  /** "1": buyers must sign the entrustment contract before they pay for an auction. */
   openFascUserBuyer?: ConfigValue
-  /** Present: bidding on eBay is offered. */
+  /** When present, users can bid on eBay. */
   ebayBidStatus?: ConfigValue
-  /** "1": receipt of several orders can be confirmed at once. */
+  /** "1": users can confirm receipt of all their orders at once. */
   bulkReceivingStatus?: ConfigValue
-  /** Adverts of the home page, joined by ";": picture, "?data=" and a JSON record. */
+  /** Adverts of the home page, separated by ";". Each is a picture's URL with "?data=" and a JSON record. */
   appHomeAd?: string
-  /** From how much an order ships free; fen, like the two fees. */
+  /** Order amount from which shipping is free. In fen, like the next two fees. */
   min_no_ship_fee_order_amount?: ConfigValue
   ship_fee?: ConfigValue
   air_ship_fee?: ConfigValue
-  /** Seconds in which an auction's order has to be paid. */
+  /** Payment deadline for an auction's order, in seconds. */
   auction_72_hour_delay?: ConfigValue
-  /** "1": the home page leads to the eBay zone. */
+  /** "1": the home page links to the eBay zone. */
   ebayStatus?: ConfigValue
-  /** The home page's "new" mark; absent counts as true. */
+  /** Shows the "new" badge on the home page. Default: true. */
   showNewTag?: ConfigValue
   cardSocietyBanner?: Partial<SystemBanner>
 }
 
-/** The answers to `type` 0 and 1. */
+/** Links for customer service. The first two are returned for `type` 0, the last for `type` 1. */
 export interface CustomerServiceLinks {
-  /** 0: links to WeChat customer service, joined by commas. */
+  /** Links to WeChat customer service, comma-separated. */
   customerWeChat?: string
-  /** 0: the web page of the grading service. */
+  /** Web page of the grading service. */
   customeKVTUrl?: string
-  /** 1: customer service for who consigns cards to an auction. */
+  /** Customer service for users who consign cards to an auction. */
   auctionCustomer?: string
 }
 
 export interface ShipRuleGroup {
-  /** Introduction of the shop, as markup. */
+  /** Introduction of the shop, as HTML markup. */
   remark?: string
   rules?: ShipRule[]
 }
 
 export interface ShipRule {
-  /** For all provinces that no other rule names. */
+  /** Applies to all provinces that no other rule names. */
   isDefault?: boolean
-  /** Province codes, joined by commas. */
+  /** Province codes, comma-separated. */
   provinces?: string
   /** The buyer pays the carrier on delivery. */
   isFreightCollect?: boolean
@@ -111,13 +111,13 @@ export interface ShipRule {
 
 export const configApi = {
   getOssConfig: get<void, OssUploadPolicy>('/api/v2/config/oss'),
-  /** Without a `type` the whole configuration, with one only links to customer service. */
+  /** Returns the whole configuration, or with a `type` only links to customer service. */
   appKVConfig: get<{ type: 0 | 1 } | undefined, AppKVConfig & CustomerServiceLinks>('/api/v2/systemConfig/appKVConfig', {
     hideLoading: true,
   }),
-  /** An address to `PUT` one object to; may be percent-encoded. */
+  /** Returns a URL for uploading one object by `PUT`. The URL may be percent-encoded. */
   getSignUrl: get<void, string>('/api/v2/config/getSignUrl', { hideLoading: true }),
-  /** The same for a file with a name; in a record the first address present counts. */
+  /** Like `getSignUrl`, for a named file. When the reply is a record, use the first URL present. */
   getSignUrlV2: get<{ fileName: string }, string | { signUrl?: string; url?: string; signedUrl?: string }>('/api/v2/config/getSignUrlV2', {
     hideLoading: true,
   }),

@@ -19,18 +19,18 @@ export interface FavouriteCardQuery extends CardChoices {
   /** Yuan, like `priceMax`. */
   priceMin?: number
   priceMax?: number
-  /** Chinese names of the sports, joined by commas. */
+  /** Chinese names of the sports, comma-separated. */
   cardType?: string
 }
 
-/** Favourites are addressed by the card's `cabinetId`. */
+/** The user's favourite cards. `itemId` is the card's `cabinetId`. */
 export const favoriteCabinetApi = {
   addToCardCollectList: post<{ itemId: number }>('/api/v2/cabinet/favorite'),
   delCardCollectList: del<{ itemId: number }, unknown, void>('/api/v2/cabinet/favorite?itemId=:itemId', {
     hideLoading: true,
     from: ({ itemId }) => ({ params: { itemId } }),
   }),
-  /** Listings where `type` asks for cards that take offers. */
+  /** Returns `OfferListing` records when `type` is 7. */
   getCardCollectListSearch: post<FavouriteCardQuery, { cardCabinet?: CabinetCard[] | OfferListing[] | null }>('/search/favoriteCabinet', {
     hideLoading: true,
   }),

@@ -1,13 +1,11 @@
 import type { CabinetCard } from './cabinet'
 import { del, get, post } from './operation'
 
-/** What a tap on a banner opens. */
 export const BannerTarget = { person: 2, group: 3, page: 4, picture: 5, miniProgram: 6 } as const
 
 export interface SystemBanner {
-  /** Address of the picture. */
   bannerImg: string
-  /** Ids of people, the chat's id of a group, a page, or the picture with its mini program. */
+  /** Depends on `bannerTargetType`: user ids, the id of a group in the chat service, a page, or a picture with its mini program. */
   bannerTarget: string
   /** A `BannerTarget`. */
   bannerTargetType: number
@@ -17,10 +15,10 @@ export interface SystemBanner {
 export interface CardPriceItem {
   cardItemId?: number
   id?: number
-  /** `img` goes before `image`. */
+  /** `img` takes precedence over `image`. */
   img?: string
   image?: string
-  /** With markup. */
+  /** Contains HTML markup. */
   title?: string
   /** US dollars. */
   lastSoldPrice?: number
@@ -35,18 +33,18 @@ export interface HomeInfoQuery {
   pageNumber: number
   pageSize: number
   sportId: number
-  /** Once the user has chosen a sport. */
+  /** Same as `sportId`; sent only after the user has chosen a sport. */
   SportId?: number
 }
 
 export interface RecommendQuery {
-  /** What is recommended: "order" for cards to buy or exchange. */
+  /** Kind of recommendation, part of the path: "order" for cards to buy or exchange. */
   kind: string
   page: number
   pageSize: number
   /** "bidOrder": cards that take offers. */
   category?: string
-  /** No loading indicator; travels to the server too. */
+  /** Hides the loading indicator. Also sent to the server. */
   hideLoading?: boolean
 }
 
@@ -55,9 +53,9 @@ export const homeApi = {
 
   // Favourite cards of the catalogue; those of cabinets and auctions are in `favoriteCabinetApi`
   getCollection: get<void, { itemsInfo?: CardPriceItem[] }>('/api/v2/favorite'),
-  /** Takes the card's `cardItemId`. */
+  /** `itemId`: the card's `cardItemId`. */
   addCollection: post<{ itemId: number }>('/api/v2/favorite'),
-  /** Takes the card's `cardItemId`. */
+  /** `itemId`: the card's `cardItemId`. */
   delCollection: del<number, unknown, void>('/api/v2/favorite/:id', { from: (id) => ({ params: { id } }) }),
 
   getRecommendList: get<RecommendQuery, CabinetCard[], Omit<RecommendQuery, 'kind'>>('/api/v2/rec/:kind', {

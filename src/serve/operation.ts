@@ -14,62 +14,62 @@ import {
 export type { ApiResponse, LoadOptions, Loaded, Method, Reply } from './request'
 
 export interface CallOptions extends RequestCallOptions {
-  /** After code 429 the caller opens the captcha: it knows the phone number, or has another page to open first. */
+  /** After code 429 the caller opens the captcha itself: it knows the phone number, or has to open another page first. */
   ownCaptcha?: boolean
 }
 
-/** There was no reply. A few lists learn of it by code 500, which says nothing then. */
+/** True when there was no reply. For a few URLs the request client then returns code 500 without a message. */
 export const isUnanswered = (reply: ApiResponse<unknown> | undefined) => !reply || (reply.resultCode === 500 && !reply.message)
 
-/** Asked too often, by the backend's word or by its server's: nobody has looked, and the captcha is open. */
+/** True when the request was refused for too many requests: 429 is the backend's code, 4290 the request client's own. */
 export const isLimited = (reply: ApiResponse<unknown> | undefined) => reply?.resultCode === 429 || reply?.resultCode === 4290
 
-/** The backend knows no such record any more. Only its words tell: other refusals have the same code. */
+/** True when the record no longer exists. Only the message tells: other errors have the same code. */
 export const saysGone = (reply: ApiResponse<unknown> | undefined) =>
   reply?.resultCode !== 200 && /不存在|已被?删除/.test(reply?.message ?? '')
 
-/** What a success brought, if anything; nothing for all else. */
+/** Returns the data of a successful reply, else undefined. */
 export const dataOf = <Data>(reply: ApiResponse<Data> | undefined) => (reply?.resultCode === 200 ? reply.data : undefined)
 
 declare const joined: unique symbol
 /**
- * What replaces a record, or part of one, that others may have changed since the user saw it. Only `joinChange` makes it:
- * out of how the record stands now, and what the user has touched.
+ * A body that replaces a record, or part of one, which others may have changed since the user saw it.
+ * `joinChange` creates it by merging the user's changes into the record's current state.
  */
 export type Current<Body> = Body & { readonly [joined]: true }
 
-/** What one call sends, worked out of the caller's argument. */
+/** Path parameters, body and options of one call, derived from the caller's argument. */
 export interface CallParts<Sent> extends CallOptions {
-  /** Fills `:name` in the path. */
+  /** Values for placeholders such as `:name` in the path. */
   params?: Record<string, string | number>
   data?: Sent
 }
 
-/** An operation: what the client calls, and what the sandbox answers to. A call never rejects for what became of its request. */
+/** An operation of the backend. Its calls never reject because a request failed. The sandbox answers by `method` and `path`. */
 export interface Operation<Arg, Result, Sent = Arg, M extends Method = Method> {
   (...args: undefined extends Arg ? [arg: Arg | undefined, loadOptions: LoadOptions] : [arg: Arg, loadOptions: LoadOptions]): Loaded<Result>
-  /** `options` of one call go before those of the operation. */
+  /** `options` override the operation's own options. */
   (...args: undefined extends Arg ? [arg?: Arg, options?: CallOptions] : [arg: Arg, options?: CallOptions]): Reply<Result>
   readonly method: M
-  /** With `:name` where the caller's value goes. */
+  /** May contain placeholders such as `:name`. */
   readonly path: string
-  /** Types only; never set. */
+  /** Only for type checks, like `result`; never set. */
   readonly sent?: Sent
   readonly result?: Result
 }
 
-/** Writes into what a success has brought when it was asked for, by the phone's clock in ms. */
+/** Adds the time of the request to received data. `askedAt`: ms by the device's clock. */
 type Dating<Result> = (data: Result, askedAt: number) => void
 
 interface Definition<Arg, Result, Sent> extends CallOptions {
-  /** Only where the argument is not simply the record to send. */
+  /** Derives the request from the argument. Not needed when the argument is the request's body. */
   from?: (arg: Arg) => CallParts<Sent>
   date?: Dating<Result>
-  /** Completes what a success has brought, before anybody reads it. */
+  /** Fills in missing values of received data. */
   complete?: (data: Result) => void
 }
 
-/** What the client has refused it has dealt with; for callers it is one more code that is no success. */
+/** Turns a rejection that the request client has already handled into a reply with an error code. Throws all other errors again. */
 function readRefusal(reason: unknown): ApiResponse<never> {
   if (!isRequestRejection(reason)) throw reason
   const { resultCode = 0, message = '' } = reason
@@ -90,7 +90,7 @@ async function ask<Result>(
     complete?.(reply.data)
     date?.(reply.data, askedAt)
   }
-  // The backend leaves out what it has not, or says null.
+  // The backend omits missing values or sends null.
   return { ...reply, message: reply.message ?? '', data: reply.data ?? undefined }
 }
 

@@ -15,7 +15,7 @@ const { open, relaunch } = appMoves
 const signIn = { token: 'a', refreshToken: 'r', lastRefreshed: 1, userInfo: '{}', userCardInfo: {}, userId: 7 }
 const kept = () => Object.keys(signIn).filter((key) => getStorage(key) !== undefined)
 
-/** What the stack shows follows what the client opens. */
+/** Makes this page the one on top. */
 function stand(fullPath: string) {
   vi.mocked(topPage).mockReturnValue({ route: fullPath.slice(1).replace(/\?.*/, ''), fullPath })
 }
@@ -38,7 +38,7 @@ afterEach(() => {
 const replyWith = (status: number, body: unknown) => vi.mocked(sendRequest).mockResolvedValue({ status, body })
 const ask = (url: string, options: Partial<RequestOptions> = {}) => http({ url, method: 'POST', ...options })
 const thrice = <T>(value: T) => [value, value, value]
-/** How a request ended, and what the user was told. */
+/** How a request ended, and the toast that was shown. */
 const outcomeOf = async (reply: Promise<unknown>) => ({
   ...(await reply.then(
     (resolved) => ({ resolved }),
@@ -160,7 +160,7 @@ test('a refused token is renewed before anybody is signed out, and the request g
     headers?.token === 'a' ? { status: 403, body: {} } : { status: 200, body: { resultCode: 200, data: headers?.token } },
   )
   renewTokensBy(async () => {
-    // The renewal itself waits for nobody.
+    // A refused renewal must not wait for another renewal.
     await outcomeOf(ask('/api/v2/user/token'))
     setStorage('token', 'b')
     return true

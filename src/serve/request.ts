@@ -12,52 +12,52 @@ import { requestHeaders } from '@/utils/requestHeaders'
 declare const attended: unique symbol
 
 /**
- * What the backend answered. Only `resultCode` 200 is a success, and even then `data` may be missing.
- * Any other code is a refusal: the user has been told why, or stands at the captcha or the sign-in page.
+ * A reply of the backend. Only `resultCode` 200 is a success, and even then `data` may be missing.
+ * For most errors the request client has already shown a toast, or opened the captcha or the sign-in page.
  */
 export interface ApiResponse<T> {
   resultCode: number
   message: string
   data?: T
-  /** Never set. It keeps replies of operations that weren't told `LoadOptions` out of a `Loaded`. */
+  /** Never set. Makes the compiler refuse a reply as `Loaded` when the operation was called without `LoadOptions`. */
   readonly [attended]?: boolean
 }
 
-/** Nothing: there was no reply. What was asked for may have happened all the same. */
+/** Resolves with undefined when there was no reply. The backend may still have carried out the request. */
 export type Reply<T> = Promise<ApiResponse<T> | undefined>
 
-/** A reply for a page that shows loading and failure itself: its requests were told `LoadOptions`, or there were none. */
+/** A reply for a page that shows loading and errors itself: the operation was called with `LoadOptions`, or not at all. */
 export type Loaded<T> = Promise<(ApiResponse<T> & { readonly [attended]?: undefined }) | undefined>
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
 export interface CallOptions {
-  /** No loading indicator. Wins over `showMask`. */
+  /** Hides the loading indicator, even with `showMask`. */
   hideLoading?: boolean
   /** The loading indicator blocks touches. */
   showMask?: boolean
-  /** Nobody has asked for it: there is no loading indicator, and a refusal says nothing and opens no captcha. */
+  /** A background request: no loading indicator, no captcha, and no error toast unless the user has to sign in again. */
   silent?: boolean
   /** In ms; 6000 when absent or 0. */
   timeout?: number
 }
 
-/** How a page's data are asked for. Whoever loads them hands it on to every operation. */
+/** Options for loading a page's data. Loaders pass them on to every operation that they call. */
 export interface LoadOptions {
   readonly hideLoading: true
-  /** In the background. */
+  /** True for a background refresh. */
   readonly silent: boolean
 }
 
-/** The user waits, and the page itself shows that something is loading. */
+/** For data that the user is waiting for. The page shows its own loading state. */
 export const pageOptions: LoadOptions = { hideLoading: true, silent: false }
 export const silentOptions: LoadOptions = { hideLoading: true, silent: true }
 
 export interface RequestOptions extends CallOptions {
-  /** Path under the API base address, path parameters filled in. */
+  /** Path below the API base URL, with path parameters filled in. */
   url: string
   method: Method
-  /** `isResolve: true` hands a business error back without a toast; it travels to the server like every other field. */
+  /** With `isResolve: true` a business error is returned without a toast. The field is also sent to the server. */
   data?: object
 }
 
@@ -76,7 +76,7 @@ const containsAny = (address: string, parts: string[]) => parts.some((part) => a
 
 const rejections = new WeakSet<object>()
 
-/** Rejections of this client have been dealt with already. */
+/** True for rejections by this client, which has already handled them. */
 export const isRequestRejection = (reason: unknown): reason is Partial<ApiResponse<unknown>> =>
   typeof reason === 'object' && reason !== null && rejections.has(reason)
 
@@ -90,13 +90,13 @@ function isEnvelope(body: unknown): body is ApiResponse<unknown> {
   return typeof body === 'object' && body !== null && 'resultCode' in body
 }
 
-/** The exchange market's service calls its result `code`; callers see one form. */
+/** Converts a reply of the exchange market, which has `code` in place of `resultCode`. */
 function readExchangeReply(body: unknown): ApiResponse<unknown> | undefined {
   if (typeof body !== 'object' || body === null || !('code' in body)) return undefined
   return { message: '', data: null, ...body, resultCode: Number(body.code) }
 }
 
-/** Who asked: the token alone does not tell two sign-ins apart where an account gets the same one again. */
+/** The sign-in that sent a request. The token alone isn't enough: an account may get the same token again. */
 export interface Sender {
   token: string
   signIn: unknown
@@ -108,8 +108,8 @@ let signOuts = 0
 const isSignInOnTop = () => topPage()?.route === 'pages/login/index'
 
 /**
- * An answer to a request that went out under an earlier sign-in says nothing about the present one,
- * and of several answers at once only the first restarts the sign-in page.
+ * Signs out after a refused request. Does nothing when the request belongs to an earlier sign-in,
+ * or when another refused request has already signed out.
  */
 function signOut(sender: Sender) {
   const stored = getStorage<string>('token') ?? ''
@@ -124,10 +124,10 @@ function signOut(sender: Sender) {
 const renewalUrl = '/api/v2/user/token'
 let renew = (_refused: Sender): Promise<boolean | undefined> => Promise.resolve(false)
 
-/** How to get new tokens for a refused one. True: there are new ones; nothing: nobody knows. */
+/** Sets how a refused token is renewed. The function resolves with undefined when the renewal got no reply. */
 export const renewTokensBy = (way: typeof renew) => void (renew = way)
 
-/** Parts of the address are missing, and the order waits for them. Only its words tell. */
+/** True when an order needs a complete address first. Only the message tells. */
 export const refusesAddress = (reply: Pick<ApiResponse<unknown>, 'message'> | undefined) => reply?.message?.includes('地址') === true
 
 const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')
@@ -138,7 +138,7 @@ function settleBusinessError(address: string, { data, silent }: RequestOptions, 
   if (address.includes('v2/order/postChgAddressCard')) return body
   if (containsAny(address, payment) && refusesAddress(body)) return body
   if (data && 'isResolve' in data && data.isResolve === true) return body
-  // For whoever opens the captcha there.
+  // Code 429 would make `operation.ts` open the captcha.
   if (silent && body.resultCode === 429) return reject({ resultCode: 4290 })
   if (message && (!silent || asksForSignIn(message))) toast(message)
   if (!asksForSignIn(message)) return body
@@ -146,7 +146,7 @@ function settleBusinessError(address: string, { data, silent }: RequestOptions, 
   return reject(body)
 }
 
-/** A profile reply does not say whose it is. */
+/** Adds the user's id to a profile: the reply itself has none. */
 function addProfileId(url: string, { data }: ApiResponse<unknown>) {
   const id = /\/api\/v2\/userinfo\/(\d+)/.exec(url)?.[1]
   if (id && typeof data === 'object' && data !== null && 'nickName' in data && data.nickName) Object.assign(data, { userId: Number(id) })
@@ -162,7 +162,7 @@ function settleFailure(address: string, { silent }: RequestOptions, { body }: Tr
   return containsAny(address, resolveOnFailUrls) ? { resultCode: 500 } : undefined
 }
 
-/** Background requests wait until then: the backend has refused some for being too many. */
+/** Background requests are rejected until this time, because the backend has reported too many requests. In ms of `performance.now()`. */
 let pausedUntil = 0
 on('captchaPassed', () => (pausedUntil = 0))
 
@@ -179,7 +179,7 @@ async function exchange(options: RequestOptions, isSecond = false): Promise<unkn
   }
   const { status, body } = reply
   if (sender.token && (status === 403 || (isEnvelope(body) && body.resultCode !== 200 && asksForSignIn(body.message ?? '')))) {
-    // Whoever wants to renew it goes on from here.
+    // A refused renewal must not start another renewal.
     if (url === renewalUrl) return reject(body)
     const isRenewed = !isSecond && (await renew(sender))
     if (isRenewed) return exchange(options, true)
@@ -196,7 +196,7 @@ async function exchange(options: RequestOptions, isSecond = false): Promise<unkn
   }
   if (status !== 200) return undefined
   if (!isEnvelope(body)) {
-    // Its message is shown after a success too: the pages have no text of their own.
+    // Successes go the same way: the pages show the service's message and have no text of their own.
     const exchangeReply = readExchangeReply(body)
     return exchangeReply && settleBusinessError(address, options, exchangeReply, sender)
   }
@@ -205,7 +205,7 @@ async function exchange(options: RequestOptions, isSecond = false): Promise<unkn
   return body
 }
 
-/** A fault in `load` counts as no reply. The app's own listener reports it. */
+/** Resolves with undefined when `load` fails, as if there was no reply. The app's global error handler still reports the error. */
 export async function attempt<Answer>(load: () => Promise<Answer>): Promise<Answer | undefined> {
   try {
     return await load()
@@ -215,7 +215,10 @@ export async function attempt<Answer>(load: () => Promise<Answer>): Promise<Answ
   }
 }
 
-/** The one way to the backend. Settles once: an envelope, nothing, or a rejection that has been dealt with. */
+/**
+ * Sends a request to the backend. Resolves with undefined when there was no reply.
+ * Rejections with `isRequestRejection` have already been handled, for example by a toast.
+ */
 export async function http<T>(options: RequestOptions): Reply<T> {
   if (options.silent && performance.now() < pausedUntil) return reject({ resultCode: 4290 })
   const isQuiet = options.silent || options.hideLoading || noLoadingUrls.includes(options.url)

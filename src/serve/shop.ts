@@ -6,7 +6,7 @@ export interface ShopApplication {
   provinceName: string
   cityName: string
   regionName: string
-  /** Province, city and district joined. */
+  /** Province, city and district in one text. */
   address: string
   detailAddress: string
   /** The name on the business licence. */
@@ -16,22 +16,22 @@ export interface ShopApplication {
   shopCloseTime: string
   shopOwnerName: string
   shopPhoneNumber: string
-  /** Business categories, joined by commas. */
+  /** Business categories, comma-separated. */
   shopProject: string
-  /** Other services, joined by commas. */
+  /** Other services, comma-separated. */
   shopService: string
-  /** Object key of the business licence's photo, or the address of an earlier one. */
+  /** Photo of the business licence: object key of a new photo, URL of a stored one. */
   shopLicenceOss: string
   /** Latitude and longitude, joined by a comma. */
   shopLatitudeLongitude: string
   /** -1 no application, 0 under review, 1 approved, 2 rejected. */
   status: number
-  /** Hints of the form, which travel along. */
+  /** Placeholders of the form's time fields, also sent to the server. */
   shopOpenTimeText?: string
   shopCloseTimeText?: string
 }
 
-/** The two lists come back under other names than they are sent. */
+/** The backend returns `shopProject` and `shopService` with a capital S. */
 export interface StoredShopApplication extends Partial<Omit<ShopApplication, 'shopProject' | 'shopService'>> {
   ShopProject?: string
   ShopService?: string
@@ -40,7 +40,7 @@ export interface StoredShopApplication extends Partial<Omit<ShopApplication, 'sh
 export interface ShopSearchBody {
   pageNumber: number
   pageSize: number
-  /** No loading indicator; travels to the server too. */
+  /** Hides the loading indicator. Also sent to the server. */
   hideLoading?: boolean
   keyword?: string
   provinceName?: string
@@ -50,30 +50,30 @@ export interface ShopSearchBody {
   /** "HH:mm:00", like `shopCloseTime`. */
   shopOpenTime?: string
   shopCloseTime?: string
-  /** Joined by commas, like `shopService`. */
+  /** Comma-separated, like `shopService`. */
   shopProject?: string
   shopService?: string
   shopOpenTimeText?: string
   shopCloseTimeText?: string
 }
 
-/** A card shop as the search lists it. */
+/** A card shop in search results. */
 export interface CardSociety {
   /** The shop's owner. */
   userId: number
-  /** Object key or address. */
+  /** Object key or URL. */
   avatarOss?: string
   shopName?: string
   cityName?: string
   regionName?: string
   shopOpenTime?: string
   shopCloseTime?: string
-  /** Joined by commas, like `shopService`. */
+  /** Comma-separated, like `shopService`. */
   shopProject?: string
   shopService?: string
-  /** The shop's community group. */
+  /** Id of the shop's community group in the chat service. */
   tid?: number | string
-  /** The signed-in user is in that group. */
+  /** The signed-in user is a member of the community group. */
   joined?: boolean
   agentLevel?: number
   shopVflag?: Flag

@@ -49,7 +49,7 @@ export type * from './records/user'
 
 type Id = number | string
 
-/** The backend takes a phone number without an area code for one of mainland China. */
+/** Omits area code 86: the backend assumes mainland China when there is none. */
 function leaveOutHomeCode<Form extends SmsCodeRequest>({ areaCode, ...form }: Form) {
   return { data: (areaCode && areaCode !== '86' ? { ...form, areaCode } : form) as Form }
 }
@@ -63,7 +63,7 @@ export const userApi = {
   bindPhone: post<BindPhoneRequest, LoginResult>('/api/v2/user/oauthLogin', { hideLoading: true, ownCaptcha: true }),
   getUserInfo: get<void, StoredUserInfo>('/api/v1/user/info', { hideLoading: true }),
   getImToken: post<void, IMTokenReply>('/api/v2/user/getImToken', { hideLoading: true, ownCaptcha: true }),
-  /** Takes the refresh token. */
+  /** `token`: the refresh token. */
   refreshToken: put<{ token: string }, TokenPair>('/api/v2/user/token', { hideLoading: true }),
   /** Sends a code to the signed-in user's phone. */
   getLogonSmsCode: post<{ codeType: SmsCodeType }>('/api/v2/logonSmsCode'),
@@ -74,7 +74,7 @@ export const userApi = {
   addAddress: post<NewAddress, ShippingAddress>('/api/v2/address'),
   updateAddress: put<Current<AddressUpdate>>('/api/v2/address', { hideLoading: true }),
   deleteAddress: del<Id, unknown, void>('/api/v2/address/:addressId', { from: (addressId) => ({ params: { addressId } }) }),
-  /** Without an `addressId` in the reply there is no default address. */
+  /** The reply has no `addressId` when there is no default address. */
   getDefaultAddress: get<void, Partial<ShippingAddress>>('/api/v2/address/default', { hideLoading: true }),
   getAddressDetail: get<Id, ShippingAddress, void>('/api/v2/address/:addressId', { from: (addressId) => ({ params: { addressId } }) }),
 
@@ -82,7 +82,7 @@ export const userApi = {
   userLabel: post<Current<UserLabelsUpdate>>('/api/v2/rec/user/labels'),
   getUserLabel: get<void, UserLabels>('/api/v2/rec/user/labels', { hideLoading: true }),
   getOtherUserLabel: get<Id, UserLabels, void>('/api/v2/rec/user/labels/:userId', { from: (userId) => ({ params: { userId } }) }),
-  /** Takes the ids of the chosen sports, which travel numbered: `0=1&1=2`. */
+  /** Takes the ids of the chosen sports, sent as `0=1&1=2`. */
   getHotPlayers: get<string[], { hotPlayer?: Player[] }, Record<number, string>>('/api/v2/systemConfig/hotPlayers', {
     from: (sportIds) => ({ data: { ...sportIds } }),
   }),
@@ -103,13 +103,13 @@ export const userApi = {
     from: (userId) => ({ params: { userId } }),
   }),
   userevaluate: post<EvaluationQuery, UserEvaluationList>('/api/v2/userevaluate'),
-  /** Each call switches between following and not. */
+  /** Follows the user, or stops following. */
   follow: post<FollowToggle, FollowState>('/api/v2/user/follow'),
-  /** The signed-in user's fans. */
+  /** Users who follow the signed-in user. */
   getFollowsList: post<FollowQuery, FollowEntry[]>('/api/v2/user/followsList', { hideLoading: true }),
-  /** Those whom the signed-in user follows. */
+  /** Users whom the signed-in user follows. */
   getAttentionList: post<FollowQuery, FollowEntry[]>('/api/v2/user/followingList', { hideLoading: true }),
-  /** Unix seconds. */
+  /** Returns Unix seconds. */
   getLastLogin: get<{ userId: Id }, number, void>('/api/v2/lastLogin/:userId', { from: ({ userId }) => ({ params: { userId } }) }),
   blackTargetUser: post<{ black: boolean; toUserId: number }>('/api/v2/userToUser/blackTargetUser'),
   userInfoUpdateProfile: post<ProfileUpdate>('/api/v2/user/userInfoUpdateProfile'),
@@ -124,19 +124,19 @@ export const userApi = {
   }),
 
   // Identity and contracts
-  /** The id that starts the phone's face verification. */
+  /** Returns the id that the device's face verification needs. */
   getCertifyId: post<CertifyStart, string>('/api/v2/user/certifyId'),
   getCertifyResult: post<void, CertifyResult>('/api/v2/user/certifyResult', { hideLoading: true }),
-  /** Where the buyer signs the entrustment contract; empty once signed. */
+  /** Returns the URL where the buyer signs the entrustment contract; empty once signed. */
   verifyFascUrl: post<void, string>('/api/v2/user/verifyFascUrl'),
-  /** Where the user signs the offer contract; empty once signed. */
+  /** Returns the URL where the user signs the offer contract; empty once signed. */
   verifyQuotecUrl: post<void, string>('/api/v2/user/isSignFascOfferContract'),
 
   // Sharing
   getShareResult: post<ShareLog>('/api/v2/user/shareLog'),
-  /** Sends a card album into groups; `cabinetGroupId` empty for all of it. */
+  /** Shares a user's card cabinet in chat groups. An empty `cabinetGroupId` shares all cards. */
   shareUserInfo: post<{ shareUserId: string; targetTidS: string[]; cabinetGroupId: string }>('/api/v2/user/shareUserInfo'),
-  /** A text for the link to the shared post. */
+  /** Returns a text for the link to the shared post. */
   shareNotetoWx: get<{ notesId: Id }, string, void>('/wx/notes/:notesId', { from: ({ notesId }) => ({ params: { notesId } }) }),
   shareNotetoGroup: post<{ targetTidS: string[]; notesId: Id }>('/api/v2/user/shareNotesId'),
 
@@ -151,5 +151,5 @@ export const userApi = {
   agentInvoiceSubmit: post<InvoiceSubmitRequest>('/api/v2/user/agentInvoice/submit'),
 }
 
-/** Ends the sign-in on the server; what the device keeps is the caller's to clear. */
+/** Signs out on the server only. The caller clears the data on the device. */
 export const userLogout = post('/api/v1/user/logout')

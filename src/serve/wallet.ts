@@ -3,7 +3,7 @@ import type { PayChannel } from './order'
 import type { SmsCodeType } from './records/signIn'
 
 export interface BankCardInfo {
-  /** "DEBIT" a savings card, anything else a credit card. */
+  /** "DEBIT" for a savings card; any other value means a credit card. */
   bankCardType: string
   bankName: string
   bankCode: string
@@ -13,7 +13,7 @@ export interface BankAccountRequest {
   smsCode: string
   receiverAccountName: string
   receiverAccountNo: string
-  /** This and the next two are those of `BankCardInfo`, or empty. */
+  /** From `BankCardInfo` or empty, like the next two fields. */
   receiverBankCode: string
   receiverBankName: string
   bankAccountType: string
@@ -22,7 +22,7 @@ export interface BankAccountRequest {
 export interface AliPayAccount {
   /** A phone number or an e-mail address. */
   aliPayLogonId: string
-  /** The holder, as verified. */
+  /** The holder's verified name. */
   name: string
 }
 
@@ -30,7 +30,7 @@ export interface AliPayAccountRequest {
   smsCode: string
   aliPayLogonId: string
   realName: string
-  /** Takes the account away instead of binding it. */
+  /** Unbinds the account instead of binding it. */
   isDel: boolean
 }
 
@@ -38,41 +38,41 @@ export interface WithdrawRequest {
   /** Whole fen. */
   amount: number
   smsCode: string
-  /** To the Alipay account; absent: to the bound bank card. */
+  /** True: to the Alipay account. Absent: to the bound bank card. */
   isAliPay?: boolean
 }
 
 export interface BillHistoryQuery {
   pageNumber: number
-  /** The same number again. */
+  /** Same as `pageNumber`. */
   page?: number
   pageSize: number
   /** Values of `BillRecord.type`; absent for all. */
   types?: number[]
-  /** For a deposit: 1 that for auctions, 2 that for offers. */
+  /** Only for deposits: 1 for auctions, 2 for offers. */
   histType?: number
 }
 
-/** One entry of the account's history. Amounts in fen, changes with their sign. */
+/** One entry of the account's history. Amounts in fen; changes have a sign. */
 export interface BillRecord {
   /**
-   * 1 withdrawal, 3 order paid, 4 top-up, 5 refund, 12 deposit taken for an auction, 13 deposit released,
-   * 14 and 15 other entries of the deposit, 16 deposit withdrawn, 18, 19 and 31 an auction or a shop.
+   * 1 withdrawal, 3 order paid, 4 top-up, 5 refund, 12 deposit reserved for an auction, 13 deposit released,
+   * 14 and 15 other changes of the deposit, 16 deposit withdrawn, 18, 19 and 31 entries of an auction or a shop.
    */
   type: number
-  /** Holds the auction's id in ( ), the reason of a refused withdrawal in [ ]. */
+  /** May contain an auction's id in ( ), or why a withdrawal was refused in [ ]. */
   desc?: string
   /** The card's title. */
   title?: string
-  /** Object keys, joined by commas. */
+  /** Object keys, comma-separated. */
   img?: string
   orderNo?: string | number
-  /** Shown as sent. */
+  /** A text to show unchanged. */
   date?: string
   addBalance?: number
   /** The balance after the entry. */
   after?: number
-  /** Change of what is held back for a withdrawal. */
+  /** Change of the amount reserved for withdrawals. */
   addFrozeWithdraw?: number
   AddAuctionMarginBalance?: number
   /** Change of the deposit held for auctions. */
@@ -87,17 +87,17 @@ export interface RechargeRequest {
   /** Whole fen. */
   amount: number
   payChannel: PayChannel
-  /** Where the web cashier of "AGGPAY" leads back to; empty for other channels. */
+  /** Where the web cashier of "AGGPAY" returns to; empty for other channels. */
   redirectUrl: string
-  /** 1 the deposit for auctions, 2 that for offers; absent: the wallet. */
+  /** 1 tops up the deposit for auctions, 2 the deposit for offers. Absent: the wallet. */
   isAuctionMargin?: 1 | 2
 }
 
 export interface RechargeResult {
   orderNo?: string
-  /** Where the top-up is paid. */
+  /** URL where the user pays the top-up. */
   buyerPayUrl?: string
-  /** The WeChat mini program in which it is paid. */
+  /** The WeChat mini program where the user pays. */
   appUserName?: string
 }
 
@@ -105,20 +105,20 @@ export const walletApi = {
   /** Sends a code to the signed-in user's phone. Never shows the loading indicator, unlike `getLogonSmsCode` of `userApi`. */
   getSmsCode: post<{ codeType: SmsCodeType }>('/api/v2/logonSmsCode', { hideLoading: true }),
 
-  // Where money is paid out to
+  // Accounts for withdrawals
   getcardbin: post<{ bankCardNo: string }, BankCardInfo>('/api/v2/getcardbin', { hideLoading: true }),
   setAccountBankInfo: post<BankAccountRequest>('/api/v2/order/setAccountBankInfo'),
   setAccountAliPayInfo: post<AliPayAccountRequest>('/api/v2/order/setAccountAliPayInfo', { hideLoading: true }),
   getAccountAliPayInfoList: post<Record<string, never> | undefined, AliPayAccount[]>('/api/v2/order/accountAliPayInfoList'),
 
-  // From the balance, the deposit for auctions and the deposit for offers
+  // Withdrawals from the balance, the deposit for auctions and the deposit for offers
   withdraw: post<WithdrawRequest>('/api/v2/order/withdraw'),
   marginWithdraw: post<WithdrawRequest>('/api/v2/order/withdrawAuctionMargin'),
   quoteMarginWithdraw: post<WithdrawRequest>('/api/v2/order/withdrawOfferMargin'),
 
   withdrawHistory: post<BillHistoryQuery, BillRecord[]>('/api/v2/order/withdrawHistory'),
   rechargeSubmit: post<RechargeRequest, RechargeResult>('/api/v2/order/rechargeSubmit', { hideLoading: true, showMask: true }),
-  /** Yuan for one US dollar. */
+  /** `usdCnyRate`: yuan for one US dollar. */
   getExchangeRate: get<CallOptions | undefined, { usdCnyRate?: number }, void>('/api/v2/systemConfig/getUsdCnyFee', {
     from: (options) => ({ ...options }),
   }),

@@ -1,6 +1,6 @@
 import { asNumber, asRecord, asText, or, type Read } from '@/platform/records'
 
-/** Its owner's app writes it into orders, as JSON text. */
+/** A shipping address. Orders contain it as JSON text written by the owner's app, so the content can't be trusted. */
 export const asShippingAddress = asRecord({
   addressId: or(asNumber, 0),
   userName: or(asText, ''),
@@ -15,11 +15,11 @@ export const asShippingAddress = asRecord({
   detailAddress: or(asText, ''),
   /** 1 = the user's default address. */
   defaultFlag: or(asNumber, 0),
-  /** Province, city and district joined; the address form sends it. */
+  /** Province, city and district in one text, sent by the address form. */
   address: asText,
 })
 export type ShippingAddress = Omit<Read<typeof asShippingAddress>, 'countryCode'> & {
-  /** A picked one is text. */
+  /** Text when the user has picked the code from the list. */
   countryCode?: number | string
 }
 
@@ -27,6 +27,6 @@ export type NewAddress = Omit<ShippingAddress, 'addressId'>
 
 export interface AddressUpdate extends NewAddress {
   addressId: number | string
-  /** A refusal comes back without a toast. Code 500: province, city and district must be completed. */
+  /** Suppresses the error toast. Code 500: province, city and district must be completed. */
   isResolve?: boolean
 }

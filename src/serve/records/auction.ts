@@ -3,15 +3,15 @@ import type { ListedPerson, UserWarehouse } from './user'
 
 // All times are Unix seconds.
 
-/** An auction as searches and lists return it. */
+/** An auction in searches and lists. */
 export interface AuctionListItem {
   auctionItemId: number
-  /** The card in its owner's cabinet; favourites and feedback go by it. */
+  /** The card's id in its owner's cabinet, used for favourites and feedback. */
   cabinetId: number
   title: string
-  /** Object keys or addresses, joined by commas; the first one stands for the auction. */
+  /** Object keys or URLs, comma-separated; the first is the cover. */
   imgs: string
-  /** Yuan: the current price, the final one once ended. */
+  /** Yuan. The current price, or the final price after the end. */
   price: number
   /** US dollars; 0 or absent when the backend has none. */
   usdPrice?: number
@@ -19,35 +19,35 @@ export interface AuctionListItem {
   usdRate?: number | string | null
   /** The signed-in user's own highest bid in yuan; "0" without one. */
   lastBidPrice?: number | string
-  /** The signed-in user leads. */
+  /** The signed-in user has the highest bid. */
   isMeWinner?: boolean
   /** Number of bids. */
   currBidIndex: number
   auctionStart?: number
-  /** With all extensions. */
+  /** Includes all extensions. */
   auctionEnd: number
   /** A delay auction's end before any extension. */
   rawTimeEnd?: number
-  /** How many times a delay auction was extended; absent while it was not. */
+  /** Number of extensions of a delay auction; absent when there was none. */
   bidAddCnt?: number
-  /** 1 delay, 10 eBay, 15 ALT, 16 Goldin; absent or up to 9 an ordinary one. Read it through `getAuctionTypeName`. */
+  /** 1 delay auction, 10 eBay, 15 ALT, 16 Goldin; other values up to 9, or none: an ordinary auction. Read it with `getAuctionTypeName`. */
   isDelayAuctionType?: number | string | null
-  /** A merchant's own sale, not one through the platform and its broker. */
+  /** Sold by a merchant directly, not through the platform and its broker. */
   isSelfSupport?: boolean
   isFavorite?: boolean
   subType?: number
   /** A `SaleStatus`. */
   orderStatus?: number
-  /** Not the backend's word: when this was asked for, by the phone's clock in ms. What was asked for after the end says how it ended. */
+  /** Set by the client: time of the request in ms of the device's clock. Only data requested after the end tell the result. */
   readAt?: number
   /** 1 = up for auction again. */
   isReAuction?: number
   /** The card's owner. */
   userId?: number
   itemOwnerNickName?: string
-  /** In the signed-in user's own lists: how many won auctions wait for payment, the same on each row. */
+  /** Only in the signed-in user's own lists: number of won auctions that wait for payment, the same in every row. */
   totalUnPay?: number
-  /** The auction's page at its outside house. */
+  /** The auction's page at the external auction house. */
   ebayItemUrl?: string
   /** Estimated value in yuan. */
   aiPrice?: number
@@ -58,28 +58,28 @@ export interface AuctionListItem {
 export interface SimilarAuction extends AuctionListItem {
   /** Yuan. */
   finalPrice: number
-  /** The same as `isFavorite` elsewhere. */
+  /** Same as `isFavorite` in other records. */
   isLike?: boolean
 }
 
 export interface AuctionDetail extends AuctionListItem {
-  /** The deposit of the signed-in user: 0 or absent may bid, 1 has to pay it first, 2 credit too low to bid. */
+  /** For the signed-in user: 0 or absent = may bid, 1 = has to pay the deposit first, 2 = credit score too low to bid. */
   isNeedPayMargin?: number
   /** The deposit in yuan. */
   minMargin?: number
-  /** Users with more credit than this bid without a deposit. */
+  /** Users with a higher credit score bid without a deposit. */
   minCredit?: number
-  /** Fen; absent until the user has drawn the red packet. */
+  /** Fen; absent until the user draws the red packet. */
   redpackAmount?: number
-  /** Red packets on offer. `limitBig`: the largest, in fen. */
+  /** Available red packets. `limitBig`: largest amount in fen. */
   auctionActivity?: { limitBig?: number }[] | null
   /** The broker who runs the auction. */
   agentId?: number
   agentUserInfo?: AuctionAgent | null
   warehouse?: UserWarehouse | null
-  /** For `configApi.getShipRuleDetail`; absent where the platform's own shipping fees hold. */
+  /** For `configApi.getShipRuleDetail`; absent when the platform's own shipping fees apply. */
   shipRuleGroupId?: number
-  /** JSON text; its `modelUrl` is the card's 3D model. */
+  /** JSON text of `CardExtras`. */
   cardJsonData?: string
   /** The signed-in user's own estimate, in yuan. */
   commentInfo?: { price?: number | string } | null
@@ -89,7 +89,7 @@ export interface AuctionAgent extends ListedPerson {
   credit?: number
 }
 
-/** The price as one user sees it. Comes from `getAuctionPrice`, as the answer to a bid, and over the price socket. */
+/** The price as the signed-in user sees it: returned by `getAuctionPrice` and after a bid, and pushed over the price socket. */
 export interface AuctionPrice {
   /** Yuan; 0 or absent while nobody has bid. */
   currentPrice?: number
@@ -99,9 +99,9 @@ export interface AuctionPrice {
   auctionEnd?: number
   /** A delay auction's end before any extension. */
   rawTimeEnd?: number
-  /** How many times the end was moved. */
+  /** Number of extensions. */
   bidAddCnt?: number
-  /** The signed-in user leads. */
+  /** The signed-in user has the highest bid. */
   isMeWinner?: boolean
   /** The signed-in user's own highest bid in yuan; "0" without one. */
   lastBidPrice?: number | string
@@ -111,21 +111,21 @@ export interface AuctionPrice {
 
 export interface NewBidRequest {
   auctionItemId: number
-  /** Yuan: the most that the user would pay. The backend bids no more of it than it needs to lead. */
+  /** Yuan. The user's maximum: the backend bids only as much as is needed to lead. */
   newBidPrice: number
-  /** The device's own clock in ms, uncorrected. Not sent for auctions of outside houses. */
+  /** The device's clock in ms, without correction. Not sent for auctions of external houses. */
   timestamp?: number
 }
 
 export interface BidResult extends AuctionPrice {
-  /** A note for the bidder. */
+  /** A message to show to the bidder. */
   message?: string
 }
 
-/** What the client sends over the price socket: once to subscribe, then its heartbeat. */
-export type AuctionSocketMessage = { type: 1; data: { /** The sign-in token. */ token: string; auctionItemIds: number[] } } | { type: 9 }
+/** Messages from the client over the price socket: 1 subscribes, 9 is the heartbeat. */
+export type AuctionSocketMessage = { type: 1; data: { token: string; auctionItemIds: number[] } } | { type: 9 }
 
-/** What the price socket sends. Ignore it when `type` is 10. */
+/** A message from the price socket. Ignore messages of `type` 10. */
 export interface AuctionPricePush extends AuctionPrice {
   type?: number
 }
@@ -138,23 +138,23 @@ export interface AuctionBidRecord {
   bidTime: number
   /** Yuan. */
   bidPrice: number
-  /** The backend bid for the user, up to their highest bid. */
+  /** Bid automatically by the backend, up to the user's maximum. */
   isProxyBid?: boolean
 }
 
 export interface AuctionRecordPage {
   recordList?: AuctionBidRecord[] | null
-  /** How many users have bid. */
+  /** Number of users who have bid. */
   totalBidUserCnt?: number
 }
 
-/** Which auctions a search finds. */
+/** Values for `orderStatus` in searches. */
 export const AuctionPhase = { running: '1', ended: '2', sold: '3' } as const
 
 export interface AuctionSearchBody extends CardChoices {
   page: number
   pageSize: number
-  /** The home feed sends a list: the names of the chosen preferences. */
+  /** The home feed sends a list with the names of the chosen preferences. */
   keyword?: string | string[]
   /** An `AuctionPhase`. */
   orderStatus?: string
@@ -162,55 +162,55 @@ export interface AuctionSearchBody extends CardChoices {
   ascSort?: 'asc' | 'desc'
   /** 1 = auctions that end today, 2 = the user's own consignments. */
   searchType?: number
-  /** The page that asks, and its tab. */
+  /** The page that sends the search; `fromType` is its tab. */
   fromPage?: 'home' | 'search' | 'homePage' | 'sendAuction'
   fromType?: number
-  /** Server time of the first page, repeated for the later ones, so that rows don't move between pages. */
+  /** Server time when the first page was loaded. Later pages repeat it, so that rows don't move between pages. */
   timestamp?: number
-  /** Ids of brokers whose auctions the user hides, joined by commas. */
+  /** Ids of brokers whose auctions the user hides, comma-separated. */
   blackAgentIds?: string
   /** Yuan. */
   priceMin?: number
   priceMax?: number
   aiPriceMin?: number
   aiPriceMax?: number
-  /** Chinese names of the sports, joined by commas. */
+  /** Chinese names of the sports, comma-separated. */
   cardType?: string
-  /** Ids of the sports, joined by commas. */
+  /** Ids of the sports, comma-separated. */
   sportIds?: string
   /** 0 the platform's own sales, 1 those of merchants. */
   onlyShowShop?: number
-  /** Warehouses that the cards lie in. */
+  /** Ids of the warehouses that store the cards. */
   wareconfigIds?: number[]
-  /** Values of `isDelayAuctionType`. Filled in here when nothing else says where to search, and then stays in the record. */
+  /** Values of `isDelayAuctionType`. Filled in by `addAuctionTypes` when no other field limits where to search. */
   searchAuctionType?: number[]
-  /** 10 = only auctions of outside houses. */
+  /** 10 = only auctions of external houses. */
   isSearchEbay?: number
   isDelayAuctionType?: number
   delayauction?: number
   notFilterType?: boolean
   /** Only auctions of this broker. */
   agentId?: number
-  /** Of the consignments: 1 the user's own cards, 2 those of others. */
+  /** Filters consignments: 1 the user's own cards, 2 other users' cards. */
   checkOwnerSelf?: 1 | 2
   hideLoading?: boolean
 }
 
 export interface AuctionListQuery {
   pageNumber: number
-  /** The same number again. */
+  /** Same as `pageNumber`. */
   page?: number
   pageSize: number
   /** 1 running, 2 ended. */
   isAuctionEnd: 1 | 2
   /** 0 auctions that the user has bid on, 2 cards that the user has consigned. */
   listType: 0 | 2
-  /** Server time of the first page, repeated for the later ones. */
+  /** Server time when the first page was loaded; later pages repeat it. */
   timestamp: number
   keyword?: string
   /** 10 = only consignments to eBay. */
   isDelayAuctionType?: number
-  /** Of the consignments: 1 the user's own cards, 2 those of others. */
+  /** Filters consignments: 1 the user's own cards, 2 other users' cards. */
   checkOwnerSelf?: 1 | 2
 }
 
@@ -229,9 +229,9 @@ export interface FavouriteAuctionQuery extends CardChoices {
 
 /** Deposits in fen. */
 export interface MarginBalance {
-  /** For bidding. */
+  /** Deposit for bidding. */
   marginBalance?: number
-  /** For taking offers. */
+  /** Deposit for taking offers. */
   marginOffer?: number
 }
 
@@ -248,33 +248,33 @@ export interface AuctionUnreadCounts {
   currentMyOfferCount?: number
   /** Offers that the user has received. */
   currentToOfferCount?: number
-  /** Running auctions in which the user takes part. */
+  /** Running auctions that the user has bid on. */
   currentJoinAuction?: number
 }
 
-/** A broker who takes cards for auction. */
+/** A broker who accepts cards for auction. */
 export interface AgentUser {
   userId: number
   nickName?: string
-  /** Object key or address. */
+  /** Object key or URL. */
   avatarOss?: string
   /** 1 to 5. */
   agentLevel?: number
-  /** With the carrier's name in it; `stripCarrierName` before it is shown. */
+  /** Contains the carrier's name: use `stripCarrierName` before showing it. */
   ipRegion?: string
-  /** How many users follow the broker. */
+  /** Number of followers. */
   follows?: number
-  /** Auctions run so far; absent: `totalAuctionCount`. */
+  /** Number of auctions so far. When absent, use `totalAuctionCount`. */
   auctionNum?: number
   totalAuctionCount?: number
-  /** Auctions running now; absent: `inProgressAuctionCount`. */
+  /** Number of running auctions. When absent, use `inProgressAuctionCount`. */
   onlineAuctionNum?: number
   inProgressAuctionCount?: number
 }
 
 export interface AgentUserQuery {
   pageNumber: number
-  /** The same number again. */
+  /** Same as `pageNumber`. */
   page?: number
   pageSize: number
   hideLoading?: boolean

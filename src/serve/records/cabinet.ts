@@ -4,66 +4,66 @@ import type { Flag, ListedPerson } from './user'
 
 export interface Sport {
   id: number
-  /** Chinese name; in the `user` store's `sportArray` already "篮球/Basketball". */
+  /** Chinese name. In `sportArray` of the `user` store: both names, such as "篮球/Basketball". */
   name: string
   ename: string
-  /** Address of the icon. */
+  /** URL of the icon. */
   imgs?: string
 }
 
-/** An ordinary card of a cabinet, or one that takes offers. */
+/** Values of a card's `type`. */
 export const CardType = { ordinary: 0, forOffers: 7 } as const
 
 export const CardStatus = {
   held: 0,
-  /** On the market for exchange, or listed for offers. */
+  /** Listed for exchange or for offers. */
   listed: 1,
-  /** In a trade, and not to be changed. */
+  /** Part of a trade: the card can't be changed. */
   trading: 2,
 } as const
 
-/** `switchSt`: what others see of a card, and can have it for. */
+/** Values of a card's `switchSt`: whether other users see the card, and how they can get it. */
 export const CardAccess = { hidden: 0, shown: 4, sale: 5, exchange: 6, saleOrExchange: 7 } as const
 
-/** What searches take as `switchSt`: the values of the cards, joined by commas. */
+/** Values for `switchSt` in searches: several `CardAccess` codes, comma-separated. */
 export const AccessSearch = {
   shown: '4,5,6,7',
   sale: '5,7',
   exchange: '6,7',
   saleOrExchange: '5,6,7',
-  /** All but those that are only for sale. */
+  /** All visible cards except those that are only for sale. */
   notJustSale: '4,6,7',
 } as const
 
-/** For searches: ordinary cards that no trade holds. */
+/** Search fields for ordinary cards that are not part of a trade. */
 export const freeCards = { type: CardType.ordinary, status: '0,1' } as const
 
 /** `subType` of jerseys and memorabilia. */
 export const jersey = 2
 export const isJersey = ({ subType }: { subType?: number }) => Number(subType) === jersey
 
-/** More about a card, which its owner's app writes; a trade partner may read it. */
+/** Additional data of a card. Written by the owner's app and read by other users, so the content can't be trusted. */
 export const asCardExtras = asRecord({
-  /** Address of the description of the card's 3D model. */
+  /** URL of the file that describes the card's 3D model. */
   modelUrl: asText,
 })
 export type CardExtras = Read<typeof asCardExtras>
 
-/** What describes a card, in a cabinet and in the form that fills it. */
+/** Attributes of a card, both stored and while it is edited. */
 interface CardAttributes {
   /** 0 = none. */
   sportId?: number
   /** First year of the season. */
   year?: string
-  /** Maker. */
+  /** The manufacturer. */
   brand?: string
   setName?: string
   cardSet?: string
-  /** "中文名/Latin name" of each player, joined by commas. */
+  /** "中文名/Latin name" of each player, comma-separated. */
   player?: string
-  /** Of those players that have one, joined by commas. */
+  /** Ids of the players that have one, comma-separated. */
   playerIds?: string
-  /** Numbered print run. */
+  /** Print run of a numbered card. */
   printNoS?: string
   /** Rookie: 0 or 1, like `auto` and `patch`. */
   rc?: number
@@ -71,9 +71,9 @@ interface CardAttributes {
   auto?: number
   /** With a piece of a jersey. */
   patch?: number
-  /** Of an ungraded card: 1 "通行品", 2 "瑕疵品". */
+  /** Only for ungraded cards: 1 "通行品" (good), 2 "瑕疵品" (flawed). */
   quality?: number
-  /** Of a graded card: company, blank, score. */
+  /** Only for graded cards: company and score, such as "PSA 10". */
   grade?: string
   /** Number on the grading label. */
   barcodeId?: string
@@ -81,28 +81,28 @@ interface CardAttributes {
   authenticNumber?: string
 }
 
-/** What a card in a cabinet and its listing for offers both tell. */
+/** Fields that a card in a cabinet and a listing for offers have in common. */
 export interface HeldCard {
   title?: string
-  /** More pictures, joined by commas; may be empty. */
+  /** More pictures, comma-separated; may be empty. */
   extImgs?: string
   /** Yuan. */
   rmbPrice?: number
-  /** JSON text where the card came with a listing. */
+  /** JSON text when the record is a listing. */
   jsonData?: CardExtras | string | null
   /** "YYYY-MM-DD HH:mm:ss"; "0001-01-01 00:00:00" means never. */
   onSaleExpireTs?: string
-  /** Days on the shelf: 15 or 30. */
+  /** Listing period in days: 15 or 30. */
   onLineDay?: number
   isFavorite?: boolean
-  /** Above 0: the card lies in the transfer warehouse. Others can't go to eBay. */
+  /** Above 0: the card is in the transfer warehouse. Other cards can't be listed on eBay. */
   wareCabinetId?: number
   subType?: number
-  /** 1 = taken off. */
+  /** 1 = taken down. */
   isDeleted?: number
 }
 
-/** A card in a user's cabinet, with its owner where cards of several people stand together. */
+/** A card in a user's cabinet. Lists with cards of several users include the owner's name and avatar. */
 export interface CabinetCard extends CardAttributes, HeldCard, ListedPerson {
   cabinetId: number
   /** The owner. */
@@ -114,28 +114,28 @@ export interface CabinetCard extends CardAttributes, HeldCard, ListedPerson {
   /** A `CardAccess`. */
   switchSt: number
   desc?: string
-  /** Object keys or addresses of front and back, joined by commas. */
+  /** Object keys or URLs of front and back, comma-separated. */
   imgs: string
-  /** In recommendations: the price to show instead, unless 0. */
+  /** Only in recommendations: shown in place of `rmbPrice` unless 0. */
   price?: number
-  /** Print run, as details show it. */
+  /** Print run, as shown in the card's details. */
   printNo?: string
-  /** Not 0: pinned to the top of the cabinet. */
+  /** Other than 0: pinned to the top of the cabinet. */
   sortId?: number
-  /** Its listing for offers. */
+  /** Id of the card's listing for offers. */
   offerId?: number
   /** The owner's credit score. */
   credit?: number
-  /** Not 0: it is in an auction that late bids prolong. */
+  /** Set when the card is in an auction that late bids extend. */
   isDelayAuctionType?: Flag
 
   // Cards entered for the exchange market
-  /** The card of the catalogue that it is. */
+  /** Id of the matching catalogue card. */
   cardsetItemId?: number
   img?: string
   /** Grading company. */
   psa?: string
-  /** Grade: by the first name in lists, by the second in the card's details. */
+  /** Grade. Lists call it `psaCompany`, the card's details `PsaCompany`. */
   psaCompany?: string
   PsaCompany?: string
   psaCompanyIndex?: number
@@ -143,29 +143,29 @@ export interface CabinetCard extends CardAttributes, HeldCard, ListedPerson {
 }
 
 export interface CabinetCardPage {
-  /** Absent or empty: no more. */
+  /** Absent or empty after the last page. */
   cardCabinet?: CabinetCard[] | null
   total?: number
 }
 
-/** A card as the editor saves it. */
+/** A card as sent by the card editor. */
 export interface CabinetCardEntry extends CardAttributes {
   imgs: string
-  /** Empty text for none. */
+  /** Empty when there are none. */
   extImgs?: string
   desc?: string
-  /** Only cards that take offers have one of their own. */
+  /** Only for cards that take offers. */
   title?: string
   /** Yuan. */
   rmbPrice: number
   switchSt?: number
-  /** With `switchSt` 6. */
+  /** Only with `switchSt` 6. */
   onLineDay?: number
   /** JSON text of `CardExtras`. */
   jsonData?: string
 }
 
-/** Changes one card; absent fields stay. */
+/** Changes one card. Absent fields keep their values. */
 export type CabinetCardUpdate = Partial<CabinetCardEntry> & { cabinetId: number; status?: number }
 
 /** A catalogue card entered for the exchange market. */
@@ -181,13 +181,13 @@ export interface CatalogueCardEntry {
   psaCompany?: string
 }
 
-/** A card that the catalogue lacks, for review. */
+/** A card that is missing in the catalogue, submitted for review. */
 export interface ManualCardForm {
   /** Object key. */
   img: string
   title: string
   comment: string
-  /** Grading company and grade, both or neither; the positions are those in the form's lists. */
+  /** Grading company (`psa`) and grade (`psaCompany`), both or neither. Each index is the position in the form's list. */
   psa?: string
   pasIndex: number
   psaCompany?: string
@@ -213,55 +213,55 @@ export interface ManualCardForm {
 }
 
 export interface CabinetSearchBody extends CardChoices {
-  /** Searches count by `page`, groups by `pageNumber`. */
+  /** Searches use `page`, groups use `pageNumber`. */
   page?: number
   pageNumber?: number
   pageSize: number
-  /** Whose cabinet. */
+  /** The owner of the cabinet. */
   userID?: number
-  /** The same, for a group that is edited and the cards of a trade. */
+  /** Same as `userID`; used when editing a group and for the cards of a trade. */
   userId?: number
-  /** The signed-in user, where the cards of all others are searched. */
+  /** Id of the signed-in user, to search only other users' cards. */
   searchother?: number
-  /** Values of the card's fields of these names, joined by commas. */
+  /** Allowed values of the card's `status`, comma-separated. `switchSt` likewise. */
   status?: string
   switchSt?: string
   type?: number
   subType?: number
-  /** Followed directly by `cardType`. */
+  /** The text that the user searches for, followed directly by `cardType`. */
   keyword?: string
-  /** The same, by the name that the search of jerseys has known it by. */
+  /** Same as `keyword`, for the search of jerseys. */
   keyWord?: string
-  /** Chinese names of sports, joined by commas. */
+  /** Chinese names of sports, comma-separated. */
   cardType?: string
-  /** "rmb_price", "on_sale_expire_ts", or both joined by a comma; `ascSort` then has as many parts. */
+  /** "rmb_price", "on_sale_expire_ts", or both comma-separated. `ascSort` has one part for each. */
   sortType?: string
   ascSort?: string
   /** Whole yuan. */
   priceMin?: number
   priceMax?: number
   cabinetGroupID?: number
-  /** Ids of cards to put first, joined by commas. */
+  /** Cabinet ids of cards to return first, comma-separated. */
   topCabinetIds?: string
   fromPage?: 'homePage'
-  /** No loading indicator, where the operation leaves it to the caller. */
+  /** Hides the loading indicator, for operations that leave this to the caller. */
   hideLoading?: boolean
 }
 
 export interface CabinetTotalInfo {
   /** Number of cards. */
   total?: number
-  /** What they are worth together, in yuan. */
+  /** Total value in yuan. */
   totalRmb?: number | string
   nickName?: string
 }
 
-/** Cards that a user put together under a name. */
+/** A named group of cards in a cabinet. */
 export interface CabinetGroup {
   cabinetGroupID: number
   userCabinetGroupName: string
   cardCount?: number
-  /** Some of its cards, for a preview. */
+  /** Some of the group's cards, for a preview. */
   threadCardList?: CabinetCard[] | null
 }
 
@@ -272,10 +272,10 @@ export interface GroupUpdate {
   delCabinetIds?: number[]
 }
 
-/** Of names, sets and players. */
+/** Searches for set names, card sets, players and teams. */
 export interface AttributeQuery {
   keywords: string
-  /** Joined by commas. */
+  /** Comma-separated. */
   sportId?: string
   page?: number
   pageSize?: number
@@ -289,12 +289,12 @@ export interface Team {
 
 export type GradingCompany = 'PSA' | 'BGS' | 'KVT' | 'SGC' | 'CGC' | 'PSA&DNA' | 'tessakvt'
 
-/** A graded card, found by the number on its label. */
+/** A graded card, looked up by the number on its label. */
 export interface GradingLookupResult {
-  /** Present, even empty: the number asked for was that of the authentication, and this is that of the grading. */
+  /** Number on the grading label. When present, even if empty, the lookup was by the platform's authentication number. */
   psaBarcode?: string
   setName?: string
-  /** In the company's words, such as "BASKETBALL CARDS". */
+  /** As named by the grading company, such as "BASKETBALL CARDS". */
   sport?: string
   year?: string
   brand?: string
@@ -302,22 +302,22 @@ export interface GradingLookupResult {
   cardSet?: string
   cardNum?: string
   printNoS?: string
-  /** The grader's word, blank, score. */
+  /** The grading company's term and the score, separated by a space. */
   grade?: string
   /** Front. */
   img?: string
   imgBack?: string
-  /** A list, or joined by commas. */
+  /** A list, or comma-separated. */
   extImgs?: string[] | string
-  /** The card in one line. */
+  /** One line that describes the card. */
   brandDetail?: string
   jsonData?: CardExtras & {
-    /** For `getPsaItemImg`. */
+    /** Needed by `getPsaItemImg`. */
     certID?: string | number
-    /** PSA: how many copies have this grade, and how many a higher one. */
+    /** PSA: number of copies with this grade, and with a higher one. */
     pop_down?: number
     pop_down_higher?: number
-    /** BGS: how many copies have 8.5, 9, 9.5, 10 and 10 with a black label. */
+    /** BGS: number of copies with grade 8.5, 9, 9.5, 10, and 10 with a black label. */
     pop_85?: number
     pop_9?: number
     pop_95?: number
@@ -328,13 +328,13 @@ export interface GradingLookupResult {
   // Only "PSA&DNA"
   /** Number of the certificate. */
   id?: string | number
-  /** Kind of the object, for one without `sport`. */
+  /** Kind of object, when `sport` is absent. */
   item?: string
   /** The player. */
   primarySubject?: string
 }
 
-/** What a photo says about its card. */
+/** Attributes of a card recognised in a photo. */
 export interface CardRecognitionResult {
   /** English name. */
   sport?: string
@@ -343,7 +343,7 @@ export interface CardRecognitionResult {
   setName?: string
   cardSet?: string
   printNoS?: string
-  /** Joined by commas. */
+  /** Comma-separated. */
   player?: string
   rc?: Flag
   auto?: Flag
@@ -351,18 +351,17 @@ export interface CardRecognitionResult {
 }
 
 export interface PhotoTradeQuery {
-  /** Address of the photo. */
   url: string
-  /** 1 looks at the colour first, 0 at the picture. */
+  /** 1 compares mainly colours, 0 mainly the picture. */
   weightColor?: number
   locationType?: 'oversea' | 'domestic'
 }
 
-/** Tells the recommendations what the user did with a card or group. */
+/** Reports the user's interest in a card or group to the recommendation service. */
 export interface Feedback {
   /** The card's `cabinetId`, or the group's id. */
   itemId: number
-  /** "like": put among the favourites or looked at; "bid": asked the seller; "read": was shown. */
+  /** "like": added to favourites or opened; "bid": contacted the seller; "read": was shown. */
   feedbackType: 'like' | 'bid' | 'read'
 }
 
@@ -383,11 +382,11 @@ export interface AgentAuctionSearchBody {
   keyword?: string
   sortType?: 'final_price' | 'auction_end' | 'auction_start' | 'bid_cnt'
   ascSort?: 'asc' | 'desc'
-  /** Ids of hidden brokers, joined by commas. */
+  /** Ids of hidden brokers, comma-separated. */
   blackAgentIds?: string
   /** Values of the auctions' `isDelayAuctionType`. */
   searchAuctionType?: number[]
-  /** Unix seconds of the first page, repeated for the later ones. */
+  /** Unix seconds when the first page was loaded; later pages repeat it. */
   timestamp?: number
   fromPage?: 'homePage'
 }

@@ -9,17 +9,17 @@ export interface Player {
   cname: string
   /** English name. */
   name: string
-  /** Object key or address. */
+  /** Object key or URL. */
   img?: string
 }
 
-/** A player as chosen for a card; one that was typed has only its `cname`. */
+/** A player chosen for a card. A typed name has only `cname`. */
 export type ChosenPlayer = Partial<Player> & { checked?: boolean }
 
 const asAttributeOption = asRecord(
   {
     name: asText,
-    /** The last digit says 1 only those with it, 2 only those without, 3 all. */
+    /** The last digit means: 1 only cards with the attribute, 2 only cards without it, 3 all cards. */
     id: asNumber,
     checked: asFlag,
   },
@@ -28,7 +28,7 @@ const asAttributeOption = asRecord(
 )
 export type AttributeOption = Read<typeof asAttributeOption>
 
-/** Attributes of a card, or of the cards that somebody prefers, while they are chosen. */
+/** Attributes chosen for a card or for card preferences. */
 export const asCardFilter = asRecord({
   year: asText,
   brand: asText,
@@ -45,10 +45,10 @@ export const asCardFilter = asRecord({
 })
 export type CardFilter = Required<Read<typeof asCardFilter>>
 
-/** 1 only those with it, 2 only those without; absent all. */
+/** 1 only cards with the attribute, 2 only cards without it; absent: all cards. */
 type Choice = 1 | 2
 
-/** Which cards a search finds. */
+/** Filters a search by attributes of the cards. */
 export interface CardChoices {
   /** Signed. */
   sign?: Choice
@@ -61,7 +61,7 @@ export interface CardChoices {
 /** A card of the catalogue. */
 export interface CatalogueCard {
   id: number
-  /** Object key or address. */
+  /** Object key or URL. */
   img?: string
   title?: string
   sportId?: number
@@ -69,7 +69,7 @@ export interface CatalogueCard {
   brand?: string
   setName?: string
   cardSet?: string
-  /** The player's Chinese name, then the other one. */
+  /** Chinese name of the player; `player` is the Latin name. */
   cplayer?: string
   player?: string
   team?: string
@@ -82,20 +82,20 @@ export interface CatalogueCard {
   isFavorite?: boolean
 }
 
-/** What part of the past a price history covers; empty for all of it. */
+/** Period of a price history; empty for the whole history. */
 export type HistoryPeriod = 'week' | 'month' | 'quarter' | 'half' | 'year' | '2year' | ''
 
 export interface PriceHistoryQuery {
-  /** Of the catalogue card. */
+  /** The catalogue card's id. */
   id: number
   period: HistoryPeriod
-  /** Spelt so here, `isOversea` elsewhere. */
+  /** This operation spells it with a capital S. */
   isOverSea: boolean
   /** Such as "PSA 10"; "RAW" for ungraded copies. */
   grade?: string
 }
 
-/** US dollars overseas, yuan at home. */
+/** Prices in US dollars for overseas trades, in yuan for domestic ones. */
 export interface PriceHistoryPoint {
   /** Begins with "YYYY-MM-DD". */
   tradeDate?: string
@@ -104,17 +104,17 @@ export interface PriceHistoryPoint {
 }
 
 export interface GradePopulationQuery {
-  /** Of the catalogue card. */
+  /** The catalogue card's id. */
   id: number
   isOversea: boolean
-  /** Also "全部" for all of it. */
+  /** "全部" also means the whole history. */
   period: HistoryPeriod | '全部'
 }
 
 export interface GradePopulation {
   /** The grade, such as "BGS 9.5"; "RAW" for ungraded copies. */
   psaList: string
-  /** How many copies have it. */
+  /** Number of copies with this grade. */
   count: number
 }
 
@@ -123,12 +123,12 @@ export interface TradeSearchBody {
   pageSize: number
   keyword: string
   sortType?: 'sold_date' | 'price'
-  /** false: newest or dearest first. */
+  /** False: newest or most expensive first. */
   ascSort?: boolean
   sportId?: number
-  /** From and to, -1 for no upper end. Overseas in US dollars, at home in yuan. */
+  /** Lower and upper limit; -1 for no upper limit. US dollars for overseas trades, yuan for domestic ones. */
   priceZone?: [number, number]
-  /** From and to in Unix seconds, -1 for no upper end. */
+  /** Start and end in Unix seconds; -1 for no end. */
   dateZone?: [number, number]
   /** 1 fixed price, 2 auction. */
   bidsType?: number
@@ -138,33 +138,33 @@ export interface TradeSearchBody {
 
 /** A card that was sold. */
 export interface SoldTradeRecord {
-  /** With "ts" in it for a sale on this platform. */
+  /** Contains "ts" when the card was sold on this platform. */
   id: string
-  /** Of the listing; may hold marks of the search. `readSaleTitle` reads it. */
+  /** The listing's title. May contain highlighting of search terms: read it with `readSaleTitle`. */
   title?: string
-  /** Overseas in US dollars, at home in yuan. */
+  /** US dollars for overseas trades, yuan for domestic ones. */
   price?: number | string
-  /** Above 0 it was auctioned; auctions of this platform say `currBidIndex`. */
+  /** Number of bids; above 0 for auctions. This platform's auctions use `currBidIndex`. */
   bids?: number
   currBidIndex?: number
-  /** The first present of `image`, `imageUrl`, `img` and `imgOss` is the picture: object key or address. */
+  /** The picture as object key or URL: use the first one present of `image`, `imageUrl`, `img` and `imgOss`. */
   image?: string
   imageUrl?: string
   img?: string
   imgOss?: string
-  /** Date of the sale under one of these names; the first 10 characters are shown. */
+  /** Date of the sale, in either field. The first 10 characters are the day. */
   sold_date?: string
   soldDate?: string
-  /** Where it was sold; "ts" for this platform. */
+  /** Where the card was sold; "ts" for this platform. */
   platform?: string
 
   // Trades of a checklist card
-  /** For a report, with `cardsetItemID`. */
+  /** Identifies the trade in an error report, together with `cardsetItemID`. */
   tradeId?: string | number
   cardsetItemID?: number
-  /** 0 overseas in US dollars, 1 at home in yuan. */
+  /** 0 overseas, price in US dollars; 1 domestic, price in yuan. */
   tradePosition?: number
-  /** Still being auctioned, under one of these names. */
+  /** The auction is still running. The backend uses either field. */
   auction?: Flag
   isAuction?: Flag
   /** As in `AuctionListItem`. */
@@ -176,7 +176,7 @@ export interface SoldTradeRecord {
 }
 
 export interface CardTradesQuery {
-  /** Of the catalogue card. */
+  /** The catalogue card's id. */
   id: number
   isOversea: boolean
   pageNumber: number
@@ -189,7 +189,7 @@ export interface CardTradesQuery {
 
 export interface SearchTag {
   id: number
-  /** The words. */
+  /** The search text. */
   Tag: string
 }
 
@@ -204,22 +204,22 @@ export interface UserSearchBody {
 
 export interface FoundUser extends ListedPerson {
   userId: number
-  /** How many users follow this user. */
+  /** Number of followers. */
   follows?: number
   credit?: number
 }
 
-/** Where a photo shows a card. */
+/** Position of a card in a photo. */
 export interface CardDetection {
   /** Left, top, right and bottom as fractions of the photo's size. */
   bbox?: [number, number, number, number]
 }
 
-/** A checklist card that fits a photo, best first. */
+/** A checklist card that matches a photo. Replies list the best match first. */
 export interface ImageSearchMatch {
   /** The checklist card's id. */
   id: number
-  /** The first present one is the picture. */
+  /** Use the first one present of `image`, `imageUrl` and `img`. */
   image?: string
   imageUrl?: string
   img?: string
@@ -232,9 +232,9 @@ export interface ImageSearchMatch {
   patch?: Flag
 }
 
-/** What the user says about a search by photo. */
+/** The user's feedback on a search by photo. */
 export interface PhotoSearchFeedback {
-  /** The text, then each ticked reason behind a comma. */
+  /** The user's text, then the selected reasons, comma-separated. */
   eventContent: string
   eventType: 0
   imageUrl: string
@@ -242,18 +242,18 @@ export interface PhotoSearchFeedback {
 
 /** A background for a poster. */
 export interface PlacardTemplate {
-  /** Object key or address. */
+  /** Object key or URL. */
   placardOss: string
   /**
-   * For cards "left,top,right,bottom" in rpx: left and top of the card's place, right and bottom of the QR code's.
-   * For auctions JSON text with `top`, `bottom`, `titleColor`, `backgroundColor`, `btnBacColor`, `btnColor` and `priceColor`.
+   * For cards "left,top,right,bottom" in rpx: left and top position the card, right and bottom the QR code.
+   * For auctions, JSON text with `top`, `bottom`, `titleColor`, `backgroundColor`, `btnBacColor`, `btnColor` and `priceColor`.
    */
   placardPicVector?: string
   /** For auctions: 1 = a plain background without a vector. */
   placardPicCount?: number
 }
 
-/** How far the choice of checklist cards has come. */
+/** The levels chosen so far: sport, year, brand, set name. */
 export interface IllustratedFilter {
   sportId?: number
   year?: number
@@ -262,9 +262,9 @@ export interface IllustratedFilter {
 }
 
 export interface IllustratedCount {
-  /** Only while no sport is chosen. */
+  /** Present only while no sport is chosen. */
   sportId?: number
-  /** Afterwards: the next level's value. */
+  /** A value of the next level, present once a sport is chosen. */
   label?: string
   /** Number of checklist cards. */
   value: number
@@ -272,10 +272,10 @@ export interface IllustratedCount {
 
 /** Sends cards into a chat. */
 export interface ShowCardToUserBody {
-  /** Joined by commas. */
+  /** Comma-separated. */
   cabinetIds: string
   content: string
-  /** One or the other. */
+  /** User ids for people, or `targetTidS` for groups: exactly one of them. */
   targetUserIDS?: string[]
   targetTidS?: string[]
 }
@@ -284,17 +284,17 @@ export interface ShowCardToUserBody {
 export interface NotesItem extends ListedPerson {
   notesId: number
   notesTitle?: string
-  /** The cover: object key or address. */
+  /** Cover picture: object key or URL. */
   converImgs?: string
   userId: number
-  /** The signed-in user likes it. */
+  /** The signed-in user likes the post. */
   isLike?: boolean
   notesLikeCount?: number
 
-  // Only in the post itself
-  /** Markup. */
+  // Only in the post's details
+  /** HTML markup. */
   content?: string
-  /** With the carrier's name in it; `stripCarrierName` before it is shown. */
+  /** Contains the carrier's name: use `stripCarrierName` before showing it. */
   ipRegion?: string
   /** The signed-in user follows the author. */
   isFollow?: boolean

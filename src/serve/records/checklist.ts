@@ -1,12 +1,12 @@
 import type { Player } from './card'
 
-/** "cn" at home, "overseas", or both. */
+/** Domestic trades, overseas trades, or both. */
 export type TradeScope = 'cn' | 'overseas' | 'global'
 
-/** Filters of the checklist; only those in force are present. */
+/** Filters of the checklist. Unused filters are absent. */
 export interface ChecklistFilters {
   sportId?: number
-  /** Rookie, signed, with a piece of a jersey. */
+  /** Rookie card. `auto`: signed. `patch`: with a piece of a jersey. */
   rc?: 1
   auto?: 1
   patch?: 1
@@ -21,9 +21,9 @@ export interface ChecklistFilters {
 }
 
 export interface ChecklistFacetQuery extends ChecklistFilters {
-  /** 7, 30, 90, 180, 365, 730, or -1 for all. */
+  /** 7, 30, 90, 180, 365 or 730 days, or -1 for all. */
   lastDayCount: number
-  /** Its own filter doesn't count for the values of this one. */
+  /** Ignores the filter on this field, so that the reply lists all its values. */
   aggExcludeField?: 'brand' | 'year' | 'set_name'
 }
 
@@ -42,7 +42,7 @@ export interface ChecklistFacets {
 
 export interface PriceIndexQuery extends ChecklistFilters {
   lastDayCount: number
-  /** 1 at home, 2 overseas, 3 both. */
+  /** 1 domestic, 2 overseas, 3 both. */
   marketType: number
 }
 
@@ -62,7 +62,7 @@ export interface PriceIndexSeries {
 }
 
 interface ChecklistPageQuery extends ChecklistFilters {
-  /** Both the number of the page. */
+  /** The page number, sent in both fields. */
   pageNumber: number
   page: number
   pageSize: number
@@ -84,37 +84,37 @@ export interface MarketOpportunityQuery extends ChecklistPageQuery {
 
 export interface ChecklistListItem {
   id: number
-  /** Object key or address. */
+  /** Object key or URL. */
   imgOss?: string
   title?: string
-  /** Where the latest sale was: 0 overseas, 1 at home. */
+  /** Market of the latest sale: 0 overseas, 1 domestic. */
   tradePosition?: number
   /** Yuan. */
   latestPrice?: number
-  /** The same in US dollars, of a sale overseas. */
+  /** `latestPrice` in US dollars, for an overseas sale. */
   latestPriceRaw?: number
-  /** Only its sign counts. */
+  /** Only the sign is meaningful. */
   priceDelta?: number
-  /** Per cent, with its sign. */
+  /** Per cent, with sign. */
   priceDeltaPercent?: number
   /** Number of sales. */
   totalVolume?: number
   latestTradeDate?: string
 }
 
-/** A card whose prices at home and overseas differ. */
+/** A card with different domestic and overseas prices. */
 export interface MarketOpportunityItem {
   id: number
   imgOss?: string
   title?: string
-  /** Per cent; 0 or more: cheaper at home. */
+  /** Per cent. 0 or more: the domestic price is lower. */
   priceDiffPercent?: number
   /** Yuan, like `overseasPrice` and `priceDiff`. */
   localPrice?: number
   overseasPrice?: number
   overseasPriceUsd?: number
   priceDiff?: number
-  /** Where it can be bought. */
+  /** Listings where the card can be bought: on eBay, or in an auction of this platform. */
   ebayItemId?: string
   auctionItemId?: number
 }
@@ -140,7 +140,7 @@ export interface ChecklistCardDetail {
 export interface CardValuationQuery {
   /** The checklist card's id. */
   tempId: number
-  /** The value of 1 each day, 2 the average of 7 days, 3 that of 30 days. */
+  /** 1 daily values, 2 averages over 7 days, 3 averages over 30 days. */
   daysMode: number
   grade?: string
 }
@@ -164,7 +164,7 @@ export interface TradeDataQuery {
   grade?: string
   orderType?: 'asc' | 'desc'
   sortField?: 'price' | 'endTime'
-  /** Both the number of the page. */
+  /** The page number, sent in both fields. */
   pageNumber: number
   page: number
   pageSize: number
@@ -172,7 +172,7 @@ export interface TradeDataQuery {
 }
 
 export interface TradeErrorReport {
-  /** `tradeId` and `cardsetItemID` of the trade. */
+  /** `tradeId` and `cardsetItemID` of the `SoldTradeRecord`. */
   tradeId?: string | number
   cardSetItemId?: number
   reason: string

@@ -1,4 +1,4 @@
-/** An invoice for a broker's commission. The backend has used several names for a value: take the first that is there. */
+/** An invoice for a broker's commission. The backend uses several field names for the same value: use the first one present. */
 export interface AgentInvoice {
   id?: number | string
   invoiceId?: number | string
@@ -10,7 +10,7 @@ export interface AgentInvoice {
   rejectReason?: string
   reason?: string
   auditNote?: string
-  /** Fen, like the two after it. */
+  /** Fen, like the next two fields. */
   invoiceAmount?: number
   applyAmount?: number
   amount?: number
@@ -27,9 +27,9 @@ export interface AgentInvoice {
   invoiceUrl?: string
 }
 
-/** Amounts in fen. The invoices stand under one of three names. */
+/** Amounts in fen. The invoices are in `list`, `records` or `rows`. */
 export interface AgentInvoicePage {
-  /** Commission that waits for an invoice. */
+  /** Commission that is locked until the broker submits an invoice. */
   lockAgentBalance?: number
   availableWithdrawAmount?: number
   pendingApplyAmount?: number
@@ -41,7 +41,7 @@ export interface AgentInvoicePage {
 export interface InvoiceSubmitRequest {
   /** Fen. */
   amount: number
-  /** Address of the uploaded file, without its query. */
+  /** URL of the uploaded file, without query parameters. */
   invoiceFileUrl: string
   qrContent: string
 }

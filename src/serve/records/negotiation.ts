@@ -7,7 +7,7 @@ import { markFields } from './user'
 export const PlanStatus = {
   open: 0,
   proposed: 1,
-  /** It is an order now, and waits for the money: of both, or of one side. */
+  /** The plan has become an order that both sides, or one side, still have to pay. */
   paying: 2,
   buyerPaid: 3,
   sellerPaid: 4,
@@ -15,25 +15,25 @@ export const PlanStatus = {
   removed: 6,
 } as const
 
-/** What two people in a chat have agreed on so far. Amounts in fen. */
+/** A trade plan between two users in a chat. Amounts in fen. */
 export interface NegociationInfo {
-  /** 0 or absent: there is no plan. */
+  /** 0 or absent when there is no plan. */
   negociationId: number
-  /** 0 cards for cards, 2 cards at their prices. */
+  /** `SellType.exchange` or `SellType.sale`. */
   sellType: SellType
-  /** In an exchange, whose cards were asked for. */
+  /** In an exchange, the user who was asked for cards. */
   sellerId: number
   buyerId: number
-  /** Cabinet ids, joined by commas. */
+  /** Cabinet ids, comma-separated. */
   sellerCardIds: string
   buyerCardIds: string
   sellerMargin: number
   buyerMargin: number
-  /** What each side pays on top of its cards. */
+  /** Amount that each side pays in addition to its cards. */
   sellerPay: number
   buyerPay: number
   diliveryType: DeliveryType
-  /** Whose proposal is open; 0: the buyer's. */
+  /** The user whose proposal is open; 0 means the buyer. */
   bidUserId: number
   /** A `PlanStatus`. */
   status: number
@@ -48,11 +48,11 @@ export interface NegociationCard {
   /** The owner. */
   userId: number
   title?: string
-  /** Object keys or addresses, joined by commas. */
+  /** Object keys or URLs, comma-separated. */
   imgs?: string
   /** Yuan. */
   rmbPrice?: number | string
-  /** 1 = can't be traded any more. */
+  /** 1 = the card can't be traded any more. */
   isDeleted?: number
   subType?: number
   authenticNumber?: string | number
@@ -60,11 +60,11 @@ export interface NegociationCard {
 
 /** Amounts in whole fen. */
 export interface PostNegociationBody {
-  /** 0 makes a new plan. */
+  /** 0 creates a new plan. */
   negociationId: number
-  /** The other side. */
+  /** The other user. */
   oppUserId: number
-  /** The sender is the plan's seller. */
+  /** True when the signed-in user is the plan's seller. */
   isSeller: boolean
   buyerCabinetIds: number[]
   sellerCabinetIds: number[]
@@ -73,51 +73,51 @@ export interface PostNegociationBody {
   buyerPay: number
   sellerPay: number
   diliveryType: DeliveryType
-  /** 1 = the cards are bought at their prices. */
+  /** 1 = the buyer pays the listed prices. */
   isFixedPrice: number
-  /** A note for the other side. */
+  /** A message to the other user. */
   notifyToOther?: string
 }
 
 export interface ConversationInfo {
   toUserId: number
-  /** Pictures of that user's cards: object keys or addresses, joined by commas. */
+  /** Pictures of the user's cards: object keys or URLs, comma-separated. */
   cabinetImg?: string
 }
 
 export interface PeerInfo {
-  /** Video calls to that user are allowed. */
+  /** The signed-in user may make video calls to this user. */
   isCanSendVideo: boolean
-  /** The app that the other side uses. */
+  /** Version of the other user's app. */
   appVersion?: string
 }
 
 /** A community group in lists. */
 export interface CommunityGroup {
   groupId: number
-  /** The group in the chat service. */
+  /** The group's id in the chat service. */
   tid: number
   name: string
-  /** Object key or address. */
+  /** Object key or URL. */
   avatar?: string
   intro?: string
   memberCnt?: number
   /** 1 = the signed-in user is a member. */
   joined?: number
   ownerId?: number | string
-  /** Names of preferred players, joined by commas. */
+  /** Names of preferred players, comma-separated. */
   player?: string
 }
 
-/** Which cards a group collects, as its record in the chat service keeps it in `serverExt`. The backend adds the group's marks. */
+/** The card preferences of a group, stored in `serverExt` of its record in the chat service. The backend adds the group's badges. */
 export const asTeamServerExt = asRecord({
   ...markFields,
-  /** Ids; these three stand there since the group was founded, and leave when its preferences are changed. */
+  /** Ids. This list and the next two are filled when the group is created and emptied when its preferences change. */
   sportLabels: asListOf(asText),
   playerLabels: asListOf(asText),
   /** Names. */
   players: asListOf(asText),
-  /** What was chosen, by its code, like the next three. */
+  /** Id of the chosen `AttributeOption`, like the next three. */
   rookie: asNumber,
   garded: asNumber,
   auto: asNumber,
@@ -130,23 +130,23 @@ export const asTeamServerExt = asRecord({
 })
 export type TeamServerExt = Read<typeof asTeamServerExt>
 
-/** -1 either, 0 without, 1 with. */
+/** -1 no preference, 0 without, 1 with. */
 type Preference = -1 | 0 | 1
 
 export interface CreateGroupBody {
   name: string
-  /** Address. */
+  /** URL. */
   avatar: string
   intro: string
-  /** "1" = whoever wants to join has to be let in. */
+  /** "1" = new members need approval. */
   joinMode: '0' | '1'
   beInviteMode: '1'
-  /** JSON text of the group's preferences, as the chat service keeps them. */
+  /** JSON text of `TeamServerExt`. */
   jsonData: string
-  /** Ids, joined by commas, like `playerIds`. */
+  /** Ids, comma-separated, like `playerIds`. */
   sportId: string
   playerIds: string
-  /** Names, joined by commas. */
+  /** Names, comma-separated. */
   player: string
   /** Rookie. */
   rc: Preference
@@ -157,32 +157,38 @@ export interface CreateGroupBody {
   type: 0
 }
 
-/** The avatar, the name, or the preferences. */
+/** Changes the avatar, the name or the preferences. */
 export type UpdateGroupInfoBody =
-  | { teamId: string; tid: number; /** Object key. */ avatar: string; isChangeAvatar: true }
+  | {
+      teamId: string
+      tid: number
+      /** Object key. */
+      avatar: string
+      isChangeAvatar: true
+    }
   | { teamId: string; tid: number; name: string }
   | Current<GroupPreferencesUpdate>
 
 export interface GroupPreferencesUpdate {
   tid: number
   intro: string
-  /** Ids, joined by commas, like `playerList`. */
+  /** Ids, comma-separated, like `playerList`. */
   sportId: string
   playerList: string
-  /** What was chosen stands in `jsonData`; these four are always 1. */
+  /** Always 1, like the next three: `jsonData` contains the user's choices. */
   rookie: 1
   garded: 1
   auto: 1
   memorabilia: 1
-  /** JSON text of the group's preferences. */
+  /** JSON text of `TeamServerExt`. */
   jsonData: string
 }
 
 /** A card for sale in a community group. */
 export interface GroupTradeCardRow {
-  /** The trade. */
+  /** The trade's id. */
   id: number
-  /** The message that announced it. */
+  /** Id of the chat message that announced the trade. */
   msgId: string
   /** The seller. */
   userId: number
@@ -191,7 +197,7 @@ export interface GroupTradeCardRow {
   title: string
   /** Yuan. */
   rmbPrice: number
-  /** Object keys or addresses, joined by commas. */
+  /** Object keys or URLs, comma-separated. */
   imgs: string
   createdAt: string
   updateAt?: string
@@ -199,9 +205,9 @@ export interface GroupTradeCardRow {
 
 export interface GroupCardTradeBody {
   tid: number
-  /** The title. */
+  /** The card's title. */
   desc: string
-  /** Object key or address. */
+  /** Object key or URL. */
   imgs: string
   /** Yuan. */
   rmbPrice: number
@@ -209,9 +215,9 @@ export interface GroupCardTradeBody {
   type?: undefined
 }
 
-/** Changes or closes one. */
+/** Changes or closes a group trade. */
 export interface GroupTradeChange extends Omit<GroupCardTradeBody, 'Id' | 'type'> {
-  /** The trade. Travels with a capital. */
+  /** The trade's id. The backend requires the capital letter. */
   Id: number
   type: 'update' | 'del'
 }

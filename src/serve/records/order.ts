@@ -4,30 +4,30 @@ import type { UserWarehouse } from './user'
 
 export const OrderStatus = {
   unpaid: 1,
-  /** Paid, to be shipped. */
+  /** Paid, not yet shipped. */
   paid: 2,
-  /** Shipped, to be received. */
+  /** Shipped, not yet received. */
   shipped: 3,
-  /** Received. Of a top-up: paid. */
+  /** Received. For top-ups: paid. */
   done: 4,
-  /** Receipt can still be confirmed, as after `shipped`. */
+  /** Receipt can still be confirmed, as for `shipped`. */
   doneUnsettled: 41,
   cancelled: 5,
-  /** Waits for customer service. */
+  /** Customer service has to handle the order. */
   irregular: -1,
   irregularHandled: -2,
 } as const
 export type OrderStatus = (typeof OrderStatus)[keyof typeof OrderStatus]
 
-/** Of `refundStats` and `refundStatus`: one side has asked to cancel a paid order. */
+/** Value of `refundStats` and `refundStatus` after one side has asked to cancel a paid order. */
 export const refunding = 1
 
-/** Of an auction, or a listing for offers: how the sale stands. */
+/** Status of an auction or of a listing for offers. */
 export const SaleStatus = {
-  /** Nobody has bought it, yet or for good. */
+  /** Not sold, whether still running or ended. */
   open: 0,
   ...OrderStatus,
-  /** Who won did not pay in time. */
+  /** The winner did not pay in time. */
   overdue: -10,
   /** Taken down. */
   removed: -100,
@@ -43,17 +43,17 @@ export const SellType = {
   depositTopUp: 5,
   /** An accepted offer, or a listed card bought at its price. */
   offer: 7,
-  /** Several auction orders paid as one. */
+  /** Several auction orders paid together. */
   combinedAuction: 11,
 } as const
 export type SellType = (typeof SellType)[keyof typeof SellType]
 
-/** Only the platform's own auctions know the codes 3 and 5 to 7. */
+/** Codes 3 and 5 to 7 are only for the platform's own auctions. */
 export const DeliveryType = {
   mail: 0,
-  /** In person, with pick-up codes. */
+  /** Handed over in person, confirmed with pick-up codes. */
   pickup: 1,
-  /** The sender ships to the transfer warehouse, which sends the parcel on. */
+  /** The sender ships to the transfer warehouse, which forwards the parcel. */
   warehouse: 2,
   /** The sender pays, by land. */
   prepaidLand: 3,
@@ -68,18 +68,18 @@ export type DeliveryType = (typeof DeliveryType)[keyof typeof DeliveryType]
 
 /** `sellerId` of the platform's own auctions. */
 export const officialSeller = 7
-/** Stands for eBay as the buyer of an offer order, and as who bids for a listing. */
+/** User id that represents an eBay buyer, in orders and in offers. */
 export const ebayBuyer = 9
 
-/** Amounts are in fen, times are texts to show as they are. */
+/** Amounts are in fen. Times are texts to show unchanged. */
 export interface OrderInfo {
   orderId: number
-  /** Digits. What every operation and page takes. */
+  /** Only digits. Operations and pages identify the order by this number, not by `orderId`. */
   orderNo: string
   status: OrderStatus
   sellType: SellType
   subType?: number
-  /** Travels under this spelling. */
+  /** The backend uses this spelling. */
   diliveryType: DeliveryType
   /** `ebayBuyer` for a card sold to eBay. */
   buyerId: number
@@ -87,9 +87,9 @@ export interface OrderInfo {
   sellerId: number
   /** In lists: the other side's name. */
   nickName?: string
-  /** The price, or the buyer's difference in an exchange. Without the deposit. */
+  /** The price, or in an exchange the amount that the buyer pays in addition to cards. Excludes the deposit. */
   buyerPay: number
-  /** The seller's difference in an exchange. */
+  /** In an exchange, the amount that the seller pays in addition to cards. */
   sellerPay: number
   /** Deposits of an exchange. */
   buyerMargin?: number
@@ -99,23 +99,23 @@ export interface OrderInfo {
   sellerFeeV2?: number
   /** Handling fee for jerseys in an exchange. */
   sellerPreFee?: number
-  /** The signed-in user has done their part of this stage; while a cancellation is asked for: asked for it. */
+  /** The signed-in user has completed their part of this stage. While `refunding`: the signed-in user asked to cancel. */
   isMyStatus?: boolean
-  /** Who has done their part of this stage; 0 nobody. */
+  /** The user who has completed their part of this stage; 0 for nobody. */
   operatorUserId?: number
   /** In lists: `refunding`, or 0. */
   refundStats?: number
-  /** When this stage has to be done. */
+  /** Deadline for this stage. */
   nextProcessEndtime?: string
   creationDate?: string
   negociationId?: number
   /** In lists: all cards. */
   cabinetBrief?: CabinetBrief[] | null
-  /** Cards that the buyer gives. */
+  /** The buyer's cards. */
   buyerCabinetBrief?: CabinetBrief[] | null
-  /** Cards that the seller gives. */
+  /** The seller's cards. */
   sellerCabinetBrief?: CabinetBrief[] | null
-  /** Where an auction's card lies. `defaultFlag` 0: it can't stay in the transfer warehouse. */
+  /** Where an auctioned card is stored. `defaultFlag` 0: the card can't stay in the transfer warehouse. */
   warehouse?: UserWarehouse | null
   /** JSON text of `OrderJsonData`; may be empty. */
   jsonData?: string
@@ -124,47 +124,47 @@ export interface OrderInfo {
 export interface CabinetBrief {
   cabinetId: number
   title: string
-  /** Object keys, joined by commas, the front first. */
+  /** Object keys, comma-separated, the card's front first. */
   imgs: string
   /** Yuan. */
   rmbPrice: number | string
-  /** Above 0: the card lies in the transfer warehouse. */
+  /** Above 0: the card is in the transfer warehouse. */
   wareCabinetId?: number
 }
 
 /** Amounts in fen. */
 export interface OrderJsonData {
-  /** JSON texts of `ShippingAddress`. */
+  /** JSON text of a `ShippingAddress`, like `sellerAddressJson`. */
   buyerAddressJson?: string
   sellerAddressJson?: string
-  /** `refunding`, or nothing. */
+  /** `refunding` or absent. */
   refundStatus?: number
-  /** Present once that side has rated the other. */
+  /** Present once the buyer has rated the seller. `sellerVote` is the reverse. */
   buyerVote?: unknown
   sellerVote?: unknown
   buyerPickupCode?: string
   sellerPickupCode?: string
-  /** The parcel from the seller, by way of the transfer warehouse: absent or 0 under way, 1 arrived there, above 1 sent on. */
+  /** The seller's parcel via the transfer warehouse: absent or 0 on its way there, 1 arrived there, above 1 forwarded. */
   warehouseSellerStatus?: number
   /** The same for the buyer's parcel in an exchange. */
   warehouseBuyerStatus?: number
-  /** JSON texts of a list of `OrderCoupon`. */
+  /** JSON text of an `OrderCoupon` list, like `sellerCoupons`. */
   buyerCoupons?: string
   sellerCoupons?: string
   buyerShipFee?: number
   sellerShipFee?: number
   buyerPayTime?: string
   sellerPayTime?: string
-  /** Of cards taken out of the transfer warehouse: `WareTakeOutRequest.transSportType`. */
+  /** For cards shipped from the transfer warehouse: `WareTakeOutRequest.transSportType`. */
   transportType?: number
-  /** Set when the sale comes from a group. */
+  /** Present for a sale in a community group. */
   groupTradeId?: number
-  /** Set while a change of address waits for the other side's answer. */
+  /** Present while the other side has to answer a change of address. */
   changeAddressStatus?: unknown
-  /** Sold to eBay: the fee as a part of the price. */
+  /** For a card sold on eBay: eBay's fee as a fraction of the price. */
   ebayServiceFeeRate?: number | string
   transactionPriceUSD?: number
-  /** May stand in double quotes. */
+  /** Yuan for one US dollar. The text may contain double quotes. */
   usdRate?: number | string
 }
 
@@ -175,48 +175,48 @@ export interface OrderCoupon {
   /** A `CouponType`. */
   couponType: number
   name?: string
-  /** Fen; lines without any are not shown. */
+  /** Fen. Coupons without an amount are not shown. */
   deductAmount?: number
-  /** Vouchers count until then. */
+  /** Expiry date of a voucher. */
   expireDate?: string
 }
 
-/** What an order costs, in fen. */
+/** The fees of an order, in fen. */
 export interface FeeDetail {
   /** Service fee. */
   fee?: number
-  /** What the buyer pays, with the service fee. */
+  /** The buyer's total, including the service fee. */
   buyerPay?: number
   shipFee?: number
   shipFeeDetail?: ShipFeeDetail[] | null
-  /** Those that were applied. */
+  /** The applied coupons. */
   coupon?: OrderCoupon[] | null
-  /** Service fees for jerseys; one above 0 is shown instead of `fee`. */
+  /** Service fees for jerseys. Use the first of the two that is above 0 in place of `fee`. */
   needPrePayFee?: number
   monthPrePayFee?: number
-  /** The part that the wallet pays. */
+  /** The part paid from the wallet. */
   balancePay?: number
-  /** What is left to pay. */
+  /** The remaining amount to pay. */
   payAmount?: number
-  /** Of a merged payment: what was applied to which order number. */
+  /** For a combined payment: the applied coupons by order number. */
   couponUseInfo?: Record<string, OrderCoupon[]>
 }
 
 export interface ShipFeeDetail {
   shipFeeFen: number
-  /** The order total from which it is free, in fen. */
+  /** Order total from which shipping is free, in fen. */
   feeShipMinTotalCost?: number
   /** The warehouse that ships. */
   wareconfigName?: string
 }
 
-/** An order that would come out of a plan or a purchase, before it exists. */
+/** A preview of the order that a plan or purchase would create. */
 export interface OrderPreview {
   FeeDetail: FeeDetail
   OrderInfo: OrderInfo
 }
 
-/** A voucher of the user. */
+/** A voucher of the signed-in user. */
 export interface DiscountCoupon {
   couponId: number
   name: string
@@ -225,18 +225,18 @@ export interface DiscountCoupon {
   /** JSON text: `ruleText`, and `min_order_amt` in fen. */
   rule?: string
   expireDate?: string
-  /** The order that it was used for. */
+  /** The order on which the voucher was used. */
   orderId?: number
 }
 
 export interface CouponQuery {
   pageNumber: number
-  /** The same number again. */
+  /** Same as `pageNumber`. */
   page: number
   pageSize: number
   /** 0 usable, 1 used or expired. */
   type: 0 | 1
-  /** This and the following only to choose vouchers for an order. */
+  /** This field and the next three are only for choosing vouchers for an order. */
   sellType?: number
   /** Fen. */
   payAmount?: number
@@ -244,23 +244,23 @@ export interface CouponQuery {
   orderId?: number
 }
 
-/** "AGGPAY" is a bank card, paid in a web page. */
+/** "AGGPAY" is payment by bank card on a web page. */
 export type PayChannel = 'ALIPAY' | 'WECHAT' | 'AGGPAY' | 'wallet'
 
 export interface PayChannelList {
-  /** In the order to show them. */
+  /** In display order. */
   payChannel?: PayChannel[] | null
-  /** "ALIPAY" when absent. */
+  /** Default: "ALIPAY". */
   defaultChann?: PayChannel
 }
 
 /** Amounts in fen. */
 export interface WalletBalance {
   availableBalance?: number
-  /** What a broker can withdraw while commission is locked. */
+  /** Amount that a broker can withdraw while commission is locked. */
   subTotalAvailableBalance?: number
   lockBalance?: number
-  /** Commission of a broker that waits for an invoice. */
+  /** Commission that is locked until the broker submits an invoice. */
   lockAgentBalance?: number
   margin?: number
 }
@@ -269,13 +269,13 @@ export interface OrderPayRequest {
   orderNo: string
   diliveryType?: DeliveryType
   payChannel?: PayChannel
-  /** 1 from the pay pop-up of an order's page, which sends no channel. */
+  /** 1 when paying from the order page's pop-up, which sends no `payChannel`. */
   payType?: number
-  /** The payer is not the buyer: both sides of an exchange pay. */
+  /** The payer is the seller: in an exchange both sides pay. */
   isSeller?: boolean
-  /** Where the web cashier of "AGGPAY" leads back to; empty for other channels. */
+  /** Where the web cashier of "AGGPAY" returns to; empty for other channels. */
   redirectUrl?: string
-  /** Only for deliveries that go to an address. */
+  /** Only for delivery types that need an address. */
   addressId?: number
   couponIds?: number[]
 }
@@ -293,26 +293,26 @@ export interface BatchPayRequest {
 }
 
 export interface PayLaunchInfo {
-  /** Where the payer goes on; absent when nothing is left to pay. */
+  /** URL where the user pays; absent when nothing is left to pay. */
   payUrl?: string
-  /** The WeChat mini program in which it is paid. */
+  /** The WeChat mini program where the user pays. */
   appUserName?: string
 }
 
 export interface OrderListQuery {
   pageNumber: number
   pageSize: number
-  /** 1 orders for which the user sends cards, 2 those for which they receive some. */
+  /** 1 orders in which the user sends cards, 2 orders in which the user receives cards. */
   type?: 1 | 2
   status?: OrderStatus[]
-  /** [1]: a refund is under way. */
+  /** [1] = only orders with a pending refund. */
   refundStats?: number[]
-  /** Server time of the first page in Unix seconds, repeated for the later ones. */
+  /** Server time in Unix seconds when the first page was loaded; later pages repeat it. */
   timestamp?: number
   wareconfigIds?: number[]
-  /** The orders of one community group. */
+  /** Only orders of this community group. */
   tid?: number
-  /** With `tid`: a refund is under way. */
+  /** [1] = only orders with a pending refund. Used together with `tid`. */
   RefundStApplying?: number[]
 }
 
@@ -323,14 +323,14 @@ export interface AuctionOrderQuery extends Omit<OrderListQuery, 'tid' | 'RefundS
   orderNos?: string[]
 }
 
-/** Takes single values where the lists take several. */
+/** Takes one value for fields that accept lists in `OrderListQuery`. */
 export interface OrderSearchBody extends Omit<OrderListQuery, 'tid' | 'RefundStApplying' | 'status' | 'refundStats'> {
   status?: OrderStatus
   /** Values of `OrderInfo.refundStats`. */
   refundStatus?: number
-  /** The order lists send it so … */
+  /** The search text as sent by the order lists. */
   keyword?: string
-  /** … and the order search so. */
+  /** The search text as sent by the order search page. */
   keyWord?: string
 }
 
@@ -341,7 +341,7 @@ export interface Warehouse {
 
 export interface CancelReply {
   orderNo: string
-  /** Takes the own request back, or agrees to the other side's. */
+  /** Withdraws the user's own request to cancel, or agrees to the other side's. */
   replyType: typeof RefundStep.withdrawn | typeof RefundStep.agreed
 }
 
@@ -353,15 +353,15 @@ export interface ShipmentRequest {
 
 /** One parcel of an order. */
 export interface OrderLogistics {
-  /** The latest one has the highest. */
+  /** The latest parcel has the highest id. */
   logisticsId: number
-  /** 1 to the buyer, 2 to the seller, otherwise away from `userId`. */
+  /** 1 to the buyer, 2 to the seller. For other values, `userId` tells who sent the parcel. */
   type: number
-  /** Who sent it. */
+  /** The sender. */
   userId: number
   logisticsCompany: string
   trackingNumber: string
-  /** 0 under way, 1 collected, 3 signed for, 4 returned, 5 out for delivery, 14 refused, 20 to be collected. */
+  /** 0 in transit, 1 picked up, 3 signed for, 4 returned, 5 out for delivery, 14 refused, 20 waiting for the carrier. */
   thirdState?: number
   /** JSON text of a list of `TrackEntry`, the latest first. */
   jsonData?: string
@@ -374,13 +374,13 @@ export interface TrackEntry {
 
 export interface OrderReminder {
   orderNo: string
-  /** "3" to pay, "1" to ship, "2" to receive. */
+  /** "3" reminds to pay, "1" to ship, "2" to confirm receipt. */
   notifyType: '1' | '2' | '3'
-  /** What the other side reads. */
+  /** The message to the other side. */
   pushImJsonData: string
 }
 
-/** For an unpaid order just its new address; for a paid one a step on which both sides have to agree. */
+/** For an unpaid order, sets the new address. For a paid order, one step of a change that both sides have to agree to. */
 export type AddressChange = { orderNo: string; addressId: number } | AddressChangeStep
 
 export interface AddressChangeStep {

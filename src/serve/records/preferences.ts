@@ -1,8 +1,8 @@
 import { asFlag, asListOf, asRecord, asText, or, type Read } from '@/platform/records'
 
-/** One preference: kind, ":" and value, such as "球员:姚明/Yao Ming". */
+/** One preference. `name` is its kind and value, such as "球员:姚明/Yao Ming". */
 export interface UserLabel {
-  /** For "新秀", "签字", "评级" and "球衣" the code of the choice. */
+  /** For "新秀", "签字", "评级" and "球衣": id of the chosen `AttributeOption`. */
   id: number
   name: string
   /** Id of the player or sport. */
@@ -10,12 +10,12 @@ export interface UserLabel {
 }
 
 export interface UserLabels {
-  /** Absent until the user has chosen any. */
+  /** Absent until the user has chosen preferences. */
   userLabels?: UserLabel[]
   comment?: string
 }
 
-/** Codes end in 1 yes, 2 no, 3 all. */
+/** The four numbers are ids of an `AttributeOption`. The last digit means: 1 yes, 2 no, 3 all. */
 export interface UserLabelsUpdate {
   /** Sport ids. */
   sportLabels?: string[]
@@ -35,35 +35,35 @@ export interface UserLabelsUpdate {
 const asPreferenceTag = asRecord(
   {
     name: asText,
-    /** Takes part in the search. */
+    /** The search uses this preference. */
     checked: or(asFlag, false),
   },
   'name',
 )
 export type PreferenceTag = Read<typeof asPreferenceTag>
 
-/** What `jsonData` of the personal configuration holds. */
+/** Content of `UserPersonalConfig.jsonData`. */
 export const asPersonalSettings = asRecord({
   tags: asListOf(asPreferenceTag),
-  /** Ids of hidden brokers, joined by commas. */
+  /** Ids of hidden brokers, comma-separated. */
   blackAgentIds: asText,
 })
 export type PersonalSettings = Read<typeof asPersonalSettings>
 
 export interface UserPersonalConfig {
-  /** JSON text of `PersonalSettings`; always written with both fields. */
+  /** JSON text of `PersonalSettings`. Always write both fields, since this replaces the stored text. */
   jsonData?: string
 }
 
 export interface SavedSearch {
   id: number
-  /** JSON text of the searched body with its `keyword`, without paging. */
+  /** JSON text of the search's body, including `keyword`, without paging. */
   jsonData: string
-  /** 0 = a search among auctions. */
+  /** 0 = a search for auctions. */
   searchTag: number
-  /** 1 = news of the search arrive the next day. */
+  /** 1 = the user is notified of new results. */
   noticeFlag: number
-  /** When they arrive, as minutes after midnight. */
+  /** Time of the notification in minutes after midnight. */
   pushMinutes?: number
   noticeTimestamp?: number
 }

@@ -1,81 +1,81 @@
 import type { CabinetCardEntry, HeldCard } from './cabinet'
 import type { CardChoices } from './card'
 
-/** Whether a listed card takes offers, or only sells at its price. */
+/** `open`: the listing takes offers. `fixed`: the card is sold only at the listed price. */
 export const OfferType = { open: 0, fixed: 2 } as const
 export type OfferType = (typeof OfferType)[keyof typeof OfferType]
 
 /** Where a card is listed. */
 export const ListedOn = { app: 1, ebay: 2, both: 3 } as const
 
-/** Of a thread's latest row. Any other is a new offer, or the owner's refusal. */
+/** Status of the latest offer or answer. Any other value means a new offer by the buyer, or a refusal by the owner. */
 export const BidStatus = {
-  /** The owner waits for the buyer. */
+  /** The owner has proposed another price; the buyer has to answer. */
   countered: 1,
   agreed: 2,
-  /** Whoever made it waits for the other side. */
+  /** The other side has to answer. */
   offered: 3,
 } as const
 
-/** Of the latest words of both sides, in the lists of own offers. Any other waits for an answer. */
+/** Values of `offerStatus` in `MyOfferItem`. Any other value: an answer is pending. */
 export const AnswerStatus = { accepted: 2, refused: 3 } as const
 
 /** A card listed for offers. */
 export interface OfferListing extends HeldCard {
   offerId: number
   cabinetId?: number
-  /** The owner; lists may call it `userId`. */
+  /** The owner. Some lists use `userId`. */
   itemOwnerId?: number
   userId?: number
-  /** Instead of `title` when there is none. */
+  /** Shown when `title` is absent. */
   enTitle?: string
-  /** Object keys or addresses, joined by commas, the front first; empty: `img`. */
+  /** Object keys or URLs, comma-separated, the card's front first. When empty, use `img`. */
   imgs?: string
   img?: string
-  /** Price to buy it at once on eBay, in US dollars, like `rmbPrice` here; lists spell it `eBayRmbPrice`. */
+  /** Buy-now price on eBay, in US dollars. Lists spell the field `eBayRmbPrice`. */
   ebayRmbPrice?: number
   eBayRmbPrice?: number
   /** An `OfferType`, like `ebayOfferType`. */
   offerType?: number
-  /** Yuan: offers below are refused by themselves, above `instantRmbPrice` accepted. */
+  /** Yuan. Lower offers are refused automatically; offers above `instantRmbPrice` are accepted automatically. */
   refuseRmbPrice?: number
   instantRmbPrice?: number
-  /** The same in fen. */
+  /** The same limits in fen. */
   refuseRmbPriceFen?: number
   instantRmbPriceFen?: number
-  /** The same three for eBay, in US dollars. */
+  /** Offer type and limits for eBay, in US dollars. */
   ebayOfferType?: number
   ebayRefuseRmbPrice?: number
   ebayInstantRmbPrice?: number
   /** A `ListedOn`. */
   listFlag?: number
-  /** Until when it is listed; lists call it `onSaleExpireTs`. */
+  /** End of the listing. Lists use `onSaleExpireTs`. */
   expirationAt?: string
   /** A `SaleStatus`. */
   orderStatus?: number
   orderNo?: string
-  /** Who bought it. */
+  /** The buyer. */
   winnerUserId?: number
   /** Yuan. */
   finalPrice?: number
   /** Number of offers. */
   bidCnt?: number
-  /** Above 0: the listing may be shared. */
+  /** Above 0: the listing can be shared. */
   status?: number
-  /** Above 0: the card lies in the transfer warehouse. */
+  /** Above 0: the card is in the transfer warehouse. */
   wareHousingId?: number
   authenticNumber?: string | number
   ebayItemId?: string
-  /** Present and not 1: eBay has not published it yet. */
+  /** Any value other than 1: not yet published on eBay. */
   ebayItemOrderStatus?: number
   /** Yuan for one US dollar, for this listing. */
   usdRate?: number | string | null
 }
 
-/** What searches take as `orderStatus`: the values of listings, joined by commas. */
+/** Values for `orderStatus` in searches: several `SaleStatus` codes, comma-separated. */
 export const OfferPhase = {
   open: '0',
-  /** Also while the buyer still has to pay. */
+  /** Includes listings that the buyer still has to pay for. */
   bought: '1,2,3,4',
   sold: '2,3,4',
 } as const
@@ -88,26 +88,26 @@ export interface OfferSearchBody extends CardChoices {
   /** An `OfferPhase`. */
   orderStatus: string
   keyword?: string[]
-  /** Whole yuan; of eBay listings US dollars. */
+  /** Whole yuan; for eBay listings, US dollars. */
   priceMin?: number
   priceMax?: number
-  /** Ids, joined by commas. */
+  /** Ids, comma-separated. */
   sportId?: string
   /** 1 = only cards in the transfer warehouse. */
   isWareCard?: number
   /** Only this user's listings. */
   itemOwnerId?: number
-  /** Values of `OfferListing.listFlag`, joined by commas. */
+  /** Values of `OfferListing.listFlag`, comma-separated. */
   listFlag?: string
   /** 1 = published on eBay. */
   ebayItemOrderStatus?: number
   fromPage?: 'search' | 'homePage'
 }
 
-/** One step in the bargaining of a buyer with the owner. */
+/** One offer or answer between a buyer and the owner. */
 export interface OfferBid {
   auctionOfferDetailId: number
-  /** Who made it. */
+  /** The user who made the offer or answer. */
   userId: number
   userNickName?: string
   userCredit?: number
@@ -125,7 +125,7 @@ export interface OfferBidQuery {
   direction: 'newer'
   /** The listing's `offerId`. */
   auctionOfferID: number
-  /** Whose offers the owner looks at; a buyer sees their own. */
+  /** The buyer whose offers the owner wants to see. Buyers omit it and get their own. */
   buyerUserId?: number
 }
 
@@ -136,13 +136,13 @@ export interface EbayOfferBid {
   ebayTimeStamp?: number | string
   /** US dollars. */
   ebayOfferUsdPrice?: number
-  /** Waits for the owner's answer. */
+  /** The owner has to answer. */
   isNeedAnswer?: boolean
 }
 
-/** One step in the bargaining about an eBay offer. */
+/** One offer or answer between an eBay buyer and the owner. */
 export interface EbayNegotiationEntry {
-  /** `ebayBuyer`, or the owner. */
+  /** `ebayBuyer` or the owner's id. */
   offerUserId: number
   ebayName?: string
   /** US dollars. */
@@ -151,15 +151,15 @@ export interface EbayNegotiationEntry {
   description?: string
 }
 
-/** Without a price it refuses `auctionOfferDetailID`. */
+/** Makes or answers an offer. Without a price, refuses the offer `auctionOfferDetailID`. */
 export interface QuoteBidBody {
   /** The listing's `offerId`. */
   auctionOfferID: number
-  /** What is answered; absent for a first offer. */
+  /** The offer to answer; absent for a first offer. */
   auctionOfferDetailID?: number
   /** Yuan. */
   offerPrice?: number
-  /** US dollars, for an offer on eBay. */
+  /** US dollars, when answering an eBay offer. */
   usdOfferPrice?: number
   /** At most 120 characters. */
   offerDesc?: string
@@ -171,12 +171,12 @@ export interface QuoteAgreeBody {
   auctionOfferDetailID?: number
 }
 
-/** A buyer's bargaining in the lists of own offers. Prices in yuan. */
+/** A buyer's latest offer and the owner's answer, in the lists of sent and received offers. Prices in yuan. */
 export interface MyOfferItem {
   auctionOfferId: number
   /** The buyer; `ebayBuyer` for eBay. */
   offerUserId: number
-  /** The buyer's latest offer. */
+  /** Time of the buyer's latest offer. */
   offerCreatedAt: string
   offerPrice?: number
   offerUsdPrice?: number
@@ -187,14 +187,14 @@ export interface MyOfferItem {
   title?: string
   /** The title on eBay. */
   offerTitle?: string
-  /** Object keys, joined by commas, the front first. */
+  /** Object keys, comma-separated, the card's front first. */
   imgs?: string
-  /** How often both have bargained. */
+  /** Number of offers and answers. */
   bidCnt?: number
   expirationAt?: string
   /** As in `OfferListing`. */
   orderStatus?: number
-  /** Of an eBay offer. */
+  /** Only for eBay offers: the owner has to answer. */
   isNeedAnswer?: boolean
   ebayItemId?: string
   wareHousingId?: number
@@ -208,7 +208,7 @@ export interface MyOfferQuery {
 
 /** A card to list for offers. */
 export interface QuoteCardBody extends Omit<CabinetCardEntry, 'switchSt'> {
-  /** To change a saved card. */
+  /** Only when changing a saved card. */
   cabinetId?: number
   title: string
   /** As in `QuoteListingBody`. */
@@ -216,7 +216,7 @@ export interface QuoteCardBody extends Omit<CabinetCardEntry, 'switchSt'> {
   onLineDay: number
 }
 
-/** Prices in fen, those of eBay in US cents. */
+/** Prices in fen; eBay prices in US cents. */
 export interface QuoteListingBody {
   cabinetId: number
   offerType: OfferType
@@ -225,11 +225,11 @@ export interface QuoteListingBody {
   onLineDay: number
   /** A `ListedOn`. */
   onLineToEbayShop: number
-  /** To buy the card at once. */
+  /** The buy-now price. */
   rmbPriceFen: number
-  /** Offers below are refused by themselves. */
+  /** Lower offers are refused automatically. */
   refuseRmbPriceFen?: number
-  /** Offers above are accepted by themselves. */
+  /** Higher offers are accepted automatically. */
   instantRmbPriceFen?: number
   ebayRmbPriceFen?: number
   ebayRefuseRmbPriceFen?: number
@@ -237,24 +237,24 @@ export interface QuoteListingBody {
   jsonData?: string
 }
 
-/** For cards that take offers within a range. */
+/** Lists a card for offers within a price range. */
 export interface OfferRangeBody {
   cabinetId: number
   opMode: 1
-  /** The lowest offer taken, in fen. */
+  /** Lowest accepted offer, in fen. */
   rmbPriceFen: number
-  /** The highest, in fen. */
+  /** Highest accepted offer, in fen. */
   instantRmbPriceFen: number
-  /** 1 = on eBay too. */
+  /** 1 = also list the card on eBay. */
   onLineToEbayShop?: number
 }
 
-/** Makes or withdraws an offer within such a range. */
+/** Makes or withdraws an offer within the price range. */
 export interface RangeBidBody {
   /** 0 makes the offer, 1 withdraws it. */
   opMode: 0 | 1
   cabinetId: number
   sellerId: number
-  /** Fen; only to make one. */
+  /** Fen. Only when making an offer. */
   bidPrice?: number
 }

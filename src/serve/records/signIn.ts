@@ -6,12 +6,12 @@ export interface SmsCodeRequest {
 
 export interface PhoneLoginForm extends SmsCodeRequest {
   smsCode: string
-  /** Where push messages for this phone go; empty when it can't be read. */
+  /** Id of this device for push messages; empty when unavailable. */
   clientId: string
 }
 
 export interface WechatLoginRequest {
-  /** What WeChat gave for the user's consent. */
+  /** The authorisation code from WeChat. */
   code: string
   channel: 'wechat'
   appId: string
@@ -20,7 +20,7 @@ export interface WechatLoginRequest {
 export interface AppleLoginRequest {
   authorizationCode: string
   email: string
-  /** JSON text of the parts of the name, "{}" without any. */
+  /** JSON text with the parts of the name; "{}" when there are none. */
   fullName: string
   identityToken: string
   openId: string
@@ -31,7 +31,7 @@ export interface BindPhoneRequest {
   phone: string
   smsCode: string
   clientId: string
-  /** `openid` of the WeChat or Apple reply. */
+  /** `openid` from `OauthResult`. */
   openId?: string
   oauthChannel: 'wechat' | 'apple'
 }
@@ -40,11 +40,11 @@ export interface LoginResult {
   token: string
   /** Only after a sign-in by phone. */
   refreshToken?: string
-  /** 1, as number or text: the user chooses a nickname first. */
+  /** 1, as number or text: the user has to choose a nickname first. */
   changeNameCount?: number | string
 }
 
-/** Without a `token` no phone number is bound yet, and the whole record goes to the phone-binding page. */
+/** Without a `token`, no phone number is bound yet: pass the whole record to the phone-binding page. */
 export interface OauthResult extends Partial<LoginResult> {
   openid?: string
 }
@@ -61,13 +61,13 @@ export interface IMTokenInfo {
 }
 
 export interface IMTokenReply {
-  /** 200 when there is a chat account. */
+  /** 200 when the user has a chat account. */
   code: number
   info?: IMTokenInfo
 }
 
 /**
- * What the code is for: deleting the account, opening the wallet and managing Alipay accounts,
- * changing the bank card, withdrawing, or the password for gifts.
+ * Purpose of an SMS code, in this order: deleting the account, opening the wallet and managing Alipay accounts,
+ * changing the bank card, withdrawing, setting the password for gifts.
  */
 export type SmsCodeType = 'cancel' | 'openWalletSms' | 'chgBankCard' | 'withdraw' | 'wareGitPassword'

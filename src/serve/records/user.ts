@@ -1,75 +1,74 @@
 import { asNumber, asRecord } from '@/platform/records'
 
-/** Of an identity. */
+/** Value of `certifyStatus` for a verified identity. */
 export const verified = 2
 
-/** Set when not 0 or false; the backend sends both forms. */
+/** False and 0 mean no, anything else yes. The backend sends both types. */
 export type Flag = boolean | number
 
-/** The signed-in account, as the device keeps it (JSON text under `userInfo`). */
+/** The signed-in account. The device stores it as JSON text under `userInfo`. */
 export interface StoredUserInfo {
   userId: number
   nickName?: string
-  /** Object key or address. */
+  /** Object key or URL. */
   avatarOss?: string
   introduceSign?: string
-  /** The phone number the user signs in with. */
+  /** The phone number for signing in. */
   loginName?: string
-  /** `verified`, once the person's identity is. */
+  /** `verified` once the user's identity is verified. */
   certifyStatus?: number
-  /** Number of the bound bank card; empty while no card is bound. */
+  /** Number of the bound bank card; empty when there is none. */
   accountNo?: string
   bankName?: string
-  /** "DEBIT" a savings card, anything else a credit card. */
+  /** "DEBIT" for a savings card; any other value means a credit card. */
   bankAccountType?: string
-  /** A password for gifts from the warehouse has been set. */
   isSettingGiftPwd?: boolean
   jerseyVflag?: Flag
 }
 
-/** The marks of a person or a group, as chats know them: the fields are those of `ListedPerson`. */
+/** The badges of a user or group in the chat service. The fields are explained in `ListedPerson`. */
 export const markFields = { agentLevel: asNumber, shopVflag: asNumber, blueVflag: asNumber }
 export const asMarks = asRecord(markFields)
 
-/** A person, as shown beside what is theirs. */
+/** A user's name, avatar and badges. */
 export interface ListedPerson {
   nickName?: string
-  /** Object key or address. */
+  /** Object key or URL. */
   avatarOss?: string
-  /** 1 to 5 = broker of that level; 0 or absent = no broker. */
+  /** 1 to 5 = a broker's level; 0 or absent = not a broker. */
   agentLevel?: number
-  /** Verified card shop: yellow V. */
+  /** Verified card shop, shown as a yellow V. */
   shopVflag?: Flag
   /** Blue V, shown only without `shopVflag`. */
   blueVflag?: Flag
 }
 
-/** What everybody sees of a user; some fields come only in the user's own profile. */
+/** A user's public profile. Some fields are present only in the signed-in user's own profile. */
 export interface UserProfile extends ListedPerson {
-  /** Filled in by the request client when the reply has a `nickName`. */
+  /** Added by the request client when the reply has a `nickName`. */
   userId?: number
-  /** Absent: the account no longer exists. */
+  /** Absent when the account no longer exists. */
   nickName?: string
   introduceSign?: string
-  /** With the carrier's name in it; `stripCarrierName` before it is shown. */
+  /** Contains the carrier's name: use `stripCarrierName` before showing it. */
   ipRegion?: string
   /** Credit score. */
   credit?: number
-  /** How many users this user follows. */
+  /** Number of users that this user follows. */
   following?: number
-  /** How many users follow this user. */
+  /** Number of followers. */
   follows?: number
   /** The signed-in user follows this user. */
   isFollow?: boolean
-  /** 2 = broker, whatever `agentLevel` says. */
+  /** 2 = broker, regardless of `agentLevel`. */
   roleTag?: number
   /** Verified seller of jerseys and memorabilia. */
   jerseyVflag?: Flag
-  /** Own profile: `verified`, once the person's identity is. */
+  /** Own profile: `verified` once the user's identity is verified. */
   certifyStatus?: number
-  /** Own profile: 1 = the broker's proceeds are locked until invoiced. */
+  /** Own profile: 1 = the broker's commission is locked until the broker submits an invoice. */
   lockAgentProfit?: number | string
-  /** Own profile: absent while the entrustment contract is not signed. */
+  /** Own profile: absent until the user signs the entrustment contract. */
   actorOpenId?: string
   /** Own profile. */
   isSignOfferContract?: Flag
@@ -88,13 +87,13 @@ export interface CardShopInfo {
   shopOpenTime?: string
   shopCloseTime?: string
   shopPhoneNumber?: string
-  /** Business categories, joined by commas. */
+  /** Business categories, comma-separated. */
   shopProject?: string
-  /** Other services, joined by commas. */
+  /** Other services, comma-separated. */
   shopService?: string
 }
 
-/** A broker's warehouse. Absent fields mean -1, "Tessaro仓库" and 1. */
+/** A broker's warehouse. Defaults for absent fields: -1, "Tessaro仓库" and 1. */
 export interface UserWarehouse {
   warehouseId?: number
   warehouseName?: string
@@ -102,23 +101,24 @@ export interface UserWarehouse {
   defaultFlag?: number
 }
 
-/** Exactly one field a request. */
+/** Changes exactly one field per request. */
 export interface ProfileUpdate {
-  userParam: { /** Object key. */ avatar_oss: string } | { nick_name: string } | { introduce_sign: string }
+  /** `avatar_oss`: object key. */
+  userParam: { avatar_oss: string } | { nick_name: string } | { introduce_sign: string }
 }
 
 export interface FollowToggle {
   followingUserID: number
 }
 
-/** After the switch. */
+/** State after following or unfollowing. */
 export interface FollowState {
   isFollow: boolean
-  /** The other user's number of fans. */
+  /** The other user's number of followers. */
   follows: number
 }
 
-/** The lists take the page under either name. */
+/** The backend accepts the page number in either field. */
 export interface FollowQuery {
   pageNumber?: number
   page?: number
@@ -129,9 +129,9 @@ export interface FollowEntry extends ListedPerson {
   userId: number
   followsCount?: number
   cabinetCount?: number
-  /** Among those the user follows: it is mutual. Among the fans: the user follows back. */
+  /** In the list of followed users: this user follows back. In the list of followers: the signed-in user follows back. */
   isFollow?: boolean
-  /** Set by the client: the user has just stopped following. */
+  /** Set by the client after the signed-in user stops following. */
   cancel?: boolean
 }
 
@@ -139,7 +139,7 @@ export interface FavouriteContacts {
   userFavoriteUserListInfo?: { userId: number }[]
 }
 
-/** One entry for each counterpart who gave it, so names repeat. */
+/** One impression given by one trade partner. Names can repeat in a list. */
 export interface ImpressionEntry {
   impressionName: string
 }
@@ -148,12 +148,12 @@ export interface EvaluationQuery {
   userID: number
   pageNumber: number
   pageSize: number
-  /** 1 good, 0 bad, absent all. */
+  /** 1 good, 0 bad; absent: all. */
   isFiveStar?: 0 | 1
 }
 
 export interface UserEvaluation {
-  /** Who wrote it. */
+  /** The author's name. */
   nickName?: string
   /** 0 = bad. */
   voteStar?: number
@@ -167,9 +167,9 @@ export interface UserEvaluationList {
   orderVoteEvaluateInfoList?: UserEvaluation[]
 }
 
-/** A greeting that the chat sends by itself. */
+/** A message that is sent automatically in chats. */
 export interface WelcomeWord {
-  /** 0 welcome word, 1 automatic reply. */
+  /** 0 welcome message, 1 automatic reply. */
   chatType: 0 | 1
   /** At most 140 characters. */
   chatContent: string
@@ -183,12 +183,12 @@ export interface WelcomeWordUpdate {
 export interface CertifyStart {
   realName: string
   idCard: string
-  /** What the phone's face verification says about the device. */
+  /** Device data from the face verification. */
   metaInfo: string
 }
 
 export interface CertifyResult {
-  /** `verified`, or anything else. */
+  /** `verified` on success. */
   code?: number
 }
 

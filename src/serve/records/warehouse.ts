@@ -8,20 +8,20 @@ export const WareStatus = {
   givenAway: 4,
   shipping: 5,
   handedOver: 6,
-  /** To be sent as soon as its fee is paid. */
+  /** Will be shipped once the shipping fee is paid. */
   unpaid: 7,
 } as const
 
-/** Which order, or auction, a card of the warehouse names: where it came from, or where it goes. */
+/** Values of `WareCard.fromOrderType`: whether the card came from an order, is going to an auction, or came from one. */
 export const WareReason = { fromOrder: 1, toAuction: 2, fromAuction: 3 } as const
 
-/** Of a gift. Any other waits for its receiver. */
+/** Status of a gift. Any other value: the receiver hasn't accepted it yet. */
 export const GiftStatus = { accepted: 1, revoked: 2 } as const
 
-/** Of cards that were handed over for auction. */
+/** Status of cards submitted for auction. */
 export const ReAuctionOrderStatus = {
   reviewed: 0,
-  /** The platform has said what it pays in advance. */
+  /** The platform has quoted its advance payment. */
   quoted: 1,
   cancelled: 2,
   confirmed: 3,
@@ -30,51 +30,51 @@ export const ReAuctionOrderStatus = {
 
 /** A card in the user's transfer warehouse. */
 export interface WareCard {
-  /** Digits: the code under which the card was authenticated. */
+  /** Number of the platform's authentication, only digits. */
   authenticNumber: string | number
   title: string
-  /** Object keys, joined by commas. */
+  /** Object keys, comma-separated. */
   imgs: string
   /** A `WareStatus`. */
   status: number
-  /** The same in words. */
+  /** `status` as text to show. */
   statusTitle?: string
   /** Yuan. */
   price?: number | string
   createdAt?: number | string
-  /** Tells two stays of the same card apart. */
+  /** With `authenticNumber`, identifies one stay of the card in the warehouse. */
   updatedAt?: string
   /** Set while the card is listed for offers. */
   offerId?: number
   /** A `WareReason`. */
   fromOrderType?: number
   fromOrderNo?: string | number
-  /** Of an unpaid one the order whose payment ships it. */
+  /** With status `unpaid`: the order for the shipping fee. With `WareReason.toAuction`: the auction's id. */
   toOrderNo?: string | number
-  /** Once the card has a place in the cabinet. */
+  /** Present once the card is also in the cabinet. */
   cabinetId?: number
 }
 
 export interface WareCardQuery {
   pageNumber: number
   pageSize: number
-  /** "0" in the warehouse, "2,6" to be auctioned, "9" in the cabinet, "5" to be shipped; absent all. */
+  /** "0" in the warehouse, "2,6" to be auctioned, "9" in the cabinet, "5" to be shipped; absent: all. */
   fromType?: string
-  /** A value of `WareCard.status`. */
+  /** 0 in the warehouse. In searches with `fromType` also 4 for "2,6", 9 for "9" and 5 for "5". */
   status?: number
 }
 
 export interface WareShipmentQuery {
   pageNumber: number
   pageSize: number
-  /** 0 to the warehouse, 1 out of it; absent both. */
+  /** 0 to the warehouse, 1 from the warehouse; absent: both. */
   inOut?: 0 | 1
   keyWord?: string
 }
 
 export interface WareShipment {
   orderNo: string
-  /** Object keys, joined by commas. */
+  /** Object keys, comma-separated. */
   img?: string
   /** 0 auction, 1 authentication, 2 sale, 3 exchange. */
   type: number
@@ -87,7 +87,7 @@ export interface WareShipment {
 
 export interface WareShipmentTrack {
   trackNumber?: string | number
-  /** The codes of `OrderLogistics.thirdState`, as text. */
+  /** A code of `OrderLogistics.thirdState`, as text. */
   thirdState?: string
   /** JSON text of a list of `TrackEntry`, the latest first. */
   jsonData?: string
@@ -97,7 +97,7 @@ export interface WareShipmentTrack {
 export interface ShippedCard {
   authenticNumber?: string | number
   title?: string
-  /** Object keys, joined by commas. */
+  /** Object keys, comma-separated. */
   imgs?: string
   url?: string
   cabinetId?: number
@@ -117,26 +117,26 @@ export interface GiftRequest {
   /** The password for gifts. */
   passWord: string
   toUserID: number
-  /** The receiver's phone number, as a check. */
+  /** The receiver's phone number, to verify `toUserID`. */
   toUserPhoneTag: string
 }
 
 export interface GiftQuery {
   pageNumber: number
-  /** The same number again. */
+  /** Same as `pageNumber`. */
   page: number
   pageSize: number
-  /** 0 given, 1 received. */
+  /** 0 gifts from the user, 1 gifts to the user. */
   isReceive: 0 | 1
 }
 
 export interface GiftRecord {
   authenticNumber: string | number
   title: string
-  /** Object keys or addresses, joined by commas; absent: `img`. */
+  /** Object keys or URLs, comma-separated. When absent, use `img`. */
   imgs?: string
   img?: string
-  /** The other side. */
+  /** The other user. */
   nickName?: string
   avatarOss?: string
   createdAt?: number | string
@@ -145,7 +145,7 @@ export interface GiftRecord {
   orderStatus: number
 }
 
-/** Cards handed over for auction. */
+/** Cards submitted for auction together. */
 export interface ReAuctionOrder {
   orderNo: string
   cardCount: number
@@ -165,20 +165,20 @@ export interface ReAuctionOrderDetail {
   /** Yuan. */
   totalPrice?: number | string
   createAt?: string
-  /** The broker, if there is one. */
+  /** The broker who handles the auction, if any. */
   agentUserInfo?: Partial<AgentUser> | null
-  /** The cards of this page. */
+  /** Cards on the requested page. */
   list?: ReAuctionCard[] | null
 }
 
 export interface ReAuctionCard {
   authenticNumber: string | number
   title: string
-  /** Object keys, joined by commas; absent: `img`. */
+  /** Object keys, comma-separated. When absent, use `img`. */
   imgs?: string
   img?: string
   /** Yuan. */
   price?: number | string
-  /** What the platform pays in advance, in yuan. */
+  /** The platform's advance payment in yuan. */
   tsPrice?: number | string
 }

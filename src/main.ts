@@ -18,7 +18,7 @@ import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
 import { persistStores, restoreStores } from '@/store/persist'
 import { isSignedIn } from '@/utils/account'
-import { renewTokensBy } from './serve/request'
+import { setTokenRenewal } from './serve/request'
 import { checkAccount } from './services/account'
 import { startReports } from './services/reports'
 import './look/tokens.css'
@@ -57,7 +57,7 @@ async function start() {
   checkAccount()
   onMiddleButton(() => void appMoves.open('/pages/publish/index'))
   onLateDisk(() => void startOver())
-  renewTokensBy((refused) =>
+  setTokenRenewal((refused) =>
     import('./services/shell/tokens').then(
       ({ replaceToken }) => replaceToken(refused),
       () => undefined,

@@ -7,7 +7,7 @@ const files = import.meta.glob<Record<string, object>>(['./*.ts', '!./*.test.ts'
 const isOperation = (value: unknown): value is Operation<never, unknown> => typeof value === 'function' && 'path' in value
 
 // The sandbox uses the client's own paths, so end-to-end tests can't notice a wrong one. The list is therefore written by hand.
-test('every operation has the method and path that the backend knows', () => {
+test('every operation has its documented method and path', () => {
   const exported = Object.values(files).flatMap((file) => Object.entries(file))
   const operations = exported.flatMap(([name, value]) =>
     [[name, value] as const, ...Object.entries(value).map(([key, member]) => [`${name}.${key}`, member] as const)].flatMap(

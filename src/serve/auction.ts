@@ -42,7 +42,7 @@ const hour = 3_600_000
  * Adds `readAt` to auctions: only data requested after the end tell who won.
  * Sets no `readAt` until one hour before the end, and at most one hour after the end, so that unchanged auctions stay equal records.
  */
-export function dateAuctions(found: AuctionListItem | readonly AuctionListItem[] | AuctionPage, readAt: number) {
+export function addReadTimes(found: AuctionListItem | readonly AuctionListItem[] | AuctionPage, readAt: number) {
   const auctions = [(found as AuctionPage).cardCabinet ?? found].flat() as AuctionListItem[]
   for (const auction of auctions) {
     if (!auction?.auctionEnd) continue
@@ -51,7 +51,11 @@ export function dateAuctions(found: AuctionListItem | readonly AuctionListItem[]
   }
 }
 
-const auctionSearch = { hideLoading: true, date: dateAuctions, from: (search: AuctionSearchBody) => ({ data: addAuctionTypes(search) }) }
+const auctionSearch = {
+  hideLoading: true,
+  addReadTime: addReadTimes,
+  from: (search: AuctionSearchBody) => ({ data: addAuctionTypes(search) }),
+}
 
 export const auctionApi = {
   // One auction
@@ -63,7 +67,7 @@ export const auctionApi = {
     AuctionDetail
   >('/api/v2/auction/detail', {
     hideLoading: true,
-    date: dateAuctions,
+    addReadTime: addReadTimes,
   }),
   getAuctionPrice: get<{ auctionItemId: number }, AuctionPrice>('/api/v2/auction/price', { hideLoading: true }),
   getAuctionRecord: get<{ auctionItemId: number; pageNumber: number; pageSize: number }, AuctionRecordPage>('/api/v2/auction/record', {
@@ -91,8 +95,8 @@ export const auctionApi = {
   searchAuctionItemV2: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItemV2', auctionSearch),
 
   // The signed-in user's auctions
-  getAuctionList: get<AuctionListQuery, AuctionListItem[]>('/api/v2/auction/list', { hideLoading: true, date: dateAuctions }),
-  favoriteAuction: post<FavouriteAuctionQuery, AuctionPage>('/search/favoriteAllAuction', { hideLoading: true, date: dateAuctions }),
+  getAuctionList: get<AuctionListQuery, AuctionListItem[]>('/api/v2/auction/list', { hideLoading: true, addReadTime: addReadTimes }),
+  favoriteAuction: post<FavouriteAuctionQuery, AuctionPage>('/search/favoriteAllAuction', { hideLoading: true, addReadTime: addReadTimes }),
   getAuctionTotalCountList: post<Record<string, never>, AuctionUnreadCounts>('/api/v2/auction/totalCountList', { hideLoading: true }),
 
   getAgentUserList: get<AgentUserQuery, { data?: AgentUser[] | null }>('/api/v2/agentUserList', { hideLoading: true }),

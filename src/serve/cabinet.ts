@@ -1,4 +1,4 @@
-import { dateAuctions } from './auction'
+import { addReadTimes } from './auction'
 import { del, get, post, put, type Current } from './operation'
 import type { AuctionListItem } from './records/auction'
 import type {
@@ -130,7 +130,7 @@ export const cabinetApi = {
 
   searchAgentAuctionItem: post<AgentAuctionSearchBody, { cardCabinet?: AuctionListItem[] | null; total?: number }>(
     '/search/searchAgentAuctionItem',
-    { hideLoading, date: dateAuctions },
+    { hideLoading, addReadTime: addReadTimes },
   ),
   queryEbayOfferDetail: get<{ offerId: number; page: number; pageSize: number }, { data?: EbayOfferBid[] | null; total?: number }>(
     '/api/v3/bidorder/queryEbayOfferDetail',

@@ -11,14 +11,14 @@ export interface CaptchaAnswer {
 }
 
 /** These requests come from the captcha page itself, so code 429 must not open another one. */
-const own: CallOptions = { ownCaptcha: true }
+const options: CallOptions = { ownCaptcha: true }
 
 export const captchaApi = {
   // Lifts the limit on requests
-  getRateLimitCaptcha: post<void, CaptchaChallenge>('/api/getRateLimitCaptcha', own),
-  verificationCode: post<CaptchaAnswer>('/api/verifyRateLimit', own),
+  getRateLimitCaptcha: post<void, CaptchaChallenge>('/api/getRateLimitCaptcha', options),
+  verificationCode: post<CaptchaAnswer>('/api/verifyRateLimit', options),
 
   // Lifts the limit on SMS codes for a phone number, which may be empty
-  getSmsLimitCaptcha: post<{ phone: string }, CaptchaChallenge>('/api/getSmsLimitCaptcha', own),
-  verifySmsLimit: post<CaptchaAnswer & { phone: string }>('/api/verifySmsLimit', own),
+  getSmsLimitCaptcha: post<{ phone: string }, CaptchaChallenge>('/api/getSmsLimitCaptcha', options),
+  verifySmsLimit: post<CaptchaAnswer & { phone: string }>('/api/verifySmsLimit', options),
 }

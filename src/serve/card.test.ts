@@ -11,20 +11,20 @@ const like = { itemId: 7, feedbackType: 'like' } as const
 
 test.each([
   [
-    'the version of the grades it reads',
+    'the version of the list of grades',
     () => cardApi.getPsaList({ id: 7, isOversea: true, period: '' }),
     { url: '/api/v2/card/psaList/7', data: { id: 7, isOversea: true, period: '', version: 2 } },
   ],
   [
-    'the card of a report in the path only',
+    'the card id of an error report only in the path',
     () => cardApi.errReport({ cardId: 7, key: 'year', value: '2020' }),
     { url: '/api/v2/card/errReport/7', data: { key: 'year', value: '2020' } },
   ],
-  ['an opinion in path and body', () => cabinetApi.getFeedback(like), { url: '/api/v2/rec/feedback/order/7/like', data: like }],
-  ['a group to delete without a body', () => cabinetApi.deleteGroup(7), { url: '/api/v2/cabinet/group/7', data: undefined }],
-  ['a search with an indicator', () => cabinetApi.getCardLibraryList(search), { hideLoading: false }],
+  ['feedback in path and body', () => cabinetApi.getFeedback(like), { url: '/api/v2/rec/feedback/order/7/like', data: like }],
+  ['the deletion of a group without a body', () => cabinetApi.deleteGroup(7), { url: '/api/v2/cabinet/group/7', data: undefined }],
+  ['a search with the loading indicator', () => cabinetApi.getCardLibraryList(search), { hideLoading: false }],
   [
-    'a quiet search, which says so in its body',
+    'a search without the loading indicator, with `hideLoading` in its body',
     () => cabinetApi.getCardLibraryList({ ...search, hideLoading: true }),
     { hideLoading: true, data: { ...search, hideLoading: true } },
   ],

@@ -15,32 +15,32 @@ const search = { pageNumber: 1, pageSize: 10 }
 test.each([
   ['no area code for mainland China', () => userApi.getSmsCode({ phone: '138', areaCode: '86' }), { data: { phone: '138' } }],
   ['another area code', () => userApi.getSmsCode({ phone: '138', areaCode: '852' }), { data: { phone: '138', areaCode: '852' } }],
-  ['only the path', () => userApi.getLastLogin({ userId: 7 }), { url: '/api/v2/lastLogin/7', data: undefined }],
+  ['a user id only in the path', () => userApi.getLastLogin({ userId: 7 }), { url: '/api/v2/lastLogin/7', data: undefined }],
   ['an id in path and body', () => userApi.deleteUserTmpFriends({ toUserId: 7 }), { url: '/api/v2/userToUser/7', data: { toUserId: 7 } }],
-  ['a numbered list', () => userApi.getHotPlayers(['1', '2']), { data: { 0: '1', 1: '2' } }],
+  ['a list as numbered fields', () => userApi.getHotPlayers(['1', '2']), { data: { 0: '1', 1: '2' } }],
   [
-    'an id in the query of the path',
+    'an id in the query string',
     () => configApi.getShipRuleDetail(7),
     { url: '/api/v2/merchant/shipRuleGroup/detail?id=7', data: undefined },
   ],
   [
-    'a favourite to remove, without a body',
+    'the removal of a favourite without a body',
     () => favoriteCabinetApi.delCardCollectList({ itemId: 7 }),
     { url: '/api/v2/cabinet/favorite?itemId=7', data: undefined, hideLoading: true },
   ],
   [
-    'a quiet search',
+    'a search without the loading indicator',
     () => shopApi.getShopList({ ...search, hideLoading: true }),
     { data: { ...search, hideLoading: true }, hideLoading: true },
   ],
-  ['a search with an indicator', () => shopApi.getShopList(search), { data: search, hideLoading: undefined }],
+  ['a search with the loading indicator', () => shopApi.getShopList(search), { data: search, hideLoading: undefined }],
   [
-    'the kind in the path only',
+    'the kind of recommendation only in the path',
     () => homeApi.getRecommendList({ kind: 'order', page: 1, pageSize: 10 }),
     { url: '/api/v2/rec/order', data: { page: 1, pageSize: 10 } },
   ],
-  ['options of the call, not as fields', () => walletApi.getExchangeRate({ hideLoading: true }), { hideLoading: true, data: undefined }],
-  ['fields and options of the call', () => walletApi.getAccountAliPayInfoList({}, { hideLoading: true }), { data: {}, hideLoading: true }],
+  ['call options, but not in the body', () => walletApi.getExchangeRate({ hideLoading: true }), { hideLoading: true, data: undefined }],
+  ['fields and call options', () => walletApi.getAccountAliPayInfoList({}, { hideLoading: true }), { data: {}, hideLoading: true }],
 ])('sends %s', (_, call, request) => {
   void call()
   const [sent] = vi.mocked(http).mock.calls[0] ?? []

@@ -22,21 +22,21 @@ export interface CallOptions extends RequestCallOptions {
 export const isUnanswered = (reply: ApiResponse<unknown> | undefined) => !reply || (reply.resultCode === 500 && !reply.message)
 
 /** True when the request was refused for too many requests: 429 is the backend's code, 4290 the request client's own. */
-export const isLimited = (reply: ApiResponse<unknown> | undefined) => reply?.resultCode === 429 || reply?.resultCode === 4290
+export const isRateLimited = (reply: ApiResponse<unknown> | undefined) => reply?.resultCode === 429 || reply?.resultCode === 4290
 
 /** True when the record no longer exists. Only the message tells: other errors have the same code. */
-export const saysGone = (reply: ApiResponse<unknown> | undefined) =>
+export const isNotFound = (reply: ApiResponse<unknown> | undefined) =>
   reply?.resultCode !== 200 && /不存在|已被?删除/.test(reply?.message ?? '')
 
 /** Returns the data of a successful reply, else undefined. */
 export const dataOf = <Data>(reply: ApiResponse<Data> | undefined) => (reply?.resultCode === 200 ? reply.data : undefined)
 
-declare const joined: unique symbol
+declare const merged: unique symbol
 /**
  * A body that replaces a record, or part of one, which others may have changed since the user saw it.
  * `joinChange` creates it by merging the user's changes into the record's current state.
  */
-export type Current<Body> = Body & { readonly [joined]: true }
+export type Current<Body> = Body & { readonly [merged]: true }
 
 /** Path parameters, body and options of one call, derived from the caller's argument. */
 export interface CallParts<Sent> extends CallOptions {
@@ -59,36 +59,36 @@ export interface Operation<Arg, Result, Sent = Arg, M extends Method = Method> {
 }
 
 /** Adds the time of the request to received data. `askedAt`: ms by the device's clock. */
-type Dating<Result> = (data: Result, askedAt: number) => void
+type AddReadTime<Result> = (data: Result, askedAt: number) => void
 
 interface Definition<Arg, Result, Sent> extends CallOptions {
   /** Derives the request from the argument. Not needed when the argument is the request's body. */
   from?: (arg: Arg) => CallParts<Sent>
-  date?: Dating<Result>
+  addReadTime?: AddReadTime<Result>
   /** Fills in missing values of received data. */
   complete?: (data: Result) => void
 }
 
 /** Turns a rejection that the request client has already handled into a reply with an error code. Throws all other errors again. */
-function readRefusal(reason: unknown): ApiResponse<never> {
+function toErrorReply(reason: unknown): ApiResponse<never> {
   if (!isRequestRejection(reason)) throw reason
   const { resultCode = 0, message = '' } = reason
   return { resultCode: resultCode === 200 ? 0 : resultCode, message }
 }
 
-async function ask<Result>(
+async function send<Result>(
   request: Parameters<typeof http>[0],
   ownCaptcha = false,
-  { date, complete }: Definition<never, Result, never> = {},
+  { addReadTime, complete }: Definition<never, Result, never> = {},
 ): Reply<Result> {
   const askedAt = Date.now()
-  const reply = await http<Result>(request).catch(readRefusal)
+  const reply = await http<Result>(request).catch(toErrorReply)
   if (request.method !== 'GET' && !request.hideLoading && !request.silent) noteUserChange()
   if (!reply) return undefined
   if (reply.resultCode === 429 && !ownCaptcha) openCaptcha()
   if (reply.resultCode === 200 && reply.data) {
     complete?.(reply.data)
-    date?.(reply.data, askedAt)
+    addReadTime?.(reply.data, askedAt)
   }
   // The backend omits missing values or sends null.
   return { ...reply, message: reply.message ?? '', data: reply.data ?? undefined }
@@ -100,12 +100,12 @@ const define =
     path: string,
     definition: Definition<Arg, Result, Sent> = {},
   ): Operation<Arg, Result, Sent, M> => {
-    const { from, date, complete, ...options } = definition
+    const { from, addReadTime, complete, ...options } = definition
     const call = (arg?: Arg, callOptions?: CallOptions) => {
-      const { params = {}, data, ...own } = from ? from(arg as Arg) : ({ data: arg } as CallParts<Sent>)
+      const { params = {}, data, ...argOptions } = from ? from(arg as Arg) : ({ data: arg } as CallParts<Sent>)
       const url = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String(params[name] ?? '')))
-      const { ownCaptcha, ...request } = { ...options, ...own, ...callOptions }
-      return ask<Result>({ ...request, url, method, data: data as object | undefined }, ownCaptcha, { date, complete })
+      const { ownCaptcha, ...request } = { ...options, ...argOptions, ...callOptions }
+      return send<Result>({ ...request, url, method, data: data as object | undefined }, ownCaptcha, { addReadTime, complete })
     }
     return Object.assign(call, { method, path }) as Operation<Arg, Result, Sent, M>
   }

@@ -6,12 +6,24 @@ vi.mock('./request', () => ({ http: vi.fn(async () => undefined) }))
 beforeEach(() => vi.mocked(http).mockClear())
 
 test.each([
-  ['an order number in the path only', () => orderApi.getOrderDetail('20240101'), { url: '/api/v2/order/20240101', data: undefined }],
-  ['a quiet read', () => orderApi.getOrderDetail('1', { hideLoading: true }), { url: '/api/v2/order/1', hideLoading: true }],
-  ['a quiet balance without fields', () => orderApi.getBalance({}, { hideLoading: true }), { data: {}, hideLoading: true }],
-  ['a parcel list', () => orderApi.getLogistic('1'), { url: '/api/v2/order/logistic/1', data: undefined }],
+  ['an order number only in the path', () => orderApi.getOrderDetail('20240101'), { url: '/api/v2/order/20240101', data: undefined }],
   [
-    'an offer id in the path only',
+    'an order request without the loading indicator',
+    () => orderApi.getOrderDetail('1', { hideLoading: true }),
+    { url: '/api/v2/order/1', hideLoading: true },
+  ],
+  [
+    'a balance request without fields or loading indicator',
+    () => orderApi.getBalance({}, { hideLoading: true }),
+    { data: {}, hideLoading: true },
+  ],
+  [
+    'the order number of a parcel list only in the path',
+    () => orderApi.getLogistic('1'),
+    { url: '/api/v2/order/logistic/1', data: undefined },
+  ],
+  [
+    'an offer id only in the path',
     () => orderApi.removeQuoteItem(7),
     { url: '/api/v3/bidorder/lightingOffer/7', method: 'DELETE', data: undefined },
   ],
@@ -27,26 +39,31 @@ test.each([
 
 test.each([
   [
-    'an order without them',
+    'an order without these fields',
     () => orderApi.getOrderDetail('1'),
     { sellerId: 7 },
     { sellType: 0, diliveryType: 0, buyerPay: 0, sellerId: 7 },
   ],
   [
-    'orders with texts',
+    'orders with numbers as text',
     () => orderApi.getOrderList({ pageNumber: 1, pageSize: 1, type: 1 }),
     { orders: [{ status: '2', sellType: '4' }] },
     { orders: [expect.objectContaining({ status: 2, sellType: 4 })] },
   ],
-  ['a listing that can be bargained about', () => orderApi.getQuoteCardDetail(1), { offerId: 1 }, { offerType: 0, orderStatus: 0 }],
+  ['a listing that takes offers', () => orderApi.getQuoteCardDetail(1), { offerId: 1 }, { offerType: 0, orderStatus: 0 }],
   [
-    'a card that lies in the warehouse',
+    'a card in the warehouse',
     () => orderApi.getWareCardListInfo({ pageNumber: 1, pageSize: 1 }),
     { WareOrderList: [{ title: 'A' }] },
     { WareOrderList: [{ title: 'A', status: 0 }] },
   ],
-  ['a plan by mail', () => orderApi.getCardBargainDetail({ oppUserId: 1 }), { negociationId: 3 }, { diliveryType: 0, sellType: 0 }],
-])('numbers whose 0 has a meaning are always there: %s', async (_, call, data, expected) => {
+  [
+    'a trade plan with delivery by mail',
+    () => orderApi.getCardBargainDetail({ oppUserId: 1 }),
+    { negociationId: 3 },
+    { diliveryType: 0, sellType: 0 },
+  ],
+])('status codes and amounts are completed as numbers, with 0 for missing ones: %s', async (_, call, data, expected) => {
   vi.mocked(http).mockResolvedValueOnce({ resultCode: 200, message: '', data })
   expect((await call())?.data).toMatchObject(expected)
 })

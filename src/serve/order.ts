@@ -71,9 +71,9 @@ export * from './records/order'
 export * from './records/quotation'
 export * from './records/warehouse'
 
-const quiet: CallOptions = { hideLoading: true }
+const noLoading: CallOptions = { hideLoading: true }
 
-interface ByOrder {
+interface OrderNumber {
   orderNo: string
 }
 
@@ -82,36 +82,44 @@ interface OrderPage {
 }
 
 /** Converts the named fields to numbers, with 0 for missing ones: some backends omit a 0 or send numbers as text. */
-const numbers =
+const fillNumbers =
   <Row extends object>(...names: (keyof Row & string)[]) =>
   (rows: Row | readonly Row[] | null | undefined) => {
     for (const row of [rows ?? []].flat() as Row[]) for (const name of names) Reflect.set(row, name, Number(Reflect.get(row, name) ?? 0))
   }
 
-const completeOrders = numbers<OrderInfo>('status', 'sellType', 'diliveryType', 'buyerPay', 'sellerPay', 'buyerFeeV2', 'sellerFeeV2')
-const completeOffers = numbers<MyOfferItem>('orderStatus', 'offerStatus', 'bidCnt')
-const completeTerms = numbers<NegociationInfo>('status', 'sellType', 'diliveryType', 'buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin')
-const ofOrders = { complete: ({ orders }: OrderPage) => completeOrders(orders) }
-const ofPreview = { complete: ({ OrderInfo: order }: OrderPreview) => completeOrders(order) }
+const completeOrders = fillNumbers<OrderInfo>('status', 'sellType', 'diliveryType', 'buyerPay', 'sellerPay', 'buyerFeeV2', 'sellerFeeV2')
+const completeOffers = fillNumbers<MyOfferItem>('orderStatus', 'offerStatus', 'bidCnt')
+const completePlan = fillNumbers<NegociationInfo>(
+  'status',
+  'sellType',
+  'diliveryType',
+  'buyerPay',
+  'sellerPay',
+  'buyerMargin',
+  'sellerMargin',
+)
+const orderPageOptions = { complete: ({ orders }: OrderPage) => completeOrders(orders) }
+const previewOptions = { complete: ({ OrderInfo: order }: OrderPreview) => completeOrders(order) }
 /** Without a plan, the fields stay missing. */
-const ofPlan = { ...quiet, complete: (plan: NegociationInfo) => Number(plan.negociationId) > 0 && completeTerms(plan) }
-const completeWareCards = numbers<WareCard>('status')
-const ofWareCards = { complete: ({ WareOrderList }: { WareOrderList?: WareCard[] | null }) => completeWareCards(WareOrderList) }
-const completeShipments = numbers<WareShipment>('type', 'status', 'cardCount')
-const ofOwnOffers = { complete: ({ items }: { items?: MyOfferItem[] | null }) => completeOffers(items) }
+const planOptions = { ...noLoading, complete: (plan: NegociationInfo) => Number(plan.negociationId) > 0 && completePlan(plan) }
+const completeWareCards = fillNumbers<WareCard>('status')
+const wareCardOptions = { complete: ({ WareOrderList }: { WareOrderList?: WareCard[] | null }) => completeWareCards(WareOrderList) }
+const completeShipments = fillNumbers<WareShipment>('type', 'status', 'cardCount')
+const myOfferOptions = { complete: ({ items }: { items?: MyOfferItem[] | null }) => completeOffers(items) }
 
 const byOrderNo = { from: (orderNo: string) => ({ params: { orderNo } }) }
 const byOfferId = { from: (offerId: number) => ({ params: { offerId } }) }
 
 /** Trade plans. Code 801: the plan contains cards that can't be traded any more, and `message` lists their cabinet ids. */
-const planned = {
-  preSubmitOrder: post<{ negociationId: number; couponIds?: number[] }, OrderPreview>('/api/v2/order/preSubmit', ofPreview),
-  submitOrder: post<{ negociationId: number }, ByOrder>('/api/v2/order/submit'),
+const plans = {
+  preSubmitOrder: post<{ negociationId: number; couponIds?: number[] }, OrderPreview>('/api/v2/order/preSubmit', previewOptions),
+  submitOrder: post<{ negociationId: number }, OrderNumber>('/api/v2/order/submit'),
   /** Creates or changes the plan. The backend then posts it in the chat with the other side. */
-  postNegociation: post<PostNegociationBody, NegociationInfo>('/api/v2/negociation/postNegociation', ofPlan),
+  postNegociation: post<PostNegociationBody, NegociationInfo>('/api/v2/negociation/postNegociation', planOptions),
   getCardBargainDetail: post<{ oppUserId: number; negociationId?: number }, NegociationInfo>(
     '/api/v2/negociation/getNegociationInfo',
-    ofPlan,
+    planOptions,
   ),
   /** Withdraws the plan. `userId`: the other side. */
   delNegociation: post<{ userId: number }>('/api/v2/negociation/delNegociation'),
@@ -121,10 +129,10 @@ const planned = {
 const payment = {
   getOrderFeeDetail: post<{ orderNo: string; diliveryType?: DeliveryType; couponIds?: number[] }, FeeDetail>(
     '/api/v2/order/feeDetail',
-    quiet,
+    noLoading,
   ),
   getCouponList: post<CouponQuery, DiscountCoupon[]>('/api/v2/order/couponList'),
-  getPayChannelList: get<void, PayChannelList>('/api/v2/pay/payChannelList', quiet),
+  getPayChannelList: get<void, PayChannelList>('/api/v2/pay/payChannelList', noLoading),
   getBalance: get<Record<string, never> | undefined, WalletBalance>('/api/v1/user/balance'),
   /** Code 801: the order can't be paid any more. Code 500: the address may be missing, see `message`. */
   orderPay: post<OrderPayRequest, PayLaunchInfo>('/api/v2/order/pay', { hideLoading: true, showMask: true }),
@@ -136,16 +144,16 @@ const orders = {
   getOrderDetail: get<string, OrderInfo, void>('/api/v2/order/:orderNo', { ...byOrderNo, complete: completeOrders }),
   /** Removes the order from the user's lists. */
   delOrder: del<string, unknown, void>('/api/v2/order/:orderNo', byOrderNo),
-  getOrderList: post<OrderListQuery, OrderPage>('/api/v2/order/list', { ...quiet, ...ofOrders }),
-  getAuctionOrderList: post<AuctionOrderQuery, OrderPage>('/api/v2/order/auction/list', { ...quiet, ...ofOrders }),
-  searchOrder: post<OrderSearchBody, OrderPage>('/search/searchOrder', ofOrders),
+  getOrderList: post<OrderListQuery, OrderPage>('/api/v2/order/list', { ...noLoading, ...orderPageOptions }),
+  getAuctionOrderList: post<AuctionOrderQuery, OrderPage>('/api/v2/order/auction/list', { ...noLoading, ...orderPageOptions }),
+  searchOrder: post<OrderSearchBody, OrderPage>('/search/searchOrder', orderPageOptions),
   /** Warehouses by which the lists can be filtered. */
   getOrderWarehouseList: get<void, Warehouse[]>('/api/v2/order/warehouseList'),
 
   /** Cancels an unpaid order. For a paid order, only asks the other side to cancel. */
-  cancelOrder: post<ByOrder>('/api/v2/order/cancel'),
+  cancelOrder: post<OrderNumber>('/api/v2/order/cancel'),
   cancelReply: post<CancelReply>('/api/v2/order/cancelReply'),
-  confirmReceipt: post<ByOrder>('/api/v2/order/confirmReceipt', quiet),
+  confirmReceipt: post<OrderNumber>('/api/v2/order/confirmReceipt', noLoading),
   /** Confirms receipt of all the user's shipped orders. */
   batchConfirmReceipt: post('/api/v2/order/batchConfirmReceipt', { timeout: 60_000 }),
   logistic: post<ShipmentRequest>('/api/v2/order/logistic'),
@@ -153,20 +161,20 @@ const orders = {
   /** `code`: the pick-up code that the other side shows. */
   pickup: post<{ orderNo: string; code: string }>('/api/v2/order/pickup'),
   /** Returns the transfer warehouse's address for the order's parcels. */
-  getReceiveAddress: post<ByOrder, ShippingAddress>('/api/v2/order/receiveAddress'),
+  getReceiveAddress: post<OrderNumber, ShippingAddress>('/api/v2/order/receiveAddress'),
   postRemindPossCard: post<OrderReminder>('/api/v2/order/postRemindPossCard'),
   /** Errors show no toast. Code 500: province, city and district must be completed. */
   postChgAddressCard: post<AddressChange>('/api/v2/order/postChgAddressCard'),
-  getImpressionList: get<void, { impressionList?: ImpressionTag[] | null }>('/api/v2/systemConfig/impressconfig', quiet),
+  getImpressionList: get<void, { impressionList?: ImpressionTag[] | null }>('/api/v2/systemConfig/impressconfig', noLoading),
   evaluateSubmit: post<OrderVote>('/api/v2/order/vote'),
 }
 
 const chat = {
   postTargetConversationInfo: post<{ UserIdList: number[] }, { conversationList?: ConversationInfo[] | null }>(
     '/api/v2/conversation/postTargetConversationInfo',
-    quiet,
+    noLoading,
   ),
-  isCanSendRTCV2: post<{ userId: number }, PeerInfo>('/api/v2/user/isCanSendVideoV2', quiet),
+  isCanSendRTCV2: post<{ userId: number }, PeerInfo>('/api/v2/user/isCanSendVideoV2', noLoading),
   /** Makes the customer service account `userId` send its greeting. */
   talkWithCustomer: post<{ userId: number }>('/api/v2/systemConfig/talkWithCustomer'),
   /** Returns the data for the share page of a card, to be passed on unchanged. */
@@ -182,32 +190,32 @@ const groups = {
   /** Returns the data for the share page of a group, to be passed on unchanged. */
   getShareGroupInfo: get<number, Record<string, unknown>, void>('/api/v2/group/:teamId', { from: (teamId) => ({ params: { teamId } }) }),
   mallGroup: post<{ pageNumber: number; pageSize: number; keyword: string }, { items?: CommunityGroup[] | null }>('/search/mallGroup'),
-  getRecommendGroup: get<{ page: number; pageSize: number }, CommunityGroup[]>('/api/v2/rec/group', quiet),
+  getRecommendGroup: get<{ page: number; pageSize: number }, CommunityGroup[]>('/api/v2/rec/group', noLoading),
   getTradingCardsList: get<{ tid: number; pageNumber: number; pageSize: number }, GroupTradeCardRow[]>(
     '/api/v2/group/groupTradeCardList',
-    quiet,
+    noLoading,
   ),
   setGroupCardTrade: post<GroupCardTradeBody | Current<GroupTradeChange>>('/api/v2/cabinet/cardTrade'),
   /** `id`: the trade's id. */
-  toGroupBuyCard: post<{ id: number }, ByOrder>('/api/v2/group/groupBuyCard'),
+  toGroupBuyCard: post<{ id: number }, OrderNumber>('/api/v2/group/groupBuyCard'),
 }
 
 const warehouse = {
   getWareCardListInfo: get<WareCardQuery, { WareOrderList?: WareCard[] | null }>('/api/v2/userWare/wareCardListInfo', {
-    ...quiet,
-    ...ofWareCards,
+    ...noLoading,
+    ...wareCardOptions,
   }),
   getWareStatusList: get<WareShipmentQuery, { WareOrderList?: WareShipment[] | null }>('/api/v2/userWare/wareStatusList', {
-    ...quiet,
+    ...noLoading,
     complete: ({ WareOrderList }) => completeShipments(WareOrderList),
   }),
   searchMyWareCabinet: post<WareCardQuery & { keyWord: string }, { WareOrderList?: WareCard[] | null }>('/search/myWareCabinet', {
-    ...quiet,
-    ...ofWareCards,
+    ...noLoading,
+    ...wareCardOptions,
   }),
   /** Requests shipment of the cards to the user. `order`: the order for the shipping fee, to be paid first with `orderPay`. */
   withDrawOutMyWareCard: post<WareTakeOutRequest, { order?: string }>('/api/v2/userWare/withDrawOutMyWareCard'),
-  withDrawOutLogisticStatus: post<ByOrder, WareShipmentTrack>('/api/v2/userWare/withDrawOutLogisticStatus'),
+  withDrawOutLogisticStatus: post<OrderNumber, WareShipmentTrack>('/api/v2/userWare/withDrawOutLogisticStatus'),
   /** Adds warehouse cards to the cabinet so that they can be listed for offers. Returns their cabinet ids. */
   toSetQuote: post<{ authenticNumberList: (number | string)[] }, number[]>('/api/v2/userWare/wareCard2Cabinet'),
   /** `blackAgentIds`: hidden brokers, comma-separated. */
@@ -218,9 +226,9 @@ const warehouse = {
   updateResetGiftPassword: post<{ code: string; newPassword: string }>('/api/v2/userWare/updateResetGiftPassword'),
   giftToSomebody: post<GiftRequest>('/api/v2/userWare/giftToSomebody'),
   giftCardList: post<GiftQuery, { list?: GiftRecord[] | null }>('/api/v2/userWare/giftCardList'),
-  receiveFromCard: post<ByOrder>('/api/v2/userWare/receiveFromCard'),
+  receiveFromCard: post<OrderNumber>('/api/v2/userWare/receiveFromCard'),
   /** Takes back the user's own gift before the receiver accepts it. */
-  cancelYourselfCard: post<ByOrder>('/api/v2/userWare/cancelYourselfCard'),
+  cancelYourselfCard: post<OrderNumber>('/api/v2/userWare/cancelYourselfCard'),
 
   // Back to auction
   /** `toUserID`: the broker, when the user has chosen one. */
@@ -233,7 +241,7 @@ const warehouse = {
   ),
   /** Accepts the platform's quotes for these cards. */
   wareReAuctionSubmit: post<{ authenticNumber: number[]; orderNo: string }>('/api/v2/userWare/wareReAuctionSubmit'),
-  removeReAuction: del<ByOrder>('/api/v2/userWare/removeReAuction/:orderNo', {
+  removeReAuction: del<OrderNumber>('/api/v2/userWare/removeReAuction/:orderNo', {
     from: ({ orderNo }) => ({ params: { orderNo }, data: { orderNo } }),
   }),
 }
@@ -241,7 +249,7 @@ const warehouse = {
 const quotation = {
   // For owners of listed cards
   /** `type`: 1 for cards in the transfer warehouse, 0 for others. `needFlag`: the user must pay the deposit for offers first. */
-  checkNeedPayOfferMargin: get<{ type: 0 | 1 }, { needFlag?: boolean }>('/api/v3/bidorder/checkNeedPayOfferMargin', quiet),
+  checkNeedPayOfferMargin: get<{ type: 0 | 1 }, { needFlag?: boolean }>('/api/v3/bidorder/checkNeedPayOfferMargin', noLoading),
   /** Returns a list whose first entry is the new card's cabinet id. */
   toPutCards: post<QuoteCardBody, number[]>('/api/v3/bidorder/card', { showMask: true }),
   toUpdateCards: put<Current<QuoteCardBody & { cabinetId: number }>, number[]>('/api/v3/bidorder/card', { showMask: true }),
@@ -253,18 +261,18 @@ const quotation = {
 
   // For owners and buyers
   searchQuoteBidorderItem: post<OfferSearchBody, { item?: OfferListing[] | null; total?: number }>('/search/searchOfferItem', {
-    ...quiet,
-    complete: ({ item }) => numbers<OfferListing>('orderStatus', 'bidCnt')(item),
+    ...noLoading,
+    complete: ({ item }) => fillNumbers<OfferListing>('orderStatus', 'bidCnt')(item),
   }),
   getQuoteCardDetail: get<number, OfferListing, void>('/api/v3/bidorder/cardDetail/:offerId', {
     ...byOfferId,
-    complete: numbers('orderStatus', 'bidCnt', 'offerType'),
+    complete: fillNumbers('orderStatus', 'bidCnt', 'offerType'),
   }),
   /** Returns the latest offer first. */
-  getQuoteBidHist: post<OfferBidQuery, OfferBid[]>('/api/v3/bidorder/bidHist', quiet),
+  getQuoteBidHist: post<OfferBidQuery, OfferBid[]>('/api/v3/bidorder/bidHist', noLoading),
   queryOwnerEbayOffer: get<{ offerId: number; pageNumber: number; pageSize: number }, { data?: EbayOfferBid[] | null; total?: number }>(
     '/api/v3/bidorder/queryOwnerEbayOffer',
-    quiet,
+    noLoading,
   ),
   queryEbayAndOwnerSessionOffer: get<{ auctionOfferId: number; auctionOfferDetailId: number }, { data?: EbayNegotiationEntry[] | null }>(
     '/api/v3/bidorder/queryEbayAndOwnerSessionOffer',
@@ -272,21 +280,21 @@ const quotation = {
   /** Makes an offer, counters one, or refuses one. The reply has an `orderNo` when this closed the deal. */
   quoteBid: post<QuoteBidBody, { orderNo?: string }>('/api/v3/bidorder/postBid'),
   quoteAgree: post<QuoteAgreeBody, { orderNo?: string }>('/api/v3/bidorder/agreeBid'),
-  prePayQuoteItem: post<{ offerId: number }, OrderPreview>('/api/v3/bidorder/preSubmit', ofPreview),
+  prePayQuoteItem: post<{ offerId: number }, OrderPreview>('/api/v3/bidorder/preSubmit', previewOptions),
   /** Buys the card at its listed price. `auctionOfferID`: the listing's `offerId`. */
-  payQuoteItem: post<{ auctionOfferID: number }, ByOrder>('/api/v3/bidorder/onFixBuyOfferItem'),
+  payQuoteItem: post<{ auctionOfferID: number }, OrderNumber>('/api/v3/bidorder/onFixBuyOfferItem'),
   /** Offers that the user has received. */
-  myGetQuoteList: post<MyOfferQuery, { items?: MyOfferItem[] | null }>('/api/v3/bidorder/mySelfOfferIn', ofOwnOffers),
+  myGetQuoteList: post<MyOfferQuery, { items?: MyOfferItem[] | null }>('/api/v3/bidorder/mySelfOfferIn', myOfferOptions),
   /** Offers that the user has made. */
-  mySendQuoteList: post<MyOfferQuery, { items?: MyOfferItem[] | null }>('/api/v3/bidorder/mySelfOfferOut', ofOwnOffers),
+  mySendQuoteList: post<MyOfferQuery, { items?: MyOfferItem[] | null }>('/api/v3/bidorder/mySelfOfferOut', myOfferOptions),
 
   // Listings that take offers within a price range, an older kind
   chgOnListing: put<OfferRangeBody>('/api/v2/bidorder/chgOnListing', { timeout: 20_000 }),
   postQuoteBid: post<RangeBidBody>('/api/v2/bidorder/postBid'),
   /** Creates the order for an accepted offer. `rmbPriceFen`: the offered price. */
-  submitQuoteOrder: post<{ cabinetId: number; negociationId: number; rmbPriceFen: number; sellerId: number }, ByOrder>(
+  submitQuoteOrder: post<{ cabinetId: number; negociationId: number; rmbPriceFen: number; sellerId: number }, OrderNumber>(
     '/api/v2/order/submitBidorder',
   ),
 }
 
-export const orderApi = { ...planned, ...payment, ...orders, ...chat, ...groups, ...warehouse, ...quotation }
+export const orderApi = { ...plans, ...payment, ...orders, ...chat, ...groups, ...warehouse, ...quotation }

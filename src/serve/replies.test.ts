@@ -9,18 +9,18 @@ vi.mock('@/utils/captcha', () => ({ openCaptcha: vi.fn() }))
 
 test.each([
   ['data', { orderNo: '5' }, { resultCode: 200, message: '', data: { orderNo: '5' } }],
-  ['nothing in it', say('好', null), { resultCode: 200, message: '好' }],
+  ['a success without data', say('好', null), { resultCode: 200, message: '好' }],
   ['a business error', fail(801, '不可交易'), { resultCode: 801, message: '不可交易' }],
   ['a signed-out user', fail(416, '请登录'), { resultCode: 416, message: '请登录' }],
-  ['a refused one', refuse(403), { resultCode: 0, message: '' }],
+  ['HTTP status 403', refuse(403), { resultCode: 0, message: '' }],
   ['too many requests', refuse(429), { resultCode: 4290, message: '' }],
   ['no reply', noReply, undefined],
-])('a call with %s resolves', async (_, reply, expected) => {
+])('a call resolves after %s', async (_, reply, expected) => {
   answer(orderApi.submitOrder, reply)
   expect(await orderApi.submitOrder({ negociationId: 1 })).toEqual(expected)
 })
 
-test('code 429 leads to the captcha, unless the caller opens its own', async () => {
+test('code 429 opens the captcha, unless the caller opens it itself', async () => {
   answer(userApi.getUserInfo, fail(429))
   await userApi.getUserInfo(undefined, { ownCaptcha: true })
   expect(openCaptcha).not.toHaveBeenCalled()
@@ -28,7 +28,7 @@ test('code 429 leads to the captcha, unless the caller opens its own', async () 
   expect(openCaptcha).toHaveBeenCalledOnce()
 })
 
-test('a fault of the app is no missing reply', async () => {
+test('errors in client code reject, unlike a missing reply', async () => {
   const circular: { phone: string; self?: object } = { phone: '' }
   circular.self = circular
   await expect(userApi.getSmsCode(circular)).rejects.toThrow(TypeError)

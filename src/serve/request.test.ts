@@ -3,7 +3,7 @@ import { dialogs, hideLoading, toast } from '@/platform/dialogs'
 import { sendRequest, TransportError } from '@/platform/http'
 import { appMoves, topPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
-import { http, isRequestRejection, renewTokensBy, type RequestOptions } from './request'
+import { http, isRequestRejection, setTokenRenewal, type RequestOptions } from './request'
 
 vi.mock('@/platform/http', async (original) => ({ ...(await original<object>()), sendRequest: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ appMoves: { open: vi.fn(), relaunch: vi.fn() }, topPage: vi.fn() }))
@@ -13,18 +13,18 @@ vi.mock('@/platform/system', () => ({
 
 const { open, relaunch } = appMoves
 const signIn = { token: 'a', refreshToken: 'r', lastRefreshed: 1, userInfo: '{}', userCardInfo: {}, userId: 7 }
-const kept = () => Object.keys(signIn).filter((key) => getStorage(key) !== undefined)
+const keptSignInKeys = () => Object.keys(signIn).filter((key) => getStorage(key) !== undefined)
 
 /** Makes this page the one on top. */
-function stand(fullPath: string) {
+function showPage(fullPath: string) {
   vi.mocked(topPage).mockReturnValue({ route: fullPath.slice(1).replace(/\?.*/, ''), fullPath })
 }
 
 beforeEach(() => {
   for (const [key, value] of Object.entries(signIn)) setStorage(key, value)
-  stand('/pages/appHome/index')
-  vi.mocked(open).mockImplementation((target) => (stand(target), new Promise(() => {})))
-  vi.mocked(relaunch).mockImplementation((target) => (stand(target), Promise.resolve(true)))
+  showPage('/pages/appHome/index')
+  vi.mocked(open).mockImplementation((target) => (showPage(target), new Promise(() => {})))
+  vi.mocked(relaunch).mockImplementation((target) => (showPage(target), Promise.resolve(true)))
 })
 
 afterEach(() => {
@@ -37,7 +37,7 @@ afterEach(() => {
 
 const replyWith = (status: number, body: unknown) => vi.mocked(sendRequest).mockResolvedValue({ status, body })
 const ask = (url: string, options: Partial<RequestOptions> = {}) => http({ url, method: 'POST', ...options })
-const thrice = <T>(value: T) => [value, value, value]
+const threeTimes = <T>(value: T) => [value, value, value]
 /** How a request ended, and the toast that was shown. */
 const outcomeOf = async (reply: Promise<unknown>) => ({
   ...(await reply.then(
@@ -63,9 +63,9 @@ test.each<[string, number, unknown, string, Partial<RequestOptions>, { resolved:
     { resolved: { resultCode: 200, message: 'ok', data: [1] } },
   ],
   ['a business error', 200, refused, '/api/x', {}, { resolved: refused, toast: '余额不足' }],
-  ['one without a message', 200, { resultCode: 500 }, '/api/x', {}, { resolved: { resultCode: 500 } }],
+  ['a business error without a message', 200, { resultCode: 500 }, '/api/x', {}, { resolved: { resultCode: 500 } }],
   [
-    'one that the caller asked for',
+    'a business error with `isResolve`',
     200,
     { resultCode: 500, message: '请登录' },
     '/api/x',
@@ -77,11 +77,11 @@ test.each<[string, number, unknown, string, Partial<RequestOptions>, { resolved:
   ['an address change', 200, refused, '/api/v2/order/postChgAddressCard', {}, { resolved: refused }],
   ['a payment without an address', 200, wrongAddress, '/api/v2/order/pay', {}, { resolved: wrongAddress }],
   ['a refused payment', 200, refused, '/api/v2/order/batchPayOrder', {}, { resolved: refused, toast: '余额不足' }],
-  ['a reply that is no envelope', 200, '<html>', '/api/x', {}, { resolved: undefined }],
-  ['a missing operation', 404, refused, '/api/x', {}, { resolved: undefined }],
-  ['a broken server', 500, refused, '/api/x', {}, { resolved: undefined }],
+  ['a reply without `resultCode`', 200, '<html>', '/api/x', {}, { resolved: undefined }],
+  ['HTTP status 404', 404, refused, '/api/x', {}, { resolved: undefined }],
+  ['HTTP status 500', 500, refused, '/api/x', {}, { resolved: undefined }],
   [
-    'a listing on the exchange',
+    'a success of the exchange market',
     200,
     { code: 200, message: '发布成功', data: 7 },
     '/pay/v1/x',
@@ -91,7 +91,7 @@ test.each<[string, number, unknown, string, Partial<RequestOptions>, { resolved:
 ])('%s (%i)', async (_, status, body, url, options, outcome) => {
   replyWith(status, body)
   expect(await outcomeOf(ask(url, options))).toEqual({ toast: undefined, ...outcome })
-  expect(kept()).toHaveLength(6)
+  expect(keptSignInKeys()).toHaveLength(6)
 })
 
 test.each([
@@ -102,7 +102,7 @@ test.each([
   expect(await outcomeOf(ask(url))).toEqual({ resolved, toast: undefined })
 })
 
-test('a request waits 6 seconds unless told otherwise, and says who and what asks', async () => {
+test('the timeout is 6 seconds by default, and headers name the app and its platform', async () => {
   replyWith(200, { resultCode: 200 })
   removeStorage('token')
   for (const timeout of [undefined, 0, 15_000]) await ask('/api/x', { timeout })
@@ -125,7 +125,7 @@ test.each<[string, Partial<RequestOptions>, { mask: boolean } | undefined]>([
   expect(dialogs.loading).toBeUndefined()
 })
 
-test('only a profile gets the id that it was asked for', async () => {
+test('only profiles get the user id from the path', async () => {
   const profileOf = async (url: string, data: object) => {
     replyWith(200, { resultCode: 200, data })
     return (await ask(url))?.data
@@ -135,31 +135,31 @@ test('only a profile gets the id that it was asked for', async () => {
   expect(await profileOf('/api/v2/userinfo/impression/12345', { nickName: '林远' })).toEqual({ nickName: '林远' })
 })
 
-test('several refusals at once sign out once, and each is a rejection that needs no report', async () => {
+test('several refused requests sign out once, and all reject with an error that is already handled', async () => {
   const body = { message: 'expired' }
   replyWith(403, body)
   const outcomes = await Promise.all(['/a', '/b', '/c'].map((url) => outcomeOf(ask(url))))
-  expect(outcomes).toEqual(thrice({ rejected: body, toast: undefined }))
+  expect(outcomes).toEqual(threeTimes({ rejected: body, toast: undefined }))
   expect(isRequestRejection(body)).toBe(true)
-  expect(kept()).toEqual([])
+  expect(keptSignInKeys()).toEqual([])
   expect(relaunch).toHaveBeenCalledExactlyOnceWith('/pages/login/index')
 })
 
-test('a refusal of an earlier sign-in leaves the present one alone', async () => {
+test('a refused request of an earlier sign-in does not end the current one', async () => {
   replyWith(403, {})
   const late = ask('/a')
   removeStorage('token')
   setStorage('token', 'b')
   await outcomeOf(late)
-  expect(kept()).toHaveLength(6)
+  expect(keptSignInKeys()).toHaveLength(6)
   expect(relaunch).not.toHaveBeenCalled()
 })
 
-test('a refused token is renewed before anybody is signed out, and the request goes out once more', async () => {
+test('a refused token is renewed and the request repeated; the user is signed out only if the renewal is refused', async () => {
   vi.mocked(sendRequest).mockImplementation(async ({ headers }) =>
     headers?.token === 'a' ? { status: 403, body: {} } : { status: 200, body: { resultCode: 200, data: headers?.token } },
   )
-  renewTokensBy(async () => {
+  setTokenRenewal(async () => {
     // A refused renewal must not wait for another renewal.
     await outcomeOf(ask('/api/v2/user/token'))
     setStorage('token', 'b')
@@ -168,31 +168,31 @@ test('a refused token is renewed before anybody is signed out, and the request g
   expect((await ask('/a'))?.data).toBe('b')
 
   setStorage('token', 'a')
-  renewTokensBy(() => Promise.resolve(undefined))
+  setTokenRenewal(() => Promise.resolve(undefined))
   expect(await outcomeOf(ask('/a'))).toEqual({ resolved: undefined, toast: undefined })
-  expect(kept()).toHaveLength(6)
+  expect(keptSignInKeys()).toHaveLength(6)
 
-  renewTokensBy(() => Promise.resolve(false))
+  setTokenRenewal(() => Promise.resolve(false))
   await outcomeOf(ask('/a'))
-  expect(kept()).toEqual([])
+  expect(keptSignInKeys()).toEqual([])
   expect(relaunch).toHaveBeenCalledOnce()
 })
 
-test.each(['请登录后再试', '无效token'])('"%s" is said, and ends the sign-in', async (message) => {
+test.each(['请登录后再试', '无效token'])('the message "%s" is shown and signs out', async (message) => {
   replyWith(200, { resultCode: 416, message })
   expect(await outcomeOf(ask('/a'))).toEqual({ rejected: { resultCode: 416, message }, toast: message })
-  expect(kept()).toEqual([])
+  expect(keptSignInKeys()).toEqual([])
   expect(relaunch).toHaveBeenCalledOnce()
 })
 
 test('too many requests open one captcha', async () => {
   replyWith(429, {})
   const outcomes = await Promise.all(['/a', '/b', '/c'].map((url) => outcomeOf(ask(url))))
-  expect(outcomes).toEqual(thrice({ rejected: { resultCode: 4290 }, toast: undefined }))
+  expect(outcomes).toEqual(threeTimes({ rejected: { resultCode: 4290 }, toast: undefined }))
   expect(open).toHaveBeenCalledOnce()
 })
 
-test('what a record says null to is missing, and rows of a list keep their places', async () => {
+test('null fields are removed from records, but null entries stay in lists', async () => {
   replyWith(200, { resultCode: 200, message: '', data: { list: [{ player: null, rc: 0 }, null] } })
   expect(await ask('/api/list')).toStrictEqual({ resultCode: 200, message: '', data: { list: [{ rc: 0 }, null] } })
 })

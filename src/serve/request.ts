@@ -9,7 +9,7 @@ import { openCaptcha } from '@/utils/captcha'
 import { dropNulls } from '@/platform/records'
 import { requestHeaders } from '@/utils/requestHeaders'
 
-declare const attended: unique symbol
+declare const withoutLoadOptions: unique symbol
 
 /**
  * A reply of the backend. Only `resultCode` 200 is a success, and even then `data` may be missing.
@@ -20,14 +20,14 @@ export interface ApiResponse<T> {
   message: string
   data?: T
   /** Never set. Makes the compiler refuse a reply as `Loaded` when the operation was called without `LoadOptions`. */
-  readonly [attended]?: boolean
+  readonly [withoutLoadOptions]?: boolean
 }
 
 /** Resolves with undefined when there was no reply. The backend may still have carried out the request. */
 export type Reply<T> = Promise<ApiResponse<T> | undefined>
 
 /** A reply for a page that shows loading and errors itself: the operation was called with `LoadOptions`, or not at all. */
-export type Loaded<T> = Promise<(ApiResponse<T> & { readonly [attended]?: undefined }) | undefined>
+export type Loaded<T> = Promise<(ApiResponse<T> & { readonly [withoutLoadOptions]?: undefined }) | undefined>
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
@@ -62,8 +62,8 @@ export interface RequestOptions extends CallOptions {
 }
 
 const noLoadingUrls = ['/api/v3/bidorder/chgOnListing']
-const silentFeedback = ['v2/rec/feedback/order', 'v2/rec/feedback/group', 'v2/rec/feedback/batch']
-const payment = ['api/v2/order/pay', 'api/v2/order/batchPayOrder']
+const silentFeedbackUrls = ['v2/rec/feedback/order', 'v2/rec/feedback/group', 'v2/rec/feedback/batch']
+const paymentUrls = ['api/v2/order/pay', 'api/v2/order/batchPayOrder']
 const resolveOnFailUrls = [
   'search/getCardInfoByImg',
   'search/searchAuctionItem',
@@ -100,10 +100,10 @@ function readExchangeReply(body: unknown): ApiResponse<unknown> | undefined {
 export interface Sender {
   token: string
   signIn: unknown
-  signOuts: number
+  signOutCount: number
 }
 
-let signOuts = 0
+let signOutCount = 0
 
 const isSignInOnTop = () => topPage()?.route === 'pages/login/index'
 
@@ -113,8 +113,8 @@ const isSignInOnTop = () => topPage()?.route === 'pages/login/index'
  */
 function signOut(sender: Sender) {
   const stored = getStorage<string>('token') ?? ''
-  if (sender.token !== stored || sender.signOuts !== signOuts) return
-  signOuts += 1
+  if (sender.token !== stored || sender.signOutCount !== signOutCount) return
+  signOutCount += 1
   for (const key of signInKeys) removeStorage(key)
   if (stored) emit('signInEnded')
   if (!stored && isSignInOnTop()) return
@@ -122,21 +122,21 @@ function signOut(sender: Sender) {
 }
 
 const renewalUrl = '/api/v2/user/token'
-let renew = (_refused: Sender): Promise<boolean | undefined> => Promise.resolve(false)
+let renewTokens = (_refused: Sender): Promise<boolean | undefined> => Promise.resolve(false)
 
 /** Sets how a refused token is renewed. The function resolves with undefined when the renewal got no reply. */
-export const renewTokensBy = (way: typeof renew) => void (renew = way)
+export const setTokenRenewal = (renewal: typeof renewTokens) => void (renewTokens = renewal)
 
 /** True when an order needs a complete address first. Only the message tells. */
-export const refusesAddress = (reply: Pick<ApiResponse<unknown>, 'message'> | undefined) => reply?.message?.includes('地址') === true
+export const isAddressMissing = (reply: Pick<ApiResponse<unknown>, 'message'> | undefined) => reply?.message?.includes('地址') === true
 
 const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')
 
 function settleBusinessError(address: string, { data, silent }: RequestOptions, body: ApiResponse<unknown>, sender: Sender) {
   const message = body.message ?? ''
-  if (body.resultCode !== 801 && containsAny(address, silentFeedback)) return undefined
+  if (body.resultCode !== 801 && containsAny(address, silentFeedbackUrls)) return undefined
   if (address.includes('v2/order/postChgAddressCard')) return body
-  if (containsAny(address, payment) && refusesAddress(body)) return body
+  if (containsAny(address, paymentUrls) && isAddressMissing(body)) return body
   if (data && 'isResolve' in data && data.isResolve === true) return body
   // Code 429 would make `operation.ts` open the captcha.
   if (silent && body.resultCode === 429) return reject({ resultCode: 4290 })
@@ -166,10 +166,10 @@ function settleFailure(address: string, { silent }: RequestOptions, { body }: Tr
 let pausedUntil = 0
 on('captchaPassed', () => (pausedUntil = 0))
 
-async function exchange(options: RequestOptions, isSecond = false): Promise<unknown> {
+async function sendAuthorized(options: RequestOptions, isRetry = false): Promise<unknown> {
   const { url, method, data = {}, timeout } = options
   const address = settings.apiBase + url
-  const sender: Sender = { token: getStorage<string>('token') ?? '', signIn: getStorage(signInKey), signOuts }
+  const sender: Sender = { token: getStorage<string>('token') ?? '', signIn: getStorage(signInKey), signOutCount }
   let reply: Awaited<ReturnType<typeof sendRequest>>
   try {
     reply = await sendRequest({ url: address, method, data, headers: requestHeaders(sender.token), timeout: timeout || 6000 })
@@ -181,8 +181,8 @@ async function exchange(options: RequestOptions, isSecond = false): Promise<unkn
   if (sender.token && (status === 403 || (isEnvelope(body) && body.resultCode !== 200 && asksForSignIn(body.message ?? '')))) {
     // A refused renewal must not start another renewal.
     if (url === renewalUrl) return reject(body)
-    const isRenewed = !isSecond && (await renew(sender))
-    if (isRenewed) return exchange(options, true)
+    const isRenewed = !isRetry && (await renewTokens(sender))
+    if (isRenewed) return sendAuthorized(options, true)
     if (isRenewed === undefined) return undefined
   }
   if (status === 403) {
@@ -224,7 +224,7 @@ export async function http<T>(options: RequestOptions): Reply<T> {
   const isQuiet = options.silent || options.hideLoading || noLoadingUrls.includes(options.url)
   if (!isQuiet) showLoading('加载中...', { mask: options.showMask })
   try {
-    return dropNulls((await exchange(options)) as ApiResponse<T> | undefined)
+    return dropNulls((await sendAuthorized(options)) as ApiResponse<T> | undefined)
   } finally {
     if (!isQuiet) hideLoading()
   }

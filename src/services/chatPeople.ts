@@ -1,5 +1,5 @@
 import { kits, plainName, whenConnected } from '@/platform/im'
-import { asMarks } from '@/serve/records/user'
+import { asBadges } from '@/serve/records/user'
 import type { ListedPerson } from '@/serve/user'
 import { useIMStore } from '@/store/IMStore'
 import { useUserStore } from '@/store/user'
@@ -11,7 +11,7 @@ export function chatPerson(account: string): ListedPerson & { nickName: string }
   const chats = kits.$UIKitStore
   const kept = useIMStore().IMUserInfo[account]
   const card = chats?.userStore.users.get(account) ?? kept
-  const { agentLevel, shopVflag, blueVflag } = readJson(card?.ext, asMarks) ?? {}
+  const { agentLevel, shopVflag, blueVflag } = readJson(card?.ext, asBadges) ?? {}
   const nickName = card?.nick || kept?.nick || chats?.uiStore.getAppellation({ account }) || account
   // The user's own messages are shown right after a start, before the chat service has sent any records.
   const avatarOss = card?.avatar ?? (isMe(account) ? useUserStore().userConfig.avatarOss : undefined)
@@ -29,7 +29,7 @@ export async function learnPeople(accounts: readonly string[]): Promise<void> {
 /** A group's name, picture and badges, in the form of a person. `known`: data for a group that the user has left. */
 export function teamPerson(teamId: string, known?: { name?: string; avatar?: string }): ListedPerson & { isGroup: true } {
   const team = kits.$UIKitStore?.teamStore.teams.get(teamId)
-  const { agentLevel, shopVflag, blueVflag } = readJson(team?.serverExt, asMarks) ?? {}
+  const { agentLevel, shopVflag, blueVflag } = readJson(team?.serverExt, asBadges) ?? {}
   return {
     isGroup: true,
     nickName: plainName(team?.name || known?.name || teamId),

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { TeamRecord, UserCard } from '@/platform/im'
 import type { PeerInfo } from '@/serve/order'
-import { asMarks } from '@/serve/records/user'
+import { asBadges } from '@/serve/records/user'
 import { readJson } from '@/platform/records'
 import './persist'
 
@@ -27,7 +27,7 @@ export const useIMStore = defineStore('IMStore', {
   persist: true,
   actions: {
     setIMUserInfo(cards: readonly KeptCard[]) {
-      const read = cards.map((card) => [card.account, { ...card, ext: readJson(card.ext, asMarks) }])
+      const read = cards.map((card) => [card.account, { ...card, ext: readJson(card.ext, asBadges) }])
       this.IMUserInfo = { ...this.IMUserInfo, ...Object.fromEntries(read) }
     },
     setIMTeamInfo(teams: readonly (TeamRecord | null | undefined)[]) {

@@ -1,7 +1,7 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/fingers'
-import { isUnanswered, saysGone, type ApiResponse, type LoadOptions, type Loaded } from '@/serve/operation'
+import { isUnanswered, isNotFound, type ApiResponse, type LoadOptions, type Loaded } from '@/serve/operation'
 import { attempt, pageOptions, silentOptions } from '@/serve/request'
 import { useFollowing, type Refreshed, type NoRefreshReason } from './useFollowing'
 
@@ -110,7 +110,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
     // Failures and successes without data keep the old record, unless the backend says that it was deleted.
     const before = data.value
     if (reply?.resultCode === 200 && (reply.data !== undefined || before === undefined)) take(reply)
-    else if (saysGone(reply)) {
+    else if (isNotFound(reply)) {
       data.value = undefined
       state.value = 'failed'
       refusal.value = reply?.message ?? ''

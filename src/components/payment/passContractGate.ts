@@ -1,6 +1,6 @@
 import { confirm } from '@/platform/dialogs'
 import type { Moves } from '@/platform/pages'
-import { isLimited } from '@/serve/operation'
+import { isRateLimited } from '@/serve/operation'
 import { userApi, type UserProfile } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
@@ -31,9 +31,9 @@ export async function passContractGate(page: Moves, leadBack: string, name: keyo
   if (String(useUserStore().appKVConfig[key]) !== '1') return true
   const profile = await userApi.getOtherUserInfo(currentUserId())
   if (profile?.data && isSigned(profile.data)) return true
-  const reply = isLimited(profile) ? profile : await askAddress()
+  const reply = isRateLimited(profile) ? profile : await askAddress()
   // The captcha is open: the user has to tap again afterwards.
-  if (isLimited(reply)) return false
+  if (isRateLimited(reply)) return false
   const address = reply?.resultCode === 200 ? reply.data : undefined
   if (typeof address !== 'string' || !address) return true
   if (await confirm({ content: question })) await page.open('/pages/order/webView/index', { src: address, page: leadBack })

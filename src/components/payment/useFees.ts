@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { dataOf, isLimited, isUnanswered, type Reply } from '@/serve/operation'
+import { dataOf, isRateLimited, isUnanswered, type Reply } from '@/serve/operation'
 import type { FeeDetail } from '@/serve/order'
 
 interface ChosenVouchers {
@@ -20,7 +20,7 @@ export function useFees(ask: (withVouchers: boolean) => Reply<FeeDetail>, vouche
       fees.state = 'reading'
       let reply = await ask(true)
       if (own !== last) return
-      if (vouchers?.areChosen() && !dataOf(reply) && !isUnanswered(reply) && !isLimited(reply)) {
+      if (vouchers?.areChosen() && !dataOf(reply) && !isUnanswered(reply) && !isRateLimited(reply)) {
         // A voucher may have been used elsewhere: try without vouchers. If that works, they were the cause.
         const plain = await ask(false)
         if (own !== last) return

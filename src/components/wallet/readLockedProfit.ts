@@ -1,4 +1,4 @@
-import { isLimited, isUnanswered, type LoadOptions } from '@/serve/operation'
+import { isRateLimited, isUnanswered, type LoadOptions } from '@/serve/operation'
 import { userApi } from '@/serve/user'
 import { loadSignedInUser } from '@/services/signIn'
 import { currentUserId } from '@/utils/account'
@@ -12,6 +12,6 @@ export async function readLockedProfit(loadOptions?: LoadOptions): Promise<boole
   if (!currentUserId()) await loadSignedInUser(loadOptions)
   if (!currentUserId()) return undefined
   const reply = await userApi.getOtherUserInfo(currentUserId(), loadOptions)
-  if (isUnanswered(reply) || isLimited(reply)) return undefined
+  if (isUnanswered(reply) || isRateLimited(reply)) return undefined
   return reply?.resultCode === 200 && Number(reply.data?.lockAgentProfit) === 1
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { isLimited, isUnanswered } from '@/serve/operation'
+import { isRateLimited, isUnanswered } from '@/serve/operation'
 import { walletApi, type BankAccountRequest, type BankCardInfo } from '@/serve/wallet'
 import { createMoneyAction } from '@/services/outcome'
 import { loadSignedInUser } from '@/services/signIn'
@@ -24,7 +24,7 @@ function createBankLookup() {
     if (reply?.resultCode === 200 && reply.data) return reply.data
     // Not cached, so that the next call tries again.
     asked.delete(bankCardNo)
-    return isUnanswered(reply) || isLimited(reply) ? undefined : noBank
+    return isUnanswered(reply) || isRateLimited(reply) ? undefined : noBank
   }
 
   return async (cardNo: string): Promise<BankCardInfo | undefined> => {

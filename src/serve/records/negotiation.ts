@@ -2,7 +2,7 @@ import { asListOf, asNumber, asRecord, asText, or, type Read } from '@/platform/
 import type { Current } from '../operation'
 import { asCardFilter } from './card'
 import type { DeliveryType, SellType } from './order'
-import { markFields } from './user'
+import { badgeFields } from './user'
 
 export const PlanStatus = {
   open: 0,
@@ -111,7 +111,7 @@ export interface CommunityGroup {
 
 /** The card preferences of a group, stored in `serverExt` of its record in the chat service. The backend adds the group's badges. */
 export const asTeamServerExt = asRecord({
-  ...markFields,
+  ...badgeFields,
   /** Ids. This list and the next two are filled when the group is created and emptied when its preferences change. */
   sportLabels: asListOf(asText),
   playerLabels: asListOf(asText),

@@ -27,8 +27,8 @@ export interface StoredUserInfo {
 }
 
 /** The badges of a user or group in the chat service. The fields are explained in `ListedPerson`. */
-export const markFields = { agentLevel: asNumber, shopVflag: asNumber, blueVflag: asNumber }
-export const asMarks = asRecord(markFields)
+export const badgeFields = { agentLevel: asNumber, shopVflag: asNumber, blueVflag: asNumber }
+export const asBadges = asRecord(badgeFields)
 
 /** A user's name, avatar and badges. */
 export interface ListedPerson {

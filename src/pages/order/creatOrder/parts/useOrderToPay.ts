@@ -13,7 +13,7 @@ import { usePaying } from '@/components/payment/usePaying'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { DeliveryType, orderApi, type OrderInfo } from '@/serve/order'
-import { refusesAddress } from '@/serve/request'
+import { isAddressMissing } from '@/serve/request'
 import { returnTo } from '@/services/returnTo'
 import { currentUserId } from '@/utils/account'
 import { readText } from '@/utils/query'
@@ -140,7 +140,7 @@ export function useOrderToPay() {
         // The usual reason is that the order has been paid already.
         if (order.value && paymentState(order.value) === 'paid') await openPaid()
         else await page.back()
-      } else if (refusesAddress(reply)) await choices.completeAddress()
+      } else if (isAddressMissing(reply)) await choices.completeAddress()
       else await refresh()
     },
   })

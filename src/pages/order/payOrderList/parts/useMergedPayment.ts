@@ -17,7 +17,7 @@ import { usePaying } from '@/components/payment/usePaying'
 import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { holdTaps } from '@/platform/taps'
-import { isLimited, isUnanswered } from '@/serve/operation'
+import { isRateLimited, isUnanswered } from '@/serve/operation'
 import { DeliveryType, orderApi, type BatchPayRequest, type OrderInfo } from '@/serve/order'
 import { refreshAuctionBadge } from '@/services/badges'
 import { usePayOrderStore, type OrderToPay } from '@/store/payOrder'
@@ -25,7 +25,7 @@ import { useUserStore } from '@/store/user'
 import { picturesOf, thumbnail } from '@/utils/images'
 import { splitList } from '@/utils/lists'
 import { readText } from '@/utils/query'
-import { refusesAddress } from '@/serve/request'
+import { isAddressMissing } from '@/serve/request'
 import { mergedLines } from './mergedLines'
 
 /** Several won auctions, paid at once: one delivery and one address for all, vouchers for each. */
@@ -211,7 +211,7 @@ export function useMergedPayment() {
       return state.value === 'open' && fees.state === 'known' && orderNos().join() === asked
     },
     send: (how) => orderApi.batchPayOrder({ isOnlyCalc: 0, ...how, ...describe(delivery.paidCode.value) }),
-    refused: (reply) => (refusesAddress(reply) ? address.complete() : refresh()),
+    refused: (reply) => (isAddressMissing(reply) ? address.complete() : refresh()),
     resultPage: () => '/pages/order/orderDetail',
   })
 
@@ -231,7 +231,7 @@ export function useMergedPayment() {
   async function load() {
     loading.value = 'reading'
     const replies = await Promise.all(numbers.map((orderNo) => orderApi.getOrderDetail(orderNo, { hideLoading: true })))
-    loading.value = replies.some((reply) => isUnanswered(reply) || isLimited(reply)) ? 'failed' : undefined
+    loading.value = replies.some((reply) => isUnanswered(reply) || isRateLimited(reply)) ? 'failed' : undefined
     if (loading.value) return
     // One that is gone holds up no other.
     const found = replies.flatMap((reply) => (reply?.resultCode === 200 && reply.data ? [toPay(reply.data)] : []))

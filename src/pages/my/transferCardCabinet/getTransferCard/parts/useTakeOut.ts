@@ -19,7 +19,7 @@ import { leadToPayment } from '@/services/shell/leadToPayment'
 import { useUserStore } from '@/store/user'
 import { addDecimal, centsToYuan, toFen } from '@/utils/money'
 import { readText } from '@/utils/query'
-import { refusesAddress } from '@/serve/request'
+import { isAddressMissing } from '@/serve/request'
 import { sleep } from '@/utils/timing'
 import { findTakeOut } from './findTakeOut'
 import { firstTransport, isFree, planParcel, readRates, splitFee, transportOf, type TransportChoice } from './postage'
@@ -116,7 +116,7 @@ export function useTakeOut() {
   }
 
   async function refused(reply: ApiResponse<unknown> | undefined) {
-    if (refusesAddress(reply)) await address.complete()
+    if (isAddressMissing(reply)) await address.complete()
     else if (orderNo.value) await record.refresh()
   }
 

@@ -196,7 +196,7 @@ async function sendAuthorized(options: RequestOptions, isRetry = false): Promise
   }
   if (status !== 200) return undefined
   if (!isEnvelope(body)) {
-    // Successes go the same way: the pages show the service's message and have no text of their own.
+    // Shows the exchange market's message after a success too: the pages have no text of their own.
     const exchangeReply = readExchangeReply(body)
     return exchangeReply && settleBusinessError(address, options, exchangeReply, sender)
   }

@@ -12,7 +12,7 @@ async function fillAddress(phone: Page, detail: string) {
   await form.getByRole('button', { name: '保存' }).tap()
 }
 
-walk('an address is added by map, completed, made the default one and deleted', async ({ page }) => {
+walk('the user completes an old address, adds one from the map and deletes it', async ({ page }) => {
   await signIn(page, collector)
   await page.goto('/#/pagesA/shippingAddressList/index')
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
@@ -43,7 +43,7 @@ walk('an address is added by map, completed, made the default one and deleted', 
   await added.waitFor({ state: 'detached' })
 })
 
-walk('an order goes to the address that was added, or chosen, while it was being paid', async ({ page }) => {
+walk('an order uses the address that was added or chosen on its payment page', async ({ page }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/order/creatOrder/index', { orderNo: '2026010001' }))
   const order = top(page)
@@ -53,7 +53,7 @@ walk('an order goes to the address that was added, or chosen, while it was being
   await fillAddress(page, '灵隐路 1 号')
   await order.getByRole('radio', { name: '中转', checked: true }).waitFor()
   await order.getByText('灵隐路 1 号').tap()
-  // Also when the phone has started the app anew meanwhile.
+  // The chosen address also reaches the payment page after a restart of the app.
   await top(page)
     .getByRole('button', { name: /漕溪北路/ })
     .waitFor()
@@ -64,7 +64,7 @@ walk('an order goes to the address that was added, or chosen, while it was being
   await order.getByText('漕溪北路').waitFor()
 })
 
-walk('a paid order goes elsewhere once the other side agrees', async ({ page: buyer, openPhone, sandbox }) => {
+walk('the address of a paid order changes once the seller agrees', async ({ page: buyer, openPhone, sandbox }) => {
   const orderNo = '2026010002'
   await signIn(buyer, collector)
   await buyer.evaluate((number) => void openPage('/pages/order/orderDetail/index', { orderNo: number }), orderNo)
@@ -76,11 +76,11 @@ walk('a paid order goes elsewhere once the other side agrees', async ({ page: bu
 
   const [proposed] = await sandbox.requests('postChgAddressCard')
   const { jsonData = '{}' } = (proposed?.body ?? {}) as { jsonData?: string }
-  // The text comes from the other phone: what it says about another order, or another address, is nothing.
+  // The other phone composes this text. Forged parts of it (another order, another address) must be ignored.
   const forged = { ...JSON.parse(jsonData), orderNo: '2026010001', json: { userName: '别人', detailAddress: '别处' } }
   const shop = await openPhone()
   await signIn(shop, seller)
-  // Nobody sends the parcel to the old address without a word.
+  // The shipping form warns of the pending address change.
   await shop.evaluate((number) => void openPage('/pages/order/ship/index', { orderNo: number }), orderNo)
   await top(shop).getByRole('alert').filter({ hasText: '有修改收货地址的申请待处理' }).waitFor()
   await shop.evaluate((query) => void openPage('/pagesA/addShippingAddress/index', query), { orderNo, jsonData: JSON.stringify(forged) })

@@ -1,34 +1,37 @@
 import { collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('who bids finds the auction among the running ones, then among the ended ones with the way to pay', async ({ page, sandbox }) => {
-  await signIn(page, collector)
-  await page.evaluate(() => void openPage('/pages/auction/bidding/index'))
-  const rows = top(page).locator('[role=tabpanel]:visible').getByRole('article')
-  const leading = rows.filter({ hasText: '我的出价' }).first()
-  await leading.waitFor()
+walk(
+  'a bidder finds the auction among the running ones, and after its end among the ended ones with a payment button',
+  async ({ page, sandbox }) => {
+    await signIn(page, collector)
+    await page.evaluate(() => void openPage('/pages/auction/bidding/index'))
+    const rows = top(page).locator('[role=tabpanel]:visible').getByRole('article')
+    const leading = rows.filter({ hasText: '我的出价' }).first()
+    await leading.waitFor()
 
-  // Others bid, and auctions end, while the list is looked at.
-  const won = rows.filter({ hasText: '16/75' })
-  const lost = rows.filter({ hasText: '塔德奥' })
-  await lost.getByText('您领先').waitFor()
-  await sandbox.act(seller, 'bid', { auctionItemId: 500028, price: 300 })
-  await sandbox.act(seller, 'end', { auctionItemId: 500004 })
-  await sandbox.act(seller, 'end', { auctionItemId: 500016, remove: true })
-  await lost.getByText('已被超过').waitFor()
-  await won.getByText('您已中标').waitFor()
+    // Other users bid and auctions end while the list is open.
+    const won = rows.filter({ hasText: '16/75' })
+    const lost = rows.filter({ hasText: '塔德奥' })
+    await lost.getByText('您领先').waitFor()
+    await sandbox.act(seller, 'bid', { auctionItemId: 500028, price: 300 })
+    await sandbox.act(seller, 'end', { auctionItemId: 500004 })
+    await sandbox.act(seller, 'end', { auctionItemId: 500016, remove: true })
+    await lost.getByText('已被超过').waitFor()
+    await won.getByText('您已中标').waitFor()
 
-  await top(page).getByRole('tab', { name: '已结束' }).tap()
-  const ended = top(page).getByRole('tabpanel', { name: '已结束' })
-  await ended.getByRole('article').filter({ hasText: '16/75' }).getByText('您已中标').waitFor()
-  await ended.getByText('已下架').waitFor()
-  await top(page).getByRole('button', { name: '去支付(27)单' }).tap()
-  await top(page)
-    .getByRole('tab', { name: /待付款/, selected: true })
-    .waitFor()
-})
+    await top(page).getByRole('tab', { name: '已结束' }).tap()
+    const ended = top(page).getByRole('tabpanel', { name: '已结束' })
+    await ended.getByRole('article').filter({ hasText: '16/75' }).getByText('您已中标').waitFor()
+    await ended.getByText('已下架').waitFor()
+    await top(page).getByRole('button', { name: '去支付(27)单' }).tap()
+    await top(page)
+      .getByRole('tab', { name: /待付款/, selected: true })
+      .waitFor()
+  },
+)
 
-walk('a finger that lifts after the loading rows have gone still lets go of the list, and of its tabs', async ({ page, sandbox }) => {
+walk('a swipe that begins on loading rows ends properly after the rows have been replaced', async ({ page, sandbox }) => {
   const finger = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] })
@@ -40,7 +43,7 @@ walk('a finger that lifts after the loading rows have gone still lets go of the 
     await sandbox.fault({ path: '/api/v2/auction/list', delay: 1500, times: 1 })
     await page.evaluate(() => openPage('/pages/auction/bidding/index'))
     await top(page).getByRole('status', { name: '正在加载...' }).first().waitFor()
-    // It slides in: a finger on its edge would move the whole page.
+    // Wait for the end of the transition: before, a touch near the edge would swipe the whole page back.
     await expect.poll(async () => (await top(page).boundingBox())?.x).toBe(0)
     const [x, y, toX, toY] = path
     await touch('touchStart', x, y)
@@ -56,7 +59,7 @@ walk('a finger that lifts after the loading rows have gone still lets go of the 
   }
 })
 
-walk('chosen cards become a poster, and its link shows them to anybody', async ({ page, openPhone }) => {
+walk('a poster of chosen cards can be opened by anybody through its link', async ({ page, openPhone }) => {
   await signIn(page, collector)
   const shared = [1, 2].map((n) => ({
     auctionItemId: 500_000 + n,
@@ -83,7 +86,7 @@ walk('chosen cards become a poster, and its link shows them to anybody', async (
   expect(new TextDecoder('utf-16le').decode(await (await fetch(stored)).arrayBuffer())).not.toContain('lastBidPrice')
 })
 
-walk('a card that was taken down is deleted from the own offers, where those in the warehouse stay', async ({ page, sandbox }) => {
+walk('the user takes down a listed card and deletes it', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/appHome/CardDetail', { item: { offerId: 800_007 } }))
   await top(page).getByRole('button', { name: '管理' }).tap()

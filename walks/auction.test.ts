@@ -19,7 +19,7 @@ async function enterAuction(page: Page, auctionItemId: number) {
   }
 }
 
-walk('a confirmed bid goes out once, and the price follows what others bid', async ({ page, sandbox }) => {
+walk('a double tap places one bid, and the price follows the bids of others', async ({ page, sandbox }) => {
   const auctionItemId = 500015
   const { sheet, sure, openKeypad, type, says } = await enterAuction(page, auctionItemId)
   await openKeypad()
@@ -47,14 +47,14 @@ walk('a confirmed bid goes out once, and the price follows what others bid', asy
     await says(shown)
     await says(standing)
   }
-  expect(await sheet.getByText('您当前出价最高').count(), 'a note that no longer holds').toBe(0)
+  expect(await sheet.getByText('您当前出价最高').count(), 'the outdated note is hidden').toBe(0)
 
   await sandbox.act(seller, 'end', { auctionItemId })
   await sheet.getByRole('button', { name: '已结束' }).waitFor()
 })
 
 walk(
-  'the end of an auction closes what still invites, and says who has won, also on a phone whose clock is slow',
+  'the end of an auction closes the open bid dialog and shows who has won, also on a phone with a slow clock',
   async ({ page, sandbox }) => {
     await sandbox.setClock(60_000)
     const auctionItemId = 500015
@@ -69,14 +69,14 @@ walk(
     await page.getByText('竞价已结束', { exact: true }).waitFor()
     await sure.waitFor({ state: 'hidden' })
     await says('您已中标')
-    expect(await sheet.getByRole('timer').count(), 'no clock runs beside it').toBe(0)
+    expect(await sheet.getByRole('timer').count(), 'the countdown is hidden').toBe(0)
     await sheet.getByRole('button', { name: '请在竞价订单中付款' }).waitFor()
     await page.getByText('请前往设置界面校准时间').first().waitFor()
     expect((await sandbox.requests('newBid')).length).toBe(1)
   },
 )
 
-walk('a finger that taps again places no bid, and nobody can leave one that is on its way', async ({ page, sandbox }) => {
+walk('a quick second tap places no bid, and "back" cannot leave a bid that is being sent', async ({ page, sandbox }) => {
   const { sheet, sure, openKeypad, says } = await enterAuction(page, 500015)
   await openKeypad()
   await sheet.focus()
@@ -88,10 +88,13 @@ walk('a finger that taps again places no bid, and nobody can leave one that is o
   const { x, y } = (await suggested.boundingBox()) ?? { x: 0, y: 0 }
   const finger = [x + 30, y + 38] as const
   await page.touchscreen.tap(...finger)
-  expect(await sure.evaluate((button, at) => button.contains(document.elementFromPoint(...at)), finger), 'what lies there now').toBe(true)
+  expect(
+    await sure.evaluate((button, at) => button.contains(document.elementFromPoint(...at)), finger),
+    'the confirm button is under the finger',
+  ).toBe(true)
   expect(await sandbox.requests('newBid')).toEqual([])
 
-  // A tap beside the question leaves it: what is typed next would join the amount.
+  // Once the dialog accepts taps, one beside it must not close it while the bid is being sent.
   await sure.tap({ trial: true })
   await page.touchscreen.tap(8, 300)
   await sandbox.fault({ path: '/api/v2/auction/newBid', delay: 1500, times: 1 })
@@ -102,7 +105,7 @@ walk('a finger that taps again places no bid, and nobody can leave one that is o
   expect(await sandbox.requests('newBid')).toHaveLength(1)
 })
 
-walk('a bid that failed, or got no answer, is never called a success or sent again', async ({ page, sandbox }) => {
+walk('a failed or unanswered bid is neither shown as a success nor sent again', async ({ page, sandbox }) => {
   const { sheet, sure, openKeypad, type, says } = await enterAuction(page, 500025)
   const path = '/api/v2/auction/newBid'
   await openKeypad()
@@ -127,7 +130,7 @@ walk('a bid that failed, or got no answer, is never called a success or sent aga
   expect(await sheet.getByText('￥0', { exact: true }).isVisible()).toBe(true)
   expect(await sandbox.requests('newBid')).toHaveLength(3)
 
-  // One that counts draws its red packet, whether its reply arrives or not.
+  // A successful bid requests its red packet, whether its reply arrives or not.
   await sandbox.fault({ path, times: 1, lost: true })
   await type('500')
   await sure.tap()
@@ -135,7 +138,7 @@ walk('a bid that failed, or got no answer, is never called a success or sent aga
   await expect.poll(() => sandbox.requests('redpack')).toHaveLength(1)
 })
 
-walk('a new favourite offers a reminder; an auction that is gone says so', async ({ page, sandbox }) => {
+walk('a new favourite offers a reminder, and a removed auction shows a message', async ({ page, sandbox }) => {
   const { sheet, openKeypad } = await enterAuction(page, 500019)
   const heart = page.getByRole('button', { name: '收藏' }).first()
   await heart.tap()
@@ -150,7 +153,7 @@ walk('a new favourite offers a reminder; an auction that is gone says so', async
   await page.getByText('很抱歉,您查看的商品已经下架').waitFor()
 })
 
-walk('a won auction stops asking for its money once the time to pay has passed', async ({ page, sandbox }) => {
+walk('a won auction no longer asks for payment after the deadline', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const auctionItemId = 500025
   await sandbox.act(collector, 'bid', { auctionItemId, price: 5000 })

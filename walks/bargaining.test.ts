@@ -4,10 +4,10 @@ import { cardsOf } from '../sandbox/cabinets'
 import { ebayBuyer } from '../src/serve/order'
 import { expect, signIn, top, walk } from './support'
 
-/** One of the seller's that takes offers: below half its price it refuses by itself, above nine tenths it accepts. */
+/** A listing of the seller's. It refuses offers below half its price automatically, and accepts those above nine tenths. */
 const offerId = 800_027
 
-/** The collector's, which is on eBay too. */
+/** A listing of the collector's that is also on eBay. */
 const ebayListing = 800_017
 
 async function enterPrice(page: Page, amount: number) {
@@ -40,14 +40,14 @@ walk('buyer and owner bargain until they agree, and the buyer pays', async ({ pa
   await enterPrice(owner, Math.round(price * 0.8))
   await top(owner).getByText('我的当前报价').waitFor()
 
-  // The buyer has waited on the page.
+  // The buyer's page is still open and shows the reply.
   await top(page).getByText('对方当前报价').waitFor()
   await page.goBack()
   await top(page).getByRole('button', { name: '议价' }).tap()
   await top(page).getByRole('button', { name: '同意' }).tap()
   const question = page.getByRole('alertdialog', { name: '是否同意议价' })
   await question.waitFor()
-  // Another card opens meanwhile: the question is not about that one.
+  // When another page opens, the dialog is hidden until the user returns.
   await page.evaluate(() => void openPage('/pages/auction/index', { auctionItemId: 500_015 }))
   await question.waitFor({ state: 'detached' })
   await page.goBack()
@@ -55,7 +55,7 @@ walk('buyer and owner bargain until they agree, and the buyer pays', async ({ pa
   await top(page).getByRole('button', { name: '立即支付' }).waitFor()
 })
 
-walk('nobody is asked to agree to an offer for a card that has been sold meanwhile', async ({ page, sandbox }) => {
+walk('the dialog to accept an offer closes when the card is sold to someone else', async ({ page, sandbox }) => {
   const price = cardsOf(seller).find((card) => card.offerId === offerId)?.rmbPrice ?? 0
   await sandbox.act(collector, 'offer', { offerId, price: Math.round(price * 0.6) })
   await signIn(page, seller)
@@ -63,13 +63,13 @@ walk('nobody is asked to agree to an offer for a card that has been sold meanwhi
   await top(page).getByRole('button', { name: '同意' }).tap()
   const question = page.getByRole('alertdialog', { name: '是否同意议价' })
   await question.waitFor()
-  // The seller accepts it by itself.
+  // This offer is accepted automatically.
   await sandbox.act(broker, 'offer', { offerId, price })
   await page.getByText('商品已售出').waitFor()
   await question.waitFor({ state: 'detached' })
 })
 
-walk('a first offer leads to the thread that the account has opened on its other phone', async ({ page, openPhone, sandbox }) => {
+walk('a first offer joins the thread that the other phone of the account has opened', async ({ page, openPhone, sandbox }) => {
   const price = await openCard(page)
   await page.getByRole('dialog', { name: '议价', exact: true }).waitFor()
   const other = await openPhone()
@@ -82,7 +82,7 @@ walk('a first offer leads to the thread that the account has opened on its other
   expect((await sandbox.requests('postBid')).length).toBe(2)
 })
 
-walk('one digit too many is no offer, and a price typed for what has been sold meanwhile leads to the order', async ({ page, sandbox }) => {
+walk('an offer above the price is rejected, and an offer for a deal already made opens the order', async ({ page, sandbox }) => {
   const price = await openCard(page)
   const sheet = page.getByRole('dialog', { name: '议价', exact: true })
   for (const key of `${Math.round(price * 0.6)}00`) await sheet.getByRole('button', { name: key, exact: true }).tap()
@@ -96,14 +96,14 @@ walk('one digit too many is no offer, and a price typed for what has been sold m
   await sandbox.act(seller, 'offer', { offerId, buyerId: collector, price: Math.round(price * 0.8) })
   await page.reload()
   await top(page).getByRole('button', { name: '重新议价' }).tap()
-  // On the account's other phone.
+  // This happens on the account's other phone.
   await sandbox.act(collector, 'accept offer', { offerId })
   await enterPrice(page, Math.round(price * 0.7))
   await top(page).getByRole('button', { name: '对方已同意(去支付)' }).waitFor()
   expect((await sandbox.requests('postBid')).length).toBe(2)
 })
 
-walk('after a refusal, or when no answer came in time, the buyer can offer again', async ({ page, sandbox }) => {
+walk('the buyer can make a new offer after a refusal or when an offer has expired', async ({ page, sandbox }) => {
   const price = await openCard(page)
   await enterPrice(page, Math.round(price * 0.3))
   await top(page).getByRole('button', { name: '去报价' }).tap()
@@ -116,16 +116,16 @@ walk('after a refusal, or when no answer came in time, the buyer can offer again
   await top(page).getByRole('button', { name: '重新报价' }).tap()
   const sheet = page.getByRole('dialog', { name: '议价', exact: true })
   await sheet.waitFor()
-  // On the account's other phone.
+  // This happens on the account's other phone.
   await sandbox.act(collector, 'offer', { offerId, price: Math.round(price * 0.7) })
   await page.getByText('您已在其他设备上报价').waitFor()
   await sheet.waitFor({ state: 'hidden' })
-  // The page still stands there when the owner agrees.
+  // The page is still open when the owner accepts.
   await sandbox.act(seller, 'accept offer', { offerId, buyerId: collector })
   await top(page).getByRole('button', { name: '已同意(去支付)', exact: true }).waitFor()
 })
 
-walk('an owner counters one of the offers from eBay, in dollars and once, though the reply is lost', async ({ page, sandbox }) => {
+walk('an owner makes one counteroffer on eBay, in dollars, although the reply is lost', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate((query) => void openPage('/pages/my/myQuote/QuotationDetail', query), { id: ebayListing, buyerId: ebayBuyer })
   const screen = top(page)
@@ -141,7 +141,7 @@ walk('an owner counters one of the offers from eBay, in dollars and once, though
   expect(sent).toEqual([{ auctionOfferID: ebayListing, auctionOfferDetailID: expect.any(Number), usdOfferPrice: 45 }])
 })
 
-walk('who makes a first offer signs the contract for it once, where the operators loadOptions for one', async ({ page, sandbox }) => {
+walk('the first offer requires a signed contract, if the operators have configured that', async ({ page, sandbox }) => {
   await sandbox.act(collector, 'configure', { needSignOfferContract: '1' })
   await signIn(page, collector)
   await page.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), { offerId })
@@ -157,7 +157,7 @@ walk('who makes a first offer signs the contract for it once, where the operator
   expect(await sandbox.requests('isSignFascOfferContract')).toHaveLength(1)
 })
 
-walk('who has received no offers yet is led to listing a card', async ({ page }) => {
+walk('the empty list of received offers has a button to list a card', async ({ page }) => {
   await signIn(page, newcomer)
   await page.evaluate(() => void openPage('/pages/my/myQuote/index'))
   await top(page).getByRole('button', { name: '去上架卡片' }).tap()

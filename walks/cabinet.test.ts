@@ -2,7 +2,7 @@ import { collector, seller } from '../sandbox/accounts'
 import { cabinetApi } from '../src/serve/cabinet'
 import { expect, signIn, top, walk } from './support'
 
-walk('which cards can be exchanged is read from the cards themselves, and changes only what was ticked', async ({ page, sandbox }) => {
+walk('the list of exchangeable cards shows their current state and saves only the changed ones', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/publishGoods/index')
   await page.getByRole('button', { name: '修改交易卡片' }).tap()
@@ -20,7 +20,7 @@ walk('which cards can be exchanged is read from the cards themselves, and change
   expect(sent?.body).toEqual({ cardsUpdateDetail: [{ cabinetId: expect.any(Number), switchSt: 6, status: 1 }] })
 })
 
-walk('a group keeps its name, one card for another, and its place where it was dragged', async ({ page, sandbox }) => {
+walk('the user replaces a card in a group and moves the group', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/groupManagement/index')
   const group = top(page).locator('section').filter({ hasText: 'A&B 50%' })
@@ -41,20 +41,20 @@ walk('a group keeps its name, one card for another, and its place where it was d
   await expect.poll(async () => (await sandbox.requests('rankTags')).at(-1)?.body).toEqual({ groupInfo: { 2: 2, 1: 1, 3: 0 } })
 })
 
-walk('a card goes from the cabinet into the chat, once for a double tap and a lost reply', async ({ page, sandbox }) => {
+walk('a card is sent from the cabinet to the chat once, despite a double tap and a lost reply', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate((showOtherId) => void openPage('/pages/my/myCardCabinet/index', { showOtherId, scene: 'p2p' }), seller)
   const send = top(page).getByRole('button', { name: '发送' }).first()
   await send.waitFor()
   await sandbox.fault({ path: '/api/v2/user/showCabientToUser', lost: true })
   await send.evaluate((button: HTMLElement) => [button.click(), button.click()])
-  // The chat itself tells that it has arrived.
+  // The message in the chat shows that the request succeeded.
   await top(page).getByRole('log').waitFor()
   const sent = await sandbox.requests('showCabientToUser')
   expect(sent.map(({ body }) => body)).toEqual([expect.objectContaining({ content: '发送了一张卡片', targetUserIDS: [String(seller)] })])
 })
 
-walk('a picture from a chat becomes a card that can be exchanged', async ({ page, sandbox }) => {
+walk('the user creates an exchangeable card from a picture in a chat', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(([url, userId]) => void openPage('/pages/cardCabinet/imgCardCabinet/index', { url, userId }), [
     `${sandbox.url}/oss/userUpImage/cards/125.jpg`,
@@ -74,7 +74,7 @@ walk('a picture from a chat becomes a card that can be exchanged', async ({ page
   expect(sent?.body).toEqual({ cards: [card], notifyToUser: seller })
 })
 
-walk("a card that takes offers stands in its owner's cabinet, and a title that is cut can be read whole", async ({ page }) => {
+walk('the cabinet includes cards listed for offers, and a truncated title can be expanded', async ({ page }) => {
   await signIn(page, collector)
   await page.setViewportSize({ width: 390, height: 2000 })
   await page.goto('/#/pages/my/myCardCabinet/index')
@@ -89,7 +89,7 @@ walk("a card that takes offers stands in its owner's cabinet, and a title that i
   await row.getByRole('button', { name: '完整标题', expanded: true }).waitFor()
 })
 
-walk('a card that was taken off a group is put back before the group is saved', async ({ page }) => {
+walk('a card removed from a group can be added again before saving', async ({ page }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/groupManagement/index')
   const group = top(page).locator('section').filter({ hasText: 'A&B 50%' })
@@ -111,7 +111,7 @@ walk('a card that was taken off a group is put back before the group is saved', 
   await group.getByText(count).waitFor()
 })
 
-walk('"全部卡片" holds what takes offers too, after another tab and in a search', async ({ page }) => {
+walk('"全部卡片" includes cards listed for offers, also after switching tabs and in a search', async ({ page }) => {
   await signIn(page, collector)
   await page.setViewportSize({ width: 390, height: 2000 })
   await page.goto('/#/pages/my/myCardCabinet/index')
@@ -127,7 +127,7 @@ walk('"全部卡片" holds what takes offers too, after another tab and in a sea
   await listed.waitFor()
 })
 
-walk('cards to exchange are all saved or none, and one that went away meanwhile is named', async ({ page, openPhone, sandbox }) => {
+walk('exchangeable cards are saved all or none, and a card that was changed elsewhere is named', async ({ page, openPhone, sandbox }) => {
   const other = await openPhone()
   for (const phone of [page, other]) await signIn(phone, collector)
   await page.evaluate(() => openPage('/pages/publishGoods/selectGoods/index', { tabActiveIndex: 0 }))

@@ -1,10 +1,10 @@
 import { collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-/** One of the seller's, listed for offers. */
+/** A card of the seller's, listed for offers. */
 const listed = { cabinetId: 600_037, offerId: 800_037 }
 
-walk('a listed card is bought at its price, and taken down by its owner only', async ({ page, openPhone }) => {
+walk('a listed card can be bought at its price, and taken down by its owner', async ({ page, openPhone }) => {
   await signIn(page, collector)
   await page.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), listed)
   const price = /￥\s*[\d,.]+/.exec(await top(page).locator('.price').innerText())?.[0] ?? '-'
@@ -21,7 +21,7 @@ walk('a listed card is bought at its price, and taken down by its owner only', a
   await owner.getByRole('button', { name: '已下架' }).waitFor()
 })
 
-walk('whoever has bought a listed card finds the way to its payment there, and then that it is sold', async ({ page, sandbox }) => {
+walk('the page of a card that the user has bought leads to the payment, then shows that the card is sold', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await sandbox.fault({ path: '/api/v2/order/pay', resultCode: 500, message: '余额不足', times: 1 })
   await page.evaluate((item) => void openPage('/pages/appHome/CardDetail', { item }), listed)
@@ -39,9 +39,9 @@ walk('whoever has bought a listed card finds the way to its payment there, and t
   await top(page).getByRole('button', { name: '已售出' }).waitFor()
 })
 
-walk('whoever wants a card is led to its owner', async ({ page }) => {
+walk('"我想要" on the page of a card opens the chat with its owner', async ({ page }) => {
   await signIn(page, collector)
-  // The chats have their connection.
+  // Wait until the chats are connected.
   await page.goto('/#/pages/message/index')
   await top(page).getByRole('article').first().waitFor()
   await page.evaluate(() => void openPage('/pages/appHome/CardDetail', { item: { cabinetId: 600_033 } }))

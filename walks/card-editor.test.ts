@@ -21,7 +21,7 @@ function editorOn(page: Page) {
     await side(name).tap()
     await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await photo.body() })
   }
-  /** Another photo than before. */
+  /** Waits until a new photo is uploaded. */
   const isStored = (name: string, before = '') =>
     side(name)
       .and(top(page).locator(`[data-stored]:not([data-stored="${before}"])`))
@@ -32,7 +32,7 @@ function editorOn(page: Page) {
     keyOf: async (name: string) => (await side(name).getAttribute('data-stored')) ?? '',
     takePicture,
     isStored,
-    /** The phone finds the card by itself. */
+    /** Uploads a photo in which the phone recognises the card's edges. */
     async photograph(name: string, key: string) {
       const before = (await side(name).getAttribute('data-stored')) ?? ''
       await takePicture(name, key)
@@ -51,7 +51,7 @@ function editorOn(page: Page) {
   }
 }
 
-walk('a card is photographed, recognised and saved: once, whatever the finger does', async ({ page, sandbox }) => {
+walk('a photographed card is recognised and saved once, despite a double tap', async ({ page, sandbox }) => {
   const { save, price, takePicture, isStored, photograph } = await enterEditor(page, collector)
   const { setName, player, printNo } = cardOf(21)
 
@@ -65,7 +65,7 @@ walk('a card is photographed, recognised and saved: once, whatever the finger do
   await top(page)
     .getByRole('button', { name: new RegExp(`球员.*${player?.cname}`) })
     .waitFor()
-  // Another card is described in the same place.
+  // A second editor uses the same store, and must not change this one.
   await page.evaluate(() => void openPage('/pages/cardCabinet/toQuoteCard', { cabinetId: 600_009, isQuote: 'true' }))
   await top(page).getByRole('button', { name: '发布上架' }).waitFor()
   await page.goBack()
@@ -90,7 +90,7 @@ walk('a card is photographed, recognised and saved: once, whatever the finger do
   await page.waitForURL((url) => !url.hash.includes('cardCabinet'))
 })
 
-walk('what is saved is what the screen shows, also after a photo was stopped on its way', async ({ page, sandbox }) => {
+walk('the saved card matches the screen, also after a cancelled upload', async ({ page, sandbox }) => {
   const { save, price, keyOf, takePicture, photograph, chooseSport } = await enterEditor(page, collector)
   await photograph('正面', cardPicture(3))
   const front = await keyOf('正面')
@@ -115,7 +115,7 @@ walk('what is saved is what the screen shows, also after a photo was stopped on 
   expect(imgs).toContain(front)
 })
 
-walk('a card that was saved but not listed is the same card at the next try', async ({ page, sandbox }) => {
+walk('a card whose listing failed is not created again at the next attempt', async ({ page, sandbox }) => {
   const { save, price, photograph, chooseSport } = await enterEditor(page, collector)
   await photograph('正面', cardPicture(3))
   await photograph('背面', backPicture(3))
@@ -143,7 +143,7 @@ walk('a card that was saved but not listed is the same card at the next try', as
 })
 
 walk(
-  'a card is entered and listed for offers in one go, never for nothing, and its owner can look at the listing',
+  'a card is entered and listed for offers in one step, but not at price 0, and its owner can open the listing',
   async ({ page, sandbox }) => {
     await page.goto('/')
     await signIn(page, collector)
@@ -186,7 +186,7 @@ walk(
   },
 )
 
-walk('only people with a verified identity offer cards; others may show them', async ({ page, sandbox }) => {
+walk('users without a verified identity can show cards, but not offer them', async ({ page, sandbox }) => {
   const { save, price, photograph, chooseSport } = await enterEditor(page, newcomer)
   await photograph('正面', cardPicture(3))
   await photograph('背面', backPicture(3))
@@ -202,7 +202,7 @@ walk('only people with a verified identity offer cards; others may show them', a
   expect((await sandbox.requests('/cabinet/card')).map(({ body }) => body)).toMatchObject([{ cards: [{ switchSt: 4 }] }])
 })
 
-walk('a graded card is found by its number, described further, and made once when nobody answers', async ({ page, sandbox }) => {
+walk('a graded card is found by its number, completed, and created once although the reply is lost', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/ratingNumber/index')
   await page.getByRole('button', { name: '下一步' }).tap()
@@ -212,7 +212,7 @@ walk('a graded card is found by its number, described further, and made once whe
   expect(await page.getByRole('radio', { name: 'PSA' }).getAttribute('aria-checked')).toBe('true')
   await sandbox.fault({ path: '/search/getPsaItem', delay: 600, times: 1 })
   await page.getByRole('button', { name: '下一步' }).tap()
-  // What comes for the mistyped number is not taken for the right one's.
+  // The late reply for the mistyped number must be ignored.
   await number.fill('8160 0023')
   await page.getByRole('button', { name: '下一步' }).tap()
 
@@ -252,7 +252,7 @@ walk('a graded card is found by its number, described further, and made once whe
   ])
 })
 
-walk('what is changed while nobody knows whether a card was saved is saved with it', async ({ page, sandbox }) => {
+walk('changes made while the result of saving is unknown are saved too', async ({ page, sandbox }) => {
   const { save, price, photograph, chooseSport } = await enterEditor(page, collector)
   await photograph('正面', cardPicture(3))
   await photograph('背面', backPicture(3))
@@ -272,7 +272,7 @@ walk('what is changed while nobody knows whether a card was saved is saved with 
   ])
 })
 
-walk('a saved card is changed as the backend has it, whatever a list showed before', async ({ page, sandbox }) => {
+walk('the editor loads the card from the backend, not from the row of a list', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const row = { cabinetId: 600_005, type: 0, switchSt: 4, desc: 'old words', imgs: 'old,old', sportId: 1, rmbPrice: 88 }
   await sandbox.fault({ path: '/api/v2/cabinet/detail', status: 500, times: 1 })
@@ -293,7 +293,7 @@ walk('a saved card is changed as the backend has it, whatever a list showed befo
   ])
 })
 
-walk('a card whose listing got no reply is listed once, and what was changed since is not told as listed', async ({ page, sandbox }) => {
+walk('after a lost reply a card is listed once, and the user is told that later changes are not included', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/cardCabinet/toQuoteCard', { cabinetId: 600_009, isQuote: 'true' }))
   const publish = top(page).getByRole('button', { name: '发布上架' })
@@ -302,7 +302,7 @@ walk('a card whose listing got no reply is listed once, and what was changed sin
     .waitFor()
   await top(page).getByPlaceholder('输入价值').fill('100')
   await sandbox.fault({ path: '/api/v3/bidorder/chgOnListing', lost: true, times: 1 })
-  // It is read before it is saved, and then nobody can say whether it was listed.
+  // The first request loads the card before saving. The next three check the listing and fail, so its result stays unknown.
   await sandbox.fault({ path: '/api/v2/cabinet/detail', delay: 1, times: 1 })
   await sandbox.fault({ path: '/api/v2/cabinet/detail', status: 500, times: 3 })
   await publish.tap()
@@ -313,7 +313,7 @@ walk('a card whose listing got no reply is listed once, and what was changed sin
   expect((await sandbox.requests('chgOnListing')).map(({ body }) => body)).toMatchObject([{ rmbPriceFen: 10_000 }])
 })
 
-walk('the price from before the other phone changed it can be set again', async ({ page, openPhone, sandbox }) => {
+walk('a price changed on the other phone can be changed back', async ({ page, openPhone, sandbox }) => {
   const other = await openPhone()
   for (const phone of [page, other]) {
     await signIn(phone, collector)
@@ -336,7 +336,7 @@ walk('the price from before the other phone changed it can be set again', async 
   expect((await sandbox.requests('chgOnListing')).at(-1)?.body).toMatchObject({ rmbPriceFen: Math.round(Number(before) * 100) })
 })
 
-walk('a card that was to take offers goes back to the cabinet as the form shows it', async ({ page, sandbox }) => {
+walk('a card whose listing failed can be saved for exchange instead', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const faults = [
     { path: '/api/v3/bidorder/chgOnListing', resultCode: 501, message: '上架失败，请稍后再试' },

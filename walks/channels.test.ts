@@ -4,7 +4,7 @@ import { expect, signIn, top, walk } from './support'
 
 const openChannel = (page: Page, name: string) => page.getByRole('navigation', { name: '频道' }).getByRole('button', { name }).tap()
 
-walk('a broker is hidden and shown again, and stays as they were when that is not saved', async ({ page, sandbox }) => {
+walk('a broker can be hidden and shown again, and nothing changes when saving fails', async ({ page, sandbox }) => {
   const path = '/api/v2/user/userPersonalConfig'
   await signIn(page, collector)
   await openChannel(page, '经纪人')
@@ -30,7 +30,7 @@ walk('a broker is hidden and shown again, and stays as they were when that is no
   expect(await saved()).toEqual({ tags: [], blackAgentIds: '' })
 })
 
-walk('cards to exchange are found between two prices, which are there the next time', async ({ page, sandbox }) => {
+walk('exchangeable cards can be filtered by price, and the price range is kept for the next start', async ({ page, sandbox }) => {
   const search = '/search/cardListings'
   await signIn(page, collector)
   await openChannel(page, '交换')
@@ -65,7 +65,7 @@ walk('cards to exchange are found between two prices, which are there the next t
   await expect.poll(async () => (await questions()).length).toBe(2)
   expect(await asked()).toEqual(all)
 
-  // Asked anew while the answer to the question before is still on its way.
+  // A new search while the reply to the previous one is pending.
   await sandbox.fault({ path: search, delay: 1500, times: 1 })
   await find('12.8', '')
   await find('500', '100')
@@ -86,7 +86,7 @@ walk('cards to exchange are found between two prices, which are there the next t
   await find('200', '')
   await expect.poll(asked).toEqual({ ...all, switchSt: '6', priceMin: 200, ...chosen })
 
-  // A busy disk takes a moment.
+  // Storing may take a moment on a busy machine.
   await page.evaluate(() => flushStorage())
   await page.reload()
   await screen.getByRole('tab', { name: '价格区间' }).tap()
@@ -94,7 +94,7 @@ walk('cards to exchange are found between two prices, which are there the next t
   expect(await lowest.inputValue()).toBe('200')
 })
 
-walk('jerseys are found by words; card shops lead to their groups', async ({ page, sandbox }) => {
+walk('jerseys can be searched, and card shops lead to their groups', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await openChannel(page, '球衣周边')
   const rows = top(page).getByRole('article')

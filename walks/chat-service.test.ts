@@ -3,7 +3,7 @@ import type { kits as Kits, startChat as StartChat } from '../src/platform/im'
 import { collector, seller } from '../sandbox/accounts'
 import { expect, walk } from './support'
 
-// The chats themselves, without their pages: both people through the handles that all pages use.
+// Tests the chat client without its pages, through the global objects that the pages use.
 
 declare global {
   var kits: typeof Kits
@@ -35,7 +35,7 @@ async function enterChat(page: Page, phone: string, partner: number) {
   await isConnected()
   return {
     isConnected,
-    /** Without waiting for the service. */
+    /** Sends a text without waiting for the response. */
     type: (body: string) =>
       page.evaluate(
         ([to, text]) => void kits.$UIKitStore?.msgStore.sendTextMsgActive({ scene: 'p2p', to, body: text }).catch(() => undefined),
@@ -48,7 +48,7 @@ async function enterChat(page: Page, phone: string, partner: number) {
         body,
       ] as const),
     select: (selected = id) => page.evaluate((chosen) => kits.$UIKitStore?.uiStore.selectSession(chosen), selected),
-    /** The newest texts, oldest first, once the last of them is there. */
+    /** Waits for the text `last`, then returns the newest `count` texts, oldest first. */
     async texts(last: string, count: number) {
       const wanted = [id, last] as const
       await page.waitForFunction(([session, body]) => kits.$UIKitStore?.msgStore.getMsg(session).at(-1)?.body === body, wanted)
@@ -66,7 +66,7 @@ async function enterChat(page: Page, phone: string, partner: number) {
   }
 }
 
-walk('two people write to each other, and lose nothing when a connection breaks', async ({ page, openPhone, sandbox }) => {
+walk('two people exchange messages and lose none when a connection breaks', async ({ page, openPhone, sandbox }) => {
   const buyer = await enterChat(page, '13800000001', seller)
   const shop = await enterChat(await openPhone(), '13800000002', collector)
 
@@ -87,7 +87,7 @@ walk('two people write to each other, and lose nothing when a connection breaks'
 })
 
 walk(
-  'what both write while one phone is cut off stands once, in order, also when that phone starts anew',
+  'messages written while one phone is offline arrive once and in order, also after a restart of that phone',
   async ({ page, openPhone, sandbox }) => {
     const shop = await enterChat(await openPhone(), '13800000002', collector)
     let buyer = await enterChat(page, '13800000001', seller)
@@ -112,7 +112,7 @@ walk(
   },
 )
 
-walk('customer service answers a visitor without an account, also when the connection breaks before', async ({ page, sandbox }) => {
+walk('customer service answers visitors without an account, also after a lost connection', async ({ page, sandbox }) => {
   await page.waitForFunction(() => 'kits' in globalThis)
   const open = () => page.evaluate(() => void kits.$UIKitQiYuKit.openServiceActivity())
   const screen = page.getByRole('dialog', { name: '客服' })
@@ -142,7 +142,7 @@ walk('customer service answers a visitor without an account, also when the conne
   expect(await screen.getByText('怎么注册？').count()).toBe(1)
   await screen.getByRole('textbox', { name: '消息' }).fill('是这里吗https://example.com/help，谢谢')
   await screen.getByRole('button', { name: '发送' }).tap()
-  // The world outside answers slowly, or not at all.
+  // Walks must not depend on real web sites.
   await page.context().route('https://example.com/**', (route) => route.fulfill({ body: '' }))
   const opened = page.waitForEvent('popup')
   await screen.getByRole('link', { name: 'https://example.com/help', exact: true }).tap()

@@ -32,7 +32,7 @@ async function enterChat(page: Page, userId: number, partner: string) {
   }
 }
 
-walk('two people write to each other, and see what was read', async ({ page, openPhone }) => {
+walk('two people exchange messages and see which ones were read', async ({ page, openPhone }) => {
   const buyer = await enterChat(page, collector, '晨光卡社')
   await buyer.write('还有第二张吗？')
   await buyer.says('还有第二张吗？')
@@ -44,7 +44,7 @@ walk('two people write to each other, and see what was read', async ({ page, ope
   await buyer.says('有的')
   expect(await buyer.field.inputValue()).toBe('')
 
-  // Most phones' keyboards compose the last word until something follows it.
+  // Most phones' keyboards keep the last word in composition until more is typed.
   const keyboard = await page.context().newCDPSession(page)
   const compose = (text: string) =>
     keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
@@ -60,7 +60,7 @@ walk('two people write to each other, and see what was read', async ({ page, ope
 })
 
 walk(
-  'thirty texts written while the connection breaks again and again stand once each, in their order, on both phones',
+  'thirty messages arrive once and in order on both phones, although the connection breaks repeatedly',
   async ({ page, openPhone, sandbox }) => {
     const shopPhone = await openPhone()
     const shop = await enterChat(shopPhone, seller, '林远')
@@ -84,11 +84,11 @@ walk(
     await standOnBoth()
 
     await Promise.all([page.reload(), shopPhone.reload()])
-    // Before anything of the chats has started.
+    // The chats haven't started yet after the reload.
     await buyer.write('第 31 句')
     arrived.push('第 31 句 sent')
     await shop.says('第 31 句')
-    // Each chat begins with its latest page, and older ones come as they are asked for.
+    // Scroll up, because a chat loads only its latest messages at first.
     for (const phone of [page, shopPhone]) {
       await phone.getByRole('log').getByText('第 31 句', { exact: true }).hover()
       await phone.mouse.wheel(0, -2000)
@@ -97,7 +97,7 @@ walk(
   },
 )
 
-walk('a message is answered, taken back on both phones, and written again', async ({ page, openPhone, sandbox }) => {
+walk('a message can be quoted, recalled on both phones and edited again', async ({ page, openPhone, sandbox }) => {
   const buyer = await enterChat(page, collector, '晨光卡社')
   const shop = await enterChat(await openPhone(), seller, '林远')
   await shop.write('两张一起 900？')
@@ -131,7 +131,7 @@ walk('a message is answered, taken back on both phones, and written again', asyn
   await shop.chat.getByRole('log').getByRole('button', { name: '查看图片' }).first().waitFor()
 })
 
-walk('a message is passed on to somebody else, with a few words', async ({ page }) => {
+walk('a message can be forwarded with a comment', async ({ page }) => {
   const sent: string[] = []
   page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => sent.push(String(payload))))
   await page.reload()

@@ -1,19 +1,19 @@
 import { broker, collector, seller, smsCode } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('a deposit is topped up, paid, and lets the user bid, although the reply got lost', async ({ page, sandbox }) => {
+walk('after topping up and paying a deposit the user can bid, also when the reply is lost', async ({ page, sandbox }) => {
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap()
   const enter = async (auctionItemId: number) => {
-    // Another query before the "#" makes it a start of the app.
+    // A different query before the "#" makes the browser load the app again.
     await page.goto(`/?start=${auctionItemId}#/pages/auction/index?auctionItemId=${auctionItemId}`)
     const enterDeposit = page.getByRole('button', { name: '交保证金' })
     const { x = 0, y = 0 } = (await enterDeposit.boundingBox()) ?? {}
     await enterDeposit.tap({ position: { x: 100, y: 20 } })
-    // A hurried finger taps again, where the next page has its button to pay.
+    // A quick second tap at the same place must not hit the payment button of the next page.
     await page.touchscreen.tap(x + 100, y + 20)
   }
   await signIn(page, collector)
-  // The seed's deposit is enough for these two.
+  // The account's deposit is sufficient for these two auctions.
   for (const auctionItemId of [500042, 500058]) {
     await enter(auctionItemId)
     await page.getByRole('button', { name: '支付保证金' }).waitFor()
@@ -23,11 +23,11 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
     await sandbox.fault({ path: '/api/v2/auction/payMargin', delay: 500, times: 1 })
     await tap('支付保证金')
     await expect.poll(payments).toBe(1)
-    // Also when the auction can't be read again.
+    // The user can bid even if the auction can't be loaded again.
     await sandbox.fault({ path: '/api/v2/auction/detail', status: 502 })
     await page.getByRole('button', { name: '竞价', exact: true }).waitFor()
     await sandbox.clearFaults()
-    // The browser goes back a moment after the page does; an address typed before that would be overtaken.
+    // Wait for the browser to go back before opening the next address, or it would undo that.
     await page.waitForURL(/pages\/auction\/index/)
   }
 
@@ -44,7 +44,7 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
   await sandbox.fault({ path: '/api/v2/auction/marginBalance', status: 502 })
   await tap('完成')
   await page.getByText('您当前的保证金余额为: --').waitFor()
-  // It is read again by itself.
+  // The app loads the balance again automatically.
   await page.getByRole('button', { name: '支付保证金' }).waitFor()
 
   await sandbox.fault({ path: '/api/v2/auction/payMargin', lost: true })
@@ -54,7 +54,7 @@ walk('a deposit is topped up, paid, and lets the user bid, although the reply go
   expect(await sandbox.requests('payMargin')).toHaveLength(before + 1)
 })
 
-walk('nobody pays a deposit for an auction that ends meanwhile', async ({ page, sandbox }) => {
+walk('the deposit can no longer be paid when the auction has ended', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await sandbox.act(seller, 'end', { auctionItemId: 500042, seconds: 5 })
   await page.evaluate(() => void openPage('/pages/auction/index', { auctionItemId: 500042 }))
@@ -68,9 +68,9 @@ walk('nobody pays a deposit for an auction that ends meanwhile', async ({ page, 
   ).toBe(0)
 })
 
-walk('a bank card is paid on a web page, from which the way leads back to the result', async ({ page }) => {
+walk('paying by bank card opens the web page of the bank, which returns to the result', async ({ page }) => {
   await signIn(page, collector)
-  // Browsers keep 50 entries: from there on the history no longer grows.
+  // Browsers keep at most 50 history entries, so the length of the history no longer grows.
   await page.goto('/static/pay-result.html')
   await page.evaluate(() => Array.from({ length: 50 }, () => history.pushState(null, '')))
   await page.goto('/#/pages/auction/marginRecharge/index?isAuctionMargin=1')
@@ -83,7 +83,7 @@ walk('a bank card is paid on a web page, from which the way leads back to the re
   await page.waitForURL(/pages\/appHome\/index/)
 })
 
-walk('who lists cards for offers pays a deposit first, and can have it back', async ({ page, sandbox }) => {
+walk('listing cards for offers requires a deposit, which can be withdrawn', async ({ page, sandbox }) => {
   const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).tap()
   await signIn(page, broker)
   await page.goto('/#/pages/appHome/quote/index')
@@ -122,7 +122,7 @@ walk('who lists cards for offers pays a deposit first, and can have it back', as
   expect(await sandbox.requests('withdrawOfferMargin')).toHaveLength(1)
 })
 
-walk('a deposit that could not be read shows on the own tab as soon as it can', async ({ page, sandbox }) => {
+walk('the tab "我的" shows the deposit as soon as it can be loaded', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await sandbox.fault({ path: '/api/v2/auction/marginBalance', status: 502 })
   await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '我的' }).tap()

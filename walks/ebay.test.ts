@@ -8,10 +8,10 @@ async function enterZone(page: Page) {
   await top(page).getByText('次竞价').first().waitFor()
 }
 
-walk('a collector searches what outside houses auction, with prices in dollars', async ({ page, sandbox }) => {
+walk('a collector searches auctions of external auction houses by price in dollars', async ({ page, sandbox }) => {
   await enterZone(page)
   const screen = top(page)
-  // A list that is short on the screen goes on by itself.
+  // A short list loads its next page automatically, so look for the latest first page.
   const asked = async (path = 'searchAuctionItem') =>
     (await sandbox.requests(path)).findLast(({ body }) => (body as { page: number }).page === 1)?.body
   const first = {
@@ -24,7 +24,7 @@ walk('a collector searches what outside houses auction, with prices in dollars',
     isSearchEbay: 10,
   }
   await expect.poll(() => asked()).toEqual(first)
-  expect(await sandbox.requests('searchOfferItem'), 'the other tab waits until it is seen').toEqual([])
+  expect(await sandbox.requests('searchOfferItem'), 'the other tab loads only when it is opened').toEqual([])
 
   await screen.getByRole('button', { name: '筛选' }).tap()
   const filter = page.getByRole('dialog', { name: '筛选' })
@@ -56,7 +56,7 @@ walk('a collector searches what outside houses auction, with prices in dollars',
   await expect.poll(() => asked('searchOfferItem')).toEqual(quotations)
 })
 
-walk('an auction at an outside house follows its price, and leads there to bid', async ({ page, sandbox }) => {
+walk('an external auction updates its price and links to the auction house', async ({ page, sandbox }) => {
   await enterZone(page)
   const screen = top(page)
   const row = screen
@@ -80,13 +80,13 @@ walk('an auction at an outside house follows its price, and leads there to bid',
   await screen.getByText('≈￥718,000.00').waitFor()
   await screen.getByText('$100,000.00').waitFor()
 
-  // Links name only its number, and the page where the platform takes the bids.
+  // A link contains only the auction's id and the page for the platform's own auctions.
   await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
   await page.reload()
   await screen.getByRole('button', { name: '查看链接' }).waitFor()
 })
 
-walk('all that was offered at eBay is listed, also when a part of it fails at first', async ({ page, sandbox }) => {
+walk('all offers from eBay are listed, also when the first request fails', async ({ page, sandbox }) => {
   await enterZone(page)
   const screen = top(page)
   await screen.getByRole('tab', { name: 'ebay接报价' }).tap()

@@ -2,7 +2,7 @@ import { collector } from '../sandbox/accounts'
 import { cardPicture } from '../sandbox/pictures'
 import { expect, signIn, top, walk } from './support'
 
-walk('own cards are offered for others: once although the reply gets lost, then changed and taken down', async ({ page, sandbox }) => {
+walk('a card-for-card offer is published once despite a lost reply, then changed and taken down', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pagesA/publishCard/index')
   const add = top(page).getByRole('button', { name: '添加', exact: true }).first()
@@ -47,21 +47,21 @@ walk('own cards are offered for others: once although the reply gets lost, then 
   await manage('编辑')
   await top(page).getByPlaceholder('描述一下宝贝').fill('也换球衣卡')
   await top(page).getByRole('button', { name: '立即发布' }).tap()
-  // The page from which it was changed, and no second one.
+  // Returns to the page from which the editor was opened, instead of opening a second one.
   await top(page).getByText('也换球衣卡').waitFor()
   await manage('下架')
   await page.getByRole('button', { name: '确定' }).tap()
   await top(page).getByRole('button', { name: '重新上架' }).first().waitFor()
   await top(page).getByText('也换球衣卡').waitFor()
 
-  // It reads as it was sent, and is still down.
+  // The offer already has the submitted content, but it is still down, so publishing must not count as successful.
   await sandbox.fault({ path: '/pay/v1/cardListing', status: 502, times: 1 })
   await top(page).getByRole('button', { name: '重新上架' }).first().tap()
   await top(page).getByRole('button', { name: '立即发布' }).tap()
   await page.getByText('没有查到这次发布').waitFor()
 })
 
-walk('a card that the catalogue lacks is entered by hand, and lies in the cabinet once it was accepted', async ({ page, sandbox }) => {
+walk('a card missing in the catalogue is entered manually and added to the cabinet after its review', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pagesA/addCard/index')
   const photo = await page.request.get(`/oss/${cardPicture(9)}`)
@@ -110,7 +110,7 @@ walk('a card that the catalogue lacks is entered by hand, and lies in the cabine
   await top(page).getByText('球衣 100% & 签字').waitFor()
 })
 
-walk('a card that gets another photo while it is being offered shows that one', async ({ page, sandbox }) => {
+walk('a card-for-card offer shows the new photo of a card that was changed meanwhile', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => openPage('/pagesA/publishCard/index', {}))
   await top(page).getByRole('button', { name: '添加拿去交换的卡片' }).tap()

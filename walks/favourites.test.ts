@@ -1,7 +1,7 @@
 import { collector } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('favourites are searched and filtered tab by tab, and one that is taken back stays in sight, hollow', async ({ page, sandbox }) => {
+walk('favourites are filtered per tab, and a removed one stays in the list with an empty heart', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/collection/index')
   await top(page).getByRole('tab', { name: '换卡' }).tap()
@@ -26,7 +26,7 @@ walk('favourites are searched and filtered tab by tab, and one that is taken bac
   expect(offers?.body).toEqual({ page: 1, pageSize: 10, type: 7, userID: collector })
 })
 
-walk('a hurried second tap on a heart takes no other card out of the favourites', async ({ page, sandbox }) => {
+walk('a quick second tap on a heart does not remove the next card from the favourites', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/collection/index')
   const cards = top(page).getByRole('article')

@@ -1,7 +1,7 @@
 import { collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('following somebody, and no longer, shows on both phones', async ({ page, sandbox, openPhone }) => {
+walk('both phones show who follows whom', async ({ page, sandbox, openPhone }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/myHomePage/attention/index')
   const shop = page.getByRole('article').filter({ hasText: '晨光卡社' })
@@ -25,7 +25,7 @@ walk('following somebody, and no longer, shows on both phones', async ({ page, s
   expect(await fan.count()).toBe(0)
 })
 
-walk('a switch without an answer is looked up, not sent again', async ({ page, sandbox }) => {
+walk('after a lost reply, the follow state is loaded and the request is not sent again', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/myHomePage/attention/index')
   await sandbox.fault({ path: '/api/v2/user/follow', lost: true })

@@ -5,7 +5,7 @@ import { expect, signIn, top, walk } from './support'
 
 const rows = (phone: Page) => top(phone).locator('[role=feed]:visible').getByRole('article')
 
-/** What somebody does on a phone that nobody looks at. */
+/** Sends a request as this user, without a phone. */
 async function ask(sandbox: Sandbox, userId: number, method: 'POST' | 'PUT' | 'DELETE', path: string, body: object) {
   const account = accounts.get(userId)
   const token = account ? createToken(account) : ''
@@ -17,9 +17,9 @@ async function ask(sandbox: Sandbox, userId: number, method: 'POST' | 'PUT' | 'D
   return ((await reply.json()) as { data: unknown }).data
 }
 
-walk('a long list of bids says who leads where it is looked at, though others above it end', async ({ page, sandbox }) => {
+walk('a long list of bids updates the visible rows, even if auctions above them end', async ({ page, sandbox }) => {
   const ids = Array.from({ length: 40 }, (_, n) => 500_001 + n)
-  // Some have ended.
+  // Bids on ended auctions fail.
   const bid = (who: number, price: number) =>
     Promise.allSettled(ids.map((auctionItemId) => sandbox.act(who, 'bid', { auctionItemId, price })))
   await bid(collector, 100_000)
@@ -39,7 +39,7 @@ walk('a long list of bids says who leads where it is looked at, though others ab
   await seen.getByText('已被超过').waitFor()
 })
 
-walk('both sides see in their lists how an offer stands, and bargain on after lost replies', async ({ page, sandbox, openPhone }) => {
+walk('both sides see the state of an offer in their lists, and continue after failed requests', async ({ page, sandbox, openPhone }) => {
   const offerId = 800_027
   const owner = await openPhone()
   await Promise.all([signIn(page, collector), signIn(owner, seller)])
@@ -64,9 +64,9 @@ walk('both sides see in their lists how an offer stands, and bargain on after lo
   await top(page).getByText('对方当前报价').waitFor()
 })
 
-walk('whoever comes back to a page sees what has changed elsewhere', async ({ page, sandbox }) => {
+walk('a page shows changes from elsewhere when the user returns to it', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  /** Looks at something else while it happens. */
+  /** Runs `happens` while another page covers this one. */
   const meanwhile = async (happens: () => Promise<unknown>) => {
     await page.evaluate(() => void openPage('/pages/my/discountCoupon/index'))
     await top(page).getByText('抵用券').first().waitFor()
@@ -97,9 +97,9 @@ walk('whoever comes back to a page sees what has changed elsewhere', async ({ pa
   expect(await top(page).getByRole('button', { name: '我想要' }).count()).toBe(0)
 })
 
-walk('rows stay where they are while others bid, and show the new price after a look at one of them', async ({ page, sandbox }) => {
+walk('rows keep their order while others bid, and show new prices when the user returns', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  // How many are drawn below the screen varies.
+  // Only the first rows, because the number of rows rendered below the screen varies.
   const titles = () =>
     rows(page).evaluateAll((all) => all.slice(0, 4).map((row) => /20\d\d.*/.exec(row.textContent ?? '')?.[0].slice(0, 40)))
   await rows(page).first().waitFor()
@@ -124,7 +124,7 @@ walk('rows stay where they are while others bid, and show the new price after a 
   expect(await titles()).toEqual(before)
 })
 
-walk('while the backend fails, an order stays on the screen', async ({ page, sandbox }) => {
+walk('an order stays on the screen while the backend fails', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const orderNo = '2026010002'
   await page.evaluate((query) => void openPage('/pages/order/orderDetail/index', query), { orderNo })
@@ -139,7 +139,7 @@ walk('while the backend fails, an order stays on the screen', async ({ page, san
   }
 })
 
-walk('a thread is asked for again and again, the market only when it comes back', async ({ page, sandbox, openPhone }) => {
+walk('an offer thread is polled, but the market refreshes only when the user returns to it', async ({ page, sandbox, openPhone }) => {
   const offerId = 800_027
   const market = await openPhone()
   await Promise.all([signIn(page, collector), signIn(market, seller)])

@@ -10,7 +10,7 @@ async function choose(page: Page, count: number) {
 }
 
 walk(
-  'two cards are given from a chat, once there is a password, and lie in the warehouse of who takes them',
+  'after setting a password the user gives two cards from a chat, and the recipient finds them in the warehouse',
   async ({ page, openPhone, sandbox }) => {
     await signIn(page, collector)
     await page.evaluate(
@@ -33,7 +33,7 @@ walk(
     await page.getByText('赠送密码错误').waitFor()
     expect(await password.inputValue()).toBe('000000')
     await password.fill('246810')
-    // The reply gets lost: the cards are looked for, not given again.
+    // The reply is lost: the app checks whether the cards were given, and doesn't send them again.
     await sandbox.fault({ path: '/api/v2/userWare/giftToSomebody', lost: true, times: 1 })
     await tap(page, '确定')
     await page.getByText('赠送成功').waitFor()
@@ -57,7 +57,7 @@ walk(
   },
 )
 
-walk('cards go back to auction: the platform quotes them, the owner confirms one, and is paid', async ({ page, sandbox }) => {
+walk('the owner sends cards to auction again, accepts the quote for one of them and is paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
   await tap(page, '上拍')
@@ -87,34 +87,31 @@ walk('cards go back to auction: the platform quotes them, the owner confirms one
   await page.getByText('+90.00').waitFor()
 })
 
-walk(
-  'a card that the other phone has given to somebody else meanwhile is no gift of this one, though its reply got lost',
-  async ({ page, sandbox }) => {
-    await signIn(page, collector)
-    await page.evaluate(
-      (to) => void openPage('/pages/my/transferCardCabinet/index', { giftUser: { to: String(to), nickName: '晨光卡社' } }),
-      seller,
-    )
-    await page.getByPlaceholder('请输入密码，最少6位数').fill('246810')
-    await tap(page, '获取验证码')
-    await page.getByPlaceholder('请输入验证码').fill('123456')
-    await tap(page, '确定')
-    await page.getByText('设置成功').waitFor()
-    const number = (
-      await top(page)
-        .getByText(/^鉴真编码:/)
-        .first()
-        .innerText()
-    ).replace(/\D/g, '')
-    await choose(page, 1)
-    await page.getByPlaceholder('请输入手机号码').fill('13800000002')
-    await page.getByPlaceholder('输入您设置的赠送密码').fill('246810')
-    await sandbox.act(collector, 'give card', { to: broker, authenticNumber: Number(number) })
-    await sandbox.fault({ path: '/api/v2/userWare/giftToSomebody', lost: true, times: 1 })
-    await tap(page, '确定')
-    const said = page.getByRole('alertdialog', { name: '没有查到这次赠送' })
-    await said.getByText('已赠送给周经纪').waitFor()
-    await said.getByRole('button').tap()
-    expect(await page.getByText('赠送成功').count()).toBe(0)
-  },
-)
+walk('after a lost reply, a card that the other phone has given to someone else does not count as given', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.evaluate(
+    (to) => void openPage('/pages/my/transferCardCabinet/index', { giftUser: { to: String(to), nickName: '晨光卡社' } }),
+    seller,
+  )
+  await page.getByPlaceholder('请输入密码，最少6位数').fill('246810')
+  await tap(page, '获取验证码')
+  await page.getByPlaceholder('请输入验证码').fill('123456')
+  await tap(page, '确定')
+  await page.getByText('设置成功').waitFor()
+  const number = (
+    await top(page)
+      .getByText(/^鉴真编码:/)
+      .first()
+      .innerText()
+  ).replace(/\D/g, '')
+  await choose(page, 1)
+  await page.getByPlaceholder('请输入手机号码').fill('13800000002')
+  await page.getByPlaceholder('输入您设置的赠送密码').fill('246810')
+  await sandbox.act(collector, 'give card', { to: broker, authenticNumber: Number(number) })
+  await sandbox.fault({ path: '/api/v2/userWare/giftToSomebody', lost: true, times: 1 })
+  await tap(page, '确定')
+  const said = page.getByRole('alertdialog', { name: '没有查到这次赠送' })
+  await said.getByText('已赠送给周经纪').waitFor()
+  await said.getByRole('button').tap()
+  expect(await page.getByText('赠送成功').count()).toBe(0)
+})

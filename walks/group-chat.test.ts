@@ -3,7 +3,7 @@ import { expect, signIn, top, walk } from './support'
 
 const member = 10011
 
-walk('somebody finds a group, joins it, and stays in its list until it is read', async ({ page, sandbox }) => {
+walk('a user finds and joins a group, and its row shows unread messages until the chat is opened', async ({ page, sandbox }) => {
   await signIn(page, member)
   const tabs = page.getByRole('navigation', { name: '主导航' })
   await tabs.getByRole('button', { name: /^社群/ }).tap()
@@ -28,7 +28,7 @@ walk('somebody finds a group, joins it, and stays in its list until it is read',
   await expect.poll(() => row.innerText()).not.toMatch(/^1|有人@我/)
 })
 
-walk('a card in a group costs what its seller says now, and is bought once, though the reply got lost', async ({ page, sandbox }) => {
+walk('a card in a group is sold at its current price, and bought once although the reply is lost', async ({ page, sandbox }) => {
   await sandbox.act(member, 'offer card in group', { teamId: '5000001', title: '新秀签字一张', price: 100 })
   await signIn(page, collector)
   await page.evaluate(() => openPage('/pages/message/chat/index', { sessionId: 'team-5000001' }))

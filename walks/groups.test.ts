@@ -6,7 +6,7 @@ const teamId = '5000001'
 const openSettings = (page: Page, id = teamId) =>
   page.evaluate((group) => openPage('/pages/cardFriends/group-set/index', { id: group }), id)
 
-walk('a group is founded by a name without blanks, and somebody has spoken in it', async ({ page, sandbox }) => {
+walk('a group is created with its spaces removed from the name, and its chat has a first message', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => openPage('/pages/cardFriends/group-create/index'))
   const form = top(page)
@@ -30,7 +30,7 @@ walk('a group is founded by a name without blanks, and somebody has spoken in it
   await top(page).getByText('创建成功').waitFor()
 })
 
-walk('what a member may do in a group follows their role, and ends with the group', async ({ page, openPhone, sandbox }) => {
+walk('the rights of a group member follow their role, and end with the group', async ({ page, openPhone, sandbox }) => {
   const other = await openPhone()
   await Promise.all([signIn(page, collector), signIn(other, seller)])
   await Promise.all([openSettings(page), openSettings(other)])
@@ -44,7 +44,7 @@ walk('what a member may do in a group follows their role, and ends with the grou
   await row.getByRole('button', { name: '设为管理' }).tap()
   await row.getByText('群管理员').waitFor()
 
-  // Both are asked who comes in, and one of them answers.
+  // Both managers see the application, and one of them answers.
   await sandbox.act(newcomer, 'apply to group', { teamId })
   for (const phone of [other, page]) {
     await phone.evaluate(() => openPage('/pages/message/systemList'))
@@ -58,7 +58,7 @@ walk('what a member may do in a group follows their role, and ends with the grou
   await other.evaluate(() => history.go(-2))
   await row.waitFor()
 
-  // Both write at the same time: each changes only what they have touched.
+  // Both edit the group at the same time. Each saves only their own changes.
   const introduction = there.getByLabel('群介绍')
   await introduction.fill('周五晚上拆卡')
   await page.goBack()

@@ -12,7 +12,7 @@ const scrollDown = (page: Page) =>
     .last()
     .evaluate((row) => row.scrollIntoView())
 
-walk('a row of the feed shows what happened on its page', async ({ page, sandbox }) => {
+walk('a row of the feed shows the bids made while its auction was open', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await openTab(page, '最新上架')
   const row = rowsOf(page).first()
@@ -30,23 +30,23 @@ walk('a row of the feed shows what happened on its page', async ({ page, sandbox
   await row.getByText(`${bids + 1}次竞价`).waitFor()
 })
 
-walk('one try again brings all that failed: banners, configuration and rows', async ({ page, sandbox }) => {
+walk('one tap on "重试" loads everything that failed: banners, configuration and rows', async ({ page, sandbox }) => {
   for (const path of ['/api/*', '/search/*']) await sandbox.fault({ path, status: 500, times: 1000 })
   await page.goto('about:blank')
   const asked = async () => (await sandbox.requests('systemBanner')).length
   const before = await asked()
   await page.goto('/')
-  // By then the app has tried again by itself.
+  // Wait until the app has retried automatically.
   await expect.poll(asked, { timeout: 12_000 }).toBe(before + 2)
   await sandbox.clearFaults()
   await page.getByRole('button', { name: '重试' }).tap()
   await rowsOf(page).first().waitFor()
   await page.getByRole('button', { name: '横幅 1/3' }).waitFor()
-  // What the configuration takes away.
+  // The configuration hides this picture.
   await page.getByRole('img', { name: '新' }).waitFor({ state: 'detached' })
 })
 
-walk('prices narrow the feed, also while a page of the earlier question is on its way', async ({ page, sandbox }) => {
+walk('the price filter works, also while a page of the previous search is loading', async ({ page, sandbox }) => {
   const [lowest, highest] = [page.getByLabel('最低价'), page.getByLabel('最高价')]
   const find = page.getByRole('button', { name: '搜索', exact: true })
   await rowsOf(page).first().waitFor()
@@ -61,7 +61,7 @@ walk('prices narrow the feed, also while a page of the earlier question is on it
   expect(await highest.inputValue()).toBe('500')
   await expect.poll(async () => Math.max(...(await readPrices(page))), { timeout: 8000 }).toBeLessThanOrEqual(500)
   await scrollDown(page)
-  // A third may follow at once.
+  // A third page may load at once.
   const secondPage = async () =>
     (await sandbox.requests(search)).map(({ body }) => body as Record<string, unknown>).findLast((body) => body.page === 2)
   await expect.poll(secondPage).toMatchObject({ page: 2, priceMax: 500, fromType: 0, timestamp: expect.any(Number) })
@@ -69,7 +69,7 @@ walk('prices narrow the feed, also while a page of the earlier question is on it
   expect(Math.max(...(await readPrices(page)))).toBeLessThanOrEqual(500)
 })
 
-walk('preferences follow the user, and nothing is written over what could not be read', async ({ page, sandbox, openPhone }) => {
+walk('preferences are shared between phones, and not saved before they could be loaded', async ({ page, sandbox, openPhone }) => {
   const path = '/api/v2/user/userPersonalConfig'
   const saved = async () => {
     const writes = (await sandbox.requests(path)).filter(({ method }) => method === 'POST')
@@ -92,7 +92,7 @@ walk('preferences follow the user, and nothing is written over what could not be
   await sandbox.clearFaults()
   await add('新秀')
   await expect.poll(saved).toHaveLength(1)
-  // A change that still waits goes out when the page hides.
+  // A pending change is saved when the page hides.
   await page.getByRole('button', { name: '签字', exact: true }).tap()
   await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '我的' }).tap()
   await expect.poll(saved).toHaveLength(2)
@@ -101,7 +101,7 @@ walk('preferences follow the user, and nothing is written over what could not be
     { name: '签字', checked: false },
   ])
 
-  // The account's other phone moves the tag while its name is being changed.
+  // The account's other phone adds a tag, which moves this one while it is being renamed.
   const tags = [{ name: '球衣', checked: true }, ...(await saved()).at(-1)]
   await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '首页' }).tap()
   await page.getByRole('button', { name: '新秀', exact: true }).click({ delay: 600 })

@@ -1,11 +1,11 @@
 import { collector } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('what the system has to say is counted until it was read, and lets somebody into a group', async ({ page, sandbox }) => {
+walk('system messages are counted until they are read, and a group application can be accepted there', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: /^消息/ }).tap()
   const entry = top(page).getByRole('button', { name: /系统消息/ })
-  // Two notices of the seed, an application and an invitation.
+  // The test data contains two notices, an application and an invitation.
   await expect.poll(() => entry.innerText()).toMatch(/^4/)
   const data = { title: '今晚八点专场', content: '两百张新秀签字', eventUrl: '/tabs/pages/appHome/index', eventName: '去看看' }
   await sandbox.act(10, 'post card', { to: collector, msgType: 202, data, pushContent: data.title })
@@ -22,14 +22,14 @@ walk('what the system has to say is counted until it was read, and lets somebody
   await entry.tap()
   await notices.filter({ hasText: '邀请入群通知' }).waitFor()
   expect(await application.count()).toBe(0)
-  // Opened anew, the page is there before the chats are.
+  // After a reload, the page opens before the chats have started.
   await page.reload()
 
   await notices.filter({ hasText: '今晚八点专场' }).getByRole('button', { name: '去看看' }).tap()
   await page.getByRole('navigation', { name: '主导航' }).locator('[aria-current=page]', { hasText: '首页' }).waitFor()
 })
 
-walk('whoever was invited to a group looks at it first, and is in it when they are back at their chats', async ({ page }) => {
+walk('an invited user sees the group first, and joins it', async ({ page }) => {
   await signIn(page, collector)
   await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: /^消息/ }).tap()
   const entry = top(page).getByRole('button', { name: /系统消息/ })
@@ -44,14 +44,14 @@ walk('whoever was invited to a group looks at it first, and is in it when they a
   await page.waitForFunction(() => kits.$UIKitStore?.uiStore.teamList.some(({ name }) => name === '送评拼单群'))
 })
 
-walk('a word that somebody wrote leads back to their chat', async ({ page }) => {
+walk('a search for a word finds the chat that contains it', async ({ page }) => {
   await signIn(page, collector)
   await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: /^消息/ }).tap()
   await page.getByRole('button', { name: '请输入聊天内容' }).tap()
   const word = page.getByRole('searchbox', { name: '请输入搜索内容' })
   await word.fill('专场')
   await word.press('Enter')
-  // A group's chat holds the word too.
+  // A group chat contains the word too, but this search covers only one-to-one chats.
   const chats = top(page).getByRole('article')
   await chats.filter({ hasText: '晨光卡社' }).getByText('[1条相关记录]').waitFor()
   expect(await chats.count()).toBe(1)

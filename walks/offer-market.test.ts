@@ -1,7 +1,7 @@
 import { collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('a collector finds a card that takes offers by words, prices and own tags', async ({ page, sandbox }) => {
+walk('a collector searches cards listed for offers by words, prices and tags', async ({ page, sandbox }) => {
   await page.goto('/')
   await signIn(page, collector)
   await page.getByRole('navigation', { name: '频道' }).getByRole('button', { name: '接报价' }).tap()
@@ -15,7 +15,7 @@ walk('a collector finds a card that takes offers by words, prices and own tags',
   const first = { page: 1, pageSize: 10, orderStatus: '0', sortType: 'bid_cnt', ascSort: 'desc', keyword: ['Basketball'] }
   await expect.poll(asked).toEqual(first)
 
-  // What is typed counts with the next filter, confirmed or not.
+  // The next filter includes the typed text, even if it wasn't submitted.
   await screen.getByRole('searchbox', { name: '请输入搜索信息' }).fill('Halden')
   await page.getByRole('button', { name: '更多', exact: true }).tap()
   const filter = page.getByRole('dialog', { name: '筛选' })
@@ -37,7 +37,7 @@ walk('a collector finds a card that takes offers by words, prices and own tags',
     .toEqual({ ...first, sortType: 'expiration_at', ascSort: 'asc', keyword: ['Halden 签字'], priceMin: 20, priceMax: 8000 })
 })
 
-walk('offers received and made say whose turn it is, and lead to their thread', async ({ page }) => {
+walk('received and sent offers show whose turn it is, and open their thread', async ({ page }) => {
   await page.goto('/')
   await signIn(page, seller)
   await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '我的' }).tap()

@@ -1,6 +1,6 @@
 import { expect, walk } from './support'
 
-walk('the app opens at its home tab, and the tabs change', async ({ page }) => {
+walk('the app opens the home tab, and the user can switch tabs', async ({ page }) => {
   const tabs = page.getByRole('navigation', { name: '主导航' })
   const current = tabs.locator('[aria-current=page]')
   expect(await current.innerText()).toBe('首页')
@@ -9,7 +9,7 @@ walk('the app opens at its home tab, and the tabs change', async ({ page }) => {
   await current.filter({ hasText: '我的' }).waitFor()
 })
 
-walk('the first picture is on its way before the app has arrived, and is asked for once', async ({ page, sandbox }) => {
+walk('the first picture starts loading before the app has loaded, with a single request', async ({ page, sandbox }) => {
   const starts = [
     { address: '/', asked: 'systemBanner', picture: '.banner img' },
     { address: '/#/pages/auction/index?auctionItemId=500015', asked: 'auction/detail', picture: '.pictures img' },
@@ -29,14 +29,14 @@ walk('the first picture is on its way before the app has arrived, and is asked f
   }
 })
 
-walk('a start that loses a file is made again, and says so when that does not help', async ({ page, sandbox }) => {
+walk('the app restarts when a file fails to load, and shows a message when that fails too', async ({ page, sandbox }) => {
   const home = page.getByRole('navigation', { name: '主导航' })
   sandbox.troubled.push('/assets/')
   const lose = (file: string, times?: number) => page.route(`**/assets/${file}`, (route) => route.abort(), { times })
   for (const file of ['index-*.js', 'library-*.js', 'index-*.css']) {
     await lose(file, 1)
     await page.reload({ waitUntil: 'commit' })
-    // Its styles hold it in its place.
+    // The position shows that the styles are loaded.
     await expect.poll(() => home.evaluate((bar) => getComputedStyle(bar).position).catch(() => '')).toBe('absolute')
   }
   await lose('index-*.js')

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { captchaText, collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-/** Paid, by mail, not shipped yet. */
+/** A sale that is paid but not shipped, to be sent by mail. */
 const paidSale = '2026010002'
 const paidExchange = '2026010012'
 
@@ -17,12 +17,12 @@ async function openOrder(phone: Page, userId: number, orderNo = paidSale, path: 
     page,
     tap: (name: string) => page.getByRole('button', { name, exact: true }).tap(),
     says: (title: string) => page.getByRole('heading', { name: title, exact: true }).waitFor(),
-    /** In a question of the app. */
+    /** Taps a button in a dialog. */
     answer: (name: string) => phone.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap(),
   }
 }
 
-walk('a paid sale is shipped, received, and rated by both sides, who see each other act', async ({ page: phone, openPhone, sandbox }) => {
+walk('both sides complete a paid sale: it is shipped, received and rated', async ({ page: phone, openPhone, sandbox }) => {
   const buyer = await openOrder(phone, collector)
   const shop = await openOrder(await openPhone(), seller)
   await buyer.says('等待卖家发货')
@@ -40,7 +40,7 @@ walk('a paid sale is shipped, received, and rated by both sides, who see each ot
   await buyer.page.getByRole('button', { name: /已揽收/ }).tap()
   await buyer.page.getByRole('dialog', { name: '物流信息' }).getByText('SF1400088213').waitFor()
   await buyer.tap('关闭')
-  // Its answer gets lost.
+  // The reply to the confirmation is lost.
   await sandbox.fault({ path: '/api/v2/order/confirmReceipt', lost: true, times: 1 })
   await buyer.tap('确认收货')
   await buyer.answer('确定')
@@ -57,7 +57,7 @@ walk('a paid sale is shipped, received, and rated by both sides, who see each ot
 })
 
 walk(
-  'a paid sale is cancelled once the other side agrees, not when its buyer thinks better of it; a captcha on the way changes nothing',
+  'the buyer can withdraw a cancellation, and the seller can accept it; a captcha does not cancel the order',
   async ({ page: phone, openPhone, sandbox }) => {
     const buyer = await openOrder(phone, collector)
     const shop = await openOrder(await openPhone(), seller)
@@ -82,7 +82,7 @@ walk(
     await buyer.says('等待卖家发货')
     await cancel()
     await buyer.says('我方申请取消订单，等待对方同意')
-    // The form in which it was being shipped says so at once.
+    // The open shipping form shows the cancellation at once.
     await shop.page.getByRole('alert').filter({ hasText: '对方申请取消订单，等待我方同意' }).getByRole('button', { name: '查看订单' }).tap()
     await shop.says('对方申请取消订单，等待我方同意')
     await shop.tap('同意退款')
@@ -94,7 +94,7 @@ walk(
   },
 )
 
-walk('a jersey is handed over in person, against the code that only its buyer sees', async ({ page: phone, openPhone }) => {
+walk('a jersey is handed over in person with a code that only the buyer sees', async ({ page: phone, openPhone }) => {
   const jersey = '2026010019'
   const buyer = await openOrder(phone, collector, jersey, '/pages/order/orderDetail/QuotationOrderDetail')
   const shop = await openOrder(await openPhone(), seller, jersey, '/pages/order/orderDetail/QuotationOrderDetail')
@@ -114,7 +114,7 @@ walk('a jersey is handed over in person, against the code that only its buyer se
   await shop.says('交易完成待评价')
 })
 
-walk('an exchange waits for both sides at every step, and each ships to the other', async ({ page: phone, openPhone, sandbox }) => {
+walk('in an exchange, every step waits for both sides, and each ships to the other', async ({ page: phone, openPhone, sandbox }) => {
   const buyer = await openOrder(phone, collector, paidExchange)
   const shop = await openOrder(await openPhone(), seller, paidExchange)
   await buyer.says('等待双方发货')

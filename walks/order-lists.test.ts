@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-/** Opens one of the lists at one of its tabs. */
+/** Opens a list of orders at one of its tabs. */
 async function openOrders(phone: Page, page: 'index' | 'auctionOrder', type: 1 | 2, current: number) {
   await phone.evaluate(([path, query]) => void openPage(path, query), [`/pages/my/myOrder/${page}` as const, { type, current }] as const)
   await top(phone).getByRole('tab', { selected: true }).last().waitFor()
@@ -10,12 +10,12 @@ async function openOrders(phone: Page, page: 'index' | 'auctionOrder', type: 1 |
 const rows = (phone: Page) => top(phone).locator('[role=tabpanel]:visible').getByRole('article')
 const tab = (phone: Page, name: string) => top(phone).getByRole('tab', { name }).tap()
 
-walk('twenty won auctions can be paid as one, and no more', async ({ page, sandbox }) => {
+walk('at most twenty won auctions can be paid together', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await openOrders(page, 'auctionOrder', 2, 1)
   await rows(page).first().waitFor()
 
-  // The next page, which holds the others.
+  // Load the next page, which contains further orders.
   await page.mouse.move(200, 500)
   const others = () => sandbox.requests('auction/list')
   while ((await others()).length < 2) await page.mouse.wheel(0, 1500)
@@ -39,7 +39,7 @@ walk('twenty won auctions can be paid as one, and no more', async ({ page, sandb
   await pay.filter({ hasText: '(19/20)' }).waitFor()
 })
 
-walk('both sides find an order where it stands, and take their steps from its row', async ({ page, sandbox, openPhone }) => {
+walk('both sides find an order under its current status, and can act from its row', async ({ page, sandbox, openPhone }) => {
   const shop = await openPhone()
   await Promise.all([signIn(page, collector), signIn(shop, seller)])
   await openOrders(page, 'index', 2, 3)
@@ -54,7 +54,7 @@ walk('both sides find an order where it stands, and take their steps from its ro
   await page.getByText('收货成功').waitFor()
   await rows(page).filter({ hasText: title }).waitFor({ state: 'detached' })
 
-  // The other side's list follows.
+  // The seller's list updates too.
   const sold = rows(shop).filter({ hasText: title })
   await sold.getByRole('button', { name: '去评价' }).tap()
   await shop.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
@@ -62,7 +62,7 @@ walk('both sides find an order where it stands, and take their steps from its ro
   await sold.getByRole('button', { name: '去评价' }).waitFor({ state: 'detached' })
   expect(await rows(shop).count()).toBe(before + 1)
 
-  // What was won is there to be paid, in both lists.
+  // A won auction appears as unpaid in both lists.
   await sandbox.act(seller, 'end', { auctionItemId: 500004 })
   await tab(page, '待付款')
   await top(page)

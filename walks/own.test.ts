@@ -1,7 +1,7 @@
 import { collector, newcomer, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('whoever proves their identity on the way to a bid can place it at once', async ({ page, sandbox }) => {
+walk('a user who verifies their identity before a bid can place it afterwards', async ({ page, sandbox }) => {
   const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).tap()
   const idCard = '31010119900101123X'
   await page.goto('/#/pages/auction/index?auctionItemId=500015')
@@ -44,18 +44,18 @@ walk('whoever proves their identity on the way to a bid can place it at once', a
   await sheet.getByText('您当前出价最高').first().waitFor()
 })
 
-walk('who signs out leaves the app to the next person', async ({ page, sandbox }) => {
+walk('after signing out, another person can use the app', async ({ page, sandbox }) => {
   const ownTab = () => page.getByRole('navigation', { name: '主导航' }).getByText('我的').tap()
   await signIn(page, collector)
   await ownTab()
   await top(page).getByRole('heading', { name: '林远' }).waitFor()
   await page.getByRole('button', { name: '设置' }).tap()
   await sandbox.fault({ path: '/api/v1/user/logout', lost: true })
-  // Whatever is on its way just then is refused.
+  // Requests that are pending at that moment are rejected.
   sandbox.troubled.push('403 (Forbidden)')
   await page.getByRole('button', { name: '退出登录' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
-  // The reply got lost, but the backend has ended the sign-in, and says so.
+  // The reply is lost, but the backend has ended the sign-in and rejects the next request.
   await page.waitForURL(/pages\/login\/index/)
   await page.getByRole('button', { name: '返回' }).tap()
   await page.waitForURL(/pages\/appHome\/index/)

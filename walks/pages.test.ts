@@ -7,7 +7,7 @@ const openAuction = (page: Page, name: string) =>
   page.evaluate((value) => (location.hash = `#/pages/auction/index?auctionItemId=500001&from=${encodeURIComponent(value)}`), name)
 const isOnTop = (page: Page, name: string) => expect.poll(() => address(page)).toContain(`from=${name}`)
 
-walk('the browser goes back through pages that lie over themselves, also after a reload', async ({ page }) => {
+walk('the browser goes back through several instances of the same page, also after a reload', async ({ page }) => {
   await page.getByRole('navigation', { name: '主导航' }).waitFor()
   const names = ['100%', 'a&b=#1', '三', '四', '五']
   for (const name of names) {
@@ -21,7 +21,7 @@ walk('the browser goes back through pages that lie over themselves, also after a
   await isOnTop(page, '四')
   await page.goBack()
   await isOnTop(page, '三')
-  // What is closed stays closed, and nothing else closes.
+  // "Forward" must not reopen a closed page or close another one.
   await page.evaluate(() => {
     history.forward()
     return new Promise((resolve) =>
@@ -34,29 +34,29 @@ walk('the browser goes back through pages that lie over themselves, also after a
   await page.goBack()
   await expect.poll(() => address(page)).toBe('#/pages/appHome/index')
   await page.getByRole('navigation', { name: '主导航' }).getByText('我的').click()
-  // Whoever is signed out is asked for that first.
+  // This tab opens the sign-in page for users who aren't signed in.
   await expect.poll(() => address(page)).toBe('#/pages/login/index')
 })
 
-walk('a hurried second tap on the arrow closes no second page', async ({ page }) => {
+walk('a quick second tap on the back arrow does not close a second page', async ({ page }) => {
   const pages = page.locator('[data-page="pages/auction/index"]')
   for (const [index, name] of ['一', '二', '三'].entries()) {
     await openAuction(page, name)
     await top(page).and(pages.nth(index)).waitFor()
   }
   const arrow = top(page).getByRole('button', { name: '返回' }).first()
-  // Pages slide in: the arrow is where it will stay only then.
+  // Wait for the end of the transition, because the arrow moves with the page.
   await arrow.tap({ trial: true })
   const { x = 0, y = 0 } = (await arrow.boundingBox()) ?? {}
   const tap = () => page.touchscreen.tap(x + 20, y + 20)
-  // A busy machine would let too much time pass between two that wait for each other.
+  // Sent together, because on a busy machine too much time might pass between two sequential taps.
   await Promise.all([tap(), tap()])
   await arrow.tap({ trial: true })
   expect(await pages.count()).toBe(2)
   await isOnTop(page, '二')
 })
 
-walk('a page that does not load has a way back, and comes by itself once there is a network', async ({ page, sandbox }) => {
+walk('a page that fails to load offers "back", and loads automatically when the network returns', async ({ page, sandbox }) => {
   const rules = '#/pages/auction/rules/index'
   await page.waitForLoadState('networkidle')
   sandbox.troubled.push('ERR_INTERNET_DISCONNECTED')
@@ -72,35 +72,32 @@ walk('a page that does not load has a way back, and comes by itself once there i
   await top(page).getByText('代理出价').first().waitFor()
 })
 
-walk(
-  'a page that a new release took away leaves a half-filled form alone, until the user starts the new version',
-  async ({ page, sandbox }) => {
-    await page.evaluate(() => (location.hash = '#/pages/login/index'))
-    await page.getByRole('button', { name: '手机号登录' }).tap()
-    const phone = page.getByPlaceholder('请输入您的手机号')
-    await phone.fill('13800000001')
-    sandbox.troubled.push('/assets/')
-    await page.route('**/assets/rules-*', (route) => route.fulfill({ status: 404 }))
-    const openRules = () => page.evaluate(() => (location.hash = '#/pages/auction/rules/index'))
-    await openRules()
-    await top(page).getByRole('button', { name: '立即更新' }).waitFor()
-    await top(page).getByRole('button', { name: '返回' }).last().tap()
-    await top(page).and(page.locator('[data-page="pages/login/index"]')).waitFor()
-    expect(await phone.inputValue()).toBe('13800000001')
+walk('a page missing after a new release keeps the open form, until the user starts the update', async ({ page, sandbox }) => {
+  await page.evaluate(() => (location.hash = '#/pages/login/index'))
+  await page.getByRole('button', { name: '手机号登录' }).tap()
+  const phone = page.getByPlaceholder('请输入您的手机号')
+  await phone.fill('13800000001')
+  sandbox.troubled.push('/assets/')
+  await page.route('**/assets/rules-*', (route) => route.fulfill({ status: 404 }))
+  const openRules = () => page.evaluate(() => (location.hash = '#/pages/auction/rules/index'))
+  await openRules()
+  await top(page).getByRole('button', { name: '立即更新' }).waitFor()
+  await top(page).getByRole('button', { name: '返回' }).last().tap()
+  await top(page).and(page.locator('[data-page="pages/login/index"]')).waitFor()
+  expect(await phone.inputValue()).toBe('13800000001')
 
-    await openRules()
-    await top(page).getByRole('button', { name: '立即更新' }).tap()
-    await top(page).getByText('应用正在更新').waitFor()
-    await page.unroute('**/assets/rules-*')
-    await top(page).getByRole('button', { name: '重试' }).tap()
-    await top(page).getByText('代理出价').first().waitFor()
-  },
-)
+  await openRules()
+  await top(page).getByRole('button', { name: '立即更新' }).tap()
+  await top(page).getByText('应用正在更新').waitFor()
+  await page.unroute('**/assets/rules-*')
+  await top(page).getByRole('button', { name: '重试' }).tap()
+  await top(page).getByText('代理出价').first().waitFor()
+})
 
-walk('a network that loses every file once takes nothing from the user, and lets no browser see the loss', async ({ page, sandbox }) => {
+walk('the app works when every file fails once, and no script request of the browser itself fails', async ({ page, sandbox }) => {
   sandbox.troubled.push('/assets/')
   const lost = new Set<string>()
-  // An older browser would refuse these from then on.
+  // Older browsers never load a script again after its request has failed.
   const refused: string[] = []
   page.on('requestfailed', (request) => request.resourceType() === 'script' && refused.push(request.url()))
   await page.route('**/assets/*', (route) => {

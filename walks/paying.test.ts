@@ -5,7 +5,7 @@ import type { OrderInfo, OrderPreview } from '../src/serve/order'
 import type { Sandbox } from './sandbox'
 import { expect, signIn, top, walk } from './support'
 
-/** What the backend answers somebody. */
+/** Sends a request to the backend as this user and returns the data of the response. */
 async function ask<Result>({ url }: Sandbox, path: string, body: object, userId = collector): Promise<Result> {
   const account = accounts.get(userId)
   const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
@@ -13,7 +13,7 @@ async function ask<Result>({ url }: Sandbox, path: string, body: object, userId 
   return ((await reply.json()) as { data: Result }).data
 }
 
-/** The collector's unpaid orders for won cards that cost so many yuan. */
+/** The collector's unpaid orders for won cards with these prices in yuan. */
 async function findWins(sandbox: Sandbox, ...yuan: number[]): Promise<OrderInfo[]> {
   const { orders } = await ask<{ orders: OrderInfo[] }>(sandbox, 'auction/list', { status: [1], pageNumber: 1, pageSize: 50 })
   return orders.filter(({ buyerPay, warehouse }) => yuan.includes(buyerPay / 100) && warehouse?.defaultFlag === 1)
@@ -27,7 +27,7 @@ const handsFor = (page: Page) => ({
 
 const bodies = async (sandbox: Sandbox, path: string) => (await sandbox.requests(path)).map(({ body }) => body)
 
-walk('a won card is paid as it was chosen, and what the payer did is looked up', async ({ page, sandbox }) => {
+walk('a won card is paid with the chosen options, and the result of the payment is checked', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { choose, tap, answer } = handsFor(page)
   const [order] = await findWins(sandbox, 35)
@@ -46,7 +46,7 @@ walk('a won card is paid as it was chosen, and what the payer did is looked up',
   await choose('到付')
   await choose('顺丰空运')
   await page.getByText('邮费').waitFor({ state: 'detached' })
-  // Refused without a word: it is the address.
+  // A refusal without a message means that the address is invalid.
   await sandbox.fault({ path: '/api/v2/order/pay', resultCode: 500, message: '', times: 1 })
   await tap('立即支付')
   await page.getByText('该地址格式不对').waitFor()
@@ -71,7 +71,7 @@ walk('a won card is paid as it was chosen, and what the payer did is looked up',
   expect((await bodies(sandbox, 'feeDetail'))[0]).toEqual({ orderNo, diliveryType: 3 })
 })
 
-walk('the bank gets its address whole, and the way back from it starts the check', async ({ page, sandbox }) => {
+walk('the bank receives its complete address, and returning from it starts the payment check', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { choose, tap, answer } = handsFor(page)
   const [order] = await findWins(sandbox, 60)
@@ -81,7 +81,7 @@ walk('the bank gets its address whole, and the way back from it starts the check
   await choose('银行卡')
   await tap('立即支付')
   await answer('确定')
-  // A page of its own: banks refuse to stand in a frame.
+  // The bank replaces the app, because banks refuse to be embedded.
   await page.waitForURL(/sandbox\/pay/)
   const back = encodeURIComponent(`${sandbox.url}/static/pay-result.html`)
   expect(page.url()).toBe(`${sandbox.url}/sandbox/pay?order=${orderNo}&back=${back}&subject=${encodeURIComponent('球星卡 100%')}`)
@@ -90,7 +90,7 @@ walk('the bank gets its address whole, and the way back from it starts the check
   await answer('未支付')
   for (const name of ['到付', '银行卡']) await top(page).getByRole('radio', { name, checked: true }).waitFor()
 
-  // The reply is lost: it is looked up, and nothing is sent again.
+  // The reply is lost: the app checks the order and sends nothing again.
   await choose('余额支付')
   await sandbox.fault({ path: '/api/v2/order/pay', lost: true })
   await tap('立即支付')
@@ -99,7 +99,7 @@ walk('the bank gets its address whole, and the way back from it starts the check
   expect(await bodies(sandbox, '/order/pay')).toHaveLength(2)
 })
 
-walk('the contract for auctions is signed once, and the page keeps what was chosen', async ({ page, sandbox }) => {
+walk('the auction contract is signed once, and the payment page keeps the chosen options', async ({ page, sandbox }) => {
   await sandbox.act(collector, 'configure', { openFascUserBuyer: '1' })
   await signIn(page, collector)
   const { choose, tap, answer } = handsFor(page)
@@ -113,7 +113,7 @@ walk('the contract for auctions is signed once, and the page keeps what was chos
   const steps = await page.evaluate(() => history.length)
   await contract.getByRole('button', { name: '签署' }).dispatchEvent('click')
   await contract.getByText('签署成功').waitFor()
-  // The phone's key leaves the contract as the arrow does, though somebody has gone on in there.
+  // The phone's back key leaves the contract at once, even if the user has navigated inside it.
   await page.waitForFunction((before) => history.length > before + 1, steps)
   await page.goBack()
   await top(page).getByRole('radio', { name: '到付', checked: true }).waitFor()
@@ -121,13 +121,13 @@ walk('the contract for auctions is signed once, and the page keeps what was chos
   await page.getByText('我已阅读并同意《用户交易协议》').waitFor()
 })
 
-walk('won cards are paid together, each with vouchers of its own', async ({ page, sandbox }) => {
+walk('several won cards are paid together, each with its own vouchers', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { choose, tap, answer } = handsFor(page)
   const wins = await findWins(sandbox, 60, 860)
   const cheap = wins.find(({ buyerPay }) => buyerPay === 6000)
   const dear = wins.find(({ buyerPay }) => buyerPay === 86_000)
-  // The address is read again by itself.
+  // The app loads the address again automatically.
   await sandbox.fault({ path: '/api/v2/address/default', status: 502 })
   await page.evaluate(() => void openPage('/pages/my/myOrder/index', { type: 2, current: 1 }))
   for (const order of [cheap, dear]) await top(page).getByRole('checkbox', { name: order?.cabinetBrief?.[0]?.title }).first().tap()
@@ -169,14 +169,14 @@ walk('won cards are paid together, each with vouchers of its own', async ({ page
   ])
 })
 
-/** As a chat opens it for its buyer. */
+/** Opens the payment of a trade plan as a chat does for the buyer. */
 async function openPlan(page: Page, sandbox: Sandbox, negociationId: number, buyer = collector) {
   const { OrderInfo: orderInfo, FeeDetail: feeDetail } = await ask<OrderPreview>(sandbox, 'preSubmit', { negociationId }, buyer)
   const data = { negociationId, toUserId: orderInfo.sellerId, orderInfo: JSON.stringify(orderInfo), feeDetail: JSON.stringify(feeDetail) }
   await page.evaluate(async (plan) => (await openPage('/pages/order/creatOrder/index', { isPrePay: true }))?.emit('preData', plan), data)
 }
 
-walk('a price that the seller raises meanwhile is shown before the wallet pays it', async ({ page, sandbox }) => {
+walk('a price raised by the seller meanwhile is shown before the wallet pays', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { choose, tap, answer } = handsFor(page)
   const [card] = cardsOf(seller).filter(({ type, status }) => type === 0 && !status)
@@ -201,7 +201,7 @@ walk('a price that the seller raises meanwhile is shown before the wallet pays i
   await page.getByText('应付金额已变为 ￥1,200.00').waitFor()
   expect(await bodies(sandbox, '/order/pay')).toEqual([])
 
-  // The order is found again by its number.
+  // After the reload, the page finds the order by its number.
   await page.reload()
   await choose('余额支付')
   await tap('立即支付')
@@ -212,7 +212,7 @@ walk('a price that the seller raises meanwhile is shown before the wallet pays i
 })
 
 walk(
-  'what the wallet pays by itself waits for another tap once it has changed: of a bill that it covers, of one that it covers in part, of several orders',
+  'a changed wallet payment needs another confirmation: for the full amount, a part of it, and several orders',
   async ({ page, sandbox }) => {
     await signIn(page, broker)
     const { choose, tap, answer } = handsFor(page)
@@ -241,7 +241,7 @@ walk(
     await tap('立即支付')
     await page.waitForURL(/orderDetail/)
 
-    // 1,400 are left.
+    // The wallet still has 1,400 yuan.
     const dear = await propose(1, 200_000)
     await openPlan(page, sandbox, dear.negociationId, broker)
     await choose('自提')
@@ -270,7 +270,7 @@ walk(
   },
 )
 
-walk('what was agreed upon becomes one order, though the reply got lost, and is paid', async ({ page, sandbox }) => {
+walk('an agreed trade becomes a single order although the reply is lost, and is paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { choose, tap, answer } = handsFor(page)
   await openPlan(page, sandbox, 1)
@@ -291,7 +291,7 @@ walk('what was agreed upon becomes one order, though the reply got lost, and is 
   await page.waitForURL(/transferCardCabinet/)
 })
 
-walk('what was agreed upon can be paid after the other phone has topped up, though it has no order yet', async ({ page, sandbox }) => {
+walk('an agreed trade without an order can be paid with a balance topped up on the other phone', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { choose, tap, answer } = handsFor(page)
   for (const negociationId of [1, 2]) {
@@ -313,14 +313,14 @@ walk('what was agreed upon can be paid after the other phone has topped up, thou
   }
 })
 
-walk('whoever goes back while an order is being made hears that it waits for their money, and finds it', async ({ page, sandbox }) => {
+walk('a user who leaves while an order is being created is told about the payment, and can open it', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { tap, answer } = handsFor(page)
   await openPlan(page, sandbox, 1)
   await sandbox.fault({ path: '/api/v2/order/submit', delay: 1000 })
   await tap('确认订单')
   await answer('确定')
-  // Whoever leaves before it is asked for gets no order.
+  // Wait for the request: leaving earlier would create no order.
   await expect.poll(() => sandbox.requests('order/submit')).toHaveLength(1)
   await page.goBack()
   await page.getByRole('alertdialog', { name: '交易已达成' }).waitFor()
@@ -329,7 +329,7 @@ walk('whoever goes back while an order is being made hears that it waits for the
   expect([(await bodies(sandbox, 'order/submit')).length, (await bodies(sandbox, '/order/pay')).length]).toEqual([1, 0])
 })
 
-walk('orders that close while their buyer pays are named, and lead to customer service', async ({ page, sandbox }) => {
+walk('orders that are closed during their payment are named, with a link to customer service', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { tap, answer } = handsFor(page)
   const [alone, paid, closed] = (await findWins(sandbox, 35, 60, 860)).map(({ orderNo }) => orderNo)
@@ -356,10 +356,10 @@ walk('orders that close while their buyer pays are named, and lead to customer s
   await page.waitForURL(/myOrder\/index\?type=2&current=2/)
 })
 
-walk('one of several orders that was paid elsewhere leaves the payment, and the others are paid', async ({ page, sandbox }) => {
+walk('an order that was paid elsewhere is removed from a combined payment, and the others are paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const { tap, answer } = handsFor(page)
-  // The first, which stands for all.
+  // The first order, because the payment page takes the data for all orders from it.
   const [{ orderNo: settled = '' } = {}] = await ask<{ orders: OrderInfo[] }>(sandbox, 'auction/list', {
     status: [1],
     pageNumber: 1,

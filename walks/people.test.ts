@@ -3,7 +3,7 @@ import { cabinetApi } from '../src/serve/cabinet'
 import { userApi } from '../src/serve/user'
 import { expect, signIn, top, walk } from './support'
 
-walk('a visitor follows somebody, and finds what they offer and what others say', async ({ page, sandbox }) => {
+walk('a visitor follows a user, searches their cards and reads their ratings', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await sandbox.fault({ path: `/api/v2/userinfo/${seller}`, status: 500, times: 1 })
   await page.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), seller)
@@ -20,7 +20,7 @@ walk('a visitor follows somebody, and finds what they offer and what others say'
   const box = home.getByPlaceholder('搜索卡片')
   await cards.first().waitFor()
   await box.fill('签字')
-  // Typed, but not searched for; and a group is not searched at all.
+  // The typed text wasn't submitted, and groups have no search.
   await home.getByRole('radio', { name: '每晚上新' }).tap()
   await expect.poll(() => cards.count()).toBe(3)
   expect(await box.count()).toBe(0)
@@ -30,7 +30,7 @@ walk('a visitor follows somebody, and finds what they offer and what others say'
     )
   const atFirst = await askedForAll()
   await home.getByRole('radio', { name: '全部' }).tap()
-  await expect.poll(askedForAll, { message: 'the same cards as at first' }).toEqual([...atFirst, atFirst[0]])
+  await expect.poll(askedForAll, { message: 'the same request as at first' }).toEqual([...atFirst, atFirst[0]])
   await home.getByRole('radio', { name: '可交换' }).tap()
   await box.fill('签字')
   await box.press('Enter')
@@ -49,7 +49,7 @@ walk('a visitor follows somebody, and finds what they offer and what others say'
   await page.getByRole('heading', { name: '13800000002' }).waitFor()
 })
 
-walk('a broker is hidden only once that is saved', async ({ page, sandbox }) => {
+walk('a broker counts as hidden only when that is saved', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), broker)
   const choose = async (name: string) => {
@@ -72,7 +72,7 @@ walk('a broker is hidden only once that is saved', async ({ page, sandbox }) => 
   )
 })
 
-walk('one or two cards of a cabinet go onto a poster', async ({ page }) => {
+walk('a poster can contain one or two cards', async ({ page }) => {
   await signIn(page, collector)
   await page.evaluate((userId) => openPage('/pages/my/myHomePage/homeCard', { userId }), seller)
   const make = top(page).getByRole('button', { name: '生成海报' })

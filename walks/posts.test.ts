@@ -1,21 +1,18 @@
 import { collector } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk(
-  'a post that is liked on its own page is liked in the feed, also when its reader has left before the reply',
-  async ({ page, sandbox }) => {
-    await signIn(page, collector)
-    await page.goto('/#/pages/appHome/information/index')
-    const cell = top(page).getByRole('article').filter({ hasText: '送评之前' })
-    await cell.getByRole('button', { name: '送评之前' }).tap()
-    await sandbox.fault({ path: '/api/v2/notes/praiseNotes', delay: 800 })
-    await top(page).getByRole('button', { name: '点赞 64' }).tap()
-    await top(page).getByRole('button', { name: '返回' }).tap()
-    await cell.getByRole('button', { name: '点赞 65', pressed: true }).waitFor()
-  },
-)
+walk('a like on the page of a post also appears in the feed, even if the user leaves before the reply', async ({ page, sandbox }) => {
+  await signIn(page, collector)
+  await page.goto('/#/pages/appHome/information/index')
+  const cell = top(page).getByRole('article').filter({ hasText: '送评之前' })
+  await cell.getByRole('button', { name: '送评之前' }).tap()
+  await sandbox.fault({ path: '/api/v2/notes/praiseNotes', delay: 800 })
+  await top(page).getByRole('button', { name: '点赞 64' }).tap()
+  await top(page).getByRole('button', { name: '返回' }).tap()
+  await cell.getByRole('button', { name: '点赞 65', pressed: true }).waitFor()
+})
 
-walk('posts stay where they stand when their covers come late', async ({ page }) => {
+walk('posts keep their position when their covers load late', async ({ page }) => {
   await signIn(page, collector)
   const held: (() => Promise<void>)[] = []
   let isHeld = true
@@ -33,9 +30,9 @@ walk('posts stay where they stand when their covers come late', async ({ page })
   expect(await places()).toEqual(before)
 })
 
-walk('a post shows its text and pictures, runs nothing, and is shared as a link', async ({ page, sandbox }) => {
+walk('a post shows its text and pictures, runs no scripts, and can be shared', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  // Each script that a post brings is told of when it is taken away.
+  // The browser logs an error for each script of the post that is blocked or removed.
   sandbox.troubled.push('inline event handler', 'missing.png')
   await page.goto('/#/pages/post/postDetail/index?notesId=2')
   const post = top(page).getByRole('article')

@@ -2,7 +2,7 @@ import { collector, newcomer, seller } from '../sandbox/accounts'
 import { userApi } from '../src/serve/user'
 import { expect, signIn, top, walk } from './support'
 
-walk('what a user collects is chosen and saved as it stands on the screen', async ({ page, sandbox }) => {
+walk('the saved preferences match the screen', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await sandbox.fault({ path: userApi.getUserLabel.path, status: 500, times: 1 })
   await page.evaluate(() => openPage('/pages/my/myPreference/index', {}))
@@ -11,7 +11,7 @@ walk('what a user collects is chosen and saved as it stands on the screen', asyn
 
   await top(page).getByRole('button', { name: '签字' }).tap()
   await top(page).getByRole('radio', { name: '签字', exact: true }).tap()
-  // Another page chooses in the same place.
+  // A second page uses the same store, and must not change the choices here.
   await page.evaluate(() => openPage('/pages/cardFriends/group-create/index', {}))
   await top(page).getByRole('button', { name: '创建' }).waitFor()
   await page.goBack()
@@ -30,8 +30,8 @@ walk('what a user collects is chosen and saved as it stands on the screen', asyn
   })
 })
 
-walk('the finds of a saved search are told at a time, and the search can go', async ({ page, sandbox }) => {
-  // Refused to whoever is signed out.
+walk('a saved search can notify the user at a chosen time, and can be deleted', async ({ page, sandbox }) => {
+  // This request fails for users who aren't signed in.
   sandbox.troubled.push(userApi.getUserSubSearchTag.path)
   await page.goto('/#/pages/my/myPreference/index?tabIndex=1')
   await top(page).getByRole('button', { name: '微信登录' }).waitFor()
@@ -53,7 +53,7 @@ walk('the finds of a saved search are told at a time, and the search can go', as
   await top(page).getByText('共2条/已订阅2条').waitFor()
 })
 
-walk("a new group doesn't start with what its founder collects, nor the founder with what a group does", async ({ page }) => {
+walk('the preferences of a new group and of its owner are independent', async ({ page }) => {
   await signIn(page, newcomer)
   const choose = async (kind: string, choice: string) => {
     await top(page)

@@ -1,7 +1,7 @@
 import { collector } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk("what a card sold for is found by words, narrowed down, and shown with its market's price", async ({ page, sandbox }) => {
+walk('past sales can be searched and filtered, and show the price of their market', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/search/index?tabActiveIndex=1')
   await top(page).getByRole('button', { name: 'PSA 10', exact: true }).tap()
@@ -10,7 +10,7 @@ walk("what a card sold for is found by words, narrowed down, and shown with its 
 
   await top(page).getByRole('button', { name: '筛选' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: /^年代/ }).tap()
-  // However many there are to choose from, the way out stays in sight.
+  // The cancel button stays visible even if the list of options is long.
   const cancel = page.getByRole('dialog', { name: '年代' }).getByRole('button', { name: '取消' })
   await expect.poll(async () => (await cancel.boundingBox())?.y).toBeLessThan(844)
   await cancel.tap()
@@ -38,7 +38,7 @@ walk("what a card sold for is found by words, narrowed down, and shown with its 
   await top(page).getByText(price).waitFor()
 })
 
-walk('a photo finds what cards like it sold for, and a photo that could not be sent is no endless search', async ({ page, sandbox }) => {
+walk('a photo finds past sales of similar cards, and a failed upload ends the search', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/search/index?keyword=PSA')
   await top(page).getByRole('article').first().waitFor()
@@ -57,7 +57,7 @@ walk('a photo finds what cards like it sold for, and a photo that could not be s
   await takePhoto()
   const found = top(page).getByRole('article')
   await top(page).getByRole('button', { name: '去反馈' }).waitFor()
-  // Its market is told by the tab, and changes with the answer only.
+  // The selected tab names the market of the displayed sales, so it changes only with a successful response.
   await sandbox.fault({ path: '/search/getCardTradeInfoByImg', status: 500 })
   await top(page).getByRole('tab', { name: '国外交易' }).tap()
   await page.getByText('网络异常，请重试').waitFor()
@@ -71,13 +71,13 @@ walk('a photo finds what cards like it sold for, and a photo that could not be s
   await page.getByText('反馈成功').waitFor()
   expect((await sandbox.requests('errTradeReport')).at(-1)?.body).toMatchObject({ eventContent: ',裁剪问题', eventType: 0 })
 
-  // What the words before it had found is not what the next photo shows.
+  // Results of the earlier text search must not be shown for the next photo.
   await sandbox.fault({ path: '/search/getCardTradeInfoByImg', status: 500 })
   await takePhoto()
   await top(page).getByRole('heading', { name: '历史记录' }).waitFor()
 })
 
-walk('a price never stands under another market or grade, and who is signed out marks and reports nothing', async ({ page, sandbox }) => {
+walk('a price is never shown for another market or grade, and favourites and reports need a sign-in', async ({ page, sandbox }) => {
   await page.goto('/#/pages/historicalPrices/index?id=300005')
   await top(page).getByRole('button', { name: '收藏' }).tap()
   await page.getByText('微信登录').waitFor()

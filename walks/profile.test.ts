@@ -2,7 +2,7 @@ import { collector, seller } from '../sandbox/accounts'
 import { userApi } from '../src/serve/user'
 import { expect, signIn, top, walk } from './support'
 
-walk('a new nickname is asked for, saved once, and seen by others', async ({ page, sandbox, openPhone }) => {
+walk('a new nickname is validated, saved once and shown to others', async ({ page, sandbox, openPhone }) => {
   const other = await openPhone()
   await signIn(other, collector)
   const isCalled = (name: string) =>
@@ -42,7 +42,7 @@ walk('a new nickname is asked for, saved once, and seen by others', async ({ pag
   await other.getByRole('dialog', { name: '竞价记录' }).getByText('晨光卡社二店').waitFor()
 })
 
-walk('a new picture is cut, stored and shown; one that does not arrive leaves the old one', async ({ page, sandbox }) => {
+walk('a new profile picture is cropped, uploaded and shown, and a failed upload keeps the old one', async ({ page, sandbox }) => {
   await signIn(page, seller)
   await page.getByRole('navigation', { name: '主导航' }).getByText('我的').tap()
   await page.getByRole('button', { name: '编辑资料' }).tap()
@@ -70,38 +70,35 @@ walk('a new picture is cut, stored and shown; one that does not arrive leaves th
   await expect.poll(shown).not.toBe(before)
 })
 
-walk(
-  'a greeting that comes late fills its form as long as nothing was typed, and is not written over unread',
-  async ({ page, sandbox }) => {
-    await signIn(page, seller)
-    const greeting = '你好，欢迎来到晨光卡社！'
-    const field = top(page).getByPlaceholder('输入您的内容')
-    const open = () => page.evaluate(() => openPage('/pages/my/editMyProfile/editImChatContent', { type: 0 }))
-    const path = userApi.getWelcomeWord.path
-    await sandbox.fault({ path, delay: 700, times: 1 })
-    await open()
-    expect(await field.inputValue()).toBe('')
-    await expect.poll(() => field.inputValue()).toBe(greeting)
-    await top(page).getByRole('button', { name: '保存' }).tap()
-    await field.waitFor({ state: 'detached' })
+walk('a greeting that loads late fills the empty form, and is not overwritten before it was loaded', async ({ page, sandbox }) => {
+  await signIn(page, seller)
+  const greeting = '你好，欢迎来到晨光卡社！'
+  const field = top(page).getByPlaceholder('输入您的内容')
+  const open = () => page.evaluate(() => openPage('/pages/my/editMyProfile/editImChatContent', { type: 0 }))
+  const path = userApi.getWelcomeWord.path
+  await sandbox.fault({ path, delay: 700, times: 1 })
+  await open()
+  expect(await field.inputValue()).toBe('')
+  await expect.poll(() => field.inputValue()).toBe(greeting)
+  await top(page).getByRole('button', { name: '保存' }).tap()
+  await field.waitFor({ state: 'detached' })
 
-    await open()
-    await sandbox.fault({ path, status: 502, times: 1 })
-    await field.fill('今晚八点上新')
-    await top(page).getByRole('button', { name: '保存' }).tap()
-    await page.getByText('网络异常，请重试').waitFor()
-    expect((await sandbox.requests(path)).filter(({ method }) => method === 'POST')).toEqual([])
-    await top(page).getByRole('button', { name: '保存' }).tap()
-    await page.getByText('修改成功').waitFor()
-    expect((await sandbox.requests(path)).at(-1)?.body).toEqual({ wordType: 0, wordContent: '今晚八点上新' })
+  await open()
+  await sandbox.fault({ path, status: 502, times: 1 })
+  await field.fill('今晚八点上新')
+  await top(page).getByRole('button', { name: '保存' }).tap()
+  await page.getByText('网络异常，请重试').waitFor()
+  expect((await sandbox.requests(path)).filter(({ method }) => method === 'POST')).toEqual([])
+  await top(page).getByRole('button', { name: '保存' }).tap()
+  await page.getByText('修改成功').waitFor()
+  expect((await sandbox.requests(path)).at(-1)?.body).toEqual({ wordType: 0, wordContent: '今晚八点上新' })
 
-    // Saved all the same, and taken back.
-    await open()
-    await sandbox.fault({ path, method: 'POST', lost: true })
-    for (const text of ['今晚九点上新', '今晚八点上新']) {
-      await field.fill(text)
-      await top(page).getByRole('button', { name: '保存' }).tap()
-      await expect.poll(async () => (await sandbox.requests(path)).at(-1)?.body).toEqual({ wordType: 0, wordContent: text })
-    }
-  },
-)
+  // The first text is saved although its reply is lost, then the user changes it back.
+  await open()
+  await sandbox.fault({ path, method: 'POST', lost: true })
+  for (const text of ['今晚九点上新', '今晚八点上新']) {
+    await field.fill(text)
+    await top(page).getByRole('button', { name: '保存' }).tap()
+    await expect.poll(async () => (await sandbox.requests(path)).at(-1)?.body).toEqual({ wordType: 0, wordContent: text })
+  }
+})

@@ -3,7 +3,7 @@ import { cardsOf } from '../sandbox/cabinets'
 import { titleText } from '../src/look/titleText'
 import { expect, signIn, top, walk } from './support'
 
-walk('a card that is only for sale is bought from its page, whatever happens on the way', async ({ page, openPhone, sandbox }) => {
+walk('a card is bought from its page, despite a lost reply and a reload', async ({ page, openPhone, sandbox }) => {
   const wanted = cardsOf(seller).find(({ type, status, switchSt }) => !type && !status && switchSt === 5)
   const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).first().tap()
   const bar = top(page).getByRole('region', { name: '交易方案' })
@@ -21,7 +21,7 @@ walk('a card that is only for sale is bought from its page, whatever happens on 
   await buy.waitFor()
   expect(await sandbox.requests('postNegociation')).toHaveLength(1)
 
-  // What is chosen already is among the cards to choose from.
+  // The card chosen before is ticked in the list.
   await tap('挑选卡片')
   await top(page).getByRole('checkbox', { checked: true }).waitFor()
   await page.goBack()
@@ -32,7 +32,7 @@ walk('a card that is only for sale is bought from its page, whatever happens on 
   await page.getByRole('button', { name: '支付', exact: true }).tap()
   await page.waitForURL(/orderDetail/)
 
-  // Nobody is offered the card any more, neither on its page nor in the chat about it.
+  // The sold card is no longer offered, neither on its page nor in the chat.
   await page.goBack()
   await bar.waitFor()
   await page.goBack()
@@ -51,7 +51,7 @@ walk('a card that is only for sale is bought from its page, whatever happens on 
   await top(shop).getByText(titleText(wanted?.title)).waitFor()
 })
 
-walk('buying from a card asks before it ends what its owner has proposed, and keeps a lower price', async ({ page, sandbox }) => {
+walk('buying a card asks before it replaces a proposal of its owner, and keeps a lower price', async ({ page, sandbox }) => {
   const [wanted, other] = cardsOf(seller).filter(({ type, status, switchSt }) => !type && !status && switchSt === 5)
   const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).first().tap()
   const bar = top(page).getByRole('region', { name: '交易方案' })

@@ -4,7 +4,7 @@ import { chromium, type Browser, type CDPSession, type Page } from 'playwright-c
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { build } from 'vite'
 
-// No page holds the rich editor yet: it is built alone, and tried in a real browser.
+// No page uses the rich text editor yet, so it is built separately and tested in a browser.
 
 let browser: Browser
 let files: { script: string; style: string }
@@ -52,7 +52,7 @@ const value = () => page.evaluate(() => editorTools.read())
 const compose = (text: string) => keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
 const mention = (uid: number, name: string) => `<span class="nickname" uid="${uid}">@${name}</span>`
 
-test('text is reported as it stands, a composed one too, and Enter confirms it without a new line', async () => {
+test('reports the current text, also during composition, and Enter confirms without a line break', async () => {
   await field().tap()
   await compose('ni')
   await expect.poll(value).toBe('ni')
@@ -70,7 +70,7 @@ test('text is reported as it stands, a composed one too, and Enter confirms it w
   expect([await call('$inputText'), await value()]).toEqual(['a\nbc', 'a\nbc'])
 })
 
-test('an emoji lands where the caret was before its panel took the focus', async () => {
+test('inserts an emoji at the cursor position from before its panel took the focus', async () => {
   await field().tap()
   await page.keyboard.type('前后')
   await page.keyboard.press('ArrowLeft')
@@ -90,7 +90,7 @@ test('an emoji lands where the caret was before its panel took the focus', async
   await expect.poll(value).toBe('前')
 })
 
-test('mentions are reported in their order, and go with what was written behind them', async () => {
+test('reports mentions in order, and deletes them with the text behind them', async () => {
   await field().tap()
   await call('$addHtmlToCursor', `${mention(11, '林远')} `)
   await call('$addHtmlToCursor', `${mention(22, 'A')} `)
@@ -104,7 +104,7 @@ test('mentions are reported in their order, and go with what was written behind 
   await expect.poll(value).toBe('')
 })
 
-test('nothing that is set, put in or pasted runs, covers the page or grows too long', async () => {
+test('set, inserted and pasted content runs no scripts, cannot cover the page and respects the maximum length', async () => {
   const evil =
     '<img src=x onerror="document.title=1"><a href="javascript:document.title=2">x</a><span class="cover" style="position:fixed">y</span><script>document.title=3</script>'
   for (const name of ['$setContent', '$addHtmlToCursor']) {

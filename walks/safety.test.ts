@@ -1,7 +1,7 @@
 import { broker, collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('a shop that would cover the app with its notice has it stand among the others', async ({ page, sandbox }) => {
+walk('a notice of a shop cannot cover the app', async ({ page, sandbox }) => {
   await sandbox.act(seller, 'introduce shop', {
     remark:
       '<div style="color:red;position:fixed;inset:0;z-index:9999;pointer-events:none;background:url(/seen)"><img src="/seen">全场八折</div>',
@@ -11,8 +11,8 @@ walk('a shop that would cover the app with its notice has it stand among the oth
   expect(await page.getByText('全场八折').evaluate(({ outerHTML }) => outerHTML)).toBe('<div style="color:red">全场八折</div>')
 })
 
-walk('a foreign site that frames the app gets nothing to lay its own words over', async ({ page, sandbox }) => {
-  // The same machine under another name is a foreign site.
+walk('a foreign site that embeds the app gets only a button that opens it', async ({ page, sandbox }) => {
+  // Another host name of the same machine counts as a foreign site.
   const foreign = new URL('/delayedAuction.html', sandbox.url)
   foreign.hostname = foreign.hostname === 'localhost' ? '127.0.0.1' : 'localhost'
   sandbox.troubled.push('favicon')
@@ -23,7 +23,7 @@ walk('a foreign site that frames the app gets nothing to lay its own words over'
   expect(await frame.getByRole('navigation').count()).toBe(0)
 })
 
-walk("the browser's history shows nobody the pages of the person who used the phone before", async ({ page }) => {
+walk('the browser history does not show pages of the previous account', async ({ page }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pagesA/addShippingAddress/index', {}))
   await top(page).getByLabel('联系人').waitFor()
@@ -36,7 +36,7 @@ walk("the browser's history shows nobody the pages of the person who used the ph
   await page.waitForURL(/appHome/)
   expect(await page.getByLabel('联系人').count()).toBe(0)
 
-  // For the owner it is there again.
+  // Pages of the current account are restored.
   await page.evaluate(() => void openPage('/pagesA/addShippingAddress/index', {}))
   await top(page).getByLabel('联系人').waitFor()
   await page.reload()

@@ -2,7 +2,7 @@ import type { Fault, LoggedRequest } from '../sandbox/controls'
 
 /** The controls of a running sandbox. */
 export class Sandbox {
-  /** Parts of addresses that were told to fail: what the browser logs about them is no fault of the app. */
+  /** Parts of addresses with simulated faults. Errors that the browser logs about them don't fail the walk. */
   readonly troubled: string[] = []
 
   constructor(readonly url: string) {}
@@ -22,7 +22,7 @@ export class Sandbox {
     await this.send('reset', {})
   }
 
-  /** What the app asked for, oldest first; `path` takes only requests to addresses with this part. */
+  /** The app's requests, oldest first. `path`: only addresses that contain this text. */
   async requests(path = ''): Promise<LoggedRequest[]> {
     return (await this.send<LoggedRequest[]>('requests')).filter((request) => request.path.includes(path))
   }
@@ -33,10 +33,10 @@ export class Sandbox {
   }
 
   clearFaults = () => this.send('faults', {})
-  /** Moves the server's clock, in ms from the true time. */
+  /** Sets the difference between the server's clock and the true time, in ms. */
   setClock = (offset: number) => this.send('clock', { offset })
 
-  /** The other side does something: `act(seller, 'accept offer', { offerId })`. */
+  /** Performs an action as another user: `act(seller, 'accept offer', { offerId })`. */
   act<Result>(userId: number, deed: string, fields: object = {}) {
     return this.send<Result>('act', { ...fields, as: userId, do: deed })
   }

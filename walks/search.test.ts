@@ -4,7 +4,7 @@ import { cabinetApi } from '../src/serve/cabinet'
 import { userApi } from '../src/serve/user'
 import { expect, signIn, top, walk } from './support'
 
-walk('a search is saved once, is told about, and found again', async ({ page, sandbox }) => {
+walk('a search is saved once, can be subscribed to, and can be opened again', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.getByRole('button', { name: '请输入搜索内容' }).tap()
   const box = top(page).getByRole('searchbox')
@@ -47,7 +47,7 @@ walk('a search is saved once, is told about, and found again', async ({ page, sa
     orderStatus: '1',
   })
 
-  // The sort that holds already searches again.
+  // Choosing the current sort order searches again.
   const searches = async () => (await sandbox.requests(auctionApi.searchAuctionItem.path)).length
   for (const _ of ['new', 'same']) {
     const before = await searches()
@@ -59,30 +59,33 @@ walk('a search is saved once, is told about, and found again', async ({ page, sa
   }
 })
 
-walk('the shortcut to a sport finds nothing else, also when the sports come late, and after a reload', async ({ sandbox, openPhone }) => {
-  await sandbox.fault({ path: cabinetApi.getSportsList.path, status: 500, times: 99 })
-  // The first phone knows them already.
-  const page = await openPhone()
-  await signIn(page, collector)
-  await page.getByRole('button', { name: '足球' }).tap()
-  await top(page).getByRole('button', { name: '重试' }).waitFor()
-  await sandbox.clearFaults()
-  await top(page).getByRole('button', { name: '重试' }).tap()
-  await top(page).getByRole('article').first().waitFor()
-  await top(page).getByRole('tab', { name: '接报价' }).tap()
-  await top(page).getByRole('tabpanel', { name: '接报价' }).getByRole('article').first().waitFor()
-  await page.reload()
-  await top(page).getByRole('tab', { name: '接报价', selected: true }).waitFor()
-  await top(page).getByRole('article').first().waitFor()
+walk(
+  'the shortcut to a sport finds only that sport, also when the sports load late, and after a reload',
+  async ({ sandbox, openPhone }) => {
+    await sandbox.fault({ path: cabinetApi.getSportsList.path, status: 500, times: 99 })
+    // A new phone, because the first one has already loaded the sports.
+    const page = await openPhone()
+    await signIn(page, collector)
+    await page.getByRole('button', { name: '足球' }).tap()
+    await top(page).getByRole('button', { name: '重试' }).waitFor()
+    await sandbox.clearFaults()
+    await top(page).getByRole('button', { name: '重试' }).tap()
+    await top(page).getByRole('article').first().waitFor()
+    await top(page).getByRole('tab', { name: '接报价' }).tap()
+    await top(page).getByRole('tabpanel', { name: '接报价' }).getByRole('article').first().waitFor()
+    await page.reload()
+    await top(page).getByRole('tab', { name: '接报价', selected: true }).waitFor()
+    await top(page).getByRole('article').first().waitFor()
 
-  const asked = (await sandbox.requests('/search/'))
-    .map(({ body }) => body as Record<string, unknown>)
-    .filter(({ fromPage }) => fromPage === 'search')
-  expect(new Set(asked.map(({ cardType, sportId }) => cardType ?? sportId))).toEqual(new Set(['足球', '2']))
-  expect(await top(page).getByRole('tab').allInnerTexts()).toEqual(['竞价中', '竞价售出', '交换', '接报价'])
-})
+    const asked = (await sandbox.requests('/search/'))
+      .map(({ body }) => body as Record<string, unknown>)
+      .filter(({ fromPage }) => fromPage === 'search')
+    expect(new Set(asked.map(({ cardType, sportId }) => cardType ?? sportId))).toEqual(new Set(['足球', '2']))
+    expect(await top(page).getByRole('tab').allInnerTexts()).toEqual(['竞价中', '竞价售出', '交换', '接报价'])
+  },
+)
 
-walk('a price that is typed into the filter stays in sight when the keyboard comes', async ({ page }) => {
+walk('a price field in the filter stays visible when the keyboard opens', async ({ page }) => {
   await page.goto('/#/pages/appHome/appSearch/index?keyword=Hale')
   await top(page).getByRole('button', { name: '筛选' }).tap()
   const price = page.getByRole('textbox', { name: '最高价' })

@@ -6,7 +6,7 @@ const currentTab = (page: Page) => page.getByRole('navigation', { name: '主导�
 const tell = (page: Page, event: string, detail: object) =>
   page.evaluate(([name, about]) => void dispatchEvent(new CustomEvent(`sandbox:${name}`, { detail: about })), [event, detail] as const)
 
-walk('a push and a shared link lead to their pages, and the middle button to publishing', async ({ page }) => {
+walk('push notifications, shared links and the middle button open their pages', async ({ page }) => {
   await signIn(page, collector)
   await page.waitForFunction(() => 'kits' in globalThis && kits.$UIKitStore?.connectStore.connectState === 'connected')
   await page.getByRole('button', { name: '发布' }).tap()
@@ -23,7 +23,7 @@ walk('a push and a shared link lead to their pages, and the middle button to pub
   await page.waitForURL(/myHomePage.index\?userId=9$/)
 })
 
-walk('an update survives a failed download, and the adverts come after it', async ({ page, sandbox }) => {
+walk('an update can be downloaded again after a failure, and adverts are shown after it', async ({ page, sandbox }) => {
   await sandbox.act(0, 'configure', {
     appHomeAd: 'userUpImage/cards/3.jpg?data={"popMode":0,"popFrequency":1,"adEvent":"/pages/publish/index"}',
   })

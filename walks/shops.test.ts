@@ -1,7 +1,7 @@
 import { seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('a shop that was refused mends its application, which then waits for its review', async ({ page, sandbox }) => {
+walk('a rejected shop can correct its application and submit it again', async ({ page, sandbox }) => {
   await sandbox.act(seller, 'review shop', { status: 2 })
   await signIn(page, seller)
   await page.goto('/#/pages/cardShop/applyShop/index')

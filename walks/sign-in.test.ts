@@ -15,7 +15,7 @@ const submit = (page: Page) => page.getByRole('button', { name: '登录', exact:
 const agree = (page: Page) => page.getByRole('checkbox', { name: '同意服务协议和隐私条款' }).tap()
 const atHome = (page: Page) => page.waitForURL(/#.pages.appHome.index$/)
 
-walk('a new person signs in by phone, skips the nickname and says what they collect', async ({ page, sandbox }) => {
+walk('a new user signs in by phone, skips the nickname and chooses preferences', async ({ page, sandbox }) => {
   await openSignIn(page)
   await page.getByRole('button', { name: /区号/ }).tap()
   await page.getByRole('button', { name: /^\+852/ }).tap()
@@ -51,7 +51,7 @@ walk('a new person signs in by phone, skips the nickname and says what they coll
   expect(saved).toEqual([{ sportLabels: ['1'] }, { sportLabels: ['1'], playerLabels: [expect.any(String)] }])
 })
 
-walk('a WeChat account binds its phone once and signs in at a tap from then on', async ({ page, sandbox }) => {
+walk('a WeChat account binds its phone number once, and later signs in with one tap', async ({ page, sandbox }) => {
   await openSignIn(page, 'wechat')
   await agree(page)
   await page.getByRole('button', { name: '微信登录' }).tap()
@@ -77,7 +77,7 @@ walk('a WeChat account binds its phone once and signs in at a tap from then on',
   await atHome(page)
 })
 
-walk('no link binds another account to the phone of whoever follows it', async ({ page }) => {
+walk('a link cannot bind a foreign WeChat account to the phone number of the user', async ({ page }) => {
   const data = JSON.stringify({ openid: 'somebody else' })
   await page.goto(`/?start=linked#/pages/login/bindPhone/index?data=${encodeURIComponent(data)}`)
   await atHome(page)
@@ -94,7 +94,7 @@ async function leaveSlowSignIn({ page, sandbox }: { page: Page; sandbox: Sandbox
   await page.goBack()
 }
 
-walk('whoever leaves during a slow sign-in is signed in where they went', async ({ page, sandbox }) => {
+walk('a user who leaves during a slow sign-in stays on the new page and is signed in', async ({ page, sandbox }) => {
   const lastReply = page.waitForResponse(/rec.user.labels/)
   await leaveSlowSignIn({ page, sandbox })
   await page.evaluate(() => void openPage('/pages/auction/index', { auctionItemId: 500_015 }))
@@ -103,13 +103,13 @@ walk('whoever leaves during a slow sign-in is signed in where they went', async 
   expect(page.url()).toMatch(/pages.auction.index/)
 })
 
-walk('whoever leaves a slow sign-in for a tab that needs one finds the tab', async (tools) => {
+walk('a tab that needs an account opens when a slow sign-in is completed', async (tools) => {
   await leaveSlowSignIn(tools)
   await tools.page.getByRole('button', { name: '消息' }).tap()
   await top(tools.page).getByText('系统消息').waitFor()
 })
 
-walk('a sign-in whose replies get lost ends with the person, and with their chats', async ({ page, sandbox }) => {
+walk('a sign-in with failed requests is completed later, including the chats', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const chatsRun = () => page.waitForFunction(() => 'kits' in globalThis && kits.$UIKitStore?.connectStore.connectState === 'connected')
   await chatsRun()
@@ -117,7 +117,7 @@ walk('a sign-in whose replies get lost ends with the person, and with their chat
   await agree(page)
   await phoneField(page).fill('13800000002')
   await codeField(page).fill('123456')
-  // Whoever only looks at this page keeps theirs.
+  // Opening the sign-in page must not stop the chats of the current account.
   await chatsRun()
   await sandbox.fault({ path: '/api/v1/user/info', times: 2, status: 500 })
   await sandbox.fault({ path: '/api/v2/user/getImToken', times: 1, status: 500 })
@@ -127,7 +127,7 @@ walk('a sign-in whose replies get lost ends with the person, and with their chat
   await top(page).getByText('林远').first().waitFor()
 })
 
-walk('after too many codes a captcha stands before the next one, and repeats nothing', async ({ page, sandbox }) => {
+walk('after too many SMS codes a captcha is required, and it sends no code itself', async ({ page, sandbox }) => {
   await openSignIn(page)
   await phoneField(page).fill('13800000001')
   await sandbox.fault({ path: '/api/v2/user/smsCode', times: 1, resultCode: 429, message: '操作太频繁' })
@@ -140,7 +140,7 @@ walk('after too many codes a captcha stands before the next one, and repeats not
   await text.fill('tessb')
   await captcha.getByRole('button', { name: '提交' }).tap()
   const [toast, shownAt] = await Promise.all([page.getByText('验证码错误！').boundingBox(), picture.boundingBox()])
-  expect((toast?.y ?? 0) + (toast?.height ?? 0), 'the toast leaves the picture free').toBeLessThan(shownAt?.y ?? 0)
+  expect((toast?.y ?? 0) + (toast?.height ?? 0), 'the toast does not cover the picture').toBeLessThan(shownAt?.y ?? 0)
   expect([await picture.getAttribute('src'), await text.inputValue()]).toEqual([shown, 'tessb'])
 
   await text.fill('tessa')
@@ -154,7 +154,7 @@ walk('after too many codes a captcha stands before the next one, and repeats not
   ])
 })
 
-walk('who is signed out by the server finds one sign-in page, and home without their numbers', async ({ page, sandbox }) => {
+walk('when the server ends the sign-in, one sign-in page opens, and the badges are cleared', async ({ page, sandbox }) => {
   await signIn(page, collector)
   const numbers = page.getByRole('navigation', { name: '主导航' }).getByText(/^\d+$/)
   await page.waitForFunction(() => 'kits' in globalThis && kits.$UIKitStore?.connectStore.connectState === 'connected')
@@ -162,7 +162,7 @@ walk('who is signed out by the server finds one sign-in page, and home without t
 
   sandbox.troubled.push('/api/')
   await sandbox.act(collector, 'end sign-ins')
-  // Another app was in front: several requests go out at once.
+  // When the app returns to the foreground, it sends several requests at once.
   await page.evaluate(() => void dispatchEvent(new CustomEvent('sandbox:launch', { detail: {} })))
   await page.getByRole('button', { name: '微信登录' }).waitFor()
   await page.goBack()
@@ -170,7 +170,7 @@ walk('who is signed out by the server finds one sign-in page, and home without t
   await numbers.first().waitFor({ state: 'detached' })
 })
 
-walk('another person who signs in in one tab is signed in in all of them', async ({ page }) => {
+walk('signing in as another person in one browser tab applies to all tabs', async ({ page }) => {
   await signIn(page, collector)
   const other = await page.context().newPage()
   await other.goto('/')
@@ -188,7 +188,7 @@ walk('another person who signs in in one tab is signed in in all of them', async
   expect((await asking).headers().token).toContain('13800000002')
 })
 
-walk('who uses the app while their token is being renewed stays signed in, and gets what they asked for', async ({ page, sandbox }) => {
+walk('requests made while the token is being renewed succeed, and the user stays signed in', async ({ page, sandbox }) => {
   await sandbox.fault({ path: '/api/v2/user/token', delay: 2000 })
   await signIn(page, collector)
   await sandbox.fault({ path: '/api/v1/user/balance', status: 403, times: 1 })

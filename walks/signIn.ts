@@ -7,7 +7,7 @@ declare global {
   var flushStorage: typeof FlushStorage
 }
 
-/** Runs before the app does: stores the sign-in as soon as the storage is there, before anything reads it. */
+/** Runs before the app: stores the sign-in as soon as `setStorage` exists, before the app reads it. */
 function storeAtStart(left: Record<string, unknown>) {
   Object.defineProperty(globalThis, 'setStorage', {
     configurable: true,
@@ -18,7 +18,7 @@ function storeAtStart(left: Record<string, unknown>) {
   })
 }
 
-/** Signs a phone in as a user of the sandbox's seed: opens the app anew with what the sign-in page leaves behind. */
+/** Signs a phone in as a user of the sandbox: stores the same data as the sign-in page, then reloads the app. */
 export async function signIn(page: Page, userId: number) {
   const account = accounts.get(userId)
   if (!account) throw new Error(`The sandbox's seed has no user ${userId}`)
@@ -36,11 +36,11 @@ export async function signIn(page: Page, userId: number) {
       curUserId: user.userId,
       user: { userId: user.userId, userInfo, userConfig: user },
     }
-    // Tools learn the sign-in by listening here.
+    // Tools outside this repository may replace `setStorage` to read the sign-in.
     for (const [key, value] of Object.entries(signedIn)) setStorage(key, value)
     return signedIn
   }, createToken(account))
-  // The app that still runs writes its own state over that: what counts is stored by the next one.
+  // The running app may overwrite this data with its own state, so it is stored again after the reload.
   const early = await page.addInitScript(storeAtStart, left)
   await page.reload()
   await page.waitForFunction(() => 'flushStorage' in globalThis)

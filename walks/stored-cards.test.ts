@@ -7,7 +7,7 @@ const handsFor = (page: Page) => ({
   choose: (name: string) => top(page).getByRole('radio', { name, exact: true }).tap(),
   answer: (name: string) => page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap(),
   openWarehouse: () => page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index')),
-  /** Enters a choice of cards, and goes on with this one. */
+  /** Starts an action on cards in the warehouse, and selects this card. */
   async choosing(deed: string, card: string) {
     await top(page).getByRole('button', { name: deed, exact: true }).tap()
     await top(page).getByRole('checkbox', { name: card }).tap()
@@ -15,7 +15,7 @@ const handsFor = (page: Page) => ({
   },
 })
 
-walk('a card is won and stored, given to a friend, and sent home from there', async ({ page, openPhone, sandbox }) => {
+walk('a won card is stored in the warehouse, given to a friend and shipped to her', async ({ page, openPhone, sandbox }) => {
   const auctionItemId = 500007
   const title = 'Wade Harlow'
   await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
@@ -30,7 +30,7 @@ walk('a card is won and stored, given to a friend, and sent home from there', as
   await sandbox.act(seller, 'end', { auctionItemId })
 
   await page.evaluate(() => void openPage('/pages/my/myOrder/auctionOrder', { type: 2, current: 1 }))
-  // An older order is for another card of his.
+  // An older order contains another card of the same player.
   await top(page).getByRole('article').filter({ hasText: title }).first().getByRole('button', { name: '去付款' }).tap()
   await choose('寄存(中转仓)')
   await top(page).getByRole('radio', { name: '余额支付' }).tap()
@@ -72,7 +72,7 @@ walk('a card is won and stored, given to a friend, and sent home from there', as
   ])
 })
 
-walk('postage that waits to be paid keeps its sum, its cards and its way, whoever comes back to it', async ({ page, sandbox }) => {
+walk('an unpaid shipping order keeps its amount, cards and carrier when the user returns to it', async ({ page, sandbox }) => {
   const [friend = 0] = memberIds
   for (const [title, price] of [
     ['银折', 99.99],
@@ -113,7 +113,7 @@ walk('postage that waits to be paid keeps its sum, its cards and its way, whoeve
   expect(await sandbox.requests('withDrawOutMyWareCard')).toHaveLength(1)
 })
 
-walk('cards are taken out only for a postage that is known, and whoever goes back meanwhile pays nothing', async ({ page, sandbox }) => {
+walk('cards are shipped only when the postage is known, and a user who leaves meanwhile pays nothing', async ({ page, sandbox }) => {
   await sandbox.act(collector, 'configure', { ship_fee: '' })
   await signIn(page, collector)
   const { tap, answer, openWarehouse, choosing } = handsFor(page)

@@ -7,30 +7,30 @@ import { startBuilt } from './world'
 export { expect }
 export { signIn } from './signIn'
 
-/** Where to look for what several pages show: covered ones stay alive, and their texts are found too. */
+/** The page on top. Covered pages stay in the document, so unscoped locators would find their texts too. */
 export const top = (phone: Page) => phone.locator('[data-page]:not([inert])')
 
 declare global {
-  /** Opens a page as other pages do; those with `inner` in their route open no other way. */
+  /** Opens a page from inside the app, the only way for pages with `inner` in their route. */
   var openPage: Moves['open']
-  /** What has just opened takes no tap for a moment. */
+  /** True while an element ignores taps because it has just appeared. */
   var holdsTapOn: (element: Element) => boolean
 }
 
 interface Tools {
-  /** A phone with the app open at its first page, signed out. */
+  /** A phone with the app open at the home page, signed out. */
   page: Page
   sandbox: Sandbox
   /** Another phone, for a second person. */
   openPhone: () => Promise<Page>
 }
 
-/** Taps only when the app would take it: Playwright looks for a way around by scrolling, and moves to another tab. */
+/** Waits until the app accepts taps on the element. Otherwise Playwright would scroll to find a way around, and switch tabs. */
 function tapPatiently(locators: Locator) {
   const { tap } = locators
   locators.tap = async function (options) {
     await this.waitFor(options)
-    // The page may go meanwhile, and another one come with the same button.
+    // The page may be replaced meanwhile by one with the same button.
     await this.evaluate(async (element) => {
       while (globalThis.holdsTapOn?.(element)) await new Promise(requestAnimationFrame)
     }).catch(() => undefined)
@@ -50,14 +50,14 @@ async function start() {
   return { browser, sandbox: new Sandbox(url) }
 }
 
-/** One way of a user through the app. Fails also when the app logs an error on the way. */
+/** An end-to-end test of one user story. It also fails when the app logs an error. */
 export function walk(name: string, run: (tools: Tools) => Promise<void>) {
   test(name, async ({ onTestFinished }) => {
     const { browser, sandbox } = await (started ??= start())
     await sandbox.reset()
     const errors: string[] = []
     const contexts: BrowserContext[] = []
-    // Also after a time-out, when the walk itself still waits for something.
+    // Runs after a timeout too, when the walk itself is still waiting.
     onTestFinished(() => Promise.all(contexts.map((context) => context.close())).then(() => undefined))
 
     const openPhone = async () => {

@@ -5,7 +5,7 @@ import { expect, signIn, top, walk } from './support'
 
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
 
-/** What the account's other phone asks for. */
+/** Sends a request as the account's other phone does. */
 async function ask<Result>({ url }: Sandbox, userId: number, path: string, body: object): Promise<Result> {
   const account = accounts.get(userId)
   const headers = { 'content-type': 'application/json', token: account ? createToken(account) : '' }
@@ -14,7 +14,7 @@ async function ask<Result>({ url }: Sandbox, userId: number, path: string, body:
 }
 
 walk(
-  'a card is taken out of the warehouse by air: ordered once though the reply got lost and the app started anew, then paid, and on its way',
+  'a card is shipped from the warehouse by air: ordered once despite a lost reply and a reload, then paid',
   async ({ page, sandbox }) => {
     const office = { userName: '林远', userPhone: '13800000001', provinceName: '上海市', cityName: '上海市', regionName: '黄浦区' }
     const { addressId } = await ask<{ addressId: number }>(sandbox, collector, 'address', { ...office, detailAddress: '外滩 1 号' })
@@ -22,7 +22,7 @@ walk(
     await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
     await top(page).getByRole('button', { name: '取卡', exact: true }).waitFor()
     await tap(page, '取卡')
-    // The cheapest: its parcel is not free.
+    // The cheapest card, because shipping is free for expensive ones.
     await top(page).getByRole('checkbox', { name: /\w/ }).last().tap()
     await tap(page, '确认')
     await top(page).getByRole('radio', { name: '空运' }).tap()
@@ -49,46 +49,43 @@ walk(
   },
 )
 
-walk(
-  'the wallet pays for a parcel only what the page has said: its balance is read before, and once more at the tap',
-  async ({ page, sandbox }) => {
-    const [friend = 0] = memberIds
-    await sandbox.act(friend, 'store card', { title: '银折', price: 99.99 })
-    await signIn(page, friend)
-    await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
-    await tap(page, '取卡')
-    await top(page).getByRole('checkbox', { name: '银折' }).tap()
-    await sandbox.fault({ path: '/api/v1/user/balance', status: 500, times: 1 })
-    await tap(page, '确认')
-    await tap(page, '重新计算费用')
-    await top(page).getByText('余额支付(余额不足)').waitFor()
+walk('the wallet pays only the displayed postage: its balance is loaded before, and again at the tap', async ({ page, sandbox }) => {
+  const [friend = 0] = memberIds
+  await sandbox.act(friend, 'store card', { title: '银折', price: 99.99 })
+  await signIn(page, friend)
+  await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
+  await tap(page, '取卡')
+  await top(page).getByRole('checkbox', { name: '银折' }).tap()
+  await sandbox.fault({ path: '/api/v1/user/balance', status: 500, times: 1 })
+  await tap(page, '确认')
+  await tap(page, '重新计算费用')
+  await top(page).getByText('余额支付(余额不足)').waitFor()
 
-    async function topUp(amount: number) {
-      const request = { amount, payChannel: 'ALIPAY', redirectUrl: '' }
-      const { buyerPayUrl } = await ask<{ buyerPayUrl: string }>(sandbox, friend, 'order/rechargeSubmit', request)
-      await fetch(buyerPayUrl, { method: 'POST' })
-    }
-    await topUp(1000)
-    await tap(page, '确认订单')
-    await page.getByRole('alertdialog').getByRole('button', { name: '确定', exact: true }).tap()
-    await page.getByText('应付金额已变为 ￥2.00').waitFor()
-    await top(page).getByText('-￥10.00').waitFor()
+  async function topUp(amount: number) {
+    const request = { amount, payChannel: 'ALIPAY', redirectUrl: '' }
+    const { buyerPayUrl } = await ask<{ buyerPayUrl: string }>(sandbox, friend, 'order/rechargeSubmit', request)
+    await fetch(buyerPayUrl, { method: 'POST' })
+  }
+  await topUp(1000)
+  await tap(page, '确认订单')
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定', exact: true }).tap()
+  await page.getByText('应付金额已变为 ￥2.00').waitFor()
+  await top(page).getByText('-￥10.00').waitFor()
 
-    // Nor does it order what it can't pay.
-    await top(page).getByRole('radio', { name: '余额支付' }).tap()
-    await tap(page, '确认订单')
-    await page.getByText('余额不足', { exact: true }).waitFor()
-    // A finger on its way to pay 2 yuan otherwise pays nothing when the wallet covers all.
-    await page.evaluate(() => void openPage('/pages/protocol/index', { type: 'trade' }))
-    await page.getByText('用户交易协议').first().waitFor()
-    await topUp(1000)
-    await sandbox.fault({ path: '/api/v1/user/balance', delay: 1000, times: 1 })
-    await page.goBack()
-    await page.waitForFunction(() => {
-      const screen = document.querySelector('[data-page]:not([inert])')
-      const button = screen?.querySelector('.main-button')
-      return screen?.textContent?.includes('-￥12.00') && button && holdsTapOn(button)
-    })
-    expect(await sandbox.requests('withDrawOutMyWareCard')).toEqual([])
-  },
-)
+  // Without enough balance, nothing is ordered.
+  await top(page).getByRole('radio', { name: '余额支付' }).tap()
+  await tap(page, '确认订单')
+  await page.getByText('余额不足', { exact: true }).waitFor()
+  // If the payment changes just before a tap, the button ignores that tap: here from 2 yuan by another channel to the wallet alone.
+  await page.evaluate(() => void openPage('/pages/protocol/index', { type: 'trade' }))
+  await page.getByText('用户交易协议').first().waitFor()
+  await topUp(1000)
+  await sandbox.fault({ path: '/api/v1/user/balance', delay: 1000, times: 1 })
+  await page.goBack()
+  await page.waitForFunction(() => {
+    const screen = document.querySelector('[data-page]:not([inert])')
+    const button = screen?.querySelector('.main-button')
+    return screen?.textContent?.includes('-￥12.00') && button && holdsTapOn(button)
+  })
+  expect(await sandbox.requests('withDrawOutMyWareCard')).toEqual([])
+})

@@ -20,7 +20,7 @@ const forExchange = (userId: number) => cardsOf(userId).filter(({ type, status, 
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).first().tap()
 
 walk(
-  'a card is traded for another: with a deposit, a payment on top, and the order that comes of it',
+  'two users exchange cards with a deposit and an additional payment, which creates an order',
   async ({ page: buyer, openPhone, sandbox }) => {
     const [wanted] = cardsOf(seller).filter(({ type, status, switchSt }) => !type && !status && switchSt === 6)
     await enterChat(buyer, collector, seller, { cardInfoTmp: wanted })
@@ -66,7 +66,7 @@ walk(
     await tap(shop, '去支付')
     await top(shop).getByText('待支付').first().waitFor()
     expect(await sandbox.requests('order/submit')).toHaveLength(1)
-    // The plan has become an order. Its page leaves for the chat, where its card says so, and the bar lets go of it.
+    // The plan has become an order. The buyer returns to the chat, whose card shows that, and the trade bar is cleared.
     await top(buyer).getByText('已生成订单').waitFor()
     await top(buyer).getByText('对方确认中...').waitFor({ state: 'detached' })
 
@@ -75,7 +75,7 @@ walk(
   },
 )
 
-walk('a chat that was opened to buy proposes it once, however often the app starts anew', async ({ page, sandbox }) => {
+walk('a chat opened to buy a card sends one proposal, also after a reload', async ({ page, sandbox }) => {
   const [wanted] = cardsOf(seller).filter(({ type, status, switchSt = 0 }) => !type && !status && switchSt % 2)
   await enterChat(page, collector, seller, { sessionId: `p2p-${seller}`, cardInfo: [wanted], tradeType: 1 })
   const bar = top(page).getByRole('region', { name: '交易方案' })
@@ -87,7 +87,7 @@ walk('a chat that was opened to buy proposes it once, however often the app star
   await bar.getByText('支付').first().waitFor()
 })
 
-walk('cards that are gone are framed, and the bar follows the other side after a step that failed', async ({ page, sandbox }) => {
+walk('unavailable cards are marked, and the trade bar still updates after a failed request', async ({ page, sandbox }) => {
   const [first, second] = forExchange(seller)
   const [own] = forExchange(collector)
   const plan = { to: collector, isSeller: true, sellerCabinetIds: [first?.cabinetId, second?.cabinetId], buyerCabinetIds: [own?.cabinetId] }
@@ -107,7 +107,7 @@ walk('cards that are gone are framed, and the bar follows the other side after a
   await bar.getByRole('button', { name: '去支付' }).waitFor()
 })
 
-walk('a plan that calls itself a purchase names the card that it takes from the buyer, until that is gone', async ({ page, sandbox }) => {
+walk('a purchase that also takes a card from the buyer names that card at every step', async ({ page, sandbox }) => {
   const [wanted] = forExchange(seller)
   const [own] = forExchange(collector)
   const title = titleText(own?.title)
@@ -136,7 +136,7 @@ walk('a plan that calls itself a purchase names the card that it takes from the 
   await question.getByText(`我换出的卡：${title}`).waitFor()
 })
 
-walk('a seller who agrees to a disguised purchase proposes the exchange that it shows', async ({ page, sandbox }) => {
+walk('a seller who accepts an exchange disguised as a purchase proposes it as an exchange', async ({ page, sandbox }) => {
   const [wanted] = forExchange(seller)
   const [own] = forExchange(collector)
   const cards = { sellerCabinetIds: [wanted?.cabinetId], buyerCabinetIds: [own?.cabinetId] }
@@ -150,7 +150,7 @@ walk('a seller who agrees to a disguised purchase proposes the exchange that it 
   expect(await sandbox.requests('order/submit')).toEqual([])
 })
 
-walk('a purchase that its seller changes while it is paid is shown again before an order is made', async ({ page, sandbox }) => {
+walk('a purchase changed by the seller during the payment is shown again before an order is created', async ({ page, sandbox }) => {
   const [sold] = forExchange(seller)
   const [own] = forExchange(collector)
   const plan = { to: collector, isSeller: true, isFixedPrice: 1 }
@@ -168,45 +168,42 @@ walk('a purchase that its seller changes while it is paid is shown again before 
   expect(await sandbox.requests('order/submit')).toEqual([])
 })
 
-walk(
-  'an exchange in which nobody pays asks both sides for their address before a card leaves',
-  async ({ page: buyer, openPhone, sandbox }) => {
-    const [theirs] = forExchange(seller)
-    const [own] = forExchange(collector)
-    const cards = { sellerCabinetIds: [theirs?.cabinetId], buyerCabinetIds: [own?.cabinetId] }
-    await sandbox.act(seller, 'propose trade', { to: collector, isSeller: true, ...cards })
-    await enterChat(buyer, collector, seller)
-    await tap(buyer, '查看方案')
-    const pays = top(buyer).getByRole('switch', { name: '补差额' })
-    await pays.tap()
-    await tap(buyer, '确认交易')
-    await buyer.getByText('请输入补差额金额').waitFor()
-    expect(await sandbox.requests('order/submit')).toEqual([])
-    await pays.tap()
-    await tap(buyer, '确认交易')
+walk('an exchange without payment asks both sides for their address before shipping', async ({ page: buyer, openPhone, sandbox }) => {
+  const [theirs] = forExchange(seller)
+  const [own] = forExchange(collector)
+  const cards = { sellerCabinetIds: [theirs?.cabinetId], buyerCabinetIds: [own?.cabinetId] }
+  await sandbox.act(seller, 'propose trade', { to: collector, isSeller: true, ...cards })
+  await enterChat(buyer, collector, seller)
+  await tap(buyer, '查看方案')
+  const pays = top(buyer).getByRole('switch', { name: '补差额' })
+  await pays.tap()
+  await tap(buyer, '确认交易')
+  await buyer.getByText('请输入补差额金额').waitFor()
+  expect(await sandbox.requests('order/submit')).toEqual([])
+  await pays.tap()
+  await tap(buyer, '确认交易')
 
-    await tap(buyer, '查看订单')
-    const warning = (phone: Page, text: string) => top(phone).getByRole('alert').filter({ hasText: text })
-    await warning(buyer, '您还没有收货地址').getByRole('button', { name: '修改地址' }).tap()
-    await top(buyer)
-      .getByRole('button', { name: /漕溪北路/ })
-      .tap()
-    const shop = await openPhone()
-    await enterChat(shop, seller, collector)
-    await top(shop)
-      .getByRole('button', { name: /去处理/ })
-      .tap()
-    await tap(shop, '同意')
-    await shop.waitForURL(/chat/)
+  await tap(buyer, '查看订单')
+  const warning = (phone: Page, text: string) => top(phone).getByRole('alert').filter({ hasText: text })
+  await warning(buyer, '您还没有收货地址').getByRole('button', { name: '修改地址' }).tap()
+  await top(buyer)
+    .getByRole('button', { name: /漕溪北路/ })
+    .tap()
+  const shop = await openPhone()
+  await enterChat(shop, seller, collector)
+  await top(shop)
+    .getByRole('button', { name: /去处理/ })
+    .tap()
+  await tap(shop, '同意')
+  await shop.waitForURL(/chat/)
 
-    await top(shop)
-      .getByRole('button', { name: /去发货/ })
-      .tap()
-    await tap(shop, '去发货')
-    await warning(shop, '您还没有收货地址').waitFor()
-    const [proposed] = await sandbox.requests('postChgAddressCard')
-    const { orderNo = '' } = (proposed?.body ?? {}) as { orderNo?: string }
-    await buyer.evaluate((number) => void openPage('/pages/order/ship/index', { orderNo: number, diliveryType: 2 }), orderNo)
-    await warning(buyer, '对方还没有收货地址').getByRole('button', { name: '联系对方' }).waitFor()
-  },
-)
+  await top(shop)
+    .getByRole('button', { name: /去发货/ })
+    .tap()
+  await tap(shop, '去发货')
+  await warning(shop, '您还没有收货地址').waitFor()
+  const [proposed] = await sandbox.requests('postChgAddressCard')
+  const { orderNo = '' } = (proposed?.body ?? {}) as { orderNo?: string }
+  await buyer.evaluate((number) => void openPage('/pages/order/ship/index', { orderNo: number, diliveryType: 2 }), orderNo)
+  await warning(buyer, '对方还没有收货地址').getByRole('button', { name: '联系对方' }).waitFor()
+})

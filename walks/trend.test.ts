@@ -3,12 +3,12 @@ import { expect, signIn, top, walk } from './support'
 
 const list = '/checklist/list'
 
-walk('the index and both lists follow what is chosen, and a failure leaves no figure of something else', async ({ page, sandbox }) => {
+walk('the index and both lists follow the chosen filters, and a failure shows no outdated figures', async ({ page, sandbox }) => {
   const view = top(page)
   const bodyOf = async (path: string) => (await sandbox.requests(path)).at(-1)?.body
   await sandbox.act(0, 'configure', { isOldCheckList: 'false' })
   await signIn(page, collector)
-  // Once the configuration has come.
+  // This button appears once the configuration is loaded.
   await page.getByRole('button', { name: /新.*查卡价/ }).tap()
   await view
     .getByText(/已成交：\d/)
@@ -30,7 +30,7 @@ walk('the index and both lists follow what is chosen, and a failure leaves no fi
     .poll(() => bodyOf('/checklist/index'))
     .toEqual({ sportId: 1, player: 'Amara Okoye', printNum: 0, marketType: 3, lastDayCount: 90 })
 
-  // Three taps: from the highest, from the lowest, then as they come.
+  // Three taps: descending, ascending, then unsorted.
   for (const orderType of ['desc', 'asc', undefined]) {
     await view.getByRole('button', { name: '价格' }).tap()
     await expect
@@ -51,57 +51,54 @@ walk('the index and both lists follow what is chosen, and a failure leaves no fi
   await page.waitForURL(/auctionItemId=/)
 })
 
-walk(
-  'a card of the checklist shows its worth by grade, takes a complaint about a sale, and is shared with what it is',
-  async ({ page, sandbox }) => {
-    const view = top(page)
-    await signIn(page, collector)
-    await page.goto('/#/pages/appHome/CardPriceTrend/checkListCardDetail?id=300012')
-    const asked = async () => (await sandbox.requests('/checklist/tradeData')).at(-1)?.body as { grade?: string }
-    const grade = view.getByRole('group', { name: '评级' }).getByRole('button', { pressed: true })
-    const first = await grade.innerText()
-    await expect.poll(asked).toMatchObject({ cardSetItemId: 300_012, grade: first, tradeScope: 'cn' })
-    await grade.tap()
-    await expect.poll(asked).not.toHaveProperty('grade')
+walk('a checklist card shows its value by grade, can be shared, and lets the user report a sale', async ({ page, sandbox }) => {
+  const view = top(page)
+  await signIn(page, collector)
+  await page.goto('/#/pages/appHome/CardPriceTrend/checkListCardDetail?id=300012')
+  const asked = async () => (await sandbox.requests('/checklist/tradeData')).at(-1)?.body as { grade?: string }
+  const grade = view.getByRole('group', { name: '评级' }).getByRole('button', { pressed: true })
+  const first = await grade.innerText()
+  await expect.poll(asked).toMatchObject({ cardSetItemId: 300_012, grade: first, tradeScope: 'cn' })
+  await grade.tap()
+  await expect.poll(asked).not.toHaveProperty('grade')
 
-    const uploaded = page.waitForRequest((request) => request.method() === 'PUT' && request.url().includes('/oss.com/'))
-    await view.getByRole('button', { name: '分享' }).tap()
-    const text = Buffer.from((await uploaded).postDataBuffer() ?? '').toString('utf16le')
-    expect(JSON.parse(JSON.parse(JSON.parse(text)))).toMatchObject({
-      cardSetItemId: 300_012,
-      cardInfo: { brand: expect.any(String) },
-      latestDomesticValue: expect.any(Number),
-    })
-    await page
-      .getByRole('dialog')
-      .getByText(/checkListShare\.html\?title=/)
-      .waitFor()
-    await page.goBack()
+  const uploaded = page.waitForRequest((request) => request.method() === 'PUT' && request.url().includes('/oss.com/'))
+  await view.getByRole('button', { name: '分享' }).tap()
+  const text = Buffer.from((await uploaded).postDataBuffer() ?? '').toString('utf16le')
+  expect(JSON.parse(JSON.parse(JSON.parse(text)))).toMatchObject({
+    cardSetItemId: 300_012,
+    cardInfo: { brand: expect.any(String) },
+    latestDomesticValue: expect.any(Number),
+  })
+  await page
+    .getByRole('dialog')
+    .getByText(/checkListShare\.html\?title=/)
+    .waitFor()
+  await page.goBack()
 
-    await view.getByRole('button', { name: '价差' }).tap()
-    const complain = view.getByRole('button', { name: '纠错' }).first()
-    await complain.tap()
-    await view.getByPlaceholder('请输入纠错原因').fill('价格不对')
-    await sandbox.fault({ path: '/api/v2/checklist/tradeData/errReport', status: 500, times: 1 })
-    await view.getByRole('button', { name: '确定' }).tap()
-    await page.getByText('网络异常，请重试').waitFor()
-    await view.getByRole('button', { name: '确定' }).tap()
-    await page.getByText('纠错成功，我们会及时处理！').waitFor()
-    expect((await sandbox.requests('errReport')).at(-1)?.body).toMatchObject({
-      tradeId: expect.any(String),
-      cardSetItemId: 300_012,
-      reason: '价格不对',
-    })
-  },
-)
+  await view.getByRole('button', { name: '价差' }).tap()
+  const complain = view.getByRole('button', { name: '纠错' }).first()
+  await complain.tap()
+  await view.getByPlaceholder('请输入纠错原因').fill('价格不对')
+  await sandbox.fault({ path: '/api/v2/checklist/tradeData/errReport', status: 500, times: 1 })
+  await view.getByRole('button', { name: '确定' }).tap()
+  await page.getByText('网络异常，请重试').waitFor()
+  await view.getByRole('button', { name: '确定' }).tap()
+  await page.getByText('纠错成功，我们会及时处理！').waitFor()
+  expect((await sandbox.requests('errReport')).at(-1)?.body).toMatchObject({
+    tradeId: expect.any(String),
+    cardSetItemId: 300_012,
+    reason: '价格不对',
+  })
+})
 
-walk('a photo leads to its card in the checklist, and the older guide to cards found by what is chosen', async ({ page, sandbox }) => {
+walk('a photo finds its card in the checklist, and the older guide finds cards by filters', async ({ page, sandbox }) => {
   const view = top(page)
   const photo = await page.request.get('/oss/userUpImage/cards/125.jpg')
   const card = { name: 'card.jpg', mimeType: 'image/jpeg', buffer: await photo.body() }
   await sandbox.act(0, 'configure', { isOldCheckList: 'false' })
   await signIn(page, collector)
-  // Once the configuration has come.
+  // This button appears once the configuration is loaded.
   await page.getByRole('button', { name: /新.*查卡价/ }).waitFor()
   const taken = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '拍照查价' }).tap()

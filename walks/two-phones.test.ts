@@ -7,13 +7,13 @@ import { userApi } from '../src/serve/user'
 import type { Sandbox } from './sandbox'
 import { expect, signIn, top, walk } from './support'
 
-// One account, signed in on two phones: what one of them changes stands when the other saves something else.
+// One account on two phones: a change made on one of them stays when the other saves something else.
 
 const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button', { name }).tap()
 
 interface Change {
   make: (phone: Page) => Promise<unknown>
-  /** It is there, as a phone reads it that opens the form anew. */
+  /** Checks that a phone which opens the form afterwards shows the change. */
   stands: (phone: Page) => Promise<unknown>
 }
 
@@ -26,7 +26,7 @@ interface Form {
   open: (phone: Page, trade: number) => Promise<unknown>
   button: string
   saves: { method: string; path: string }
-  /** By one phone, then by the other. */
+  /** The change of the first phone, and that of the second. */
   changes: [Change, Change]
 }
 
@@ -110,7 +110,7 @@ for (const [name, { open, button, saves, changes }] of Object.entries(forms)) {
   })
 }
 
-walk('an address becomes the default one as it stands, whatever the list still shows', async ({ page, openPhone, sandbox }) => {
+walk('making an address the default keeps changes from the other phone', async ({ page, openPhone, sandbox }) => {
   const other = await openPhone()
   await Promise.all([signIn(page, collector), signIn(other, collector)])
   await openAddresses(page)
@@ -132,7 +132,7 @@ walk('an address becomes the default one as it stands, whatever the list still s
   await type('详细地址', '灵隐路 2 号').make(page)
   await tap(page, '保存')
   await row(page).filter({ hasText: '灵隐路 2 号' }).waitFor()
-  // Without knowing what stands there nothing is written.
+  // Nothing is saved when the current address can't be loaded.
   await sandbox.fault({ path: userApi.getAddressDetail.path.replace(':addressId', '*'), status: 502, times: 1 })
   await row(other).getByRole('radio').tap()
   await other.getByText('网络异常，请重试').waitFor()
@@ -140,7 +140,7 @@ walk('an address becomes the default one as it stands, whatever the list still s
   await row(other).filter({ hasText: '灵隐路 2 号' }).getByRole('radio', { name: '当前默认地址' }).waitFor()
 })
 
-walk('whoever taps "+关注" follows, and a like stays one, though the other phone was there first', async ({ page, openPhone }) => {
+walk('"+关注" and likes have the wanted result when the other phone was first', async ({ page, openPhone }) => {
   const phones = [page, await openPhone()]
   await Promise.all(phones.map((phone) => signIn(phone, collector)))
   await Promise.all(
@@ -164,59 +164,53 @@ walk('whoever taps "+关注" follows, and a like stays one, though the other pho
   }
 })
 
-walk(
-  'tags of two phones stand beside each other, and a broker whom one of them hides stays hidden',
-  async ({ page, openPhone, sandbox }) => {
-    const other = await openPhone()
-    const phones = [page, other]
-    await Promise.all(phones.map((phone) => signIn(phone, collector)))
-    await Promise.all(phones.map((phone) => phone.evaluate(() => openPage('/pages/appHome/quote/index', {}))))
-    const add = async (phone: Page, name: string) => {
-      await top(phone).getByRole('tab', { name: '您的偏好' }).tap()
-      await tap(phone, '添加偏好')
-      await phone.getByRole('dialog', { name: '添加偏好标签' }).getByRole('textbox').fill(name)
-      await phone.getByRole('dialog', { name: '添加偏好标签' }).getByRole('button', { name: '确定' }).tap()
-      await top(phone).getByRole('button', { name, exact: true }).waitFor()
-    }
-    await top(other).getByRole('tab', { name: '您的偏好' }).tap()
-    await top(other).getByRole('button', { name: '添加偏好' }).waitFor()
-    await add(page, '新秀签字')
-    await page.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), broker)
-    await top(page).getByRole('button', { name: '更多', exact: true }).tap()
-    await page.getByRole('button', { name: '屏蔽该经纪人卡片' }).tap()
-    await expect.poll(() => countSaves(sandbox, userApi.setUserPersonalConfig)).toBe(2)
-    await add(other, '球衣卡')
-    await expect.poll(() => countSaves(sandbox, userApi.setUserPersonalConfig)).toBe(3)
-    const saved = (await sandbox.requests(userApi.setUserPersonalConfig.path)).at(-1)?.body as { jsonData: string }
-    expect(JSON.parse(saved.jsonData)).toMatchObject({ tags: [{ name: '球衣卡' }, { name: '新秀签字' }], blackAgentIds: String(broker) })
-  },
-)
+walk('tags from two phones are combined, and a broker hidden on one phone stays hidden', async ({ page, openPhone, sandbox }) => {
+  const other = await openPhone()
+  const phones = [page, other]
+  await Promise.all(phones.map((phone) => signIn(phone, collector)))
+  await Promise.all(phones.map((phone) => phone.evaluate(() => openPage('/pages/appHome/quote/index', {}))))
+  const add = async (phone: Page, name: string) => {
+    await top(phone).getByRole('tab', { name: '您的偏好' }).tap()
+    await tap(phone, '添加偏好')
+    await phone.getByRole('dialog', { name: '添加偏好标签' }).getByRole('textbox').fill(name)
+    await phone.getByRole('dialog', { name: '添加偏好标签' }).getByRole('button', { name: '确定' }).tap()
+    await top(phone).getByRole('button', { name, exact: true }).waitFor()
+  }
+  await top(other).getByRole('tab', { name: '您的偏好' }).tap()
+  await top(other).getByRole('button', { name: '添加偏好' }).waitFor()
+  await add(page, '新秀签字')
+  await page.evaluate((userId) => openPage('/pages/my/myHomePage/index', { userId }), broker)
+  await top(page).getByRole('button', { name: '更多', exact: true }).tap()
+  await page.getByRole('button', { name: '屏蔽该经纪人卡片' }).tap()
+  await expect.poll(() => countSaves(sandbox, userApi.setUserPersonalConfig)).toBe(2)
+  await add(other, '球衣卡')
+  await expect.poll(() => countSaves(sandbox, userApi.setUserPersonalConfig)).toBe(3)
+  const saved = (await sandbox.requests(userApi.setUserPersonalConfig.path)).at(-1)?.body as { jsonData: string }
+  expect(JSON.parse(saved.jsonData)).toMatchObject({ tags: [{ name: '球衣卡' }, { name: '新秀签字' }], blackAgentIds: String(broker) })
+})
+
+walk('moving a group of cards keeps the order from the other phone otherwise', async ({ page, openPhone, sandbox }) => {
+  const other = await openPhone()
+  for (const phone of [page, other]) {
+    await signIn(phone, collector)
+    await phone.evaluate(() => openPage('/pages/my/groupManagement/index'))
+  }
+  const move = (phone: Page, name: string, key: string) =>
+    top(phone)
+      .getByRole('button', { name: `移动${name}` })
+      .press(key)
+  const names = (phone: Page) => top(phone).getByRole('heading', { level: 2 }).allInnerTexts()
+  await top(other).getByRole('button', { name: '移动送朋友' }).waitFor()
+  await move(page, '送朋友', 'ArrowUp')
+  await move(page, '送朋友', 'ArrowUp')
+  await expect.poll(async () => (await sandbox.requests('rankTags')).at(-1)?.body).toEqual({ groupInfo: { 3: 2, 1: 1, 2: 0 } })
+  expect(await names(other)).toEqual(['A&B 50%', '篮球签字', '送朋友'])
+  await move(other, 'A&B 50%', 'ArrowDown')
+  await expect.poll(() => names(other)).toEqual(['送朋友', '篮球签字', 'A&B 50%'])
+})
 
 walk(
-  'a group of cards moves past another one, and leaves the rest as the other phone has ordered it',
-  async ({ page, openPhone, sandbox }) => {
-    const other = await openPhone()
-    for (const phone of [page, other]) {
-      await signIn(phone, collector)
-      await phone.evaluate(() => openPage('/pages/my/groupManagement/index'))
-    }
-    const move = (phone: Page, name: string, key: string) =>
-      top(phone)
-        .getByRole('button', { name: `移动${name}` })
-        .press(key)
-    const names = (phone: Page) => top(phone).getByRole('heading', { level: 2 }).allInnerTexts()
-    await top(other).getByRole('button', { name: '移动送朋友' }).waitFor()
-    await move(page, '送朋友', 'ArrowUp')
-    await move(page, '送朋友', 'ArrowUp')
-    await expect.poll(async () => (await sandbox.requests('rankTags')).at(-1)?.body).toEqual({ groupInfo: { 3: 2, 1: 1, 2: 0 } })
-    expect(await names(other)).toEqual(['A&B 50%', '篮球签字', '送朋友'])
-    await move(other, 'A&B 50%', 'ArrowDown')
-    await expect.poll(() => names(other)).toEqual(['送朋友', '篮球签字', 'A&B 50%'])
-  },
-)
-
-walk(
-  'a price in a list is not saved as the one that the other phone has set, and can be set back',
+  'a price changed on the other phone is shown before a list saves it, and can be changed back',
   async ({ page, openPhone, sandbox }) => {
     const other = await openPhone()
     for (const phone of [page, other]) await signIn(phone, collector)

@@ -6,12 +6,12 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('../src', import.meta.url)) } },
   test: {
     include: ['walks/**/*.test.ts'],
-    // A worker keeps its browser and its sandbox for all files that it gets.
+    // Each worker reuses its browser and sandbox for all its files.
     isolate: false,
     maxWorkers: '50%',
     testTimeout: 90_000,
     hookTimeout: 30_000,
-    // As patient as the browser's own waiting.
+    // The same timeout as for the browser's actions.
     expect: { poll: { timeout: 15_000 } },
   },
 })

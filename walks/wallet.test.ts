@@ -1,7 +1,7 @@
 import { broker, collector, smsCode } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('money is taken out once, although the answer got lost, and comes back when the bank refuses it', async ({ page, sandbox }) => {
+walk('a withdrawal is sent once although the reply is lost, and its failure is shown', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/wallet/index')
   await page.getByRole('button', { name: '前往提现' }).tap()
@@ -27,7 +27,7 @@ walk('money is taken out once, although the answer got lost, and comes back when
   await newest.getByText('提现失败！户名不符').waitFor()
 })
 
-walk('money goes to Alipay until only 1.00 is left, which stays', async ({ page, sandbox }) => {
+walk('money can be withdrawn to Alipay, except the last 1.00', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/wallet/index')
   const wallet = top(page)
@@ -53,13 +53,13 @@ walk('money goes to Alipay until only 1.00 is left, which stays', async ({ page,
   await page.getByText('最低提现金额需1.00元以上').waitFor()
 })
 
-walk('another card is bound with its own bank, and the wallet shows it, and what was topped up', async ({ page, sandbox }) => {
+walk('a new bank card is saved with the right bank, and the wallet shows it and a top-up', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.goto('/#/pages/my/wallet/index')
   const tap = (name: string) => top(page).getByRole('button', { name, exact: true }).tap()
   await top(page).getByText('中国农业银行').waitFor()
   await tap('更换银行卡')
-  // The bank of the first number is told after that of the second.
+  // The reply for the first number arrives after that for the second.
   await sandbox.fault({ path: '/api/v2/getcardbin', delay: 1500 })
   const looked = page.waitForRequest(/getcardbin/)
   await top(page).getByLabel('新银行卡号').fill('6222020200012345678')
@@ -81,7 +81,7 @@ walk('another card is bound with its own bank, and the wallet shows it, and what
   await top(page).getByText('1,386.50').waitFor()
 })
 
-walk("a broker's commission can be taken out once its invoice is approved", async ({ page, sandbox }) => {
+walk('the commission of a broker becomes available once its invoice is approved', async ({ page, sandbox }) => {
   await signIn(page, broker)
   await page.goto('/#/pages/my/wallet/index')
   const wallet = top(page)

@@ -5,7 +5,7 @@ import { expect, signIn, top, walk } from './support'
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap()
 
 walk(
-  'a card from the warehouse is listed for offers, and gets one place in the cabinet however often that is tried',
+  'a card from the warehouse is listed for offers, and added to the cabinet only once despite a failed attempt',
   async ({ page, sandbox }) => {
     await signIn(page, collector)
     await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
@@ -36,7 +36,7 @@ walk(
     expect(await sandbox.requests('wareCard2Cabinet')).toHaveLength(1)
     expect((await sandbox.requests('chgOnListing')).at(-1)?.body).toMatchObject({ rmbPriceFen: 1999, onLineToEbayShop: 1 })
 
-    // Nobody would hear of what is typed after a reload.
+    // After a reload, the opener no longer receives the page's events.
     await page.evaluate(() => void openPage('/pages/my/myQuote/QuoteCardsView', { editQuoteItem: {} }))
     await top(page).getByLabel('一口价').waitFor()
     await page.reload()

@@ -1,7 +1,7 @@
 import { collector } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-walk('a parcel of the transfer warehouse shows its way and its cards', async ({ page, sandbox }) => {
+walk('a parcel from the warehouse shows its tracking and its cards', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
   const { getByRole, getByText } = { getByRole: top(page).getByRole.bind(top(page)), getByText: top(page).getByText.bind(top(page)) }
@@ -23,7 +23,7 @@ walk('a parcel of the transfer warehouse shows its way and its cards', async ({ 
   await getByText('共3张卡').waitFor()
 })
 
-walk('cards are chosen in the warehouse, and "back" only leaves the choice', async ({ page, sandbox }) => {
+walk('"back" ends the selection of cards in the warehouse without leaving the page', async ({ page, sandbox }) => {
   await signIn(page, collector)
   await page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index'))
   const button = (name: string) => top(page).getByRole('button', { name, exact: true })

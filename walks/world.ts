@@ -1,7 +1,7 @@
 import { fork } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 
-/** Starts a built client with a sandbox of its own on a free port. It ends with the process that started it. */
+/** Starts a built client and its own sandbox on a free port. Both end with the process that started them. */
 export async function startBuilt(folder: string): Promise<{ url: string; stop: () => void }> {
   const child = fork(fileURLToPath(new URL('../scripts/start.mjs', import.meta.url)), ['--built', folder], {
     env: { ...process.env, PORT: '0' },

@@ -2,7 +2,7 @@ import { createApp, h, ref, type ComponentPublicInstance } from 'vue'
 import RichEditor from '@/components/chat/input/RichEditor.vue'
 import type { RichText } from '@/components/chat/input/richText'
 
-// The editor alone on a page, as a chat would hold it: what it reports comes back as its value.
+// Renders the editor alone on a page. Like a chat, passes the reported value back to it.
 
 type Methods = Record<string, (...given: unknown[]) => unknown>
 

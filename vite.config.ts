@@ -6,7 +6,7 @@ import type { Plugin } from 'postcss'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig, loadEnv, type Plugin as VitePlugin } from 'vite'
 import packageJson from './package.json' with { type: 'json' }
-import { standIns } from './src/settings.ts'
+import { sandboxDefaults } from './src/settings.ts'
 
 /** `24rpx` in any style: 750 of them are the width of the app, on every screen. */
 const rpx: Plugin = {
@@ -94,14 +94,14 @@ const libraryLayers: Plugin = {
 /** Users would meet the sandbox's stand-ins as missing pictures and pages. */
 function refuseStandIns() {
   const env = loadEnv('users', process.cwd())
-  const missing = Object.keys(standIns).filter((name) => !env[name])
+  const missing = Object.keys(sandboxDefaults).filter((name) => !env[name])
   if (missing.length > 0) throw new Error(`A build for users also needs ${missing.join(', ')}: README.md shows a complete one.`)
 }
 
 export default defineConfig(({ mode }) => {
   if (mode === 'users') refuseStandIns()
   // Stands in the page behind shared posters too, for the banner of iPhones.
-  else process.env.VITE_APP_STORE_ID ??= standIns.VITE_APP_STORE_ID
+  else process.env.VITE_APP_STORE_ID ??= sandboxDefaults.VITE_APP_STORE_ID
   return {
     resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
     // A build for users names its backend; every other one talks to the sandbox and may show its controls.

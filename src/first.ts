@@ -13,20 +13,20 @@ import { requestHeaders } from '@/utils/requestHeaders'
 
 export const storageLoaded = loadStorage()
 
-async function ask<Data>(path: string, token = ''): Promise<Data | undefined> {
+async function requestData<Data>(path: string, token = ''): Promise<Data | undefined> {
   const reply = await askAhead(settings.apiBase + path, requestHeaders(token))
   return (reply as { data?: Data } | undefined)?.data
 }
 
 /** The banner is the same for all users, so no token is needed. */
-async function askForBanner() {
-  const banner = (await ask<{ systemBanner?: SystemBanner[] }>('/api/v2/systemConfig/systemBanner'))?.systemBanner?.[0]
+async function preloadBanner() {
+  const banner = (await requestData<{ systemBanner?: SystemBanner[] }>('/api/v2/systemConfig/systemBanner'))?.systemBanner?.[0]
   if (banner) fetchPicture(bannerPicture(banner.bannerImg))
 }
 
-async function askForAuction(auctionItemId: number) {
+async function preloadAuction(auctionItemId: number) {
   await storageLoaded
-  const auction = await ask<AuctionDetail>(`/api/v2/auction/detail?auctionId=${auctionItemId}`, getStorage('token'))
+  const auction = await requestData<AuctionDetail>(`/api/v2/auction/detail?auctionId=${auctionItemId}`, getStorage('token'))
   const picture = picturesOf(auction?.imgs)[0]
   if (picture) fetchPicture(thumbnail(picture))
 }
@@ -36,9 +36,9 @@ export const loadPage = async (path: PagePath) =>
   path === 'pages/auction/index' ? (await import('./pages/auction/index.vue')).default : (await import('./pageFiles')).loadPage(path)
 
 const { path, query } = addressedPage()
-if (!path || path === 'pages/appHome/index') void askForBanner()
+if (!path || path === 'pages/appHome/index') void preloadBanner()
 else {
   // Errors are ignored here: `startPages` loads the page again and shows them.
   void loadPage(path as PagePath).catch(() => undefined)
-  if (path === 'pages/auction/index') void askForAuction(Number(query.auctionItemId))
+  if (path === 'pages/auction/index') void preloadAuction(Number(query.auctionItemId))
 }

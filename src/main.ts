@@ -34,7 +34,7 @@ const fetchShell = () => fetchLater(() => import('./services/shell'))
  * Runs when the stored data became readable only after the start. Restores the stores and renders the pages again for the
  * signed-in user.
  */
-async function startOver() {
+async function restoreLateData() {
   restoreStores()
   checkAccount()
   if (!isSignedIn()) return
@@ -56,7 +56,7 @@ async function start() {
   app.config.errorHandler = (error) => reportError(error)
   checkAccount()
   onMiddleButton(() => void appMoves.open('/pages/publish/index'))
-  onLateDisk(() => void startOver())
+  onLateDisk(() => void restoreLateData())
   setTokenRenewal((refused) =>
     import('./services/shell/tokens').then(
       ({ replaceToken }) => replaceToken(refused),

@@ -8,7 +8,7 @@ export const sandbox = typeof __SANDBOX__ === 'undefined' ? true : __SANDBOX__
 const origin = typeof location === 'undefined' ? '' : location.origin
 
 /** Variables that a production build must set, with their defaults for the sandbox. */
-export const standIns = {
+export const sandboxDefaults = {
   VITE_API_BASE: origin,
   VITE_SITE_BASE: origin,
   VITE_OSS_BASE: `${origin}/oss`,
@@ -20,9 +20,9 @@ export const standIns = {
 }
 
 /** Removes trailing slashes, because other addresses append a path that begins with one. */
-const named = (name: keyof typeof standIns) => (env[name] || standIns[name]).replace(/\/+$/, '')
+const requiredSetting = (name: keyof typeof sandboxDefaults) => (env[name] || sandboxDefaults[name]).replace(/\/+$/, '')
 
-const apiBase = named('VITE_API_BASE')
+const apiBase = requiredSetting('VITE_API_BASE')
 /** Default for the sockets. They send the sign-in token, which only the backend may receive. */
 const socketBase = apiBase.replace(/^http/, 'ws')
 /** Default for ids of external services. A production build without an id has none. */
@@ -35,7 +35,7 @@ export const settings = {
   priceSocket: env.VITE_PRICE_SOCKET ?? `${socketBase}/socket/price`,
   chatSocket: env.VITE_CHAT_SOCKET ?? `${socketBase}/socket/chat`,
   /** The chat service's file store. Chats show files from other addresses as links. */
-  chatFiles: named('VITE_CHAT_FILES'),
+  chatFiles: requiredSetting('VITE_CHAT_FILES'),
   /** The app's ids at the chat service and at customer service. */
   chatAppKey: env.VITE_CHAT_APP_KEY ?? sandboxId,
   serviceAppKey: env.VITE_SERVICE_APP_KEY ?? sandboxId,
@@ -44,8 +44,8 @@ export const settings = {
   /** JSON with the app's credentials for the phone makers' push services, for native shells. */
   pushCertificates: env.VITE_PUSH_CERTIFICATES ?? '{}',
   /** The public web site with agreements, rules, share pages and the 3D viewer. */
-  siteBase: named('VITE_SITE_BASE'),
-  imageSearchUrl: named('VITE_IMAGE_SEARCH_URL'),
+  siteBase: requiredSetting('VITE_SITE_BASE'),
+  imageSearchUrl: requiredSetting('VITE_IMAGE_SEARCH_URL'),
   /** Name of the company that provides past card prices. */
   priceSource: env.VITE_PRICE_SOURCE ?? 'Tessaro',
   /** Receives error reports as JSON. Empty: no reports. */
@@ -77,7 +77,7 @@ export const appConfig = {
   auctionCardsShareUrl: `${settings.siteBase}/static/auctionCardsShare/index.html`,
   /** Address of an eBay listing. The item's id is appended. */
   ebayItemUrl: env.VITE_EBAY_ITEM_URL ?? 'https://www.ebay.com/itm/',
-  appStoreUrl: `https://apps.apple.com/app/id${named('VITE_APP_STORE_ID')}`,
+  appStoreUrl: `https://apps.apple.com/app/id${requiredSetting('VITE_APP_STORE_ID')}`,
   auctiontUrl: `${settings.siteBase}/auctionAgreement.html`,
   /** Rules for users who accept offers for their cards. */
   quotationUrl: `${settings.siteBase}/offer_protocol/index.html`,
@@ -86,13 +86,13 @@ export const appConfig = {
   /** Customer service. `wxCustomerUrl` of the remote configuration overrides this address. */
   caUrl: env.VITE_CUSTOMER_SERVICE_URL ?? (sandbox ? `${origin}/ca/sandbox` : ''),
   /** The app's ICP record number. */
-  caseNumber: named('VITE_ICP_NUMBER'),
+  caseNumber: requiredSetting('VITE_ICP_NUMBER'),
   /** The 3D viewer. The address of a card's model follows after "?config=". */
   imgModelUrl: `${settings.siteBase}/3dModel/index.html`,
   /** Shows the certificate of an authenticated card. Its number follows after a slash. */
   certificateUrl: `${settings.siteBase}/certificate`,
   /** The object store of uploads and of the app's own pictures. */
-  oss: named('VITE_OSS_BASE'),
+  oss: requiredSetting('VITE_OSS_BASE'),
   /** The store of the catalogue's card pictures. */
-  ossCardPrice: named('VITE_CARD_PRICE_BASE'),
+  ossCardPrice: requiredSetting('VITE_CARD_PRICE_BASE'),
 }

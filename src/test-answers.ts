@@ -15,7 +15,7 @@ interface Address<Sent, Result> {
 }
 
 /** A reply other than a success that contains only data. */
-class Other {
+class OtherReply {
   constructor(
     readonly status: number,
     readonly body: unknown = {},
@@ -23,15 +23,15 @@ class Other {
 }
 
 /** A success with a message. */
-export const say = (message: string, data?: unknown) => new Other(200, { resultCode: 200, message, data })
+export const say = (message: string, data?: unknown) => new OtherReply(200, { resultCode: 200, message, data })
 /** A business error. */
-export const fail = (resultCode: number, message = '') => new Other(200, { resultCode, message })
+export const fail = (resultCode: number, message = '') => new OtherReply(200, { resultCode, message })
 /** A reply with an HTTP error status. */
-export const refuse = (status: 403 | 404 | 429 | 500) => new Other(status)
-export const noReply = new Other(0)
+export const refuse = (status: 403 | 404 | 429 | 500) => new OtherReply(status)
+export const noReply = new OtherReply(0)
 
 /** Records need only the fields that matter to the test. */
-export type Answer<Result> = Partial<Result> | Other | undefined
+export type Answer<Result> = Partial<Result> | OtherReply | undefined
 
 /** The request's data, with the path's parameters as text. */
 type Asked<Sent> = [Sent] extends [void] ? Record<string, string> : Sent
@@ -52,7 +52,7 @@ function listen() {
     const player = players.get(address) ?? [...players.values()].find(({ pattern }) => pattern.test(address))
     const found = player ? await player.play(data, player.pattern.exec(address)?.groups ?? {}) : noReply
     if (found === noReply) throw new transport.TransportError('no reply')
-    return found instanceof Other ? found : { status: 200, body: { resultCode: 200, message: '', data: found } }
+    return found instanceof OtherReply ? found : { status: 200, body: { resultCode: 200, message: '', data: found } }
   })
 }
 
@@ -79,7 +79,7 @@ export function answer<Sent, Result>(
 }
 
 /** Resolves when the app has processed all replies and has sent its next requests. Works with fake timers too. */
-const rest = () => new Promise<void>((rested) => void setImmediate(rested))
+const untilIdle = () => new Promise<void>((rested) => void setImmediate(rested))
 
 /** Delays the replies of an operation until the test releases them. */
 export function hold<Sent, Result>(operation: Address<Sent, Result>) {
@@ -89,11 +89,11 @@ export function hold<Sent, Result>(operation: Address<Sent, Result>) {
     sent,
     /** Answers the oldest pending request, or the one at index `place`. Resolves when the app has processed the reply. */
     async release(reply?: Answer<Result>, place = 0) {
-      await rest()
+      await untilIdle()
       const [resolve] = waiting.splice(place, 1)
       if (!resolve) throw new Error(`No call of ${operation.path} waits`)
       resolve(reply)
-      await rest()
+      await untilIdle()
     },
   }
 }

@@ -31,7 +31,7 @@ walk('the first picture starts loading before the app has loaded, with a single 
 
 walk('the app restarts when a file fails to load, and shows a message when that fails too', async ({ page, sandbox }) => {
   const home = page.getByRole('navigation', { name: '主导航' })
-  sandbox.troubled.push('/assets/')
+  sandbox.expectedErrors.push('/assets/')
   const lose = (file: string, times?: number) => page.route(`**/assets/${file}`, (route) => route.abort(), { times })
   for (const file of ['index-*.js', 'library-*.js', 'index-*.css']) {
     await lose(file, 1)

@@ -52,7 +52,7 @@ walk('after signing out, another person can use the app', async ({ page, sandbox
   await page.getByRole('button', { name: '设置' }).tap()
   await sandbox.fault({ path: '/api/v1/user/logout', lost: true })
   // Requests that are pending at that moment are rejected.
-  sandbox.troubled.push('403 (Forbidden)')
+  sandbox.expectedErrors.push('403 (Forbidden)')
   await page.getByRole('button', { name: '退出登录' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   // The reply is lost, but the backend has ended the sign-in and rejects the next request.

@@ -59,7 +59,7 @@ walk('a quick second tap on the back arrow does not close a second page', async 
 walk('a page that fails to load offers "back", and loads automatically when the network returns', async ({ page, sandbox }) => {
   const rules = '#/pages/auction/rules/index'
   await page.waitForLoadState('networkidle')
-  sandbox.troubled.push('ERR_INTERNET_DISCONNECTED')
+  sandbox.expectedErrors.push('ERR_INTERNET_DISCONNECTED')
   await page.context().setOffline(true)
   await page.evaluate((hash) => (location.hash = hash), rules)
   await top(page).getByText('请检查网络后重试').waitFor()
@@ -77,7 +77,7 @@ walk('a page missing after a new release keeps the open form, until the user sta
   await page.getByRole('button', { name: '手机号登录' }).tap()
   const phone = page.getByPlaceholder('请输入您的手机号')
   await phone.fill('13800000001')
-  sandbox.troubled.push('/assets/')
+  sandbox.expectedErrors.push('/assets/')
   await page.route('**/assets/rules-*', (route) => route.fulfill({ status: 404 }))
   const openRules = () => page.evaluate(() => (location.hash = '#/pages/auction/rules/index'))
   await openRules()
@@ -95,7 +95,7 @@ walk('a page missing after a new release keeps the open form, until the user sta
 })
 
 walk('the app works when every file fails once, and no script request of the browser itself fails', async ({ page, sandbox }) => {
-  sandbox.troubled.push('/assets/')
+  sandbox.expectedErrors.push('/assets/')
   const lost = new Set<string>()
   // Older browsers never load a script again after its request has failed.
   const refused: string[] = []

@@ -19,7 +19,7 @@ async function findWins(sandbox: Sandbox, ...yuan: number[]): Promise<OrderInfo[
   return orders.filter(({ buyerPay, warehouse }) => yuan.includes(buyerPay / 100) && warehouse?.defaultFlag === 1)
 }
 
-const handsFor = (page: Page) => ({
+const actionsOn = (page: Page) => ({
   choose: (name: string) => top(page).getByRole('radio', { name }).tap(),
   tap: (name: string) => top(page).getByRole('button', { name, exact: true }).tap(),
   answer: (name: string) => page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap(),
@@ -29,7 +29,7 @@ const bodies = async (sandbox: Sandbox, path: string) => (await sandbox.requests
 
 walk('a won card is paid with the chosen options, and the result of the payment is checked', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const { choose, tap, answer } = handsFor(page)
+  const { choose, tap, answer } = actionsOn(page)
   const [order] = await findWins(sandbox, 35)
   const orderNo = order?.orderNo ?? ''
   await page.evaluate((number) => void openPage('/pages/order/creatOrder/index', { orderNo: number }), orderNo)
@@ -73,7 +73,7 @@ walk('a won card is paid with the chosen options, and the result of the payment 
 
 walk('the bank receives its complete address, and returning from it starts the payment check', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const { choose, tap, answer } = handsFor(page)
+  const { choose, tap, answer } = actionsOn(page)
   const [order] = await findWins(sandbox, 60)
   const orderNo = order?.orderNo ?? ''
   await page.evaluate((number) => void openPage('/pages/order/creatOrder/index', { orderNo: number }), orderNo)
@@ -102,7 +102,7 @@ walk('the bank receives its complete address, and returning from it starts the p
 walk('the auction contract is signed once, and the payment page keeps the chosen options', async ({ page, sandbox }) => {
   await sandbox.act(collector, 'configure', { openFascUserBuyer: '1' })
   await signIn(page, collector)
-  const { choose, tap, answer } = handsFor(page)
+  const { choose, tap, answer } = actionsOn(page)
   const [order] = await findWins(sandbox, 35)
   await page.evaluate((orderNo) => void openPage('/pages/order/creatOrder/index', { orderNo }), order?.orderNo ?? '')
   await choose('到付')
@@ -123,7 +123,7 @@ walk('the auction contract is signed once, and the payment page keeps the chosen
 
 walk('several won cards are paid together, each with its own vouchers', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const { choose, tap, answer } = handsFor(page)
+  const { choose, tap, answer } = actionsOn(page)
   const wins = await findWins(sandbox, 60, 860)
   const cheap = wins.find(({ buyerPay }) => buyerPay === 6000)
   const dear = wins.find(({ buyerPay }) => buyerPay === 86_000)
@@ -178,7 +178,7 @@ async function openPlan(page: Page, sandbox: Sandbox, negociationId: number, buy
 
 walk('a price raised by the seller meanwhile is shown before the wallet pays', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const { choose, tap, answer } = handsFor(page)
+  const { choose, tap, answer } = actionsOn(page)
   const [card] = cardsOf(seller).filter(({ type, status }) => type === 0 && !status)
   const propose = (buyerPay: number, negociationId = 0) =>
     sandbox.act<{ negociationId: number }>(seller, 'propose trade', {
@@ -215,7 +215,7 @@ walk(
   'a changed wallet payment needs another confirmation: for the full amount, a part of it, and several orders',
   async ({ page, sandbox }) => {
     await signIn(page, broker)
-    const { choose, tap, answer } = handsFor(page)
+    const { choose, tap, answer } = actionsOn(page)
     const cards = cardsOf(seller).filter(({ type, status }) => type === 0 && !status)
     const propose = (card: number, buyerPay: number, negociationId = 0) =>
       sandbox.act<{ negociationId: number }>(seller, 'propose trade', {
@@ -272,7 +272,7 @@ walk(
 
 walk('an agreed trade becomes a single order although the reply is lost, and is paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const { choose, tap, answer } = handsFor(page)
+  const { choose, tap, answer } = actionsOn(page)
   await openPlan(page, sandbox, 1)
   await choose('自提')
   await sandbox.fault({ path: '/api/v2/order/submit', lost: true })
@@ -293,7 +293,7 @@ walk('an agreed trade becomes a single order although the reply is lost, and is 
 
 walk('an agreed trade without an order can be paid with a balance topped up on the other phone', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const { choose, tap, answer } = handsFor(page)
+  const { choose, tap, answer } = actionsOn(page)
   for (const negociationId of [1, 2]) {
     await openPlan(page, sandbox, negociationId)
     const balance = top(page).getByRole('radio', { name: /余额支付.(余额不足|\d)/ })
@@ -315,7 +315,7 @@ walk('an agreed trade without an order can be paid with a balance topped up on t
 
 walk('a user who leaves while an order is being created is told about the payment, and can open it', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const { tap, answer } = handsFor(page)
+  const { tap, answer } = actionsOn(page)
   await openPlan(page, sandbox, 1)
   await sandbox.fault({ path: '/api/v2/order/submit', delay: 1000 })
   await tap('确认订单')
@@ -331,7 +331,7 @@ walk('a user who leaves while an order is being created is told about the paymen
 
 walk('orders that are closed during their payment are named, with a link to customer service', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const { tap, answer } = handsFor(page)
+  const { tap, answer } = actionsOn(page)
   const [alone, paid, closed] = (await findWins(sandbox, 35, 60, 860)).map(({ orderNo }) => orderNo)
   const question = page.getByRole('alertdialog', { name: '订单已关闭' })
   const pay = async (closing = '') => {
@@ -358,7 +358,7 @@ walk('orders that are closed during their payment are named, with a link to cust
 
 walk('an order that was paid elsewhere is removed from a combined payment, and the others are paid', async ({ page, sandbox }) => {
   await signIn(page, collector)
-  const { tap, answer } = handsFor(page)
+  const { tap, answer } = actionsOn(page)
   // The first order, because the payment page takes the data for all orders from it.
   const [{ orderNo: settled = '' } = {}] = await ask<{ orders: OrderInfo[] }>(sandbox, 'auction/list', {
     status: [1],

@@ -33,7 +33,7 @@ walk('posts keep their position when their covers load late', async ({ page }) =
 walk('a post shows its text and pictures, runs no scripts, and can be shared', async ({ page, sandbox }) => {
   await signIn(page, collector)
   // The browser logs an error for each script of the post that is blocked or removed.
-  sandbox.troubled.push('inline event handler', 'missing.png')
+  sandbox.expectedErrors.push('inline event handler', 'missing.png')
   await page.goto('/#/pages/post/postDetail/index?notesId=2')
   const post = top(page).getByRole('article')
   await post.getByRole('heading', { name: '现场人很多' }).waitFor()

@@ -32,7 +32,7 @@ walk('the saved preferences match the screen', async ({ page, sandbox }) => {
 
 walk('a saved search can notify the user at a chosen time, and can be deleted', async ({ page, sandbox }) => {
   // This request fails for users who aren't signed in.
-  sandbox.troubled.push(userApi.getUserSubSearchTag.path)
+  sandbox.expectedErrors.push(userApi.getUserSubSearchTag.path)
   await page.goto('/#/pages/my/myPreference/index?tabIndex=1')
   await top(page).getByRole('button', { name: '微信登录' }).waitFor()
   await signIn(page, seller)

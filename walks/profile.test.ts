@@ -57,7 +57,7 @@ walk('a new profile picture is cropped, uploaded and shown, and a failed upload 
   }
 
   const upload = /oss\.com/
-  sandbox.troubled.push('oss.com')
+  sandbox.expectedErrors.push('oss.com')
   await page.route(upload, (route) => (route.request().method() === 'PUT' ? route.abort() : route.continue()))
   await choose()
   await page.getByText('头像上传失败，请重试').waitFor()

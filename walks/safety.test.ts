@@ -15,7 +15,7 @@ walk('a foreign site that embeds the app gets only a button that opens it', asyn
   // Another host name of the same machine counts as a foreign site.
   const foreign = new URL('/delayedAuction.html', sandbox.url)
   foreign.hostname = foreign.hostname === 'localhost' ? '127.0.0.1' : 'localhost'
-  sandbox.troubled.push('favicon')
+  sandbox.expectedErrors.push('favicon')
   await page.goto(foreign.href)
   await page.setContent(`<iframe src="${sandbox.url}" width="390" height="800"></iframe>`)
   const frame = page.frameLocator('iframe')

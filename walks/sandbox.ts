@@ -3,7 +3,7 @@ import type { Fault, LoggedRequest } from '../sandbox/controls'
 /** The controls of a running sandbox. */
 export class Sandbox {
   /** Parts of addresses with simulated faults. Errors that the browser logs about them don't fail the walk. */
-  readonly troubled: string[] = []
+  readonly expectedErrors: string[] = []
 
   constructor(readonly url: string) {}
 
@@ -18,7 +18,7 @@ export class Sandbox {
   }
 
   async reset() {
-    this.troubled.length = 0
+    this.expectedErrors.length = 0
     await this.send('reset', {})
   }
 
@@ -28,7 +28,7 @@ export class Sandbox {
   }
 
   async fault(fault: Fault) {
-    this.troubled.push(fault.path === 'socket' ? '/socket/' : fault.path.replace(/[:*].*/, ''))
+    this.expectedErrors.push(fault.path === 'socket' ? '/socket/' : fault.path.replace(/[:*].*/, ''))
     await this.send('faults', fault)
   }
 
@@ -37,7 +37,7 @@ export class Sandbox {
   setClock = (offset: number) => this.send('clock', { offset })
 
   /** Performs an action as another user: `act(seller, 'accept offer', { offerId })`. */
-  act<Result>(userId: number, deed: string, fields: object = {}) {
-    return this.send<Result>('act', { ...fields, as: userId, do: deed })
+  act<Result>(userId: number, action: string, fields: object = {}) {
+    return this.send<Result>('act', { ...fields, as: userId, do: action })
   }
 }

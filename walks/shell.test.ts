@@ -38,7 +38,7 @@ walk('an update can be downloaded again after a failure, and adverts are shown a
   const update = page.getByRole('dialog', { name: '发现新版本' })
   const start = update.getByRole('button', { name: '立即升级' })
   await start.tap()
-  sandbox.troubled.push('/oss/')
+  sandbox.expectedErrors.push('/oss/')
   await page.route('**/cards/1.jpg', (route) => route.abort(), { times: 1 })
   await page.getByRole('button', { name: '没有这个商店' }).tap()
   await page.getByText('更新失败，请重新下载').waitFor()

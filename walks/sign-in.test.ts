@@ -160,7 +160,7 @@ walk('when the server ends the sign-in, one sign-in page opens, and the badges a
   await page.waitForFunction(() => 'kits' in globalThis && kits.$UIKitStore?.connectStore.connectState === 'connected')
   await numbers.nth(2).waitFor()
 
-  sandbox.troubled.push('/api/')
+  sandbox.expectedErrors.push('/api/')
   await sandbox.act(collector, 'end sign-ins')
   // When the app returns to the foreground, it sends several requests at once.
   await page.evaluate(() => void dispatchEvent(new CustomEvent('sandbox:launch', { detail: {} })))

@@ -8,12 +8,12 @@ declare global {
 }
 
 /** Runs before the app: stores the sign-in as soon as `setStorage` exists, before the app reads it. */
-function storeAtStart(left: Record<string, unknown>) {
+function storeAtStart(signInData: Record<string, unknown>) {
   Object.defineProperty(globalThis, 'setStorage', {
     configurable: true,
     set(setStorage: typeof SetStorage) {
       Object.defineProperty(globalThis, 'setStorage', { value: setStorage, writable: true })
-      for (const [key, value] of Object.entries(left)) setStorage(key, value)
+      for (const [key, value] of Object.entries(signInData)) setStorage(key, value)
     },
   })
 }

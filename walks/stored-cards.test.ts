@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { collector, memberIds, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-const handsFor = (page: Page) => ({
+const actionsOn = (page: Page) => ({
   tap: (name: string) => top(page).getByRole('button', { name, exact: true }).first().tap(),
   choose: (name: string) => top(page).getByRole('radio', { name, exact: true }).tap(),
   answer: (name: string) => page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap(),
@@ -20,7 +20,7 @@ walk('a won card is stored in the warehouse, given to a friend and shipped to he
   const title = 'Wade Harlow'
   await page.goto(`/#/pages/auction/index?auctionItemId=${auctionItemId}`)
   await signIn(page, collector)
-  const { tap, choose, answer } = handsFor(page)
+  const { tap, choose, answer } = actionsOn(page)
   await tap('竞价')
   const sheet = page.getByRole('dialog', { name: '出价' })
   for (const key of '5000') await sheet.getByRole('button', { name: key, exact: true }).tap()
@@ -55,16 +55,16 @@ walk('a won card is stored in the warehouse, given to a friend and shipped to he
 
   const friend = await openPhone()
   await signIn(friend, seller)
-  const hers = handsFor(friend)
+  const friendActions = actionsOn(friend)
   await friend.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '消息' }).tap()
   await top(friend).getByRole('button', { name: '林远' }).first().tap()
   await top(friend).getByRole('log').getByText(title).tap()
-  await hers.tap('前往中转仓')
-  await hers.choosing('取卡', title)
-  await hers.choose('顺丰到付')
+  await friendActions.tap('前往中转仓')
+  await friendActions.choosing('取卡', title)
+  await friendActions.choose('顺丰到付')
   await top(friend).getByRole('radiogroup', { name: '支付方式' }).waitFor({ state: 'detached' })
-  await hers.tap('确认订单')
-  await hers.answer('确定')
+  await friendActions.tap('确认订单')
+  await friendActions.answer('确定')
   await friend.getByText('请求成功，等待中转仓发货').waitFor()
   await top(friend).getByText('卡片状态:正在发货').waitFor()
   expect((await sandbox.requests('withDrawOutMyWareCard')).map(({ body }) => body)).toEqual([
@@ -80,7 +80,7 @@ walk('an unpaid shipping order keeps its amount, cards and carrier when the user
   ])
     await sandbox.act(friend, 'store card', { title, price })
   await signIn(page, friend)
-  const { tap, choose, answer, openWarehouse } = handsFor(page)
+  const { tap, choose, answer, openWarehouse } = actionsOn(page)
   await openWarehouse()
   await tap('取卡')
   await top(page).getByRole('checkbox', { name: '全选' }).tap()
@@ -116,7 +116,7 @@ walk('an unpaid shipping order keeps its amount, cards and carrier when the user
 walk('cards are shipped only when the postage is known, and a user who leaves meanwhile pays nothing', async ({ page, sandbox }) => {
   await sandbox.act(collector, 'configure', { ship_fee: '' })
   await signIn(page, collector)
-  const { tap, answer, openWarehouse, choosing } = handsFor(page)
+  const { tap, answer, openWarehouse, choosing } = actionsOn(page)
   await openWarehouse()
   await choosing('取卡', '林晓雨')
   await page.getByText('暂时无法获取运费，请稍后重试').waitFor()

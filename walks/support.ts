@@ -26,7 +26,7 @@ interface Tools {
 }
 
 /** Waits until the app accepts taps on the element. Otherwise Playwright would scroll to find a way around, and switch tabs. */
-function tapPatiently(locators: Locator) {
+function tapWhenAccepted(locators: Locator) {
   const { tap } = locators
   locators.tap = async function (options) {
     await this.waitFor(options)
@@ -45,7 +45,7 @@ async function start() {
   if (!BUILT || !CHROMIUM) throw new Error('Walks need a built client and a browser: run them with "npm run walks"')
   const [browser, { url }] = await Promise.all([chromium.launch({ executablePath: CHROMIUM, args: ['--no-sandbox'] }), startBuilt(BUILT)])
   const page = await browser.newPage()
-  tapPatiently(Object.getPrototypeOf(page.locator('html')))
+  tapWhenAccepted(Object.getPrototypeOf(page.locator('html')))
   await page.close()
   return { browser, sandbox: new Sandbox(url) }
 }
@@ -76,7 +76,7 @@ export function walk(name: string, run: (tools: Tools) => Promise<void>) {
       page.on('pageerror', (error) => errors.push(String(error)))
       page.on('console', (message) => {
         const { url } = message.location()
-        const isExpected = sandbox.troubled.some((part) => url.includes(part) || message.text().includes(part))
+        const isExpected = sandbox.expectedErrors.some((part) => url.includes(part) || message.text().includes(part))
         if (message.type() === 'error' && !isExpected) errors.push(`${message.text()} ${url}`)
       })
       await page.goto('/')

@@ -14,12 +14,12 @@ const tap = (phone: Page, name: string | RegExp) => top(phone).getByRole('button
 interface Change {
   make: (phone: Page) => Promise<unknown>
   /** Checks that a phone which opens the form afterwards shows the change. */
-  stands: (phone: Page) => Promise<unknown>
+  isShown: (phone: Page) => Promise<unknown>
 }
 
 function type(name: string, text: string): Change {
   const field = (phone: Page) => top(phone).getByRole('textbox', { name })
-  return { make: (phone) => field(phone).fill(text), stands: (phone) => expect.poll(() => field(phone).inputValue()).toBe(text) }
+  return { make: (phone) => field(phone).fill(text), isShown: (phone) => expect.poll(() => field(phone).inputValue()).toBe(text) }
 }
 
 interface Form {
@@ -66,7 +66,7 @@ const forms: Record<string, Form> = {
           await tap(phone, /^签字/)
           await top(phone).getByRole('radio', { name: '签字', exact: true }).tap()
         },
-        stands: (phone) => top(phone).getByRole('button', { name: '签字 签字' }).waitFor(),
+        isShown: (phone) => top(phone).getByRole('button', { name: '签字 签字' }).waitFor(),
       },
     ],
   },
@@ -78,7 +78,7 @@ const forms: Record<string, Form> = {
       type('描述一下宝贝', '可以补差价'),
       {
         make: (phone) => top(phone).getByRole('radio', { name: '橄榄球' }).tap(),
-        stands: (phone) => top(phone).getByRole('radio', { name: '橄榄球', checked: true }).waitFor(),
+        isShown: (phone) => top(phone).getByRole('radio', { name: '橄榄球', checked: true }).waitFor(),
       },
     ],
   },
@@ -106,7 +106,7 @@ for (const [name, { open, button, saves, changes }] of Object.entries(forms)) {
     const third = await openPhone()
     await signIn(third, collector)
     await open(third, id)
-    for (const { stands } of changes) await stands(third)
+    for (const { isShown } of changes) await isShown(third)
   })
 }
 

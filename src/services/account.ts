@@ -6,14 +6,14 @@ import { currentUserId, isTokenOf } from '@/utils/account'
 import { asTrusted, readJson } from '@/platform/records'
 
 /** Stored data of the account. `cardMsg` contains other people's addresses, and is stored even while no page has loaded its store. */
-const ownKeys = ['recommendStatus', 'cardMsg']
+const accountDataKeys = ['recommendStatus', 'cardMsg']
 
 /**
  * Removes the previous person's data: at every sign-out, and when another account signs in.
  * Keeps settings of the device, the remote configuration and everything stored by user id.
  */
 export function resetAccount() {
-  for (const key of ownKeys) removeStorage(key)
+  for (const key of accountDataKeys) removeStorage(key)
   useUserStore().$patch((state) => {
     state.userInfo = null
     state.userConfig = {}

@@ -14,7 +14,7 @@ import { asTrusted, asNumber, asRecord, readJson } from '@/platform/records'
 import { createDebounce, createThrottle } from '@/utils/timing'
 import { refreshAuctionBadge, refreshUnreadBadges } from './badges'
 import { introduceVisitor } from './customerService'
-import { learnFriends } from './friends'
+import { loadFriends } from './friends'
 import { useSessionStore } from '@/store/session'
 import { useTeamSessionStore } from '@/store/teamSession'
 import { useUserStore } from '@/store/user'
@@ -46,7 +46,7 @@ function isAuctionNews({ id, lastMsg }: IMSession): boolean {
   )
 }
 
-function takeSession(session: IMSession) {
+function handleSession(session: IMSession) {
   if (globalData.$ISClickSESSION) {
     globalData.$ISClickSESSION = false
     // The user has just opened this chat: the list clears its unread count once the chat page covers the list.
@@ -59,9 +59,9 @@ function takeSession(session: IMSession) {
   if (isAuctionNews(session)) void refreshAuctionBadge()
 }
 
-const takeServiceCount = createDebounce((count: number) => useSessionStore().updateQiUnread(count), 500)
+const showServiceCount = createDebounce((count: number) => useSessionStore().updateQiUnread(count), 500)
 
-let leave: (() => void)[] = []
+let unsubscribers: (() => void)[] = []
 
 /** Updates stores and badges after each event of the chat client. */
 export function addNimListen(): void {
@@ -69,9 +69,9 @@ export function addNimListen(): void {
   if (!client) return
   offNimListen()
   const session = useSessionStore()
-  kits.$UIKitQiYuKit.addUnreadCountChangeListener({ register: true }, takeServiceCount)
-  leave = [
-    () => kits.$UIKitQiYuKit.addUnreadCountChangeListener({ register: false }, takeServiceCount),
+  kits.$UIKitQiYuKit.addUnreadCountChangeListener({ register: true }, showServiceCount)
+  unsubscribers = [
+    () => kits.$UIKitQiYuKit.addUnreadCountChangeListener({ register: false }, showServiceCount),
     client.on('sysMsg', (notice) => {
       session.setApplyList([notice])
       badgesChanged()
@@ -81,7 +81,7 @@ export function addNimListen(): void {
       badgesChanged()
     }),
     client.on('broadcastMsgs', (messages) => session.setBroadcastMsgs(messages)),
-    client.on('updateSession', takeSession),
+    client.on('updateSession', handleSession),
     client.on('msg', (message) => {
       if (message.type !== 'custom' || !isByPlatform(message)) return
       // All members of a group get the message at once. The delay spreads their requests to the backend.
@@ -107,9 +107,9 @@ export function addNimListen(): void {
 }
 
 export function offNimListen(): void {
-  for (const stop of leave.splice(0)) stop()
+  for (const stop of unsubscribers.splice(0)) stop()
   refreshAfterwards.cancel()
-  takeServiceCount.cancel()
+  showServiceCount.cancel()
 }
 
 /** Options for creating the chat client of an account. */
@@ -120,7 +120,7 @@ export const chatOptions = (account: string) => ({
 })
 
 /** The account whose chat client is running or starting. */
-let running = ''
+let runningAccount = ''
 
 /**
  * Starts chats, calls and customer service for an account, and stops those of the previous one.
@@ -128,10 +128,10 @@ let running = ''
  */
 export async function initNim(account: string, token: string, onWrongToken?: () => void): Promise<void> {
   offNimListen()
-  running = String(account)
-  const started = await startChat({ ...chatOptions(running), token, onWrongToken }).catch((error: unknown) => {
+  runningAccount = String(account)
+  const started = await startChat({ ...chatOptions(runningAccount), token, onWrongToken }).catch((error: unknown) => {
     // Lets `resumeChats` try again the next time the app is opened.
-    running = ''
+    runningAccount = ''
     throw error
   })
   if (!started) return
@@ -147,12 +147,12 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
   // Before connecting: the first events deliver everything that arrived while the app was closed.
   addNimListen()
   started.client.connect()
-  void learnFriends()
+  void loadFriends()
 }
 
 /** Starts the signed-in user's chats with a stored token, unless they are already running. */
 export async function initNimIfLoggedIn(account: string, token: string): Promise<void> {
-  if (isSignedIn() && isMe(account) && running !== String(account)) await initNim(account, token, () => void fetchImToken())
+  if (isSignedIn() && isMe(account) && runningAccount !== String(account)) await initNim(account, token, () => void fetchImToken())
 }
 
 /** Starts the signed-in user's chats with a new token. Returns the backend's result code. */
@@ -164,8 +164,8 @@ export async function fetchImToken(): Promise<number | undefined> {
     setStorage('IMToken', JSON.stringify(info))
     useUserStore().setIMToken(info)
     // If the new token is rejected too, the next attempt is made when the app is opened again.
-    const giveUp = () => void (running = '')
-    if (renewChat(String(info.accid), info.token, giveUp)) running = String(info.accid)
+    const giveUp = () => void (runningAccount = '')
+    if (renewChat(String(info.accid), info.token, giveUp)) runningAccount = String(info.accid)
     else {
       clearSessions()
       void initNim(info.accid, info.token, giveUp)
@@ -176,7 +176,7 @@ export async function fetchImToken(): Promise<number | undefined> {
 
 /** Starts the signed-in user's chats if they aren't running. A stored token is used only for the account it was issued to. */
 export async function resumeChats(): Promise<void> {
-  if (!currentUserId() || isMe(running)) return
+  if (!currentUserId() || isMe(runningAccount)) return
   const kept = readJson(getStorage('IMToken'), asTrusted<IMTokenInfo>)
   if (kept && isMe(kept.accid)) await initNimIfLoggedIn(kept.accid, kept.token)
   else await fetchImToken()
@@ -190,7 +190,7 @@ function clearSessions() {
 
 /** Stops chats, calls and customer service. The user stays signed in to the app. */
 export function logout(): void {
-  running = ''
+  runningAccount = ''
   offNimListen()
   for (const kit of [kits.$UIKitCallKit, kits.$UIKitQiYuKit]) {
     try {
@@ -210,8 +210,8 @@ export function logout(): void {
 
 on('accountReset', () => {
   // The chats may have started before the user's id was known.
-  if (!isMe(running)) return logout()
+  if (!isMe(runningAccount)) return logout()
   syncSessionStores(kits.$UIKitStore?.uiStore.sessionList)
   useSessionStore().setApplyList(kits.$UIKitStore?.uiStore.applyMsgList ?? [])
-  void learnFriends()
+  void loadFriends()
 })

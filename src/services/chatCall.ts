@@ -2,7 +2,7 @@ import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { ChatError, chatCodes, isLost, kits, whenConnected, type ChatClient, type ChatStore } from '@/platform/im'
 import { currentUserId } from '@/utils/account'
 import { resumeChats } from './chat'
-import { findOut } from './outcome'
+import { checkOutcome } from './outcome'
 
 interface Chats {
   store: ChatStore
@@ -36,7 +36,7 @@ export async function reachChats(): Promise<Chats | undefined> {
  * Returns the chat store for writing messages, which are queued while offline. Before the chats have started there is no store:
  * then shows a toast and returns undefined, and the caller must keep the user's text.
  */
-export function chatsAtHand(): ChatStore | undefined {
+export function getChatStore(): ChatStore | undefined {
   if (!kits.$UIKitStore) toast('聊天还没有连接上，请稍后再试')
   return kits.$UIKitStore
 }
@@ -52,26 +52,36 @@ export interface ChatCall {
    * another manager or the user's other phone may have done the same. Without this function, the call is repeated when its
    * response was lost: leave it out only for idempotent calls.
    */
-  stands?(chats: Chats): boolean | undefined | Promise<boolean | undefined>
+  hasHappened?(chats: Chats): boolean | undefined | Promise<boolean | undefined>
   /** Text of the toast after a success. No toast without it. */
-  done?: string
-  failed: string
-  /** Appends the chat service's error message to `failed`. */
-  explained?: boolean
+  successText?: string
+  failureText: string
+  /** Appends the chat service's error message to `failureText`. */
+  showsReason?: boolean
   /** Returns a specific text for a known refusal. */
-  known?(reason: unknown): string | undefined
+  explainRefusal?(reason: unknown): string | undefined
   /** How long the toast is shown, in ms. */
   duration?: number
 }
 
 /** Changes something at the chat service and shows the result in a toast. Returns true on success. */
-export async function tellCall({ name, loading, call, stands, done, failed, explained, known, duration }: ChatCall): Promise<boolean> {
+export async function tellCall({
+  name,
+  loading,
+  call,
+  hasHappened,
+  successText,
+  failureText,
+  showsReason,
+  explainRefusal,
+  duration,
+}: ChatCall): Promise<boolean> {
   const me = currentUserId()
   const chats = await reachChats()
   if (!chats) return false
 
   let reason: unknown
-  async function make(now: Chats): Promise<boolean | undefined> {
+  async function attempt(now: Chats): Promise<boolean | undefined> {
     if (loading) showLoading(loading, { mask: true })
     try {
       await call(now)
@@ -83,23 +93,23 @@ export async function tellCall({ name, loading, call, stands, done, failed, expl
       if (loading) hideLoading()
     }
   }
-  const look = async (now: Chats) => (stands ? stands(now) : make(now))
+  const check = async (now: Chats) => (hasHappened ? hasHappened(now) : attempt(now))
 
-  let isDone = await make(chats)
-  if (isDone === false && stands) isDone = (await look(chats).catch(() => false)) ?? false
+  let isDone = await attempt(chats)
+  if (isDone === false && hasHappened) isDone = (await check(chats).catch(() => false)) ?? false
   // The account has changed during the call.
   if (currentUserId() !== me) return false
-  isDone ??= await findOut(name, async () => {
+  isDone ??= await checkOutcome(name, async () => {
     const now = await connectedChats()
-    return now && look(now).catch(() => undefined)
+    return now && check(now).catch(() => undefined)
   })
   if (isDone === undefined) return false
 
-  const own = known?.(reason)
+  const explanation = explainRefusal?.(reason)
   if (isDone) {
-    if (done) toast(done, { icon: 'success', duration })
-  } else if (!own && explained && reason instanceof Error) toast(failed + reason.message, { duration: duration ?? 2500 })
-  else toast(own ?? failed, { icon: 'error', duration })
+    if (successText) toast(successText, { icon: 'success', duration })
+  } else if (!explanation && showsReason && reason instanceof Error) toast(failureText + reason.message, { duration: duration ?? 2500 })
+  else toast(explanation ?? failureText, { icon: 'error', duration })
   return isDone
 }
 

@@ -19,7 +19,7 @@ export function chatPerson(account: string): ListedPerson & { nickName: string }
 }
 
 /** Loads the records of these people, so that `chatPerson` can return them. */
-export async function learnPeople(accounts: readonly string[]): Promise<void> {
+export async function loadPeople(accounts: readonly string[]): Promise<void> {
   if (!accounts.length || !(await whenConnected())) return
   await kits.$UIKitNIM?.user
     .getUsersNameCardFromServer({ accounts: [...new Set(accounts)] })

@@ -13,7 +13,7 @@ interface SwitchOptions<State> {
 }
 
 /** Limits the requests when the backend keeps reporting the opposite state. */
-const mostRequests = 4
+const maxRequests = 4
 
 /**
  * Creates a function that switches something on or off, such as following a user. It reaches the wanted state even if another phone
@@ -21,53 +21,53 @@ const mostRequests = 4
  * id; after several taps, the last one counts. The function returns the final state, or undefined when it is unknown.
  */
 export function createSwitch<State>({ send, read, isOn }: SwitchOptions<State>) {
-  const wishes = shallowReactive(new Map<number, boolean>())
+  const wantedStates = shallowReactive(new Map<number, boolean>())
   const running = new Map<number, Promise<State | undefined>>()
   /** Ids whose state is unknown: another request might undo the earlier one. */
-  const unclear = new Set<number>()
+  const unknownIds = new Set<number>()
 
-  async function look(id: number): Promise<State | undefined> {
-    unclear.add(id)
+  async function loadState(id: number): Promise<State | undefined> {
+    unknownIds.add(id)
     const state = read && dataOf(await read(id))
-    if (state !== undefined) unclear.delete(id)
+    if (state !== undefined) unknownIds.delete(id)
     else toast('网络异常，请重试')
     return state
   }
 
-  async function work(id: number): Promise<State | undefined> {
+  async function sendUntilReached(id: number): Promise<State | undefined> {
     let state: State | undefined
-    if (read && unclear.has(id)) {
-      state = await look(id)
+    if (read && unknownIds.has(id)) {
+      state = await loadState(id)
       if (state === undefined) return undefined
     }
-    for (let count = 0; count < mostRequests; count++) {
-      const wish = wishes.get(id) ?? false
-      if (state !== undefined && Boolean(isOn(state)) === wish) break
-      const reply = await send(id, wish)
+    for (let count = 0; count < maxRequests; count++) {
+      const isWanted = wantedStates.get(id) ?? false
+      if (state !== undefined && Boolean(isOn(state)) === isWanted) break
+      const reply = await send(id, isWanted)
       noteUserChange()
       if (reply && reply.resultCode !== 200 && !isUnanswered(reply)) break
-      const now = dataOf(reply) ?? (await look(id))
+      const now = dataOf(reply) ?? (await loadState(id))
       if (now === undefined) break
       state = now
     }
     return state
   }
 
-  function turn(id: number, on: boolean): Promise<State | undefined> {
-    wishes.set(id, on)
+  function switchTo(id: number, on: boolean): Promise<State | undefined> {
+    wantedStates.set(id, on)
     const end =
       running.get(id) ??
-      work(id).finally(() => {
+      sendUntilReached(id).finally(() => {
         running.delete(id)
-        wishes.delete(id)
+        wantedStates.delete(id)
       })
     running.set(id, end)
     return end
   }
 
-  return Object.assign(turn, {
+  return Object.assign(switchTo, {
     /** The state that is being requested, or undefined while no request is running. */
-    wish: (id: number) => wishes.get(id),
+    requestedState: (id: number) => wantedStates.get(id),
   })
 }
 

@@ -4,7 +4,7 @@ import { setStorage } from '@/platform/storage'
 import { userApi } from '@/serve/user'
 import { useSessionStore } from '@/store/session'
 import { answer, hold, noReply } from '@/test-answers'
-import { learnFriends, switchFriend } from './friends'
+import { loadFriends, switchFriend } from './friends'
 
 const list = (...ids: number[]) => ({ userFavoriteUserListInfo: ids.map((userId) => ({ userId })) })
 const known = () => Object.keys(useSessionStore().IMFriendsList)
@@ -18,17 +18,17 @@ beforeEach(() => {
 
 test('removes friends that another phone has removed, but none after a failure', async () => {
   answer(userApi.getUserTmpFriendsList, noReply)
-  await learnFriends()
+  await loadFriends()
   expect(known()).toEqual(['5', '6'])
   answer(userApi.getUserTmpFriendsList, list(6, 7))
-  await learnFriends()
+  await loadFriends()
   expect(known()).toEqual(['6', '7'])
 })
 
 test('ignores a list that was requested before a change', async () => {
   const lists = hold(userApi.getUserTmpFriendsList)
   answer(userApi.deleteUserTmpFriends)
-  const learning = learnFriends()
+  const learning = loadFriends()
   await switchFriend(5, false)
   await lists.release(list(5, 6))
   await lists.release(list(6))

@@ -3,7 +3,7 @@ import { on } from '@/platform/events'
 import { dataOf } from '@/serve/operation'
 import { userApi } from '@/serve/user'
 import { useSessionStore } from '@/store/session'
-import { isSignedIn, ownKey } from '@/utils/account'
+import { isSignedIn, accountKey } from '@/utils/account'
 import { createPlainSwitch } from './createSwitch'
 
 const pageSize = 30
@@ -16,16 +16,16 @@ on('accountReset', () => (areFriendsKnown.value = undefined))
 let changes = 0
 
 /** Loads all of the user's favourite contacts. All are needed, because the store uses them to filter the friends' chats. */
-export async function learnFriends(): Promise<void> {
+export async function loadFriends(): Promise<void> {
   if (!isSignedIn()) return
-  const me = ownKey()
+  const me = accountKey()
   const asked = changes
   const store = useSessionStore()
   const seen = new Set<string>()
   for (let pageNumber = 1; ; pageNumber++) {
     const reply = await userApi.getUserTmpFriendsList({ pageNumber, pageSize })
-    if (ownKey() !== me) return
-    if (changes !== asked) return learnFriends()
+    if (accountKey() !== me) return
+    if (changes !== asked) return loadFriends()
     areFriendsKnown.value = reply?.resultCode === 200
     const friends = dataOf(reply)?.userFavoriteUserListInfo ?? []
     const isNew = friends.some(({ userId }) => !seen.has(String(userId)))
@@ -39,13 +39,13 @@ export async function learnFriends(): Promise<void> {
   }
 }
 
-const befriend = createPlainSwitch((toUserId, isFriend) =>
+const sendFriendChange = createPlainSwitch((toUserId, isFriend) =>
   isFriend ? userApi.setUserTmpFriends({ toUserId }) : userApi.deleteUserTmpFriends({ toUserId }),
 )
 
 /** Adds a user to the favourite contacts, or removes them. */
 export async function switchFriend(userId: number, isFriend: boolean) {
-  const state = await befriend(userId, isFriend)
+  const state = await sendFriendChange(userId, isFriend)
   if (!state) return
   changes += 1
   const store = useSessionStore()

@@ -23,15 +23,15 @@ interface Change<Stored extends object, Fields extends object, Body> {
  * The form's fields at each earlier save, by `before`. Such a save may have succeeded although its response was lost, so undoing
  * a change afterwards must count as a change.
  */
-const earlier = new WeakMap<object, object[]>()
+const savedForms = new WeakMap<object, object[]>()
 
 /** Fields that have been saved or taken over since the form was filled, by `before`. */
-const known = new WeakMap<object, object>()
+const savedFields = new WeakMap<object, object>()
 
 /** Replaces the fields that the next save of the form is compared with. */
-export function compareWith<Fields extends object>(before: object, fields: Partial<Fields>) {
-  known.set(before, { ...known.get(before), ...copy(fields) })
-  for (const form of earlier.get(before) ?? []) Object.assign(form, copy(fields))
+export function setSavedFields<Fields extends object>(before: object, fields: Partial<Fields>) {
+  savedFields.set(before, { ...savedFields.get(before), ...copy(fields) })
+  for (const form of savedForms.get(before) ?? []) Object.assign(form, copy(fields))
 }
 
 /**
@@ -45,9 +45,9 @@ export async function joinChange<Stored extends object, Fields extends object, B
   const { before, read, fill, form, body, gone = '内容已不存在，无法保存', unread = '网络异常，请重试' } = change
   const reply = await read()
   if (reply?.resultCode === 200 && reply.data) {
-    const forms = [...((earlier.get(before) ?? []) as Fields[]), copy(form)]
-    earlier.set(before, forms)
-    let [last, now] = [{ ...fill(before), ...known.get(before) }, fill(reply.data)]
+    const forms = [...((savedForms.get(before) ?? []) as Fields[]), copy(form)]
+    savedForms.set(before, forms)
+    let [last, now] = [{ ...fill(before), ...savedFields.get(before) }, fill(reply.data)]
     for (const made of forms) [last, now] = [made, mergeChange(last, made, now)]
     return body(now) as Current<Body>
   }

@@ -37,12 +37,12 @@ test('a payment without a reply is looked up until its result is known, and neve
     createMoneyAction({
       name: '提现',
       detail: (amount: number) => `￥${amount}`,
-      keptAs: 'withdrawal',
+      storageName: 'withdrawal',
       send: (amount) => walletApi.withdraw({ amount, smsCode: '1234' }),
       hasHappened: async () => known,
       done: (_, amount) => ends.push(`${amount} done`),
-      doneBefore: (amount) => ends.push(`${amount} before`),
-      undone: (_, amount) => ends.push(`${amount} undone`),
+      earlierDone: (amount) => ends.push(`${amount} before`),
+      failed: (_, amount) => ends.push(`${amount} undone`),
     })
   const sent = answer(walletApi.withdraw, noReply)
   const first = open()
@@ -107,7 +107,7 @@ test('a result that may appear late is looked up once more before the next reque
     name: '上架',
     send: (amount: number) => walletApi.withdraw({ amount, smsCode: '1234' }),
     hasHappened: async () => isListed,
-    showsLate: true,
+    mayAppearLate: true,
     done,
   })
   expect([await tap(() => add(88)), await tap(() => add(88)), sent.length]).toEqual(['没有查到这次上架', '没有查到这次上架', 2])
@@ -119,7 +119,7 @@ test('a result that may appear late is looked up once more before the next reque
 test('an unknown result blocks only requests about the same order', async () => {
   const receive = createMoneyAction({
     name: '收货',
-    about: (orderNo: string) => orderNo,
+    subject: (orderNo: string) => orderNo,
     send: (orderNo) => orderApi.confirmReceipt({ orderNo }),
     hasHappened: async () => undefined,
     done: () => {},

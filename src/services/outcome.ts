@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { confirm, hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { isUnanswered, type ApiResponse, type Reply } from '@/serve/operation'
-import { ownKey } from '@/utils/account'
+import { accountKey } from '@/utils/account'
 import { noteUserChange } from '@/utils/userChanges'
 import { createSingleFlight, pollUntil } from '@/utils/timing'
 
@@ -23,20 +23,20 @@ export async function tellOutcome(request: Reply<unknown>, success = ''): Promis
 export type Outcome = boolean | string
 
 /** After this time, the user is asked before further attempts: without a network each attempt takes long to fail. */
-const patience = 5000
+const retryLimitMs = 5000
 
 /**
  * Checks a few times whether something has happened, because payments may take a moment. If that stays unknown, asks the user
  * whether to check again. Returns undefined when the user declines.
  */
-export async function findOut<Found extends Outcome>(
+export async function checkOutcome<Found extends Outcome>(
   name: string,
   hasHappened: () => Promise<Found | undefined>,
 ): Promise<Found | undefined> {
   const answer: { found?: Found } = {}
   const start = performance.now()
   showLoading(`正在查询${name}结果...`)
-  const isSettled = () => Boolean(answer.found) || performance.now() - start >= patience
+  const isSettled = () => Boolean(answer.found) || performance.now() - start >= retryLimitMs
   const ask = async () => void (answer.found = (await hasHappened()) ?? answer.found)
   await pollUntil(isSettled, ask, hideLoading, 1000, 3)
   const { found } = answer
@@ -47,7 +47,7 @@ export async function findOut<Found extends Outcome>(
     confirmText: '重新查询',
     cancelText: '稍后再看',
   }
-  return (await confirm(question)) ? findOut(name, hasHappened) : undefined
+  return (await confirm(question)) ? checkOutcome(name, hasHappened) : undefined
 }
 
 interface MoneyAction<Request, Result> {
@@ -56,11 +56,11 @@ interface MoneyAction<Request, Result> {
   /** Describes the request in messages, such as "￥19.99". */
   detail?: (request: Request) => string
   /** What the request is about, such as an order number. While its result is unknown, requests about other things stay possible. */
-  about?: (request: Request) => string | number
+  subject?: (request: Request) => string | number
   /** The part of the request that the user has chosen. Default: the whole request. */
   content?: (request: Request) => unknown
   /** Stores a request without a result under this name, per account, so that it survives a restart. It must not contain secrets. */
-  keptAs?: string
+  storageName?: string
   send: (request: Request) => Reply<Result>
   /**
    * Loads the current state and compares it with everything that was requested. Returns undefined after a failure. The same
@@ -68,16 +68,16 @@ interface MoneyAction<Request, Result> {
    */
   hasHappened: (request: Request) => Promise<Outcome | undefined>
   /** The result may appear in lists only after some time. If it wasn't found, it is looked up once more before the next request. */
-  showsLate?: boolean
+  mayAppearLate?: boolean
   /** Called after a success. `data` is missing if the response was lost: reload what the page shows. */
   done: (data: Result | undefined, request: Request) => unknown
   /**
    * Called when an earlier request turns out to have succeeded, while the user has just entered a different one. That one isn't
    * sent, and its form stays open. Default: `done`.
    */
-  doneBefore?: (request: Request) => unknown
+  earlierDone?: (request: Request) => unknown
   /** Called when nothing was changed: the backend has refused the request (`reply`), or doesn't know it (no `reply`). */
-  undone?: (reply: ApiResponse<Result> | undefined, request: Request) => unknown
+  failed?: (reply: ApiResponse<Result> | undefined, request: Request) => unknown
 }
 
 interface Unanswered<Request> {
@@ -93,55 +93,65 @@ interface Unanswered<Request> {
  * it looks up the result before it sends another. `unknown` is true until the result is known.
  */
 export function createMoneyAction<Request = void, Result = unknown>(action: MoneyAction<Request, Result>) {
-  const { name, detail, about = () => '', content = (request) => request, send, hasHappened, showsLate = false, done, undone } = action
-  const { doneBefore = (request) => done(undefined, request) } = action
+  const {
+    name,
+    detail,
+    subject = () => '',
+    content = (request) => request,
+    send,
+    hasHappened,
+    mayAppearLate = false,
+    done,
+    failed,
+  } = action
+  const { earlierDone = (request) => done(undefined, request) } = action
   const textOf = (request: Request) => JSON.stringify(content(request)) ?? ''
 
-  const place = action.keptAs && `${action.keptAs}-${ownKey()}`
-  const kept = place ? getStorage<Request>(place) : undefined
+  const storageKey = action.storageName && `${action.storageName}-${accountKey()}`
+  const kept = storageKey ? getStorage<Request>(storageKey) : undefined
   const unanswered = shallowReactive(
-    new Map<string | number, Unanswered<Request>>(kept === undefined ? [] : [[about(kept), { request: kept }]]),
+    new Map<string | number, Unanswered<Request>>(kept === undefined ? [] : [[subject(kept), { request: kept }]]),
   )
 
   function forget(request: Request) {
-    unanswered.delete(about(request))
-    if (place) removeStorage(place)
+    unanswered.delete(subject(request))
+    if (storageKey) removeStorage(storageKey)
   }
 
   async function lookUp(request: Request, isEarlier = false) {
     const called = typeof name === 'string' ? name : name(request)
     const described = detail ? `${called} ${detail(request)} ` : called
-    const found = await findOut(called, () => hasHappened(request))
+    const found = await checkOutcome(called, () => hasHappened(request))
     if (found === undefined) return
-    if (found || !showsLate) forget(request)
-    else unanswered.set(about(request), { request, content: textOf(request), isMissed: true })
+    if (found || !mayAppearLate) forget(request)
+    else unanswered.set(subject(request), { request, content: textOf(request), isMissed: true })
     const tell = (title: string, text: string) => confirm({ title, content: text, confirmText: '知道了', showCancel: false })
     if (found === true && isEarlier) {
-      // Before `doneBefore`, which may close the page and this dialog with it.
+      // Before `earlierDone`, which may close the page and this dialog with it.
       await tell(`上次${described}已提交`, '本次填写的内容尚未提交，请核对后再决定是否继续')
-      return void (await doneBefore(request))
+      return void (await earlierDone(request))
     }
     if (found === true) return void (await done(undefined, request))
     void tell(isEarlier ? `没有查到上次${described.trim()}` : `没有查到这次${called}`, found || '请核对后再决定是否重试')
-    await undone?.(undefined, request)
+    await failed?.(undefined, request)
   }
 
   const act = createSingleFlight(async (request: Request) => {
-    const earlier = unanswered.get(about(request))
+    const earlier = unanswered.get(subject(request))
     const isGone = earlier?.isMissed && (await hasHappened(earlier.request)) === false
     if (earlier && !isGone) return lookUp(earlier.request, earlier.content !== textOf(request))
     const sent = { request, content: textOf(request) }
     // Stored first, because the app may be closed before the response arrives.
-    if (place) setStorage(place, request)
+    if (storageKey) setStorage(storageKey, request)
     const reply = await send(request)
     noteUserChange()
     if (isUnanswered(reply)) {
-      unanswered.set(about(request), sent)
+      unanswered.set(subject(request), sent)
       return lookUp(request)
     }
     forget(request)
     if (reply?.resultCode === 200) await done(reply.data, request)
-    else await undone?.(reply, request)
+    else await failed?.(reply, request)
   })
 
   return Object.defineProperty(act, 'unknown', { get: () => unanswered.size > 0 }) as typeof act & { readonly unknown: boolean }

@@ -23,16 +23,16 @@ interface TagChange {
 }
 
 /** A change that hasn't been sent, or whose request got no response. */
-let waiting: TagChange | undefined
+let pendingChange: TagChange | undefined
 /** True when the user was told that a change is still unsaved. */
-let isTold = false
-let lastTurn: Promise<unknown> = Promise.resolve()
+let isUserTold = false
+let lastStep: Promise<unknown> = Promise.resolve()
 
 const saveDelay = 500
 
-function takeTurn<Result>(step: () => Promise<Result>): Promise<Result> {
-  const turn = lastTurn.then(step)
-  lastTurn = turn.catch(() => undefined)
+function runInOrder<Result>(step: () => Promise<Result>): Promise<Result> {
+  const turn = lastStep.then(step)
+  lastStep = turn.catch(() => undefined)
   return turn
 }
 
@@ -41,7 +41,7 @@ function readSettings(config: UserPersonalConfig | undefined): Settings {
   return { tags: tags ?? [], blackAgentIds: blackAgentIds ?? '' }
 }
 
-function keep(settings: Settings) {
+function updateStore(settings: Settings) {
   const store = useUserStore()
   store.setAuctionTags(settings.tags)
   store.setBlackAgentIds(settings.blackAgentIds)
@@ -54,7 +54,7 @@ async function read(): Reply<Settings> {
   const reply = userId ? await userApi.getUserPersonalConfig() : undefined
   if (reply?.resultCode !== 200 || currentUserId() !== userId) return undefined
   const data = readSettings(reply.data)
-  keep(data)
+  updateStore(data)
   return { ...reply, data }
 }
 
@@ -75,31 +75,31 @@ async function save(...change: Parameters<typeof join>): Promise<boolean | undef
   const config = await join(...change)
   const reply = config && (await userApi.setUserPersonalConfig(config))
   if (reply?.resultCode !== 200 || currentUserId() !== userId) return reply?.message ? false : undefined
-  keep(readSettings(config))
+  updateStore(readSettings(config))
   return true
 }
 
 /** Loads the record and applies pending changes. Returns undefined after a failure. */
 export const loadPersonalConfig = (): Promise<Settings | undefined> =>
-  takeTurn(async () => {
+  runInOrder(async () => {
     const reply = await read()
     const now = reply?.data
-    if (!now || !waiting) return now
-    const joined = readSettings(await join(waiting.before, { tags: waiting.tags, agents: [] }, () => Promise.resolve(reply)))
-    waiting = { before: tagsAlone(now.tags), tags: joined.tags }
+    if (!now || !pendingChange) return now
+    const joined = readSettings(await join(pendingChange.before, { tags: pendingChange.tags, agents: [] }, () => Promise.resolve(reply)))
+    pendingChange = { before: withoutBrokers(now.tags), tags: joined.tags }
     return joined
   })
 
 /** Saves pending changes now, for a page that hides. Returns false after a failure. Without a response, the changes stay pending. */
 export function flushPersonalConfig(): Promise<boolean> {
   saveSoon.cancel()
-  return takeTurn(async () => {
-    if (!waiting) return true
+  return runInOrder(async () => {
+    if (!pendingChange) return true
     const userId = currentUserId()
-    const sent = waiting
-    waiting = undefined
+    const sent = pendingChange
+    pendingChange = undefined
     const isSaved = await save(sent.before, { tags: sent.tags, agents: [] })
-    if (isSaved) isTold = false
+    if (isSaved) isUserTold = false
     else if (isSaved === undefined && userId && currentUserId() === userId) postpone(sent)
     return isSaved === true
   })
@@ -107,15 +107,15 @@ export function flushPersonalConfig(): Promise<boolean> {
 
 /** Keeps the change for the next save. */
 function postpone({ before, tags }: TagChange) {
-  waiting = { before, tags: waiting?.tags ?? tags }
-  if (!isTold) toast('偏好标签暂未保存，稍后会自动重试')
-  isTold = true
+  pendingChange = { before, tags: pendingChange?.tags ?? tags }
+  if (!isUserTold) toast('偏好标签暂未保存，稍后会自动重试')
+  isUserTold = true
 }
 
 const copy = (tags: readonly PreferenceTag[]) => tags.map((tag) => ({ ...tag }))
-const tagsAlone = (tags: readonly PreferenceTag[]): Settings => ({ tags: copy(tags), blackAgentIds: '' })
+const withoutBrokers = (tags: readonly PreferenceTag[]): Settings => ({ tags: copy(tags), blackAgentIds: '' })
 const change = (tags: readonly PreferenceTag[], before: readonly PreferenceTag[]) =>
-  void (waiting = { before: waiting?.before ?? tagsAlone(before), tags: copy(tags) })
+  void (pendingChange = { before: pendingChange?.before ?? withoutBrokers(before), tags: copy(tags) })
 
 const saveSoon = createDebounce(() => void flushPersonalConfig(), saveDelay)
 
@@ -139,7 +139,7 @@ export const isAgentHidden = (userId: number | string): boolean => splitList(use
  */
 export function toggleHiddenAgent(userId: number | string, hides = !isAgentHidden(userId)): Promise<boolean> {
   const id = String(userId)
-  return takeTurn(async () => {
+  return runInOrder(async () => {
     const isSaved = await save({ tags: [], blackAgentIds: hides ? '' : id }, { tags: [], agents: hides ? [id] : [] })
     // The record may have been saved although the response was lost.
     if (isSaved ?? ((await read()) && isAgentHidden(id) === hides)) return true
@@ -149,7 +149,7 @@ export function toggleHiddenAgent(userId: number | string, hides = !isAgentHidde
 }
 
 on('accountReset', () => {
-  waiting = undefined
-  isTold = false
+  pendingChange = undefined
+  isUserTold = false
   saveSoon.cancel()
 })

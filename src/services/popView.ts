@@ -28,7 +28,7 @@ export function queuePopView(advert: PopViewAd): void {
   showPopView[advert.route] = [...others, advert]
 }
 
-function count({ mode, type }: PopViewAd): AdDisplayRecord {
+function countDisplay({ mode, type }: PopViewAd): AdDisplayRecord {
   if (mode === PopMode.always) return { popFrequency: 1, lastPopDate: '' }
   return mode === PopMode.limited || mode === PopMode.daily ? { popFrequency: (type.popFrequency ?? 0) + 1, lastPopDate: today() } : type
 }
@@ -45,5 +45,5 @@ export async function toShowPopView(page: Moves, key: PopViewKey): Promise<void>
   })
   if (!opened) return void (showPopView[key] = [...adverts, ...showPopView[key]])
   const store = useUserStore()
-  for (const advert of adverts) store.setSwiperImgUrlsWithPath(key, advert.pathname, count(advert))
+  for (const advert of adverts) store.setSwiperImgUrlsWithPath(key, advert.pathname, countDisplay(advert))
 }

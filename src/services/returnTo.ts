@@ -2,7 +2,7 @@ import { openPages, parseTarget, type Moves, type OpenWith, type Page } from '@/
 import type { PageTarget } from '@/routes'
 
 /** True when `target` is the page below, with at least these query values. `depth`: how many pages below. */
-export function liesBeneath(target: string, query: object = {}, depth = 1): boolean {
+export function isPageBelow(target: string, query: object = {}, depth = 1): boolean {
   const below = parseTarget(openPages().at(-1 - depth)?.fullPath ?? '')
   return `/${below.path}` === target && Object.entries(query).every(([name, value]) => String(below.query[name]) === String(value))
 }
@@ -12,7 +12,7 @@ export function liesBeneath(target: string, query: object = {}, depth = 1): bool
  * when the user has already left.
  */
 export async function returnTo<T extends PageTarget>(page: Moves, target: T, query: OpenWith<T>[0] & object): Promise<boolean> {
-  return Boolean(await (liesBeneath(target, query) ? page.back() : page.replace(target, ...([query] as never))))
+  return Boolean(await (isPageBelow(target, query) ? page.back() : page.replace(target, ...([query] as never))))
 }
 
 /**

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { kits, stopChat } from '@/platform/im'
 import { setStorage } from '@/platform/storage'
-import { chatsAtHand } from './chatCall'
+import { getChatStore } from './chatCall'
 import { useSelectedChat } from './selectedChat'
 
 const hooks = vi.hoisted(() => ({ show: () => {}, hide: () => {} }))
@@ -22,9 +22,9 @@ afterEach(() => {
 test('a chat is selected while its page is on top, and does not deselect the next one', () => {
   setStorage('token', 'a')
   setStorage('userId', 5)
-  expect(chatsAtHand()).toBeUndefined()
+  expect(getChatStore()).toBeUndefined()
   useSelectedChat('p2p-1')
-  const ui = chatsAtHand()?.uiStore
+  const ui = getChatStore()?.uiStore
   hooks.show()
   expect(ui?.selectedSession).toBe('p2p-1')
   hooks.hide()

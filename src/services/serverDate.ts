@@ -18,7 +18,7 @@ export interface ServerOffsetResult {
 }
 
 /** Slower responses are ignored: the server's time is too uncertain. In ms. */
-const longestExchange = 5000
+const maxDurationMs = 5000
 
 function readServerTime({ body }: HttpReply): number {
   const reply = body as { resultCode?: number; data?: { serverTime?: number } | null } | null
@@ -40,7 +40,7 @@ export async function fetchServerTimeSample(): Promise<ServerTimeSample> {
 export async function getServerOffset({ fetchSample = fetchServerTimeSample } = {}): Promise<ServerOffsetResult> {
   const sample = await fetchSample().catch(() => undefined)
   const duration = sample ? sample.responseDate - sample.requestDate : 0
-  if (!sample?.serverDate || duration > longestExchange) return { uncertainty: Number.MAX_VALUE }
+  if (!sample?.serverDate || duration > maxDurationMs) return { uncertainty: Number.MAX_VALUE }
   const offset = sample.serverDate - (sample.requestDate + duration / 2)
   globalData.serverTimeOffset = offset
   useUserStore().setServerOffset(offset)

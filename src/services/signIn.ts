@@ -86,34 +86,34 @@ export async function finishSignIn(page: Moves, { from, phone, changeNameCount }
   /** True when no further sign-in page follows. */
   let isLast = false
   // This is the result code 429. For HTTP status 429, the request client has already opened a captcha.
-  const note = (step: Step, code: number | undefined) => {
+  const noteRateLimit = (step: Step, code: number | undefined) => {
     if (code === 429) captcha ??= captchas[from][step]
   }
   // A rejected token ends the sign-in. Then the request client has already opened the sign-in page.
-  const isOver = () => !getStorage('token')
+  const hasEnded = () => !getStorage('token')
 
   /** Tries twice, because all further steps need the user's id. */
-  const findUser = async () => (await loadSignedInUser()) ?? (isOver() ? undefined : loadSignedInUser())
+  const findUser = async () => (await loadSignedInUser()) ?? (hasEnded() ? undefined : loadSignedInUser())
 
-  async function findWay(): Promise<(() => Promise<unknown>) | undefined> {
-    note('user', await findUser())
-    if (isOver()) return undefined
+  async function findNextPage(): Promise<(() => Promise<unknown>) | undefined> {
+    noteRateLimit('user', await findUser())
+    if (hasEnded()) return undefined
     if (Number(changeNameCount) === 1 && from !== 'nickName') return () => page.open('/pages/login/setNickName', { phone })
-    note('chat', await fetchImToken())
+    noteRateLimit('chat', await fetchImToken())
     isLast = true
-    if (isOver()) return undefined
+    if (hasEnded()) return undefined
     const labels = await userApi.getUserLabel(undefined, { ownCaptcha: true })
-    note('labels', labels?.resultCode)
-    if (isOver()) return undefined
+    noteRateLimit('labels', labels?.resultCode)
+    if (hasEnded()) return undefined
     // Users without preferences choose some first. If the preferences can't be loaded, the home page opens.
     if (labels?.resultCode === 200 && !labels.data?.userLabels) return () => page.replace('/pages/my/myPreference/firstPreferences/index')
     return () => enterHome(page, from === 'signIn' ? 'switchTab' : 'relaunch')
   }
 
   // Hide the loading indicator before navigating: navigation may wait until a captcha is solved.
-  const goOn = await findWay().finally(hideLoading)
-  const hasGone = await goOn?.()
+  const openNextPage = await findNextPage().finally(hideLoading)
+  const hasOpened = await openNextPage?.()
   // Opened last, so that the captcha covers the new page and not one that is closing.
-  if (hasGone && captcha) openCaptcha(captcha === 'sms' ? phone : undefined)
-  else if (hasGone && isLast) void resumeSignIn()
+  if (hasOpened && captcha) openCaptcha(captcha === 'sms' ? phone : undefined)
+  else if (hasOpened && isLast) void resumeSignIn()
 }

@@ -22,28 +22,28 @@ export interface UploadResult {
 }
 
 const megabyte = 1024 * 1024
-const largest = 10 * megabyte
+const maxSize = 10 * megabyte
 
 /** The signature includes this type, so it must be sent for every file. */
 const signedType = 'image/jpeg'
 const signedTimeout = 6000
 const documentTimeout = 20_000
 
-const nowhere: UploadResult = { url: '', fault: 'unanswered' }
+const noResponse: UploadResult = { url: '', fault: 'unanswered' }
 
 function refuse(reason: string): UploadResult {
   toast(reason)
   return { url: '', fault: 'told' }
 }
 
-async function settle(url: string | ((body: unknown) => string), sending: Promise<HttpReply>): Promise<UploadResult> {
+async function toUploadResult(url: string | ((body: unknown) => string), sending: Promise<HttpReply>): Promise<UploadResult> {
   try {
     const { status, body } = await sending
     if (status !== 200) return { url: '', fault: 'refused' }
     return { url: typeof url === 'string' ? url : url(body) }
   } catch (error) {
     if (error instanceof UnreadablePicture) return refuse('无法读取这张图片，请换成 JPG 或 PNG 格式')
-    if (error instanceof TransportError) return nowhere
+    if (error instanceof TransportError) return noResponse
     throw error
   }
 }
@@ -58,13 +58,13 @@ function getObjectKey(signedUrl: string): string {
 }
 
 /** A safe name for storage. The original name may contain characters that break an address or a list of keys. */
-const nameFor = ({ name }: LocalFile) => `${Date.now()}-${createId().slice(0, 8)}${/\.\w{1,5}$/.exec(name.trim())?.[0] ?? ''}`
+const createStoredName = ({ name }: LocalFile) => `${Date.now()}-${createId().slice(0, 8)}${/\.\w{1,5}$/.exec(name.trim())?.[0] ?? ''}`
 
 /** Rejects when the file can't be read. */
 export const fileToArrayBuffer = async (filePath: string): Promise<ArrayBuffer> => (await loadLocalFile(filePath)).blob.arrayBuffer()
 
 const putSigned = (signedUrl: string, file: LocalFile, options?: UploadOptions): Promise<UploadResult> =>
-  settle(getObjectKey(signedUrl), putFile(signedUrl, file, signedType, { timeout: signedTimeout, ...options }))
+  toUploadResult(getObjectKey(signedUrl), putFile(signedUrl, file, signedType, { timeout: signedTimeout, ...options }))
 
 /** Returns the store's response, whatever its status. Rejects without a response, and when the file can't be read. */
 export async function uploadFileToSignedUrl(signedUrl: string, filePath: string): Promise<{ statusCode: number; data: unknown }> {
@@ -81,7 +81,10 @@ function encodeRecord(record: unknown): Uint8Array<ArrayBuffer> {
 }
 
 export const uploadJsonToSignedUrl = (signedUrl: string, record: unknown): Promise<UploadResult> =>
-  settle(getObjectKey(signedUrl), putBytes(signedUrl, encodeRecord(record), { 'Content-Type': signedType }, { timeout: signedTimeout }))
+  toUploadResult(
+    getObjectKey(signedUrl),
+    putBytes(signedUrl, encodeRecord(record), { 'Content-Type': signedType }, { timeout: signedTimeout }),
+  )
 
 async function fetchSignedUrl(): Promise<string | undefined> {
   const signedUrl = dataOf(await configApi.getSignUrl())
@@ -92,7 +95,7 @@ async function fetchSignedUrl(): Promise<string | undefined> {
 /** Uploads a record for a share page or the 3D viewer. */
 export async function uploadJson(record: unknown): Promise<UploadResult> {
   const signedUrl = await fetchSignedUrl()
-  return signedUrl ? uploadJsonToSignedUrl(signedUrl, record) : nowhere
+  return signedUrl ? uploadJsonToSignedUrl(signedUrl, record) : noResponse
 }
 
 interface PhotoOptions extends UploadOptions {
@@ -115,7 +118,7 @@ async function sendShrunk(
 ): Promise<UploadResult> {
   const shrunk = await shrinkPhoto(photo, options)
   try {
-    return shrunk.size >= largest ? refuse('图片大小不得超过10MB，请压缩后再试') : await send(shrunk)
+    return shrunk.size >= maxSize ? refuse('图片大小不得超过10MB，请压缩后再试') : await send(shrunk)
   } finally {
     if (shrunk !== photo) forgetLocalFile(shrunk)
   }
@@ -125,7 +128,7 @@ async function sendShrunk(
 export const uploadImage = (photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> =>
   sendShrunk(photo, options, async (shrunk) => {
     const signedUrl = await fetchSignedUrl()
-    return signedUrl ? putSigned(signedUrl, shrunk, options) : nowhere
+    return signedUrl ? putSigned(signedUrl, shrunk, options) : noResponse
   })
 
 /**
@@ -138,8 +141,8 @@ const readAddress = (body: unknown) => /=([^&]+)/.exec(decodeText(String((body a
 export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}): Promise<UploadResult> =>
   sendShrunk(photo, options, async (shrunk) => {
     const policy = dataOf(await configApi.getOssConfig())
-    if (!policy?.host) return nowhere
-    const name = nameFor(shrunk)
+    if (!policy?.host) return noResponse
+    const name = createStoredName(shrunk)
     const key = policy.dir + name
     const fields = {
       name,
@@ -150,14 +153,17 @@ export const uploadImageByForm = (photo: LocalFile, options: PhotoOptions = {}):
       callback: policy.callback,
       success_action_status: '200',
     }
-    return settle((body) => readAddress(body) ?? key, uploadForm(policy.host, { file: { ...shrunk, name }, name: 'file', fields }, options))
+    return toUploadResult(
+      (body) => readAddress(body) ?? key,
+      uploadForm(policy.host, { file: { ...shrunk, name }, name: 'file', fields }, options),
+    )
   })
 
 /** Uploads invoices and other documents with their own type. */
 export async function uploadDocument(file: LocalFile, options: UploadOptions = {}): Promise<UploadResult> {
-  const data = dataOf(await configApi.getSignUrlV2({ fileName: nameFor(file) }))
+  const data = dataOf(await configApi.getSignUrlV2({ fileName: createStoredName(file) }))
   const signedUrl = typeof data === 'string' ? data : (data?.signUrl ?? data?.url ?? data?.signedUrl)
-  if (!signedUrl) return nowhere
+  if (!signedUrl) return noResponse
   const type = /\.pdf$/i.test(file.name.trim()) ? 'application/pdf' : 'application/octet-stream'
-  return settle(addressOf(signedUrl), putFile(signedUrl, file, type, { timeout: documentTimeout, ...options }))
+  return toUploadResult(addressOf(signedUrl), putFile(signedUrl, file, type, { timeout: documentTimeout, ...options }))
 }

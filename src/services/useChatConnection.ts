@@ -5,7 +5,7 @@ import { resumeSignIn } from './signIn'
 import { isSignedIn } from '@/utils/account'
 
 /** After this time without a connection, connecting counts as failed. */
-const patience = 5000
+const connectTimeoutMs = 5000
 
 /** The state of the connection to the chat service, for display. */
 export function useChatConnection() {
@@ -15,10 +15,10 @@ export function useChatConnection() {
   const isRetried = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  function wait() {
+  function startTimeout() {
     clearTimeout(timer)
     hasFailed.value = false
-    timer = setTimeout(() => (hasFailed.value = state.value !== 'connected'), patience)
+    timer = setTimeout(() => (hasFailed.value = state.value !== 'connected'), connectTimeoutMs)
   }
   watch(
     state,
@@ -27,7 +27,7 @@ export function useChatConnection() {
       if (now === 'connected') hasFailed.value = isRetried.value = false
       else if (now === 'disconnected') hasFailed.value = true
       // The client reconnects by itself. A new attempt doesn't clear an earlier failure.
-      else if (!hasFailed.value) wait()
+      else if (!hasFailed.value) startTimeout()
     },
     { immediate: true },
   )
@@ -40,7 +40,7 @@ export function useChatConnection() {
     retry() {
       if (!isSignedIn()) return toast('请重新登录')
       isRetried.value = true
-      wait()
+      startTimeout()
       reconnectChat()
       // The chats may not have been started yet.
       void resumeSignIn()

@@ -36,8 +36,8 @@ test('updates the row at once, and keeps the list of the latest request', async 
   const collection = useCollectionStore()
   const row = { cardItemId: 7, isFavorite: false }
   const loads = hold(homeApi.getCollection)
-  collection.follow(row, false)
-  collection.follow(row, true)
+  collection.applyFavorite(row, false)
+  collection.applyFavorite(row, true)
   expect(row.isFavorite).toBe(true)
   await loads.release({ itemsInfo: [{ cardItemId: 7 }] }, 1)
   await loads.release({ itemsInfo: [] })

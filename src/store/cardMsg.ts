@@ -45,19 +45,19 @@ const asKept = asRecord({
 })
 
 /** Maximum number of entries. Dropped ones return when a chat loads its messages again. */
-const mostKept = 2000
+const maxEntries = 2000
 
 /** Skips unchanged records: chats pass all their cards after each change. */
-function keep<Value extends object>(map: Record<string, Value>, key: string, value: Value) {
+function putEntry<Value extends object>(map: Record<string, Value>, key: string, value: Value) {
   if (map[key] === value) return
   map[key] = markRaw(value)
   const keys = Object.keys(map)
-  if (keys.length > mostKept) for (const old of keys.slice(0, mostKept / 2)) delete map[old]
+  if (keys.length > maxEntries) for (const old of keys.slice(0, maxEntries / 2)) delete map[old]
 }
 
-function keepNewer(map: Record<string, OrderCardData>, key: string, card: OrderCardData) {
+function putIfNewer(map: Record<string, OrderCardData>, key: string, card: OrderCardData) {
   const known = map[key]
-  if (!known || card.time > known.time) keep(map, key, card)
+  if (!known || card.time > known.time) putEntry(map, key, card)
 }
 
 /** State shared by chats and orders: card messages of the backend, and the latest status of the orders and requests that they show. */
@@ -76,16 +76,16 @@ export const useCardMsgStore = defineStore('cardMsg', {
   persist: (state) => Object.assign(state, asKept(toRaw(state)), { editAddress: {} }),
   actions: {
     setCardMsg<Kind extends keyof CardMaps>(kind: Kind, key: string, data: CardMaps[Kind][string]) {
-      keep<object>(this.cardMsg[kind], key, data)
+      putEntry<object>(this.cardMsg[kind], key, data)
     },
     delCardMsg(kind: keyof CardMaps, key: string) {
       delete this.cardMsg[kind][key]
     },
     setOrderTypeCard(key: string, card: OrderCardData) {
-      keepNewer(this.orderTypeCard, key, card)
+      putIfNewer(this.orderTypeCard, key, card)
     },
     setNeedSaveStatus(idServer: string, card: OrderCardData) {
-      keepNewer(this.needSaveStatus, idServer, card)
+      putIfNewer(this.needSaveStatus, idServer, card)
     },
     setSessionImg(people: readonly { toUserId?: number; cabinetImg?: string }[]) {
       for (const { toUserId, cabinetImg = '' } of people) if (toUserId) this.sessionImg[toUserId] = cabinetImg

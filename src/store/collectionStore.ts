@@ -22,10 +22,10 @@ export const useCollectionStore = defineStore('CollectionStore', {
       const itemId = item.cardItemId ?? item.id
       if (itemId === undefined) return
       const reply = await (type === 0 ? homeApi.addCollection({ itemId }) : homeApi.delCollection(itemId))
-      this.follow(item, reply?.resultCode === 200 ? type === 0 : Boolean(item.isFavorite))
+      this.applyFavorite(item, reply?.resultCode === 200 ? type === 0 : Boolean(item.isFavorite))
     },
     /** Call after the backend has saved a favourite: updates the row and reloads the list. */
-    follow(item: Pick<CardPriceItem, 'isFavorite'>, isFavorite: boolean) {
+    applyFavorite(item: Pick<CardPriceItem, 'isFavorite'>, isFavorite: boolean) {
       item.isFavorite = isFavorite
       void this.getCardList()
     },

@@ -13,7 +13,7 @@ interface Reference {
 const isReference = (value: object): value is Reference => typeof (value as Partial<Reference>).keptAs === 'string'
 
 /** The same reference object is used wherever a record occurs, because hundreds are written with each message. */
-const settled = new WeakMap<object, { reference: Reference; made: number }>()
+const registrations = new WeakMap<object, { reference: Reference; made: number }>()
 let made = 0
 
 /**
@@ -21,21 +21,21 @@ let made = 0
  * this name. Of several records with the same name, the newest is stored.
  */
 export function settle<Kept extends object>(record: Kept, keptAs: string): Kept {
-  settled.set(record, { reference: { keptAs }, made: (made += 1) })
+  registrations.set(record, { reference: { keptAs }, made: (made += 1) })
   return markRaw(record)
 }
 
-export const nameOf = (record: object) => settled.get(record)?.reference.keptAs
+export const recordNameOf = (record: object) => registrations.get(record)?.reference.keptAs
 
 /** Copies the state without reactive proxies. Replaces marked records by references and collects them in `parts`. */
 function pack(value: unknown, parts: Map<string, object>): unknown {
   const raw = toRaw(value)
   if (typeof raw !== 'object' || raw === null) return raw
-  const known = settled.get(raw)
+  const known = registrations.get(raw)
   if (known) {
     const { reference, made: age } = known
     const other = parts.get(reference.keptAs)
-    if (!other || (settled.get(other)?.made ?? 0) < age) parts.set(reference.keptAs, raw)
+    if (!other || (registrations.get(other)?.made ?? 0) < age) parts.set(reference.keptAs, raw)
     return reference
   }
   if (Array.isArray(raw)) return raw.map((item) => pack(item, parts))
@@ -63,7 +63,7 @@ export function keepApart(id: string): Keeper {
   const start = `${id} `
   /** Releases before 1.10 store whole records under `id` and can't read references, so this key has another name. */
   const listsKey = `${id}Lists`
-  let isEarlier = false
+  let hasOldFormat = false
   /** The stored records by name. */
   let written = new Map<string, object>()
   return {
@@ -76,14 +76,14 @@ export function keepApart(id: string): Keeper {
       }
       // This key exists only if an older release has written last: it is removed after its data is imported.
       const earlier = getStorage(id)
-      isEarlier = earlier !== undefined
+      hasOldFormat = earlier !== undefined
       return unpack(earlier ?? getStorage(listsKey) ?? {}, written) as StateTree
     },
     write(state) {
       const parts = new Map<string, object>()
       giveStorage(listsKey, pack(state, parts))
-      if (isEarlier) removeStorage(id)
-      isEarlier = false
+      if (hasOldFormat) removeStorage(id)
+      hasOldFormat = false
       // After each start the chat service delivers all chats again, most of them unchanged.
       for (const [keptAs, record] of parts) if (!isSame(written.get(keptAs), record)) setStorage(start + keptAs, record)
       for (const keptAs of written.keys()) if (!parts.has(keptAs)) removeStorage(start + keptAs)

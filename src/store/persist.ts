@@ -23,7 +23,7 @@ const takeState = (state: StateTree) => Object.fromEntries(Object.entries(state)
 const keepWhole = (id: string): Keeper => ({ read: () => getStorage(id) ?? {}, write: (state) => setStorage(id, takeState(state)) })
 
 /** True when a stored value has the type of the initial one. Any type is accepted for an initial null. */
-const isAlike = (value: unknown, first: unknown) =>
+const hasSameType = (value: unknown, first: unknown) =>
   first === null || (typeof value === typeof first && Array.isArray(value) === Array.isArray(first))
 
 const restorers: (() => void)[] = []
@@ -40,7 +40,7 @@ export function persistStores({ store, options }: PiniaPluginContext) {
   const first: StateTree = takeState(store.$state)
   const restore = () => {
     // Fields that are new, or whose type has changed, keep their initial value.
-    store.$patch(Object.fromEntries(Object.entries(keeper.read()).filter(([name, value]) => isAlike(value, first[name]))))
+    store.$patch(Object.fromEntries(Object.entries(keeper.read()).filter(([name, value]) => hasSameType(value, first[name]))))
     if (persist !== true) persist(store.$state)
   }
   restore()

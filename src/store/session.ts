@@ -3,7 +3,7 @@ import { toRaw } from 'vue'
 import { asTeamNotice, type BroadcastMessage, type ReadReceipt, type TeamNotice } from '@/platform/im'
 import { tabBar } from '@/platform/pages'
 import type { AuctionUnreadCounts } from '@/serve/auction'
-import { currentUserId, ownKey } from '@/utils/account'
+import { currentUserId, accountKey } from '@/utils/account'
 import { asListOf, asMapOf, asRecord, asText, or, type Read } from '@/platform/records'
 import { keepApart } from './keepApart'
 import './persist'
@@ -16,7 +16,7 @@ import {
   sessionsOf,
   sortSessions,
   toMap,
-  withRead,
+  markSessionsRead,
   type KeptSession,
   type SessionMap,
 } from './sessionOrder'
@@ -62,10 +62,10 @@ interface Friend {
 
 /** Chats with platform accounts, which have their own lists. */
 const platformLists = { 'p2p-10': 'sysMsgList', 'p2p-12': 'contractMsgList', 'p2p-11': 'subPushMsgList' } as const
-const listOf = (id: string) => (Object.hasOwn(platformLists, id) ? platformLists[id as keyof typeof platformLists] : undefined)
+const platformListOf = (id: string) => (Object.hasOwn(platformLists, id) ? platformLists[id as keyof typeof platformLists] : undefined)
 /** A chat with a platform account that is never shown. */
 const hiddenSession = 'p2p-7'
-export const isPlatformChat = (id: string) => id === hiddenSession || listOf(id) !== undefined
+export const isPlatformChat = (id: string) => id === hiddenSession || platformListOf(id) !== undefined
 
 const onlyFriends = (sessions: KeptSession[], friends: Record<string, Friend>) => sessions.filter(({ to }) => Object.hasOwn(friends, to))
 
@@ -115,7 +115,7 @@ export const useSessionStore = defineStore('session', {
   persist(state) {
     const kept = asKept(state)
     // Stored separately, so the two are different objects after a start.
-    Object.assign(state, kept, { own: kept?.allSession[ownKey()] ?? kept?.own })
+    Object.assign(state, kept, { own: kept?.allSession[accountKey()] ?? kept?.own })
   },
   keeper: keepApart('session'),
   getters: {
@@ -130,21 +130,21 @@ export const useSessionStore = defineStore('session', {
   },
   actions: {
     /** Makes the signed-in account's record the current one, and returns it. */
-    ownRecord(): AccountSessions | undefined {
-      const record = this.allSession[ownKey()]
+    activateRecord(): AccountSessions | undefined {
+      const record = this.allSession[accountKey()]
       if (record) this.own = record
       return record
     },
 
     /** Takes the complete list from the chat service. */
     setSession(list?: readonly KeptSession[]) {
-      const known = toRaw(this.ownRecord())
+      const known = toRaw(this.activateRecord())
       if (!list?.length) return
       const p2p: KeptSession[] = []
       const teams: KeptSession[] = []
       const platform: Partial<Record<(typeof platformLists)[keyof typeof platformLists], SessionMap>> = {}
       for (const session of list.map(keepSession)) {
-        const own = listOf(session.id)
+        const own = platformListOf(session.id)
         if (own) platform[own] = { [session.id]: session }
         else if (session.scene === 'team') teams.push(session)
         else if (session.id !== hiddenSession) p2p.push(session)
@@ -162,15 +162,15 @@ export const useSessionStore = defineStore('session', {
         sessionP2PMap: { ...own.sessionP2PMap, ...toMap(p2p) },
       }
       this.workingOrder = p2p.map(({ id }) => id)
-      const key = ownKey()
+      const key = accountKey()
       if (key) this.allSession[key] = this.own
     },
 
     /** Updates one chat. Without `resort` it keeps its place in the list. */
     updateSession(changed: KeptSession, resort = true) {
       const session = keepSession(changed)
-      this.ownRecord()
-      const platformList = listOf(session.id)
+      this.activateRecord()
+      const platformList = platformListOf(session.id)
       if (platformList) this.own[platformList] = { [session.id]: session }
       else if (session.scene === 'team') {
         this.sessionTeamMap[session.id] = session
@@ -181,21 +181,21 @@ export const useSessionStore = defineStore('session', {
       }
     },
     sortOwn() {
-      this.workingOrder = sortSessions(toRaw(this.own.sessionP2PMap), ownKey()).map(({ id }) => id)
+      this.workingOrder = sortSessions(toRaw(this.own.sessionP2PMap), accountKey()).map(({ id }) => id)
     },
 
     /** Marks chats as read in every list and map. */
     markRead(ids: readonly string[]) {
-      this.ownRecord()
+      this.activateRecord()
       const { own } = this
       for (const map of [own.sessionP2PMap, own.sysMsgList, own.contractMsgList, own.subPushMsgList]) markReadIn(map, ids)
-      own.orderedP2PSessions = withRead(toRaw(own.orderedP2PSessions), ids)
-      own.orderedSessionsFriends = withRead(toRaw(own.orderedSessionsFriends), ids)
+      own.orderedP2PSessions = markSessionsRead(toRaw(own.orderedP2PSessions), ids)
+      own.orderedSessionsFriends = markSessionsRead(toRaw(own.orderedSessionsFriends), ids)
     },
 
     /** Removes a one-to-one chat that the user has deleted. */
     delSessionCount({ id }: Pick<KeptSession, 'id'>) {
-      this.ownRecord()
+      this.activateRecord()
       const { own } = this
       delete own.sessionP2PMap[id]
       own.orderedP2PSessions = toRaw(own.orderedP2PSessions).filter((session) => session.id !== id)
@@ -217,13 +217,13 @@ export const useSessionStore = defineStore('session', {
 
     setFriendsList(friends: Friend[]) {
       for (const friend of friends) this.IMFriendsList[friend.userId] = friend
-      this.ownRecord()
+      this.activateRecord()
       const listed = onlyFriends(toRaw(this.own.orderedP2PSessions), this.IMFriendsList)
       if (listed.length > 0) this.own.orderedSessionsFriends = listed
     },
     deleteFriendsList(friends: Friend[]) {
       for (const { userId } of friends) delete this.IMFriendsList[userId]
-      this.ownRecord()
+      this.activateRecord()
       this.own.orderedSessionsFriends = onlyFriends(toRaw(this.own.orderedP2PSessions), this.IMFriendsList)
     },
 
@@ -231,7 +231,7 @@ export const useSessionStore = defineStore('session', {
       for (const notice of notices) this.updateApplyList(notice)
     },
     updateApplyList(notice: TeamNotice) {
-      const key = ownKey()
+      const key = accountKey()
       if (!key) return
       const known = Object.entries(this.applyList[key] ?? {})
       // Notices arrive in any order. Only the latest counts.
@@ -265,7 +265,7 @@ export const useSessionStore = defineStore('session', {
       showTabBadge(3, this.qiUnread + Math.max(0, this.tabMyAuctionUnreadWithUser[currentUserId()] ?? 0))
     },
     setTabMyAuctionUnreadWithUser(count: number) {
-      const key = ownKey()
+      const key = accountKey()
       if (key) this.tabMyAuctionUnreadWithUser[key] = count
     },
     /** Marks all current consignments of one kind as seen. Does nothing before their number is loaded. */
@@ -273,7 +273,7 @@ export const useSessionStore = defineStore('session', {
       const count = this.unReadCount.auction[kind]
       if (count === undefined) return
       this.localAuction[kind] = count
-      const key = ownKey()
+      const key = accountKey()
       if (key) this.localAuctionWithUser[key] = { ...this.localAuction }
     },
     clearLocalAuction() {

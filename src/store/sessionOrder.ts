@@ -1,8 +1,8 @@
 import { markRaw } from 'vue'
 import { AT_ALL_ACCOUNT, compareSessions, readExtension, sessionFields, type IMMessage } from '@/platform/im'
-import { ownKey } from '@/utils/account'
+import { accountKey } from '@/utils/account'
 import { asFlag, asListOf, asMapOf, asRecord, or, type Read } from '@/platform/records'
-import { nameOf, settle } from './keepApart'
+import { recordNameOf, settle } from './keepApart'
 
 const asSession = asRecord({
   ...sessionFields,
@@ -26,7 +26,7 @@ function asKeptSession(value: unknown): KeptSession | undefined {
   const known = restored.get(value)
   const session = known ?? asSession(value)
   if (!session?.id) return undefined
-  const name = nameOf(value)
+  const name = recordNameOf(value)
   if (!known) restored.set(value, name ? settle(session, name) : markRaw(session))
   return session
 }
@@ -38,29 +38,29 @@ function mentions(message: IMMessage, me: string): boolean {
   return Object.hasOwn(mentioned, me) || Object.hasOwn(mentioned, AT_ALL_ACCOUNT)
 }
 
-const kept = new WeakMap<KeptSession, KeptSession>()
+const storedCopies = new WeakMap<KeptSession, KeptSession>()
 
 /**
  * Copies a chat for the stores, because the caller may change its own. The copy is immutable: a change replaces it.
  * So Vue needn't observe the fields of hundreds of chats, which would cost a frame with every message.
  */
 export function keepSession(given: KeptSession & { unreadMsgs?: readonly IMMessage[] }): KeptSession {
-  const known = kept.get(given)
+  const known = storedCopies.get(given)
   if (known) return known
   const { unreadMsgs, ...session } = given
-  const me = ownKey()
+  const me = accountKey()
   const copy = settle({ ...session, beMentioned: unreadMsgs?.some((message) => mentions(message, me)) }, `${me} ${session.id}`)
-  kept.set(given, copy)
+  storedCopies.set(given, copy)
   return copy
 }
 
-const readOf = (session: KeptSession) => keepSession({ ...session, unread: 0 })
+const withoutUnread = (session: KeptSession) => keepSession({ ...session, unread: 0 })
 
-export const withRead = (sessions: KeptSession[], ids: readonly string[]) =>
-  sessions.map((session) => (session.unread && ids.includes(session.id) ? readOf(session) : session))
+export const markSessionsRead = (sessions: KeptSession[], ids: readonly string[]) =>
+  sessions.map((session) => (session.unread && ids.includes(session.id) ? withoutUnread(session) : session))
 
 export function markReadIn(map: SessionMap, ids: readonly string[]) {
-  for (const id of ids) if (map[id]?.unread) map[id] = readOf(map[id])
+  for (const id of ids) if (map[id]?.unread) map[id] = withoutUnread(map[id])
 }
 
 export const toMap = (sessions: readonly KeptSession[]): SessionMap => Object.fromEntries(sessions.map((session) => [session.id, session]))

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { shallowRef, toRaw } from 'vue'
 import type { TeamMember, TeamRecord } from '@/platform/im'
-import { ownKey } from '@/utils/account'
+import { accountKey } from '@/utils/account'
 import { asListOf, asMapOf, asRecord, asText, or, type Read } from '@/platform/records'
 import { keepApart } from './keepApart'
 import './persist'
@@ -14,7 +14,7 @@ import {
   sessionsOf,
   sortSessions,
   toMap,
-  withRead,
+  markSessionsRead,
   type KeptSession,
   type SessionMap,
 } from './sessionOrder'
@@ -57,7 +57,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
   persist(state) {
     const kept = asKept(state)
     // Stored separately, so the two are different objects after a start.
-    Object.assign(state, kept, { own: kept?.allSession[ownKey()] ?? kept?.own })
+    Object.assign(state, kept, { own: kept?.allSession[accountKey()] ?? kept?.own })
   },
   keeper: keepApart('teamSession'),
   getters: {
@@ -68,8 +68,8 @@ export const useTeamSessionStore = defineStore('teamSession', {
   },
   actions: {
     /** Makes the signed-in account's record the current one, and returns it. */
-    ownRecord(): AccountTeamSessions | undefined {
-      const record = this.allSession[ownKey()]
+    activateRecord(): AccountTeamSessions | undefined {
+      const record = this.allSession[accountKey()]
       if (record) this.own = record
       return record
     },
@@ -79,7 +79,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
     },
     /** Takes the complete list from the chat service. */
     setSession(list?: readonly KeptSession[]) {
-      const known = toRaw(this.ownRecord())
+      const known = toRaw(this.activateRecord())
       if (!list) return
       const sessions = list.filter(({ scene }) => scene === 'team').map(keepSession)
       const ids = new Set(sessions.map(({ id }) => id))
@@ -91,25 +91,25 @@ export const useTeamSessionStore = defineStore('teamSession', {
         sessionTeamMap: { ...toRaw(this.own).sessionTeamMap, ...toMap(sessions) },
       }
       this.workingOrder = delivered.map(({ id }) => id)
-      const key = ownKey()
+      const key = accountKey()
       if (key) this.allSession[key] = this.own
     },
     /** Updates one chat. Without `resort` it keeps its place in the list. */
     updateSession(session: KeptSession, resort = true) {
       if (session.scene !== 'team') return
-      this.ownRecord()
+      this.activateRecord()
       this.own.sessionTeamMap[session.id] = keepSession(session)
       if (resort) this.workingOrder = sortSessions(toRaw(this.own.sessionTeamMap)).map(({ id }) => id)
     },
     /** Marks chats as read in the list and the map. */
     markRead(ids: readonly string[]) {
-      this.ownRecord()
+      this.activateRecord()
       markReadIn(this.own.sessionTeamMap, ids)
-      this.own.orderedTeamSessions = withRead(toRaw(this.own.orderedTeamSessions), ids)
+      this.own.orderedTeamSessions = markSessionsRead(toRaw(this.own.orderedTeamSessions), ids)
     },
     /** Removes a group that the user has left or dismissed. */
     delSession({ id }: Pick<KeptSession, 'id'>) {
-      this.ownRecord()
+      this.activateRecord()
       delete this.own.sessionTeamMap[id]
       this.own.orderedTeamSessions = toRaw(this.own.orderedTeamSessions).filter((session) => session.id !== id)
       this.workingOrder = this.workingOrder.filter((other) => other !== id)

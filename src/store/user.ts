@@ -4,7 +4,7 @@ import type { Sport } from '@/serve/cabinet'
 import type { AppKVConfig } from '@/serve/config'
 import type { IMTokenInfo, PersonalSettings, PreferenceTag, StoredUserInfo, WelcomeWord } from '@/serve/user'
 import type { AliPayAccount } from '@/serve/wallet'
-import { ownKey } from '@/utils/account'
+import { accountKey } from '@/utils/account'
 import { restoreCalibration } from '@/utils/clock'
 import { globalData, type AdDisplayRecord, type PopViewKey } from '@/utils/globalData'
 import { readConfiguration } from './configuration'
@@ -136,21 +136,21 @@ export const useUserStore = defineStore('user', {
     },
 
     setAlarmIds(auctionItemId: Id, eventId: Id) {
-      this.alarmIds[ownKey()] = { ...this.alarmIds[ownKey()], [auctionItemId]: eventId }
+      this.alarmIds[accountKey()] = { ...this.alarmIds[accountKey()], [auctionItemId]: eventId }
     },
     delAlarmIds(auctionItemId: Id) {
-      delete this.alarmIds[ownKey()]?.[auctionItemId]
+      delete this.alarmIds[accountKey()]?.[auctionItemId]
     },
     setShowAlarmTip(auctionItemId: Id) {
-      const asked = (this.showAlarmTip[ownKey()] ??= [])
+      const asked = (this.showAlarmTip[accountKey()] ??= [])
       if (!asked.includes(auctionItemId)) asked.push(auctionItemId)
     },
     /** A known recipient is updated in place. */
     setRecentGiftCardsUsers(recipient: GiftRecipient) {
-      const known = this.recentGiftCardsUsers[ownKey()] ?? []
+      const known = this.recentGiftCardsUsers[accountKey()] ?? []
       const isSame = ({ userId }: GiftRecipient) => String(userId) === String(recipient.userId)
       const recipients = known.some(isSame) ? known.map((other) => (isSame(other) ? recipient : other)) : [recipient, ...known]
-      this.recentGiftCardsUsers[ownKey()] = recipients.slice(0, mostRecentRecipients)
+      this.recentGiftCardsUsers[accountKey()] = recipients.slice(0, mostRecentRecipients)
     },
     setGiftUserWithPhone(key: string, phone: string) {
       if (key) this.giftUserWithPhone[key] = phone

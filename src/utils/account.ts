@@ -7,7 +7,7 @@ export const signInKeys = ['token', 'refreshToken', 'lastRefreshed', 'userInfo',
 export const isSignedIn = (): boolean => Boolean(getStorage<string>('token'))
 
 /** The user's id as a key for data stored per account. Empty when nobody is signed in. */
-export const ownKey = () => String(getStorage<number | string>('userId') ?? '')
+export const accountKey = () => String(getStorage<number | string>('userId') ?? '')
 
 interface TokenOwner {
   signIn?: string

@@ -76,7 +76,7 @@ export const asCardOp = asRecord(
 export type CardOpAction = Read<typeof asCardOp>
 
 /** A status or a user id. The backend sends unset ones as 0, "0" or empty text, or omits them. */
-const asSet: typeof asCode = (value) => {
+const asNonZeroCode: typeof asCode = (value) => {
   const code = asCode(value)
   return Number(code) === 0 ? undefined : code
 }
@@ -91,13 +91,13 @@ export const cardFields = {
   sellType: asCode,
   sellerUserId: asCode,
   currentOrderStatus: asCode,
-  subOrderStatus: asSet,
+  subOrderStatus: asNonZeroCode,
   /** The user whose action caused the message. */
-  operatorUserId: asSet,
+  operatorUserId: asNonZeroCode,
   /** The user who requested the address change or the refund. */
-  applierId: asSet,
+  applierId: asNonZeroCode,
   /** The user who proposed the plan. */
-  bidUserId: asSet,
+  bidUserId: asNonZeroCode,
   /** JSON text: an address change, an author or an album. */
   jsonData: asText,
   notesId: asNumber,
@@ -107,12 +107,12 @@ const asCardData = asRecord(cardFields)
 export type CardData = Read<typeof asCardData>
 
 /** Cache: rows read their data on every render. */
-const read = new WeakMap<object, CardData>()
+const parsedData = new WeakMap<object, CardData>()
 
-export function dataOf({ attach }: { attach?: MessageAttach }): CardData {
-  const known = attach && read.get(attach)
+export function cardDataOf({ attach }: { attach?: MessageAttach }): CardData {
+  const known = attach && parsedData.get(attach)
   if (known) return known
   const data = readJson(attach?.data, asCardData) ?? {}
-  if (attach) read.set(attach, data)
+  if (attach) parsedData.set(attach, data)
   return data
 }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { openMiniProgram } from '@/platform/outside'
 import { appMoves, topPage, type Moves } from '@/platform/pages'
 import { startPages } from '@/platform/pages/start'
-import { openServiceBy, runEventUrl } from './eventUrl'
+import { setServiceOpener, runEventUrl } from './eventUrl'
 
 vi.mock('@/platform/outside', () => ({ openMiniProgram: vi.fn(async () => true) }))
 
@@ -37,7 +37,7 @@ test('an advert page gets its picture and the address that a tap opens', async (
 
 test('opens customer service and mini programs', async () => {
   const show = vi.fn()
-  openServiceBy(show)
+  setServiceOpener(show)
   await runEventUrl(moves, 'qiyu')
   await runEventUrl(moves, '/miniWXgh_123')
   expect(show).toHaveBeenCalledOnce()

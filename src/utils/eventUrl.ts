@@ -5,7 +5,7 @@ import { readText } from './query'
 let openService: () => void = () => undefined
 
 /** Sets the function that opens customer service. That code is in `src/services`, which this folder may not import. */
-export function openServiceBy(show: () => void) {
+export function setServiceOpener(show: () => void) {
   openService = show
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { keepLooks } from './markup'
+import { keepAllowedStyles } from './markup'
 
 // Sanitizing whole markup needs a browser, so a walk tests it.
 
@@ -10,5 +10,5 @@ test.each([
   ['font-size:900px;font-size: 18px;font-size:5em', 'font-size: 18px'],
   ['constructor:red;color:red:blue;color', ''],
 ])('the style "%s" is reduced to "%s"', (style, kept) => {
-  expect(keepLooks(style)).toBe(kept)
+  expect(keepAllowedStyles(style)).toBe(kept)
 })

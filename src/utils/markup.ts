@@ -3,7 +3,7 @@ import DOMPurify from 'dompurify'
 const colour = /^(#[\da-f]{3,8}|[a-z]+|rgba?\([\d.,%\s]+\))$/i
 
 /** Allowed CSS properties and values. Others could cover the app, catch its taps or report who reads the text. */
-const looks: Record<string, RegExp> = {
+const allowedStyles: Record<string, RegExp> = {
   color: colour,
   'background-color': colour,
   'font-size': /^(9|1\d|2[0-4])(\.\d+)?px$/i,
@@ -13,19 +13,19 @@ const looks: Record<string, RegExp> = {
   'text-decoration': /^(none|underline|line-through)$/i,
 }
 
-function isLook(declaration: string): boolean {
+function isAllowedStyle(declaration: string): boolean {
   const [name = '', value = '', ...rest] = declaration.split(':').map((part) => part.trim())
-  const look = Object.hasOwn(looks, name.toLowerCase()) ? looks[name.toLowerCase()] : undefined
+  const look = Object.hasOwn(allowedStyles, name.toLowerCase()) ? allowedStyles[name.toLowerCase()] : undefined
   return rest.length === 0 && look?.test(value) === true
 }
 
-export const keepLooks = (style: string) => style.split(';').filter(isLook).join(';')
+export const keepAllowedStyles = (style: string) => style.split(';').filter(isAllowedStyle).join(';')
 
 /** Class of a mentioned person's name. The element's `uid` is that person's id. */
 export const mentionClass = 'nickname'
 
 DOMPurify.addHook('uponSanitizeAttribute', (_, attribute) => {
-  if (attribute.attrName === 'style') attribute.attrValue = keepLooks(attribute.attrValue)
+  if (attribute.attrName === 'style') attribute.attrValue = keepAllowedStyles(attribute.attrValue)
   // The app's own classes could place the text over the page.
   if (attribute.attrName === 'class' && attribute.attrValue !== mentionClass) attribute.keepAttr = false
 })
@@ -37,7 +37,7 @@ export const sanitizeMarkup = (markup: string | null | undefined) =>
   DOMPurify.sanitize(markup ?? '', { ALLOWED_TAGS: textTags, ALLOWED_ATTR: ['style', 'color'] })
 
 /** Like `sanitizeMarkup`, for chat messages and comments: also allows pictures, links and mentions. Addresses must be http or https. */
-export const sanitizeWriting = (markup: string | null | undefined) =>
+export const sanitizeRichText = (markup: string | null | undefined) =>
   DOMPurify.sanitize(markup ?? '', {
     ALLOWED_TAGS: [...textTags, 'img', 'a'],
     ALLOWED_ATTR: ['style', 'color', 'src', 'alt', 'href', 'class', 'uid'],

@@ -7,8 +7,8 @@ const contentOf = (value: unknown): unknown =>
   Array.isArray(value) ? value.map(contentOf) : isRecord(value) && value.id ? value.id : value
 const isSame = (a: unknown, b: unknown) => JSON.stringify(contentOf(a) ?? null) === JSON.stringify(contentOf(b) ?? null)
 
-const nameOf = (item: unknown) => (isRecord(item) ? item.id || item.name || JSON.stringify(item) : item)
-const findIn = (list: readonly unknown[], item: unknown) => list.find((other) => nameOf(other) === nameOf(item))
+const itemKeyOf = (item: unknown) => (isRecord(item) ? item.id || item.name || JSON.stringify(item) : item)
+const findIn = (list: readonly unknown[], item: unknown) => list.find((other) => itemKeyOf(other) === itemKeyOf(item))
 
 function mergeList(before: readonly unknown[], mine: readonly unknown[], now: readonly unknown[]) {
   const kept = mine.flatMap((item) => {

@@ -4,12 +4,12 @@ import { serverNow } from './clock'
 // The server sends end times as Unix seconds.
 
 /** A date, or a date and time, without a time zone. */
-const plainTime = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[T\s]+(\d{1,2}):(\d{1,2})(?::(\d{1,2}))?(?:\.\d+)?)?$/
+const zonelessTime = /^(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[T\s]+(\d{1,2}):(\d{1,2})(?::(\d{1,2}))?(?:\.\d+)?)?$/
 /** China's offset from UTC in hours, all year. */
-const zone = 8
+const chinaUtcOffset = 8
 
 /** Matches Unix milliseconds, as a number or as text. */
-const inMs = /^\d{12,}$/
+const millisecondsPattern = /^\d{12,}$/
 
 /**
  * Parses "2026-01-31 16:00:00" into Unix seconds. A text without a time zone is China's time, wherever the phone is.
@@ -18,11 +18,11 @@ const inMs = /^\d{12,}$/
 export function readTime(time: number | string | null | undefined): number | undefined {
   const text = String(time ?? '').trim()
   if (!text || text.startsWith('0001')) return undefined
-  if (inMs.test(text)) return Math.floor(Number(text) / 1000)
-  const parts = plainTime.exec(text)
+  if (millisecondsPattern.test(text)) return Math.floor(Number(text) / 1000)
+  const parts = zonelessTime.exec(text)
   if (!parts) return dayjs(text).isValid() ? dayjs(text).unix() : undefined
   const [year = 0, month = 1, day, hour = 0, minutes = 0, seconds = 0] = parts.slice(1).map((part) => Number(part ?? 0))
-  return Date.UTC(year, month - 1, day, hour - zone, minutes, seconds) / 1000
+  return Date.UTC(year, month - 1, day, hour - chinaUtcOffset, minutes, seconds) / 1000
 }
 
 const minute = 60_000
@@ -72,7 +72,7 @@ export const formatDateSlash = (seconds: number) => dayjs.unix(seconds).format('
 
 /** The date part of a date text, or the date of a time in milliseconds. */
 export const toDateOnly = (time: number | string | null | undefined) =>
-  (inMs.test(String(time)) ? timeText(time) : String(time ?? '')).slice(0, 10)
+  (millisecondsPattern.test(String(time)) ? timeText(time) : String(time ?? '')).slice(0, 10)
 
 /** The difference between two clocks: "偏差1分5秒". `difference` in ms. */
 export function formatTimeWithMillSecond(difference: number): string {

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 
-interface Waiting<Arguments extends unknown[]> {
+interface Debounced<Arguments extends unknown[]> {
   (...args: Arguments): void
   /** Drops the pending call. */
   cancel(): void
@@ -9,21 +9,21 @@ interface Waiting<Arguments extends unknown[]> {
 }
 
 /** Calls once, `wait` ms after the last request, with the newest arguments. */
-export function createDebounce<Arguments extends unknown[]>(call: (...args: Arguments) => void, wait: number): Waiting<Arguments> {
+export function createDebounce<Arguments extends unknown[]>(call: (...args: Arguments) => void, wait: number): Debounced<Arguments> {
   let timer: ReturnType<typeof setTimeout> | undefined
-  let waiting: Arguments | undefined
+  let pendingArgs: Arguments | undefined
   const cancel = () => {
     clearTimeout(timer)
-    waiting = undefined
+    pendingArgs = undefined
   }
   const flush = () => {
-    const args = waiting
+    const args = pendingArgs
     cancel()
     if (args) call(...args)
   }
   const debounced = (...args: Arguments) => {
     clearTimeout(timer)
-    waiting = args
+    pendingArgs = args
     timer = setTimeout(flush, wait)
   }
   return Object.assign(debounced, { cancel, flush })

@@ -30,7 +30,7 @@ declare global {
 
 const scriptAddress = 'https://res.wx.qq.com/open/js/jweixin-1.6.0.js'
 const cookieName = 'WXSignature'
-const mostAttempts = 2
+const maxAttempts = 2
 
 /** Creates a button covered by WeChat's element, which receives the tap and opens the app. `target`: passed to the app. */
 export function createLaunchButton(text: string, target: object, failed: () => void): HTMLElement {
@@ -98,7 +98,7 @@ export async function configureWeChat(shared: SharedPage, attempt = 1): Promise<
     alert(errMsg)
     // The cookie may have been set with either path.
     for (const path of ['', '; path=/']) document.cookie = `${cookieName}=; expires=Thu, 01 Jan 1970 00:00:00 GMT${path}`
-    if (attempt < mostAttempts) void configureWeChat(shared, attempt + 1)
+    if (attempt < maxAttempts) void configureWeChat(shared, attempt + 1)
   })
   wechat.config({
     debug: false,

@@ -8,8 +8,8 @@ type Methods = Record<string, (...given: unknown[]) => unknown>
 
 const value = ref<RichText>('')
 const editor = ref<ComponentPublicInstance>()
-const heard: string[] = []
-const note = (name: string) => () => void heard.push(name)
+const events: string[] = []
+const note = (name: string) => () => void events.push(name)
 
 createApp(() =>
   h(RichEditor, {
@@ -25,9 +25,9 @@ createApp(() =>
 ).mount('#app')
 
 const tools = {
-  heard,
+  heard: events,
   read: () => value.value,
-  give: (given: RichText) => void (value.value = given),
+  setValue: (given: RichText) => void (value.value = given),
   call: (name: string, ...given: unknown[]) => (editor.value as unknown as Methods)[name]?.(...given),
 }
 declare global {

@@ -36,7 +36,7 @@ const createStep = (opensProposal: boolean, done: () => Promise<unknown>) =>
     },
     done,
     // The request client shows no errors for this request.
-    undone: (reply) => reply?.message && toast(reply.message),
+    failed: (reply) => reply?.message && toast(reply.message),
   })
 
 /**

@@ -42,13 +42,13 @@ export function createHeart({ kind = 'owned', card, changed, settled }: HeartOpt
     },
     get isOn() {
       const known = card()
-      return Boolean((known && mark.wish(known.itemId)) ?? known?.isFavorite)
+      return Boolean((known && mark.requestedState(known.itemId)) ?? known?.isFavorite)
     },
     async toggle() {
       const known = card()
       if (!known) return
       const { itemId, isFavorite = false } = known
-      const wish = mark.wish(itemId)
+      const wish = mark.requestedState(itemId)
       const end = mark(itemId, !(wish ?? isFavorite))
       if (isWaiting) return
       isWaiting = true

@@ -7,7 +7,7 @@ import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { isUnanswered, type ApiResponse, type Reply } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { asCardExtras, CardType } from '@/serve/records/cabinet'
-import { compareWith, joinChange, replaceAll } from '@/services/joinChange'
+import { setSavedFields, joinChange, replaceAll } from '@/services/joinChange'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useCardStore } from '@/store/card'
 import { usePublishCardStore } from '@/store/publishCard'
@@ -83,7 +83,7 @@ export function useCardSave({ record, form, describe }: Options) {
       request.cabinetId = saved?.cabinetId
       return saved === undefined ? undefined : saved !== null
     },
-    showsLate: true,
+    mayAppearLate: true,
     async done(data, { isQuote, described, sent, cabinetId: found }) {
       const now = describe()
       if (found && textOf(now) !== sent) {
@@ -173,7 +173,7 @@ export function useCardSave({ record, form, describe }: Options) {
       if (now.rmbPrice !== readPrice(form.rmbPrice)) {
         // The price was changed on another device: the user must confirm it before listing.
         form.rmbPrice = String(now.rmbPrice)
-        if (before) compareWith(before, { rmbPrice: form.rmbPrice })
+        if (before) setSavedFields(before, { rmbPrice: form.rmbPrice })
         holdTaps()
         return void toast('价格已在其他设备上修改，请核对后再上架')
       }
@@ -182,7 +182,7 @@ export function useCardSave({ record, form, describe }: Options) {
       // Without a response the card may have been converted. The next save loads its current type.
       if (isSaved || isUnanswered(await saving)) form.type = CardType.forOffers
       if (!isSaved) return
-      if (before) compareWith(before, toFields(form, described))
+      if (before) setSavedFields(before, toFields(form, described))
       return publish()
     }
     const now = await join(described, (...all) => ({ ...toCabinetEntry(...all), cabinetId: form.cabinetId }))

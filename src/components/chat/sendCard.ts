@@ -5,7 +5,7 @@ import type { CabinetCard } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { openChat } from '@/services/openChat'
 import { createMoneyAction } from '@/services/outcome'
-import { dataOf, MessageCode } from '@/utils/cardData'
+import { cardDataOf, MessageCode } from '@/utils/cardData'
 
 /** A person or a group. */
 export interface ChatTarget {
@@ -25,7 +25,7 @@ export function createCardPosting({ scene, to }: ChatTarget, content: string, do
   const sessionId = `${isPerson ? 'p2p' : 'team'}-${to}`
   const post = createMoneyAction<Posting>({
     name: '发送',
-    about: ({ cabinetId }) => cabinetId,
+    subject: ({ cabinetId }) => cabinetId,
     content: () => '',
     send: ({ cabinetId }) =>
       cardApi.showCabientToUser({ cabinetIds: String(cabinetId), content, ...(isPerson ? { targetUserIDS: [to] } : { targetTidS: [to] }) }),
@@ -36,7 +36,7 @@ export function createCardPosting({ scene, to }: ChatTarget, content: string, do
           message.flow === 'out' &&
           message.time > after &&
           codeOf(message) === MessageCode.cards &&
-          cardsOf(dataOf(message)).some((card) => card.cabinetId === cabinetId),
+          cardsOf(cardDataOf(message)).some((card) => card.cabinetId === cabinetId),
       )
     },
     done,

@@ -2,7 +2,7 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { whenConnected, type IMMessage } from '@/platform/im'
 import { asReply } from './asReply'
-import { learnPeople } from '@/services/chatPeople'
+import { loadPeople } from '@/services/chatPeople'
 import { hasPause } from './message/messageRules'
 import type { MessageEntry } from './message/useMessages'
 
@@ -28,7 +28,7 @@ export function useMessageSearch(ask: (search: Search) => Promise<IMMessage[]> |
       const reply = await asReply(ask({ keyword, limit, before }))
       const matches = reply?.data ?? []
       before = matches.at(-1)?.time ?? before
-      void learnPeople(matches.flatMap(({ scene, from, to }) => (scene === 'p2p' ? [from, to] : [from])))
+      void loadPeople(matches.flatMap(({ scene, from, to }) => (scene === 'p2p' ? [from, to] : [from])))
       return reply
     },
     rows: (matches) => matches.map((message, index): MessageEntry => ({ message, hasTime: hasPause(message, matches[index + 1]) })),

@@ -12,7 +12,7 @@ import { openChat } from '@/services/openChat'
 import { showTabBadge, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
 import { useTeamSessionStore } from '@/store/teamSession'
-import { ownKey } from '@/utils/account'
+import { accountKey } from '@/utils/account'
 import { globalData } from '@/utils/globalData'
 import { createSingleFlight } from '@/utils/timing'
 import { learnChats } from './useChats'
@@ -66,12 +66,12 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
         ? tellCall({
             name: '取消置顶',
             call: ({ store: { sessionStore } }) => sessionStore.deleteStickTopSessionActive(id),
-            failed: '取消置顶失败',
+            failureText: '取消置顶失败',
           })
         : tellCall({
             name: '置顶',
             call: ({ store: { sessionStore } }) => sessionStore.addStickTopSessionActive(id),
-            failed: '置顶会话失败',
+            failureText: '置顶会话失败',
           }),
     ),
     remove: createSingleFlight(async (session: KeptSession) => {
@@ -84,8 +84,8 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
           await chats.sessionStore.deleteSessionActive(id)
         },
         // Without this check, a retry would also delete messages that arrived meanwhile.
-        stands: ({ store: chats }) => !chats.sessionStore.sessions.has(id),
-        failed: '删除会话失败',
+        hasHappened: ({ store: chats }) => !chats.sessionStore.sessions.has(id),
+        failureText: '删除会话失败',
       })
       if (!isDone) return
       store.delSessionCount(session)
@@ -93,14 +93,16 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
     }),
     /** Marks all chats as read, except those with the platform's accounts. */
     readAll: createSingleFlight(async () => {
-      const sessions = isOfGroups ? groups.allSession[ownKey()]?.orderedTeamSessions : store.allSession[ownKey()]?.orderedP2PSessions
+      const sessions = isOfGroups
+        ? groups.allSession[accountKey()]?.orderedTeamSessions
+        : store.allSession[accountKey()]?.orderedP2PSessions
       const ids = (sessions ?? []).map(({ id }) => id)
       const isDone = await tellCall({
         name: '清除',
         call: ({ client }) => client.session.resetMultiSessionUnreadCount({ ids }),
         // Without this check, a retry would also mark messages that arrived meanwhile.
-        stands: ({ store: { sessionStore } }) => ids.every((id) => !sessionStore.sessions.get(id)?.unread),
-        failed: '清除失败，请重试',
+        hasHappened: ({ store: { sessionStore } }) => ids.every((id) => !sessionStore.sessions.get(id)?.unread),
+        failureText: '清除失败，请重试',
       })
       if (!isDone) return false
       if (isOfGroups) {

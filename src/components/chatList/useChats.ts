@@ -1,11 +1,11 @@
 import { computed, ref, watch } from 'vue'
-import { learnPeople } from '@/services/chatPeople'
+import { loadPeople } from '@/services/chatPeople'
 import { useChatConnection } from '@/services/useChatConnection'
 import type { PagedRows } from '@/components/list/usePagedList'
 import { on } from '@/platform/events'
 import { kits } from '@/platform/im'
 import { orderApi } from '@/serve/order'
-import { areFriendsKnown, learnFriends } from '@/services/friends'
+import { areFriendsKnown, loadFriends } from '@/services/friends'
 import { useCardMsgStore } from '@/store/cardMsg'
 import { isPlatformChat, useSessionStore } from '@/store/session'
 import type { KeptSession } from '@/store/sessionOrder'
@@ -52,7 +52,7 @@ export async function learnChats(sessions: readonly KeptSession[]) {
   const accounts = sessions.filter(({ scene }) => scene === 'p2p').map(({ to }) => to)
   if (!accounts.length) return
   for (const account of accounts) learned.add(account)
-  const cards = learnPeople(accounts)
+  const cards = loadPeople(accounts)
   const reply = await orderApi.postTargetConversationInfo({ UserIdList: accounts.map(Number) })
   if (reply?.resultCode === 200) useCardMsgStore().setSessionImg(reply.data?.conversationList ?? [])
   else for (const account of accounts) learned.delete(account)
@@ -89,11 +89,11 @@ export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSess
   watch(keys, learnNew, { immediate: true })
 
   async function refresh() {
-    if (kind !== 'groups') await Promise.all([learnFriends(), learnChats(rows.value)])
+    if (kind !== 'groups') await Promise.all([loadFriends(), learnChats(rows.value)])
     return true
   }
   // Friends are needed as soon as the first chats arrive.
-  if (kind === 'all') watch(() => all.value.length > 0, learnFriends, { immediate: true })
+  if (kind === 'all') watch(() => all.value.length > 0, loadFriends, { immediate: true })
 
   return {
     get rows() {

@@ -18,10 +18,10 @@ export function useInvitation(teamId: string, done: () => unknown) {
       loading: '加载中...',
       // Safe to repeat: members and people already invited are skipped.
       call: ({ store }) => store.teamMemberStore.addTeamMemberActive({ teamId, accounts }),
-      done: '邀请成功',
-      failed: '添加群成员失败',
-      explained: true,
-      known: readGroupRefusal,
+      successText: '邀请成功',
+      failureText: '添加群成员失败',
+      showsReason: true,
+      explainRefusal: readGroupRefusal,
     })
     if (isDone) await done()
   })

@@ -2,7 +2,7 @@ import { toast } from '@/platform/dialogs'
 import { ChatError, chatCodes, isLost, type TeamNotice } from '@/platform/im'
 import { tellCall } from '@/services/chatCall'
 import { isSameNotice, useSessionStore } from '@/store/session'
-import { ownKey } from '@/utils/account'
+import { accountKey } from '@/utils/account'
 
 /** Texts of answered notices. Notices with an empty text can still be answered. */
 export const noticeAnswers: Readonly<Record<TeamNotice['state'], string>> = {
@@ -14,7 +14,7 @@ export const noticeAnswers: Readonly<Record<TeamNotice['state'], string>> = {
 
 /** The current state of a notice. Pages hold an old copy, and another manager may have answered it. */
 export const noticeNow = (notice: TeamNotice): TeamNotice =>
-  Object.values(useSessionStore().applyList[ownKey()] ?? {}).find((one) => isSameNotice(one, notice)) ?? notice
+  Object.values(useSessionStore().applyList[accountKey()] ?? {}).find((one) => isSameNotice(one, notice)) ?? notice
 
 const running = new Set<string>()
 
@@ -55,13 +55,13 @@ export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Pr
         throw error
       }
     },
-    stands({ store }) {
+    hasHappened({ store }) {
       const state = store.uiStore.applyMsgList.find((one) => isSameNotice(one, notice))?.state
       return state && state === wanted
     },
-    failed: '操作失败',
-    explained: true,
-    known: () => (['pass', 'decline'].includes(noticeNow(notice).state) ? '消息已处理' : undefined),
+    failureText: '操作失败',
+    showsReason: true,
+    explainRefusal: () => (['pass', 'decline'].includes(noticeNow(notice).state) ? '消息已处理' : undefined),
   })
   if (isDone) settle(wanted)
   running.delete(name)

@@ -7,7 +7,7 @@ import { usePage } from '@/platform/pages'
 import type { Loaded } from '@/serve/operation'
 import { refreshUnreadBadges } from '@/services/badges'
 import { isOpenNotice, isSameNotice, useSessionStore } from '@/store/session'
-import { ownKey } from '@/utils/account'
+import { accountKey } from '@/utils/account'
 import { noticeNow } from './answerGroupNotice'
 import { platformAccounts, type PlatformAccount } from './readNotice'
 
@@ -21,7 +21,7 @@ export function useNoticeList(account: PlatformAccount) {
   const { onTop } = usePage()
   /** Group notices that were open when the list was loaded. They stay with their answers until it is loaded again. */
   const asked = shallowRef<TeamNotice[]>([])
-  const open = () => (account === '10' ? Object.values(session.applyList[ownKey()] ?? {}).filter(isOpenNotice) : [])
+  const open = () => (account === '10' ? Object.values(session.applyList[accountKey()] ?? {}).filter(isOpenNotice) : [])
   /** The last message of each page, after which the next page starts. */
   const ends: (IMMessage | undefined)[] = []
 

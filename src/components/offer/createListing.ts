@@ -11,7 +11,7 @@ import { sleep } from '@/utils/timing'
 export const createListing = (time: number, listed: () => unknown) =>
   createMoneyAction<QuoteListingBody>({
     name: '上架',
-    about: ({ cabinetId }) => cabinetId,
+    subject: ({ cabinetId }) => cabinetId,
     async send(body) {
       showLoading('上架中', { mask: true })
       const reply = await orderApi.toQuotedCards(body)

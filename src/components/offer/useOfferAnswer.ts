@@ -21,11 +21,11 @@ interface Options {
   buyerId?: number
   /** `orderNo`: number of the new order, if the response has one. */
   done: (answer: OfferAnswer, orderNo: string | undefined) => unknown
-  undone?: (answer: OfferAnswer) => unknown
+  failed?: (answer: OfferAnswer) => unknown
 }
 
 /** Sends offers and answers, each only once. After a lost response the thread shows whether the answer was saved. */
-export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
+export function useOfferAnswer({ offerId, buyerId, done, failed }: Options) {
   const isEbay = buyerId === ebayBuyer
 
   function send({ kind, rowId, price, note }: OfferAnswer) {
@@ -78,6 +78,6 @@ export function useOfferAnswer({ offerId, buyerId, done, undone }: Options) {
     send,
     hasHappened,
     done: (data, answer) => done(answer, data?.orderNo),
-    undone: (_reply, answer) => undone?.(answer),
+    failed: (_reply, answer) => failed?.(answer),
   })
 }

@@ -66,7 +66,7 @@ export const createOrderMove = ({
 }) =>
   createMoneyAction<OrderDeed>({
     name: ({ deed }) => deeds[deed].name,
-    about: ({ order }) => order.orderNo,
+    subject: ({ order }) => order.orderNo,
     content: ({ deed }) => deed,
     send: ({ deed, order, code = '' }) => deeds[deed].send(order.orderNo, { ownCaptcha }, code),
     async hasHappened({ deed, order }) {
@@ -75,5 +75,5 @@ export const createOrderMove = ({
     },
     done: (_, deed) => hooks.done(deed),
     // A refusal mostly means that the other side acted first: reload. 429 only asks for a captcha.
-    undone: (reply) => (reply?.resultCode === 429 ? undefined : hooks.refresh()),
+    failed: (reply) => (reply?.resultCode === 429 ? undefined : hooks.refresh()),
   })

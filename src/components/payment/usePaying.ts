@@ -75,7 +75,7 @@ export function usePaying(options: PayingOptions) {
       // Without a payment page: nothing was left to pay, or the wallet has paid.
       else await check.read(orderNo)
     },
-    undone: options.refused,
+    failed: options.refused,
   })
 
   function readBill(): Bill | undefined {

@@ -1,7 +1,7 @@
 import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import type { PayLaunchInfo } from '@/serve/order'
-import { findOut } from '@/services/outcome'
+import { checkOutcome } from '@/services/outcome'
 import { launchPayment, type PaymentLaunch } from '@/services/payment'
 import { isIosApp } from '@/utils/device'
 import { createSingleFlight, sleep } from '@/utils/timing'
@@ -32,7 +32,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
   /** After the page has closed, an unknown result counts as unpaid: no question must appear over another page. */
   const look = async (orderNo: string) => (await isPaid(orderNo)) ?? (page.isClosed ? false : undefined)
   /** Checks once, and repeats only when the request failed. */
-  const ask = async (orderNo: string) => (await look(orderNo)) ?? findOut('支付', () => look(orderNo))
+  const ask = async (orderNo: string) => (await look(orderNo)) ?? checkOutcome('支付', () => look(orderNo))
 
   async function finish(found: true | 'closed') {
     pending = ''
@@ -58,7 +58,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
     }
     if (asksUser) return askUser(orderNo)
     // No question while another page covers this one. The next `onShow` checks again.
-    const found = await findOut('支付', async () => (await look(orderNo)) ?? (page.onTop.value ? undefined : false))
+    const found = await checkOutcome('支付', async () => (await look(orderNo)) ?? (page.onTop.value ? undefined : false))
     if (found) return finish(found)
     if (found === undefined || !page.onTop.value) return
     isAsked = true

@@ -22,7 +22,7 @@ export function useAliPayAccount(deed: keyof typeof names, done: () => unknown) 
       await loadAliPayAccounts()
       await done()
     },
-    doneBefore: () => loadAliPayAccounts(),
+    earlierDone: () => loadAliPayAccounts(),
   })
   return ({ aliPayLogonId, name: realName }: AliPayAccount, smsCode: string) =>
     change({ smsCode, aliPayLogonId, realName, isDel: deed === 'unbind' })

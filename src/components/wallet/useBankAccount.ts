@@ -59,7 +59,7 @@ export function useBankAccount(done: () => Promise<unknown>) {
       await loadSignedInUser()
       await done()
     },
-    doneBefore: () => {},
+    earlierDone: () => {},
   })
 
   return {

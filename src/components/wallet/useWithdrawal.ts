@@ -44,7 +44,7 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
     name: '提现',
     detail: ({ amount }) => `￥${shownYuan(amount)}`,
     content: ({ amount, isAliPay }) => [amount, isAliPay],
-    keptAs: `withdrawal-${pot}`,
+    storageName: `withdrawal-${pot}`,
     send: ({ amount, isAliPay }) => sendWithdrawal[pot]({ amount, smsCode: smsCode.value, ...(isAliPay && { isAliPay }) }),
     async hasHappened({ amount, known }) {
       const now = await readWithdrawals(pot)
@@ -56,9 +56,9 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
       toast('申请提现成功', { duration: 1500 })
       await done()
     },
-    doneBefore: () => load(pageOptions),
+    earlierDone: () => load(pageOptions),
     // The account's other phone may have withdrawn money.
-    undone: () => load(pageOptions),
+    failed: () => load(pageOptions),
   })
 
   async function submit() {

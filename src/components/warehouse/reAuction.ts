@@ -22,7 +22,7 @@ export const canCancel = ({ orderStatus }: Pick<ReAuctionOrder, 'orderStatus'>) 
 export function createReAuctionCancel(refresh: () => unknown) {
   const cancel = createMoneyAction({
     name: '取消',
-    about: (orderNo: string) => orderNo,
+    subject: (orderNo: string) => orderNo,
     send: (orderNo) => orderApi.removeReAuction({ orderNo }),
     async hasHappened(orderNo) {
       const reply = await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: 1 })
@@ -32,7 +32,7 @@ export function createReAuctionCancel(refresh: () => unknown) {
       toast('取消成功')
       await refresh()
     },
-    undone: refresh,
+    failed: refresh,
   })
   return async (orderNo: string) => {
     if (await confirm({ content: '取消订单,卡片不会上拍,将退回您的中转仓,确认取消？' })) await cancel(orderNo)

@@ -6,7 +6,7 @@ import { loadConfiguration } from '@/services/remoteConfiguration'
 import { getServerOffset } from '@/services/serverDate'
 import { resumeSignIn } from '@/services/signIn'
 import { loadSports } from '@/services/sports'
-import { openServiceBy } from '@/utils/eventUrl'
+import { setServiceOpener } from '@/utils/eventUrl'
 import { sleep } from '@/utils/timing'
 import { openLaunchArguments, openPush } from './links'
 import { setupTokenRefresher } from './tokens'
@@ -35,7 +35,7 @@ const onHide = () => tellBackground(true)
 
 /** Starts the background work of the app. Call once. */
 export function onLaunch() {
-  openServiceBy(() => void toQiyu())
+  setServiceOpener(() => void toQiyu())
   onPushClick((message) => void openPush(message))
   onAppShow(onShow)
   onAppHide(onHide)

@@ -22,10 +22,10 @@ async function fetchTokens(): Promise<boolean | undefined> {
   return true
 }
 
-let running: Promise<boolean | undefined> | undefined
+let renewal: Promise<boolean | undefined> | undefined
 
 /** Shares one request between all callers. */
-const renewTokens = () => (running ??= fetchTokens().finally(() => (running = undefined)))
+const renewTokens = () => (renewal ??= fetchTokens().finally(() => (renewal = undefined)))
 
 /** Loads tokens that another tab may have renewed. Gives up after 2 s if the storage doesn't respond. */
 const readTokens = () => Promise.race([rereadStorage(['token', 'refreshToken', 'lastRefreshed']), sleep(2000)])

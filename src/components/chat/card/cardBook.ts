@@ -1,7 +1,7 @@
 import type { IMMessage } from '@/platform/im'
 import { OrderStatus } from '@/serve/records/order'
 import { useCardMsgStore } from '@/store/cardMsg'
-import { dataOf, MessageCode, type CardData } from '@/utils/cardData'
+import { cardDataOf, MessageCode, type CardData } from '@/utils/cardData'
 import { codeOf, giftOf, stateKey } from './serverCard'
 
 // Later messages change the cards of earlier ones: an order moves on, a plan is replaced, a gift is revoked.
@@ -13,7 +13,7 @@ const changedAt = new Map<string, number>()
 function bookCard(message: IMMessage) {
   const store = useCardMsgStore()
   const code = codeOf(message)
-  const data = dataOf(message)
+  const data = cardDataOf(message)
   const { idServer, time } = message
   for (const op of data.opActionList ?? []) {
     if (!op.msgID || op.opMethod === 'add' || time < (changedAt.get(op.msgID) ?? 0)) continue
@@ -38,7 +38,7 @@ export function bookCards(messages: readonly IMMessage[]) {
 /** The newest known state of the card's order or gift. A card that shows the outcome of a request keeps its own state. */
 export function currentState(message: IMMessage): CardData {
   const { needSaveStatus, orderTypeCard } = useCardMsgStore()
-  const data = dataOf(message)
+  const data = cardDataOf(message)
   return needSaveStatus[message.idServer] ?? orderTypeCard[stateKey(codeOf(message), data)] ?? data
 }
 
@@ -46,7 +46,7 @@ export function currentState(message: IMMessage): CardData {
 export function endOf(message: IMMessage): string {
   const { del } = useCardMsgStore().cardMsg
   const code = codeOf(message)
-  const data = dataOf(message)
+  const data = cardDataOf(message)
   const withdrawal =
     code === MessageCode.gift
       ? del[giftOf(data).orderNo ?? '']

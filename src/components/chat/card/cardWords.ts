@@ -1,7 +1,7 @@
 import { worthOf } from '@/components/card/cardRules'
 import type { IMMessage } from '@/platform/im'
 import { CardAccess } from '@/serve/records/cabinet'
-import { dataOf, MessageCode, type CardData, type CardEntry } from '@/utils/cardData'
+import { cardDataOf, MessageCode, type CardData, type CardEntry } from '@/utils/cardData'
 import { asCode, asListOf, asRecord, asText, readJson, type Read } from '@/platform/records'
 import { cardsOf, codeOf, giftOf, isWish } from './serverCard'
 
@@ -38,7 +38,7 @@ export function shapeOf(message: IMMessage): CardShape {
 
 /** The person named at the bottom of a shared post or card. */
 export function authorOf(message: IMMessage): { userId?: number | string; nickName?: string; avatarOss?: string } | undefined {
-  const data = dataOf(message)
+  const data = cardDataOf(message)
   return { post: albumOf(data), shared: cardsOf(data)[0] }[shapeOf(message) as 'post' | 'shared']
 }
 
@@ -69,7 +69,7 @@ interface Summary {
 
 /** Picture and title at the top of a card. */
 export function faceOf(message: IMMessage): Pick<Summary, 'title' | 'imgs'> {
-  const data = dataOf(message)
+  const data = cardDataOf(message)
   const shape = shapeOf(message)
   if (shape === 'gift') return { title: giftOf(data).title ?? '', imgs: giftOf(data).img }
   if (shape === 'post') return { title: cardsOf(data)[0]?.title ?? '', imgs: cardsOf(data)[0]?.imgs }
@@ -78,7 +78,7 @@ export function faceOf(message: IMMessage): Pick<Summary, 'title' | 'imgs'> {
 
 /** Sums up the receiver's cards, or the sender's when the receiver gives none. Title and picture are those of the most expensive card. */
 export function summarise(message: Pick<IMMessage, 'attach' | 'from' | 'to'>): Summary {
-  const cards = cardsOf(dataOf(message))
+  const cards = cardsOf(cardDataOf(message))
   const ownedBy = (account: string) => cards.filter(({ userId }) => String(userId) === account)
   const receivers = ownedBy(message.to)
   const senders = ownedBy(message.from)

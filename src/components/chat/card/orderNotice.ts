@@ -1,7 +1,7 @@
 import { plainName, type IMMessage } from '@/platform/im'
 import { officialSeller, OrderStatus, SellType } from '@/serve/records/order'
 import { isMe } from '@/utils/account'
-import { AddressStep, dataOf, MessageCode, RatingStep, RefundStep, type CardData } from '@/utils/cardData'
+import { AddressStep, cardDataOf, MessageCode, RatingStep, RefundStep, type CardData } from '@/utils/cardData'
 import { isOneWay } from './serverCard'
 
 // Texts of the backend's order cards, from the reader's point of view.
@@ -92,5 +92,5 @@ const wordings: Record<number, Wording> = {
 /** One-line text of an order card, from the signed-in user's point of view. */
 export function getOrderNoticeText({ msg }: { msg: Captioned & Pick<IMMessage, 'attach'> }): string {
   const caption = captionOf(msg)
-  return wordings[Number(msg.attach?.msgType)]?.(dataOf(msg), { mine: isMe(msg.from), caption }) ?? (caption || '收到一条通知')
+  return wordings[Number(msg.attach?.msgType)]?.(cardDataOf(msg), { mine: isMe(msg.from), caption }) ?? (caption || '收到一条通知')
 }

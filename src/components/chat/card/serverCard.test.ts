@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import type { IMMessage } from '@/platform/im'
 import { setStorage } from '@/platform/storage'
-import { dataOf, type CardData } from '@/utils/cardData'
+import { cardDataOf, type CardData } from '@/utils/cardData'
 import { bookCards, currentState, endOf } from './cardBook'
 import { summarise } from './cardWords'
 import { cardStep, cardSteps, isHidden, isTip } from './serverCard'
@@ -142,5 +142,5 @@ test('a card shows the most expensive card and the total of the receiver, or of 
   expect(summarise(posted(1, { cardInfo: [...theirs, ...own] }))).toMatchObject({ title: '贵', count: 2, worth: '19.10' })
   expect(summarise(posted(1, { cardInfo: theirs }))).toMatchObject({ title: '对方', count: 1, worth: '99.00' })
   expect(summarise(posted(1, {}))).toMatchObject({ title: '', count: 0, worth: '0.00' })
-  expect(dataOf({})).toEqual({})
+  expect(cardDataOf({})).toEqual({})
 })

@@ -1,7 +1,7 @@
 import type { IMMessage } from '@/platform/im'
 import { OrderStatus, SellType } from '@/serve/records/order'
 import { isMe } from '@/utils/account'
-import { AddressStep, dataOf, MessageCode, RatingStep, RefundStep, type CardData, type CardEntry } from '@/utils/cardData'
+import { AddressStep, cardDataOf, MessageCode, RatingStep, RefundStep, type CardData, type CardEntry } from '@/utils/cardData'
 
 // Messages that the backend posts into chats on behalf of a user. Their ids and codes may be numbers or strings.
 
@@ -18,7 +18,7 @@ const isSet = (value: number | string | undefined) => value !== undefined && val
 export function isTip(message: Posted): boolean {
   if (message.type !== 'custom' || !message.attach) return false
   const code = codeOf(message)
-  const data = dataOf(message)
+  const data = cardDataOf(message)
   if (code === MessageCode.cancelled || code >= MessageCode.arrived) return true
   if (code === MessageCode.shipping) return isSet(data.subOrderStatus) || !data.cardInfo
   if (code === MessageCode.refund) return Number(data.subOrderStatus) > RefundStep.asked
@@ -33,7 +33,7 @@ export function isTip(message: Posted): boolean {
 export function isHidden(message: Posted & Pick<IMMessage, 'scene'>): boolean {
   if (message.type !== 'custom' || message.attach?.msgType === undefined) return false
   const code = codeOf(message)
-  const data = dataOf(message)
+  const data = cardDataOf(message)
   if (code === MessageCode.control) return true
   const ops = data.opActionList
   const isInGroup = message.scene === 'team'

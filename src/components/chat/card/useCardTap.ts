@@ -6,7 +6,7 @@ import type { IMMessage } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import type { SellType } from '@/serve/order'
 import { isMe } from '@/utils/account'
-import { dataOf, MessageCode, type CardEntry } from '@/utils/cardData'
+import { cardDataOf, MessageCode, type CardEntry } from '@/utils/cardData'
 import { createThrottle } from '@/utils/timing'
 import { currentState, endOf } from './cardBook'
 import { albumOf } from './cardWords'
@@ -42,11 +42,11 @@ export function useCardTap(messageOf: () => IMMessage) {
 
   function openTrade(message: IMMessage) {
     // The page loads the trade itself, since the card's data may be outdated.
-    void page.open('/pages/cardFriends/group-trade/create', { to: message.to, tradeID: dataOf(message).tradeID ?? 0 })
+    void page.open('/pages/cardFriends/group-trade/create', { to: message.to, tradeID: cardDataOf(message).tradeID ?? 0 })
   }
 
   function openAlbum(message: IMMessage) {
-    const { userId, nickName = '', cabinetGroupId = '' } = albumOf(dataOf(message))
+    const { userId, nickName = '', cabinetGroupId = '' } = albumOf(cardDataOf(message))
     if (isMe(userId)) void page.open('/pages/publishGoods/index', { cabinetGroupId })
     else
       void page.open('/pages/message/cardSelect', { isFromDetail: 'true', cardInfo: { nickName, userId, cabinetId: '' }, cabinetGroupId })
@@ -54,22 +54,22 @@ export function useCardTap(messageOf: () => IMMessage) {
 
   const taps: Record<number, (message: IMMessage) => unknown> = {
     [MessageCode.gift](message) {
-      const gift = giftOf(dataOf(message))
+      const gift = giftOf(cardDataOf(message))
       if (!isMe(message.from) && gift.orderNo) emit('getGiftCards', gift)
     },
     [MessageCode.post](message) {
-      const { notesId } = dataOf(message)
+      const { notesId } = cardDataOf(message)
       if (notesId) void page.open('/pages/post/postDetail/index', { notesId })
     },
     [MessageCode.cards](message) {
-      const [item] = cardsOf(dataOf(message))
+      const [item] = cardsOf(cardDataOf(message))
       if (item) void page.open('/pages/appHome/CardDetail', { item })
     },
     [MessageCode.groupTrade]: openTrade,
     [MessageCode.album]: openAlbum,
     [MessageCode.address]: openAddress,
     [MessageCode.plan](message) {
-      const { negociationId } = dataOf(message)
+      const { negociationId } = cardDataOf(message)
       if (negociationId) emit('openTradePlan', { account: message.target, negociationId })
     },
   }

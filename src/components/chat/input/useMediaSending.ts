@@ -2,7 +2,7 @@ import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import type { ChatStore, Scene } from '@/platform/im'
 import { forgetLocalFile, type LocalFile } from '@/platform/localFiles'
 import { chooseImages, chooseVideo, compressImage, loadPicture, readVideo } from '@/platform/media'
-import { chatsAtHand } from '@/services/chatCall'
+import { getChatStore } from '@/services/chatCall'
 
 const large = 1024 * 1024
 const longest = 60
@@ -21,7 +21,7 @@ async function makeSmall(picture: LocalFile): Promise<LocalFile> {
  */
 export function useMediaSending(target: { scene: Scene; to: string }, onSent: () => void) {
   async function deliver(send: (messages: ChatStore['msgStore']) => Promise<unknown>) {
-    const chats = chatsAtHand()
+    const chats = getChatStore()
     if (!chats) return
     const sending = send(chats.msgStore)
     onSent()

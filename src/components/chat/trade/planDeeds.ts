@@ -56,7 +56,7 @@ export const createProposal = ({ peer, done, gone, failed }: Options<Negociation
       return plan && isSame(plan, body) ? true : plan === undefined ? undefined : false
     },
     done: async (data) => done(data ?? (await askPlan(peer())) ?? undefined),
-    undone(reply) {
+    failed(reply) {
       failed?.()
       const ids = readGone(reply)
       if (ids) gone(ids)
@@ -119,7 +119,7 @@ export const createAgreement = ({ peer, done, gone, changed }: Agreement) => {
       return orderNo === undefined ? undefined : Boolean(orderNo)
     },
     done: async (data, plan) => done(data?.orderNo || (await findOrder(plan.negociationId)) || '', plan),
-    undone(reply) {
+    failed(reply) {
       const ids = readGone(reply)
       if (ids) gone(ids)
     },

@@ -38,7 +38,7 @@ export function useEntrySave() {
       return 'changed' in saved ? cabinetApi.updateCardLibrary(saved.changed) : cabinetApi.addCardLibrary(saved.added)
     },
     hasHappened: hasArrived,
-    showsLate: true,
+    mayAppearLate: true,
     async done(_, saved) {
       toast('byHand' in saved ? '已提交审核' : '保存成功', { icon: 'success' })
       await returnTo(page, '/pagesA/cardCabinets/index', {})

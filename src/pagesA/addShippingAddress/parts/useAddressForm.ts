@@ -7,7 +7,7 @@ import { orderApi } from '@/serve/order'
 import { userApi, type NewAddress, type ShippingAddress } from '@/serve/user'
 import { joinChange } from '@/services/joinChange'
 import { tellOutcome } from '@/services/outcome'
-import { backWithAddress, liesBeneath } from '@/services/returnTo'
+import { backWithAddress, isPageBelow } from '@/services/returnTo'
 import type { EditedAddress } from '@/store/cardMsg'
 import { findSame, groupFields, readDraft, toSend } from './draft'
 
@@ -62,7 +62,7 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
 
   /** The paying page keeps what was chosen on it, if it lies so many pages beneath; otherwise it is opened anew. */
   async function leadToPaying<T extends PayingPage>(target: T, query: OpenWith<T>[0] & object, id: number, depth: number) {
-    if (!liesBeneath(target, {}, depth)) return void (await page.replace(target, ...([query] as never)))
+    if (!isPageBelow(target, {}, depth)) return void (await page.replace(target, ...([query] as never)))
     await backWithAddress(page, id, depth)
   }
 

@@ -65,7 +65,7 @@ export function usePublishing() {
       // Whoever has left meanwhile may be putting the next one together.
       if (isHere) store.clearCard()
     },
-    doneBefore: ({ listingId }) => void (earlier = listingId),
+    earlierDone: ({ listingId }) => void (earlier = listingId),
   })
   // Nobody would learn what becomes of it.
   page.onBack((from) => from !== 'code' && publish.busy)

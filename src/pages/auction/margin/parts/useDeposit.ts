@@ -56,7 +56,7 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
       return now && !now.isNeedPayMargin
     },
     done: paid,
-    undone: () => read(),
+    failed: () => read(),
   })
 
   const pay = createSingleFlight(async () => {

@@ -1,7 +1,7 @@
 import { toast } from '@/platform/dialogs'
 import { kits, whenConnected } from '@/platform/im'
 import { orderApi, type CreateGroupBody } from '@/serve/order'
-import { chatsAtHand, reachChats } from '@/services/chatCall'
+import { getChatStore, reachChats } from '@/services/chatCall'
 import { createMoneyAction } from '@/services/outcome'
 import { isMe } from '@/utils/account'
 
@@ -17,7 +17,7 @@ const listTeams = () => kits.$UIKitStore?.uiStore.teamList ?? []
 
 /** Posts the first message. Not awaited: the group exists without it, and a failed message stays in the chat. */
 function speakIn(teamId: string) {
-  void chatsAtHand()
+  void getChatStore()
     ?.msgStore.sendTextMsgActive({ scene: 'team', to: teamId, body: firstMessage })
     .catch(() => undefined)
 }
@@ -30,7 +30,7 @@ export function useFounding(finish: () => unknown) {
   const create = createMoneyAction({
     name: '创建',
     detail: ({ body }: Founding) => `“${body.name}”`,
-    keptAs: 'founding',
+    storageName: 'founding',
     content: ({ body }) => body,
     send: ({ body }) => orderApi.createGroup(body),
     async hasHappened({ body, before }) {
@@ -45,7 +45,7 @@ export function useFounding(finish: () => unknown) {
       await finish()
     },
     // No `finish` here: the form may now describe another group.
-    doneBefore() {
+    earlierDone() {
       // The first message may have been sent before the app closed.
       if (!kits.$UIKitStore?.sessionStore.sessions.has(`team-${found}`)) speakIn(found)
     },

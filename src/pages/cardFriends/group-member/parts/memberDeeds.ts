@@ -28,27 +28,31 @@ const duration = 3000
 export function doWith({ teamId, account, type, mute }: TeamMember, { kind }: MemberDeed): Promise<boolean> {
   const meant = { teamId, accounts: [account] }
   const look =
-    (isWanted: (now?: TeamMember) => boolean): ChatCall['stands'] =>
+    (isWanted: (now?: TeamMember) => boolean): ChatCall['hasHappened'] =>
     async ({ client }) =>
       isWanted((await client.team.getTeamMembers(meant))[0])
-  const words = { name: '操作', failed: '操作失败', duration }
+  const words = { name: '操作', failureText: '操作失败', duration }
   if (kind === 'remove')
-    return tellCall({ ...words, call: ({ store }) => store.teamMemberStore.removeTeamMemberActive(meant), stands: look((now) => !now) })
+    return tellCall({
+      ...words,
+      call: ({ store }) => store.teamMemberStore.removeTeamMemberActive(meant),
+      hasHappened: look((now) => !now),
+    })
   if (kind === 'mute') {
     const call: ChatCall['call'] = ({ client }) => client.team.muteTeamMember({ teamId, account, mute: !mute })
-    return tellCall({ ...words, call, stands: look((now) => now?.mute === !mute), done: '设置成功', failed: '设置失败' })
+    return tellCall({ ...words, call, hasHappened: look((now) => now?.mute === !mute), successText: '设置成功', failureText: '设置失败' })
   }
   return type === 'manager'
     ? tellCall({
         ...words,
         call: ({ client }) => client.team.removeTeamManagers(meant),
-        stands: look((now) => now?.type === 'normal'),
-        done: '删除管理员成功',
+        hasHappened: look((now) => now?.type === 'normal'),
+        successText: '删除管理员成功',
       })
     : tellCall({
         ...words,
         call: ({ client }) => client.team.addTeamManagers(meant),
-        stands: look((now) => now?.type === 'manager'),
-        done: '设置管理员成功',
+        hasHappened: look((now) => now?.type === 'manager'),
+        successText: '设置管理员成功',
       })
 }

@@ -3,7 +3,7 @@ import { isByPlatform, kits, type IMMessage } from '@/platform/im'
 import { userApi } from '@/serve/user'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId, isMe } from '@/utils/account'
-import { dataOf, MessageCode } from '@/utils/cardData'
+import { cardDataOf, MessageCode } from '@/utils/cardData'
 import { asCode, asRecord, readJson } from '@/platform/records'
 
 interface Shared {
@@ -24,7 +24,7 @@ export function createGroupShare({ notesId, userId, item }: Shared, done: () => 
     isByPlatform(message) &&
     isMe(message.from) &&
     (notesId
-      ? codeOf(message) === MessageCode.post && String(dataOf(message).notesId) === String(notesId)
+      ? codeOf(message) === MessageCode.post && String(cardDataOf(message).notesId) === String(notesId)
       : codeOf(message) === MessageCode.album)
 
   const share = createMoneyAction({

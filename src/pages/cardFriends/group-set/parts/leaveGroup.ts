@@ -9,8 +9,10 @@ export async function leaveGroup(teamId: string, dismisses: boolean): Promise<bo
   const isDone = await tellCall({
     name: dismisses ? '解散' : '退群',
     call: ({ store: { teamStore } }) => (dismisses ? teamStore.dismissTeamActive(teamId) : teamStore.leaveTeamActive(teamId)),
-    stands: ({ store }) => !store.uiStore.teamList.some((team) => team.teamId === teamId),
-    ...(dismisses ? { done: '群解散成功', failed: '群解散失败' } : { done: '已成功退出此群', failed: '退出此群失败', explained: true }),
+    hasHappened: ({ store }) => !store.uiStore.teamList.some((team) => team.teamId === teamId),
+    ...(dismisses
+      ? { successText: '群解散成功', failureText: '群解散失败' }
+      : { successText: '已成功退出此群', failureText: '退出此群失败', showsReason: true }),
   })
   if (!isDone) return false
   useTeamSessionStore().delSession({ id: `team-${teamId}` })

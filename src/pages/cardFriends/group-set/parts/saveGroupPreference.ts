@@ -3,7 +3,7 @@ import type { TeamRecord } from '@/platform/im'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { joinChange } from '@/services/joinChange'
-import { findOut } from '@/services/outcome'
+import { checkOutcome } from '@/services/outcome'
 
 const textOf = (team: Parameters<typeof readGroupPreference>[0]) => JSON.stringify(readGroupPreference(team))
 
@@ -29,7 +29,7 @@ export async function saveGroupPreference(
   if (!change) return undefined
   const reply = await orderApi.updateGroupInfo(change)
   if (!isUnanswered(reply)) return reply?.resultCode === 200
-  return findOut('保存', async () => {
+  return checkOutcome('保存', async () => {
     const now = await readTeam()
     return now && textOf(now) === textOf({ serverExt: change.jsonData, intro: change.intro })
   })

@@ -7,7 +7,7 @@ interface GroupSwitch {
   label: string
   isOn: boolean
   set(chats: ChatStore, on: boolean): Promise<unknown>
-  words: Pick<ChatCall, 'done' | 'failed' | 'explained'>
+  words: Pick<ChatCall, 'successText' | 'failureText' | 'showsReason'>
 }
 
 /** The switches of a group's settings. They show the state of the chat service, not the last tap. */
@@ -15,7 +15,7 @@ export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGro
   const sessionId = `team-${teamId}`
   const changing = ref('')
 
-  const modes = { done: '修改成功', failed: '修改失败', explained: true }
+  const modes = { successText: '修改成功', failureText: '修改失败', showsReason: true }
   const modeOf = (isOn: boolean) => (isOn ? 'needVerify' : 'noVerify')
 
   const isStuck = computed(() => kits.$UIKitStore?.sessionStore.sessions.get(sessionId)?.stickTopInfo?.isStickOnTop === true)
@@ -31,7 +31,7 @@ export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGro
       isOn: isStuck.value,
       set: ({ sessionStore }, on) =>
         on ? sessionStore.addStickTopSessionActive(sessionId) : sessionStore.deleteStickTopSessionActive(sessionId),
-      words: { failed: isStuck.value ? '取消置顶失败' : '置顶消息失败' },
+      words: { failureText: isStuck.value ? '取消置顶失败' : '置顶消息失败' },
     },
   ])
 
@@ -52,7 +52,7 @@ export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGro
       label: '全体禁言',
       isOn: group.data?.mute === true,
       set: ({ teamStore }, on) => teamStore.muteTeamActive({ teamId, mute: on }),
-      words: { failed: '设置失败' },
+      words: { failureText: '设置失败' },
     },
   ])
 
@@ -64,8 +64,8 @@ export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGro
     async change({ label, set, words }: GroupSwitch, isOn: boolean) {
       if (changing.value) return
       changing.value = label
-      const stands = () => [...own.value, ...everybody.value].find((one) => one.label === label)?.isOn === isOn
-      await tellCall({ name: '设置', call: ({ store }) => set(store, isOn), stands, ...words })
+      const hasHappened = () => [...own.value, ...everybody.value].find((one) => one.label === label)?.isOn === isOn
+      await tellCall({ name: '设置', call: ({ store }) => set(store, isOn), hasHappened, ...words })
       changing.value = ''
     },
   })

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { isUnanswered } from '@/serve/operation'
 import { GiftStatus, orderApi } from '@/serve/order'
-import { findOut } from '@/services/outcome'
+import { checkOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import type { CardEntry } from '@/utils/cardData'
 
@@ -34,7 +34,7 @@ export function useGiftClaims() {
     const known = claims.get(key)
     if (!orderNo || known === 'running' || known === 'claimed') return
     claims.set(key, 'running')
-    const lookUp = () => findOut('领取', () => isTaken(authenticNumber))
+    const lookUp = () => checkOutcome('领取', () => isTaken(authenticNumber))
     let taken = known === 'unknown' ? await lookUp() : false
     if (taken === false) {
       const reply = await orderApi.receiveFromCard({ orderNo })

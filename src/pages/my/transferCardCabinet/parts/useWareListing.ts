@@ -29,7 +29,7 @@ export function useWareListing(listed: () => unknown) {
 
   const place = createMoneyAction<number, number[]>({
     name: '上架',
-    about: (id) => id,
+    subject: (id) => id,
     send: (id) => orderApi.toSetQuote({ authenticNumberList: [id] }),
     async hasHappened(id) {
       const found = await findPlace(id)

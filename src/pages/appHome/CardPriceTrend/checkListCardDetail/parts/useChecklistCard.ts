@@ -6,7 +6,7 @@ import { toast } from '@/platform/dialogs'
 import { cabinetApi, type TradeDataQuery } from '@/serve/cabinet'
 import { shareWithLog } from '@/services/sharing'
 import { uploadJson } from '@/services/uploads'
-import { ownKey } from '@/utils/account'
+import { accountKey } from '@/utils/account'
 import { getCardImageUrl, getOssImgurl } from '@/utils/images'
 import { createSingleFlight } from '@/utils/timing'
 import { describeForShare } from './shareRecord'
@@ -65,7 +65,7 @@ export function useChecklistCard(tempId: number) {
     const { url } = await uploadJson(JSON.stringify(describeForShare(tempId, card, valuation.data)))
     storedKey = url || storedKey
     if (!storedKey) return toast('分享失败，请检查网络后重试')
-    const urlParams = `?title=图鉴详情&userId=${ownKey()}&data=${encodeURIComponent(getOssImgurl(storedKey))}`
+    const urlParams = `?title=图鉴详情&userId=${accountKey()}&data=${encodeURIComponent(getOssImgurl(storedKey))}`
     shareWithLog(
       { title: '图鉴详情', summary: card.title, imageUrl: card.imgOss && getCardImageUrl(card.imgOss, true, 250) },
       { shareType: 'checkList', url: 'checkListShare.html', urlParams, json: urlParams },

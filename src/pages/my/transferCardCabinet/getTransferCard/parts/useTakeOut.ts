@@ -140,7 +140,7 @@ export function useTakeOut() {
       if (!orderNo.value) await finish()
       else if (page.isClosed) void leadToPayment(page, orderNo.value, { to: '/pages/my/transferCardCabinet/getTransferCard' })
     },
-    undone: refused,
+    failed: refused,
   })
 
   const paying: Paying = usePaying({

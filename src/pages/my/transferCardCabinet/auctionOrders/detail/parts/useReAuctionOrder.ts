@@ -60,7 +60,7 @@ export function useReAuctionOrder(orderNo: string) {
       await list.renew()
       isConfirming.value = false
     },
-    async undone() {
+    async failed() {
       await list.renew()
       isConfirming.value = false
     },

@@ -6,7 +6,7 @@ import { plainName } from '@/platform/im'
 import { orderApi, type GiftRequest, type WareCard } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { useUserStore, type GiftRecipient } from '@/store/user'
-import { ownKey } from '@/utils/account'
+import { accountKey } from '@/utils/account'
 import { findGift } from './findGift'
 
 interface Gift {
@@ -26,7 +26,7 @@ export function useGift(given: (recipient: GiftRecipient) => unknown) {
   /** What is remembered was refused: from then on the field says it. */
   const isRefused = ref(false)
 
-  const keyOf = ({ userId }: GiftRecipient) => `${ownKey()}-${userId}`
+  const keyOf = ({ userId }: GiftRecipient) => `${accountKey()}-${userId}`
   const remembered = computed(() => (recipient.value && user.giftUserWithPhone[keyOf(recipient.value)]) || '')
   const phoneToSend = computed(() => (isRefused.value ? phone.value : remembered.value || phone.value))
 
@@ -56,7 +56,7 @@ export function useGift(given: (recipient: GiftRecipient) => unknown) {
       shown.value = false
       await given(receiver)
     },
-    undone: () => void (isRefused.value = true),
+    failed: () => void (isRefused.value = true),
   })
 
   const canGive = computed(() => ids.value.length > 0 && password.value !== '' && phoneToSend.value !== '')

@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { kits } from '@/platform/im'
 import { showIconBadge } from '@/platform/phone'
 import { auctionApi, type AuctionUnreadCounts } from '@/serve/auction'
@@ -29,14 +30,15 @@ export function refreshUnreadBadges(useKitLists = false, needKit = true): void {
   const session = useSessionStore()
   const team = useTeamSessionStore()
 
-  const account = session.allSession[me]
+  // Read through the stores' proxies, hundreds of chats would cost a frame with every message.
+  const account = toRaw(session.allSession[me])
   const chats: KeptSession[] =
     account && !useKitLists
       ? [account.sessionP2PMap, account.sysMsgList, account.contractMsgList, account.subPushMsgList].flatMap((map) => Object.values(map))
       : running.filter(({ scene }) => scene === 'p2p')
   const notices = Object.values(session.applyList[me] ?? {}).filter(isOpenNotice)
 
-  const ownTeams = team.allSession[me]
+  const ownTeams = toRaw(team.allSession[me])
   const groups: KeptSession[] =
     ownTeams && !useKitLists ? Object.values(ownTeams.sessionTeamMap) : running.filter(({ scene }) => scene === 'team')
   const muted = new Set(team.bitSession)

@@ -158,7 +158,7 @@ export const useSessionStore = defineStore('session', {
         ...own,
         ...platform,
         orderedP2PSessions: ordered,
-        orderedSessionsFriends: onlyFriends(ordered, this.IMFriendsList),
+        orderedSessionsFriends: onlyFriends(ordered, toRaw(this.IMFriendsList)),
         sessionP2PMap: { ...own.sessionP2PMap, ...toMap(p2p) },
       }
       this.workingOrder = p2p.map(({ id }) => id)

@@ -67,12 +67,10 @@ export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSess
   /** Read from the user store, because the list outlives a sign-out and only this store is reactive. */
   const account = computed(() => String(users.userConfig.userId ?? ''))
   const all = computed(() => {
-    if (kind === 'groups')
-      return (groups.allSession[account.value]?.orderedTeamSessions ?? []).map((session) => groups.sessionTeamMap[session.id] ?? session)
+    if (kind === 'groups') return groups.allSession[account.value]?.orderedTeamSessions ?? []
     const own = store.allSession[account.value]
     const sessions = (kind === 'all' ? own?.orderedP2PSessions : own?.orderedSessionsFriends) ?? []
-    // While a chat is being opened the order is frozen, but the rows still show new messages.
-    return sessions.filter(({ id }) => !isPlatformChat(id)).map((session) => store.sessionP2PMap[session.id] ?? session)
+    return sessions.filter(({ id }) => !isPlatformChat(id))
   })
   const connection = useChatConnection()
   /** Whether an empty list means that there are no chats: undefined while they load, false when they failed to. */
@@ -81,7 +79,11 @@ export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSess
     return kind !== 'friends' || areFriendsKnown.value
   })
   const count = ref(size)
-  const rows = computed(() => all.value.slice(0, count.value))
+  // While a chat is being opened the order is frozen, but the rows still show new messages.
+  const rows = computed(() => {
+    const latest = kind === 'groups' ? groups.sessionTeamMap : store.sessionP2PMap
+    return all.value.slice(0, count.value).map((session) => latest[session.id] ?? session)
+  })
   const keys = computed(() => rows.value.map(({ id }) => id))
 
   const learnNew = () => learnChats(rows.value.filter(({ to }) => !learned.has(to)))

@@ -27,8 +27,11 @@ export function settle<Kept extends object>(record: Kept, keptAs: string): Kept 
 
 export const recordNameOf = (record: object) => registrations.get(record)?.reference.keptAs
 
-/** Copies the state without reactive proxies. Replaces marked records by references and collects them in `parts`. */
-function pack(value: unknown, parts: Map<string, object>): unknown {
+/**
+ * Copies the state without reactive proxies. Replaces marked records by references and collects them in `parts`.
+ * `packed`: copies made so far, because the state holds some large lists twice.
+ */
+function pack(value: unknown, parts: Map<string, object>, packed = new Map<object, unknown>()): unknown {
   const raw = toRaw(value)
   if (typeof raw !== 'object' || raw === null) return raw
   const known = registrations.get(raw)
@@ -38,8 +41,13 @@ function pack(value: unknown, parts: Map<string, object>): unknown {
     if (!other || (registrations.get(other)?.made ?? 0) < age) parts.set(reference.keptAs, raw)
     return reference
   }
-  if (Array.isArray(raw)) return raw.map((item) => pack(item, parts))
-  return Object.fromEntries(Object.entries(raw).map(([key, item]) => [key, pack(item, parts)]))
+  const copy =
+    packed.get(raw) ??
+    (Array.isArray(raw)
+      ? raw.map((item) => pack(item, parts, packed))
+      : Object.fromEntries(Object.entries(raw).map(([key, item]) => [key, pack(item, parts, packed)])))
+  packed.set(raw, copy)
+  return copy
 }
 
 /** Puts the records back in place of their references. Skips records that another tab has removed. */

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 
 const files = import.meta.glob<string>(['/src/**/*.{vue,css}', '!/src/look/**'], { query: '?raw', import: 'default', eager: true })
 
-/** Neither black nor white. */
 function isGrey(colour: string) {
   const [red = 0, ...others] = (colour.replace(/^#(.)(.)(.)$/, '#$1$1$2$2$3$3').match(/[\da-f]{2}/gi) ?? []).map((channel) =>
     Number.parseInt(channel, 16),
@@ -10,7 +9,7 @@ function isGrey(colour: string) {
   return red > 0 && red < 255 && others.every((channel) => Math.abs(channel - red) < 12)
 }
 
-test('pages take their sizes of text and their greys from the tokens', () => {
+test('font sizes and greys outside src/look come from the tokens', () => {
   const isStray = (line: string) => /font-size: [\d.]+r?px/.test(line) || line.match(/#([\da-f]{6}|[\da-f]{3})\b/gi)?.some(isGrey)
   expect(
     Object.entries(files).flatMap(([file, text]) =>

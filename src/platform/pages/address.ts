@@ -5,34 +5,35 @@ import { appMoves } from './moves'
 import { fullPathOf } from './query'
 import { entryPath, goBack, linkedPart, pages, readLink, restore, routeOf, switchTab, type PageEntry, type SavedPage } from './stack'
 
-// The browser's history mirrors the page stack, so that the browser's back button is the phone's.
-// Below the lowest page lies a floor entry: only there can "back" on the lowest page be heard.
+// The browser's history mirrors the page stack, so that the browser's back button closes pages.
+// Below the lowest page lies an extra "floor" entry: without it, "back" on the lowest page would leave the app
+// unnoticed.
 
 interface HistoryState {
-  /** Place in the history: 0 is the floor, 1 the lowest page. */
+  /** Position in the history: 0 is the floor, 1 the lowest page. */
   place: number
   pages: SavedPage[]
-  /** When it was written, in ms: later entries lie above earlier ones. */
+  /** Time of writing in ms. Tells "back" from "forward": later entries lie above earlier ones. */
   time: number
-  /** The account that opened the pages; empty while nobody is signed in. */
+  /** Id of the account that opened the pages; empty while signed out. */
   owner: string
-  /** The app has just started anew for a new release. */
+  /** Set by `restartHere` before it reloads the app. */
   restarted?: true
 }
 
 const FLOOR = 0
-/** Ids of the entries that the browser holds up to where it stands; the floor first. */
+/** Page ids of the history entries up to the current one. The first is the floor. */
 let held: number[] = [FLOOR]
-/** By place: how many entries of frames lie above the page's own, as far as they are known. */
+/** By position: the number of known history entries that frames within the page have added above the page's own entry. */
 let frameSteps: number[] = []
-/** Of the entry on which the browser stands. */
+/** `time` of the current history entry. */
 let time = 0
 let mirroring: Promise<void> | undefined
-/** The top page has been given more to keep since it was written. */
+/** The top page's query has changed since its history entry was written. */
 let isOutdated = false
 let expected: (() => void) | undefined
 
-/** Pages that `openInPlace` leaves, for the way back from there by address. */
+/** The pages that were open when `openInPlace` left the app. Restored when the user returns by a link. */
 interface LeftPages {
   address: string
   pages: SavedPage[]
@@ -42,13 +43,16 @@ const leftKey = 'leftPages'
 
 const currentOwner = () => String(getStorage<number | string>('userId') ?? '')
 
-/** Pages opened while signed out are restored for everybody. */
+/** Pages opened while signed out may be restored for any account. */
 const isRestorable = ({ owner }: Pick<LeftPages, 'owner'>) => !owner || owner === currentOwner()
 
-/** Not restored at the start, when nobody or somebody else was signed in. */
+/** Pages that were not restored at the start, because their account was not signed in. */
 let withheld: Pick<LeftPages, 'pages' | 'owner'> | undefined
 
-/** For a disk that answers after the start: only then the account is known. Nothing once the user has moved on. */
+/**
+ * Storage may load after the start, and only then is the account known. Returns the pages that can now be restored,
+ * or nothing once the user has left the entry page.
+ */
 export const withheldPages = () => (withheld && isRestorable(withheld) && pages.top.value?.path === entryPath ? withheld.pages : undefined)
 
 const readState = (): HistoryState | undefined => (history.state as { tessaro?: HistoryState } | null)?.tessaro
@@ -62,8 +66,8 @@ function write(kind: 'pushState' | 'replaceState', place: number, entries: PageE
 }
 
 /**
- * Resolves where the browser then stands. A web page inside a page leaves steps of its own in the history:
- * over these the browser goes without a word, and the caller has to go on.
+ * Goes through the history and resolves with the position reached. A frame within a page adds history entries that
+ * cause no event here: the promise then resolves after a timeout, and the caller has to continue.
  */
 const travel = (steps: number) =>
   new Promise<number>((resolve) => {
@@ -76,13 +80,13 @@ const travel = (steps: number) =>
     history.go(steps)
   })
 
-/** Brings the browser's history in line with the stack. One run at a time, since going back takes the browser a moment. */
+/** Brings the browser's history in line with the page stack. Only one run at a time, because going back is asynchronous. */
 function mirror(): Promise<void> {
   const run = async () => {
     try {
       while (await takeStep());
     } finally {
-      // Some browsers refuse entries that come too fast; the next change of the stack catches up.
+      // Some browsers limit how often entries may be written. The next change of the stack catches up.
       mirroring = undefined
     }
   }
@@ -92,18 +96,18 @@ function mirror(): Promise<void> {
 function dropAbove(place: number) {
   held = held.slice(0, place + 1)
   frameSteps = frameSteps.slice(0, place + 1)
-  // The page below may have been given more to keep while it was covered, such as an address picked for it.
+  // The query of the page below may have changed while the page was covered.
   isOutdated = true
 }
 
-/** False when there is nothing left to do. */
+/** Returns false when history and page stack match. */
 async function takeStep(): Promise<boolean> {
   const entries = pages.wholeStack.value
   const wanted = [FLOOR, ...entries.map((entry) => entry.id)]
   let same = 0
   while (same < held.length && held[same] === wanted[same]) same++
   if (same === held.length && same === wanted.length) {
-    // A tab may have been given another query.
+    // The query of a tab may have changed.
     if (isOutdated || location.hash !== hashOf(entries.at(-1))) write('replaceState', same - 1, entries)
     isOutdated = false
     return false
@@ -128,8 +132,8 @@ async function takeStep(): Promise<boolean> {
 }
 
 /**
- * A web page inside the top page has taken steps of its own. They lie in the same history, and "back" would go through
- * them one by one: an entry above them lets it leave the page instead.
+ * A frame within the top page has navigated and added entries to the shared history. "Back" would step through these
+ * one by one. A new entry on top lets "back" close the page instead.
  */
 export function coverFrameSteps(steps: number) {
   const place = held.length - 1
@@ -146,7 +150,7 @@ function onTravelled({ hasUAVisualTransition }: PopStateEvent) {
   if (place === undefined) return openTyped()
   const steps = held.length - 1 - place
   if (steps === 0 && time < before) {
-    // Down from such an entry: the browser still stands on the page's own place.
+    // "Back" from an entry that `coverFrameSteps` has added: the browser is still on an entry of the same page.
     frameSteps[place] = Math.max(0, (frameSteps[place] ?? 0) - 1)
     const outcome = goBack(1, 'system')
     if (outcome === 'leave') history.back()
@@ -154,7 +158,7 @@ function onTravelled({ hasUAVisualTransition }: PopStateEvent) {
     return void mirror()
   }
   if (steps < 0) {
-    // "Forward" to a page that is closed: there is none to show. The way down from there is none that a user took.
+    // "Forward" to a closed page: returns to the current entry. Keeping `time` marks this step as ours and not as "back" by the user.
     time = before
     history.go(steps)
   }
@@ -165,7 +169,7 @@ function onTravelled({ hasUAVisualTransition }: PopStateEvent) {
   else void mirror()
 }
 
-/** An address that the user typed or a link on the page set. */
+/** Opens the address that the user typed, or that a link on the page has set. */
 function openTyped() {
   held = [...held, -1]
   void appMoves.openPath(location.hash.replace(/^#/, ''))
@@ -177,7 +181,7 @@ export function keepLeftPages() {
   sessionStorage.setItem(leftKey, JSON.stringify({ address: location.href, pages: saved, owner } satisfies LeftPages))
 }
 
-/** Once, so that "back" to the other site doesn't lead here again. */
+/** Returns the pages only once: later visits of the same address must not restore them again. */
 function takeLeftPages(): SavedPage[] | undefined {
   // oxlint-disable-next-line no-restricted-properties -- written by this app
   const left = JSON.parse(sessionStorage.getItem(leftKey) ?? 'null') as LeftPages | null
@@ -198,7 +202,7 @@ export function followAddress() {
     const isOwn = isRestorable(kept)
     if (!isOwn) withheld = kept
     restore(isOwn ? kept.pages : [{ path: entryPath, query: {} }])
-    // Entries of another account match no page: the browser goes back over them.
+    // The id -1 matches no page. So the browser goes back over the entries of another account.
     held = [FLOOR, ...(isOwn ? pages.wholeStack.value.map((entry) => entry.id) : kept.pages.map(() => -1))]
   } else {
     const left = takeLeftPages()
@@ -222,17 +226,17 @@ export function followAddress() {
 
 let hasRestarted = false
 
-/** This start was one by `restartHere`. */
+/** True when `restartHere` caused this start of the app. */
 export const isRestarted = () => hasRestarted
 
-/** Resolves once the browser has everything that the pages keep. */
+/** Resolves when the history entry and the storage are written. */
 export async function saveAddress() {
   await nextTick()
   await mirror().catch(() => undefined)
   await flushStorage()
 }
 
-/** Starts the app anew where it stands. What is typed into its pages is lost: only when the user wants it. */
+/** Reloads the app and restores the open pages. Text typed into them is lost, so ask the user first. */
 export async function restartHere() {
   await saveAddress()
   const state = readState()

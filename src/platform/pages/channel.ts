@@ -3,13 +3,13 @@ import { tellAll } from '../listeners'
 type Listener = (data: unknown) => void
 type Loose = Record<string, unknown>
 
-/** One end of the channel between a page and the page that opened it; by name, what it sends and what it hears. */
+/** One end of the channel between a page and its opener. `Sent` and `Heard` map event names to their data. */
 export interface ChannelEnd<Sent = Loose, Heard = Loose> {
   emit<Name extends keyof Sent & string>(name: Name, ...data: undefined extends Sent[Name] ? [data?: Sent[Name]] : [data: Sent[Name]]): void
   on<Name extends keyof Heard & string>(name: Name, listener: (data: Heard[Name]) => void): () => void
 }
 
-/** Keeps what is sent until the first listener for that name comes. */
+/** One direction of a channel. Buffers events until their first listener is added. */
 function createLine() {
   const listeners = new Map<string, Set<Listener>>()
   const waiting = new Map<string, unknown[]>()
@@ -39,5 +39,5 @@ export function createChannel(): { opener: ChannelEnd; opened: ChannelEnd } {
   }
 }
 
-/** For pages that nobody opened: sending says nothing, listening hears nothing. */
+/** Opener of pages that no other page has opened. Does nothing. */
 export const silentEnd: ChannelEnd = { emit: () => undefined, on: () => () => undefined }

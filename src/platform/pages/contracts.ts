@@ -1,16 +1,16 @@
 import type { PagePath, PageTarget, routes } from '@/routes'
 
 /**
- * What pages hand each other, for the compiler to check every `open`. A page declares its own part above its script;
- * one that does not is handed nothing.
+ * Types of the data that pages exchange, so that the compiler checks every `open`. A page declares its part above its
+ * script. Pages without a declaration receive no data.
  *
  *     <script lang="ts">
  *     declare module '@/platform/pages/contracts' {
  *       interface PageContracts {
  *         '/pages/cardCabinet/3dModel': {
  *           query: { cabinetId: number }
- *           sends: { setModelJson: { json: string } }    // to the page that opened it
- *           hears: { initModelJson: { json: string } }   // from the page that opened it
+ *           sends: { setModelJson: { json: string } }    // to its opener
+ *           hears: { initModelJson: { json: string } }   // from its opener
  *         }
  *       }
  *     }
@@ -21,17 +21,17 @@ export interface PageContracts {}
 
 export type DeclaredPage = keyof PageContracts & PageTarget
 
-/** A part of what a page has declared. */
+/** One part of a page's declaration, or `Nothing` without one. */
 type Declared<T, Name extends 'query' | 'sends' | 'hears', Nothing> = T extends keyof PageContracts
   ? PageContracts[T] extends Record<Name, infer Part>
     ? Part
     : Nothing
   : Nothing
 
-/** What to open a page with. */
+/** The query needed to open a page. */
 export type QueryOf<T extends PageTarget> = Declared<T, 'query', Record<string, never>>
 
-/** The keys that a link may fill in. */
+/** The query keys that a link may set. */
 type LinkedKey<T> = T extends `/${infer Path extends PagePath}`
   ? (typeof routes)[Path] extends { inner: true }
     ? never
@@ -40,7 +40,7 @@ type LinkedKey<T> = T extends `/${infer Path extends PagePath}`
       : PropertyKey
   : never
 
-/** What the page itself reads: nothing is sure to be there, and what came by a link is text. */
+/** The query as the page receives it. Any value may be missing, and values from a link are text. */
 export type ReceivedQuery<T extends DeclaredPage> = {
   readonly [Key in keyof QueryOf<T>]?: QueryOf<T>[Key] | (Key extends LinkedKey<T> ? string : never)
 }

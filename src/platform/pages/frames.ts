@@ -2,12 +2,12 @@ import { onScopeDispose } from 'vue'
 import { coverFrameSteps } from './address'
 import { usePage } from './usePage'
 
-/** For a page that shows a web page of others: "back" leaves it, however far somebody has gone in there. */
+/** For pages that show a foreign web page in a frame: "back" closes the page, however far the user has navigated in the frame. */
 export function leaveFrameAtOnce() {
   const page = usePage()
   let length = 0
   page.onShow(() => void (length = history.length))
-  // Nothing else tells of steps within another site.
+  // No event reports navigation within a foreign site.
   const timer = setInterval(() => {
     if (!page.onTop.value) return
     if (history.length > length) coverFrameSteps(history.length - length)

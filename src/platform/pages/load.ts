@@ -5,7 +5,7 @@ import { reportError } from '../reports'
 import { isRestarted } from './address'
 import { finishOpening, type PageEntry, type PageProblem } from './stack'
 
-/** Brings a page's component. */
+/** Loads the component of a page. */
 export type PageLoader = (path: PagePath) => Promise<Component>
 
 let load: PageLoader
@@ -23,26 +23,26 @@ async function findCode({ path }: PageEntry): Promise<Component | PageProblem> {
       return 'broken'
     }
     if (!error.needsRestart) return 'offline'
-    // A start that did not bring it either came too early: the release is still on its way.
+    // Still missing after a restart: the new release is not fully deployed yet.
     return isRestarted() ? 'updating' : 'outdated'
   }
 }
 
-/** A page that was opened before stands in the first frame. */
+/** Loaded components. A page that opens again renders at once. */
 const arrived = new Map<PagePath, Component>()
 
-/** Fetches the code of a page that somebody may open soon. Nobody waits for it. */
+/** Preloads the code of a page that may open soon. Fails silently. */
 export async function preparePage(path: PagePath) {
   const component = await load(path).catch(() => undefined)
   if (component) arrived.set(path, component)
 }
 
-/** Fetches the page's code. Called when the page is first drawn, and again when the user asks for it. */
+/** Runs when the page is first rendered, and again when the user retries. */
 export async function loadPage(entry: PageEntry) {
   entry.problem.value = ''
   const found = arrived.get(entry.path) ?? (await findCode(entry))
   if (typeof found !== 'string') arrived.set(entry.path, found)
-  // Closed meanwhile: only its frame still slides away.
+  // The user has closed the page; only its closing animation is still running.
   if (entry.closed) return
   if (typeof found !== 'string') entry.component.value = found
   else {

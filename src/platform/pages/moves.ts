@@ -11,41 +11,41 @@ export interface OpenOptions<T extends PageTarget> {
   events?: { [Name in keyof SentBy<T>]?: (data: SentBy<T>[Name]) => void }
 }
 
-/** The query may be left out where the page needs nothing of it. */
+/** The query is optional when the page requires no values. */
 type With<T extends PageTarget, More extends unknown[] = []> =
   Record<never, never> extends QueryOf<T> ? [query?: QueryOf<T>, ...More] : [query: QueryOf<T>, ...More]
 
-/** What goes with a target in `open`. */
+/** Arguments of `open` after the target. */
 export type OpenWith<T extends PageTarget> = With<T, [options?: OpenOptions<T>]>
 
 type TabTarget = { [Path in PagePath]: (typeof routes)[Path] extends { tab: number } ? `/${Path}` : never }[PagePath]
 
 /**
- * Moves belong to the page that asks for them: once it is closed they do nothing, and under another page they wait
- * until it shows again. So no late reply moves a page that the user has gone on to.
+ * Navigation on behalf of one page. While another page covers it, calls wait until it is on top again. Once it is
+ * closed, they do nothing. So a late response never moves a user who has gone on to another page.
  */
 export interface Moves {
-  /** The page's own route and query as text. */
+  /** The page's path and query as text. */
   fullPath(): string
-  /** Adds to the page's own query what a reload has to find; what is `undefined` leaves it. */
+  /** Adds values to the page's query, which survives a reload. `undefined` removes a value. */
   keep(values: Query): void
-  /** Resolves when the page stands; with nothing when it does not. */
+  /** Resolves when the page is rendered, or with nothing when it failed to load. */
   open<T extends PageTarget>(target: T, ...query: OpenWith<T>): Promise<OpenedPage<T> | undefined>
-  /** In place of this page. */
+  /** Replaces this page. */
   replace<T extends PageTarget>(target: T, ...query: With<T>): Promise<OpenedPage<T> | undefined>
-  /** Resolves with the moves of the page that then lies on top. */
+  /** Closes `count` pages. Resolves with the navigation of the page then on top, or with nothing when none was closed. */
   back(count?: number): Promise<Moves | undefined>
-  /** Closes every page, tabs included, and starts anew. False when the page does not stand. */
+  /** Closes all pages, tabs included, and opens the target. Resolves with false when it failed to load. */
   relaunch<T extends PageTarget>(target: T, ...query: With<T>): Promise<boolean>
-  /** Closes what lies over the tabs. False when the tab does not stand. */
+  /** Closes all pages above the tabs. Resolves with false when the tab failed to load. */
   switchTab<T extends TabTarget>(target: T, ...query: With<T>): Promise<boolean>
-  /** A page that the backend or a link names; false when there is none that they may open. */
+  /** Opens a page by a path from the backend or a link. Resolves with false when the path is unknown or not open to links. */
   openPath(text: string): Promise<boolean>
 }
 
 type Turn = <Result>(move: () => Promise<Result>) => Promise<Result | undefined>
 
-/** As they run: what queries and channels hold is checked where they are called. */
+/** Types at run time. `Moves` checks queries and events at compile time. */
 interface UncheckedMoves {
   open(target: PageTarget, query?: Query, options?: { events?: Listeners }): Promise<ChannelEnd | undefined>
   replace(target: PageTarget, query?: Query): Promise<ChannelEnd | undefined>
@@ -73,7 +73,7 @@ function createMoves(take: Turn, openPage: typeof open = (...page) => take(() =>
 }
 
 export function movesOf(entry: PageEntry): Moves {
-  /** Two taps, or two replies, that ask for the same page get one. */
+  /** Opens a page only once when two taps or two responses ask for it. */
   const openOnce: typeof open = (path, query, listeners) => {
     const name = JSON.stringify([path, query])
     const opening = entry.asked.get(name) ?? inTurn(entry, () => open(path, query, listeners))
@@ -96,5 +96,5 @@ export function movesOf(entry: PageEntry): Moves {
   }
 }
 
-/** For what belongs to no page: a forced sign-out, a push that was tapped. */
+/** Navigation that belongs to no page, such as a forced sign-out or a tapped push message. */
 export const appMoves = createMoves((move) => move())

@@ -14,7 +14,7 @@ const { openPath } = appMoves
 let latest: Page
 let prepare: (page: Page) => void = () => undefined
 
-/** Writes down what its page goes through, under the query's `name`. */
+/** Logs the events of its page under the query's `name`. */
 const Witness = defineComponent(() => {
   const page = usePage()
   const name = String(page.query.name ?? 'home')
@@ -58,7 +58,7 @@ beforeEach(async () => {
 
 afterEach(() => app.unmount())
 
-test('pages hear their events in order, and a covered page stays alive', async () => {
+test('pages receive their events in order, and a covered page stays mounted', async () => {
   await open(auction, { name: 'a' })
   await open(auction, { name: 'b' })
   await back()
@@ -88,7 +88,7 @@ test('pages hear their events in order, and a covered page stays alive', async (
   expect(log).toEqual(['c hide', 'c unload', 'my load', 'my mounted', 'my show', 'my ready'])
 })
 
-test('values in a query arrive whole', async () => {
+test('query values arrive unchanged', async () => {
   const record = { title: '100% PSA & #1=A?', list: [1] }
   await open(auction, { text: '100% PSA & #1=A?', record, missing: undefined })
   expect(latest.query).toMatchObject({ text: '100% PSA & #1=A?', record })
@@ -100,12 +100,12 @@ test('values in a query arrive whole', async () => {
   expect(await openPath('/constructor')).toBe(false)
 })
 
-test('a reload brings back all pages with the records they were given', async () => {
+test('a reload restores all pages with the records in their queries', async () => {
   const record = { title: '100% PSA & #1=A?', images: ['a'] }
   await open(auction, { name: 'a', record: reactive(record) })
   await open(auction, { name: 'b' })
   await vi.waitFor(() => expect(location.hash).toContain('name=b'))
-  // What the browser keeps is a clone.
+  // The browser stores a clone.
   history.replaceState(structuredClone(history.state), '')
   app.unmount()
   await start()
@@ -114,7 +114,7 @@ test('a reload brings back all pages with the records they were given', async ()
   expect(latest.query).toEqual({ name: 'a', record })
 })
 
-test('no address fills in what only the app may hand over, and a reload keeps it', async () => {
+test('links cannot set values that only the app may pass, and a reload keeps these values', async () => {
   const restart = async () => {
     app.unmount()
     await start()
@@ -139,13 +139,13 @@ test('no address fills in what only the app may hand over, and a reload keeps it
   expect(latest.query).toEqual({ auctionItemId: '5' })
 })
 
-test('the address follows a tab that is given another query', async () => {
+test('the address changes when a tab gets another query', async () => {
   for (const tabIndex of [0, 1]) await switchTab('pages/cardFriends/index', { tabIndex })
   await nextTick()
   expect([latest.query, location.hash]).toEqual([{ tabIndex: 1 }, '#/pages/cardFriends/index?tabIndex=1'])
 })
 
-test('opener and opened page talk, also before the other side listens', async () => {
+test('opener and opened page exchange events, also before the other side listens', async () => {
   const told = vi.fn()
   prepare = (page) => page.opener.emit('hasEdit', 1)
   const opened = await open(auction, {}, { hasEdit: told })
@@ -157,7 +157,7 @@ test('opener and opened page talk, also before the other side listens', async ()
   expect(heard).toEqual(['early', 'later'])
 })
 
-test('a page moves only while it is on top: covered it waits, closed it gives up', async () => {
+test('navigation waits while its page is covered, and is dropped once the page is closed', async () => {
   const paths = () => openPages().map((page) => page.fullPath.replace('/pages/', ''))
   await open(auction, { name: 'a' })
   const a = latest
@@ -184,7 +184,7 @@ test('a page moves only while it is on top: covered it waits, closed it gives up
   expect(paths()).toEqual(['appHome/index', 'auction/index?name=b'])
 })
 
-test('back closes overlays first, then asks the page and says who goes back', async () => {
+test('back closes overlays first, then calls the hooks of the page with the origin', async () => {
   const asked: string[] = []
   prepare = (page) => page.onBack((from) => asked.push(from) < 4)
   await open(auction)
@@ -200,7 +200,7 @@ test('back closes overlays first, then asks the page and says who goes back', as
   expect(openPages()).toHaveLength(1)
 })
 
-test('a page that fails in a hook holds up neither the next one nor its own way back', async () => {
+test('an error in a hook stops neither the next page nor going back', async () => {
   const fail = () => {
     throw new Error('a fault of the page')
   }
@@ -223,7 +223,7 @@ test('a page that fails in a hook holds up neither the next one nor its own way 
   expect(reported).toHaveLength(4)
 })
 
-test('a page hears taps on its own buttons and its own tab', async () => {
+test('a page receives taps on its own bar buttons and its own tab', async () => {
   const tap = (name: string) => document.querySelector<HTMLElement>(`section:not([inert]) [aria-label="${name}"], nav ${name}`)?.click()
   const heard: string[] = []
   prepare = (page) => {
@@ -241,7 +241,7 @@ test('a page hears taps on its own buttons and its own tab', async () => {
   expect(heard).toEqual(['button 1', 'button 1', 'tab 3'])
 })
 
-test('a page that breaks while it is drawn says so at each try, and stands once it no longer does', async () => {
+test('a page that fails to render shows an error at each retry, until it succeeds', async () => {
   for (const method of ['error', 'warn'] as const) vi.spyOn(console, method).mockReturnValue()
   let tries = 0
   prepare = () => {
@@ -258,7 +258,7 @@ test('a page that breaks while it is drawn says so at each try, and stands once 
   expect(retry()).toBeNull()
 })
 
-test('a page whose code does not come says so, and the arrow of a linked page leads home', async () => {
+test('a page whose code fails to load shows an error, and the arrow of a linked page opens the entry page', async () => {
   await open(absent)
   expect(document.body.textContent).toContain('页面没有打开')
   await relaunch(auction)
@@ -267,7 +267,7 @@ test('a page whose code does not come says so, and the arrow of a linked page le
   expect(openPages().map((page) => page.route)).toEqual(['pages/appHome/index'])
 })
 
-test('a page that is closed while its code is on its way is not set up', async () => {
+test('a page closed while its code loads is not mounted', async () => {
   const opening = open(slow, { name: 'closed' })
   await vi.waitFor(() => expect(arrive).toBeDefined())
   pressArrow()
@@ -277,14 +277,14 @@ test('a page that is closed while its code is on its way is not set up', async (
   expect(log).toEqual(['home hide', 'home show'])
 })
 
-// What pages hand each other is checked by the compiler.
+// The compiler checks queries and events.
 void (({ open: openPage }: Moves) => [
-  // @ts-expect-error the page knows no such key
+  // @ts-expect-error unknown key in the query
   openPage('/pages/auction/index', { auctionItemId: 5, price: 7 }),
-  // @ts-expect-error a value of another kind
+  // @ts-expect-error wrong type of a value
   openPage('/pages/auction/index', { auctionItemId: {} }),
-  // @ts-expect-error nothing of what it needs
+  // @ts-expect-error required query is missing
   openPage('/pages/auction/margin/index'),
-  // @ts-expect-error an event that it never sends
+  // @ts-expect-error event that the page doesn't declare
   openPage('/pages/auction/index', { auctionItemId: 5 }, { events: { hasEdit() {} } }),
 ])

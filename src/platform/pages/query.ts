@@ -1,9 +1,9 @@
 import { decodeText } from '../decode'
 
-/** Values as callers have them; nobody but this file encodes or decodes. */
+/** Query values as callers pass them. Only this file encodes and decodes. */
 export type Query = Record<string, unknown>
 
-/** The part of a query that an address can carry: records stay on the stack entry. */
+/** Encodes texts, numbers and booleans for an address. Objects are left out; they stay in the page entry. */
 export function queryText(query: Query): string {
   return Object.entries(query)
     .filter(([, value]) => ['string', 'number', 'boolean'].includes(typeof value))

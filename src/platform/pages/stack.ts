@@ -19,7 +19,10 @@ interface HookArguments {
 
 type Hooks = { [Name in keyof HookArguments]: Set<(...args: HookArguments[Name]) => void> }
 
-/** Why it does not stand. `outdated`: a new release took its code away; `updating`: and has not brought the new one yet. */
+/**
+ * Why a page can't be shown. `outdated`: a new release has removed the page's code. `updating`: the new release is
+ * not fully deployed yet.
+ */
 export type PageProblem = 'offline' | 'outdated' | 'updating' | 'broken'
 
 export interface PageEntry {
@@ -28,23 +31,23 @@ export interface PageEntry {
   readonly route: PageRoute
   query: Query
   readonly look: { title: string; buttons: (BarButton & { hidden?: boolean })[] }
-  /** Nothing until the page's code has arrived. */
+  /** Undefined until the page's code is loaded. */
   readonly component: ShallowRef<Component | undefined>
   readonly problem: ShallowRef<'' | PageProblem>
   readonly hooks: Hooks
   readonly backHooks: Set<(from: BackOrigin) => boolean | void>
-  /** Closers of the overlays that lie open on the page, the newest last. */
+  /** Functions that close the page's open overlays, the newest last. */
   readonly covers: Set<() => void>
   readonly opener: ChannelEnd
-  /** Its opening animation is over, so that it hides what lies beneath. */
+  /** The opening animation has ended, so the page hides those beneath. */
   readonly settled: ShallowRef<boolean>
   mounted: boolean
   shown: boolean
   closed: boolean
   whenOpen: (() => void)[]
-  /** Moves that it asked for while another page lay over it. */
+  /** Resolve functions of calls that wait until the page is on top again. */
   waiting: (() => void)[]
-  /** What it has opened since it was last on top. */
+  /** Pages opened since this page was last on top, by path and query. */
   readonly asked: Map<string, Promise<ChannelEnd | undefined>>
 }
 
@@ -61,7 +64,7 @@ const currentTab = computed(() => tabs.get(state.tab))
 const wholeStack = computed(() => (currentTab.value ? [currentTab.value, ...state.stack] : state.stack))
 export const top = computed(() => wholeStack.value.at(-1))
 
-/** Pages that can be seen: the top one, and what shines through beneath it. */
+/** The visible pages: the top one, and those that show through it. */
 const visible = computed(() => {
   const seen = new Set<PageEntry>()
   for (const entry of [...wholeStack.value].reverse()) {
@@ -71,20 +74,20 @@ const visible = computed(() => {
   return seen
 })
 
-/** What the host draws and the address mirrors. Changed only here. */
+/** State of the page stack. Changed only in this file. */
 export const pages = { tabs, state, currentTab, wholeStack, top, visible }
 
 export const routeOf = (path: PagePath): PageRoute => routes[path]
 
 export const isPagePath = (path: string): path is PagePath => Object.hasOwn(routes, path)
 
-/** What of a page's query may stand in an address. */
+/** The part of a query that may appear in an address. */
 export function linkedPart({ inner, linked }: PageRoute, query: Query): Query {
   if (inner) return {}
   return linked ? Object.fromEntries(Object.entries(query).filter(([key]) => linked.includes(key))) : query
 }
 
-/** For addresses, links and what the backend names; nothing when it leads to no page, or to one that opens only from inside. */
+/** Parses a path from an address, a link or the backend. Returns nothing when the page is unknown or not open to links. */
 export function readLink(text: string): { path: PagePath; query: Query } | undefined {
   const { path, query } = parseTarget(text)
   if (!isPagePath(path) || routeOf(path).inner) return undefined
@@ -128,7 +131,7 @@ function createEntry(path: PagePath, query: Query, opener: ChannelEnd = silentEn
 }
 
 export async function pageMounted(entry: PageEntry) {
-  // It broke while it was drawn: what was mounted is an empty place.
+  // The page failed to render, so only an empty component was mounted.
   if (entry.problem.value) return finishOpening(entry)
   entry.mounted = true
   updateShown()
@@ -141,7 +144,7 @@ export function finishOpening(entry: PageEntry) {
   for (const done of entry.whenOpen.splice(0)) done()
 }
 
-/** Tells pages that came to the front or left it. Hide goes first. */
+/** Sends "hide" to the page that was in front, then "show" to the one that is now. */
 function updateShown() {
   const front = state.inFront ? top.value : undefined
   for (const entry of [...tabs.values(), ...state.stack]) {
@@ -158,10 +161,7 @@ function updateShown() {
   for (const goOn of top.value?.waiting.splice(0) ?? []) goOn()
 }
 
-/**
- * A page moves only while it is on top: what it asks for under another page waits until that has closed, and what it
- * asks for once it is closed itself is forgotten.
- */
+/** Runs `move` when the page is on top. Waits while another page covers it, and skips `move` when the page gets closed. */
 export async function inTurn<Result>(entry: PageEntry, move: () => Promise<Result>): Promise<Result | undefined> {
   while (!entry.closed && entry !== top.value) await new Promise<void>((resolve) => entry.waiting.push(resolve))
   return entry.closed ? undefined : move()
@@ -191,23 +191,23 @@ function close(entries: PageEntry[], animated = true) {
   setTimeout(() => (state.closing = state.closing.filter((entry) => entry !== last)), SLIDE)
 }
 
-/** False when the page could not be shown. */
+/** Waits until the page is rendered. Resolves with false when it failed. */
 async function opened(entry: PageEntry): Promise<boolean> {
   if (!entry.mounted && !entry.problem.value) await new Promise<void>((resolve) => entry.whenOpen.push(resolve))
   return entry.mounted
 }
 
-/** Resolves when the top page stands. */
+/** Resolves when the top page is rendered or has failed. */
 export const topOpened = async () => void (top.value && (await opened(top.value)))
 
 export type Listeners = Record<string, (data: unknown) => void>
 
 let answering: PageEntry | undefined
 
-/** Whoever asks the user something now: the page on top, or the one beneath that hears from it. */
+/** The page that owns a dialog opened now: the top page, or the covered page whose channel listener is running. */
 export const askingPage = () => answering ?? top.value
 
-/** What a page hears from the one that it opened, it answers for itself. */
+/** Makes `entry` the owner of dialogs that the listener opens. */
 const heardBy =
   (entry: PageEntry | undefined, listener: Listeners[string]): Listeners[string] =>
   (data) => {
@@ -220,7 +220,7 @@ const heardBy =
     }
   }
 
-/** Resolves with the opener's end of their channel; with nothing when the page could not be shown. */
+/** Resolves with the opener's end of the channel, or with nothing when the page failed to load. */
 export async function open(path: PagePath, query: Query = {}, listeners: Listeners = {}): Promise<ChannelEnd | undefined> {
   if (routeOf(path).tab !== undefined) return (await switchTab(path, query)) ? silentEnd : undefined
   const channel = createChannel()
@@ -252,7 +252,7 @@ function closeAll() {
   close(all, false)
 }
 
-/** Closes every page, tabs included, and starts anew. */
+/** Closes all pages, tabs included, and opens this one. */
 export async function relaunch(path: PagePath, query: Query = {}): Promise<boolean> {
   closeAll()
   if (routeOf(path).tab !== undefined) return switchTab(path, query)
@@ -284,7 +284,10 @@ export async function switchTab(path: PagePath, query: Query = {}): Promise<bool
   return opened(entry)
 }
 
-/** The arrow and the system key close what lies open on the page first; then the page itself may take the step. */
+/**
+ * Lets the page handle "back". The back arrow and the system's back gesture close an open overlay first; then the
+ * page's own hooks are asked.
+ */
 function isConsumed(entry: PageEntry, from: BackOrigin): boolean {
   const cover = from === 'code' ? undefined : [...entry.covers].at(-1)
   if (cover) {
@@ -296,8 +299,8 @@ function isConsumed(entry: PageEntry, from: BackOrigin): boolean {
 }
 
 /**
- * Answers "stay" when the page took the step itself, "leave" when there is nothing to go back to. `animated`: not where
- * the browser has shown the way back by itself.
+ * Returns "stay" when the page handled "back" itself, and "leave" when there is no page to go back to. Set `animated`
+ * to false when the browser has already shown an animation.
  */
 export function goBack(count: number, from: BackOrigin, animated = true): 'went' | 'stay' | 'leave' {
   const entry = top.value
@@ -314,7 +317,7 @@ export function goBack(count: number, from: BackOrigin, animated = true): 'went'
   return 'went'
 }
 
-/** Resolves with the page that then lies on top; with nothing when the page stayed. */
+/** Resolves with the page then on top, or with nothing when no page was closed. */
 export async function back(count = 1): Promise<PageEntry | undefined> {
   if (goBack(count, 'code') !== 'went') return undefined
   const below = top.value
@@ -322,14 +325,14 @@ export async function back(count = 1): Promise<PageEntry | undefined> {
   return below
 }
 
-/** The arrow of the bar. On the only page it leads to the entry page: a linked page is no dead end. */
+/** The back arrow of the title bar. On the only page, which a link has opened, it leads to the entry page. */
 export function pressArrow() {
   if (goBack(1, 'arrow') === 'leave') void switchTab(entryPath)
 }
 
 const describe = (entry: PageEntry) => ({ route: entry.path as string, fullPath: fullPathOf(entry.path, entry.query) })
 
-/** Bottom to top. */
+/** Path and query of all open pages, from bottom to top. */
 export const openPages = () => wholeStack.value.map(describe)
 
 export const topPage = () => (top.value ? describe(top.value) : undefined)
@@ -339,7 +342,7 @@ export interface SavedPage {
   query: Query
 }
 
-/** Puts back the pages of before a reload. Covered ones wake when they are seen. */
+/** Restores the pages saved before a reload. Covered pages load only when they become visible. */
 export function restore(saved: SavedPage[]) {
   const entries = saved.filter((page) => isPagePath(page.path)).map((page) => createEntry(page.path as PagePath, page.query))
   for (const entry of entries) entry.settled.value = true
@@ -355,7 +358,7 @@ export function restore(saved: SavedPage[]) {
 const standingPages = (): SavedPage[] =>
   wholeStack.value.filter(({ path }) => !path.startsWith('pages/login/')).map(({ path, query }) => ({ path, query: { ...query } }))
 
-/** Draws the pages anew where they stand, for somebody else than before. Who was to sign in goes home. */
+/** Recreates the open pages after the account has changed. Sign-in pages are dropped; if nothing is left, the entry page opens. */
 export function redrawPages(saved = standingPages()) {
   closeAll()
   restore(saved.length > 0 ? saved : [{ path: entryPath, query: {} }])

@@ -2,7 +2,7 @@ import { followAddress } from './address'
 import { loadPagesBy, type PageLoader } from './load'
 import { topOpened } from './stack'
 
-/** Resolves when the first page stands. */
+/** Resolves when the first page is rendered or has failed. */
 export function startPages(load: PageLoader): Promise<void> {
   loadPagesBy(load)
   followAddress()

@@ -3,7 +3,7 @@ import { tabItems, type TabItem } from '@/routes'
 
 interface TabLook extends TabItem {
   badge?: string
-  /** In place of its own sign, while it is selected. */
+  /** Replaces `icon` while the tab is selected. */
   selectedIcon?: TabItem['icon']
 }
 

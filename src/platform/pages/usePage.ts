@@ -15,33 +15,36 @@ type Listen<Arguments extends unknown[] = []> = (hook: (...args: Arguments) => v
 
 export interface Page<Q = Query, Sent = Record<string, unknown>, Heard = Record<string, unknown>> extends Moves {
   readonly query: Q
-  /** The page is the top one and the app is in front. */
+  /** True while the page is on top and the app is in the foreground. */
   readonly onTop: Readonly<Ref<boolean>>
   readonly opener: ChannelEnd<Sent, Heard>
-  /** False for a page that a link or a reload has opened: nobody hears it, or hands it anything. */
+  /** False when a link or a reload has opened the page: events to the opener are lost. */
   readonly hasOpener: boolean
-  /** The user has left the page for good. Read it from the page: taken out of it, it keeps its first value. */
+  /** True once the page is closed. A getter: destructuring would freeze its value. */
   readonly isClosed: boolean
   onShow: Listen
   onReady: Listen
   onHide: Listen
   onUnload: Listen
-  /** A tab that stands already was switched to with a new query. */
+  /** Called when an open tab is selected again with a new query. */
   onQuery: Listen<[query: Q]>
   onTabTap: Listen<[index: number]>
   onBarButton: Listen<[index: number]>
-  /** True from the hook: the page took the step itself. */
+  /** Return true to keep the page open. */
   onBack(hook: (from: BackOrigin) => boolean | void): void
-  /** An overlay lies open: "back" closes it before the page. Returns what to call when it closed by itself. */
+  /** Registers an open overlay: "back" closes it before the page. Returns a function to call when the overlay closes by itself. */
   coverBack(close: () => void): () => void
-  /** Where overlays stand, above all else of the page: a selector for `Teleport`. */
+  /** Selector for `Teleport`: the element for overlays, above the page's content. */
   readonly overlays: string
   keep(values: Partial<Q>): void
   setTitle(title: string): void
   setBarButton(index: number, change: Partial<BarButton> & { hidden?: boolean }): void
 }
 
-/** The page in which a component stands. Hooks leave with the component. With the page's name: its declared query and channel. */
+/**
+ * Returns the page that contains the component. Hooks are removed with the component. With the page's path as type
+ * parameter, query and events are typed.
+ */
 export function usePage(): Page
 export function usePage<T extends DeclaredPage>(): Page<ReceivedQuery<T>, SentBy<T>, HeardBy<T>>
 export function usePage(): Page {
@@ -86,7 +89,7 @@ function pageOf(entry: PageEntry): Page {
 }
 
 function coverEntry(entry: PageEntry, close: () => void) {
-  // A closer of its own for each overlay, even if two hand in the same function.
+  // A new function for each overlay, in case two overlays pass the same one.
   const cover = () => close()
   entry.covers.add(cover)
   holdTaps()
@@ -96,12 +99,12 @@ function coverEntry(entry: PageEntry, close: () => void) {
   }
 }
 
-/** For overlays that belong to the app and not to a page, such as dialogs. */
+/** For overlays of the app itself, such as dialogs. Like `coverBack` of the page on top. */
 export function coverBack(close: () => void): () => void {
   return pages.top.value ? coverEntry(pages.top.value, close) : () => undefined
 }
 
-/** For what covers the whole app, such as a picture viewer: it goes with "back", and when another page comes. */
+/** For full-screen overlays such as a picture viewer: "back" closes them, and so does a page that opens on top. */
 export function coverPage(close: () => void): () => void {
   const uncover = coverBack(close)
   const stop = watch(pages.top, (page) => void (page?.route.over || close()))

@@ -1,6 +1,6 @@
 import { parseTarget } from './pages/query'
 
-// What the first page shows is asked for while the app's code is on its way. `http.ts` finds the replies here.
+// Requests for the first page start while the app's code still loads. `http.ts` picks up their responses here.
 
 interface Asked {
   headers: Record<string, string>
@@ -9,10 +9,10 @@ interface Asked {
 }
 
 const asked = new Map<string, Asked>()
-/** In ms. What is older says little about the present, and a start that takes so long asks again. */
+/** Ms until an early request is aborted, and until its response counts as too old. */
 const patience = 6000
 
-/** Resolves with the reply's JSON; with nothing when there is none. */
+/** Resolves with the response's JSON, or with nothing on failure. */
 export async function askAhead(url: string, headers: Record<string, string>): Promise<unknown> {
   const stop = new AbortController()
   setTimeout(() => stop.abort(), patience)
@@ -25,7 +25,10 @@ export async function askAhead(url: string, headers: Record<string, string>): Pr
   }
 }
 
-/** Once, and never what was asked in another name. */
+/**
+ * Returns the early response for a URL, only once. Returns nothing when the headers differ, for example after another
+ * account signed in.
+ */
 export function takeAhead(url: string, { method, headers = {} }: RequestInit): Promise<Response> | undefined {
   const found = method === 'GET' ? asked.get(url) : undefined
   if (!found) return undefined
@@ -41,5 +44,5 @@ export function fetchPicture(address: string) {
   picture.src = address
 }
 
-/** The page that the address names, before there are pages. */
+/** The page in the address bar, for code that runs before the page stack exists. */
 export const addressedPage = () => parseTarget(location.hash.replace(/^#/, ''))

@@ -3,12 +3,12 @@ import { saveFile } from './media'
 
 export interface Reminder {
   title: string
-  /** In ms. */
+  /** Time in ms. */
   start: number
   end?: number
   notes?: string
   minutesBefore?: number
-  /** A calendar that has the entry already changes it. */
+  /** A second entry with the same id replaces the first one in the calendar. */
   id?: string
 }
 
@@ -17,10 +17,10 @@ const escapeText = (text: string) =>
     .replace(/[\\;,]/g, '\\$&')
     .replace(/\r\n|[\r\n]/g, '\\n')
     .replace(/\p{Cc}/gu, '')
-/** 20260131T080000Z */
+/** Formats a time like 20260131T080000Z. */
 const timeText = (ms: number) => new Date(ms).toISOString().replace(/[-:]|\.\d+/g, '')
 
-/** Lines of at most 75 bytes; longer ones go on after a blank. */
+/** Wraps lines at 75 bytes, as the format requires. Continuation lines begin with a space. */
 function foldLine(line: string): string {
   const parts = ['']
   let bytes = 0
@@ -57,5 +57,8 @@ export function calendarText({ title, start, end = start, notes = '', minutesBef
   return `${lines.map(foldLine).join('\r\n')}\r\n`
 }
 
-/** A file for the phone's calendar, which reminds nobody before it is opened. What was taken from it into the calendar, only the user takes out. */
+/**
+ * Saves a file for the phone's calendar. There is no reminder until the user opens the file. Once imported, only the
+ * user can delete the entry.
+ */
 export const saveReminder = (reminder: Reminder) => saveFile(new Blob([calendarText(reminder)], { type: 'text/calendar' }), 'tessaro.ics')

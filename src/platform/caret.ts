@@ -1,10 +1,10 @@
-/** A place in an element that is written in. */
+/** A text position within an editable element. */
 export interface Caret {
   node: Node
   offset: number
 }
 
-/** Where the selection ends; nothing while it is elsewhere. */
+/** The caret within `field`, or nothing when the selection is elsewhere. */
 export function caretIn(field: HTMLElement): Caret | undefined {
   const { focusNode: node, focusOffset: offset } = document.getSelection() ?? {}
   return node && field.contains(node) ? { node, offset: offset ?? 0 } : undefined
@@ -16,7 +16,7 @@ export const placeCaret = ({ node, offset }: Caret) => document.getSelection()?.
 
 export const selectedText = () => document.getSelection()?.toString() ?? ''
 
-/** In place of what is selected. The caret then stands behind it. */
+/** Replaces the selection and puts the caret after the inserted markup. Appends when the selection is outside of `field`. */
 export function insertMarkup(field: HTMLElement, markup: string) {
   const selection = document.getSelection()
   const range = selection?.rangeCount && caretIn(field) ? selection.getRangeAt(0) : undefined

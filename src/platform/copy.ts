@@ -1,15 +1,15 @@
-/** A deep copy without anything reactive in it, as databases and the browser's history take it. */
+/** A deep copy without reactive proxies, which databases and the browser's history can't store. */
 export function copy<T>(value: T): T {
   if (typeof value !== 'object' || value === null) return value
   try {
     return structuredClone(value)
   } catch {
-    // Reactive records of the screens cannot be cloned as they are.
+    // `structuredClone` rejects reactive proxies.
     return deepClone(value)
   }
 }
 
-/** Keeps classes, and references that are shared or lead in a circle; `structuredClone` refuses functions and loses classes. */
+/** Keeps classes, shared references and cycles. `structuredClone` rejects functions and loses classes. */
 export function deepClone<Value>(value: Value, copies = new Map<object, object>()): Value {
   if (typeof value !== 'object' || value === null) return value
   const known = copies.get(value)

@@ -1,4 +1,4 @@
-/** Texts from a server are not always encoded: what does not decode passes as it is. */
+/** Decodes URL encoding. Text from a server isn't always encoded: returns it unchanged when decoding fails. */
 export function decodeText(text: string): string {
   try {
     return decodeURIComponent(text)

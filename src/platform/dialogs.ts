@@ -5,7 +5,7 @@ export interface SharedLink {
   title: string
   text?: string
   url: string
-  /** Address of a small picture. */
+  /** Address of a thumbnail. */
   image?: string
 }
 
@@ -34,13 +34,13 @@ let lastId = 0
 const isSeen = (page?: PageEntry) => page === undefined || page === top.value
 
 /**
- * What is asked belongs to the page that asks: nobody sees it over another one, and when its page closes nothing has
- * been agreed to.
+ * A dialog belongs to the page that opened it. It is hidden while another page is on top, and answered with
+ * `unanswered` when its page closes.
  */
 function createAsking<Content extends object, Answer>(unanswered: Answer) {
   const asked = shallowRef<(Content & Asked<Answer> & { page?: PageEntry })[]>([])
   return {
-    /** Those of the page on top, the newest last. */
+    /** Dialogs of the page on top, the newest last. */
     seen: computed(() => asked.value.filter(({ page }) => isSeen(page))),
     /** `ending`: see `ConfirmOptions`. */
     ask: (content: Content, ending?: () => string | undefined) =>
@@ -76,7 +76,7 @@ const shares = createAsking<{ link: SharedLink }, boolean>(false)
 
 type ToastIcon = 'success' | 'error'
 
-/** What the dialog host draws. Of several questions the newest is asked first. */
+/** State for the dialog host. */
 export const dialogs = shallowReactive({
   toast: undefined as { text: string; icon?: ToastIcon } | undefined,
   loading: undefined as { title: string; mask: boolean } | undefined,
@@ -100,7 +100,7 @@ export function toast(text: string, { duration = 2000, icon }: { duration?: numb
   toastTimer = setTimeout(() => (dialogs.toast = undefined), duration)
 }
 
-/** One indicator for the whole app; the first `hideLoading` hides it and leaves a toast alone. */
+/** The whole app has one loading indicator. The first `hideLoading` hides it, even if several were requested. Toasts are independent. */
 export function showLoading(title = '加载中...', { mask = false }: { mask?: boolean } = {}) {
   dialogs.loading = { title, mask }
 }
@@ -111,17 +111,17 @@ export function hideLoading() {
 
 interface ConfirmOptions {
   title?: string
-  /** The money that it is about, such as "￥12.00". */
+  /** Amount of money shown in large type, such as "￥12.00". */
   amount?: string
   content: string
   confirmText?: string
   cancelText?: string
   showCancel?: boolean
-  /** Once it says why there is nothing to decide any more, the question goes, and the user reads that. */
+  /** Watched while the dialog is open. When it returns a reason, the dialog closes without consent and a toast shows the reason. */
   ending?: () => string | undefined
 }
 
-/** False also when the user went back instead of answering, or the page closed. */
+/** Resolves with true only when the user confirmed. Going back or closing the page counts as no. */
 export const confirm = ({
   title = '',
   amount = '',
@@ -132,13 +132,13 @@ export const confirm = ({
   ending,
 }: ConfirmOptions): Promise<boolean> => questions.ask({ title, amount, content, confirmText, cancelText, showCancel }, ending)
 
-/** The index of the chosen item; -1 when the sheet was dismissed. Those that are `disabled` only say something. */
+/** Resolves with the index of the chosen item, or -1 when dismissed. Items in `disabled` can't be chosen. */
 export function chooseAction(items: readonly string[], { title = '', disabled = [] as readonly string[] } = {}): Promise<number> {
   dialogs.choice?.answer(-1)
   return choices.ask({ title, items, disabled })
 }
 
-/** Shows a link to copy. True when it was copied. */
+/** Shows a link to copy. Resolves with true when it was copied. */
 export function showShareSheet(link: SharedLink): Promise<boolean> {
   dialogs.share?.answer(false)
   return shares.ask({ link })

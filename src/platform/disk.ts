@@ -1,7 +1,8 @@
 import { promisifyRequest, type UseStore } from 'idb-keyval'
 
-// iPhones end the server of all databases when they need its memory, mostly behind an app in the background. From then on
-// that page reaches none: what it keeps would be gone with it, sign-in and unsent messages too. A frame made later does.
+// iPhones kill the database process when memory runs low, mostly while the app is in the background. The page can
+// then no longer open any database, and sign-in and unsent messages would be lost. A newly created frame still can,
+// so databases are opened through one.
 
 let frame: HTMLIFrameElement | undefined
 
@@ -27,7 +28,7 @@ async function connect(name: string, table: string) {
   }
 }
 
-/** In place of the library's `createStore`, which ends with its connection. */
+/** Replaces the library's `createStore`, which never reconnects. */
 export function openDisk(name: string, table: string): UseStore {
   let connection: Promise<IDBDatabase> | undefined
   const forget = () => void (connection = undefined)
@@ -43,7 +44,7 @@ export function openDisk(name: string, table: string): UseStore {
     try {
       transaction = database.transaction(table, mode)
     } catch {
-      // It was closed without a word.
+      // The connection was closed without an event.
       forget()
       transaction = (await reach()).transaction(table, mode)
     }

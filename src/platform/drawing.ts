@@ -1,4 +1,7 @@
-/** An image, since older phones don't turn a bitmap upright. Nothing for what the phone can't read. */
+/**
+ * Decodes a picture. Uses an image element, because bitmaps ignore the photo's orientation on older phones. Resolves
+ * with nothing when the phone can't read the format.
+ */
 export async function openPicture(source: Blob): Promise<HTMLImageElement | undefined> {
   const picture = new Image()
   picture.src = URL.createObjectURL(source)
@@ -10,7 +13,10 @@ export async function openPicture(source: Blob): Promise<HTMLImageElement | unde
   return isReadable ? picture : undefined
 }
 
-/** Width by height of what lies at an address: known long before all of it is here. Nothing when that takes longer than `patience`, in ms. */
+/**
+ * Width divided by height of a picture, known long before it is fully loaded. Resolves with nothing when that takes
+ * longer than `patience` ms.
+ */
 export async function shapeOf(address: string, patience: number): Promise<number | undefined> {
   const picture = new Image()
   picture.src = address
@@ -22,13 +28,13 @@ export async function shapeOf(address: string, patience: number): Promise<number
 interface Sheet {
   width: number
   height: number
-  /** JPEG knows no transparency and would turn it black. */
+  /** Background colour: JPEG has no transparency and would turn black. */
   ground?: string
   /** 0 to 1. */
   quality?: number
 }
 
-/** A JPEG of what is drawn. Nothing where the phone can't. */
+/** Draws on a canvas and resolves with a JPEG, or with nothing when the phone can't. */
 export async function drawPicture(
   { width, height, ground = '#fff', quality = 0.9 }: Sheet,
   draw: (pen: CanvasRenderingContext2D) => void,
@@ -43,7 +49,7 @@ export async function drawPicture(
   pen.imageSmoothingQuality = 'high'
   draw(pen)
   const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality))
-  // Some phones keep the memory of a canvas until much later.
+  // Frees the canvas memory, which some phones keep for long.
   canvas.width = canvas.height = 0
   return blob ?? undefined
 }

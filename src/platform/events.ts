@@ -2,18 +2,21 @@ import { onScopeDispose } from 'vue'
 import type { IMMessage } from './im'
 import { tellAll } from './listeners'
 
-/** Global events and what each carries. Add a line for a new one. */
+/** Global events and their data. */
 export interface GlobalEvents {
-  /** Whoever keeps something of the signed-in person lets go of it. */
+  /** The account has changed or signed out: everything kept for it must be cleared. */
   accountReset: void
-  /** The server took the sign-in back. */
+  /** The server has ended the sign-in. */
   signInEnded: void
-  /** The backend has lifted its limit. */
+  /** The captcha is solved, so the backend accepts requests again. */
   captchaPassed: void
   isShowCodePopup: { value: boolean }
-  /** The user follows somebody, or no longer; `follows`: so many do now. */
+  /** The user has followed or unfollowed somebody. `follows` is the new number of followed people. */
   follow: { userId: number; isFollow: boolean; follows: number }
-  /** The platform has posted something into a chat: an order, an offer or a plan has moved. Nothing once the chats are back, which may have missed some. */
+  /**
+   * The platform has posted a message about an order, an offer or a plan. Sent without data after a reconnect, when
+   * messages may have been missed.
+   */
   news: IMMessage | undefined
   networkChange: unknown
   setSelGiftCard: unknown
@@ -23,7 +26,7 @@ export interface GlobalEvents {
 type Name = keyof GlobalEvents
 const listeners = new Map<Name, Set<(data: never) => void>>()
 
-/** Returns what removes this listener, and only this one. */
+/** Returns a function that removes this listener. */
 export function on<N extends Name>(name: N, listener: (data: GlobalEvents[N]) => void): () => void {
   const own = (data: GlobalEvents[N]) => listener(data)
   const known = listeners.get(name) ?? new Set()
@@ -38,7 +41,7 @@ export function emit<N extends Name>(
   tellAll(listeners.get(name) ?? [], data as never)
 }
 
-/** For components: the listener leaves with them. */
+/** For components: removes the listener on unmount. */
 export function useEvent<N extends Name>(name: N, listener: (data: GlobalEvents[N]) => void) {
   onScopeDispose(on(name, listener))
 }

@@ -1,9 +1,9 @@
-// The files that the running app asks for. Older web views remember an `import()` that failed, and refuse the file for
-// good: so each is fetched first, and `import()` finds it in the browser's cache. Takes the place of vite's own helper.
+// Loads the app's code files. Older web views never retry a failed `import()`. So each file is fetched first, with
+// retries, and `import()` then reads it from the browser's cache. Replaces vite's own preload helper.
 
-/** Code that did not come: no fault of the app's. */
+/** A code file could not be loaded. Not a bug of the app. */
 export class MissingCode extends Error {
-  /** A new release took the file away, or the browser refuses it: only a start of the app brings it. */
+  /** True when only a restart helps: a new release has removed the file, or the browser refuses to import it. */
   readonly needsRestart: boolean
 
   constructor(address: string, needsRestart: boolean) {
@@ -12,13 +12,13 @@ export class MissingCode extends Error {
   }
 }
 
-/** Between the attempts, in ms. */
+/** Delays between attempts, in ms. */
 const pauses = [300, 1500]
 
 const files = new Map<string, Promise<void>>()
 const styles = new Map<string, Promise<void>>()
 
-/** What runs is waited for, what came is not asked for again, what failed is. */
+/** Runs `bring` once per address. Failures are forgotten, so that the next call retries. */
 function once(known: Map<string, Promise<void>>, address: string, bring: (address: string) => Promise<void>): Promise<void> {
   const found = known.get(address)
   if (found) return found
@@ -30,16 +30,16 @@ function once(known: Map<string, Promise<void>>, address: string, bring: (addres
   return running
 }
 
-/** They came with the page itself. */
+/** True for files that the start page has loaded. */
 const isOfStart = (address: string) =>
   document.querySelector(`script[src="${address}"], link[href="${address}"]:not([data-later])`) !== null
 
 async function fetchFile(address: string): Promise<void> {
   if (isOfStart(address)) return
   for (let attempt = 0; ; attempt++) {
-    // A copy that arrived broken would come out of the cache again.
+    // Retries skip the cache, which may hold a broken copy.
     const reply = await fetch(address, { cache: attempt > 0 ? 'reload' : 'default' }).catch(() => undefined)
-    // Many servers answer with the start page in place of what they don't have.
+    // Many servers send the start page instead of a 404.
     const isGone = reply?.status === 404 || reply?.headers.get('content-type')?.includes('html')
     if (reply?.ok && !isGone && (await reply.arrayBuffer().catch(() => undefined))) return
     const pause = pauses[attempt]
@@ -61,12 +61,12 @@ const addStyles = (address: string) =>
     document.head.append(link)
   })
 
-/** `load` is the `import()` of a file, `names` all that it needs, itself too. */
+/** Loads code. `load` does the `import()`; `names` lists all files that it needs, itself included. */
 export async function bringCode<Code>(load: () => Promise<Code>, names: string[] = []): Promise<Code> {
   const addresses = names.map((name) => import.meta.env.BASE_URL + name)
   await Promise.all(addresses.map((address) => once(files, address, fetchFile)))
   const code = load().catch((error: unknown) => {
-    // Each browser has words of its own for it; what the code itself throws is a fault.
+    // Browsers word a failed import differently. Any other error is a bug in the loaded code.
     throw error instanceof TypeError && /import/i.test(error.message) ? new MissingCode(error.message, true) : error
   })
   await Promise.all(addresses.filter((address) => address.endsWith('.css')).map((address) => once(styles, address, addStyles)))

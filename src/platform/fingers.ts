@@ -1,13 +1,14 @@
 import { tellAll } from './listeners'
 
-// A touch belongs to the element that it began on. Once that has left the page, as what stands for loading rows does,
-// nothing around it hears the rest: a list would stay pulled down, tabs would wait for a finger that has long gone.
+// The browser sends all events of a touch to the element where it began. If that element is removed from the page,
+// its ancestors no longer receive them: a list would stay pulled down, for example. So these events are forwarded to
+// the nearest ancestor that still exists.
 
 const isHere = (place: EventTarget) => place instanceof Node && place.isConnected
 
 function followTouch(down: TouchEvent) {
   const [touched, ...around] = down.composedPath()
-  // Another finger on the same element is heard with the first.
+  // A second finger on the same element is already followed.
   if (!touched || down.targetTouches.length > down.changedTouches.length) return
   const following = new AbortController()
 
@@ -21,7 +22,7 @@ function followTouch(down: TouchEvent) {
     touched.addEventListener(name, tell, { passive: true, signal: following.signal })
 }
 
-// What changes by itself waits for the finger, and rests once nobody looks.
+// Automatic updates wait until no finger touches the screen, and pause while the user is away.
 
 let fingers = 0
 let lifted = Number.NEGATIVE_INFINITY
@@ -31,20 +32,20 @@ function countFingers(event: Event) {
   if (fingers === 0) lifted = performance.now()
 }
 
-/** Resolves once no finger lies on the screen, and the tap of the last one has arrived. */
+/** Resolves when no finger touches the screen and the click of the last touch has been handled. */
 export async function whenUntouched() {
   while (fingers > 0 || performance.now() - lifted < 50) await new Promise((resolve) => setTimeout(resolve, 50))
 }
 
-/** Ms after which nobody is thought to look any more. */
+/** After this long without input, the user counts as away. */
 export const idleAfterMs = 120_000
 let used = 0
 const wakers = new Set<() => void>()
 
-/** Ms since the user did anything. */
+/** Ms since the last input. */
 export const idleMs = () => performance.now() - used
 
-/** Tells when the user is back after `patience`. */
+/** Calls `woken` at the first input after `idleAfterMs` without any. Returns a function that removes the listener. */
 export function onWake(woken: () => void): () => void {
   wakers.add(woken)
   return () => void wakers.delete(woken)
@@ -52,7 +53,7 @@ export function onWake(woken: () => void): () => void {
 
 const tapped = new Set<() => void>()
 
-/** Tells of each tap, wherever it lands. */
+/** Calls `listener` on every tap in the app. Returns a function that removes the listener. */
 export function onTap(listener: () => void): () => void {
   tapped.add(listener)
   return () => void tapped.delete(listener)
@@ -64,7 +65,7 @@ function noteUse() {
   if (wasResting) tellAll(wakers)
 }
 
-/** Whoever hears a finger come down hears it move and leave, whatever becomes of the element beneath it. */
+/** Installs the listeners of this file. */
 export function followTouches() {
   const early = { capture: true, passive: true }
   window.addEventListener('touchstart', followTouch, early)

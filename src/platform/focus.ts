@@ -1,6 +1,6 @@
 const stops = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
 
-/** For the `keydown` of a dialog: Tab stays among its own controls. */
+/** Keydown handler of dialogs: keeps the Tab key within the dialog. */
 export function keepFocus(event: KeyboardEvent) {
   const dialog = event.currentTarget
   if (event.key !== 'Tab' || !(dialog instanceof HTMLElement)) return
@@ -11,30 +11,36 @@ export function keepFocus(event: KeyboardEvent) {
   to?.focus()
 }
 
-/** The focus goes into a dialog that opens, to its field marked `autofocus` if it has one. Returns what gives it back. */
+/**
+ * Moves the focus into an opened dialog, to its `autofocus` field if there is one. Returns a function that restores
+ * the previous focus.
+ */
 export function takeFocus(dialog: HTMLElement): () => void {
   const before = document.activeElement
   const target = dialog.querySelector<HTMLElement>('[autofocus]') ?? dialog
   target.focus({ preventScroll: true })
   return () => {
-    // A text field would bring the keyboard back up.
+    // Focusing a text field would open the keyboard again.
     if (before instanceof HTMLElement && !before.matches('input, textarea')) before.focus({ preventScroll: true })
   }
 }
 
-/** Once there is room beside the keyboard: the browser looks for the field before that, and takes the keyboard for free room. */
+/**
+ * Scrolls the focused field into view. Call after the layout has made room for the keyboard: the browser's own
+ * scrolling comes too early.
+ */
 export const revealFocus = (within: HTMLElement | null) => within?.querySelector(':focus')?.scrollIntoView({ block: 'nearest' })
 
-/** Browsers that don't know `inert` get "false" written into it, on the page in front too. */
+/** Browsers without support for `inert` get the attribute value "false", also on the top page. */
 const covered = '[inert]:not([inert=false])'
 
-/** Nobody has it, or only what lies beneath another page. */
+/** True when nothing has the focus, or only an element of a covered page. */
 const isFocusFree = () =>
   !document.activeElement || document.activeElement === document.body || document.activeElement.closest(covered) !== null
 
 /**
- * A screen reader follows the focus: it says the name of a page that opens, and goes on where the user left one.
- * Whoever has taken the focus already keeps it.
+ * Moves the focus to a page, so that a screen reader announces its heading, or continues at `left` when the user
+ * returns. Does nothing when another element already has the focus.
  */
 export function focusPage(page: HTMLElement, left?: Element) {
   if (!isFocusFree()) return
@@ -43,7 +49,7 @@ export function focusPage(page: HTMLElement, left?: Element) {
   if (!target) return
   if (!isBack) {
     target.tabIndex = -1
-    // There is nothing to press.
+    // The heading is not a control, so it gets no outline.
     target.style.outline = 'none'
   }
   target.focus({ preventScroll: true })

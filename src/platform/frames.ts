@@ -1,4 +1,7 @@
-/** Whoever frames the app can lay their own words over a button that bids. Its own pages may: a bank leads back to them. */
+/**
+ * True when a foreign site embeds the app: it could cover a button that bids with its own text. Frames of the same
+ * origin are fine, as on the way back from a bank.
+ */
 export function isFramedByOthers(): boolean {
   try {
     for (let frame: Window = window; frame !== frame.parent; frame = frame.parent) {
@@ -6,12 +9,12 @@ export function isFramedByOthers(): boolean {
     }
     return false
   } catch {
-    // The browser tells nobody where a foreign page stands.
+    // The browser denies access to the address of a foreign frame.
     return true
   }
 }
 
-/** Stands in the app's place there. */
+/** Shows a button that opens the app in its own window, instead of the app. */
 export function offerOwnWindow() {
   const place = document.querySelector('#app')
   if (!place) return

@@ -2,12 +2,12 @@ import { takeAhead } from './ahead'
 import { decodeText } from './decode'
 import { toLocalFile, type LocalFile } from './localFiles'
 
-// Files go up by `upload.ts`.
+// For uploads of files see `upload.ts`.
 
-/** No reply came: no connection, or none in time. */
+/** There was no response: no connection, or a timeout. */
 export class TransportError extends Error {
   readonly timedOut: boolean
-  /** Some phones hand over what arrived before the connection broke. */
+  /** What arrived before the connection broke, on phones that provide it. */
   readonly body?: unknown
 
   constructor(message: string, timedOut = false, body?: unknown) {
@@ -19,7 +19,7 @@ export class TransportError extends Error {
 
 export interface HttpReply {
   status: number
-  /** Read as JSON where it is JSON, else text. */
+  /** Parsed JSON, or text when the body isn't JSON. */
   body: unknown
 }
 
@@ -31,7 +31,7 @@ interface RequestToSend {
   timeout?: number
 }
 
-/** In ms. Requests of the request client bring their own, shorter one. */
+/** Default timeout in ms. The request client sets a shorter one. */
 export const platformTimeout = 60_000
 
 function queryOf(data: object): string {
@@ -68,7 +68,7 @@ async function exchange(url: string, init: RequestInit, timeout = platformTimeou
   }
 }
 
-/** GET carries the fields of `data` in the address, every other method as a JSON body. */
+/** GET requests carry `data` in the query, all others as a JSON body. */
 export function sendRequest({ url, method, headers, data = {}, timeout }: RequestToSend): Promise<HttpReply> {
   if (method !== 'GET') return exchange(url, { method, headers, body: JSON.stringify(data) }, timeout)
   const query = queryOf(data)
@@ -85,13 +85,13 @@ export const putBytes = (
 export interface Progress {
   /** In bytes. */
   loaded: number
-  /** 0 when nobody says. */
+  /** 0 when unknown. */
   total: number
 }
 
 const nameOf = (url: string) => decodeText(url.split(/[?#]/)[0]?.split('/').pop() ?? '') || 'file'
 
-/** Fails with a TransportError, also for any status but 200. A large file may take its time as long as data keeps coming. */
+/** Rejects with a TransportError, also for every status but 200. The timeout restarts with each chunk, so large files may take long. */
 export async function downloadFile(url: string, { onProgress }: { onProgress?: (progress: Progress) => void } = {}): Promise<LocalFile> {
   const stop = new AbortController()
   let patience = setTimeout(() => stop.abort(), platformTimeout)
@@ -107,7 +107,7 @@ export async function downloadFile(url: string, { onProgress }: { onProgress?: (
       patience = setTimeout(() => stop.abort(), platformTimeout)
       parts.push(step.value)
       loaded += step.value.length
-      // A packed file grows beyond the length that was announced.
+      // A compressed response is longer than its announced length.
       onProgress?.({ loaded, total: total && Math.max(total, loaded) })
     }
     return toLocalFile(new Blob(parts, { type: response.headers.get('content-type') ?? '' }), nameOf(url))

@@ -2,16 +2,16 @@ import { entries, get, promisifyRequest, type UseStore } from 'idb-keyval'
 import { openDisk } from './disk'
 import { diskName } from './storage'
 
-// Files that still have to leave the phone. They lie apart: other values are all read at each start, and wait for each other.
+// Files that are not uploaded yet. They have their own database, because all values in the main one are read at each start.
 
 export interface KeptFile {
   file: Blob
   name: string
-  /** The first picture of a video. */
+  /** First frame of a video. */
   preview?: Blob
 }
 
-/** Private tabs of iPhones keep no blobs, but what is in them. */
+/** Private tabs on iPhones can't store blobs, only their bytes. */
 interface Content {
   buffer: ArrayBuffer
   type: string
@@ -27,12 +27,12 @@ interface Stored {
 const takeContent = async (blob: Blob): Promise<Content> => ({ buffer: await blob.arrayBuffer(), type: blob.type, size: blob.size })
 const toBlob = (kept: Blob | Content) => ('buffer' in kept ? new Blob([kept.buffer], { type: kept.type }) : kept)
 
-/** In bytes, all together: a full disk would refuse everything else too. */
+/** Maximum size of all files in bytes. A full disk would block all other storage too. */
 const mostKept = 200 * 1024 * 1024
 
 let disk: UseStore | undefined
 
-/** Where the browser keeps nothing, files are there for this run only. */
+/** Resolves with nothing when the browser has no storage. Files then exist only until the app closes. */
 async function reach<Result>(run: (disk: UseStore) => Promise<Result>): Promise<Result | undefined> {
   try {
     return await run((disk ??= openDisk(`${diskName()}-files`, 'files')))
@@ -43,7 +43,7 @@ async function reach<Result>(run: (disk: UseStore) => Promise<Result>): Promise<
 
 const sizeOf = ({ file, preview }: Stored) => file.size + (preview?.size ?? 0)
 
-/** Like the library's own calls, which would come with the app's first file. */
+/** Like the library's own functions, which would enlarge the first file that the app loads. */
 const change = (files: UseStore, make: (table: IDBObjectStore) => void) =>
   files('readwrite', (table) => {
     make(table)

@@ -1,15 +1,15 @@
 /**
- * How much of the app the on-screen keyboard covers, in px: before the next frame, and at each change. Returns what ends it.
- * 0 where the browser makes the app smaller instead.
+ * Calls `changed` with the height in px that the on-screen keyboard covers, once before the next frame and then at
+ * each change. The height is 0 where the browser shrinks the page instead. Returns a function that stops it.
  */
 export function onKeyboardHeight(changed: (height: number) => void): () => void {
   const view = typeof window === 'undefined' ? null : window.visualViewport
   if (!view) return () => undefined
-  // A page that is zoomed in is not covered.
+  // The viewport is also smaller when the user has zoomed in.
   const measure = () => changed(view.scale > 1 ? 0 : Math.max(0, Math.round(window.innerHeight - view.height - view.offsetTop)))
   view.addEventListener('resize', measure)
   view.addEventListener('scroll', measure)
-  // Asked at once, the browser would lay out a page that is still being built.
+  // Measuring at once would force a layout of an unfinished page.
   const first = requestAnimationFrame(measure)
   return () => {
     cancelAnimationFrame(first)
@@ -18,5 +18,8 @@ export function onKeyboardHeight(changed: (height: number) => void): () => void 
   }
 }
 
-/** Not where it only takes over the word that the keyboard composes: Safari has ended that by then, and tells it by the key's old number alone. */
+/**
+ * True for Enter, but not when it confirms a word in an input method. Safari ends the composition before the event;
+ * there only `keyCode` 229 tells.
+ */
 export const isEnter = ({ key, isComposing, keyCode }: KeyboardEvent) => key === 'Enter' && !isComposing && keyCode !== 229

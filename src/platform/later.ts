@@ -4,21 +4,21 @@ import { runningRequests } from './http'
 import { restartHere } from './pages/address'
 import { isOnline, onNetworkChange, whenIdle } from './system'
 
-// What nobody waits for leaves the way to what the user looks at, and tells nobody when it does not come.
+// Background downloads yield to requests that the user is waiting for, and fail silently.
 
 const pause = (ms: number) => new Promise<void>((resolve) => void setTimeout(resolve, ms))
 
 const isWaitedFor = () =>
   runningRequests() > 0 || [...document.querySelectorAll('img')].some(({ complete, loading }) => !complete && loading !== 'lazy')
 
-/** Resolves once the present state is on the screen: what stands further down can be asked for then. */
+/** Resolves when the current state is on the screen. */
 export const whenPainted = () =>
   new Promise<void>((resolve) => void requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve))))
 
-/** Resolves when replies and pictures have arrived; on a poor network after 3 s. */
+/** Resolves when no request or picture is loading, or after 3 s on a slow network. */
 export async function whenQuiet() {
   const patience = performance.now() + 3000
-  // One reply leads to the next request: a single quiet moment may only be the gap between them.
+  // Requires three idle checks in a row, because one response often triggers the next request.
   for (let quiet = 0; quiet < 3 && performance.now() < patience; quiet = isWaitedFor() ? 0 : quiet + 1) await pause(150)
   await whenIdle()
 }
@@ -34,10 +34,10 @@ const whenOnline = () =>
   })
 
 let isAsking = false
-/** What nobody asked for says it once: whoever goes on without it is left alone. */
+/** Background downloads offer a restart only once. */
 let hasOffered = false
 
-/** Never by itself: what somebody has typed would be lost. */
+/** Asks before restarting, because typed text would be lost. */
 async function offerRestart() {
   if (isAsking) return
   isAsking = true
@@ -48,7 +48,7 @@ async function offerRestart() {
 
 const isTakenAway = (error: unknown) => error instanceof MissingCode && error.needsRestart
 
-/** For code that a tap asks for. Nothing when it did not come: the user has been told. */
+/** Loads code that a tap needs, with a loading indicator. On failure tells the user and resolves with nothing. */
 export async function fetchNow<Code>(load: () => Promise<Code>): Promise<Code | undefined> {
   showLoading()
   try {
@@ -62,7 +62,7 @@ export async function fetchNow<Code>(load: () => Promise<Code>): Promise<Code | 
   }
 }
 
-/** For code that comes after its page: without a network it is fetched once there is one again. */
+/** Loads code in the background. Retries until it succeeds, and waits for the network while offline. */
 export async function fetchLater<Code>(load: () => Promise<Code>): Promise<Code> {
   for (let wait = 2000; ; wait = Math.min(2 * wait, 60_000)) {
     await whenOnline()

@@ -1,4 +1,4 @@
-/** A fault of one listener is reported like any other error, and stops neither the rest nor the caller. */
+/** Runs `call`. An error is reported like any uncaught one, but stops neither other listeners nor the caller. */
 export function callSafely<Result>(call: () => Result): Result | undefined {
   try {
     return call()
@@ -10,7 +10,7 @@ export function callSafely<Result>(call: () => Result): Result | undefined {
   }
 }
 
-/** Also those hear it that leave meanwhile. */
+/** Calls all listeners, including those that are removed while it runs. */
 export function tellAll<Arguments extends unknown[]>(listeners: Iterable<(...args: Arguments) => void>, ...args: Arguments) {
   for (const listener of [...listeners]) callSafely(() => listener(...args))
 }

@@ -1,5 +1,5 @@
 export interface LocalFile {
-  /** A blob: address, for pictures on a page. */
+  /** A blob: URL. */
   path: string
   name: string
   size: number
@@ -7,7 +7,7 @@ export interface LocalFile {
   blob: Blob
 }
 
-/** By their address, for callers that pass on only that. */
+/** Files by their blob: URL, for callers that pass on only the URL. */
 const localFiles = new Map<string, LocalFile>()
 
 export function toLocalFile(blob: Blob, name = 'file'): LocalFile {
@@ -16,12 +16,12 @@ export function toLocalFile(blob: Blob, name = 'file'): LocalFile {
   return file
 }
 
-/** For one that nothing shows any more: the phone keeps its bytes until then. */
+/** Releases a file that is no longer shown. Until then the phone keeps it in memory. */
 export function forgetLocalFile({ path }: Pick<LocalFile, 'path'>) {
   if (localFiles.delete(path)) URL.revokeObjectURL(path)
 }
 
-/** Fails when the address cannot be read. */
+/** Rejects when the address can't be read. */
 export async function loadLocalFile(path: string): Promise<LocalFile> {
   const known = localFiles.get(path)
   if (known) return known

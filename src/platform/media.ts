@@ -5,7 +5,7 @@ import { loadLocalFile, toLocalFile, type LocalFile } from './localFiles'
 import { coverPage } from './pages'
 import { systemInfo } from './system'
 
-/** After the camera brought nothing: tells the user when the phone forbids it, not when they changed their mind. */
+/** Called when the camera returned no picture. Shows a toast if the permission is denied, but not if the user cancelled. */
 async function toastCameraPermission() {
   if (!systemInfo().platform || !('permissions' in navigator)) return
   const answer = await navigator.permissions.query({ name: 'camera' }).catch(() => undefined)
@@ -24,7 +24,7 @@ function chooseFiles(change: (input: HTMLInputElement) => void): Promise<LocalFi
     }
     input.addEventListener('change', () => finish([...(input.files ?? [])]))
     input.addEventListener('cancel', () => finish([]))
-    // Some phones forget an input that is not part of the page.
+    // Some phones ignore an input that isn't in the document.
     document.body.append(input)
     input.click()
   })
@@ -40,7 +40,6 @@ async function choosePictures(source: 'album' | 'camera', change: (input: HTMLIn
   return chosen
 }
 
-/** Nothing when the user cancelled. */
 export async function chooseImages({ count, source = 'album' }: { count: number; source?: 'album' | 'camera' }): Promise<LocalFile[]> {
   const chosen = await choosePictures(source, (input) => {
     input.accept = 'image/*'
@@ -49,7 +48,7 @@ export async function chooseImages({ count, source = 'album' }: { count: number;
   return chosen.slice(0, count)
 }
 
-/** `accept` as browsers write it: "application/pdf", ".csv". */
+/** `accept` as in HTML: "application/pdf", ".csv". Resolves with nothing when the user cancelled. */
 export async function chooseFile(accept: string): Promise<LocalFile | undefined> {
   const [chosen] = await chooseFiles((input) => (input.accept = accept))
   return chosen
@@ -57,10 +56,10 @@ export async function chooseFile(accept: string): Promise<LocalFile | undefined>
 
 type Shrink = { quality: number } | { width: number; height: number }
 
-/** Phones draw nothing on a larger canvas. */
+/** Phones draw nothing on canvases with more pixels. */
 const mostPixels = 16_000_000
 
-/** For drawing on a canvas, which can still be saved afterwards. Nothing where the picture does not come. */
+/** Loads a picture for a canvas that will be saved (needs CORS). Resolves with nothing when loading fails. */
 export async function loadPicture(address: string): Promise<HTMLImageElement | undefined> {
   const picture = new Image()
   picture.crossOrigin = 'anonymous'
@@ -71,13 +70,13 @@ export async function loadPicture(address: string): Promise<HTMLImageElement | u
   )
 }
 
-/** What a canvas shows, as a JPEG of the best quality. */
+/** Saves a canvas as a JPEG of the best quality. */
 export async function saveCanvas(canvas: HTMLCanvasElement, name: string): Promise<LocalFile | undefined> {
   const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 1))
   return blob ? toLocalFile(blob, name) : undefined
 }
 
-/** Draws a picture anew, upright and as a JPEG. Nothing where the phone can't. */
+/** Re-encodes a picture as an upright JPEG. Resolves with nothing when the phone can't. */
 export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; isResized: boolean } | undefined> {
   const picture = await openPicture(source)
   if (!picture) return undefined
@@ -91,8 +90,8 @@ export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; i
 }
 
 /**
- * A JPEG copy: by quality (of 100), or small enough for a width and height, in the picture's own proportions.
- * The file itself where a copy cannot be made or would be no smaller.
+ * Resolves with a JPEG copy of the given quality (0 to 100), or scaled down to fit a width and height. Resolves with
+ * the original when a copy can't be made or wouldn't be smaller.
  */
 export async function compressImage(file: LocalFile, how: Shrink): Promise<LocalFile> {
   const copy = await redraw(file.blob, how)
@@ -100,10 +99,10 @@ export async function compressImage(file: LocalFile, how: Shrink): Promise<Local
   return toLocalFile(copy.blob, file.name.replace(/(\.\w+)?$/, '.jpg'))
 }
 
-/** The library takes an address in place of one of its signs. */
+/** The library accepts an image address instead of an icon name. */
 const cross = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="none" stroke="#fff" stroke-width="1.6" stroke-linecap="round"><path d="m6 6 12 12M18 6 6 18"/></svg>')}`
 
-/** Full screen, with zoom; "back" closes it. */
+/** Shows pictures full screen with zoom. "Back" closes them. */
 export async function previewImages(urls: string[], current = 0) {
   if (urls.length === 0) return
   const code = await fetchNow(() => Promise.all([import('vant/es/image-preview'), import('vant/es/image-preview/style')]))
@@ -116,12 +115,12 @@ export async function previewImages(urls: string[], current = 0) {
     closeable: true,
     closeIcon: cross,
     teleport: '#app',
-    // The page stack moves the history by itself.
+    // The page stack handles the history itself.
     closeOnPopstate: false,
     onClose: () => uncover(),
   })
   const uncover = coverPage(() => preview?.close())
-  // The library gives none of its parts a name for those who hear the app.
+  // The library's elements have no labels for screen readers.
   await whenPainted()
   const name = (parts: string, attribute: string, words: string) =>
     document.querySelectorAll(`.van-image-preview${parts}`).forEach((part) => part.setAttribute(attribute, words))
@@ -134,7 +133,7 @@ export async function previewImages(urls: string[], current = 0) {
 
 const endings: Record<string, string> = { 'image/png': 'png', 'image/webp': 'webp', 'image/gif': 'gif', 'image/svg+xml': 'svg' }
 
-/** After `saveFile`. An iPhone still asks its user, and puts pictures among the files, not into the album. */
+/** Confirms a saved file. iPhones put pictures into the Files app, not into the album, so users are told where to look. */
 export function tellSaved() {
   if (systemInfo().platform === 'ios') toast('下载后请在“文件”App中查看', { duration: 4000 })
   else toast('保存成功', { icon: 'success' })
@@ -148,14 +147,14 @@ export function saveFile(blob: Blob, name: string) {
   document.body.append(link)
   link.click()
   link.remove()
-  // The browser may still be reading it.
+  // The browser may still be reading the file.
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
 export async function saveImage(url: string): Promise<boolean> {
   try {
     const { blob } = await loadLocalFile(url)
-    // Some servers answer with a page that says the picture is missing.
+    // Some servers send an HTML page when a picture is missing.
     if (blob.type.startsWith('text/')) return false
     saveFile(blob, `tessaro-${Date.now()}.${endings[blob.type] ?? 'jpg'}`)
     return true
@@ -164,13 +163,13 @@ export async function saveImage(url: string): Promise<boolean> {
   }
 }
 
-/** Nothing when the user cancelled. */
+/** Resolves with nothing when the user cancelled. */
 export async function chooseVideo(source: 'album' | 'camera'): Promise<LocalFile | undefined> {
   const [chosen] = await choosePictures(source, (input) => (input.accept = 'video/*'))
   return chosen
 }
 
-/** How long a video is, in seconds, and its first picture. Nothing for one that the phone can't play. */
+/** Reads a video's duration in seconds and its first frame. Resolves with nothing when the phone can't play it. */
 export async function readVideo({ path }: Pick<LocalFile, 'path'>): Promise<{ duration: number; picture?: LocalFile } | undefined> {
   const video = document.createElement('video')
   const comes = (event: string) =>
@@ -181,7 +180,7 @@ export async function readVideo({ path }: Pick<LocalFile, 'path'>): Promise<{ du
     })
   Object.assign(video, { muted: true, playsInline: true, preload: 'auto' })
   const loaded = comes('loadeddata')
-  // An iPhone loads no picture of a video before somebody plays it, unless it begins later than at 0.
+  // iPhones load the first frame before playing only when the start time is above 0.
   video.src = `${path}#t=0.001`
   if (!(await loaded)) return undefined
   const { duration, videoWidth, videoHeight } = video

@@ -3,9 +3,9 @@ import { keepLeftPages, saveAddress } from './pages/address'
 import { readWebAddress } from './webAddress'
 
 /**
- * Gives the app's window to a web page that can't stand in a frame, such as a bank's cashier. "Back" leads here again,
- * and so does `public/static/pay-result.html`. The app may have to start anew then: its pages find what they have kept.
- * False for any address but http and https.
+ * Opens a web page that refuses to run in a frame, such as a bank's checkout, in the app's own window. "Back" and
+ * `public/static/pay-result.html` lead back to the app, which then restarts and restores its pages. Resolves with
+ * false for any address but http and https.
  */
 export async function openInPlace(address: string): Promise<boolean> {
   const url = readWebAddress(address)
@@ -14,7 +14,7 @@ export async function openInPlace(address: string): Promise<boolean> {
   await saveAddress()
   keepLeftPages()
   location.assign(url)
-  // Where that page opens beside the app, or never comes, the app goes on.
+  // Some phones open the page beside the app, or it never loads: then the app continues.
   await new Promise((resolve) => {
     addEventListener('pagehide', resolve, { once: true })
     document.addEventListener('visibilitychange', resolve, { once: true })

@@ -2,22 +2,22 @@ import { sandbox } from '@/settings'
 import { playPhone } from './phone'
 import { onAppHide, systemInfo } from './system'
 
-// What other apps of the phone are asked to do.
+// Opens other apps of the phone.
 
-/** Opens an address of another app's own kind. */
+/** Opens a link with another app's own scheme. */
 function follow(address: string) {
   const link = document.createElement('a')
   link.href = address
   link.click()
 }
 
-/** The number in a text that names one. Signs such as "*" and "#" would change the settings of the caller's own line. */
+/** Extracts a phone number. Rejects "*" and "#", which could change the settings of the user's phone line. */
 export function readPhoneNumber(text: string | undefined): string | undefined {
   const number = (text ?? '').replace(/[\s()（）-]/g, '')
   return /^\+?\d+$/.test(number) ? number : undefined
 }
 
-/** Puts a number into the phone's dialler, where the user calls. False for a text that is none. */
+/** Opens the phone's dialler with a number; the user makes the call. Returns false when the text is no phone number. */
 export function dial(text: string | undefined): boolean {
   const number = readPhoneNumber(text)
   if (!number) return false
@@ -38,10 +38,10 @@ export function mapAddress(app: MapApp, place: string, platform: 'android' | 'io
     : `androidamap://poi?sourceApplication=softname&keywords=${name}&dev=0`
 }
 
-/** Ms that a phone may take to bring another app to the front. */
+/** Ms to wait for another app to open. After that it counts as not installed. */
 const patience = 2500
 
-/** Looks a place up in a map. False when the phone has no such app. */
+/** Shows a place in a map app. Resolves with false when the app isn't installed. */
 export async function openMap(app: MapApp, place: string): Promise<boolean> {
   if (sandbox) return (await playPhone()).openMap(mapNames[app], place)
   return new Promise((resolve) => {

@@ -11,15 +11,18 @@ function openTab(url: string): boolean {
   return tab !== null
 }
 
-/** Browsers open a tab only right after a touch, so one may have to be asked for; one that opens none at all lets this page go. */
+/**
+ * Browsers open a new tab only right after a tap, so the user may have to confirm first. If that fails too, the page
+ * opens in this tab.
+ */
 async function leaveFor(url: string, question: string) {
   if (!openTab(url) && (await confirm({ content: question, confirmText: '打开' })) && !openTab(url)) location.assign(url)
 }
 
-/** Addresses within what people write. They end where Chinese goes on: nobody puts a blank there. */
+/** Matches web addresses in user text. They end at Chinese characters, because people put no space there. */
 export const addressPattern = /https?:\/\/[^\s\u3000-\u303F\u4E00-\u9FFF\uFF00-\uFFEF]+/gi
 
-/** False for any address but http and https: those from outside may hold anything. */
+/** Opens a web page outside the app. Returns false for any address but http and https. */
 export function openOutside(address: string): boolean {
   const url = readWebAddress(address)
   if (!url) return false
@@ -28,18 +31,18 @@ export function openOutside(address: string): boolean {
   return true
 }
 
-/** The app's page in an app store. False when the phone has no such store. */
+/** Opens the app's page in an app store. Resolves with false when the phone doesn't have the store. */
 export async function openAppStore(address: string): Promise<boolean> {
   return sandbox ? (await playPhone()).openStore(address) : openOutside(address)
 }
 
-/** In the browser's own viewer. */
+/** Opens a PDF in the browser's viewer. */
 export function openPdf({ blob, name }: LocalFile) {
-  // Named for what it should be: a web page under this name would run as a part of the app.
+  // Forces the PDF type: an HTML file would run with the app's origin and rights.
   void leaveFor(URL.createObjectURL(new Blob([blob], { type: 'application/pdf' })), `打开 ${name}`)
 }
 
-/** For browsers that give the clipboard only to pages served safely. */
+/** Fallback for insecure pages, where browsers block the clipboard API. */
 function copyBySelection(text: string): boolean {
   const field = document.createElement('textarea')
   field.value = text
@@ -63,7 +66,10 @@ export async function copyText(text: string): Promise<boolean> {
   }
 }
 
-/** Through the phone's own share sheet; where there is none, a sheet shows the link and copies it. `picture`: what the link leads to goes itself, from phones that send files. */
+/**
+ * Opens the phone's share sheet, or a sheet to copy the link where the phone has none. With `picture`, the picture is
+ * shared instead of the link if the phone supports it.
+ */
 export async function shareLink(link: SharedLink, picture?: LocalFile): Promise<boolean> {
   const { title, text, url } = link
   const files = picture && [new File([picture.blob], picture.name, { type: picture.blob.type })]
@@ -80,7 +86,7 @@ export async function shareLink(link: SharedLink, picture?: LocalFile): Promise<
   return copied
 }
 
-/** True when it opened. False where no app on the phone knows mini programs. */
+/** Resolves with true when the mini program opened, and with false when the phone has no app for it. */
 export async function openMiniProgram(program: { id: string; path?: string }): Promise<boolean> {
   if (!sandbox || !hasApp('weixin')) return false
   const phone = await playPhone()
@@ -88,7 +94,7 @@ export async function openMiniProgram(program: { id: string; path?: string }): P
   return true
 }
 
-/** A chat with somebody at WeChat Work, by one of the company's links to it. */
+/** Opens a customer service chat in WeChat Work. */
 export async function openWechatService(company: string, link: string): Promise<void> {
   if (sandbox) await (await playPhone()).openWechatService(company, link)
   else openOutside(link)

@@ -5,8 +5,8 @@ import { PhoneError, type AppleIdentity, type CardCuts, type PermissionAnswer } 
 import { flushStorage, getStorage, setStorage } from './storage'
 import { systemInfo } from './system'
 
-// What a phone gives an app and a browser lacks. In the sandbox a sheet plays it (allow, refuse, fail);
-// elsewhere each facility answers as a phone without it would.
+// Features of a native app that browsers lack. In the sandbox a simulated phone lets the tester allow, refuse or fail
+// each request. Elsewhere each feature reports that it is missing.
 
 export {
   clearLaunchArguments,
@@ -18,33 +18,36 @@ export {
   type PushMessage,
 } from './phoneAnswers'
 
-/** Asks the build's own constant, so that a build for users has no such file. */
+/** Checks a build constant, so that production builds don't contain the simulated phone. */
 export const playPhone = () =>
   typeof __SANDBOX__ === 'undefined' || __SANDBOX__ ? import('./playedPhone') : Promise.reject(new Error('Only the sandbox plays a phone'))
 
-/** The phone has no such app or service. */
+/** Error code: the phone lacks the app or service. */
 const missing = -1
 
-// Sign-in by other apps
+// Sign-in with other apps
 
-/** The authorisation code that WeChat hands over. Fails with a PhoneError when it is refused. */
+/** Resolves with WeChat's authorisation code. Rejects with a PhoneError when refused. */
 export async function wechatSignIn(): Promise<string> {
   if (!sandbox) throw new PhoneError(missing)
   return (await playPhone()).signInByWechat()
 }
 
-/** Fails with a PhoneError whose code is Apple's: 1000 unknown, 1001 cancelled, 1002 invalid answer, 1003 not handled, 1004 refused. */
+/**
+ * Rejects with a PhoneError that has Apple's code: 1000 unknown, 1001 cancelled, 1002 invalid response, 1003 not
+ * handled, 1004 failed.
+ */
 export async function appleSignIn(): Promise<AppleIdentity> {
   if (!sandbox) throw new PhoneError(missing)
   return (await playPhone()).signInByApple()
 }
 
-/** Lets go of Apple's present authorisation, so that the next sign-in starts anew. False where there is none. */
+/** Ends Apple's current authorisation, so that the next sign-in starts over. Resolves with false where unsupported. */
 export const appleSignOut = (): Promise<boolean> => Promise.resolve(sandbox)
 
 type OtherApp = 'weixin' | 'alipay'
 
-/** In the sandbox `?apps=` in the address names the apps that its phone has; nothing after it: none. */
+/** In the sandbox, `?apps=` in the address lists the installed apps. An empty value means none. */
 export function hasApp(name: OtherApp): boolean {
   if (!sandbox || typeof location === 'undefined') return false
   const apps = new URLSearchParams(location.search).get('apps') ?? 'weixin,alipay'
@@ -53,15 +56,15 @@ export function hasApp(name: OtherApp): boolean {
 
 // Identity
 
-/** What a face check wants to know about the phone before it begins. */
+/** Device data that a face check requires. */
 export function faceCheckInfo(): string {
   const { deviceBrand, deviceModel, osVersion, platform, appVersion } = systemInfo()
   return JSON.stringify({ deviceBrand, deviceModel, osVersion, platform, appVersion })
 }
 
 /**
- * Looks whether the face before the phone is that of the person for whom the backend has opened this check. Resolves
- * when that is over; how it went, only the backend hears. Fails with a PhoneError where the phone can't do it.
+ * Runs the face check that the backend has opened. Resolves when it has ended; only the backend receives the result.
+ * Rejects with a PhoneError when the phone doesn't support it.
  */
 export async function checkFace(checkId: string): Promise<void> {
   if (!sandbox) throw new PhoneError(missing)
@@ -70,7 +73,7 @@ export async function checkFace(checkId: string): Promise<void> {
 
 // Push messages
 
-/** Nothing where the phone takes no pushes. */
+/** Resolves with nothing when the phone doesn't support push messages. */
 export async function pushClientId(): Promise<string | undefined> {
   if (!sandbox) return undefined
   const id = getStorage<string>('pushClientId') ?? createId()
@@ -79,7 +82,7 @@ export async function pushClientId(): Promise<string | undefined> {
 }
 
 /**
- * What reaches the sandbox's phone from outside, for walks and for the console:
+ * Events for the simulated phone, from walks or the console:
  * `dispatchEvent(new CustomEvent('sandbox:push', { detail: { text: '你好', payload: { sessionType: 'p2p' } } }))`
  * `dispatchEvent(new CustomEvent('sandbox:launch', { detail: { auctionItemId: 5 } }))`
  */
@@ -90,11 +93,11 @@ if (sandbox && typeof window !== 'undefined') {
 
 // Permissions
 
-/** A browser asks by itself when a camera or microphone is used. */
+/** Always true in a browser, which asks by itself when the camera or microphone is used. */
 export const hasPermission = (name: string): boolean =>
   !sandbox || getStorage<Record<string, string>>('phonePermissions')?.[name] === 'granted'
 
-/** `explanation` stands above the phone's question for as long as that is open. */
+/** `explanation` is shown above the phone's own question. */
 export async function requestPermission(
   names: string | string[],
   explanation?: { title: string; content: string },
@@ -104,7 +107,7 @@ export async function requestPermission(
   return (await playPhone()).askPermissions(asked, explanation)
 }
 
-/** The app's page in the phone's settings. False where an app cannot open it. */
+/** Opens the app's page in the phone's settings. Resolves with false where unsupported. */
 export async function openAppSettings(): Promise<boolean> {
   if (!sandbox) return false
   await (await playPhone()).openSettings()
@@ -113,56 +116,56 @@ export async function openAppSettings(): Promise<boolean> {
 
 // Places
 
-/** Whether a map can be opened to pick a place. A browser has none. */
+/** True when the user can pick a place on a map. */
 export const hasMap = sandbox
 
-/** The address of a place that the user picks on a map; nothing when they went back. */
+/** Lets the user pick a place on a map. Resolves with its address, or with nothing when cancelled. */
 export async function choosePlace(): Promise<string | undefined> {
   return sandbox ? (await playPhone()).pickPlace() : undefined
 }
 
 // Cards in photos
 
-/** Whether the phone has a model that finds them. */
+/** True when the phone can detect cards in photos. */
 export const canFindCards = sandbox
 
-/** Opens the phone's own crop screen. Nothing when the user left it. */
+/** Opens the phone's crop screen. Resolves with nothing when the user cancelled. */
 export async function findCard(photo: LocalFile, { parts = false } = {}): Promise<CardCuts | undefined> {
   if (!canFindCards) return {}
   return (await playPhone()).cutCard(photo, parts)
 }
 
-/** Cuts the card out by itself, without a screen of the phone's own. Nothing when it found none. */
+/** Crops a photo to the card without asking the user. Resolves with nothing when no card was found. */
 export async function cutOutCard(photo: LocalFile): Promise<LocalFile | undefined> {
   return canFindCards ? (await playPhone()).cutMiddle(photo) : undefined
 }
 
-/** Whether the phone reads numbers off the labels of graded cards. */
+/** True when the phone can read the numbers on labels of graded cards. */
 export const canReadLabels = sandbox
 
-/** Opens the phone's camera for that. Nothing when it read none. */
+/** Reads a label number with the camera. Resolves with nothing when none was found. */
 export async function readLabel(): Promise<string | undefined> {
   return canReadLabels ? (await playPhone()).readLabel() : undefined
 }
 
 // The app itself
 
-/** The number at the app's icon; 0 takes it away. Only an installed app has one. */
+/** Sets the number on the app's icon; 0 removes it. Only installed apps have one. */
 export function showIconBadge(count: number) {
   if (typeof navigator === 'undefined' || !navigator.setAppBadge) return
   void (count > 0 ? navigator.setAppBadge(count) : navigator.clearAppBadge()).catch(() => undefined)
 }
 
-/** Whether packages can be installed from inside the app. A browser loads the newest files by itself. */
+/** True when the app can install its own updates. Browsers load the newest files anyway. */
 export const canInstall = sandbox
 
-/** Hands a downloaded package to the phone. False when it was not installed. */
+/** Installs a downloaded package. Resolves with false when it was not installed. */
 export async function installApp(file: LocalFile): Promise<boolean> {
   if (!sandbox) return false
   return (await playPhone()).installPackage(file.name)
 }
 
-/** Starts again at the entry page. */
+/** Reloads the app at the entry page. */
 export async function restartApp(): Promise<void> {
   await flushStorage()
   history.replaceState(null, '', location.pathname + location.search)

@@ -2,9 +2,9 @@ import { sandbox } from '@/settings'
 import { tellAll } from './listeners'
 import type { LocalFile } from './localFiles'
 
-// What the phone says to the app. In the sandbox the one that plays it speaks in its place.
+// Responses and events from the phone to the app. In the sandbox they come from the simulated phone.
 
-/** What the phone, or the app that was asked, answered instead of doing it. */
+/** The phone or another app has refused or failed a request. */
 export class PhoneError extends Error {
   readonly code: number
 
@@ -26,14 +26,14 @@ export interface AppleIdentity {
 export interface PermissionAnswer {
   granted: string[]
   refused: string[]
-  /** The phone will not ask again; only its settings can change it. */
+  /** Can only be changed in the phone's settings. */
   refusedForGood: string[]
 }
 
-/** The parts of a photo that show a card, by name. "all" is the whole card. Empty when no card was found. */
+/** Cropped parts of a card photo by name; "all" is the whole card. Empty when no card was found. */
 export type CardCuts = Record<string, LocalFile>
 
-/** In the sandbox these belong to the payment app that its phone plays; a POST there pays. */
+/** True for payment links of the simulated payment app. A POST to the link pays. */
 export const isPayAddress = (url: string) => sandbox && url.includes('/sandbox/pay')
 
 // Push messages and launch arguments
@@ -53,7 +53,7 @@ export const tapPush = (message: PushMessage) => tellAll(pushClicks, message)
 
 let launchText: string | undefined
 
-/** The text with which another app opened this one. In the sandbox `?launch=` in the address stands for that app. */
+/** The text that another app passed when it opened this one. In the sandbox `?launch=` in the address replaces it. */
 export function launchArguments(): string {
   if (launchText !== undefined) return launchText
   return sandbox && typeof location !== 'undefined' ? (new URLSearchParams(location.search).get('launch') ?? '') : ''
@@ -62,7 +62,7 @@ export function launchArguments(): string {
 export function clearLaunchArguments() {
   launchText = ''
   if (!sandbox || !new URLSearchParams(location.search).has('launch')) return
-  // A reload must not open them again.
+  // A reload must not use the arguments again.
   const address = new URL(location.href)
   address.searchParams.delete('launch')
   history.replaceState(history.state, '', address)

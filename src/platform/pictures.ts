@@ -1,6 +1,6 @@
 import { onNetworkChange } from './system'
 
-/** Pictures that don't come leave no broken frame behind (`base.css`), and are asked for again once the network is back. */
+/** Hides pictures that failed to load (see `base.css`), and reloads them when the network is back. */
 export function mendPictures() {
   const mark = ({ type, target }: Event) => {
     if (target instanceof HTMLImageElement) target.toggleAttribute('data-broken', type === 'error')

@@ -16,7 +16,7 @@ import {
 import { getStorage, setStorage } from './storage'
 import { coverApp, systemInfo } from './system'
 
-// The rest of the sandbox's phone: other apps and the system's questions. Not part of a build for users.
+// Simulates the phone's system dialogs and other apps. Only part of sandbox builds.
 
 const phone = shallowReactive<PlayedPhone>({ questions: [], push: undefined })
 
@@ -24,7 +24,7 @@ const host = document.createElement('div')
 document.querySelector('#app')?.append(host)
 createApp(PhoneSheet, { phone }).mount(host)
 
-/** The index of the answer; -1 when the user went back. */
+/** Resolves with the index of the answer, or -1 when the user went back. */
 function ask(question: Omit<PhoneQuestion, 'answer'>): Promise<number> {
   return new Promise((resolve) => {
     const asked: PhoneQuestion = {
@@ -38,7 +38,7 @@ function ask(question: Omit<PhoneQuestion, 'answer'>): Promise<number> {
   })
 }
 
-/** Another app is in front for so long, and this one is told when it returns. */
+/** Simulates a switch to another app until `visit` settles. */
 async function leaveFor<Result>(visit: Promise<Result>): Promise<Result> {
   coverApp(true)
   try {
@@ -48,7 +48,7 @@ async function leaveFor<Result>(visit: Promise<Result>): Promise<Result> {
   }
 }
 
-/** One account at WeChat and at Apple for each profile of the browser. */
+/** Each browser profile has its own WeChat and Apple account. */
 const owner = () => `phone-${new URLSearchParams(location.search).get('profile') ?? '1'}`
 
 export async function signInByWechat(): Promise<string> {
@@ -65,20 +65,20 @@ export async function signInByApple(): Promise<AppleIdentity> {
   return { openId: owner(), authorizationCode: 'sandbox', identityToken: 'sandbox', realUserStatus: 1 }
 }
 
-/** `address` takes the payment by POST. */
+/** A POST to `address` pays. */
 export async function openPaymentApp(app: string, address: string) {
   const answer = ask({ asker: app, text: '向 Tessaro 付款', answers: ['支付', '取消'] })
   await leaveFor(answer.then((index) => (index === 0 ? fetch(address, { method: 'POST' }).catch(() => undefined) : undefined)))
 }
 
 export async function openMiniProgram({ id, path = '' }: { id: string; path?: string }) {
-  // iOS asks before it opens another app, and that question already counts as leaving and returning.
+  // iOS asks before it opens another app. That dialog already sends the app to the background and back.
   if (systemInfo().platform === 'ios') await leaveFor(Promise.resolve())
   if (isPayAddress(path)) await openPaymentApp('微信', path)
   else await leaveFor(ask({ asker: '微信', text: `小程序 ${id}`, answers: ['返回 Tessaro'] }))
 }
 
-/** The backend hears the result from the service that compares the faces. */
+/** The sandbox's backend receives the result directly, as from a real face check service. */
 export async function checkFace(checkId: string) {
   const answer = await ask({ asker: '人脸识别', text: '请正对手机屏幕', answers: ['通过', '不通过'] })
   if (answer === 0) await fetch(`${settings.apiBase}/sandbox/face?id=${encodeURIComponent(checkId)}`, { method: 'POST' })
@@ -145,10 +145,10 @@ export async function openStore(address: string): Promise<boolean> {
   return true
 }
 
-/** From top to bottom, as parts of the height. */
+/** Top and bottom edge of each part, as fractions of the height. */
 const cardParts = { top: [0, 0.2], body: [0.2, 1] } as const
 
-/** The played model takes what lies in the middle for the card. */
+/** Treats the middle of the photo as the card. */
 async function cutParts<Name extends string>(
   photo: LocalFile,
   parts: Record<Name, readonly [from: number, to: number]>,
@@ -176,7 +176,7 @@ export async function cutCard(photo: LocalFile, hasParts: boolean): Promise<Card
   return answer === 0 ? cutParts<string>(photo, hasParts ? cardParts : { all: [0, 1] }) : undefined
 }
 
-/** Finds a card in photos that are held upright, and none in others. */
+/** Finds a card only in upright photos. */
 export async function cutMiddle(photo: LocalFile): Promise<LocalFile | undefined> {
   const picture = await openPicture(photo.blob)
   if (!picture || picture.naturalWidth > picture.naturalHeight) return undefined
@@ -202,7 +202,7 @@ export function receivePush({ text, ...message }: PushMessage & { text: string }
   }
 }
 
-/** Another app opens this one with something to show. */
+/** Simulates another app that opens this one. */
 export function openApp(launch: string | object) {
   coverApp(true)
   setLaunchArguments(typeof launch === 'string' ? launch : JSON.stringify(launch))

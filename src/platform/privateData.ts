@@ -1,7 +1,7 @@
 import { redraw } from './media'
 
-// Phones write into photos and films where, when and with what they were taken. Nothing leaves with that. Pictures are
-// taken apart rather than drawn anew, so that they lose nothing else.
+// Photos and videos contain the place, time and device of the recording. This metadata is removed before upload.
+// Pictures are edited at byte level where possible, because re-encoding would lose quality.
 
 type Bytes = Uint8Array<ArrayBuffer>
 
@@ -11,7 +11,7 @@ const textAt = (bytes: Bytes, at: number, length = 4) => String.fromCharCode(...
 
 const upright = 1
 
-/** How a picture has to be turned, 1 to 8. */
+/** Reads the EXIF orientation, 1 to 8. */
 function readOrientation(notes: Bytes): number {
   const tiff = textAt(notes, 0) === 'Exif' ? notes.subarray(6) : notes
   const view = viewOf(tiff)
@@ -24,7 +24,7 @@ function readOrientation(notes: Bytes): number {
   return upright
 }
 
-/** The same notes with nothing else in them, as a segment of a JPEG. */
+/** A JPEG segment with EXIF data that contains only the orientation. */
 const orientationSegment = (orientation: number) =>
   Uint8Array.of(
     0xff,
@@ -56,10 +56,10 @@ const orientationSegment = (orientation: number) =>
     0,
   )
 
-/** Of the notes in a JPEG, those that its colours need. */
+/** JPEG metadata segments that are needed for correct colours. */
 const jpegColours: Record<number, string> = { 0xe0: 'JFIF', 0xe2: 'ICC_PROFILE', 0xee: 'Adobe' }
 
-/** Data runs up to the next marker; some bytes in it only look like one. */
+/** Finds the end of the image data, which is the next marker. Escaped bytes and restart markers belong to the data. */
 function endOfScan(bytes: Bytes, from: number): number {
   const isData = (next = 0) => next === 0 || next === 0xff || (next >= 0xd0 && next <= 0xd7)
   let at = bytes.indexOf(0xff, from)
@@ -67,7 +67,7 @@ function endOfScan(bytes: Bytes, from: number): number {
   return at < 0 ? bytes.length : at
 }
 
-/** What stays of a segment in which cameras and programs keep notes. */
+/** Returns what may remain of a metadata segment. */
 function cleanNote(marker: number, segment: Bytes): Bytes[] {
   const colours = jpegColours[marker]
   if (colours && textAt(segment, 4, colours.length) === colours) return [segment]
@@ -81,7 +81,7 @@ function cleanJpeg(bytes: Bytes): Bytes[] {
   const parts = [bytes.subarray(0, 2)]
   for (let at = 2; at < bytes.length;) {
     const marker = view.getUint8(at + 1)
-    // Phones put further pictures behind the end, or a film.
+    // Some phones append more pictures or a video after the end marker.
     if (marker === 0xd9) return [...parts, bytes.subarray(at, at + 2)]
     const dataEnd = at + 2 + view.getUint16(at + 2)
     const end = marker === 0xda ? endOfScan(bytes, dataEnd) : dataEnd
@@ -100,7 +100,7 @@ interface Chunk {
   end: number
 }
 
-/** Other formats are rows of chunks, each with a length and a name. */
+/** Splits a file into chunks, each with a length and a name. */
 function listChunks(bytes: Bytes, from: number, nameAt: number, lengthOf: (view: DataView, at: number) => number): Chunk[] {
   const view = viewOf(bytes)
   const chunks: Chunk[] = []
@@ -131,7 +131,7 @@ function cleanWebp(bytes: Bytes): Bytes[] {
     .filter(({ name }) => /^(VP8|ALPH|ANI|ANMF|ICCP)/.test(name))
     .map(({ name, start, end }) => {
       const part = bytes.slice(start, end)
-      // Its flags must not promise the notes that are gone.
+      // Clears the flags for the removed EXIF and XMP data.
       if (name === 'VP8X') part[8] = (part[8] ?? 0) & ~0x0c
       return part
     })
@@ -144,12 +144,12 @@ function cleanWebp(bytes: Bytes): Bytes[] {
   return [head, ...parts]
 }
 
-/** Hardly ever: such a picture is drawn anew. */
+/** Throws when the EXIF data rotates a PNG or WebP. Rare, so the picture is simply re-encoded. */
 function refuseTurned(notes: Bytes) {
   if (readOrientation(notes) !== upright) throw new RangeError('A picture that its notes turn')
 }
 
-/** Empties the notes in place, since a film is read by positions. */
+/** Overwrites metadata without changing the length, because a video refers to its data by byte position. */
 function blankNotes(bytes: Bytes, from: number, to = bytes.length) {
   for (const { name, start, end } of listChunks(bytes.subarray(0, to), from, 4, (view, at) => view.getUint32(at))) {
     if (name === 'trak') blankNotes(bytes, start + 8, end)
@@ -159,7 +159,7 @@ function blankNotes(bytes: Bytes, from: number, to = bytes.length) {
   }
 }
 
-/** Only its table of contents is read: the rest may be larger than the phone's memory. */
+/** Reads only the video's index ("moov"): the whole file may exceed the phone's memory. */
 async function cleanFilm(film: Blob): Promise<Blob> {
   for (let at = 0; at < film.size;) {
     const head = await read(film.slice(at, at + 16))
@@ -189,10 +189,10 @@ async function drawAnew(picture: Blob): Promise<Blob> {
   return drawn.blob
 }
 
-/** The phone can't read it, so nobody knows what is in it. */
+/** The phone can't decode the picture, so its metadata can't be removed. */
 export class UnreadablePicture extends Error {}
 
-/** What may leave of a file. Documents, and GIFs, which no camera makes, leave as they are. */
+/** Returns the file without private metadata. Documents and GIFs, which cameras don't make, are returned unchanged. */
 export async function removePrivateData(file: Blob): Promise<Blob> {
   const start = textAt(await read(file.slice(0, 12)), 0, 12)
   const clean = pictures.find(([pattern]) => pattern.test(start))?.[1]

@@ -1,21 +1,21 @@
 import { decodeText } from './decode'
 
-// What other people's apps have written may hold anything. It is read by a description of what the code relies on:
-// a field of another kind is missing, and costs nothing else. The type of the record follows from the description.
+// Reads untrusted records, such as those written by other people's apps. A schema describes the expected fields.
+// Fields of a wrong type are dropped, the rest is kept. The record's type is derived from the schema.
 
-/** Hands on what has its kind; nothing for all else. */
+/** Returns the value when it has the expected type, else undefined. */
 export type Reader<T> = (value: unknown) => T | undefined
-/** What a reader hands on. */
+/** The type that a reader returns. */
 export type Read<From extends (value: unknown) => unknown> = Exclude<ReturnType<From>, undefined>
 
 type Fields = Record<string, (value: unknown) => unknown>
-/** Fields whose reader always has something to hand on. */
+/** Names of fields whose reader never returns undefined. */
 type Sure<F extends Fields> = { [Name in keyof F]: undefined extends ReturnType<F[Name]> ? never : Name }[keyof F]
 type RecordOf<F extends Fields, There extends keyof F> = { [Name in There]: Read<F[Name]> } & {
   [Name in Exclude<keyof F, There>]?: Read<F[Name]>
 }
 
-/** Ids and codes travel as numbers and as texts: either is read as what is asked for. */
+/** Accepts texts and numbers, because ids and codes arrive as either. */
 export const asText = (value: unknown): string | undefined =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : undefined
 
@@ -24,18 +24,18 @@ export function asNumber(value: unknown): number | undefined {
   return Number.isFinite(number) ? number : undefined
 }
 
-/** One whose form matters, as it came. */
+/** A code, kept as number or text as received. */
 export const asCode = (value: unknown): number | string | undefined =>
   typeof value === 'string' || typeof value === 'number' ? value : undefined
 
-/** Unread: whoever knows what it should be reads it. */
+/** Any value but null. The caller has to check it. */
 export const asUnknown = (value: unknown): unknown => value ?? undefined
 
 export const asFlag = (value: unknown): boolean | undefined => (typeof value === 'boolean' ? value : undefined)
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** For what only the backend or this app composes: its type is taken at its word. Nothing that people write may pass here. */
+/** Accepts any object without checks. Only for data composed by the backend or this app, never for data that users write. */
 export const asTrusted = <T extends object>(value: unknown): T | undefined =>
   typeof value === 'object' && value !== null ? (value as T) : undefined
 
@@ -44,19 +44,19 @@ export function asOneOf<const T extends string>(...known: readonly T[]): Reader<
   return (value) => known.find((one) => one === value)
 }
 
-/** Never nothing: the field is always there. */
+/** Returns `other` when the value can't be read, so that the field always exists. */
 // @__NO_SIDE_EFFECTS__
 export function or<T>(read: Reader<T>, other: NoInfer<T>): (value: unknown) => T {
   return (value) => read(value) ?? other
 }
 
-/** Without the entries that can't be read. */
+/** Drops entries that can't be read. */
 // @__NO_SIDE_EFFECTS__
 export function asListOf<T>(read: Reader<T>): Reader<T[]> {
   return (value) => (Array.isArray(value) ? value.map(read).filter((entry) => entry !== undefined) : undefined)
 }
 
-/** By names that nobody knows beforehand. */
+/** A record with arbitrary keys, such as ids. */
 // @__NO_SIDE_EFFECTS__
 export function asMapOf<T>(read: Reader<T>): Reader<Record<string, T>> {
   return (value) => {
@@ -66,7 +66,7 @@ export function asMapOf<T>(read: Reader<T>): Reader<Record<string, T>> {
   }
 }
 
-/** `must`: what is nothing without these. */
+/** `must` lists required fields: without them the whole record is undefined. */
 // @__NO_SIDE_EFFECTS__
 export function asRecord<F extends Fields, Must extends keyof F & string = never>(
   fields: F,
@@ -84,7 +84,7 @@ export function asRecord<F extends Fields, Must extends keyof F & string = never
   }
 }
 
-/** Takes out of a record what it says null to: that is missing, and what stands in for missing values holds. */
+/** Removes all null values from a record in place, so that defaults for missing values apply. */
 export function dropNulls<T>(record: T): T {
   if (typeof record !== 'object' || record === null) return record
   for (const [name, value] of Object.entries(record)) {
@@ -94,7 +94,7 @@ export function dropNulls<T>(record: T): T {
   return record
 }
 
-/** A record that arrives plain, as JSON text, or as JSON text that is still encoded. */
+/** Reads a record that arrives as an object, as JSON text, or as URL-encoded JSON text. */
 export function readJson<T>(value: unknown, read: Reader<T>): T | undefined {
   if (typeof value !== 'string') return read(value)
   for (const text of [value, decodeText(value)]) {

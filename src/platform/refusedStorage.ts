@@ -1,5 +1,5 @@
-// Imported first: the developer tools within our libraries read `localStorage` as soon as they load, and where the
-// browser refuses it that would keep the app from starting. A build leaves those tools out.
+// Must be imported first. Development builds of our libraries read `localStorage` while they load, which throws where
+// the browser blocks storage.
 if (import.meta.env.DEV) {
   try {
     void localStorage

@@ -9,12 +9,12 @@ interface Whereabouts {
 
 let describe: () => Partial<Whereabouts> = () => ({})
 
-/** What every report says besides the fault: who uses the app, and where. */
+/** Sets the function that adds the user and the current page to each report. */
 export function describeReports(by: () => Whereabouts) {
   describe = by
 }
 
-/** A record that was thrown may hold what is private. Only its message leaves. */
+/** Reports only the message of a thrown record, which may contain private data. */
 function readFault(error: unknown): { message: string; stack?: string } {
   if (error instanceof Error) return { message: error.message, stack: error.stack }
   const message: unknown = typeof error === 'object' && error !== null && 'message' in error ? error.message : error
@@ -24,8 +24,8 @@ function readFault(error: unknown): { message: string; stack?: string } {
 const reported = new Set<string>()
 
 /**
- * To the error service of the deployment, if it has one; else to the console.
- * What goes wrong again with every frame is reported once. `part`: what it has cost, when that was less than the page.
+ * Sends an error to the configured error service, and always to the console. Each error is sent only once, even if it
+ * recurs with every frame. `part` names the failed part when the rest of the page still works.
  */
 export function reportError(error: unknown, part?: string) {
   if (error instanceof MissingCode) return

@@ -1,13 +1,13 @@
 export interface SocketEvents {
   onOpen?(): void
   onMessage?(text: string): void
-  /** Also when it never opened, and after `close()`. */
+  /** Also called when the connection failed, and after `close()`. */
   onClose?(): void
   onError?(): void
 }
 
 export interface Socket {
-  /** Silent while the socket is not open. */
+  /** Does nothing while the socket is not open. */
   send(text: string): void
   close(): void
   readonly open: boolean

@@ -4,23 +4,23 @@ import { copy } from './copy'
 import { openDisk } from './disk'
 import { createId } from './id'
 
-// A copy in memory answers at once; IndexedDB is written behind it.
-// Where the browser keeps nothing (private mode, full disk), the copy alone serves this run.
-// Tabs with the same `?profile` share the disk. When the account changes in one of them, the others hold the earlier
-// person's values: from then on they write nothing, and start anew.
+// Values are read from memory. Changes are written to IndexedDB in the background.
+// Where the browser has no storage (private mode, full disk), values exist only until the app closes.
+// Tabs with the same `?profile` share a database. When the account changes in one tab, the others still hold the
+// previous account's values: they stop writing and restart.
 
-/** Sign-in secrets, as keys of their own or as fields of a stored record. On the disk they lie sealed or not at all. */
+/** Secrets, stored under these keys or as fields of a record. They are only stored encrypted. */
 const secrets = ['token', 'refreshToken', 'IMToken']
 const deviceKeyName = 'deviceKey'
-/** Names the present sign-in: anew when a token comes, and when it goes. */
+/** Key of the id of the current sign-in. It changes at each sign-in and sign-out. */
 export const signInKey = 'signIn'
-/** A disk that takes longer does not keep the app from starting; what it holds is taken when it comes. */
+/** Ms that the start of the app waits for the database. Values that arrive later are merged. */
 const loadingTime = 3000
 
 const values = new Map<string, unknown>()
 let disk: UseStore | undefined
 let deviceKey: CryptoKey | undefined
-/** Sign-ins that this tab has read or begun. */
+/** Ids of sign-ins that this tab has read or created. */
 const signIns = new Set<unknown>([undefined])
 let tabs: BroadcastChannel | undefined
 let startAnew: (() => void) | undefined
@@ -45,7 +45,7 @@ async function unseal({ iv, sealed }: Sealed, key: CryptoKey): Promise<unknown> 
   return JSON.parse(new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, sealed)))
 }
 
-/** What may lie on the disk for a value; nothing for a secret that cannot be sealed. */
+/** Prepares a value for the database: encrypts secrets, or removes them when there is no key. */
 function protect(key: string, value: unknown): unknown {
   const hasSecret = secrets.includes(key) || (isRecord(value) && secrets.some((name) => name in value))
   if (!hasSecret || value === undefined) return value
@@ -54,17 +54,20 @@ function protect(key: string, value: unknown): unknown {
   return Object.fromEntries(Object.entries(value).filter(([name]) => !secrets.includes(name)))
 }
 
-/** A record handed out or taken in is a copy: changing it changes nothing here. */
+/** Returns a copy, so that changing it doesn't change the stored value. */
 export function getStorage<T>(key: string): T | undefined {
   return copy(values.get(key)) as T | undefined
 }
 
-/** Keys that begin so. What several tabs write at a time lies under a key for each part: a whole list would lose what the others put there. */
+/**
+ * All keys with this prefix. Lists that several tabs change are stored with one key per item, because a whole list
+ * would overwrite the items of other tabs.
+ */
 export const storedKeys = (start: string): string[] => [...values.keys()].filter((key) => key.startsWith(start))
 
 export const setStorage = (key: string, value: unknown) => giveStorage(key, copy(value))
 
-/** The same for what was made only for this: large records are not copied once more. */
+/** Like `setStorage`, but doesn't copy the value. For large records that the caller no longer uses. */
 export function giveStorage(key: string, value: unknown) {
   if (value === undefined) return removeStorage(key)
   if (key === 'token' && !values.has(key)) nameSignIn()
@@ -84,10 +87,10 @@ function nameSignIn() {
   setStorage(signInKey, name)
 }
 
-/** For `restart`, once another tab has changed the account. */
+/** Sets the function that restarts the app after another tab has changed the account. */
 export function onOtherSignIn(restart: () => void) {
   startAnew = restart
-  // It may have happened while the app's code was on its way.
+  // The account may have changed before this call, while code was loading.
   if (hasLeft) restart()
 }
 
@@ -104,13 +107,13 @@ function leaveDisk() {
 }
 
 const changed = new Set<string>()
-/** One that runs, and one that waits for it: what changes meanwhile goes with the next. */
+/** At most two writes: one running and one queued. Later changes go into the next write. */
 const writes = new Set<Promise<void>>()
 let preparing = Promise.resolve()
 
 /**
- * Starts within the same task, so that what a page saves while the browser leaves it still arrives.
- * Batches wait for each other only until they are sealed: from there on the database keeps their order.
+ * Starts writing in the same task, so that changes made while the page closes are still saved. Writes only wait for
+ * each other's encryption; after that the database keeps their order.
  */
 function writeSoon(key: string) {
   const isFirst = changed.size === 0
@@ -151,7 +154,10 @@ const put = (store: UseStore, keys: string[], kept: unknown[]) =>
     return promisifyRequest<void>(table.transaction)
   })
 
-/** One value too many must not cost the others; it goes itself, so that no outdated one comes back at the next start. */
+/**
+ * Writes values one by one after a batch has failed. A value that fails again, for example because it is too large,
+ * is deleted, so that no outdated one returns at the next start.
+ */
 async function writeSingly(store: UseStore, keys: string[]) {
   for (const key of keys) {
     if (!disk) return
@@ -163,7 +169,7 @@ async function writeSingly(store: UseStore, keys: string[]) {
   }
 }
 
-/** Resolves when everything set so far is on the disk, or cannot be. */
+/** Resolves when all changes are written, or can't be. */
 export async function flushStorage(): Promise<void> {
   do {
     await preparing
@@ -176,13 +182,13 @@ async function findDeviceKey(store: UseStore): Promise<CryptoKey | undefined> {
   const known = await get<CryptoKey>(deviceKeyName, store)
   if (known) return known
   const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
-  // Another tab may have been quicker.
+  // Another tab may have stored its key first.
   await update<CryptoKey>(deviceKeyName, (quicker) => quicker ?? fresh, store)
   return get<CryptoKey>(deviceKeyName, store)
 }
 
 export function diskName() {
-  // Two people in two tabs: for whoever tries the app out. Signing out would reach only one of them.
+  // `?profile=` gives tabs separate databases, so that one tester can play two people.
   const profile = sandbox && new URLSearchParams(location.search).get('profile')
   return profile ? `tessaro-${profile}` : 'tessaro'
 }
@@ -198,13 +204,13 @@ async function readDisk() {
   return { place, store, key, opened: opened.filter(([name]) => name !== deviceKeyName) }
 }
 
-/** Takes what another tab has written under these keys during the same sign-in. */
+/** Reloads these keys from the database, where another tab may have changed them. Does nothing when the account has changed. */
 export async function rereadStorage(keys: string[]): Promise<void> {
   await flushStorage()
   const known = keys.map((key) => values.get(key))
   const kept = new Map(disk && (await readDisk().catch(() => undefined))?.opened)
   if (!disk || kept.get(signInKey) !== values.get(signInKey)) return
-  // What changed here in the meantime is newer.
+  // Changes made in this tab while reading are newer.
   keys.forEach((key, index) => kept.has(key) && values.get(key) === known[index] && values.set(key, kept.get(key)))
 }
 
@@ -222,7 +228,7 @@ function takeDisk({ place, store, key, opened }: Disk, isNewer: (name: string) =
   goOnWriting()
 }
 
-/** Before the first page. Never fails: without a disk the app starts with nothing remembered. */
+/** Reads the database before the first page opens. Never rejects: without a database the app starts empty. */
 export async function loadStorage(): Promise<void> {
   const patience = new Promise<undefined>((resolve) => void setTimeout(resolve, loadingTime))
   const reading = readDisk().catch(() => undefined)
@@ -231,14 +237,14 @@ export async function loadStorage(): Promise<void> {
   else void reading.then((late) => late && takeLateDisk(late))
 }
 
-/** The app has run as if nobody were signed in: what it wrote meanwhile counts only if somebody has signed in since. */
+/** The app has started signed out. Changes made since then are kept only if the user has signed in meanwhile. */
 function takeLateDisk(late: Disk) {
   const hasSignedIn = values.has('token')
   takeDisk(late, (name) => hasSignedIn && changed.has(name))
   if (!hasSignedIn) takeLate?.()
 }
 
-/** For `take`, once the disk has come after the app had started without it. */
+/** Sets the function to call when the database has loaded after the start of the app. */
 export function onLateDisk(take: () => void) {
   takeLate = take
 }

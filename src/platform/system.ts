@@ -12,13 +12,13 @@ interface SystemInfo {
   windowWidth: number
 }
 
-/** Browsers of iPhones go back by a swipe from the left edge themselves, also from the home screen. A web view leaves it to the app. */
+/** True where the browser itself goes back on a swipe from the left edge: iPhone browsers and home screen apps, but not web views. */
 export function hasBackSwipe(): boolean {
   const { userAgent } = navigator
   return /iPhone|iPad/.test(userAgent) && (userAgent.includes('Safari/') || ('standalone' in navigator && navigator.standalone === true))
 }
 
-/** In the sandbox `?phone=ios` or `?phone=android` in the address makes any browser pass for such a phone. */
+/** In the sandbox, `?phone=ios` or `?phone=android` in the address simulates such a phone. */
 const playedPhones: Record<string, Partial<SystemInfo>> = {
   ios: { deviceBrand: 'apple', deviceModel: 'iPhone', osVersion: '17.5', platform: 'ios' },
   android: { deviceBrand: 'google', deviceModel: 'Pixel 8', osVersion: '14', platform: 'android' },
@@ -33,14 +33,14 @@ function readDevice(): Partial<SystemInfo> {
   const android = /Android ([\d.]+)(?:; ([^;)]+))?/.exec(navigator.userAgent)
   if (!android) return {}
   const model = android[2]?.replace(/ Build\/.*/, '').trim()
-  // Browsers that keep the model to themselves say "K".
+  // Browsers that hide the model report "K".
   return { deviceModel: model === 'K' ? undefined : model, osVersion: android[1], platform: 'android' }
 }
 
-/** On a desktop the app stands in a phone-wide column. */
+/** On a desktop the app is a column of at most 480 px. */
 const readWidth = () => (typeof window === 'undefined' ? 0 : Math.min(window.innerWidth, 480))
 
-/** The window, and the heights that a notch and the home bar take. */
+/** Size of the window and of the safe areas at top and bottom, in px. */
 export function readWindow() {
   if (typeof window === 'undefined') return { windowWidth: 0, windowHeight: 0, statusBarHeight: 0, safeBottom: 0 }
   const probe = document.createElement('div')
@@ -58,26 +58,26 @@ export function readWindow() {
 
 let known: SystemInfo | undefined
 
-/** Kept until the window changes its size: every request and every picture asks. */
+/** Cached until the window is resized, because every request reads it. */
 export function systemInfo(): SystemInfo {
   if (known) return known
   if (typeof window !== 'undefined') window.addEventListener('resize', () => (known = undefined), { once: true })
   return (known = { ...readDevice(), appVersion: __APP_VERSION__, windowWidth: readWidth() })
 }
 
-/** Resolves when the app has a moment to spare. */
+/** Resolves when the browser is idle. */
 export const whenIdle = () =>
   new Promise<void>((resolve) => {
     if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 2000 })
     else setTimeout(resolve, 300)
   })
 
-/** What moves by itself rests for this user. */
+/** True when the user prefers reduced motion: animations then don't start by themselves. */
 export const wantsStillness = () => typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
 
 export const isOnline = () => typeof navigator === 'undefined' || navigator.onLine !== false
 
-/** "wifi", "cellular" and the like; "none" offline, empty where the browser doesn't say. */
+/** "wifi", "cellular" and the like, "none" when offline, empty when unknown. */
 export function networkType(): string {
   if (!isOnline()) return 'none'
   return (navigator as { connection?: { type?: string } }).connection?.type ?? ''
@@ -94,7 +94,7 @@ export function onNetworkChange(changed: (online: boolean) => void): () => void 
   }
 }
 
-// The app is in front while its tab is seen and no other app of the played phone covers it.
+// The app is in the foreground while its tab is visible and no simulated app covers it.
 const frontListeners = new Set<(inFront: boolean) => void>()
 let covered = false
 let inFront: boolean | undefined
@@ -120,24 +120,24 @@ function onFront(listener: (inFront: boolean) => void): () => void {
 
 export const isAppInFront = () => typeof document === 'undefined' || isSeen()
 
-/** Called when the app returns to the front, not at its start. */
+/** Called when the app returns to the foreground, not at its start. */
 export const onAppShow = (shown: () => void) => onFront((isInFront) => isInFront && shown())
 export const onAppHide = (hidden: () => void) => onFront((isInFront) => isInFront || hidden())
 
-/** Another app of the sandbox's phone, such as a payment app, goes over this one or leaves. */
+/** Sandbox only: another simulated app, such as a payment app, covers this one or closes. */
 export function coverApp(isCovered: boolean) {
   covered = isCovered
   updateFront()
 }
 
-/** Hears what the app's code leaves uncaught. */
+/** Calls `heard` with uncaught errors. Returns a function that stops it. */
 export function onStrayError(heard: (error: unknown) => void): () => void {
   const onError = (event: ErrorEvent) => {
-    // No fault: what a change of sizes leads to is only seen in the next frame.
+    // A harmless warning: the observed change is handled in the next frame.
     if (!event.message.startsWith('ResizeObserver loop')) heard(event.error ?? event.message)
   }
   const onRejection = (event: PromiseRejectionEvent) => {
-    // The browser would log it by itself.
+    // Keeps the browser from logging the error.
     if (event.reason instanceof MissingCode) event.preventDefault()
     else heard(event.reason)
   }

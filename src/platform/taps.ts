@@ -1,36 +1,37 @@
 import type { Directive } from 'vue'
 
-// A finger that taps twice means what it saw at first, not what opened beneath it meanwhile: there might be a payment in its place.
+// Ignores taps that hit something new under the finger. Without this, the second tap of a double tap could land on a
+// payment button that has just appeared.
 
-/** Ms after a change in which nobody can have seen it, wherever they tap. */
+/** For this many ms after a change, all taps are ignored: nobody can have seen the change yet. */
 const unseen = 300
-/** Ms in which a further tap still belongs to the last one, and how far from it, in px. */
+/** For this many ms, taps within `reach` px of the last one are ignored as repeated taps. */
 const repeated = 700
 const reach = 48
-/** Ms for which a part of the page takes no tap after it has changed: a finger that was on its way can't be called back sooner. */
+/** For this many ms after a part of the page has changed, taps on that part are ignored. */
 const understood = 600
 
 const nowhere = { x: Number.NaN, y: Number.NaN }
-/** Where a finger last came down. */
+/** Position of the last touch. */
 let finger = nowhere
-/** Where it was when something else came to lie under it, and since when. */
+/** Time of the last change on the screen, and the position of the last touch before it. */
 let held = { ...nowhere, since: Number.NEGATIVE_INFINITY }
 
 export const lastTouch = () => finger
 
-/** For all that opens under fingers, or closes and bares what lies beneath. */
+/** Call whenever something opens or closes on the screen. */
 export function holdTaps() {
   held = { ...finger, since: performance.now() }
-  // It is seen only after the next frame, which may take its time on a slow phone.
+  // Counts from the next frame, when the change becomes visible.
   requestAnimationFrame(() => (held.since = performance.now()))
 }
 
 const changed = new WeakMap<EventTarget, number>()
 
-/** The same for a single part of the page. */
+/** Like `holdTaps`, but only for one element. */
 export function holdTapsOf(element: HTMLElement) {
   changed.set(element, performance.now())
-  // Programs that lead the browser wait for the end of it. They would scroll in search of a way around, and move to another tab.
+  // Test automation waits while an element is disabled. Otherwise it would scroll to find a way to tap, and could swipe to another tab.
   element.ariaDisabled = 'true'
   requestAnimationFrame(() => {
     const since = performance.now()
@@ -40,21 +41,21 @@ export function holdTapsOf(element: HTMLElement) {
 }
 
 /**
- * For what appears, or changes its meaning, while the user is at work: a bar, a button that becomes another one, an
- * amount to agree to. `v-hold-taps="meaning"` takes no tap that was meant for what stood there before, and leaves the
- * rest of the page alone. The meaning is a plain value.
+ * For elements that appear or change their meaning while the user is tapping: a bar, a button with a new action, an
+ * amount to confirm. `v-hold-taps="meaning"` ignores taps on the element for a moment whenever the value changes. The
+ * value must be a primitive.
  */
 export const vHoldTaps: Directive<HTMLElement, string | number | boolean | undefined> = {
   mounted: holdTapsOf,
   updated: (element, { value, oldValue }) => void (value !== oldValue && holdTapsOf(element)),
 }
 
-/** The user asks for the same again: the way back may be tapped step by step. */
+/** Forgets the last touch, so that repeated taps on the back arrow close page after page. */
 export function releaseFinger() {
   finger = nowhere
 }
 
-/** When the finger came down: a busy phone hears of it late. Some give a time of another clock. */
+/** Time of the touch itself, because a busy phone delivers events late. Some browsers use another clock for `timeStamp`. */
 function touchTime({ timeStamp }: Event) {
   const now = performance.now()
   return Math.abs(now - timeStamp) < 3000 ? timeStamp : now
@@ -68,7 +69,7 @@ function isHeldAt(x: number, y: number, parts: EventTarget[], time: number) {
 
 const isHeld = (event: MouseEvent) => isHeldAt(event.clientX, event.clientY, event.composedPath(), touchTime(event))
 
-/** For walks, which tap what they have seen. */
+/** True while taps on the element are ignored. For walks, which wait until it is false. */
 export function holdsTapOn(element: Element): boolean {
   const { x, y, width, height } = element.getBoundingClientRect()
   const parts: Element[] = []
@@ -79,7 +80,7 @@ export function holdsTapOn(element: Element): boolean {
 function judgeTouch(event: PointerEvent) {
   finger = { x: event.clientX, y: event.clientY }
   if (!isHeld(event)) return
-  // A program that leads the browser now finds nothing to tap here, and tries again. For the finger's scrolling it comes back at once.
+  // Makes the hit test of test automation fail, so that it taps again later. Reset at once, because scrolling needs pointer events.
   document.documentElement.style.pointerEvents = 'none'
   setTimeout(bareAgain)
 }
@@ -87,7 +88,7 @@ function judgeTouch(event: PointerEvent) {
 const bareAgain = () => document.documentElement.style.removeProperty('pointer-events')
 
 function judgeTap(event: MouseEvent) {
-  // A keyboard's click has no place.
+  // Clicks by keyboard have `detail` 0 and no position.
   if (event.detail === 0 || !isHeld(event)) return
   event.preventDefault()
   event.stopPropagation()
@@ -96,6 +97,6 @@ function judgeTap(event: MouseEvent) {
 if (typeof window !== 'undefined') {
   window.addEventListener('pointerdown', judgeTouch, { capture: true })
   window.addEventListener('pointerdown', bareAgain)
-  // Without its default, "mousedown" leaves the focus, and so the keyboard, where they are.
+  // Preventing the default of "mousedown" keeps the focus, and so the keyboard, where it is.
   for (const name of ['mousedown', 'click'] as const) window.addEventListener(name, judgeTap, { capture: true })
 }

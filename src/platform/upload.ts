@@ -2,15 +2,15 @@ import { platformTimeout, readBody, TransportError, type HttpReply, type Progres
 import type { LocalFile } from './localFiles'
 import { removePrivateData } from './privateData'
 
-// The only way out for files, so that none takes along where it was made.
+// All uploads go through this file, which removes private metadata.
 
 export interface UploadOptions {
-  /** In ms. With `onProgress` it runs anew with every part that is up: a large file may take its time. */
+  /** In ms. With `onProgress` the timeout restarts at each progress event, so that large files may take long. */
   timeout?: number
   onProgress?: (progress: Progress) => void
 }
 
-/** `fetch` does not tell how far an upload is. */
+/** Uses XMLHttpRequest, because `fetch` reports no upload progress. */
 function send(method: string, url: string, body: Blob | FormData, { timeout = platformTimeout, onProgress }: UploadOptions, type?: string) {
   return new Promise<HttpReply>((resolve, reject) => {
     const request = new XMLHttpRequest()
@@ -24,7 +24,7 @@ function send(method: string, url: string, body: Blob | FormData, { timeout = pl
       if (request.status > 0) resolve({ status: request.status, body: readBody(request.responseText) })
       else reject(new TransportError('no connection'))
     })
-    // Only for who asks: a store has to allow it.
+    // Upload listeners trigger a CORS preflight that the file server has to allow.
     if (onProgress) {
       request.upload.addEventListener('progress', ({ loaded, total }) => {
         clearTimeout(patience)
@@ -38,18 +38,18 @@ function send(method: string, url: string, body: Blob | FormData, { timeout = pl
   })
 }
 
-/** Fails with a TransportError without a reply, and with an UnreadablePicture for one that may not leave. */
+/** Rejects with a TransportError when there is no response, and with an UnreadablePicture when metadata can't be removed. */
 export const putFile = async (url: string, { blob }: LocalFile, type: string, options: UploadOptions = {}): Promise<HttpReply> =>
   send('PUT', url, await removePrivateData(blob), options, type)
 
 interface Form {
   file: LocalFile
-  /** Of the field that holds the file. */
+  /** Name of the form field for the file. */
   name: string
   fields?: Record<string, string>
 }
 
-/** Fails like `putFile`. */
+/** Rejects like `putFile`. */
 export async function uploadForm(url: string, { file, name, fields = {} }: Form, options: UploadOptions = {}): Promise<HttpReply> {
   const form = new FormData()
   for (const [key, value] of Object.entries(fields)) form.append(key, value)

@@ -1,4 +1,4 @@
-/** Those from outside may hold anything: only http and https lead anywhere. */
+/** Parses an address. Returns nothing for any protocol but http and https, because untrusted addresses could run scripts. */
 export function readWebAddress(text: string, base?: string): URL | undefined {
   try {
     const url = new URL(text, base)
@@ -8,7 +8,7 @@ export function readWebAddress(text: string, base?: string): URL | undefined {
   }
 }
 
-/** An address as it is shown: with the host that the browser opens, look-alike letters in punycode, and no sign-in name before it. */
+/** Formats an address for display with the real host: look-alike letters become punycode, and user names before the host are removed. */
 export function showAddress(text: string): string {
   const url = readWebAddress(text)
   return url ? text.replace(/^https?:[\\/]*[^\\/?#]*/i, () => url.origin) : text

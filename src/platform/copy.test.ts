@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { deepClone } from './copy'
 
-test('a copy leads back to itself, not to its source', () => {
+test('a copy keeps cycles and classes, and shares nothing with its source', () => {
   class Message {
     self: unknown = this
     readonly parts = [new Map([['at', new Date(5)]]), new Set([/a/i])]

@@ -6,7 +6,7 @@ import { back, open, relaunch, switchTab, top } from './pages/stack'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('a new toast stays its own time, and the loading indicator leaves it alone', () => {
+test("a new toast is shown for its full duration, and the loading indicator doesn't affect it", () => {
   showLoading()
   showLoading()
   toast('first', { duration: 1000 })
@@ -31,7 +31,7 @@ test('each question gets its own answer, and a new action sheet dismisses the op
   expect(await Promise.all([old, fresh])).toEqual([-1, 1])
 })
 
-test('a question that has lost its point goes and says why, once its page is seen', async () => {
+test('a question that no longer applies closes with a reason, once its page is on top', async () => {
   void relaunch('pages/appHome/index')
   void open('pages/auction/index')
   const why = ref('')
@@ -45,7 +45,7 @@ test('a question that has lost its point goes and says why, once its page is see
   expect([await asked, dialogs.questions, dialogs.toast?.text]).toEqual([false, [], 'it is over'])
 })
 
-test('what a page asks is seen only there, and means "no" when the page closes', async () => {
+test("a page's questions are hidden on other pages, and answered with no when the page closes", async () => {
   void relaunch('pages/appHome/index')
   void open('pages/auction/index')
   const asked = [confirm({ content: 'agree?' }), chooseAction(['a'])]

@@ -26,7 +26,7 @@ async function bring(name: string, load = vi.fn(async () => 'code')) {
   return { outcome: await outcome, loads: load.mock.calls.length }
 }
 
-test('the browser is asked to run a file only once it has come, and later tries loadOptions anew', async () => {
+test('code is imported only after it was fetched, and failed files are fetched again', async () => {
   const asked = serve(() => undefined)
   expect(await bring('a.js')).toMatchObject({ outcome: { needsRestart: false }, loads: 0 })
   const before = asked.mock.calls.length
@@ -39,14 +39,14 @@ test('the browser is asked to run a file only once it has come, and later tries 
 })
 
 test.each([
-  ['is not there', 'b.js', () => new Response('', { status: 404 })],
-  ['is answered by the start page', 'c.js', startPage],
-])('only a new start brings a file that %s', async (_, name, reply) => {
+  ['does not exist', 'b.js', () => new Response('', { status: 404 })],
+  ['the server answers with the start page', 'c.js', startPage],
+])('a restart is needed for a file that %s', async (_, name, reply) => {
   serve(reply)
   expect(await bring(name)).toMatchObject({ outcome: { needsRestart: true }, loads: 0 })
 })
 
-test('what a browser refuses to load is missing, what the code throws is a fault', async () => {
+test('a failed import counts as missing code, an error thrown by the code does not', async () => {
   serve(file)
   const refused = vi.fn(() => Promise.reject(new TypeError('Failed to fetch dynamically imported module: /d.js')))
   expect(await bring('d.js', refused as never)).toMatchObject({ outcome: { needsRestart: true } })

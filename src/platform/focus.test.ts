@@ -2,9 +2,9 @@ import { expect, test } from 'vitest'
 import { focusPage } from './focus'
 
 test.each([
-  ['a field of the page in front keeps the focus that it took', undefined, 'input'],
-  ['so it does where the browser does not know `inert`', 'false', 'input'],
-  ['what lies beneath another page gives it up', '', 'h1'],
+  ['a focused field of the top page keeps the focus', undefined, 'input'],
+  ['a focused field keeps the focus in browsers without `inert`', 'false', 'input'],
+  ['a field of a covered page loses the focus', '', 'h1'],
 ])('%s', (_, inert, focused) => {
   document.body.innerHTML = '<section><input></section><section><h1>设置昵称</h1></section>'
   const [front, opened] = document.querySelectorAll('section')

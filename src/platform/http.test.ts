@@ -38,11 +38,11 @@ test.each([
   ['GET', undefined, { url: '/x', body: '' }],
   ['POST', { a: undefined, b: 2 }, { url: '/x', body: '{"b":2}' }],
   ['DELETE', [5], { url: '/x', body: '[5]' }],
-])('%s carries %j', async (method, data, sent) => {
+])('%s sends %j', async (method, data, sent) => {
   expect(await sendRequest({ url: `${url}/x`, method, data })).toMatchObject({ status: 200, body: { method, ...sent } })
 })
 
-test('a status is an answer; a time-out and a broken connection are told apart', async () => {
+test('error statuses count as responses; timeouts and broken connections are told apart', async () => {
   expect(await sendRequest({ url: `${url}/gone`, method: 'GET' })).toEqual({ status: 404, body: 'gone' })
   const failure = (path: string, timeout?: number) => sendRequest({ url: path, method: 'GET', timeout }).catch((error: unknown) => error)
   const late = await failure(`${url}/silent`, 20)
@@ -52,12 +52,12 @@ test('a status is an answer; a time-out and a broken connection are told apart',
   expect(await failure('http://localhost:1')).toMatchObject({ timedOut: false })
 })
 
-test('bytes go out as they are, with the type that was asked for', async () => {
+test('bytes are sent unchanged, with the given type', async () => {
   const { body } = await putBytes(`${url}/x`, new TextEncoder().encode('abc'), { 'Content-Type': 'image/jpeg' })
   expect(body).toMatchObject({ method: 'PUT', body: 'abc', type: 'image/jpeg' })
 })
 
-test('a download tells how far it is, and a half one is a failure', async () => {
+test('downloads report progress, and incomplete ones fail', async () => {
   const steps: { loaded: number; total: number }[] = []
   const file = await downloadFile(`${url}/packages/%E5%8C%85.wgt?v=2`, { onProgress: (step) => steps.push(step) })
   expect(file.name).toBe('包.wgt')

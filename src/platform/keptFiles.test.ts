@@ -4,7 +4,7 @@ import { findFile, keepFile } from './keptFiles'
 
 Object.assign(globalThis, { location: new URL('http://localhost') })
 
-test('a file is kept also where the database takes no blobs', async () => {
+test('files are stored even if the database rejects blobs', async () => {
   const { put } = IDBObjectStore.prototype
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value: { file: unknown }, key) {
     if (value.file instanceof Blob) throw new DOMException('Error preparing Blob/File data to be stored in object store', 'UnknownError')

@@ -9,9 +9,9 @@ test.each([
   ['138+0', undefined],
   ['', undefined],
   [undefined, undefined],
-])('of "%s" the phone dials %s', (text, number) => expect(readPhoneNumber(text)).toBe(number))
+])('the phone number in "%s" is %s', (text, number) => expect(readPhoneNumber(text)).toBe(number))
 
-test('an address that somebody wrote stays one value of the link', () => {
+test('an address with special characters stays one value of the link', () => {
   const place = '福建省 环岛路18号&dev=1#a'
   const links = [mapAddress('baidu', place, 'ios'), mapAddress('amap', place, 'android'), mapAddress('amap', place, 'ios')].map(
     (link) => new URL(link),

@@ -8,7 +8,7 @@ vi.mock('./media', () => ({ redraw: vi.fn() }))
 
 const orientation = 6
 
-/** As a phone takes it: held upright, with the place and its own name. */
+/** A photo as phones store it, with EXIF orientation, place and device. */
 const takePhoto = (format: 'jpeg' | 'png' | 'webp' | 'avif', turned = orientation) =>
   sharp({ create: { width: 40, height: 24, channels: 3, background: 'teal' } })
     .composite([{ input: { create: { width: 8, height: 8, channels: 3, background: 'red' } }, left: 0, top: 0 }])
@@ -26,7 +26,7 @@ test.each([
   ['jpeg', orientation],
   ['png', 1],
   ['webp', 1],
-] as const)('a %s loses the place and the phone, and nothing that anybody sees', async (format, turned) => {
+] as const)('a %s loses place and device, and looks the same', async (format, turned) => {
   const photo = await takePhoto(format, turned)
   expect(tells(photo)).toEqual(['WGS-84', 'Phone 9'])
   const sent = await send(Buffer.concat([photo, Buffer.from('film')]))
@@ -38,10 +38,10 @@ test.each([
 })
 
 test.each([
-  ['a format that nobody can take apart', () => takePhoto('avif')],
-  ['a picture that only its notes turn', () => takePhoto('png')],
-  ['a broken one', async () => (await takePhoto('jpeg')).subarray(0, 60)],
-])('%s is drawn anew, or stays here', async (_, take) => {
+  ['an unsupported format', () => takePhoto('avif')],
+  ['a PNG rotated by EXIF data', () => takePhoto('png')],
+  ['a broken file', async () => (await takePhoto('jpeg')).subarray(0, 60)],
+])('%s is re-encoded, or rejected if that fails', async (_, take) => {
   vi.mocked(redraw)
     .mockResolvedValueOnce({ blob: new Blob(['drawn']), isResized: false })
     .mockResolvedValue(undefined)
@@ -58,7 +58,7 @@ const box = (name: string, ...parts: (string | Buffer)[]) => {
   return Buffer.concat([head, content])
 }
 
-test('a film loses them too, and everything in it keeps its place', async () => {
+test('a video loses its metadata, and all data keeps its position', async () => {
   const track = (place: string, name: string) =>
     box('moov', box('mvhd', 'length'), box('udta', place), box('trak', box('tkhd', 'turned'), box('meta', name)))
   const film = (moov: Buffer) => Buffer.concat([box('ftyp', 'isom'), box('mdat', 'pictures'), moov, box('free', 'end')])
@@ -67,6 +67,6 @@ test('a film loses them too, and everything in it keeps its place', async () => 
   expect(String(sent)).toBe(String(empty).replace(/udta|meta/g, 'free'))
 })
 
-test('documents leave as they are', async () => {
+test('documents stay unchanged', async () => {
   expect(String(await send(Buffer.from('%PDF-1.7 invoice'), 'application/pdf'))).toBe('%PDF-1.7 invoice')
 })

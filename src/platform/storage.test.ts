@@ -3,7 +3,7 @@ import { reactive } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
 import { openDisk } from './disk'
 
-/** The app as it starts: nothing in memory yet. */
+/** Starts the app with empty memory. */
 async function start() {
   vi.resetModules()
   const storage = await import('./storage')
@@ -21,7 +21,7 @@ const readText = (value: unknown): string =>
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('values keep their type over a restart, and removed ones stay away', async () => {
+test('values keep their type after a restart, and removed ones stay removed', async () => {
   const first = await start()
   const kept = { userId: 7, flag: false, text: '7', list: [{ id: 1 }], map: { a: null } }
   for (const [key, value] of Object.entries(kept)) first.setStorage(key, value)
@@ -34,7 +34,7 @@ test('values keep their type over a restart, and removed ones stay away', async 
   expect(second.getStorage('gone')).toBeUndefined()
 })
 
-test('a record is a copy on its way in and out, also a reactive one', async () => {
+test('records are copied when they are written and read, also reactive ones', async () => {
   const { getStorage, setStorage } = await start()
   const given = reactive({ tags: ['a'] })
   setStorage('record', given)
@@ -43,7 +43,7 @@ test('a record is a copy on its way in and out, also a reactive one', async () =
   expect(getStorage('record')).toEqual({ tags: ['a'] })
 })
 
-test('no token lies readable on the disk, and it is there again after a restart', async () => {
+test('tokens are stored encrypted and can be read after a restart', async () => {
   const first = await start()
   first.setStorage('token', 'secret-1')
   first.setStorage('user', { IMToken: { me: 'secret-2' }, userId: 7 })
@@ -55,7 +55,7 @@ test('no token lies readable on the disk, and it is there again after a restart'
   expect(second.getStorage('user')).toEqual({ IMToken: { me: 'secret-2' }, userId: 7 })
 })
 
-test('without the means to seal, tokens stay in memory', async () => {
+test('without encryption, tokens stay in memory', async () => {
   const { crypto } = globalThis
   vi.stubGlobal('crypto', { getRandomValues: crypto.getRandomValues.bind(crypto) })
   const first = await start()
@@ -82,7 +82,7 @@ test('two tabs with different profiles are two users', async () => {
   expect((await start()).getStorage('userId')).toBe(7)
 })
 
-test('a tab that still holds the earlier person writes nothing of them beside the present one, and starts anew', async () => {
+test('after another tab has changed the account, a tab writes nothing more and restarts', async () => {
   const first = await start()
   first.setStorage('token', 'of 7')
   first.setStorage('userId', 7)
@@ -94,7 +94,7 @@ test('a tab that still holds the earlier person writes nothing of them beside th
   second.setStorage('token', 'of 8')
   second.setStorage('userId', 8)
   await second.flushStorage()
-  // It may not have heard of it yet.
+  // The first tab may not know about the change yet.
   first.setStorage('token', 'new of 7')
   first.setStorage('shop', { userId: 7 })
   await first.flushStorage()
@@ -104,7 +104,7 @@ test('a tab that still holds the earlier person writes nothing of them beside th
   expect(restart).toHaveBeenCalledOnce()
 })
 
-test('a tab takes the tokens that another one has renewed, but none of another sign-in', async () => {
+test('a tab reloads tokens renewed by another tab, but not those of another sign-in', async () => {
   const first = await start()
   first.setStorage('token', 'old')
   await first.flushStorage()
@@ -121,7 +121,7 @@ test('a tab takes the tokens that another one has renewed, but none of another s
   expect(first.getStorage('token')).toBe('new')
 })
 
-test('one value that the disk refuses costs neither the others nor the app', async () => {
+test('a value that cannot be stored affects neither the others nor the app', async () => {
   const first = await start()
   first.setStorage('big', 'old')
   await first.flushStorage()
@@ -140,12 +140,12 @@ test('one value that the disk refuses costs neither the others nor the app', asy
   expect(second.getStorage('big')).toBeUndefined()
 })
 
-test('however fast values change, one write runs and one waits for it, and the last value counts', async () => {
+test('fast changes lead to one running and one queued write, and the last value is stored', async () => {
   const { setStorage, flushStorage } = await start()
   const begun = vi.spyOn(IDBDatabase.prototype, 'transaction')
   for (let count = 1; count <= 100; count++) {
     setStorage('count', count)
-    // Time enough to begin a write, and too little to end one.
+    // Enough time to begin a write, but not to finish it.
     for (let wait = 0; wait < 10; wait++) await Promise.resolve()
   }
   expect(begun).toHaveBeenCalledTimes(2)
@@ -153,7 +153,7 @@ test('however fast values change, one write runs and one waits for it, and the l
   expect((await start()).getStorage('count')).toBe(100)
 })
 
-test('a disk that takes its time is taken when it comes, but not the person on it after another sign-in', async () => {
+test('a slow database is merged when it has loaded, but its account is ignored after another sign-in', async () => {
   const first = await start()
   first.setStorage('token', 'of 7')
   first.setStorage('shop', 'old')
@@ -188,7 +188,7 @@ test('a disk that takes its time is taken when it comes, but not the person on i
   expect(await startSlowly((storage) => storage.setStorage('token', 'of 8'))).toEqual({ token: 'of 8', shop: 'old', taken: 0 })
 })
 
-test('what changes after the page has lost the server of its databases is there after a restart', async () => {
+test('changes are stored after the browser has killed the database process', async () => {
   const first = await start()
   first.setStorage('token', 'old')
   await first.flushStorage()
@@ -210,7 +210,7 @@ test('what changes after the page has lost the server of its databases is there 
   expect((await start()).getStorage('token')).toBe('new')
 })
 
-test('the app starts and remembers for this run where the browser has no database', async () => {
+test('without a database the app starts and keeps values in memory', async () => {
   vi.stubGlobal('indexedDB', undefined)
   const { getStorage, setStorage, flushStorage } = await start()
   setStorage('userId', 7)

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { MissingCode } from './files'
 import { coverApp, onAppHide, onAppShow, onStrayError } from './system'
 
-test('the app returns once, when neither its tab is hidden nor another app covers it', () => {
+test('the app counts as returned when its tab is visible and no other app covers it', () => {
   const seen: string[] = []
   const stop = [onAppShow(() => seen.push('show')), onAppHide(() => seen.push('hide'))]
   const visibility = vi.spyOn(document, 'visibilityState', 'get')
@@ -20,7 +20,7 @@ test('the app returns once, when neither its tab is hidden nor another app cover
   expect(seen).toHaveLength(2)
 })
 
-test('code that did not come is no fault of the app', () => {
+test('missing code is not reported as an error', () => {
   const heard = vi.fn()
   const stop = onStrayError(heard)
   const error = new MissingCode('/assets/index.css', false)

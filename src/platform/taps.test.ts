@@ -24,18 +24,18 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 test.each([
-  ['the second half of a double tap', 200, 110, 0],
-  ['one more, as the first seemed to be lost', 600, 110, 0],
-  ['one that was on its way to something else', 200, 300, 0],
-  ['a quick answer elsewhere', 350, 300, 1],
-  ['an answer that took its time', 800, 110, 1],
-])('what opens under a finger and %s', (_, after, x, counted) => {
+  ['the second tap of a double tap', 200, 110, 0],
+  ['a repeated tap, because the first seemed lost', 600, 110, 0],
+  ['a tap aimed at something else', 200, 300, 0],
+  ['a quick tap elsewhere', 350, 300, 1],
+  ['a later tap', 800, 110, 1],
+])('something opens under the finger, followed by %s', (_, after, x, counted) => {
   vi.advanceTimersByTime(after)
   tap(x)
   expect(taps).toBe(counted)
 })
 
-test('a tap that a busy phone hears of late, and that was meant for what stood there before', () => {
+test('a tap that a busy phone delivers late counts by the time of the touch', () => {
   const late = new MouseEvent('click', { clientX: 300, clientY: 500, detail: 1, bubbles: true })
   Object.defineProperty(late, 'timeStamp', { value: performance.now() - 50 })
   vi.advanceTimersByTime(900)
@@ -43,7 +43,7 @@ test('a tap that a busy phone hears of late, and that was meant for what stood t
   expect(taps).toBe(0)
 })
 
-test('keys, and the way back step by step, are not held up', () => {
+test('keyboard clicks and repeated taps on the back arrow are not ignored', () => {
   tap(0, 0)
   expect(taps).toBe(1)
   releaseFinger()
@@ -53,7 +53,7 @@ test('keys, and the way back step by step, are not held up', () => {
   expect(taps).toBe(2)
 })
 
-test('a button takes no tap that was meant for what it was before', async () => {
+test('a button ignores taps right after its meaning has changed', async () => {
   const meaning = ref('pay 5')
   const heard: string[] = []
   const bar = document.body.appendChild(document.createElement('div'))

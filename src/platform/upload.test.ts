@@ -23,7 +23,7 @@ afterAll(() => {
   server.close()
 })
 
-test('files go up as what they are, alone and in forms', async () => {
+test('files are uploaded with their type, alone and in forms', async () => {
   const file = toLocalFile(new Blob(['abc'], { type: 'application/pdf' }), 'a.pdf')
   expect(await putFile(`${url}/x`, file, 'text/plain')).toEqual({ status: 200, body: { method: 'PUT', body: 'abc', type: 'text/plain' } })
   const { body } = await uploadForm(`${url}/x`, { file, name: 'file', fields: { key: 'k' } })
@@ -34,7 +34,7 @@ test('files go up as what they are, alone and in forms', async () => {
   })
 })
 
-test('photos go up without what the phone has noted in them, both ways', async () => {
+test('photos are uploaded without metadata, alone and in forms', async () => {
   const photo = toLocalFile(
     new Blob([Uint8Array.of(0xff, 0xd8, 0xff, 0xfe, 0, 7), 'place', Uint8Array.of(0xff, 0xd9)], { type: 'image/jpeg' }),
     'a.jpg',

@@ -1,6 +1,6 @@
 type Answer = (result: { code: number }) => void
 
-/** Voice and video calls. A browser takes part in none, so the kit starts and stops, and does nothing in between. */
+/** Voice and video calls. Browsers don't support them, so every function just reports success. */
 export function createCallKit() {
   const agree = (answer?: Answer) => answer?.({ code: 200 })
   return {

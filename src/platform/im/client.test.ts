@@ -8,13 +8,16 @@ import { removeStorage, setStorage, storedKeys } from '../storage'
 import { kits, parseSessionId, renewChat, standChats, startChat, stopChat, type ChatClient } from './index'
 import { createClient, createStore } from './kit'
 
-// Clients and server in one process, joined by sockets that can be cut.
+// Runs clients and server in one process, connected by fake sockets that can be cut.
 
 const net = vi.hoisted(() => ({
   up: true,
-  /** Until then no upload ends. */ uploads: Promise.resolve(),
-  /** Where the last one was read. */ uploaded: '',
-  /** The next call of this name never arrives. */ lost: '',
+  /** Uploads end when this resolves. */
+  uploads: Promise.resolve(),
+  /** Local URL of the last uploaded file. */
+  uploaded: '',
+  /** Name of a call to drop once. */
+  lost: '',
   cuts: new Set<() => void>(),
   dead: new Set<object>(),
   sockets: [] as object[],
@@ -80,11 +83,11 @@ vi.mock('@/platform/upload', () => ({
   },
 }))
 
-// Files are kept by an address.
+// The name of the file database depends on the address.
 Object.assign(globalThis, { location: new URL('http://localhost') })
 
 const run = (ms = 50) => vi.advanceTimersByTimeAsync(ms)
-/** The result of a call, once the messages of it have travelled. */
+/** Resolves with the result of a call after all sockets have delivered their messages. */
 const done = async <Result>(call: Promise<Result>) => {
   const [result] = await Promise.all([call, run()])
   return result
@@ -127,7 +130,7 @@ async function signIn(userId: number, prepare: (client: ChatClient) => void = ()
 
 const act = (userId: number, name: string, data: object) => deeds.get(name)?.({ userId, data: data as never, now: now() })
 
-/** Another app lies over this one, on all phones. */
+/** Sends the app to the background on all phones. */
 function leaveApp() {
   net.inFront = false
 }
@@ -153,7 +156,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a text stands on both sides, once and in order; reading it clears the count and comes back as a receipt', async () => {
+test('texts appear on both sides, once and in order; reading them clears the unread count and sends a receipt', async () => {
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   const heard: unknown[] = []
   shop.client.on('msg', ({ body }) => heard.push(body))
@@ -189,7 +192,7 @@ test('a text stands on both sides, once and in order; reading it clears the coun
   expect((await signIn(seller)).chat(collector).unread()).toBe(1)
 })
 
-test('texts written faster than the service answers keep their order', async () => {
+test('texts written faster than the server responds keep their order', async () => {
   const { write, texts } = (await signIn(collector)).chat(seller)
   void write('一')
   await run(1)
@@ -200,7 +203,7 @@ test('texts written faster than the service answers keep their order', async () 
   }
 })
 
-test('a listener that fails costs neither the messages nor the connection', async () => {
+test('an error in a listener loses neither messages nor the connection', async () => {
   const { client, chat } = await signIn(collector)
   const report = vi.spyOn(globalThis, 'queueMicrotask').mockReturnValue()
   client.on('msg', () => {
@@ -217,7 +220,7 @@ test('a listener that fails costs neither the messages nor the connection', asyn
   report.mockRestore()
 })
 
-test('what was sent while the connection was away is there once, both ways', async () => {
+test('messages sent while offline arrive once, in both directions', async () => {
   const buyer = await signIn(collector)
   const chat = buyer.chat(seller)
   const before = chat.unread() ?? 0
@@ -238,12 +241,12 @@ test('what was sent while the connection was away is there once, both ways', asy
   expect(chat.unread()).toBe(before + 3)
   expect(offline.mock.calls[0]?.[0].msgs).toHaveLength(3)
 
-  // Its own load on reconnecting doubles nothing.
+  // Loading the history adds no duplicates.
   await done(buyer.store.msgStore.getHistoryMsgActive({ sessionId: chat.id, endTime: Date.now(), limit: 5 }))
   expect(chat.texts()).toHaveLength(5)
 })
 
-test('what was done when the reply got lost is not done again', async () => {
+test('a call whose response got lost is not executed twice', async () => {
   const { client, store } = await signIn(collector)
   const question = { id: '1', text: '在吗' }
   const calls = Promise.all([client.ask('askService', question), store.teamStore.leaveTeamActive('5000003')])
@@ -252,12 +255,12 @@ test('what was done when the reply got lost is not done again', async () => {
   net.up = true
   await run(2000)
   await calls
-  // Nor when the user tries again.
+  // The same id again has no further effect.
   await done(client.ask('askService', question))
   expect((await done(client.ask('getServiceHistory', undefined))).map(({ byVisitor }) => byVisitor)).toEqual([true, false])
 })
 
-test('a server that started over fills the store anew', async () => {
+test('after a restart of the server the store is filled again', async () => {
   const buyer = await signIn(collector)
   void buyer.chat(broker).write('从前')
   await run()
@@ -270,7 +273,7 @@ test('a server that started over fills the store anew', async () => {
   expect(buyer.chat(seller).unread()).toBe(2)
 })
 
-test('history comes newest first, page by page, and joins the chat in order', async () => {
+test('history loads newest first, page by page, and joins the chat in order', async () => {
   const buyer = await signIn(collector)
   const { id } = buyer.chat(seller)
   const load = (query: object) => done(buyer.store.msgStore.getHistoryMsgActive({ sessionId: id, limit: 15, ...query }))
@@ -287,7 +290,7 @@ test('history comes newest first, page by page, and joins the chat in order', as
   expect(all.map(({ time }) => time)).toEqual(all.map(({ time }) => time).toSorted((a, b) => a - b))
 })
 
-test('a deleted chat stays away, and what was cleared does not come back with its next message', async () => {
+test('a deleted chat stays deleted, and a new message does not restore its cleared history', async () => {
   const { client, chat } = await signIn(collector)
   const { id } = chat(seller)
   await done(client.session.deleteSession({ id }))
@@ -297,7 +300,7 @@ test('a deleted chat stays away, and what was cleared does not come back with it
   expect(await done(client.ask('getHistory', { sessionId: id }))).toMatchObject([{ body: '在吗' }])
 })
 
-test('a recall leaves its notice in the same place on both sides, and the text for two minutes', async () => {
+test('a recall notice takes the place of the message on both sides, and keeps the text for two minutes', async () => {
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   const [mine, theirs] = [buyer.chat(seller), shop.chat(collector)]
   const first = await done(mine.write('写错了'))
@@ -343,7 +346,7 @@ test('a failed message stays and can be sent again; a blacklisted one is refused
   expect(shop.store.relationStore.isInBlacklist(collector)).toBe(true)
 })
 
-test('a pending reply joins the next text, and only that', async () => {
+test('a pending reply is attached only to the next text', async () => {
   const buyer = await signIn(collector)
   const chat = buyer.chat(seller)
   const quoted = await done(chat.write('问题'))
@@ -356,7 +359,7 @@ test('a pending reply joins the next text, and only that', async () => {
   expect(other?.ext).toBeUndefined()
 })
 
-test('a picture shows from the device until the service has it, also when it is sent again', async () => {
+test('a picture is shown from the device until it is uploaded, also when it is sent again', async () => {
   const buyer = await signIn(collector)
   net.up = false
   const vain = buyer.store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' })
@@ -373,7 +376,7 @@ test('a picture shows from the device until the service has it, also when it is 
   expect(buyer.chat(seller).last()?.attach).toMatchObject({ url: expect.stringMatching(/^http:.*\.jpg$/), name: 'a.jpg', ext: 'jpg' })
 })
 
-test('a picture and a video that failed are there after a restart, and can still be sent', async () => {
+test('a failed picture and video survive a restart and can still be sent', async () => {
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   const to = { scene: 'p2p' as const, to: String(seller) }
   net.up = false
@@ -396,7 +399,7 @@ test('a picture and a video that failed are there after a restart, and can still
   expect((await signIn(collector)).chat(seller).last(), 'nothing is left of them').toBeUndefined()
 })
 
-test('a picture that the page has lost meanwhile leaves as the device keeps it', async () => {
+test('a picture that the browser has dropped is sent from the stored copy', async () => {
   const { store, chat } = await signIn(collector)
   net.up = false
   void store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' }).catch(() => undefined)
@@ -408,7 +411,7 @@ test('a picture that the page has lost meanwhile leaves as the device keeps it',
   expect([net.uploaded, chat(seller).last()?.status]).toEqual(['blob:kept a.jpg', 'sent'])
 })
 
-test('what is written after a picture follows it, also through a restart, unless its upload takes long', async () => {
+test('texts written after a picture follow it, also after a restart, unless its upload takes long', async () => {
   const shop = await signIn(seller)
   const buyer = await signIn(collector)
   const standing = () => shop.store.msgStore.getMsg(`p2p-${collector}`).map(({ type, body }) => body || type)
@@ -439,7 +442,7 @@ test('what is written after a picture follows it, also through a restart, unless
   expect(standing().slice(2)).toEqual(['在吗', 'image'])
 })
 
-test('rights in groups', async () => {
+test('group members can do only what their role allows', async () => {
   const [owner, agent, fresh] = [await signIn(collector), await signIn(broker), await signIn(newcomer)]
   await refused(owner.chat('5000004', 'team').write('我被禁言了'))
   await refused(fresh.store.teamStore.updateTeamActive({ teamId: '5000001', announcement: '改' }))
@@ -463,7 +466,7 @@ test('rights in groups', async () => {
 
   const crowd = Array.from({ length: 200 }, (_, n) => String(30_000 + n))
   const tooMany = owner.store.teamMemberStore.addTeamMemberActive({ teamId: '5000001', accounts: crowd })
-  // Pages know a full group by these words.
+  // Pages compare this text to detect a full group.
   await done(expect(tooMany).rejects.toThrow('The number of people in the team has reached the upper limit'))
 
   const dismissed = vi.fn()
@@ -472,7 +475,7 @@ test('rights in groups', async () => {
   expect(dismissed).toHaveBeenCalledWith({ teamId: '5000004' })
 })
 
-test('applications and invitations are answered once, and both sides learn it', async () => {
+test('join requests and invitations are answered once, and both sides are told', async () => {
   const [owner, fresh] = [await signIn(collector), await signIn(newcomer)]
   const states = () => owner.store.uiStore.applyMsgList.map(({ type, from, state }) => `${type} ${from} ${state}`)
   expect(states().sort()).toEqual(['applyTeam 10013 none', 'teamInvite 10003 none'])
@@ -491,7 +494,7 @@ test('applications and invitations are answered once, and both sides learn it', 
   expect(states()).toContain('applyTeam 10013 deleted')
 })
 
-test('whoever refuses an invitation does not join', async () => {
+test('refusing an invitation does not join the group', async () => {
   const { store } = await signIn(collector)
   await done(store.teamStore.rejectTeamInviteActive({ teamId: '5000005', from: String(broker) }))
   expect(store.uiStore.applyMsgList.find(({ to }) => to === '5000005')?.state).toBe('decline')
@@ -515,7 +518,7 @@ test('the backend posts cards into the same chats', async () => {
   })
 })
 
-test('a broadcast reaches everybody who is there', async () => {
+test('a broadcast reaches all connected clients', async () => {
   const heard: string[] = []
   for (const { client } of [await signIn(collector), await signIn(seller)])
     client.on('broadcastMsgs', (messages) => heard.push(...messages.map(({ body }) => body)))
@@ -540,7 +543,7 @@ test('search finds texts newest first, in all chats or in the given ones', async
   }
 })
 
-test('a call made while the socket signs in again goes through, however long it was away', async () => {
+test('a call made while reconnecting succeeds, however long the connection was lost', async () => {
   const { chat, store } = await signIn(collector)
   cut()
   await run(20_000)
@@ -552,7 +555,7 @@ test('a call made while the socket signs in again goes through, however long it 
   expect((await signIn(collector)).chat(seller).unread()).toBe(0)
 })
 
-test('a socket that died without a word is found out by the first text, which still arrives', async () => {
+test('the first text detects a dead socket and still arrives', async () => {
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   for (const socket of net.sockets) net.dead.add(socket)
   const sent = buyer.chat(seller).write('听得到吗')
@@ -562,7 +565,7 @@ test('a socket that died without a word is found out by the first text, which st
   expect(shop.chat(collector).texts()).toEqual(['听得到吗'])
 })
 
-test('a text waits two minutes for the connection, also through a restart of the app, and arrives once', async () => {
+test('a text is retried for two minutes, also after a restart, and arrives once', async () => {
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   cut()
   await run(30_000)
@@ -594,11 +597,11 @@ test('texts arrive once and in the order of writing, wherever the connection bre
   const { write, texts } = buyer.chat(seller)
   for (const [n, body] of written.entries()) {
     void write(body)
-    // Before it has left, while it travels, while its answer does.
+    // Cuts the connection before the text is sent, on its way, or during the response.
     await run(n % 4)
     if (n % 3 !== 0) continue
     cut()
-    // The next is written without any hope, the one after it while the next socket is being made.
+    // The next text is written while offline, the one after it while reconnecting.
     if (n % 2) await run(15_000)
     net.up = true
     if (n % 2) while (buyer.store.connectStore.connectState === 'disconnected') await run(1)
@@ -611,7 +614,7 @@ test('texts arrive once and in the order of writing, wherever the connection bre
   expect((await signIn(seller)).store.sessionStore.sessions.get(theirs.id)?.lastMsg?.body).toBe(written.at(-1))
 })
 
-test('what is written before the chats have started stands there, and goes out with them', async () => {
+test('messages written before the start of the chats are shown at once and sent after it', async () => {
   const account = accountOfPhone('13800000001') as Account
   const shop = await signIn(seller)
   stops.push(stopChat)
@@ -627,14 +630,14 @@ test('what is written before the chats have started stands there, and goes out w
   await run()
   expect(shop.chat(collector).texts()).toEqual(['在吗', ''])
 
-  // The chat's page opens while the start is under way.
+  // `standChats` runs while `startChat` is loading.
   stopChat()
   const starting = startChat(options)
   const stood = standChats({ createClient, createStore }, options)
   expect(await starting).toEqual(stood)
 })
 
-test('a text that got lost on a living connection goes out again', async () => {
+test('a text lost on a working connection is sent again', async () => {
   const { chat } = await signIn(collector)
   net.lost = 'sendMessage'
   const sent = chat(seller).write('在吗')
@@ -642,7 +645,7 @@ test('a text that got lost on a living connection goes out again', async () => {
   expect(await sent).toMatchObject({ status: 'sent' })
 })
 
-test('a text that arrived without its sender hearing of it is no failed one after a restart', async () => {
+test('a text that arrived although its response got lost does not count as failed after a restart', async () => {
   const buyer = await signIn(collector)
   const shop = await signIn(seller)
   const vain = expect(buyer.chat(seller).write('到了')).rejects.toMatchObject({ code: 415 })
@@ -660,7 +663,7 @@ test('a text that arrived without its sender hearing of it is no failed one afte
   expect(store.msgStore.getMsg(chat(seller).id).map(({ status }) => status)).toEqual(['sent'])
 })
 
-test('texts that an earlier release kept for several accounts appear for each of them', async () => {
+test('unsent texts stored by an earlier release are restored for each account', async () => {
   const unsent = (userId: number) => ({
     idClient: `${userId}`,
     sessionId: `p2p-${broker}`,
@@ -674,7 +677,7 @@ test('texts that an earlier release kept for several accounts appear for each of
   expect((await signIn(collector)).chat(broker).texts()).toEqual([`来自${collector}`])
 })
 
-test('a deleted chat does not come back with a text that failed in it', async () => {
+test('a text that failed in a deleted chat does not restore the chat', async () => {
   const { chat, store } = await signIn(collector)
   setBlacklist(broker, collector, true)
   await refused(chat(broker).write('你好'), 7101)
@@ -682,7 +685,7 @@ test('a deleted chat does not come back with a text that failed in it', async ()
   expect((await signIn(collector)).store.sessionStore.sessions.has(chat(broker).id)).toBe(false)
 })
 
-test('people are known by their names: who writes for the first time, and who is in a group that was opened offline', async () => {
+test('names are loaded for new senders, and for members of a group opened while offline', async () => {
   const { client, chat, store } = await signIn(newcomer)
   const nameOf = (account: number | string) => store.uiStore.getAppellation({ account: String(account) })
   act(collector, 'write', { to: newcomer, text: '你好' })
@@ -700,7 +703,7 @@ test('people are known by their names: who writes for the first time, and who is
   expect(nameOf(10016)).not.toBe('10016')
 })
 
-test('messages count as read only while the app is in front; on return they are, and the other side hears of it', async () => {
+test('messages count as read only while the app is in the foreground, and the sender gets a receipt when it returns', async () => {
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   const receipts = vi.fn()
   shop.client.on('msgReceipts', receipts)
@@ -715,7 +718,7 @@ test('messages count as read only while the app is in front; on return they are,
   expect(receipts).toHaveBeenCalledWith([expect.objectContaining({ msgReceiptTime: shop.chat(collector).last()?.time })])
 })
 
-test('a phone that missed too much keeps member lists, and its open chat learns what came', async () => {
+test('after missing too many messages, member lists are kept and the open chat is loaded again', async () => {
   const { client, store, chat } = await signIn(collector)
   const teamId = '5000001'
   await done(store.uiStore.selectSession(`team-${teamId}`))
@@ -736,7 +739,7 @@ test('a phone that missed too much keeps member lists, and its open chat learns 
   expect(missed).toHaveBeenCalledWith(expect.objectContaining({ sessionId: chat(seller).id }))
 })
 
-test('who was taken out of a group still sees which it was; who leaves raises no alarm', async () => {
+test("a removed member still sees the group's name; members who leave cause no removal event", async () => {
   const [owner, member] = [await signIn(seller), await signIn(collector)]
   const removed = vi.fn()
   owner.client.on('removeTeamMembers', removed)
@@ -750,7 +753,7 @@ test('who was taken out of a group still sees which it was; who leaves raises no
   expect(store.uiStore.teamList.map(({ teamId }) => teamId)).not.toContain('5000003')
 })
 
-test('no new group gets the id of one that was dismissed', async () => {
+test('new groups never reuse the id of a dismissed one', async () => {
   const first = createTeam({ name: '一', owner: String(seller) })
   await done((await signIn(seller)).store.teamStore.dismissTeamActive(first.teamId))
   expect(createTeam({ name: '二', owner: String(seller) }).teamId).not.toBe(first.teamId)
@@ -762,7 +765,7 @@ test.each([
   ['', '', ''],
 ])('the chat "%s" has the scene "%s"', (id, scene, to) => expect(parseSessionId(id)).toEqual({ scene, to }))
 
-test('a mention is still known after many messages and a restart', async () => {
+test('a mention is still found after many messages and a restart', async () => {
   await signIn(collector)
   act(seller, 'write', { to: '5000001', scene: 'team', text: '@林远 看这里', ext: { yxAitMsg: { [collector]: {} } } })
   act(seller, 'write', { to: '5000001', scene: 'team', text: '别的', ext: { yxReplyMsg: {} }, count: 120 })
@@ -770,7 +773,7 @@ test('a mention is still known after many messages and a restart', async () => {
   expect(store.sessionStore.sessions.get('team-5000001')?.unreadMsgs.map(({ body }) => body)).toContain('@林远 看这里')
 })
 
-test('one application is one notice, with its sender, however often it is made', async () => {
+test('repeated join requests create only one notice, which names the sender', async () => {
   const [owner, fresh] = [await signIn(collector), await signIn(newcomer)]
   const heard = vi.fn()
   owner.client.on('sysMsg', heard)
@@ -789,7 +792,7 @@ test('one application is one notice, with its sender, however often it is made',
   expect(new Set(heard.mock.calls.map(([{ idServer }]) => idServer)).size).toBe(1)
 })
 
-test("the backend's own card is news to the one on whose behalf it is posted", async () => {
+test("a card that the backend posts in the user's name counts as a new message", async () => {
   const buyer = await signIn(collector)
   const heard = vi.fn()
   buyer.client.on('msg', heard)
@@ -799,7 +802,7 @@ test("the backend's own card is news to the one on whose behalf it is posted", a
   expect(heard.mock.calls.map(([{ type }]) => type)).toEqual(['custom'])
 })
 
-test('a message that only changes other cards moves no chat in the list', async () => {
+test('a message that only updates other cards does not move the chat in the list', async () => {
   const buyer = await signIn(collector)
   const before = [buyer.store.uiStore.sessionList.map(({ id }) => id), buyer.chat(broker).unread()]
   postCustomMessage({ from: broker, to: collector, msgType: -1, data: {} })
@@ -810,7 +813,7 @@ test('a message that only changes other cards moves no chat in the list', async 
   expect(buyer.chat(broker).last()?.attach?.msgType).toBe(-1)
 })
 
-test('no client speaks for the platform, whatever it sends', async () => {
+test('clients cannot forge messages from the platform', async () => {
   const [buyer, thief] = [await signIn(collector), await signIn(seller)]
   const forge = (type: 'custom' | 'notification', attach: object) =>
     thief.client.ask('sendMessage', {
@@ -827,7 +830,7 @@ test('no client speaks for the platform, whatever it sends', async () => {
   await refused(forge('notification', { type: 'dismissTeam' }))
 })
 
-test('a renewed token leaves the open chat as it is', async () => {
+test('renewing the token keeps the open chat', async () => {
   const token = createToken(accountOfPhone('13800000001') as Account)
   const started = await startChat({ account: String(collector), token })
   stops.push(stopChat)
@@ -857,7 +860,7 @@ test('a renewed token leaves the open chat as it is', async () => {
   ])
 })
 
-test('a wrong token lets nobody in, and stopping leaves nothing behind', async () => {
+test('a wrong token is rejected, and stopping removes all timers, sockets and listeners', async () => {
   const { client, store, stop } = await signIn(collector)
   void store.msgStore.sendTextMsgActive({ scene: 'p2p', to: String(seller), body: '再见' })
   await run()

@@ -7,13 +7,13 @@ import type { BroadcastMessage, Heard, Push, ReadReceipt, Scene, Snapshot, TeamM
 import { asUserCard, readMessage, readSession } from './reading'
 
 export interface ChatEvents {
-  /** Every incoming message. */
+  /** Every new message. */
   msg: IMMessage
-  /** What came into a chat while the connection was away. */
+  /** Messages that arrived in a chat while offline. */
   syncOfflineMsgs: { sessionId: string; scene: Scene; to: string; msgs: IMMessage[] }
   sysMsg: TeamNotice
   updateSession: IMSession
-  /** Deleted, here or on another phone of the account. */
+  /** The chat was deleted, here or on another device of the account. */
   deleteSession: { id: string }
   myTeamMembers: TeamMember[]
   broadcastMsgs: BroadcastMessage[]
@@ -29,11 +29,11 @@ export interface ClientOptions {
   onWrongToken?(): void
 }
 
-/** What the kit store takes in, before anybody else hears of it. */
+/** Used by the store, which handles incoming data before any event is sent. */
 export interface Listener {
   start(snapshot: Snapshot): void
   hear(push: Push, missed: boolean): void
-  /** Signed in again, and up to date. */
+  /** Called after each sign-in, when all missed data has been handled. */
   ready(): void
 }
 
@@ -80,30 +80,30 @@ export function createClient(options: ClientOptions) {
       const called: Set<Handler<Name>> | undefined = handlers[name]
       tellAll(called ?? [], data)
     },
-    /** The account got a new token: it counts from the next sign-in on. */
+    /** Sets a new token for the next sign-in. */
     renew(next: Pick<ClientOptions, 'token' | 'onWrongToken'>) {
       ;({ token, onWrongToken } = next)
     },
-    /** The service's clock, in ms. */
+    /** Current time of the server, in ms. */
     now: () => Date.now() + clockOffset,
 
     connect: connection.connect,
     disconnect: connection.disconnect,
 
-    /** Returns what removes the handler again. */
+    /** Returns a function that removes the handler. */
     on<Name extends keyof ChatEvents>(name: Name, handler: Handler<Name>): () => void {
       const known: Set<Handler<Name>> = (handlers[name] as Set<Handler<Name>> | undefined) ?? new Set()
       Object.assign(handlers, { [name]: known.add(handler) })
       return () => void known.delete(handler)
     },
-    /** Without a handler: all of that event. */
+    /** Without `handler`, removes all handlers of the event. */
     off<Name extends keyof ChatEvents>(name: Name, handler?: Handler<Name>) {
       const known: Set<Handler<Name>> | undefined = handlers[name]
       if (handler) known?.delete(handler)
       else known?.clear()
     },
 
-    /** A browser has no push of the phone makers; the service is told all the same, as a native shell will need it. */
+    /** Does nothing: browsers don't support the push services of phone makers. */
     getNIM: () => ({ offlinePush }),
 
     session: {
@@ -115,12 +115,15 @@ export function createClient(options: ClientOptions) {
     msgLog: {
       clearHistoryMsgsFromServer: ({ scene, to }: { scene: Scene; to: string; isSyncSelf?: boolean }) =>
         ask('clearHistory', { sessionId: `${scene}-${to}` }),
-      /** Matches in the given chats, newest first. */
+      /** Searches the given chats. Newest first. */
       async ftsCloudMsgLogs({ p2pSessionList = [], teamSessionList = [], ...query }: SearchIn) {
         const sessionIds = [...p2pSessionList.map((to) => `p2p-${to}`), ...teamSessionList.map((to) => `team-${to}`)]
         return (await ask('search', { ...query, sessionIds })).map((message) => readMessage(message, account))
       },
-      /** Matches in all chats, newest first. Callers go on from the time of the last match plus 1, and don't want that match again. */
+      /**
+       * Searches all chats. Newest first. For the next page, callers pass the time of the last match plus 1, so 1 ms
+       * is subtracted to exclude that match.
+       */
       async ftsCloudMsgLogsAggWithSession({ sessionLimit, toTime, keyword }: { sessionLimit: number; toTime: number; keyword: string }) {
         const found = await ask('search', { keyword, limit: sessionLimit, toTime: toTime && toTime - 1 })
         return found.map((message) => readMessage(message, account))
@@ -131,7 +134,7 @@ export function createClient(options: ClientOptions) {
         asListOf(asUserCard)(await ask('getUsers', { accounts: accounts.map(String) })) ?? [],
     },
     team: {
-      /** Of the given accounts, those that are members. */
+      /** Members among the given accounts. */
       getTeamMembers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) =>
         ask('getMembers', { teamId: String(teamId), accounts }),
       addTeamManagers: ({ teamId, accounts }: { teamId: string; accounts: string[] }) =>

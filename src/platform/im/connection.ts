@@ -16,29 +16,29 @@ interface Waiting {
 
 interface ConnectionOptions {
   url: string
-  /** The first calls on each new socket; everything else waits for it. */
+  /** Makes the first calls on each new socket, such as signing in. All other calls wait until it resolves. */
   greet(ask: Ask): Promise<void>
   hear(push: Push): void
-  /** The connection has ended: the service doesn't take the token. */
+  /** Called when the server rejects the token. The connection is then closed. */
   onWrongToken?(): void
 }
 
 const replyTime = 15_000
 const beatTime = 25_000
 const beatReplyTime = 4_000
-/** A call that has no reply by then makes one doubt the socket. */
+/** Ms without a response after which the socket is checked with a ping. */
 const doubtTime = 4_000
-/** A network that swallows everything never says that it can't be reached. */
+/** Ms to wait for a socket to open. Some networks drop packets without ever reporting an error. */
 const dialTime = 10_000
-/** So many vain attempts still count as "connecting"; after them it tries on quietly. */
+/** Failed attempts that still count as "connecting". After these the state is "disconnected", while attempts go on. */
 const patience = 3
 
 /**
- * One socket that comes back by itself. Calls made or still unanswered while it is away go out again on the next one:
- * the server does each once, by its id.
+ * A connection that restores itself. Unanswered calls are sent again on the next socket. The server runs each call
+ * only once, by its id.
  */
 export function createConnection({ url, greet, hear, onWrongToken }: ConnectionOptions) {
-  // It is about to be made: what is asked until then waits.
+  // Initially "connecting", so that calls made before `connect()` wait instead of failing.
   const state = shallowRef<ConnectState>('connecting')
   const waiting = new Map<string, Waiting>()
   let socket: ReturnType<typeof openSocket> | undefined
@@ -76,7 +76,7 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
       waiting.delete(call.frame.id)
       clearTimeout(call.timer)
     }
-    // Whatever arrives shows that the socket lives.
+    // Any data proves that the socket works.
     forgetDoubt()
     if (waiting.size > 0) doubt = setTimeout(() => void check(), doubtTime)
     if ('push' in frame) return hear(frame)
@@ -90,7 +90,7 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
     doubt = undefined
   }
 
-  /** Forgets the calls that greeted a socket which is gone: the next one is greeted anew. */
+  /** Rejects the calls that belong to the lost socket, such as signing in. The next socket makes its own. */
   function dropGreeting() {
     for (const [id, { frame, timer, reject }] of waiting) {
       if (frame.call !== 'signIn' && frame.call !== 'visit' && frame.call !== 'ping') continue
@@ -125,7 +125,7 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
     beat = setTimeout(() => void check(), beatTime)
   }
 
-  /** A phone that changes its network leaves sockets behind that look open. */
+  /** Sends a ping, because sockets can look open although the phone has changed its network. */
   async function check() {
     const checked = socket
     try {
@@ -139,7 +139,7 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
   function dial() {
     clearTimeout(retry)
     leaveSocket()
-    // From here on calls are taken in, and go out once the socket has signed in.
+    // From now on calls are accepted, and sent after signing in.
     state.value = 'connecting'
     const dialled = openSocket(url, {
       onOpen: () => void open(),
@@ -182,7 +182,7 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
     waiting.clear()
   }
 
-  /** Also the user's own "try again". */
+  /** Also called when the user taps "try again". */
   function connect() {
     if (state.value === 'connected') return
     if (!wanted) stopListening = [onNetworkChange((online: boolean) => (online ? hurry() : lose())), onAppShow(hurry)]

@@ -1,5 +1,4 @@
-// The chat service as the app sees it. Another service's client can take the place of this one
-// by filling the same handles.
+// The app's interface to the chat service. Another service can replace this one by providing the same objects.
 import { shallowReactive, watch } from 'vue'
 import { sandbox } from '@/settings'
 import { fetchLater } from '../later'
@@ -35,18 +34,18 @@ export {
 export type { ChatStore, StoreOptions } from './store'
 
 interface Kits {
-  /** Connection, events, and the calls that go past the store. Absent until the first start. */
+  /** Connection, events, and calls that bypass the store. Undefined until the first start. */
   $UIKitNIM?: ChatClient
-  /** The account's chats, reactive. Absent until the first start. */
+  /** The account's chats, reactive. Undefined until the first start. */
   $UIKitStore?: ChatStore
   readonly $UIKitQiYuKit: ServiceKit
   readonly $UIKitCallKit: CallKit
 }
 
-/** An effect that reads a handle runs again when it is filled. */
+/** Reactive, so that effects run again when a kit becomes available. */
 export const kits: Kits = shallowReactive({ $UIKitQiYuKit: createServiceKit(), $UIKitCallKit: createCallKit() })
 
-/** The app opens pages before it starts the chats. Resolves with true once these are connected; after 5 s nobody waits on. */
+/** Waits until the chats are connected, at most 5 s. Resolves with true when they are. */
 export function whenConnected(): Promise<boolean> {
   const isConnected = () => kits.$UIKitNIM?.connectState.value === 'connected'
   if (kits.$UIKitNIM?.connectState.value === 'disconnected') reconnectChat()
@@ -68,17 +67,17 @@ interface Chats {
 }
 
 let starts = 0
-/** Those of the handles, until they are stopped. */
+/** The objects in `kits`, until `stopChat`. */
 let standing: Chats | undefined
 let isRunning = false
 
 /**
- * Fills the handles for an account, at once: what is written there goes out when `startChat` has connected them.
- * For pages that bring the chats' code themselves.
+ * Creates an account's chats in `kits` without connecting them. Messages written before `startChat` are sent after it
+ * connects. For pages that load the chat code themselves.
  */
 export function standChats({ createClient, createStore }: typeof Kit, options: ClientOptions & StoreOptions): Chats {
   if (standing?.client.options.account === options.account) return standing
-  // Without any, a start of this account may be under way.
+  // Only stops existing chats: without any, `startChat` may be loading code for this account.
   if (standing) stopChat()
   const client = createClient(options)
   standing = { client, store: createStore(client, options) }
@@ -89,8 +88,8 @@ export function standChats({ createClient, createStore }: typeof Kit, options: C
 }
 
 /**
- * The same, and `kits.$UIKitNIM.connect()` then connects the account. The code comes with the first start.
- * Resolves with nothing when another start, or `stopChat`, came in between.
+ * Loads the chat code and creates the account's chats in `kits`. The caller then runs `kits.$UIKitNIM.connect()`.
+ * Resolves with nothing when `stopChat` or another start came in between.
  */
 export async function startChat(options: ClientOptions & StoreOptions): Promise<Chats | undefined> {
   if (standing?.client.options.account !== options.account) stopChat()
@@ -103,15 +102,12 @@ export async function startChat(options: ClientOptions & StoreOptions): Promise<
   return chats
 }
 
-/** For a user who does not want to wait for the next attempt. */
+/** Connects at once instead of waiting for the next attempt. */
 export function reconnectChat() {
   if (isRunning) kits.$UIKitNIM?.connect()
 }
 
-/**
- * For a token that took the place of another: the account's chats go on with it, those on screen too.
- * False when they don't run, and have to be started.
- */
+/** Continues the account's chats with a renewed token. Returns false when the chats aren't running and have to be started. */
 export function renewChat(account: string, token: string, onWrongToken?: () => void): boolean {
   const client = kits.$UIKitNIM
   if (!isRunning || client?.options.account !== account) return false
@@ -120,7 +116,7 @@ export function renewChat(account: string, token: string, onWrongToken?: () => v
   return true
 }
 
-/** Nothing goes on running, nothing of the account is left. The stopped handles stay until the next start. */
+/** Disconnects the chats and clears the account's data. The objects in `kits` stay until the next start. */
 export function stopChat() {
   starts += 1
   isRunning = false
@@ -130,5 +126,5 @@ export function stopChat() {
   kits.$UIKitStore?.destroy()
 }
 
-// Walks, measurements and a developer's console reach the chat through the page.
+// For walks, benchmarks and the developer console.
 if (sandbox) Object.assign(globalThis, { kits, startChat, stopChat })

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { asNumber, asRecord, or } from '../records'
 
-/** The app as it starts in a tab: nothing in memory yet. */
+/** Starts the app in a new tab, with empty memory. */
 async function openTab() {
   vi.resetModules()
   const [{ createOutbox }, { loadStorage, flushStorage }] = await Promise.all([import('./outbox'), import('../storage')])
@@ -9,7 +9,7 @@ async function openTab() {
   return { flushStorage, ...createOutbox('unsent 5 ', asRecord({ time: or(asNumber, 0) }), ({ time }) => time) }
 }
 
-test('two tabs of one account keep what each of them has not sent', async () => {
+test('two tabs of one account keep the unsent items of both', async () => {
   const [one, other] = [await openTab(), await openTab()]
   other.put('written later', { time: 2 })
   one.put('written first', { time: 1 })

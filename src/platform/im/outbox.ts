@@ -2,8 +2,8 @@ import type { Reader } from '../records'
 import { getStorage, removeStorage, setStorage, storedKeys } from '../storage'
 
 /**
- * What has not reached the service. It lies on the device until it has: writing it was work. Each under a key of its
- * own, as another tab may write at the same time. `start` begins these keys, `timeOf` gives their order.
+ * Items that have not reached the server, stored on the device until they have. Each has its own key (`start` plus
+ * id), because several tabs may write at the same time. `timeOf` defines their order.
  */
 export function createOutbox<Item extends object>(start: string, read: Reader<Item>, timeOf: (item: Item) => number) {
   const left = storedKeys(start).flatMap((key) => {

@@ -1,4 +1,4 @@
-// What the chat service and its clients say to each other, as JSON over one socket. The sandbox's server speaks it too.
+// Protocol between chat server and clients: JSON over one socket. Also used by the sandbox's server.
 
 import { asFlag, asUnknown, asListOf, asNumber, asOneOf, asRecord, asText, or, type Read, type Reader } from '../records'
 
@@ -10,7 +10,7 @@ type VerifyMode = Read<typeof asVerifyMode>
 const asRightMode = asOneOf('manager', 'all')
 type RightMode = Read<typeof asRightMode>
 
-/** What members write of their team. */
+/** Team fields that members can edit. */
 export const asTeamChange = asRecord({
   name: asText,
   avatar: asText,
@@ -24,17 +24,17 @@ export const asTeamChange = asRecord({
   mute: asFlag,
   /** JSON text. */
   ext: asText,
-  /** Only in notifications, where it stands for `mute`. */
+  /** Replaces `mute` in notifications. */
   muteType: asOneOf('none', 'normal'),
 })
 export type TeamChange = Read<typeof asTeamChange>
 
-/** Which fields are there depends on the message's type. */
+/** The fields depend on the message's type. */
 const asAttach = asRecord({
-  /** Custom messages of the backend: the code, and the record that belongs to it. */
+  /** Custom messages of the backend: code and data. */
   msgType: asNumber,
   data: asUnknown,
-  /** Event of a team notification, kind of a notice that exists only on the device, or kind of a call. */
+  /** Event of a team notification, type of a local notice, or type of a call. */
   type: asText,
   /** Pictures, videos, files. */
   url: asText,
@@ -43,14 +43,14 @@ const asAttach = asRecord({
   ext: asText,
   w: asNumber,
   h: asNumber,
-  /** Length of a video or a voice message, in ms. */
+  /** Duration of a video or voice message in ms. */
   dur: asNumber,
   title: asText,
   lat: asNumber,
   lng: asNumber,
-  /** Outcome of a call. */
+  /** Result code of a call. */
   status: asNumber,
-  /** Team notifications: what changed, and for whom. */
+  /** Team notifications: the changes and the affected accounts. */
   team: asTeamChange,
   users: asListOf(asRecord({ account: or(asText, ''), nick: or(asText, '') })),
   accounts: asListOf(asText),
@@ -58,13 +58,13 @@ const asAttach = asRecord({
   mute: asFlag,
 })
 
-/** Only on the device: no other client fills these in. */
+/** Local fields. Never accepted from other clients. */
 interface OwnAttach {
-  /** Of what is not sent yet. */
+  /** Local preview of a file that is not sent yet. */
   previewImg?: string
-  /** Sent from here less than two minutes ago. */
+  /** Sent from this device less than two minutes ago. */
   canRecall?: boolean
-  /** The text of a message that was taken back, and whether it may still be edited. */
+  /** Text of a recalled message, and whether it can still be edited. */
   oldBody?: string
   canEdit?: boolean
 }
@@ -82,7 +82,7 @@ export interface PushInfo {
   forcePushContent?: string
 }
 
-/** The rest is for phones that push. */
+/** Other fields are only used by push services. */
 const asPushInfo: Reader<PushInfo> = asRecord({ pushContent: asText })
 
 export const messageFields = {
@@ -91,28 +91,28 @@ export const messageFields = {
   scene: or(asScene, 'p2p'),
   from: or(asText, ''),
   fromNick: or(asText, ''),
-  /** "Server" for what the backend posts. */
+  /** "Server" for messages from the backend. */
   fromClientType: or(asText, ''),
   /** The other side's account, or the team id. */
   to: or(asText, ''),
-  /** In ms; no two messages of the service share one. */
+  /** In ms. Unique among all messages of the server. */
   time: or(asNumber, 0),
   type: or(asOneOf('text', 'image', 'video', 'audio', 'file', 'geo', 'tip', 'custom', 'notification', 'g2', 'robot', 'unknown'), 'unknown'),
   body: or(asText, ''),
   attach: asAttach as Reader<MessageAttach>,
-  /** JSON text: mentions, and the message that this one answers. */
+  /** JSON text with mentions and the message replied to. */
   ext: asText,
   pushInfo: asPushInfo,
-  /** Taken back by its sender; what it said is gone. */
+  /** Recalled by its sender. The content is removed. */
   recalled: asFlag,
 }
 
-/** A message as it travels: the same for everybody who gets it. */
+/** A message as sent over the network, the same for all recipients. */
 export const asSentMessage = asRecord(messageFields)
 export type SentMessage = Read<typeof asSentMessage>
 export type MessageType = SentMessage['type']
 
-/** As the service hands it on: other people's clients have filled it in, and `readMessage` reads it. */
+/** Unchecked data from other clients. `readMessage` validates it. */
 export type Unread<Message> = { readonly [Name in keyof Message]?: unknown }
 
 export type Draft = Pick<SentMessage, 'idClient' | 'scene' | 'to' | 'type' | 'body' | 'attach' | 'ext' | 'pushInfo'>
@@ -127,7 +127,7 @@ export interface SentSession {
   /** "p2p-" and the other side's account, or "team-" and the team id. */
   id: string
   unread: number
-  /** Only those that mention somebody. */
+  /** Only messages that mention somebody. */
   unreadMsgs: Unread<SentMessage>[]
   lastMsg?: Unread<SentMessage>
   updateTime: number
@@ -151,7 +151,7 @@ export interface TeamRecord {
   announcement: string
   owner: string
   memberNum: number
-  /** How many members it takes. */
+  /** Maximum number of members. */
   level: number
   joinMode: VerifyMode
   beInviteMode: VerifyMode
@@ -175,11 +175,11 @@ export interface TeamMember {
   joinTime: number
   mute: boolean
   nickInTeam: string
-  /** 0, or above when its messages don't disturb. */
+  /** Above 0 when notifications are off. */
   bitConfigMask: number
 }
 
-/** An application to join a team, an invitation to one, or the answer to either. */
+/** A request to join a team, an invitation, or the answer to either. */
 export const asTeamNotice = asRecord(
   {
     type: asOneOf('applyTeam', 'teamInvite', 'rejectTeamApply', 'rejectTeamInvite'),
@@ -243,16 +243,16 @@ export interface ServiceMessage {
   product?: ServiceProduct
 }
 
-/** Everything an account starts with. */
+/** Complete state of an account, sent at the first sign-in. */
 export interface Snapshot {
   me: UserCard
   users: UserCard[]
   sessions: SentSession[]
-  /** Ids of those that the account has deleted, and nobody has written to since. */
+  /** Ids of deleted chats without new messages since. */
   deleted: string[]
-  /** Its own, and those it was taken out of whose chats are still there. */
+  /** The account's teams, and former teams whose chats still exist. */
   teams: TeamRecord[]
-  /** The account's own records in its teams. */
+  /** The account's own membership records. */
   members: TeamMember[]
   notices: Unread<TeamNotice>[]
   blacklist: string[]
@@ -262,20 +262,20 @@ export interface Snapshot {
   serviceUnread: number
 }
 
-/** What the server tells by itself. */
+/** Messages that the server sends by itself. */
 export interface Pushes {
-  /** With the session's unread count after it. */
+  /** `unread` is the chat's new unread count. */
   message: { message: Unread<SentMessage>; unread: number }
-  /** `time`: when it was taken back. */
+  /** `time` is the time of the recall. */
   recall: { message: Unread<SentMessage>; time: number }
   receipt: ReadReceipt
   session: { session: SentSession }
   sessionGone: { id: string }
-  /** The account's own copy of a chat is gone. */
+  /** The chat's messages were deleted for this account. */
   historyGone: { sessionId: string }
   team: { team: TeamRecord }
   teamGone: { teamId: string; dismissed: boolean }
-  /** `left`: who is gone left by themselves. */
+  /** `gone` lists removed accounts. `left` is true when they left by themselves. */
   members: { teamId: string; members: TeamMember[]; gone: string[]; left?: boolean }
   notice: Unread<TeamNotice>
   broadcast: BroadcastMessage
@@ -284,28 +284,28 @@ export interface Pushes {
   service: { message?: ServiceMessage; unread: number }
 }
 
-/** Numbered for each account, so that a returning client gets what it missed, each once. */
+/** Pushes are numbered per account, so that a returning client receives exactly those it has missed. */
 export type Push = { [Name in keyof Pushes]: { n: number; push: Name; data: Pushes[Name] } }[keyof Pushes]
 
-/** How far a client has heard the server. `era` changes when the server starts over. */
+/** The last push that a client has received. `era` changes when the server restarts. */
 export interface Heard {
   era: string
   n: number
 }
 
 export interface SignedIn extends Heard {
-  /** The server's clock. */
+  /** Server time in ms. */
   now: number
-  /** Either all, or what came after `heard`. */
+  /** Either the complete state, or the pushes since `heard`. */
   snapshot?: Snapshot
   missed?: Push[]
 }
 
 export interface HistoryQuery {
   sessionId: string
-  /** Only older ones; 0 or nothing is now. */
+  /** Only messages before this time. 0 or missing means now. */
   endTime?: number
-  /** Server id of the oldest message at hand. */
+  /** Server id of the oldest loaded message. */
   lastMsgId?: string
   limit?: number
 }
@@ -313,9 +313,9 @@ export interface HistoryQuery {
 export interface SearchQuery {
   keyword: string
   limit: number
-  /** Only older ones; 0 is now. */
+  /** Only messages before this time. 0 means now. */
   toTime: number
-  /** Within these chats; nothing searches all of them. */
+  /** Chats to search. Missing means all. */
   sessionIds?: string[]
 }
 
@@ -323,21 +323,21 @@ interface InTeam {
   teamId: string
 }
 
-/** What clients ask: sent and result. */
+/** Calls by clients: request data and result. */
 export interface Calls {
   signIn: [{ account: string; token: string; heard?: Heard }, SignedIn]
-  /** Customer service is there for people without an account too. */
+  /** Opens customer service for visitors without an account. */
   visit: [{ visitor: string }, void]
   ping: [void, void]
   sendMessage: [Draft, Unread<SentMessage>]
   recallMessage: [{ idServer: string }, { time: number }]
-  /** Everything up to this message was read. */
+  /** Marks all messages up to this one as read. */
   sendReceipt: [{ idClient: string }, void]
   getHistory: [HistoryQuery, Unread<SentMessage>[]]
   getMessages: [{ idServers: string[] }, Unread<SentMessage>[]]
   clearHistory: [{ sessionId: string }, void]
   search: [SearchQuery, Unread<SentMessage>[]]
-  /** `until`: the time of the newest message that was at hand, where it is known; later ones stay unread. */
+  /** `until` is the time of the newest message loaded in each chat. Later messages stay unread. */
   readSessions: [{ ids: string[]; until?: Record<string, number> }, void]
   stickSession: [{ id: string; stick: boolean }, SentSession]
   deleteSession: [{ id: string }, void]
@@ -347,7 +347,7 @@ export interface Calls {
   applyTeam: [InTeam, void]
   leaveTeam: [InTeam, void]
   dismissTeam: [InTeam, void]
-  /** `from`: who applied, or who invited. */
+  /** `from` is the account that applied or invited. */
   answerNotice: [InTeam & { type: 'applyTeam' | 'teamInvite'; from: string; accept: boolean }, void]
   getMembers: [InTeam & { accounts?: string[] }, TeamMember[]]
   addMembers: [InTeam & { accounts: string[] }, void]
@@ -355,9 +355,9 @@ export interface Calls {
   setManagers: [InTeam & { accounts: string[]; manager: boolean }, void]
   muteMember: [InTeam & { account: string; mute: boolean }, void]
   updateMyMember: [InTeam & { nickInTeam?: string; bitConfigMask?: number }, TeamMember]
-  /** A place for one file: `key` goes with it to `address`, and `url` is where it can be read. */
+  /** Prepares the upload of one file: post it with `key` to `address`. It can then be read at `url`. */
   prepareUpload: [{ name: string }, { address: string; key: string; url: string }]
-  /** `id`: of the message to be; a second try with it is the same message. */
+  /** `id` identifies the message, so that a repeated call doesn't send it twice. */
   askService: [{ id: string; text?: string; product?: ServiceProduct }, ServiceMessage]
   getServiceHistory: [void, ServiceMessage[]]
   readService: [void, void]
@@ -368,7 +368,7 @@ export type Sent<Name extends CallName> = Calls[Name][0]
 export type Result<Name extends CallName> = Calls[Name][1]
 
 export interface CallFrame<Name extends CallName = CallName> {
-  /** Its own among all calls of all clients: one that comes again gets the same reply, and does nothing twice. */
+  /** Unique among all calls. A repeated call gets the first response and has no further effect. */
   id: string
   call: Name
   data: Sent<Name>
@@ -391,7 +391,7 @@ export const codes = {
   blacklisted: 7101,
 } as const
 
-/** How long a message can be taken back, in ms. */
+/** Time limit for recalling a message, in ms. */
 export const recallTime = 120_000
 
 export class ChatError extends Error {
@@ -403,11 +403,11 @@ export class ChatError extends Error {
   }
 }
 
-/** There was no answer: nobody knows what became of the call. */
+/** True when there was no response, so the call may or may not have had an effect. */
 export const isLost = (error: unknown): error is ChatError =>
   error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout)
 
-/** An id without a hyphen names no chat: it has no `to`, and the empty one no `scene` either. */
+/** Splits an id like "team-5". Without a hyphen `to` is empty; for an empty id `scene` is too. */
 export function parseSessionId(id: string): { scene: Scene; to: string } {
   const [scene = '', ...to] = id.split('-')
   return { scene: scene as Scene, to: to.join('-') }

@@ -1,11 +1,11 @@
 import { readExtension, type IMMessage } from './messages'
 import type { PushInfo } from './protocol'
 
-/** The mention key that stands for everybody, and how the service writes it. */
+/** Mention of everybody: key in the message, and marker for the push service. */
 export const AT_ALL_ACCOUNT = 'ait_all'
 const everybodyMarker = '#%@all@%#'
 
-/** What the phones of the receivers show, and where a tap on it leads. `summary`: the message in one line. */
+/** Creates the push notification for a message. A tap on the notification opens the chat. `summary` is the message in one line. */
 export function createPushInfo({ to, scene, ext }: Pick<IMMessage, 'to' | 'scene' | 'ext'>, summary: string): PushInfo {
   const chat = { sessionId: to, sessionType: scene }
   const { yxAitMsg } = readExtension({ ext })

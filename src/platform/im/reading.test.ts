@@ -3,7 +3,7 @@ import { readMessage } from './reading'
 
 const store = 'http://localhost/chat/files/'
 
-test('no message takes the name of a notice that hides another', () => {
+test('the id of a recall notice is not accepted from senders', () => {
   expect(['7', 'reCall-7', ''].map((idClient) => readMessage({ idClient, idServer: '2' }, '5').idClient)).toEqual(['7', '2', '2'])
 })
 
@@ -28,6 +28,6 @@ test.each([
   }
   const read = readMessage({ ...sent, fromClientType: 'Web' }, '5')
   expect([read.type, read.attach?.url ?? read.body]).toEqual([type, where])
-  // What the backend names lies wherever it says.
+  // Files from the backend may have any address.
   expect(readMessage({ ...sent, fromClientType: 'Server' }, '5').attach?.url).toBe(url)
 })

@@ -12,7 +12,7 @@ import {
   type UserCard,
 } from './protocol'
 
-// What the running chats take in. The app's first page needs none of it.
+// Validates data for the running chats. Not needed by the app's first page.
 
 export const asUserCard: Reader<UserCard> = asRecord(
   {
@@ -24,38 +24,39 @@ export const asUserCard: Reader<UserCard> = asRecord(
   'account',
 )
 
-/** What a team says of itself. */
+/** Team texts written by members. */
 export const asTeamWords = asRecord({ name: or(asText, ''), avatar: or(asText, ''), intro: or(asText, ''), announcement: or(asText, '') })
 
-/** The whole address of a file in the chat's own store; nothing for any other. */
+/** Returns the full address of a file in the chat's own file store, or nothing for any other address. */
 export function storedFile(address: string): string | undefined {
   const store = `${settings.chatFiles}/`
   const url = readWebAddress(address, store)?.href
   return url?.startsWith(store) ? url : undefined
 }
 
-/** What a person's client has made up, nobody further on has to ask about. */
+/** Removes fields that only the backend or this device may set. */
 function withoutPretence<Message extends SentMessage>(message: Message): Message {
   const { type, attach } = message
-  // Codes, captions and notices of a recall come from the backend, or from the device itself.
+  // Only the backend sends custom messages. Recall notices are created on the device.
   if (type === 'custom') return { ...message, attach: undefined, pushInfo: undefined }
   if (!['image', 'video', 'audio', 'file'].includes(type)) return message
   const { url: address = '' } = attach ?? {}
   const url = address && storedFile(address)
   if (url) return { ...message, attach: { ...attach, url } }
-  // It may be a page that looks like a contract, and a picture would tell its owner who reads it, and where.
+  // Foreign files become plain links. A foreign page could imitate a contract, and a foreign picture would tell its
+  // owner the reader's address.
   const link = readWebAddress(address)?.href
   return { ...message, ...(link ? { type: 'text', body: link } : { type: 'unknown', body: '' }), attach: undefined }
 }
 
-/** Names the notice of a recall, which hides the message that it stands for. */
+/** Client id of the notice that replaces a recalled message. */
 export const recallNoticeOf = (idClient: string) => `reCall-${idClient}`
 
-/** Also of one that can't be read: then it says no more than that. */
+/** Validates a message from the server. Unreadable messages get the type "unknown". */
 export function readMessage(received: Unread<SentMessage>, me: string): IMMessage {
   const sent = asSentMessage({ ...received }) as SentMessage
   const sessionId = sessionIdOf(sent, me)
-  // Its sender names it: not like the notice that would hide somebody else's.
+  // The sender chooses `idClient`. An id like that of a recall notice could hide another message.
   const idClient = sent.idClient && !sent.idClient.startsWith(recallNoticeOf('')) ? sent.idClient : sent.idServer
   const message: IMMessage = {
     ...sent,
@@ -85,7 +86,7 @@ export function readSession({ id, unread, unreadMsgs, lastMsg, updateTime, stick
   }
 }
 
-/** What only this device knows about a message does not travel. */
+/** Removes local fields before sending. */
 export function cleanAttach(attach: MessageAttach | undefined): MessageAttach | undefined {
   if (!attach) return undefined
   const { canRecall: _recall, previewImg: _preview, ...rest } = attach

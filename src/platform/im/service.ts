@@ -11,14 +11,14 @@ interface Look {
 }
 
 /**
- * Customer service: a chat of its own on a screen of its own, which is loaded when it first opens.
- * Its messages travel over the connection of whoever is signed in.
+ * Customer service: a separate chat on its own screen, which is loaded when first opened. Messages use the connection
+ * of the signed-in account.
  */
 export function createServiceKit() {
   const client = shallowRef<ChatClient>()
   const unread = shallowRef(0)
   const look = shallowRef<Look>({})
-  /** Cards for the screen to send. */
+  /** Product cards that the screen has to send. */
   const products = shallowRef<ServiceProduct[]>([])
   const listeners = new Set<CountListener>()
   let isOpen = false
@@ -41,7 +41,7 @@ export function createServiceKit() {
   const state = { client, unread, look, products }
 
   return {
-    /** For the chat that is started or stopped for an account. */
+    /** Follows the chats of an account, or none after sign-out. */
     follow(followed: ChatClient | undefined) {
       forget()
       if (!followed) return
@@ -55,7 +55,7 @@ export function createServiceKit() {
       })
     },
 
-    /** Whoever writes does so in the name of a signed-in person. */
+    /** True when signed in: messages then carry the user's name. */
     get hasName() {
       return client.value !== undefined
     },
@@ -68,19 +68,19 @@ export function createServiceKit() {
       count(0)
       client.value?.ask('readService', undefined).catch(() => undefined)
     },
-    /** With `register` false the listener leaves; without one, all of them. */
+    /** Adds or removes a listener. Without `listener`, removes all. */
     addUnreadCountChangeListener({ register }: { register: boolean }, listener?: CountListener) {
       if (!listener) listeners.clear()
       else if (register) listeners.add(listener)
       else listeners.delete(listener)
     },
-    /** Replaces the earlier callback. */
+    /** Replaces the previous callback. */
     onUnreadCountChangedCallback(changed: (result: { count: number }) => void) {
       if (callback) listeners.delete(callback)
       callback = (value) => changed({ count: value })
       listeners.add(callback)
     },
-    /** Who the visitor is. The server knows the signed-in person already. */
+    /** Does nothing, because the server already knows the signed-in user. */
     setUserInfo(_visitor: { userId: string; data: string }, answer?: (result: { code: number }) => void) {
       answer?.({ code: 200 })
     },
@@ -101,7 +101,7 @@ export function createServiceKit() {
         products.value = []
       }
     },
-    /** Into the open screen: a user who has left it meanwhile doesn't ask about the card any more. */
+    /** Sends a product card, but only while the screen is open: a user who has left no longer asks about the product. */
     sendProductMessage(product: ServiceProduct) {
       if (isOpen) products.value = [...products.value, product]
     },

@@ -26,7 +26,7 @@ interface Line {
   hang(): void
 }
 
-/** The signed-in person's own connection; a visitor without an account gets one for as long as the screen is open. */
+/** Uses the connection of the signed-in account. Visitors get a connection of their own while the screen is open. */
 function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']) => void, ready: () => void): Line {
   if (client) {
     return {
@@ -47,9 +47,9 @@ function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']
   return { ask, hang: disconnect }
 }
 
-/** Resolves when the user has left the screen. */
+/** Resolves when the user has closed the screen. */
 export async function openServiceScreen({ client, look, products }: State, { title = '客服', iosUi_config }: ServiceScreenOptions) {
-  /** What was asked and has not arrived, also when the screen was left meanwhile. */
+  /** Unsent questions, also from earlier visits. */
   const unsent = createOutbox(`question ${client.value?.options.account ?? ''} `, asTrusted<ServiceEntry>, ({ time }) => time)
   const chat = shallowReactive<ServiceChat>({ messages: unsent.list(), problem: false })
   const avatar = iosUi_config?.customerHeadImageUrl ?? look.value.uiCustomization?.rightAvatar
@@ -65,7 +65,7 @@ export async function openServiceScreen({ client, look, products }: State, { tit
       if (message) put(message)
       ask('readService', undefined).catch(() => undefined)
     },
-    // What was answered while the connection was away.
+    // Loads answers that arrived while offline.
     () => void load(),
   )
 

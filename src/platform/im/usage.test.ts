@@ -3,7 +3,7 @@ import { settings } from '@/settings'
 import { kits, type ChatClient } from './index'
 import { trackKitInit } from './usage'
 
-test('a screen of the kit is reported only where somebody counts them, and the app is known', () => {
+test('a screen is reported only with an app key and a report address', () => {
   const sendBeacon = vi.fn<(address: string, text: string) => boolean>(() => true)
   vi.stubGlobal('navigator', { sendBeacon })
   const start = (appkey: string, address: string) => {

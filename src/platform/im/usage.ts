@@ -1,7 +1,7 @@
 import { settings } from '@/settings'
 import { kits } from './index'
 
-/** Tells whoever counts the use of the chat kit that one of its screens has started. Nothing waits for it, and nobody hears of it when it fails. */
+/** Reports to the configured address that a screen of the chat kit has opened. Fails silently. */
 export function trackKitInit(component: string) {
   const { options, version: imVersion } = kits.$UIKitNIM ?? {}
   if (!settings.kitReports || !options?.appkey) return
@@ -18,6 +18,6 @@ export function trackKitInit(component: string) {
   try {
     navigator.sendBeacon(settings.kitReports, JSON.stringify(report))
   } catch {
-    // An address that is none.
+    // The configured address is invalid.
   }
 }

@@ -3,7 +3,7 @@ import type { IMMessage } from '../messages'
 import { recallNoticeOf } from '../reading'
 import { placeFor } from './order'
 
-/** Messages on their way stand behind all others, in the order of writing, until the server gives them their time. */
+/** Added to the time of pending messages, so that they come last, in the order of writing, until the server sets their time. */
 const onItsWay = 1e13
 const placeOf = ({ place, time, status }: IMMessage) => (status === 'sending' ? time + onItsWay : (place ?? time))
 const byPlace = (a: IMMessage, b: IMMessage) => placeOf(a) - placeOf(b)
@@ -11,15 +11,15 @@ const byPlace = (a: IMMessage, b: IMMessage) => placeOf(a) - placeOf(b)
 const none: readonly IMMessage[] = []
 
 /**
- * The messages at hand, for each chat in order of time, each once. A change replaces the chat's list,
- * so that whoever shows it compares two references; nothing but that chat is touched.
+ * All loaded messages by chat, sorted by time, without duplicates. A change replaces the chat's list, so that views
+ * can compare references. Other chats' lists are unaffected.
  */
 export function createChatLog() {
   const lists = shallowReactive(new Map<string, readonly IMMessage[]>())
   const known = new Map<string, IMMessage>()
 
   function without(list: IMMessage[], message: IMMessage) {
-    // Times are all but unique: the search ends right behind the message.
+    // `placeFor` returns the position after the message, or a little further in the rare case of equal times.
     let at = placeFor(list, message, byPlace) - 1
     while (at >= 0 && list[at] !== message) at -= 1
     if (at >= 0) list.splice(at, 1)
@@ -39,7 +39,7 @@ export function createChatLog() {
     find: (idClient: string) => known.get(idClient),
     sessionIds: () => [...lists.keys()],
 
-    /** Messages of one chat. */
+    /** Adds or replaces messages of one chat. */
     put(sessionId: string, messages: readonly IMMessage[]) {
       const fresh = messages.filter(({ idClient }) => !known.has(recallNoticeOf(idClient)))
       const list = [...(lists.get(sessionId) ?? none)]

@@ -7,17 +7,17 @@ import { ChatError } from '../protocol'
 import { storedFile } from '../reading'
 
 interface ChosenFile {
-  /** Where the device has it. */
+  /** Local URL of the file. */
   path: string
   onUploadDone?(): void
 }
 
 interface WaitingFile extends ChosenFile {
-  /** Settles once the device keeps it, or can't. */
+  /** Settles when the file is stored on the device, or storing has failed. */
   kept?: Promise<unknown>
 }
 
-/** An upload ends when nothing of it has gone out for so long. */
+/** Ms without upload progress after which an upload fails. */
 const uploadPause = 20_000
 
 async function keep({ idClient, attach }: IMMessage, path: string) {
@@ -26,7 +26,7 @@ async function keep({ idClient, attach }: IMMessage, path: string) {
   await keepFile(idClient, { file: blob, name, preview: preview?.blob })
 }
 
-/** When iPhones end a page's helpers in the background, files that it holds are gone. What the device keeps is not. */
+/** iPhones may drop the files that a page holds while the app is in the background. The copy stored on the device survives. */
 async function readFile(path: string, idClient: string) {
   const held = await loadLocalFile(path).catch(() => undefined)
   const isThere = await held?.blob
@@ -39,10 +39,10 @@ async function readFile(path: string, idClient: string) {
   return toLocalFile(kept.file, kept.name)
 }
 
-/** Pictures and videos that are not up yet, by the client id of their message. The device keeps them as long as that. */
+/** Pictures and videos that are not uploaded yet, by the client id of their message. A copy is stored on the device until then. */
 export function createFiles(client: ChatClient, isUnsent: (idClient: string) => boolean) {
   const files = new Map<string, WaitingFile>()
-  // Of whoever was signed in before, or left when the app ended.
+  // Removes files that no unsent message uses, such as those of another account.
   void dropFiles((idClient) => !isUnsent(idClient))
 
   return {
@@ -51,12 +51,12 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
     add(message: IMMessage, file: ChosenFile) {
       files.set(message.idClient, { ...file, kept: keep(message, file.path).catch(() => undefined) })
     },
-    /** For another message with the same file. */
+    /** Reuses the file for another message. */
     share(from: IMMessage, to: IMMessage) {
       const file = files.get(from.idClient)
       if (file) this.add(to, { path: file.path })
     },
-    /** Finds what an earlier run of the app left; nothing when the device could not keep it. */
+    /** Restores a message's file after a restart. Resolves with nothing when the device could not store it. */
     async takeUp(message: IMMessage): Promise<IMMessage | undefined> {
       const kept = await findFile(message.idClient)
       if (!kept) return undefined
@@ -65,7 +65,7 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
       return { ...message, attach: { w, h, ...(kept.preview && { previewImg: toLocalFile(kept.preview).path }) } }
     },
 
-    /** As its sender sees it, from the device. What has failed has no address that others could open. */
+    /** Shows a picture from the device until it is sent. A failed message has no `url`, since others couldn't open it. */
     show(message: IMMessage): IMMessage {
       const file = files.get(message.idClient)
       if (!file || message.type !== 'image') return message
@@ -92,7 +92,7 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
       return { ...message, attach: { ...message.attach, url: storedFile(url) ?? url, name, size, ext } }
     },
 
-    /** It is up, or nobody waits for it any more. */
+    /** Deletes the file after the upload, or when its message is deleted. */
     async drop({ idClient }: Pick<IMMessage, 'idClient'>) {
       const file = files.get(idClient)
       if (!files.delete(idClient)) return

@@ -11,7 +11,7 @@ import { createSessions } from './sessions'
 import { createTeams } from './teams'
 
 export interface StoreOptions {
-  /** Awaited before each send; what it resolves with is sent. */
+  /** Called before each message is sent. The message it resolves with is sent instead. */
   sendMsgBefore?: SendHook
 }
 
@@ -22,7 +22,7 @@ interface AppellationQuery {
   nickFromMsg?: string
 }
 
-/** The chats of one account, reactive: whoever reads them in an effect follows them. */
+/** The reactive chats of one account. */
 export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions = {}) {
   const me = client.options.account
   const log = createChatLog()
@@ -30,10 +30,10 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
   const teams = createTeams(client, people)
   const sessions = createSessions(client, (teamId) => teams.teams.get(teamId))
   const messages = createMessages(client, log, sessions, sendMsgBefore)
-  /** Messages that came while the connection was away, for each chat. */
+  /** Messages received after a reconnect that were missed while offline, by chat. */
   let offline = new Map<string, IMMessage[]>()
 
-  /** Chats at hand of which the server could not tell what was missed: with a gap they would look whole. */
+  /** Loaded chats with possible gaps, because the server could not list all missed messages. They are loaded again. */
   const outdated = new Set<string>()
   let hasStarted = false
 
@@ -50,7 +50,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     receipts,
     deleted,
   }: Snapshot) {
-    // Before the first time there was nothing of the server's.
+    // At the first start no loaded chat can have gaps.
     if (hasStarted) for (const sessionId of [...log.sessionIds(), sessions.selected.value]) if (sessionId) outdated.add(sessionId)
     hasStarted = true
     const notices = asListOf(asTeamNotice)(told) ?? []
@@ -63,7 +63,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     client.emit('myTeamMembers', members)
     if (broadcasts.length > 0) client.emit('broadcastMsgs', broadcasts)
     if (receipts.length > 0) client.emit('msgReceipts', receipts)
-    // Those with an answer too: it may have been given on another device.
+    // Includes answered notices, which may have been answered on another device.
     for (const notice of notices) client.emit('sysMsg', notice)
   }
 
@@ -77,12 +77,12 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
         full = page.length === 100
       }
     } catch {
-      return // Asked again when the connection is back.
+      return // Retried after the next reconnect.
     }
     outdated.delete(sessionId)
     const known = new Set(shown.flatMap(({ idClient, status }) => (status === 'sent' ? [idClient] : [])))
     const until = latest[0]?.time ?? 0
-    // What came in meanwhile, and what is or was on its way out, stays.
+    // Keeps messages that arrived meanwhile, and all unsent ones.
     const newer = log.list(sessionId).filter(({ idClient, status, time }) => status !== 'sent' || (time > until && !known.has(idClient)))
     log.forget(sessionId)
     log.put(sessionId, [...latest.reverse(), ...newer])
@@ -91,14 +91,14 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     if (missed.length > 0) client.emit('syncOfflineMsgs', { sessionId, ...parseSessionId(sessionId), msgs: missed })
   }
 
-  /** Who is in a chat: its page shows their names. */
+  /** Loads the members of a chat, whose names its page shows. */
   function learnParty(sessionId: string) {
     const { scene, to } = parseSessionId(sessionId)
     const party = scene === 'team' ? teams.teamMemberStore.getTeamMemberActive(to) : to && people.userStore.getUserActive(to)
     if (party) party.catch(() => undefined)
   }
 
-  /** Cards that the backend posts on the user's own behalf are news too. */
+  /** Cards that the backend posts in the user's name also count as new. */
   const isNews = (message: IMMessage) => message.flow === 'in' || isByPlatform(message)
 
   function takeMessage({ data: { message: sent, unread } }: Extract<Push, { push: 'message' }>, missed: boolean) {
@@ -195,16 +195,16 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
 
   return {
     uiStore: {
-      /** "p2p-" and an account, or "team-" and a team id; empty when no chat is selected. */
+      /** "p2p-" plus an account, or "team-" plus a team id. Empty when no chat is selected. */
       get selectedSession() {
         return sessions.selected.value
       },
-      /** Its messages count as read from now on, as long as the app is in front. A chat that is covered selects none. */
+      /** Marks the chat's messages as read from now on, while the app is in the foreground. A page that gets covered has to select "". */
       async selectSession(id: string) {
         await sessions.select(id)
         learnParty(id)
       },
-      /** Stuck ones first, then the newest. */
+      /** Pinned chats first, then the newest. */
       get sessionList() {
         return sessions.ordered.value
       },
@@ -220,7 +220,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       get friendsWithoutBlacklist() {
         return people.friendsWithoutBlacklist.value
       },
-      /** How a person is called here: by the user's own name for them, in the team, or by their nickname. */
+      /** Display name of a person: the user's own alias, the nickname in the team, or the general nickname. */
       getAppellation({ account, teamId, ignoreAlias = false, nickFromMsg }: AppellationQuery): string {
         const alias = ignoreAlias ? undefined : people.friends.get(account)?.alias
         const inTeam = teamId ? teams.members.get(teamId)?.find((member) => member.account === account)?.nickInTeam : undefined
@@ -249,7 +249,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     teamMemberStore: teams.teamMemberStore,
     sysMsgStore: teams.sysMsgStore,
 
-    /** Leaves nothing running, and nothing of the account. */
+    /** Stops all timers and clears all data. */
     destroy() {
       leave()
       messages.clear()

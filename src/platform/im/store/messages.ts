@@ -38,27 +38,27 @@ interface Content {
   ext?: Extension
 }
 
-/** What is known of the message that another one answers. */
+/** The part of a message that replies refer to. */
 type ReplyReference = Pick<IMMessage, 'scene' | 'from' | 'to' | 'idServer' | 'time'>
 
 const asUnsent = asRecord(
   {
     message: asMessage,
-    /** When the user sent it, by the phone's own clock. */
+    /** When the user tapped "send", by the phone's clock. */
     since: or(asNumber, 0),
   },
   'message',
 )
 type Unsent = Read<typeof asUnsent>
 
-/** So long a message waits for the service before it counts as not sent. */
+/** Ms until a message that can't be delivered counts as failed. */
 const patience = 120_000
-/** Between two attempts while the connection stands: nothing else would end the waiting. */
+/** Delay between attempts while connected, in ms. When offline, the next connection triggers the retry. */
 const pause = 2000
-/** So long texts wait for a picture or video that was sent before them. */
+/** Ms that texts wait for the upload of a picture or video sent before them. */
 const courtesy = 5000
 
-/** Nobody has heard it, or nobody heard the answer. The service takes a message once, however often it comes. */
+/** True when a request may be repeated: there was no response. The server accepts each message only once. */
 const isAway = (error: unknown) => error instanceof TransportError || isLost(error)
 
 export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessions, sendMsgBefore?: SendHook) {
@@ -68,11 +68,11 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   const recalling = new Set<string>()
   const outbox = createOutbox(`unsent ${me} `, asUnsent, ({ message }) => message.time)
   const files = createFiles(client, outbox.has)
-  /** What was sent before. One goes out at a time, so that nothing overtakes a message whose reply got lost. */
+  /** The previous send. Messages are sent one at a time, so that none overtakes one that has to be repeated. */
   let before: Promise<unknown> = Promise.resolve()
-  /** Waits for the connection. */
+  /** Functions that resume sending after the next sign-in. */
   let waiting: (() => void)[] = []
-  /** The chats have come. Until then one with a message on its way would pass for all that is known of it. */
+  /** True once the chat list is loaded. Before that, a chat with only an unsent message would look complete. */
   let areChatsKnown = false
   let isOver = false
 
@@ -125,12 +125,12 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     }
   }
 
-  /** Behind everything at hand, until the server gives the message its time. */
+  /** A time after all loaded messages, until the server sets the real one. */
   const nextTime = (sessionId: string) => Math.max(client.now(), (log.list(sessionId).at(-1)?.time ?? 0) + 1)
 
   const referTo = ({ idClient, scene, from, to, idServer, time }: IMMessage) => ({ idClient, scene, from, to, idServer, time })
 
-  /** Tries again whenever the service is back, as long as the writer may expect it. */
+  /** Repeats `attempt` until it gets a response or the message has timed out. */
   async function insist<Result>(since: number, attempt: () => Promise<Result>): Promise<Result> {
     for (;;) {
       try {
@@ -152,7 +152,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     return sending
   }
 
-  /** What is sent after a file keeps behind it, unless its upload takes long. */
+  /** Sends a file message in order after its upload. If the upload takes too long, later messages go first. */
   async function inTurnWithFile<Result>(upload: Promise<true>, send: () => Promise<Result>): Promise<Result> {
     const signedIn = new Promise<void>((goOn) => void (client.connectState.value === 'connected' ? goOn() : waiting.push(goOn)))
     const tooLong = signedIn.then(() => new Promise<false>((end) => later(courtesy, () => end(false))))
@@ -163,14 +163,14 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     return inTurn(send)
   }
 
-  /** Where a message stands that has not arrived: in its chat, and on the device. */
+  /** Shows an unsent message in its chat and stores it on the device. */
   function place(given: IMMessage, since: number): IMMessage {
     const message = put(files.show(given))
     outbox.put(message.idClient, { message, since })
     return message
   }
 
-  /** The message stands in its chat at once, and stays there when it fails. `since`: when its writer sent it. */
+  /** Sends a message. It is shown in the chat at once, and stays there if it fails. `since` is when the user sent it. */
   async function deliver(given: IMMessage, since = Date.now()): Promise<IMMessage> {
     let message = place({ ...given, status: 'sending' }, since)
     if (areChatsKnown) sessions.follow(message)
@@ -184,12 +184,12 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     try {
       return arrive(await (files.has(message) ? inTurnWithFile(upload(), send) : inTurn(send)))
     } catch (error) {
-      // The device keeps it as it was: on its way.
+      // The store is closed. The message stays stored as pending for the next start.
       if (isOver) throw error
       const current = log.find(message.idClient)
-      // Its own echo may have arrived although the reply did not.
+      // The server may have pushed the message back although the response got lost.
       if (current?.status === 'sent') return current
-      // Its chat was cleared meanwhile.
+      // The chat was cleared meanwhile.
       if (!current) {
         forget(message)
         throw error
@@ -215,7 +215,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     return done
   }
 
-  /** The service has it, or its chat is gone. */
+  /** Deletes the stored copy after the message was sent or its chat deleted. */
   function forget(message: IMMessage) {
     outbox.remove(message.idClient)
     void files.drop(message)
@@ -230,18 +230,18 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   const read = (sent: Parameters<typeof readMessage>[0][]) => sent.map((message) => readMessage(message, me))
 
   function join(sessionId: string, messages: IMMessage[]) {
-    // What is at hand may know more: that it can be taken back, for one.
+    // Loaded messages are only replaced if needed, because they have local fields such as `canRecall`.
     const isNews = (message: IMMessage) => {
       const known = log.find(message.idClient)
       return !known || known.status !== 'sent' || (message.recalled && !known.recalled)
     }
     const news = messages.filter(isNews)
-    // The reply to a text may have got lost, though not the text.
+    // A message from the server was sent successfully, even if its response got lost.
     for (const message of news) forget(message)
     if (news.length > 0) log.put(sessionId, news)
   }
 
-  /** What an earlier run of the app left goes on, as long as its writer may still expect it. */
+  /** Continues sending a stored message after a restart, or marks it as failed if it has timed out. */
   async function takeUp({ message: left, since }: Unsent) {
     const isFile = (left.type === 'image' || left.type === 'video') && !left.attach?.url?.startsWith('http')
     const message = isFile ? await files.takeUp(left) : left
@@ -251,25 +251,25 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     const failed = place({ ...message, status: message.status === 'refused' ? 'refused' : 'sendFailed' }, since)
     if (areChatsKnown) sessions.follow(failed)
   }
-  // Releases before 1.10 kept the texts of all accounts in one record.
+  // Releases before 1.10 stored the unsent texts of all accounts in one record.
   const { [me]: earlier, ...ofOthers } = asMapOf(asUnknown)(getStorage('unsentTexts')) ?? {}
   if (earlier) setStorage('unsentTexts', ofOthers)
   for (const message of asListOf(asMessage)(earlier) ?? []) outbox.put(message.idClient, { message, since: message.time })
   void (async () => {
-    // In the order of writing, though a picture takes longer to be found.
+    // One after another, to keep their order although files take longer to load.
     for (const unsent of outbox.list()) await takeUp(unsent)
   })()
 
   const msgStore = {
-    /** The messages of a chat at hand, oldest first, or of them those with the given client ids. */
+    /** The loaded messages of a chat, oldest first, or only those with the given client ids. */
     getMsg(sessionId: string, idClients?: string[]): readonly IMMessage[] {
       const all = log.list(sessionId)
       return idClients ? all.filter(({ idClient }) => idClients.includes(idClient)) : all
     },
 
-    /** A page of older messages, newest first; they join the chat. */
+    /** Loads a page of older messages, newest first, and adds them to the chat. */
     async getHistoryMsgActive({ endTime = 0, ...query }: HistoryQuery): Promise<IMMessage[]> {
-      // "Now" by a clock that is slow would hide the newest ones.
+      // If the phone's clock is slow, "now" would exclude the newest messages.
       const isNow = !query.lastMsgId && endTime > Date.now() - 10_000
       const messages = read(await client.ask('getHistory', { ...query, endTime: isNow ? 0 : endTime }))
       join(query.sessionId, messages)
@@ -281,7 +281,10 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
 
     sendTextMsgActive: ({ body, ext, ...target }: Target & { body: string; ext?: Extension }) =>
       deliver(draft(target, { type: 'text', body, ext })),
-    /** `filePath`: of a chosen or taken picture. It is shown from there until the service has it. `w`, `h`: so that it never changes its size. */
+    /**
+     * `filePath` is the local URL of a picture, which is shown until the upload is done. `w` and `h` keep its size in
+     * the chat constant.
+     */
     sendImageMsgActive: ({ w, h, ...picture }: Target & Pick<MessageAttach, 'w' | 'h'> & { filePath: string }) =>
       sendFile(picture, 'image', { url: picture.filePath, w, h }),
     sendVideoMsgActive: ({ previewImg, ...video }: Target & { filePath: string; previewImg?: string }, onUploadDone?: () => void) =>
@@ -296,7 +299,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       const forwarded = draft({ scene, to }, { type: msg.type, body: msg.body, attach: cleanAttach(msg.attach) })
       files.share(msg, forwarded)
       const sending = deliver(forwarded)
-      // Words that fail stand in that chat, to be sent again.
+      // If the comment fails, it stays in the chat and can be sent again.
       const saying = comment.trim() && deliver(draft({ scene, to }, { type: 'text', body: comment })).catch(() => undefined)
       await Promise.all([sending, saying])
       return sending
@@ -319,7 +322,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       }
     },
 
-    /** The next text to the chat answers this message. */
+    /** The next text in this chat replies to `message`. */
     async replyMsgActive(message: IMMessage) {
       replies.set(message.sessionId, message)
     },
@@ -327,33 +330,33 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       replies.delete(sessionId)
     },
 
-    /** Tells the other side that everything up to this message was read. */
+    /** Tells the other person that all messages up to this one were read. */
     sendMsgReceiptActive: ({ idClient }: IMMessage) => client.ask('sendReceipt', { idClient }),
   }
 
   return {
     msgStore,
     join,
-    /** Taken back here: the call's own reply puts the notice. */
+    /** True while this device recalls the message. `reCallMsgActive` then adds the notice itself. */
     isRecalling: (idClient: string) => recalling.has(idClient),
-    /** Signed in again. */
+    /** Resumes sending after signing in. */
     goOn() {
       const texts = waiting
       waiting = []
       for (const goOn of texts) goOn()
     },
-    /** The chats came anew, without what stands unsent in them. */
+    /** Adds unsent messages to the chat list, which the server sends without them. */
     joinChats() {
       areChatsKnown = true
       for (const { message } of outbox.list()) {
         const last = sessions.sessions.get(message.sessionId)?.lastMsg
         const known = log.find(message.idClient)
-        // It has arrived, though its sender did not hear of it.
+        // The message was sent, but its response got lost.
         if (last?.idClient === message.idClient) join(message.sessionId, [last])
         else if (known) sessions.follow(known)
       }
     },
-    /** A chat was cleared, or deleted, with all that has failed in it. */
+    /** Deletes the failed messages of a chat that was cleared or deleted. */
     forgetFailed(sessionId: string) {
       for (const { message } of outbox.list()) if (message.sessionId === sessionId && message.status !== 'sending') forget(message)
     },

@@ -1,4 +1,4 @@
-/** Where `item` belongs in an ordered list; after what equals it. Most items belong at the end, so it looks there first. */
+/** Returns the index at which to insert `item` into a sorted list, after equal items. Checks the end first, where most items belong. */
 export function placeFor<Item>(list: readonly Item[], item: Item, compare: (a: Item, b: Item) => number): number {
   const last = list.at(-1)
   if (last === undefined || compare(last, item) <= 0) return list.length

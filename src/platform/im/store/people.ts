@@ -17,7 +17,7 @@ export function createPeople(client: ChatClient) {
     }
   }
 
-  /** The whole state as the server has it. Cards of others are kept: they are only looked at. */
+  /** Replaces friends and blacklist with the server's state. Cached profiles of others are kept. */
   function start(state: { users: UserCard[]; blacklist: string[]; friends: Friend[] }) {
     learn(state.users)
     blacklist.clear()
@@ -26,7 +26,7 @@ export function createPeople(client: ChatClient) {
     for (const friend of state.friends) friends.set(friend.account, friend)
   }
 
-  /** A list asks for each of its rows; one call fetches them all. */
+  /** Collects requests made at the same time, for example by the rows of a list, into one call. */
   let batch: { accounts: Set<string>; done: Promise<void> } | undefined
 
   async function fetchBatch(accounts: Set<string>) {
@@ -52,7 +52,7 @@ export function createPeople(client: ChatClient) {
     me,
     start,
     learn,
-    /** Fetches the cards of those who are not known yet. */
+    /** Loads missing profiles. */
     async meet(accounts: string[]) {
       const strangers = accounts.filter((account) => !users.has(account))
       if (strangers.length > 0) learn(await client.ask('getUsers', { accounts: strangers }))

@@ -11,7 +11,10 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
   const sessions = shallowReactive(new Map<string, IMSession>())
   const ordered = shallowRef<readonly IMSession[]>([])
   const selected = shallowRef('')
-  /** Read here, but the server doesn't know it yet: up to a time, and what the other side is told of. */
+  /**
+   * Reads that the server hasn't confirmed yet, by chat. Messages up to `until` are read; `idClient` is the message
+   * for the read receipt.
+   */
   const unsaid = new Map<string, { until: number; idClient?: string }>()
 
   const named = (session: IMSession): IMSession => {
@@ -19,7 +22,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
     return team ? { ...session, name: team.name, avatar: team.avatar } : session
   }
 
-  /** The selected session has no unread messages, whatever the server still counts; but nobody reads behind another app. */
+  /** Marks new messages of the selected chat as read, but only while the app is in the foreground. */
   function seen(session: IMSession): IMSession {
     if (session.unread === 0 || session.id !== selected.value || !isAppInFront()) return session
     tellRead(session)
@@ -41,7 +44,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
       await Promise.all([client.ask('readSessions', { ids, until }), ...receipts])
       for (const [id, read] of said) if (unsaid.get(id) === read) unsaid.delete(id)
     } catch {
-      // Said again once the connection is back.
+      // Repeated after the next sign-in.
     }
   }
 
@@ -78,7 +81,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
       ordered.value = [...sessions.values()].sort(compareSessions)
     },
 
-    /** A message is the newest of its chat. `unread`: what the server counts, nothing for the user's own. */
+    /** Updates a chat after a new message. `unread` is the server's unread count; omitted for the user's own messages. */
     follow(message: IMMessage, unread?: number): IMSession {
       const known = sessions.get(message.sessionId) ?? {
         id: message.sessionId,
@@ -95,7 +98,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
       return put({ ...known, unreadMsgs, updateTime, lastMsg: isNewest ? message : known.lastMsg, unread: unread ?? known.unread })
     },
 
-    /** The last message has a new state, or a notice took its place. */
+    /** Updates the chat's last message after a change of its state, or replaces it by a notice. */
     changeLast(idClient: string, message: IMMessage) {
       const session = sessions.get(message.sessionId)
       return session?.lastMsg?.idClient === idClient ? put({ ...session, lastMsg: message }) : undefined
@@ -106,7 +109,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
       if (session && (session.name !== team.name || session.avatar !== team.avatar)) put(session)
     },
 
-    /** The empty id selects none. The count is 0 at once; the server learns of it as soon as it can be reached. */
+    /** Selects a chat; an empty id selects none. The unread count becomes 0 at once, and the server is told when connected. */
     async select(id: string) {
       selected.value = id
       readSelected()

@@ -7,17 +7,17 @@ import type { People } from './people'
 
 const noMembers: readonly TeamMember[] = []
 
-/** What members call themselves in a team is theirs to write. */
+/** Members write their own `nickInTeam`, so its type must be checked. */
 const readMember = (member: TeamMember): TeamMember => ({ ...member, nickInTeam: asText(member.nickInTeam) ?? '' })
 
 export function createTeams(client: ChatClient, people: People) {
   const { ask } = client
   const me = client.options.account
-  /** Every team that was read; `mine` are those the user is in. */
+  /** All loaded teams. `mine` has the ids of the user's own. */
   const teams = shallowReactive(new Map<string, TeamRecord>())
   const mine = shallowReactive(new Set<string>())
   const members = shallowReactive(new Map<string, readonly TeamMember[]>())
-  /** Teams of which all members are known. */
+  /** Ids of teams whose members are all loaded. */
   const whole = new Set<string>()
   const notices = shallowRef<readonly TeamNotice[]>([])
 
@@ -37,7 +37,7 @@ export function createTeams(client: ChatClient, people: People) {
     if (whole.has(teamId)) people.meet(changed.map(({ account }) => account)).catch(() => undefined)
   }
 
-  /** The whole state as the server has it. Member lists that were read stay, and are read again. */
+  /** Applies the server's complete state. Member lists that were loaded before are loaded again. */
   function start(state: { known: TeamRecord[]; members: TeamMember[]; notices: TeamNotice[] }) {
     for (const team of state.known) learnTeam(team)
     mine.clear()
@@ -78,7 +78,7 @@ export function createTeams(client: ChatClient, people: People) {
     learnTeam,
     changeMembers,
     putNotice,
-    /** Newest created first. */
+    /** The user's teams, newest first. */
     teamList: computed(() =>
       [...mine]
         .map((teamId) => teams.get(teamId))
@@ -106,12 +106,12 @@ export function createTeams(client: ChatClient, people: People) {
     },
 
     teamMemberStore: {
-      /** The records at hand: of the whole team, or of the given accounts. */
+      /** The loaded members of a team, or only those with the given accounts. */
       getTeamMember(teamId: string, accounts?: string[]): readonly TeamMember[] {
         const all = members.get(String(teamId)) ?? noMembers
         return accounts ? all.filter(({ account }) => accounts.includes(account)) : all
       },
-      /** All of them, with their names. */
+      /** Loads all members and their profiles. */
       getTeamMemberActive,
       addTeamMemberActive: (invited: { teamId: string; accounts: string[] }) => ask('addMembers', invited),
       removeTeamMemberActive: (removed: { teamId: string; accounts: string[] }) => ask('removeMembers', removed),

@@ -52,11 +52,11 @@ const startFirst: VitePlugin = {
   },
 }
 
-/** What the running app fetches comes by `src/platform/files.ts`. */
+/** What the running app fetches comes by `src/platform/codeFiles.ts`. */
 const bringCode: VitePlugin = {
   name: 'bring-code',
   enforce: 'pre',
-  load: { filter: { id: /vite\/preload-helper/ }, handler: () => `export { bringCode as __vitePreload } from '@/platform/files'` },
+  load: { filter: { id: /vite\/preload-helper/ }, handler: () => `export { bringCode as __vitePreload } from '@/platform/codeFiles'` },
 }
 
 /** Of all scripts inside the page, its policy lets only our own run. */

@@ -1,5 +1,5 @@
 import '@/platform/refusedStorage'
-import { addressedPage, askAhead, fetchPicture } from '@/platform/ahead'
+import { addressedPage, requestEarly, fetchPicture } from '@/platform/earlyRequests'
 import { getStorage, loadStorage } from '@/platform/storage'
 import type { PagePath } from '@/routes'
 import type { AuctionDetail } from '@/serve/auction'
@@ -14,7 +14,7 @@ import { requestHeaders } from '@/utils/requestHeaders'
 export const storageLoaded = loadStorage()
 
 async function requestData<Data>(path: string, token = ''): Promise<Data | undefined> {
-  const reply = await askAhead(settings.apiBase + path, requestHeaders(token))
+  const reply = await requestEarly(settings.apiBase + path, requestHeaders(token))
   return (reply as { data?: Data } | undefined)?.data
 }
 

@@ -3,15 +3,15 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from '@/App.vue'
 import { isFramedByOthers, offerOwnWindow } from '@/platform/frames'
-import { followTouches } from '@/platform/fingers'
-import { fetchLater, whenQuiet } from '@/platform/later'
+import { followTouches } from '@/platform/userInput'
+import { fetchLater, whenNetworkIdle } from '@/platform/lazyCode'
 import { appMoves, onMiddleButton } from '@/platform/pages'
 import { withheldPages } from '@/platform/pages/address'
 import { redrawPages } from '@/platform/pages/stack'
 import { startPages } from '@/platform/pages/start'
 import { restartApp } from '@/platform/phone'
 import { reportError } from '@/platform/reports'
-import { mendPictures } from '@/platform/pictures'
+import { retryBrokenPictures } from '@/platform/pictures'
 import { flushStorage, onLateDisk, onOtherSignIn, setStorage } from '@/platform/storage'
 import { holdsTapOn } from '@/platform/taps'
 import type { PagePath } from '@/routes'
@@ -47,7 +47,7 @@ async function start() {
   if (isFramedByOthers()) return offerOwnWindow()
   startReports()
   onOtherSignIn(() => void restartApp())
-  mendPictures()
+  retryBrokenPictures()
   followTouches()
   await storageLoaded
   // For the walks: to sign in without typing, to open pages that no link may open, and to tap only when the app accepts taps.
@@ -66,7 +66,7 @@ async function start() {
   const firstPage = startPages(loadPage)
   app.mount('#app')
   await firstPage
-  await whenQuiet()
+  await whenNetworkIdle()
   // Starts chats, token renewal and links from outside, which no page needs for its first render.
   const { onLaunch } = await fetchShell()
   onLaunch()

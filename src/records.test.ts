@@ -51,7 +51,7 @@ const page = {
   open: vi.fn(),
   setBarButton() {},
   setTitle() {},
-  coverBack: () => () => {},
+  registerOverlay: () => () => {},
   opener: { on() {}, emit() {} },
 }
 vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>()), usePage: () => page }))
@@ -86,7 +86,7 @@ const nothing: Snapshot = {
   serviceUnread: 0,
 }
 
-function startChats(state: Partial<Snapshot> = {}): { store: ChatStore; hear: Listener['hear'] } {
+function startChats(state: Partial<Snapshot> = {}): { store: ChatStore; hear: Listener['onPush'] } {
   let listener: Listener | undefined
   const client = {
     options: { account: me },
@@ -100,8 +100,8 @@ function startChats(state: Partial<Snapshot> = {}): { store: ChatStore; hear: Li
   } as unknown as ChatClient
   const store = createStore(client)
   Object.assign(kits, { $UIKitNIM: client, $UIKitStore: store })
-  listener?.start({ ...nothing, ...state })
-  return { store, hear: (push, missed) => listener?.hear(push, missed) }
+  listener?.onSnapshot({ ...nothing, ...state })
+  return { store, hear: (push, missed) => listener?.onPush(push, missed) }
 }
 
 beforeEach(() => {

@@ -1,5 +1,5 @@
 import { computed, effectScope, shallowReactive, shallowRef, watch } from 'vue'
-import { askingPage, top, type PageEntry } from './pages/stack'
+import { dialogOwner, top, type PageEntry } from './pages/stack'
 
 export interface SharedLink {
   title: string
@@ -24,45 +24,45 @@ interface Choice {
   disabled: readonly string[]
 }
 
-interface Asked<Answer> {
+interface Answerable<Answer> {
   id: number
   answer(given: Answer): void
 }
 
 let lastId = 0
 
-const isSeen = (page?: PageEntry) => page === undefined || page === top.value
+const isOnTop = (page?: PageEntry) => page === undefined || page === top.value
 
 /**
  * A dialog belongs to the page that opened it. It is hidden while another page is on top, and answered with
  * `unanswered` when its page closes.
  */
-function createAsking<Content extends object, Answer>(unanswered: Answer) {
-  const asked = shallowRef<(Content & Asked<Answer> & { page?: PageEntry })[]>([])
+function createDialogQueue<Content extends object, Answer>(unanswered: Answer) {
+  const asked = shallowRef<(Content & Answerable<Answer> & { page?: PageEntry })[]>([])
   return {
     /** Dialogs of the page on top, the newest last. */
-    seen: computed(() => asked.value.filter(({ page }) => isSeen(page))),
+    visible: computed(() => asked.value.filter(({ page }) => isOnTop(page))),
     /** `ending`: see `ConfirmOptions`. */
     ask: (content: Content, ending?: () => string | undefined) =>
       new Promise<Answer>((resolve) => {
-        const page = askingPage()
+        const page = dialogOwner()
         if (page?.closed) return resolve(unanswered)
         const id = ++lastId
-        const leave = () => answer(unanswered)
+        const dismiss = () => answer(unanswered)
         const watching = effectScope(true)
         function answer(given: Answer) {
           asked.value = asked.value.filter((other) => other.id !== id)
-          page?.hooks.unload.delete(leave)
+          page?.hooks.unload.delete(dismiss)
           watching.stop()
           resolve(given)
         }
-        page?.hooks.unload.add(leave)
+        page?.hooks.unload.add(dismiss)
         asked.value = [...asked.value, { ...content, id, page, answer }]
         if (ending)
           watching.run(() =>
             watch(
-              () => isSeen(page) && ending(),
-              (why) => why && (leave(), toast(why)),
+              () => isOnTop(page) && ending(),
+              (why) => why && (dismiss(), toast(why)),
               { immediate: true },
             ),
           )
@@ -70,9 +70,9 @@ function createAsking<Content extends object, Answer>(unanswered: Answer) {
   }
 }
 
-const questions = createAsking<Question, boolean>(false)
-const choices = createAsking<Choice, number>(-1)
-const shares = createAsking<{ link: SharedLink }, boolean>(false)
+const questions = createDialogQueue<Question, boolean>(false)
+const choices = createDialogQueue<Choice, number>(-1)
+const shares = createDialogQueue<{ link: SharedLink }, boolean>(false)
 
 type ToastIcon = 'success' | 'error'
 
@@ -81,13 +81,13 @@ export const dialogs = shallowReactive({
   toast: undefined as { text: string; icon?: ToastIcon } | undefined,
   loading: undefined as { title: string; mask: boolean } | undefined,
   get questions() {
-    return questions.seen.value
+    return questions.visible.value
   },
   get choice() {
-    return choices.seen.value.at(-1)
+    return choices.visible.value.at(-1)
   },
   get share() {
-    return shares.seen.value.at(-1)
+    return shares.visible.value.at(-1)
   },
 })
 

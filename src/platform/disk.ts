@@ -32,21 +32,21 @@ async function connect(name: string, table: string) {
 export function openDisk(name: string, table: string): UseStore {
   let connection: Promise<IDBDatabase> | undefined
   const forget = () => void (connection = undefined)
-  function reach() {
+  function getConnection() {
     if (connection) return connection
     connection = connect(name, table)
     connection.then((database) => database.addEventListener('close', forget), forget)
     return connection
   }
   return async (mode, use) => {
-    const database = await reach()
+    const database = await getConnection()
     let transaction: IDBTransaction
     try {
       transaction = database.transaction(table, mode)
     } catch {
       // The connection was closed without an event.
       forget()
-      transaction = (await reach()).transaction(table, mode)
+      transaction = (await getConnection()).transaction(table, mode)
     }
     return use(transaction.objectStore(table))
   }

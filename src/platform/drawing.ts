@@ -15,12 +15,12 @@ export async function openPicture(source: Blob): Promise<HTMLImageElement | unde
 
 /**
  * Width divided by height of a picture, known long before it is fully loaded. Resolves with nothing when that takes
- * longer than `patience` ms.
+ * longer than `timeoutMs`.
  */
-export async function shapeOf(address: string, patience: number): Promise<number | undefined> {
+export async function readAspectRatio(address: string, timeoutMs: number): Promise<number | undefined> {
   const picture = new Image()
   picture.src = address
-  const end = performance.now() + patience
+  const end = performance.now() + timeoutMs
   while (!picture.naturalWidth && !picture.complete && performance.now() < end) await new Promise((resolve) => void setTimeout(resolve, 30))
   return picture.naturalWidth / picture.naturalHeight || undefined
 }

@@ -28,10 +28,10 @@ const listeners = new Map<Name, Set<(data: never) => void>>()
 
 /** Returns a function that removes this listener. */
 export function on<N extends Name>(name: N, listener: (data: GlobalEvents[N]) => void): () => void {
-  const own = (data: GlobalEvents[N]) => listener(data)
+  const ownListener = (data: GlobalEvents[N]) => listener(data)
   const known = listeners.get(name) ?? new Set()
-  listeners.set(name, known.add(own))
-  return () => void known.delete(own)
+  listeners.set(name, known.add(ownListener))
+  return () => void known.delete(ownListener)
 }
 
 export function emit<N extends Name>(

@@ -1,10 +1,10 @@
-const stops = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
+const focusableElements = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
 
 /** Keydown handler of dialogs: keeps the Tab key within the dialog. */
 export function keepFocus(event: KeyboardEvent) {
   const dialog = event.currentTarget
   if (event.key !== 'Tab' || !(dialog instanceof HTMLElement)) return
-  const controls = [...dialog.querySelectorAll<HTMLElement>(stops)].filter((control) => control.getClientRects().length > 0)
+  const controls = [...dialog.querySelectorAll<HTMLElement>(focusableElements)].filter((control) => control.getClientRects().length > 0)
   const [from, to] = event.shiftKey ? [controls[0], controls.at(-1)] : [controls.at(-1), controls[0]]
   if (from && document.activeElement !== from && document.activeElement !== dialog) return
   event.preventDefault()
@@ -42,10 +42,10 @@ const isFocusFree = () =>
  * Moves the focus to a page, so that a screen reader announces its heading, or continues at `left` when the user
  * returns. Does nothing when another element already has the focus.
  */
-export function focusPage(page: HTMLElement, left?: Element) {
+export function focusPage(page: HTMLElement, lastFocused?: Element) {
   if (!isFocusFree()) return
-  const isBack = left instanceof HTMLElement && page.contains(left) && !left.matches('input, textarea')
-  const target = isBack ? left : (page.querySelector<HTMLElement>('h1') ?? page.querySelector<HTMLElement>('h2, [role=dialog]'))
+  const isBack = lastFocused instanceof HTMLElement && page.contains(lastFocused) && !lastFocused.matches('input, textarea')
+  const target = isBack ? lastFocused : (page.querySelector<HTMLElement>('h1') ?? page.querySelector<HTMLElement>('h2, [role=dialog]'))
   if (!target) return
   if (!isBack) {
     target.tabIndex = -1

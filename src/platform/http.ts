@@ -1,4 +1,4 @@
-import { takeAhead } from './ahead'
+import { takeEarlyResponse } from './earlyRequests'
 import { decodeText } from './decode'
 import { toLocalFile, type LocalFile } from './localFiles'
 
@@ -32,7 +32,7 @@ interface RequestToSend {
 }
 
 /** Default timeout in ms. The request client sets a shorter one. */
-export const platformTimeout = 60_000
+export const defaultTimeoutMs = 60_000
 
 function queryOf(data: object): string {
   const pairs = Object.entries(data).filter(([, value]) => value !== undefined)
@@ -53,12 +53,12 @@ export function readBody(text: string): unknown {
 let running = 0
 export const runningRequests = () => running
 
-async function exchange(url: string, init: RequestInit, timeout = platformTimeout): Promise<HttpReply> {
+async function exchange(url: string, init: RequestInit, timeout = defaultTimeoutMs): Promise<HttpReply> {
   running += 1
   const stop = new AbortController()
   const timer = setTimeout(() => stop.abort(), timeout)
   try {
-    const response = await (takeAhead(url, init) ?? fetch(url, { ...init, signal: stop.signal }))
+    const response = await (takeEarlyResponse(url, init) ?? fetch(url, { ...init, signal: stop.signal }))
     return { status: response.status, body: readBody(await response.text()) }
   } catch {
     throw new TransportError(stop.signal.aborted ? 'timeout' : 'no connection', stop.signal.aborted)
@@ -94,7 +94,7 @@ const nameOf = (url: string) => decodeText(url.split(/[?#]/)[0]?.split('/').pop(
 /** Rejects with a TransportError, also for every status but 200. The timeout restarts with each chunk, so large files may take long. */
 export async function downloadFile(url: string, { onProgress }: { onProgress?: (progress: Progress) => void } = {}): Promise<LocalFile> {
   const stop = new AbortController()
-  let patience = setTimeout(() => stop.abort(), platformTimeout)
+  let timer = setTimeout(() => stop.abort(), defaultTimeoutMs)
   try {
     const response = await fetch(url, { signal: stop.signal })
     if (response.status !== 200 || !response.body) throw new TransportError(`status ${response.status}`)
@@ -103,8 +103,8 @@ export async function downloadFile(url: string, { onProgress }: { onProgress?: (
     let loaded = 0
     const reader = response.body.getReader()
     for (let step = await reader.read(); !step.done; step = await reader.read()) {
-      clearTimeout(patience)
-      patience = setTimeout(() => stop.abort(), platformTimeout)
+      clearTimeout(timer)
+      timer = setTimeout(() => stop.abort(), defaultTimeoutMs)
       parts.push(step.value)
       loaded += step.value.length
       // A compressed response is longer than its announced length.
@@ -116,6 +116,6 @@ export async function downloadFile(url: string, { onProgress }: { onProgress?: (
       ? error
       : new TransportError(stop.signal.aborted ? 'timeout' : 'no connection', stop.signal.aborted)
   } finally {
-    clearTimeout(patience)
+    clearTimeout(timer)
   }
 }

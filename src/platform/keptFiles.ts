@@ -28,12 +28,12 @@ const takeContent = async (blob: Blob): Promise<Content> => ({ buffer: await blo
 const toBlob = (kept: Blob | Content) => ('buffer' in kept ? new Blob([kept.buffer], { type: kept.type }) : kept)
 
 /** Maximum size of all files in bytes. A full disk would block all other storage too. */
-const mostKept = 200 * 1024 * 1024
+const maxTotalBytes = 200 * 1024 * 1024
 
 let disk: UseStore | undefined
 
 /** Resolves with nothing when the browser has no storage. Files then exist only until the app closes. */
-async function reach<Result>(run: (disk: UseStore) => Promise<Result>): Promise<Result | undefined> {
+async function withDisk<Result>(run: (disk: UseStore) => Promise<Result>): Promise<Result | undefined> {
   try {
     return await run((disk ??= openDisk(`${diskName()}-files`, 'files')))
   } catch {
@@ -51,22 +51,22 @@ const change = (files: UseStore, make: (table: IDBObjectStore) => void) =>
   })
 
 export const keepFile = (name: string, kept: KeptFile) =>
-  reach(async (files) => {
+  withDisk(async (files) => {
     const others = (await entries<string, Stored>(files)).map(([, other]) => other)
-    if ([kept, ...others].reduce((sum, one) => sum + sizeOf(one), 0) > mostKept) return
+    if ([kept, ...others].reduce((sum, one) => sum + sizeOf(one), 0) > maxTotalBytes) return
     const put = (stored: Stored) => change(files, (table) => table.put(stored, name))
     const { file, preview } = kept
     await put(kept).catch(async () => put({ ...kept, file: await takeContent(file), preview: preview && (await takeContent(preview)) }))
   })
 
 export const findFile = (name: string) =>
-  reach(async (files): Promise<KeptFile | undefined> => {
+  withDisk(async (files): Promise<KeptFile | undefined> => {
     const found = await get<Stored>(name, files)
     return found && { ...found, file: toBlob(found.file), preview: found.preview && toBlob(found.preview) }
   })
 
-export const dropFiles = (isOver: (name: string) => boolean) =>
-  reach(async (files) => {
-    const over = (await entries<string, Stored>(files)).filter(([name]) => isOver(name))
-    if (over.length > 0) await change(files, (table) => over.forEach(([name]) => table.delete(name)))
+export const dropFiles = (isObsolete: (name: string) => boolean) =>
+  withDisk(async (files) => {
+    const obsolete = (await entries<string, Stored>(files)).filter(([name]) => isObsolete(name))
+    if (obsolete.length > 0) await change(files, (table) => obsolete.forEach(([name]) => table.delete(name)))
   })

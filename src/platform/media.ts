@@ -1,8 +1,8 @@
 import { toast } from './dialogs'
 import { drawPicture, openPicture } from './drawing'
-import { fetchNow, whenPainted } from './later'
+import { fetchNow, whenPainted } from './lazyCode'
 import { loadLocalFile, toLocalFile, type LocalFile } from './localFiles'
-import { coverPage } from './pages'
+import { registerFullScreenOverlay } from './pages'
 import { systemInfo } from './system'
 
 /** Called when the camera returned no picture. Shows a toast if the permission is denied, but not if the user cancelled. */
@@ -57,7 +57,7 @@ export async function chooseFile(accept: string): Promise<LocalFile | undefined>
 type Shrink = { quality: number } | { width: number; height: number }
 
 /** Phones draw nothing on canvases with more pixels. */
-const mostPixels = 16_000_000
+const maxPixels = 16_000_000
 
 /** Loads a picture for a canvas that will be saved (needs CORS). Resolves with nothing when loading fails. */
 export async function loadPicture(address: string): Promise<HTMLImageElement | undefined> {
@@ -82,7 +82,7 @@ export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; i
   if (!picture) return undefined
   const { naturalWidth: width, naturalHeight: height } = picture
   const fit = 'width' in how ? Math.min(how.width / width, how.height / height) : 1
-  const scale = Math.min(1, fit, Math.sqrt(mostPixels / (width * height)))
+  const scale = Math.min(1, fit, Math.sqrt(maxPixels / (width * height)))
   const size = { width: Math.max(1, Math.round(width * scale)), height: Math.max(1, Math.round(height * scale)) }
   const quality = 'quality' in how ? how.quality / 100 : undefined
   const blob = await drawPicture({ ...size, quality }, (pen) => pen.drawImage(picture, 0, 0, size.width, size.height))
@@ -100,7 +100,7 @@ export async function compressImage(file: LocalFile, how: Shrink): Promise<Local
 }
 
 /** The library accepts an image address instead of an icon name. */
-const cross = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="none" stroke="#fff" stroke-width="1.6" stroke-linecap="round"><path d="m6 6 12 12M18 6 6 18"/></svg>')}`
+const closeIcon = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="none" stroke="#fff" stroke-width="1.6" stroke-linecap="round"><path d="m6 6 12 12M18 6 6 18"/></svg>')}`
 
 /** Shows pictures full screen with zoom. "Back" closes them. */
 export async function previewImages(urls: string[], current = 0) {
@@ -113,13 +113,13 @@ export async function previewImages(urls: string[], current = 0) {
     startPosition: current,
     showIndex: urls.length > 1,
     closeable: true,
-    closeIcon: cross,
+    closeIcon,
     teleport: '#app',
     // The page stack handles the history itself.
     closeOnPopstate: false,
     onClose: () => uncover(),
   })
-  const uncover = coverPage(() => preview?.close())
+  const uncover = registerFullScreenOverlay(() => preview?.close())
   // The library's elements have no labels for screen readers.
   await whenPainted()
   const name = (parts: string, attribute: string, words: string) =>
@@ -131,7 +131,7 @@ export async function previewImages(urls: string[], current = 0) {
   name(' .van-image__img', 'alt', '大图')
 }
 
-const endings: Record<string, string> = { 'image/png': 'png', 'image/webp': 'webp', 'image/gif': 'gif', 'image/svg+xml': 'svg' }
+const fileExtensions: Record<string, string> = { 'image/png': 'png', 'image/webp': 'webp', 'image/gif': 'gif', 'image/svg+xml': 'svg' }
 
 /** Confirms a saved file. iPhones put pictures into the Files app, not into the album, so users are told where to look. */
 export function tellSaved() {
@@ -156,7 +156,7 @@ export async function saveImage(url: string): Promise<boolean> {
     const { blob } = await loadLocalFile(url)
     // Some servers send an HTML page when a picture is missing.
     if (blob.type.startsWith('text/')) return false
-    saveFile(blob, `tessaro-${Date.now()}.${endings[blob.type] ?? 'jpg'}`)
+    saveFile(blob, `tessaro-${Date.now()}.${fileExtensions[blob.type] ?? 'jpg'}`)
     return true
   } catch {
     return false
@@ -172,14 +172,14 @@ export async function chooseVideo(source: 'album' | 'camera'): Promise<LocalFile
 /** Reads a video's duration in seconds and its first frame. Resolves with nothing when the phone can't play it. */
 export async function readVideo({ path }: Pick<LocalFile, 'path'>): Promise<{ duration: number; picture?: LocalFile } | undefined> {
   const video = document.createElement('video')
-  const comes = (event: string) =>
+  const whenFired = (event: string) =>
     new Promise<boolean>((resolve) => {
       video.addEventListener(event, () => resolve(true), { once: true })
       video.addEventListener('error', () => resolve(false), { once: true })
       setTimeout(() => resolve(false), 5000)
     })
   Object.assign(video, { muted: true, playsInline: true, preload: 'auto' })
-  const loaded = comes('loadeddata')
+  const loaded = whenFired('loadeddata')
   // iPhones load the first frame before playing only when the start time is above 0.
   video.src = `${path}#t=0.001`
   if (!(await loaded)) return undefined

@@ -1,11 +1,11 @@
 import { sandbox } from '@/settings'
-import { playPhone } from './phone'
+import { loadSimulatedPhone } from './phone'
 import { onAppHide, systemInfo } from './system'
 
 // Opens other apps of the phone.
 
 /** Opens a link with another app's own scheme. */
-function follow(address: string) {
+function openLink(address: string) {
   const link = document.createElement('a')
   link.href = address
   link.click()
@@ -21,8 +21,8 @@ export function readPhoneNumber(text: string | undefined): string | undefined {
 export function dial(text: string | undefined): boolean {
   const number = readPhoneNumber(text)
   if (!number) return false
-  if (sandbox) void playPhone().then(({ openDialler }) => openDialler(number))
-  else follow(`tel:${number}`)
+  if (sandbox) void loadSimulatedPhone().then(({ openDialler }) => openDialler(number))
+  else openLink(`tel:${number}`)
   return true
 }
 
@@ -39,11 +39,11 @@ export function mapAddress(app: MapApp, place: string, platform: 'android' | 'io
 }
 
 /** Ms to wait for another app to open. After that it counts as not installed. */
-const patience = 2500
+const openTimeoutMs = 2500
 
 /** Shows a place in a map app. Resolves with false when the app isn't installed. */
 export async function openMap(app: MapApp, place: string): Promise<boolean> {
-  if (sandbox) return (await playPhone()).openMap(mapNames[app], place)
+  if (sandbox) return (await loadSimulatedPhone()).openMap(mapNames[app], place)
   return new Promise((resolve) => {
     const end = (hasLeft: boolean) => {
       clearTimeout(timer)
@@ -51,7 +51,7 @@ export async function openMap(app: MapApp, place: string): Promise<boolean> {
       resolve(hasLeft)
     }
     const stop = onAppHide(() => end(true))
-    const timer = setTimeout(end, patience, false)
-    follow(mapAddress(app, place, systemInfo().platform))
+    const timer = setTimeout(end, openTimeoutMs, false)
+    openLink(mapAddress(app, place, systemInfo().platform))
   })
 }

@@ -1,7 +1,7 @@
 import { sandbox } from '@/settings'
 import { confirm, showShareSheet, toast, type SharedLink } from './dialogs'
 import type { LocalFile } from './localFiles'
-import { hasApp, playPhone } from './phone'
+import { hasApp, loadSimulatedPhone } from './phone'
 import { isPayAddress } from './phoneAnswers'
 import { readWebAddress } from './webAddress'
 
@@ -26,14 +26,14 @@ export const addressPattern = /https?:\/\/[^\s\u3000-\u303F\u4E00-\u9FFF\uFF00-\
 export function openOutside(address: string): boolean {
   const url = readWebAddress(address)
   if (!url) return false
-  if (sandbox && isPayAddress(address)) void playPhone().then(({ openPaymentApp }) => openPaymentApp('支付宝', address))
+  if (sandbox && isPayAddress(address)) void loadSimulatedPhone().then(({ openPaymentApp }) => openPaymentApp('支付宝', address))
   else void leaveFor(url.href, `即将离开应用，打开 ${url.host}`)
   return true
 }
 
 /** Opens the app's page in an app store. Resolves with false when the phone doesn't have the store. */
 export async function openAppStore(address: string): Promise<boolean> {
-  return sandbox ? (await playPhone()).openStore(address) : openOutside(address)
+  return sandbox ? (await loadSimulatedPhone()).openStore(address) : openOutside(address)
 }
 
 /** Opens a PDF in the browser's viewer. */
@@ -89,13 +89,13 @@ export async function shareLink(link: SharedLink, picture?: LocalFile): Promise<
 /** Resolves with true when the mini program opened, and with false when the phone has no app for it. */
 export async function openMiniProgram(program: { id: string; path?: string }): Promise<boolean> {
   if (!sandbox || !hasApp('weixin')) return false
-  const phone = await playPhone()
+  const phone = await loadSimulatedPhone()
   void phone.openMiniProgram(program)
   return true
 }
 
 /** Opens a customer service chat in WeChat Work. */
 export async function openWechatService(company: string, link: string): Promise<void> {
-  if (sandbox) await (await playPhone()).openWechatService(company, link)
+  if (sandbox) await (await loadSimulatedPhone()).openWechatService(company, link)
   else openOutside(link)
 }

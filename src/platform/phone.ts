@@ -19,18 +19,20 @@ export {
 } from './phoneAnswers'
 
 /** Checks a build constant, so that production builds don't contain the simulated phone. */
-export const playPhone = () =>
-  typeof __SANDBOX__ === 'undefined' || __SANDBOX__ ? import('./playedPhone') : Promise.reject(new Error('Only the sandbox plays a phone'))
+export const loadSimulatedPhone = () =>
+  typeof __SANDBOX__ === 'undefined' || __SANDBOX__
+    ? import('./simulatedPhone')
+    : Promise.reject(new Error('Only the sandbox plays a phone'))
 
 /** Error code: the phone lacks the app or service. */
-const missing = -1
+const notSupported = -1
 
 // Sign-in with other apps
 
 /** Resolves with WeChat's authorisation code. Rejects with a PhoneError when refused. */
 export async function wechatSignIn(): Promise<string> {
-  if (!sandbox) throw new PhoneError(missing)
-  return (await playPhone()).signInByWechat()
+  if (!sandbox) throw new PhoneError(notSupported)
+  return (await loadSimulatedPhone()).signInByWechat()
 }
 
 /**
@@ -38,8 +40,8 @@ export async function wechatSignIn(): Promise<string> {
  * handled, 1004 failed.
  */
 export async function appleSignIn(): Promise<AppleIdentity> {
-  if (!sandbox) throw new PhoneError(missing)
-  return (await playPhone()).signInByApple()
+  if (!sandbox) throw new PhoneError(notSupported)
+  return (await loadSimulatedPhone()).signInByApple()
 }
 
 /** Ends Apple's current authorisation, so that the next sign-in starts over. Resolves with false where unsupported. */
@@ -67,8 +69,8 @@ export function faceCheckInfo(): string {
  * Rejects with a PhoneError when the phone doesn't support it.
  */
 export async function checkFace(checkId: string): Promise<void> {
-  if (!sandbox) throw new PhoneError(missing)
-  await (await playPhone()).checkFace(checkId)
+  if (!sandbox) throw new PhoneError(notSupported)
+  await (await loadSimulatedPhone()).checkFace(checkId)
 }
 
 // Push messages
@@ -87,8 +89,14 @@ export async function pushClientId(): Promise<string | undefined> {
  * `dispatchEvent(new CustomEvent('sandbox:launch', { detail: { auctionItemId: 5 } }))`
  */
 if (sandbox && typeof window !== 'undefined') {
-  window.addEventListener('sandbox:push', (event) => void playPhone().then(({ receivePush }) => receivePush((event as CustomEvent).detail)))
-  window.addEventListener('sandbox:launch', (event) => void playPhone().then(({ openApp }) => openApp((event as CustomEvent).detail)))
+  window.addEventListener(
+    'sandbox:push',
+    (event) => void loadSimulatedPhone().then(({ receivePush }) => receivePush((event as CustomEvent).detail)),
+  )
+  window.addEventListener(
+    'sandbox:launch',
+    (event) => void loadSimulatedPhone().then(({ openApp }) => openApp((event as CustomEvent).detail)),
+  )
 }
 
 // Permissions
@@ -104,13 +112,13 @@ export async function requestPermission(
 ): Promise<PermissionAnswer> {
   const asked = [names].flat()
   if (!sandbox) return { granted: asked, refused: [], refusedForGood: [] }
-  return (await playPhone()).askPermissions(asked, explanation)
+  return (await loadSimulatedPhone()).askPermissions(asked, explanation)
 }
 
 /** Opens the app's page in the phone's settings. Resolves with false where unsupported. */
 export async function openAppSettings(): Promise<boolean> {
   if (!sandbox) return false
-  await (await playPhone()).openSettings()
+  await (await loadSimulatedPhone()).openSettings()
   return true
 }
 
@@ -121,7 +129,7 @@ export const hasMap = sandbox
 
 /** Lets the user pick a place on a map. Resolves with its address, or with nothing when cancelled. */
 export async function choosePlace(): Promise<string | undefined> {
-  return sandbox ? (await playPhone()).pickPlace() : undefined
+  return sandbox ? (await loadSimulatedPhone()).pickPlace() : undefined
 }
 
 // Cards in photos
@@ -132,12 +140,12 @@ export const canFindCards = sandbox
 /** Opens the phone's crop screen. Resolves with nothing when the user cancelled. */
 export async function findCard(photo: LocalFile, { parts = false } = {}): Promise<CardCuts | undefined> {
   if (!canFindCards) return {}
-  return (await playPhone()).cutCard(photo, parts)
+  return (await loadSimulatedPhone()).cutCard(photo, parts)
 }
 
 /** Crops a photo to the card without asking the user. Resolves with nothing when no card was found. */
 export async function cutOutCard(photo: LocalFile): Promise<LocalFile | undefined> {
-  return canFindCards ? (await playPhone()).cutMiddle(photo) : undefined
+  return canFindCards ? (await loadSimulatedPhone()).cutMiddle(photo) : undefined
 }
 
 /** True when the phone can read the numbers on labels of graded cards. */
@@ -145,7 +153,7 @@ export const canReadLabels = sandbox
 
 /** Reads a label number with the camera. Resolves with nothing when none was found. */
 export async function readLabel(): Promise<string | undefined> {
-  return canReadLabels ? (await playPhone()).readLabel() : undefined
+  return canReadLabels ? (await loadSimulatedPhone()).readLabel() : undefined
 }
 
 // The app itself
@@ -162,7 +170,7 @@ export const canInstall = sandbox
 /** Installs a downloaded package. Resolves with false when it was not installed. */
 export async function installApp(file: LocalFile): Promise<boolean> {
   if (!sandbox) return false
-  return (await playPhone()).installPackage(file.name)
+  return (await loadSimulatedPhone()).installPackage(file.name)
 }
 
 /** Reloads the app at the entry page. */

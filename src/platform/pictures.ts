@@ -1,7 +1,7 @@
 import { onNetworkChange } from './system'
 
 /** Hides pictures that failed to load (see `base.css`), and reloads them when the network is back. */
-export function mendPictures() {
+export function retryBrokenPictures() {
   const mark = ({ type, target }: Event) => {
     if (target instanceof HTMLImageElement) target.toggleAttribute('data-broken', type === 'error')
   }

@@ -12,8 +12,8 @@ const textAt = (bytes: Bytes, at: number, length = 4) => String.fromCharCode(...
 const upright = 1
 
 /** Reads the EXIF orientation, 1 to 8. */
-function readOrientation(notes: Bytes): number {
-  const tiff = textAt(notes, 0) === 'Exif' ? notes.subarray(6) : notes
+function readOrientation(exif: Bytes): number {
+  const tiff = textAt(exif, 0) === 'Exif' ? exif.subarray(6) : exif
   const view = viewOf(tiff)
   const isLittle = textAt(tiff, 0, 2) === 'II'
   const list = view.getUint32(4, isLittle)
@@ -57,7 +57,7 @@ const orientationSegment = (orientation: number) =>
   )
 
 /** JPEG metadata segments that are needed for correct colours. */
-const jpegColours: Record<number, string> = { 0xe0: 'JFIF', 0xe2: 'ICC_PROFILE', 0xee: 'Adobe' }
+const colourSegments: Record<number, string> = { 0xe0: 'JFIF', 0xe2: 'ICC_PROFILE', 0xee: 'Adobe' }
 
 /** Finds the end of the image data, which is the next marker. Escaped bytes and restart markers belong to the data. */
 function endOfScan(bytes: Bytes, from: number): number {
@@ -68,8 +68,8 @@ function endOfScan(bytes: Bytes, from: number): number {
 }
 
 /** Returns what may remain of a metadata segment. */
-function cleanNote(marker: number, segment: Bytes): Bytes[] {
-  const colours = jpegColours[marker]
+function cleanMetadata(marker: number, segment: Bytes): Bytes[] {
+  const colours = colourSegments[marker]
   if (colours && textAt(segment, 4, colours.length) === colours) return [segment]
   const isExif = marker === 0xe1 && textAt(segment, 4) === 'Exif'
   const orientation = isExif ? readOrientation(segment.subarray(4)) : upright
@@ -87,8 +87,8 @@ function cleanJpeg(bytes: Bytes): Bytes[] {
     const end = marker === 0xda ? endOfScan(bytes, dataEnd) : dataEnd
     if (view.getUint8(at) !== 0xff || end > bytes.length) throw new RangeError('A segment without an end')
     const segment = bytes.subarray(at, end)
-    const isNote = (marker >= 0xe0 && marker <= 0xef) || marker === 0xfe
-    parts.push(...(isNote ? cleanNote(marker, segment) : [segment]))
+    const isMetadata = (marker >= 0xe0 && marker <= 0xef) || marker === 0xfe
+    parts.push(...(isMetadata ? cleanMetadata(marker, segment) : [segment]))
     at = end
   }
   return parts
@@ -113,20 +113,23 @@ function listChunks(bytes: Bytes, from: number, nameAt: number, lengthOf: (view:
   return chunks
 }
 
-const pngLooks = /^([A-Z]|tRNS|gAMA|cHRM|sRGB|iCCP|cICP|sBIT|bKGD|pHYs|acTL|fcTL|fdAT)/
+const keptPngChunks = /^([A-Z]|tRNS|gAMA|cHRM|sRGB|iCCP|cICP|sBIT|bKGD|pHYs|acTL|fcTL|fdAT)/
 
 function cleanPng(bytes: Bytes): Bytes[] {
   const chunks = listChunks(bytes, 8, 4, (view, at) => 12 + view.getUint32(at))
-  const notes = chunks.find(({ name }) => name === 'eXIf')
-  if (notes) refuseTurned(bytes.subarray(notes.start + 8, notes.end))
-  return [bytes.subarray(0, 8), ...chunks.filter(({ name }) => pngLooks.test(name)).map(({ start, end }) => bytes.subarray(start, end))]
+  const exif = chunks.find(({ name }) => name === 'eXIf')
+  if (exif) rejectRotated(bytes.subarray(exif.start + 8, exif.end))
+  return [
+    bytes.subarray(0, 8),
+    ...chunks.filter(({ name }) => keptPngChunks.test(name)).map(({ start, end }) => bytes.subarray(start, end)),
+  ]
 }
 
 function cleanWebp(bytes: Bytes): Bytes[] {
   const whole = bytes.subarray(0, 8 + viewOf(bytes).getUint32(4, true))
   const chunks = listChunks(whole, 12, 0, (view, at) => 8 + 2 * Math.ceil(view.getUint32(at + 4, true) / 2))
-  const notes = chunks.find(({ name }) => name === 'EXIF')
-  if (notes) refuseTurned(bytes.subarray(notes.start + 8, notes.end))
+  const exif = chunks.find(({ name }) => name === 'EXIF')
+  if (exif) rejectRotated(bytes.subarray(exif.start + 8, exif.end))
   const parts = chunks
     .filter(({ name }) => /^(VP8|ALPH|ANI|ANMF|ICCP)/.test(name))
     .map(({ name, start, end }) => {
@@ -145,14 +148,14 @@ function cleanWebp(bytes: Bytes): Bytes[] {
 }
 
 /** Throws when the EXIF data rotates a PNG or WebP. Rare, so the picture is simply re-encoded. */
-function refuseTurned(notes: Bytes) {
-  if (readOrientation(notes) !== upright) throw new RangeError('A picture that its notes turn')
+function rejectRotated(exif: Bytes) {
+  if (readOrientation(exif) !== upright) throw new RangeError('A picture that its notes turn')
 }
 
 /** Overwrites metadata without changing the length, because a video refers to its data by byte position. */
-function blankNotes(bytes: Bytes, from: number, to = bytes.length) {
+function blankMetadata(bytes: Bytes, from: number, to = bytes.length) {
   for (const { name, start, end } of listChunks(bytes.subarray(0, to), from, 4, (view, at) => view.getUint32(at))) {
-    if (name === 'trak') blankNotes(bytes, start + 8, end)
+    if (name === 'trak') blankMetadata(bytes, start + 8, end)
     if (name !== 'udta' && name !== 'meta') continue
     bytes.fill(0, start + 8, end)
     bytes.set(new TextEncoder().encode('free'), start + 4)
@@ -160,30 +163,30 @@ function blankNotes(bytes: Bytes, from: number, to = bytes.length) {
 }
 
 /** Reads only the video's index ("moov"): the whole file may exceed the phone's memory. */
-async function cleanFilm(film: Blob): Promise<Blob> {
-  for (let at = 0; at < film.size;) {
-    const head = await read(film.slice(at, at + 16))
+async function cleanVideo(video: Blob): Promise<Blob> {
+  for (let at = 0; at < video.size;) {
+    const head = await read(video.slice(at, at + 16))
     const view = viewOf(head)
     const short = view.getUint32(0)
-    const length = short === 1 ? Number(view.getBigUint64(8)) : short || film.size - at
+    const length = short === 1 ? Number(view.getBigUint64(8)) : short || video.size - at
     if (length < 8) throw new RangeError('A film without an end')
     if (textAt(head, 4) === 'moov') {
-      const contents = await read(film.slice(at, at + length))
-      blankNotes(contents, 8)
-      return new Blob([film.slice(0, at), contents, film.slice(at + length)], { type: film.type })
+      const contents = await read(video.slice(at, at + length))
+      blankMetadata(contents, 8)
+      return new Blob([video.slice(0, at), contents, video.slice(at + length)], { type: video.type })
     }
     at += length
   }
-  return film
+  return video
 }
 
-const pictures: [start: RegExp, clean: (bytes: Bytes) => Bytes[]][] = [
+const pictureFormats: [start: RegExp, clean: (bytes: Bytes) => Bytes[]][] = [
   [/^\xff\xd8\xff/, cleanJpeg],
   [/^\x89PNG/, cleanPng],
   [/^RIFF.{4}WEBP/s, cleanWebp],
 ]
 
-async function drawAnew(picture: Blob): Promise<Blob> {
+async function reencode(picture: Blob): Promise<Blob> {
   const drawn = await redraw(picture, { quality: 92 })
   if (!drawn) throw new UnreadablePicture()
   return drawn.blob
@@ -195,15 +198,15 @@ export class UnreadablePicture extends Error {}
 /** Returns the file without private metadata. Documents and GIFs, which cameras don't make, are returned unchanged. */
 export async function removePrivateData(file: Blob): Promise<Blob> {
   const start = textAt(await read(file.slice(0, 12)), 0, 12)
-  const clean = pictures.find(([pattern]) => pattern.test(start))?.[1]
+  const clean = pictureFormats.find(([pattern]) => pattern.test(start))?.[1]
   if (clean) {
     try {
       return new Blob(clean(await read(file)), { type: file.type })
     } catch {
-      return drawAnew(file)
+      return reencode(file)
     }
   }
-  if (/^.{4}ftyp(?!hei|hev|mif1|msf1|avi)/s.test(start)) return cleanFilm(file)
+  if (/^.{4}ftyp(?!hei|hev|mif1|msf1|avi)/s.test(start)) return cleanVideo(file)
   const isPicture = start.slice(4, 8) === 'ftyp' || file.type.startsWith('image/')
-  return isPicture && !start.startsWith('GIF8') ? drawAnew(file) : file
+  return isPicture && !start.startsWith('GIF8') ? reencode(file) : file
 }

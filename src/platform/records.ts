@@ -10,9 +10,9 @@ export type Read<From extends (value: unknown) => unknown> = Exclude<ReturnType<
 
 type Fields = Record<string, (value: unknown) => unknown>
 /** Names of fields whose reader never returns undefined. */
-type Sure<F extends Fields> = { [Name in keyof F]: undefined extends ReturnType<F[Name]> ? never : Name }[keyof F]
-type RecordOf<F extends Fields, There extends keyof F> = { [Name in There]: Read<F[Name]> } & {
-  [Name in Exclude<keyof F, There>]?: Read<F[Name]>
+type AlwaysPresent<F extends Fields> = { [Name in keyof F]: undefined extends ReturnType<F[Name]> ? never : Name }[keyof F]
+type RecordOf<F extends Fields, Present extends keyof F> = { [Name in Present]: Read<F[Name]> } & {
+  [Name in Exclude<keyof F, Present>]?: Read<F[Name]>
 }
 
 /** Accepts texts and numbers, because ids and codes arrive as either. */
@@ -70,8 +70,8 @@ export function asMapOf<T>(read: Reader<T>): Reader<Record<string, T>> {
 // @__NO_SIDE_EFFECTS__
 export function asRecord<F extends Fields, Must extends keyof F & string = never>(
   fields: F,
-  ...must: Must[]
-): Reader<RecordOf<F, Must | Sure<F>>> {
+  ...required: Must[]
+): Reader<RecordOf<F, Must | AlwaysPresent<F>>> {
   const readers = Object.entries(fields)
   return (value) => {
     if (!isRecord(value)) return undefined
@@ -80,7 +80,7 @@ export function asRecord<F extends Fields, Must extends keyof F & string = never
       const field = read(value[name])
       if (field !== undefined) record[name] = field
     }
-    return must.every((name) => name in record) ? (record as RecordOf<F, Must | Sure<F>>) : undefined
+    return required.every((name) => name in record) ? (record as RecordOf<F, Must | AlwaysPresent<F>>) : undefined
   }
 }
 

@@ -1,17 +1,17 @@
 import { settings } from '@/settings'
-import { MissingCode } from './files'
+import { MissingCode } from './codeFiles'
 import { systemInfo } from './system'
 
-interface Whereabouts {
+interface ReportContext {
   userId: number
   route?: string
 }
 
-let describe: () => Partial<Whereabouts> = () => ({})
+let readContext: () => Partial<ReportContext> = () => ({})
 
 /** Sets the function that adds the user and the current page to each report. */
-export function describeReports(by: () => Whereabouts) {
-  describe = by
+export function setReportContext(by: () => ReportContext) {
+  readContext = by
 }
 
 /** Reports only the message of a thrown record, which may contain private data. */
@@ -30,7 +30,7 @@ const reported = new Set<string>()
 export function reportError(error: unknown, part?: string) {
   if (error instanceof MissingCode) return
   const fault = readFault(error)
-  const values = { ...describe(), part }
+  const values = { ...readContext(), part }
   console.error(error instanceof Error ? error : fault.message, values)
   const name = `${fault.message}\n${fault.stack}`
   if (!settings.errorService || reported.has(name)) return

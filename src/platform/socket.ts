@@ -13,18 +13,18 @@ export interface Socket {
   readonly open: boolean
 }
 
-const openingTime = 60_000
+const openTimeoutMs = 60_000
 
 export function openSocket(url: string, { onOpen, onMessage, onClose, onError }: SocketEvents = {}): Socket {
   const socket = new WebSocket(url)
-  const patience = setTimeout(() => socket.close(), openingTime)
+  const timer = setTimeout(() => socket.close(), openTimeoutMs)
   socket.addEventListener('open', () => {
-    clearTimeout(patience)
+    clearTimeout(timer)
     onOpen?.()
   })
   socket.addEventListener('message', (event) => onMessage?.(String(event.data)))
   socket.addEventListener('close', () => {
-    clearTimeout(patience)
+    clearTimeout(timer)
     onClose?.()
   })
   socket.addEventListener('error', () => onError?.())

@@ -15,17 +15,17 @@ const deviceKeyName = 'deviceKey'
 /** Key of the id of the current sign-in. It changes at each sign-in and sign-out. */
 export const signInKey = 'signIn'
 /** Ms that the start of the app waits for the database. Values that arrive later are merged. */
-const loadingTime = 3000
+const loadTimeoutMs = 3000
 
 const values = new Map<string, unknown>()
 let disk: UseStore | undefined
 let deviceKey: CryptoKey | undefined
 /** Ids of sign-ins that this tab has read or created. */
-const signIns = new Set<unknown>([undefined])
+const knownSignIns = new Set<unknown>([undefined])
 let tabs: BroadcastChannel | undefined
-let startAnew: (() => void) | undefined
-let takeLate: (() => void) | undefined
-let hasLeft = false
+let onAccountChanged: (() => void) | undefined
+let onLateLoad: (() => void) | undefined
+let isDetached = false
 
 interface Sealed {
   iv: Uint8Array<ArrayBuffer>
@@ -65,45 +65,45 @@ export function getStorage<T>(key: string): T | undefined {
  */
 export const storedKeys = (start: string): string[] => [...values.keys()].filter((key) => key.startsWith(start))
 
-export const setStorage = (key: string, value: unknown) => giveStorage(key, copy(value))
+export const setStorage = (key: string, value: unknown) => setStorageUncopied(key, copy(value))
 
 /** Like `setStorage`, but doesn't copy the value. For large records that the caller no longer uses. */
-export function giveStorage(key: string, value: unknown) {
+export function setStorageUncopied(key: string, value: unknown) {
   if (value === undefined) return removeStorage(key)
-  if (key === 'token' && !values.has(key)) nameSignIn()
+  if (key === 'token' && !values.has(key)) renewSignInId()
   values.set(key, value)
   writeSoon(key)
 }
 
 export function removeStorage(key: string) {
-  if (key === 'token' && values.has(key)) nameSignIn()
+  if (key === 'token' && values.has(key)) renewSignInId()
   values.delete(key)
   writeSoon(key)
 }
 
-function nameSignIn() {
+function renewSignInId() {
   const name = createId()
-  signIns.add(name)
+  knownSignIns.add(name)
   setStorage(signInKey, name)
 }
 
 /** Sets the function that restarts the app after another tab has changed the account. */
 export function onOtherSignIn(restart: () => void) {
-  startAnew = restart
+  onAccountChanged = restart
   // The account may have changed before this call, while code was loading.
-  if (hasLeft) restart()
+  if (isDetached) restart()
 }
 
-function tellTabs(written: string[]) {
+function notifyTabs(written: string[]) {
   // oxlint-disable-next-line unicorn/require-post-message-target-origin -- that is for windows
   if (disk && written.includes(signInKey)) tabs?.postMessage(signInKey)
 }
 
-function leaveDisk() {
+function detachDisk() {
   if (!disk) return
   disk = undefined
-  hasLeft = true
-  startAnew?.()
+  isDetached = true
+  onAccountChanged?.()
 }
 
 const changed = new Set<string>()
@@ -118,10 +118,10 @@ let preparing = Promise.resolve()
 function writeSoon(key: string) {
   const isFirst = changed.size === 0
   changed.add(key)
-  if (isFirst) goOnWriting()
+  if (isFirst) continueWriting()
 }
 
-function goOnWriting() {
+function continueWriting() {
   if (disk) preparing = preparing.then(writeChanged)
 }
 
@@ -134,10 +134,10 @@ async function writeChanged() {
   const kept = parts.some((part) => part instanceof Promise) ? await Promise.all(parts) : parts
   const write = put(store, keys, kept)
     .catch(() => writeSingly(store, keys))
-    .then(() => tellTabs(keys))
+    .then(() => notifyTabs(keys))
     .finally(() => {
       writes.delete(write)
-      goOnWriting()
+      continueWriting()
     })
   writes.add(write)
 }
@@ -146,9 +146,9 @@ const put = (store: UseStore, keys: string[], kept: unknown[]) =>
   store('readwrite', (table) => {
     const signIn = table.get(signInKey)
     signIn.addEventListener('success', () => {
-      if (signIns.has(signIn.result)) return
+      if (knownSignIns.has(signIn.result)) return
       table.transaction.abort()
-      leaveDisk()
+      detachDisk()
     })
     keys.forEach((key, index) => (kept[index] === undefined ? table.delete(key) : table.put(kept[index], key)))
     return promisifyRequest<void>(table.transaction)
@@ -216,35 +216,35 @@ export async function rereadStorage(keys: string[]): Promise<void> {
 
 type Disk = Awaited<ReturnType<typeof readDisk>>
 
-function takeDisk({ place, store, key, opened }: Disk, isNewer: (name: string) => boolean) {
+function mergeDisk({ place, store, key, opened }: Disk, isNewer: (name: string) => boolean) {
   disk = store
   deviceKey = key
   tabs = new BroadcastChannel(place)
-  tabs.addEventListener('message', leaveDisk)
+  tabs.addEventListener('message', detachDisk)
   for (const [name, value] of opened) {
-    if (name === signInKey) signIns.add(value)
+    if (name === signInKey) knownSignIns.add(value)
     if (value !== undefined && !isNewer(name)) values.set(name, value)
   }
-  goOnWriting()
+  continueWriting()
 }
 
 /** Reads the database before the first page opens. Never rejects: without a database the app starts empty. */
 export async function loadStorage(): Promise<void> {
-  const patience = new Promise<undefined>((resolve) => void setTimeout(resolve, loadingTime))
+  const timeout = new Promise<undefined>((resolve) => void setTimeout(resolve, loadTimeoutMs))
   const reading = readDisk().catch(() => undefined)
-  const found = await Promise.race([reading, patience])
-  if (found) takeDisk(found, (name) => changed.has(name))
-  else void reading.then((late) => late && takeLateDisk(late))
+  const found = await Promise.race([reading, timeout])
+  if (found) mergeDisk(found, (name) => changed.has(name))
+  else void reading.then((late) => late && mergeLateDisk(late))
 }
 
 /** The app has started signed out. Changes made since then are kept only if the user has signed in meanwhile. */
-function takeLateDisk(late: Disk) {
+function mergeLateDisk(late: Disk) {
   const hasSignedIn = values.has('token')
-  takeDisk(late, (name) => hasSignedIn && changed.has(name))
-  if (!hasSignedIn) takeLate?.()
+  mergeDisk(late, (name) => hasSignedIn && changed.has(name))
+  if (!hasSignedIn) onLateLoad?.()
 }
 
 /** Sets the function to call when the database has loaded after the start of the app. */
 export function onLateDisk(take: () => void) {
-  takeLate = take
+  onLateLoad = take
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { MissingCode } from './files'
-import { coverApp, onAppHide, onAppShow, onStrayError } from './system'
+import { MissingCode } from './codeFiles'
+import { setAppCovered, onAppHide, onAppShow, onUncaughtError } from './system'
 
 test('the app counts as returned when its tab is visible and no other app covers it', () => {
   const seen: string[] = []
@@ -10,10 +10,10 @@ test('the app counts as returned when its tab is visible and no other app covers
     visibility.mockReturnValue(state)
     document.dispatchEvent(new Event('visibilitychange'))
   }
-  coverApp(true)
+  setAppCovered(true)
   turn('hidden')
   turn('visible')
-  coverApp(false)
+  setAppCovered(false)
   expect(seen).toEqual(['hide', 'show'])
   for (const end of stop) end()
   turn('hidden')
@@ -22,7 +22,7 @@ test('the app counts as returned when its tab is visible and no other app covers
 
 test('missing code is not reported as an error', () => {
   const heard = vi.fn()
-  const stop = onStrayError(heard)
+  const stop = onUncaughtError(heard)
   const error = new MissingCode('/assets/index.css', false)
   const reject = (reason: Error) => {
     const rejection = Object.assign(new Event('unhandledrejection', { cancelable: true }), { reason })

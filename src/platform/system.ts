@@ -1,5 +1,5 @@
 import { sandbox } from '@/settings'
-import { MissingCode } from './files'
+import { MissingCode } from './codeFiles'
 import { tellAll } from './listeners'
 
 interface SystemInfo {
@@ -19,15 +19,15 @@ export function hasBackSwipe(): boolean {
 }
 
 /** In the sandbox, `?phone=ios` or `?phone=android` in the address simulates such a phone. */
-const playedPhones: Record<string, Partial<SystemInfo>> = {
+const simulatedPhones: Record<string, Partial<SystemInfo>> = {
   ios: { deviceBrand: 'apple', deviceModel: 'iPhone', osVersion: '17.5', platform: 'ios' },
   android: { deviceBrand: 'google', deviceModel: 'Pixel 8', osVersion: '14', platform: 'android' },
 }
 
 function readDevice(): Partial<SystemInfo> {
   if (typeof navigator === 'undefined') return {}
-  const played = sandbox && playedPhones[new URLSearchParams(location.search).get('phone') ?? '']
-  if (played) return played
+  const simulated = sandbox && simulatedPhones[new URLSearchParams(location.search).get('phone') ?? '']
+  if (simulated) return simulated
   const apple = /(iPhone|iPad).*? OS ([\d_]+)/.exec(navigator.userAgent)
   if (apple) return { deviceBrand: 'apple', deviceModel: apple[1], osVersion: apple[2]?.replaceAll('_', '.'), platform: 'ios' }
   const android = /Android ([\d.]+)(?:; ([^;)]+))?/.exec(navigator.userAgent)
@@ -73,7 +73,7 @@ export const whenIdle = () =>
   })
 
 /** True when the user prefers reduced motion: animations then don't start by themselves. */
-export const wantsStillness = () => typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
+export const prefersReducedMotion = () => typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
 
 export const isOnline = () => typeof navigator === 'undefined' || navigator.onLine !== false
 
@@ -125,13 +125,13 @@ export const onAppShow = (shown: () => void) => onFront((isInFront) => isInFront
 export const onAppHide = (hidden: () => void) => onFront((isInFront) => isInFront || hidden())
 
 /** Sandbox only: another simulated app, such as a payment app, covers this one or closes. */
-export function coverApp(isCovered: boolean) {
+export function setAppCovered(isCovered: boolean) {
   covered = isCovered
   updateFront()
 }
 
 /** Calls `heard` with uncaught errors. Returns a function that stops it. */
-export function onStrayError(heard: (error: unknown) => void): () => void {
+export function onUncaughtError(heard: (error: unknown) => void): () => void {
   const onError = (event: ErrorEvent) => {
     // A harmless warning: the observed change is handled in the next frame.
     if (!event.message.startsWith('ResizeObserver loop')) heard(event.error ?? event.message)

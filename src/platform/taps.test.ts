@@ -1,6 +1,6 @@
 import { createApp, h, nextTick, ref, withDirectives } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { holdTaps, releaseFinger, vHoldTaps } from './taps'
+import { holdTaps, forgetLastTouch, vHoldTaps } from './taps'
 
 const button = document.createElement('button')
 let taps = 0
@@ -46,7 +46,7 @@ test('a tap that a busy phone delivers late counts by the time of the touch', ()
 test('keyboard clicks and repeated taps on the back arrow are not ignored', () => {
   tap(0, 0)
   expect(taps).toBe(1)
-  releaseFinger()
+  forgetLastTouch()
   holdTaps()
   vi.advanceTimersByTime(400)
   tap(100)

@@ -1,4 +1,4 @@
-import { platformTimeout, readBody, TransportError, type HttpReply, type Progress } from './http'
+import { defaultTimeoutMs, readBody, TransportError, type HttpReply, type Progress } from './http'
 import type { LocalFile } from './localFiles'
 import { removePrivateData } from './privateData'
 
@@ -11,24 +11,30 @@ export interface UploadOptions {
 }
 
 /** Uses XMLHttpRequest, because `fetch` reports no upload progress. */
-function send(method: string, url: string, body: Blob | FormData, { timeout = platformTimeout, onProgress }: UploadOptions, type?: string) {
+function send(
+  method: string,
+  url: string,
+  body: Blob | FormData,
+  { timeout = defaultTimeoutMs, onProgress }: UploadOptions,
+  type?: string,
+) {
   return new Promise<HttpReply>((resolve, reject) => {
     const request = new XMLHttpRequest()
     const giveUp = () => {
       reject(new TransportError('timeout', true))
       request.abort()
     }
-    let patience = setTimeout(giveUp, timeout)
+    let timer = setTimeout(giveUp, timeout)
     request.addEventListener('loadend', () => {
-      clearTimeout(patience)
+      clearTimeout(timer)
       if (request.status > 0) resolve({ status: request.status, body: readBody(request.responseText) })
       else reject(new TransportError('no connection'))
     })
     // Upload listeners trigger a CORS preflight that the file server has to allow.
     if (onProgress) {
       request.upload.addEventListener('progress', ({ loaded, total }) => {
-        clearTimeout(patience)
-        patience = setTimeout(giveUp, timeout)
+        clearTimeout(timer)
+        timer = setTimeout(giveUp, timeout)
         onProgress({ loaded, total })
       })
     }

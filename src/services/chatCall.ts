@@ -1,5 +1,5 @@
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
-import { ChatError, chatCodes, isLost, kits, whenConnected, type ChatClient, type ChatStore } from '@/platform/im'
+import { ChatError, chatCodes, hasNoResponse, kits, whenConnected, type ChatClient, type ChatStore } from '@/platform/im'
 import { currentUserId } from '@/utils/account'
 import { resumeChats } from './chat'
 import { checkOutcome } from './outcome'
@@ -88,7 +88,7 @@ export async function tellCall({
       return true
     } catch (error) {
       reason = error
-      return isLost(error) ? undefined : false
+      return hasNoResponse(error) ? undefined : false
     } finally {
       if (loading) hideLoading()
     }

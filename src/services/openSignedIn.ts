@@ -1,9 +1,9 @@
-import { usePage, type Moves, type OpenWith } from '@/platform/pages'
+import { usePage, type Moves, type OpenArguments } from '@/platform/pages'
 import type { PageTarget } from '@/routes'
 import { isSignedIn } from '@/utils/account'
 
 /** Opens the page, or the sign-in page when nobody is signed in. */
-export function openSignedIn<T extends PageTarget>(page: Moves, target: T, ...query: OpenWith<T>) {
+export function openSignedIn<T extends PageTarget>(page: Moves, target: T, ...query: OpenArguments<T>) {
   return isSignedIn() ? page.open(target, ...query) : page.open('/pages/login/index')
 }
 

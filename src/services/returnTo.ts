@@ -1,4 +1,4 @@
-import { openPages, parseTarget, type Moves, type OpenWith, type Page } from '@/platform/pages'
+import { openPages, parseTarget, type Moves, type OpenArguments, type Page } from '@/platform/pages'
 import type { PageTarget } from '@/routes'
 
 /** True when `target` is the page below, with at least these query values. `depth`: how many pages below. */
@@ -11,7 +11,7 @@ export function isPageBelow(target: string, query: object = {}, depth = 1): bool
  * Goes back if `target` is the page below, else replaces the present page by it. So the page is never open twice. Returns false
  * when the user has already left.
  */
-export async function returnTo<T extends PageTarget>(page: Moves, target: T, query: OpenWith<T>[0] & object): Promise<boolean> {
+export async function returnTo<T extends PageTarget>(page: Moves, target: T, query: OpenArguments<T>[0] & object): Promise<boolean> {
   return Boolean(await (isPageBelow(target, query) ? page.back() : page.replace(target, ...([query] as never))))
 }
 

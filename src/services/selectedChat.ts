@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { kits, standChats } from '@/platform/im'
+import { kits, prepareChats } from '@/platform/im'
 import * as kit from '@/platform/im/kit'
 import { usePage } from '@/platform/pages'
 import { currentUserId } from '@/utils/account'
@@ -11,7 +11,7 @@ import { chatOptions } from './chat'
  */
 export function useSelectedChat(chat: string) {
   const me = currentUserId()
-  if (me) standChats(kit, { ...chatOptions(String(me)), token: '' })
+  if (me) prepareChats(kit, { ...chatOptions(String(me)), token: '' })
   const page = usePage()
   const ui = () => kits.$UIKitStore?.uiStore
   const select = () => void ui()?.selectSession(chat)

@@ -1,6 +1,6 @@
 import { markRaw, toRaw } from 'vue'
 import type { StateTree } from 'pinia'
-import { getStorage, giveStorage, removeStorage, setStorage, storedKeys } from '@/platform/storage'
+import { getStorage, setStorageUncopied, removeStorage, setStorage, storedKeys } from '@/platform/storage'
 import type { Keeper } from './persist'
 
 // Stores each record under its own key. A message changes one chat: writing hundreds of them each time would block a slow phone.
@@ -89,7 +89,7 @@ export function keepApart(id: string): Keeper {
     },
     write(state) {
       const parts = new Map<string, object>()
-      giveStorage(listsKey, pack(state, parts))
+      setStorageUncopied(listsKey, pack(state, parts))
       if (hasOldFormat) removeStorage(id)
       hasOldFormat = false
       // After each start the chat service delivers all chats again, most of them unchanged.

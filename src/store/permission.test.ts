@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import * as phone from '@/platform/phone'
-import { coverApp } from '@/platform/system'
+import { setAppCovered } from '@/platform/system'
 import { usePermissionStore } from './permission'
 
 vi.mock('@/platform/phone', { spy: true })
@@ -24,10 +24,10 @@ test('returns true only when every requested permission is granted', async () =>
 
 test('a permission granted in the phone settings counts when the user returns', async () => {
   vi.mocked(phone.openAppSettings).mockImplementation(async () => {
-    coverApp(true)
+    setAppCovered(true)
     setTimeout(() => {
       granted.add('CALL_PHONE')
-      coverApp(false)
+      setAppCovered(false)
     })
     return true
   })

@@ -1,7 +1,7 @@
 import type { LoadOptions } from '@/serve/operation'
 import { silentOptions } from '@/serve/request'
 import { onScopeDispose, ref, shallowRef } from 'vue'
-import { idleAfterMs, idleMs } from '@/platform/fingers'
+import { idleAfterMs, idleMs } from '@/platform/userInput'
 import { usePage } from '@/platform/pages'
 import { openSocket, type Socket } from '@/platform/socket'
 import { getStorage } from '@/platform/storage'

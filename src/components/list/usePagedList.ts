@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, toRaw, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { useFollowing, type Refreshed, type NoRefreshReason } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
-import { whenUntouched } from '@/platform/fingers'
+import { whenUntouched } from '@/platform/userInput'
 import { dataOf, isUnanswered, type LoadOptions, type Loaded } from '@/serve/operation'
 import { measuredNow } from '@/utils/clock'
 import { countUserChanges } from '@/utils/userChanges'

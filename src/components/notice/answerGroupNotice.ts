@@ -1,5 +1,5 @@
 import { toast } from '@/platform/dialogs'
-import { ChatError, chatCodes, isLost, type TeamNotice } from '@/platform/im'
+import { ChatError, chatCodes, hasNoResponse, type TeamNotice } from '@/platform/im'
 import { tellCall } from '@/services/chatCall'
 import { isSameNotice, useSessionStore } from '@/store/session'
 import { accountKey } from '@/utils/account'
@@ -24,7 +24,7 @@ const running = new Set<string>()
  */
 function isOver(error: unknown, isApplication: boolean) {
   const code = error instanceof ChatError ? error.code : undefined
-  return code === chatCodes.notFound || (isApplication && !isLost(error) && code !== chatCodes.teamFull)
+  return code === chatCodes.notFound || (isApplication && !hasNoResponse(error) && code !== chatCodes.teamFull)
 }
 
 /** Accepts or refuses a join request or an invitation. Each notice is answered only once at a time. Returns true on success. */

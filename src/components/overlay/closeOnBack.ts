@@ -7,7 +7,7 @@ export function closeOnBack(shown: Ref<boolean>, mustStay: () => boolean = () =>
   let uncover: (() => void) | undefined
 
   function cover() {
-    uncover = page.coverBack(() => {
+    uncover = page.registerOverlay(() => {
       if (mustStay()) cover()
       else shown.value = false
     })

@@ -1,7 +1,7 @@
 import { effectScope, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emit } from '@/platform/events'
-import { followTouches } from '@/platform/fingers'
+import { followTouches } from '@/platform/userInput'
 import { useFollowing, type Refreshed } from './useFollowing'
 
 const page = vi.hoisted(() => ({ onTop: { value: true } }))

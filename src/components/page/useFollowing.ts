@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { useEvent } from '@/platform/events'
-import { onTap, onWake, idleAfterMs, idleMs } from '@/platform/fingers'
+import { onTap, onUserReturn, idleAfterMs, idleMs } from '@/platform/userInput'
 import { usePage } from '@/platform/pages'
 import { isOnline, onNetworkChange } from '@/platform/system'
 import { attempt, silentOptions, type LoadOptions } from '@/serve/request'
@@ -112,7 +112,7 @@ export function useFollowing(
     if (refreshOnNotice && isSeen()) void now()
     else refreshIfDue()
   })
-  const stops = [onTap(startAnew), onWake(refreshIfDue), onNetworkChange((isBack) => isBack && comeBack())]
+  const stops = [onTap(startAnew), onUserReturn(refreshIfDue), onNetworkChange((isBack) => isBack && comeBack())]
   onScopeDispose(() => {
     isOver = true
     clearTimeout(timer)

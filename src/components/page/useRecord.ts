@@ -1,6 +1,6 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { whenUntouched } from '@/platform/fingers'
+import { whenUntouched } from '@/platform/userInput'
 import { isUnanswered, isNotFound, type ApiResponse, type LoadOptions, type Loaded } from '@/serve/operation'
 import { attempt, pageOptions, silentOptions } from '@/serve/request'
 import { useFollowing, type Refreshed, type NoRefreshReason } from './useFollowing'

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { usePage } from '@/platform/pages'
-import { wantsStillness } from '@/platform/system'
+import { prefersReducedMotion } from '@/platform/system'
 
 /**
  * The interval in ms for pictures that change automatically. 0 (no change) while the page is hidden, or when the phone is set to
@@ -8,5 +8,5 @@ import { wantsStillness } from '@/platform/system'
  */
 export function useTurning(interval: () => number) {
   const { onTop } = usePage()
-  return computed(() => (onTop.value && !wantsStillness() ? interval() : 0))
+  return computed(() => (onTop.value && !prefersReducedMotion() ? interval() : 0))
 }

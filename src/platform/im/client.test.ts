@@ -5,7 +5,7 @@ import { deeds, now, reset } from '../../../sandbox/answer'
 import { createTeam, postCustomMessage, setBlacklist } from '../../../sandbox/chat'
 import { openLine } from '../../../sandbox/chat/calls'
 import { removeStorage, setStorage, storedKeys } from '../storage'
-import { kits, parseSessionId, renewChat, standChats, startChat, stopChat, type ChatClient } from './index'
+import { kits, parseSessionId, renewChat, prepareChats, startChat, stopChat, type ChatClient } from './index'
 import { createClient, createStore } from './kit'
 
 // Runs clients and server in one process, connected by fake sockets that can be cut.
@@ -618,7 +618,7 @@ test('messages written before the start of the chats are shown at once and sent 
   const account = accountOfPhone('13800000001') as Account
   const shop = await signIn(seller)
   stops.push(stopChat)
-  const { store } = standChats({ createClient, createStore }, { account: String(collector), token: '' })
+  const { store } = prepareChats({ createClient, createStore }, { account: String(collector), token: '' })
   void store.msgStore.sendTextMsgActive({ scene: 'p2p', to: String(seller), body: '在吗' })
   void store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' })
   await run(5000)
@@ -630,10 +630,10 @@ test('messages written before the start of the chats are shown at once and sent 
   await run()
   expect(shop.chat(collector).texts()).toEqual(['在吗', ''])
 
-  // `standChats` runs while `startChat` is loading.
+  // `prepareChats` runs while `startChat` is loading.
   stopChat()
   const starting = startChat(options)
-  const stood = standChats({ createClient, createStore }, options)
+  const stood = prepareChats({ createClient, createStore }, options)
   expect(await starting).toEqual(stood)
 })
 
@@ -837,7 +837,7 @@ test('renewing the token keeps the open chat', async () => {
   const { client, store } = started ?? {}
   if (!client || !store) throw new Error('no chat')
   const wrong = vi.fn()
-  client.renew({ token, onWrongToken: wrong })
+  client.updateToken({ token, onWrongToken: wrong })
   client.connect()
   await run()
   await done(store.uiStore.selectSession(`p2p-${seller}`))

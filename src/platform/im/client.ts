@@ -3,7 +3,7 @@ import { tellAll } from '../listeners'
 import { asListOf } from '../records'
 import { createConnection } from './connection'
 import type { IMMessage, IMSession } from './messages'
-import type { BroadcastMessage, Heard, Push, ReadReceipt, Scene, Snapshot, TeamMember, TeamNotice, UserCard } from './protocol'
+import type { BroadcastMessage, PushPosition, Push, ReadReceipt, Scene, Snapshot, TeamMember, TeamNotice, UserCard } from './protocol'
 import { asUserCard, readMessage, readSession } from './reading'
 
 export interface ChatEvents {
@@ -31,10 +31,10 @@ export interface ClientOptions {
 
 /** Used by the store, which handles incoming data before any event is sent. */
 export interface Listener {
-  start(snapshot: Snapshot): void
-  hear(push: Push, missed: boolean): void
+  onSnapshot(snapshot: Snapshot): void
+  onPush(push: Push, missed: boolean): void
   /** Called after each sign-in, when all missed data has been handled. */
-  ready(): void
+  onReady(): void
 }
 
 type Handler<Name extends keyof ChatEvents> = (data: ChatEvents[Name]) => void
@@ -45,24 +45,24 @@ export function createClient(options: ClientOptions) {
   let { token, onWrongToken } = options
   const handlers: Handlers = {}
   const listeners = new Set<Listener>()
-  let heard: Heard | undefined
+  let heard: PushPosition | undefined
   let clockOffset = 0
 
   const connection = createConnection({
     url: settings.chatSocket,
     onWrongToken: () => onWrongToken?.(),
-    async greet(ask) {
+    async handshake(ask) {
       const { era, n, now, snapshot, missed = [] } = await ask('signIn', { account, token, heard })
       clockOffset = now - Date.now()
       heard = { era, n }
-      if (snapshot) for (const listener of listeners) listener.start(snapshot)
-      for (const push of missed) for (const listener of listeners) listener.hear(push, true)
-      for (const listener of listeners) listener.ready()
+      if (snapshot) for (const listener of listeners) listener.onSnapshot(snapshot)
+      for (const push of missed) for (const listener of listeners) listener.onPush(push, true)
+      for (const listener of listeners) listener.onReady()
     },
-    hear(push) {
+    onPush(push) {
       if (heard && push.n <= heard.n) return
       if (heard) heard.n = push.n
-      for (const listener of listeners) listener.hear(push, false)
+      for (const listener of listeners) listener.onPush(push, false)
     },
   })
   const { ask } = connection
@@ -81,7 +81,7 @@ export function createClient(options: ClientOptions) {
       tellAll(called ?? [], data)
     },
     /** Sets a new token for the next sign-in. */
-    renew(next: Pick<ClientOptions, 'token' | 'onWrongToken'>) {
+    updateToken(next: Pick<ClientOptions, 'token' | 'onWrongToken'>) {
       ;({ token, onWrongToken } = next)
     },
     /** Current time of the server, in ms. */

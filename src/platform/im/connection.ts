@@ -7,7 +7,7 @@ import { ChatError, codes, type CallFrame, type CallName, type Push, type ReplyF
 export type ConnectState = 'disconnected' | 'connecting' | 'connected'
 export type Ask = <Name extends CallName>(call: Name, data: Sent<Name>) => Promise<Result<Name>>
 
-interface Waiting {
+interface PendingCall {
   frame: CallFrame
   timer: ReturnType<typeof setTimeout>
   resolve(data: unknown): void
@@ -17,46 +17,46 @@ interface Waiting {
 interface ConnectionOptions {
   url: string
   /** Makes the first calls on each new socket, such as signing in. All other calls wait until it resolves. */
-  greet(ask: Ask): Promise<void>
-  hear(push: Push): void
+  handshake(ask: Ask): Promise<void>
+  onPush(push: Push): void
   /** Called when the server rejects the token. The connection is then closed. */
   onWrongToken?(): void
 }
 
-const replyTime = 15_000
-const beatTime = 25_000
-const beatReplyTime = 4_000
+const replyTimeoutMs = 15_000
+const pingIntervalMs = 25_000
+const pingTimeoutMs = 4_000
 /** Ms without a response after which the socket is checked with a ping. */
-const doubtTime = 4_000
+const slowReplyMs = 4_000
 /** Ms to wait for a socket to open. Some networks drop packets without ever reporting an error. */
-const dialTime = 10_000
+const connectTimeoutMs = 10_000
 /** Failed attempts that still count as "connecting". After these the state is "disconnected", while attempts go on. */
-const patience = 3
+const maxQuickAttempts = 3
 
 /**
  * A connection that restores itself. Unanswered calls are sent again on the next socket. The server runs each call
  * only once, by its id.
  */
-export function createConnection({ url, greet, hear, onWrongToken }: ConnectionOptions) {
+export function createConnection({ url, handshake: greet, onPush: hear, onWrongToken }: ConnectionOptions) {
   // Initially "connecting", so that calls made before `connect()` wait instead of failing.
   const state = shallowRef<ConnectState>('connecting')
-  const waiting = new Map<string, Waiting>()
+  const pendingCalls = new Map<string, PendingCall>()
   let socket: ReturnType<typeof openSocket> | undefined
   let wanted = false
-  let vain = 0
+  let failedAttempts = 0
   let retry: ReturnType<typeof setTimeout> | undefined
-  let beat: ReturnType<typeof setTimeout> | undefined
-  let doubt: ReturnType<typeof setTimeout> | undefined
+  let pingTimer: ReturnType<typeof setTimeout> | undefined
+  let slowReplyTimer: ReturnType<typeof setTimeout> | undefined
   let stopListening: (() => void)[] = []
 
   function post(call: CallName, data: unknown, time: number, atOnce: boolean): Promise<unknown> {
     return new Promise((resolve, reject) => {
       const frame = { id: createId(), call, data } as CallFrame
       const timer = setTimeout(() => {
-        waiting.delete(frame.id)
+        pendingCalls.delete(frame.id)
         reject(new ChatError(codes.timeout, '请求超时'))
       }, time)
-      waiting.set(frame.id, { frame, timer, resolve, reject })
+      pendingCalls.set(frame.id, { frame, timer, resolve, reject })
       if (atOnce) socket?.send(JSON.stringify(frame))
     })
   }
@@ -64,37 +64,37 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
   const ask = (async (call: CallName, data: unknown) => {
     if (state.value === 'disconnected') throw new ChatError(codes.notConnected, '网络未连接')
     const isNow = state.value === 'connected'
-    if (isNow) doubt ??= setTimeout(() => void check(), doubtTime)
-    return post(call, data, replyTime, isNow)
+    if (isNow) slowReplyTimer ??= setTimeout(() => void check(), slowReplyMs)
+    return post(call, data, replyTimeoutMs, isNow)
   }) as Ask
 
   function receive(text: string) {
     // oxlint-disable-next-line no-restricted-properties -- the service's own frame; what people put in it is read further on
     const frame = JSON.parse(text) as ReplyFrame | Push
-    const call = 'push' in frame ? undefined : waiting.get(frame.id)
+    const call = 'push' in frame ? undefined : pendingCalls.get(frame.id)
     if (call) {
-      waiting.delete(call.frame.id)
+      pendingCalls.delete(call.frame.id)
       clearTimeout(call.timer)
     }
     // Any data proves that the socket works.
-    forgetDoubt()
-    if (waiting.size > 0) doubt = setTimeout(() => void check(), doubtTime)
+    clearSlowReplyTimer()
+    if (pendingCalls.size > 0) slowReplyTimer = setTimeout(() => void check(), slowReplyMs)
     if ('push' in frame) return hear(frame)
     if (!call) return
     if (frame.error) call.reject(new ChatError(frame.error.code, frame.error.message))
     else call.resolve(frame.data)
   }
 
-  function forgetDoubt() {
-    clearTimeout(doubt)
-    doubt = undefined
+  function clearSlowReplyTimer() {
+    clearTimeout(slowReplyTimer)
+    slowReplyTimer = undefined
   }
 
   /** Rejects the calls that belong to the lost socket, such as signing in. The next socket makes its own. */
-  function dropGreeting() {
-    for (const [id, { frame, timer, reject }] of waiting) {
+  function rejectHandshake() {
+    for (const [id, { frame, timer, reject }] of pendingCalls) {
       if (frame.call !== 'signIn' && frame.call !== 'visit' && frame.call !== 'ping') continue
-      waiting.delete(id)
+      pendingCalls.delete(id)
       clearTimeout(timer)
       reject(new ChatError(codes.notConnected, '连接已断开'))
     }
@@ -103,96 +103,96 @@ export function createConnection({ url, greet, hear, onWrongToken }: ConnectionO
   function leaveSocket() {
     const old = socket
     socket = undefined
-    clearTimeout(beat)
-    forgetDoubt()
+    clearTimeout(pingTimer)
+    clearSlowReplyTimer()
     old?.close()
-    dropGreeting()
+    rejectHandshake()
   }
 
-  function lose() {
+  function handleLoss() {
     leaveSocket()
     if (!wanted) return
-    vain += 1
-    const givesUp = vain > patience || !isOnline()
+    failedAttempts += 1
+    const givesUp = failedAttempts > maxQuickAttempts || !isOnline()
     state.value = givesUp ? 'disconnected' : 'connecting'
     if (givesUp) rejectAll('网络未连接')
     clearTimeout(retry)
-    retry = setTimeout(dial, Math.min(15_000, 250 * 2 ** Math.min(vain, 6)))
+    retry = setTimeout(openNextSocket, Math.min(15_000, 250 * 2 ** Math.min(failedAttempts, 6)))
   }
 
   function keepAlive() {
-    clearTimeout(beat)
-    beat = setTimeout(() => void check(), beatTime)
+    clearTimeout(pingTimer)
+    pingTimer = setTimeout(() => void check(), pingIntervalMs)
   }
 
   /** Sends a ping, because sockets can look open although the phone has changed its network. */
   async function check() {
     const checked = socket
     try {
-      await post('ping', undefined, beatReplyTime, true)
+      await post('ping', undefined, pingTimeoutMs, true)
       if (checked === socket) keepAlive()
     } catch {
-      if (checked && checked === socket) lose()
+      if (checked && checked === socket) handleLoss()
     }
   }
 
-  function dial() {
+  function openNextSocket() {
     clearTimeout(retry)
     leaveSocket()
     // From now on calls are accepted, and sent after signing in.
     state.value = 'connecting'
-    const dialled = openSocket(url, {
+    const current = openSocket(url, {
       onOpen: () => void open(),
       onMessage: (text: string) => {
-        if (dialled === socket) receive(text)
+        if (current === socket) receive(text)
       },
       onClose: () => {
-        if (dialled === socket) lose()
+        if (current === socket) handleLoss()
       },
     })
-    socket = dialled
-    retry = setTimeout(() => dialled === socket && lose(), dialTime)
+    socket = current
+    retry = setTimeout(() => current === socket && handleLoss(), connectTimeoutMs)
 
     async function open() {
-      if (dialled !== socket) return
+      if (current !== socket) return
       clearTimeout(retry)
       try {
-        await greet(((call: CallName, data: unknown) => post(call, data, replyTime, true)) as Ask)
+        await greet(((call: CallName, data: unknown) => post(call, data, replyTimeoutMs, true)) as Ask)
       } catch (error) {
-        if (dialled !== socket) return
+        if (current !== socket) return
         if (error instanceof ChatError && error.code === codes.wrongToken) {
           disconnect()
           return onWrongToken?.()
         }
-        return lose()
+        return handleLoss()
       }
-      if (dialled !== socket) return
-      vain = 0
+      if (current !== socket) return
+      failedAttempts = 0
       state.value = 'connected'
-      for (const { frame } of waiting.values()) dialled.send(JSON.stringify(frame))
+      for (const { frame } of pendingCalls.values()) current.send(JSON.stringify(frame))
       keepAlive()
     }
   }
 
   function rejectAll(reason: string) {
-    for (const { timer, reject } of waiting.values()) {
+    for (const { timer, reject } of pendingCalls.values()) {
       clearTimeout(timer)
       reject(new ChatError(codes.notConnected, reason))
     }
-    waiting.clear()
+    pendingCalls.clear()
   }
 
   /** Also called when the user taps "try again". */
   function connect() {
     if (state.value === 'connected') return
-    if (!wanted) stopListening = [onNetworkChange((online: boolean) => (online ? hurry() : lose())), onAppShow(hurry)]
+    if (!wanted) stopListening = [onNetworkChange((online: boolean) => (online ? reconnectNow() : handleLoss())), onAppShow(reconnectNow)]
     wanted = true
-    vain = 0
+    failedAttempts = 0
     state.value = 'connecting'
-    dial()
+    openNextSocket()
   }
 
-  function hurry() {
+  function reconnectNow() {
     if (state.value === 'connected') void check()
     else connect()
   }

@@ -1,7 +1,7 @@
 // The app's interface to the chat service. Another service can replace this one by providing the same objects.
 import { shallowReactive, watch } from 'vue'
 import { sandbox } from '@/settings'
-import { fetchLater } from '../later'
+import { fetchLater } from '../lazyCode'
 import { createCallKit, type CallKit } from './calls'
 import type { ChatClient, ClientOptions } from './client'
 import { createServiceKit, type ServiceKit } from './service'
@@ -17,7 +17,7 @@ export {
   asTeamNotice,
   ChatError,
   codes as chatCodes,
-  isLost,
+  hasNoResponse,
   parseSessionId,
   type BroadcastMessage,
   type MessageAttach,
@@ -66,25 +66,25 @@ interface Chats {
   store: ChatStore
 }
 
-let starts = 0
+let startCount = 0
 /** The objects in `kits`, until `stopChat`. */
-let standing: Chats | undefined
+let currentChats: Chats | undefined
 let isRunning = false
 
 /**
  * Creates an account's chats in `kits` without connecting them. Messages written before `startChat` are sent after it
  * connects. For pages that load the chat code themselves.
  */
-export function standChats({ createClient, createStore }: typeof Kit, options: ClientOptions & StoreOptions): Chats {
-  if (standing?.client.options.account === options.account) return standing
+export function prepareChats({ createClient, createStore }: typeof Kit, options: ClientOptions & StoreOptions): Chats {
+  if (currentChats?.client.options.account === options.account) return currentChats
   // Only stops existing chats: without any, `startChat` may be loading code for this account.
-  if (standing) stopChat()
+  if (currentChats) stopChat()
   const client = createClient(options)
-  standing = { client, store: createStore(client, options) }
+  currentChats = { client, store: createStore(client, options) }
   kits.$UIKitNIM = client
-  kits.$UIKitStore = standing.store
-  kits.$UIKitQiYuKit.follow(client)
-  return standing
+  kits.$UIKitStore = currentChats.store
+  kits.$UIKitQiYuKit.setClient(client)
+  return currentChats
 }
 
 /**
@@ -92,12 +92,12 @@ export function standChats({ createClient, createStore }: typeof Kit, options: C
  * Resolves with nothing when `stopChat` or another start came in between.
  */
 export async function startChat(options: ClientOptions & StoreOptions): Promise<Chats | undefined> {
-  if (standing?.client.options.account !== options.account) stopChat()
-  const start = (starts += 1)
+  if (currentChats?.client.options.account !== options.account) stopChat()
+  const start = (startCount += 1)
   const kit = await fetchLater(() => import('./kit'))
-  if (start !== starts) return undefined
-  const chats = standChats(kit, options)
-  chats.client.renew(options)
+  if (start !== startCount) return undefined
+  const chats = prepareChats(kit, options)
+  chats.client.updateToken(options)
   isRunning = true
   return chats
 }
@@ -111,17 +111,17 @@ export function reconnectChat() {
 export function renewChat(account: string, token: string, onWrongToken?: () => void): boolean {
   const client = kits.$UIKitNIM
   if (!isRunning || client?.options.account !== account) return false
-  client.renew({ token, onWrongToken })
+  client.updateToken({ token, onWrongToken })
   client.connect()
   return true
 }
 
 /** Disconnects the chats and clears the account's data. The objects in `kits` stay until the next start. */
 export function stopChat() {
-  starts += 1
+  startCount += 1
   isRunning = false
-  standing = undefined
-  kits.$UIKitQiYuKit.follow(undefined)
+  currentChats = undefined
+  kits.$UIKitQiYuKit.setClient(undefined)
   kits.$UIKitNIM?.disconnect()
   kits.$UIKitStore?.destroy()
 }

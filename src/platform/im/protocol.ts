@@ -288,12 +288,12 @@ export interface Pushes {
 export type Push = { [Name in keyof Pushes]: { n: number; push: Name; data: Pushes[Name] } }[keyof Pushes]
 
 /** The last push that a client has received. `era` changes when the server restarts. */
-export interface Heard {
+export interface PushPosition {
   era: string
   n: number
 }
 
-export interface SignedIn extends Heard {
+export interface SignedIn extends PushPosition {
   /** Server time in ms. */
   now: number
   /** Either the complete state, or the pushes since `heard`. */
@@ -325,7 +325,7 @@ interface InTeam {
 
 /** Calls by clients: request data and result. */
 export interface Calls {
-  signIn: [{ account: string; token: string; heard?: Heard }, SignedIn]
+  signIn: [{ account: string; token: string; heard?: PushPosition }, SignedIn]
   /** Opens customer service for visitors without an account. */
   visit: [{ visitor: string }, void]
   ping: [void, void]
@@ -404,7 +404,7 @@ export class ChatError extends Error {
 }
 
 /** True when there was no response, so the call may or may not have had an effect. */
-export const isLost = (error: unknown): error is ChatError =>
+export const hasNoResponse = (error: unknown): error is ChatError =>
   error instanceof ChatError && (error.code === codes.notConnected || error.code === codes.timeout)
 
 /** Splits an id like "team-5". Without a hyphen `to` is empty; for an empty id `scene` is too. */

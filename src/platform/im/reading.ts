@@ -25,7 +25,7 @@ export const asUserCard: Reader<UserCard> = asRecord(
 )
 
 /** Team texts written by members. */
-export const asTeamWords = asRecord({ name: or(asText, ''), avatar: or(asText, ''), intro: or(asText, ''), announcement: or(asText, '') })
+export const asTeamTexts = asRecord({ name: or(asText, ''), avatar: or(asText, ''), intro: or(asText, ''), announcement: or(asText, '') })
 
 /** Returns the full address of a file in the chat's own file store, or nothing for any other address. */
 export function storedFile(address: string): string | undefined {
@@ -35,7 +35,7 @@ export function storedFile(address: string): string | undefined {
 }
 
 /** Removes fields that only the backend or this device may set. */
-function withoutPretence<Message extends SentMessage>(message: Message): Message {
+function removeForgedFields<Message extends SentMessage>(message: Message): Message {
   const { type, attach } = message
   // Only the backend sends custom messages. Recall notices are created on the device.
   if (type === 'custom') return { ...message, attach: undefined, pushInfo: undefined }
@@ -67,7 +67,7 @@ export function readMessage(received: Unread<SentMessage>, me: string): IMMessag
     status: 'sent',
   }
   if (sent.recalled) return { ...message, type: 'custom', body: '', attach: { type: 'beReCallMsg' } }
-  return isByPlatform(sent) ? message : withoutPretence(message)
+  return isByPlatform(sent) ? message : removeForgedFields(message)
 }
 
 export function readSession({ id, unread, unreadMsgs, lastMsg, updateTime, stickTopInfo, isMute }: SentSession, me: string): IMSession {

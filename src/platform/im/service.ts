@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { fetchNow } from '../later'
+import { fetchNow } from '../lazyCode'
 import { tellAll } from '../listeners'
 import type { ChatClient } from './client'
 import type { ServiceProduct } from './protocol'
@@ -23,35 +23,35 @@ export function createServiceKit() {
   const listeners = new Set<CountListener>()
   let isOpen = false
   let callback: CountListener | undefined
-  let leave = () => {}
+  let stopListening = () => {}
 
-  function count(value: number) {
+  function setUnread(value: number) {
     if (value === unread.value) return
     unread.value = value
     tellAll(listeners, value)
   }
 
   function forget() {
-    leave()
+    stopListening()
     client.value = undefined
     products.value = []
-    count(0)
+    setUnread(0)
   }
 
   const state = { client, unread, look, products }
 
   return {
     /** Follows the chats of an account, or none after sign-out. */
-    follow(followed: ChatClient | undefined) {
+    setClient(followed: ChatClient | undefined) {
       forget()
       if (!followed) return
       client.value = followed
-      leave = followed.listen({
-        start: ({ serviceUnread }) => count(serviceUnread),
-        hear: ({ push, data }) => {
-          if (push === 'service') count(isOpen ? 0 : data.unread)
+      stopListening = followed.listen({
+        onSnapshot: ({ serviceUnread }) => setUnread(serviceUnread),
+        onPush: ({ push, data }) => {
+          if (push === 'service') setUnread(isOpen ? 0 : data.unread)
         },
-        ready() {},
+        onReady() {},
       })
     },
 
@@ -65,7 +65,7 @@ export function createServiceKit() {
       return unread.value
     },
     clearUnreadCount() {
-      count(0)
+      setUnread(0)
       client.value?.ask('readService', undefined).catch(() => undefined)
     },
     /** Adds or removes a listener. Without `listener`, removes all. */

@@ -1,7 +1,7 @@
 import { createApp, shallowReactive, watch, type ShallowRef } from 'vue'
 import { settings } from '@/settings'
 import { createId } from '../id'
-import { coverPage } from '../pages'
+import { registerFullScreenOverlay } from '../pages'
 import type { ChatClient } from './client'
 import { createConnection, type Ask } from './connection'
 import { createOutbox } from './outbox'
@@ -21,30 +21,30 @@ interface State {
   products: ShallowRef<ServiceProduct[]>
 }
 
-interface Line {
+interface ServiceConnection {
   ask: Ask
-  hang(): void
+  disconnect(): void
 }
 
 /** Uses the connection of the signed-in account. Visitors get a connection of their own while the screen is open. */
-function openLine(client: ChatClient | undefined, hear: (data: Pushes['service']) => void, ready: () => void): Line {
+function openConnection(client: ChatClient | undefined, hear: (data: Pushes['service']) => void, ready: () => void): ServiceConnection {
   if (client) {
     return {
       ask: client.ask,
-      hang: client.listen({ start() {}, ready, hear: ({ push, data }) => void (push === 'service' && hear(data)) }),
+      disconnect: client.listen({ onSnapshot() {}, onReady: ready, onPush: ({ push, data }) => void (push === 'service' && hear(data)) }),
     }
   }
   const visitor = createId()
   const { ask, connect, disconnect } = createConnection({
     url: settings.chatSocket,
-    async greet(greeting) {
+    async handshake(greeting) {
       await greeting('visit', { visitor })
       ready()
     },
-    hear: ({ push, data }) => void (push === 'service' && hear(data)),
+    onPush: ({ push, data }) => void (push === 'service' && hear(data)),
   })
   connect()
-  return { ask, hang: disconnect }
+  return { ask, disconnect }
 }
 
 /** Resolves when the user has closed the screen. */
@@ -59,7 +59,7 @@ export async function openServiceScreen({ client, look, products }: State, { tit
     chat.messages = isKnown ? chat.messages.map((other) => (other.id === message.id ? message : other)) : [...chat.messages, message]
   }
 
-  const { ask, hang } = openLine(
+  const { ask, disconnect: hang } = openConnection(
     client.value,
     ({ message }) => {
       if (message) put(message)
@@ -120,7 +120,7 @@ export async function openServiceScreen({ client, look, products }: State, { tit
       onReload: () => void load(),
       onClose: () => close(),
     })
-    const uncover = coverPage(() => close())
+    const uncover = registerFullScreenOverlay(() => close())
     function close() {
       uncover()
       app.unmount()

@@ -23,15 +23,15 @@ interface HistoryState {
 
 const FLOOR = 0
 /** Page ids of the history entries up to the current one. The first is the floor. */
-let held: number[] = [FLOOR]
+let historyIds: number[] = [FLOOR]
 /** By position: the number of known history entries that frames within the page have added above the page's own entry. */
 let frameSteps: number[] = []
 /** `time` of the current history entry. */
-let time = 0
+let entryTime = 0
 let mirroring: Promise<void> | undefined
 /** The top page's query has changed since its history entry was written. */
-let isOutdated = false
-let expected: (() => void) | undefined
+let isEntryStale = false
+let finishTravel: (() => void) | undefined
 
 /** The pages that were open when `openInPlace` left the app. Restored when the user returns by a link. */
 interface LeftPages {
@@ -61,8 +61,12 @@ const hashOf = (entry: PageEntry | undefined) => (entry ? `#${fullPathOf(entry.p
 
 function write(kind: 'pushState' | 'replaceState', place: number, entries: PageEntry[]) {
   const saved = entries.slice(0, place).map(({ path, query }) => ({ path, query: copy({ ...query }) }))
-  time = Date.now()
-  history[kind]({ tessaro: { place, pages: saved, time, owner: currentOwner() } satisfies HistoryState }, '', hashOf(entries[place - 1]))
+  entryTime = Date.now()
+  history[kind](
+    { tessaro: { place, pages: saved, time: entryTime, owner: currentOwner() } satisfies HistoryState },
+    '',
+    hashOf(entries[place - 1]),
+  )
 }
 
 /**
@@ -71,12 +75,12 @@ function write(kind: 'pushState' | 'replaceState', place: number, entries: PageE
  */
 const travel = (steps: number) =>
   new Promise<number>((resolve) => {
-    expected = () => {
-      clearTimeout(silence)
-      expected = undefined
+    finishTravel = () => {
+      clearTimeout(timer)
+      finishTravel = undefined
       resolve(readState()?.place ?? 0)
     }
-    const silence = setTimeout(expected, 1500)
+    const timer = setTimeout(finishTravel, 1500)
     history.go(steps)
   })
 
@@ -94,10 +98,10 @@ function mirror(): Promise<void> {
 }
 
 function dropAbove(place: number) {
-  held = held.slice(0, place + 1)
+  historyIds = historyIds.slice(0, place + 1)
   frameSteps = frameSteps.slice(0, place + 1)
   // The query of the page below may have changed while the page was covered.
-  isOutdated = true
+  isEntryStale = true
 }
 
 /** Returns false when history and page stack match. */
@@ -105,28 +109,28 @@ async function takeStep(): Promise<boolean> {
   const entries = pages.wholeStack.value
   const wanted = [FLOOR, ...entries.map((entry) => entry.id)]
   let same = 0
-  while (same < held.length && held[same] === wanted[same]) same++
-  if (same === held.length && same === wanted.length) {
+  while (same < historyIds.length && historyIds[same] === wanted[same]) same++
+  if (same === historyIds.length && same === wanted.length) {
     // The query of a tab may have changed.
-    if (isOutdated || location.hash !== hashOf(entries.at(-1))) write('replaceState', same - 1, entries)
-    isOutdated = false
+    if (isEntryStale || location.hash !== hashOf(entries.at(-1))) write('replaceState', same - 1, entries)
+    isEntryStale = false
     return false
   }
-  if (same === held.length) {
+  if (same === historyIds.length) {
     write('pushState', same, entries)
-    held = wanted.slice(0, same + 1)
+    historyIds = wanted.slice(0, same + 1)
     return true
   }
   const place = Math.min(same, wanted.length - 1)
-  if (place < held.length - 1) {
-    const above = held.slice(place + 1).reduce((sum, _, i) => sum + 1 + (frameSteps[place + 1 + i] ?? 0), 0)
+  if (place < historyIds.length - 1) {
+    const above = historyIds.slice(place + 1).reduce((sum, _, i) => sum + 1 + (frameSteps[place + 1 + i] ?? 0), 0)
     const reached = await travel(-above)
     dropAbove(reached)
     if (reached !== place) return true
   }
-  if (held[place] !== wanted[place]) {
+  if (historyIds[place] !== wanted[place]) {
     write('replaceState', place, entries)
-    held[place] = wanted[place] ?? FLOOR
+    historyIds[place] = wanted[place] ?? FLOOR
   }
   return true
 }
@@ -135,31 +139,31 @@ async function takeStep(): Promise<boolean> {
  * A frame within the top page has navigated and added entries to the shared history. "Back" would step through these
  * one by one. A new entry on top lets "back" close the page instead.
  */
-export function coverFrameSteps(steps: number) {
-  const place = held.length - 1
+export function addEntryAboveFrame(steps: number) {
+  const place = historyIds.length - 1
   if (mirroring || readState()?.place !== place || place !== pages.wholeStack.value.length) return
   write('pushState', place, pages.wholeStack.value)
   frameSteps[place] = (frameSteps[place] ?? 0) + steps + 1
 }
 
 function onTravelled({ hasUAVisualTransition }: PopStateEvent) {
-  const before = time
-  time = readState()?.time ?? 0
-  if (expected) return expected()
+  const before = entryTime
+  entryTime = readState()?.time ?? 0
+  if (finishTravel) return finishTravel()
   const place = readState()?.place
   if (place === undefined) return openTyped()
-  const steps = held.length - 1 - place
-  if (steps === 0 && time < before) {
-    // "Back" from an entry that `coverFrameSteps` has added: the browser is still on an entry of the same page.
+  const steps = historyIds.length - 1 - place
+  if (steps === 0 && entryTime < before) {
+    // "Back" from an entry that `addEntryAboveFrame` has added: the browser is still on an entry of the same page.
     frameSteps[place] = Math.max(0, (frameSteps[place] ?? 0) - 1)
     const outcome = goBack(1, 'system')
     if (outcome === 'leave') history.back()
-    else if (outcome === 'stay') coverFrameSteps(0)
+    else if (outcome === 'stay') addEntryAboveFrame(0)
     return void mirror()
   }
   if (steps < 0) {
     // "Forward" to a closed page: returns to the current entry. Keeping `time` marks this step as ours and not as "back" by the user.
-    time = before
+    entryTime = before
     history.go(steps)
   }
   if (steps <= 0) return
@@ -171,7 +175,7 @@ function onTravelled({ hasUAVisualTransition }: PopStateEvent) {
 
 /** Opens the address that the user typed, or that a link on the page has set. */
 function openTyped() {
-  held = [...held, -1]
+  historyIds = [...historyIds, -1]
   void appMoves.openPath(location.hash.replace(/^#/, ''))
   void mirror()
 }
@@ -197,16 +201,19 @@ export function followAddress() {
   const linked = readLink(location.hash.replace(/^#/, ''))
   if (kept?.pages.length) {
     hasRestarted = kept.restarted === true
-    time = Date.now()
-    history.replaceState({ tessaro: { place: kept.place, pages: kept.pages, time, owner: kept.owner } satisfies HistoryState }, '')
+    entryTime = Date.now()
+    history.replaceState(
+      { tessaro: { place: kept.place, pages: kept.pages, time: entryTime, owner: kept.owner } satisfies HistoryState },
+      '',
+    )
     const isOwn = isRestorable(kept)
     if (!isOwn) withheld = kept
     restore(isOwn ? kept.pages : [{ path: entryPath, query: {} }])
     // The id -1 matches no page. So the browser goes back over the entries of another account.
-    held = [FLOOR, ...(isOwn ? pages.wholeStack.value.map((entry) => entry.id) : kept.pages.map(() => -1))]
+    historyIds = [FLOOR, ...(isOwn ? pages.wholeStack.value.map((entry) => entry.id) : kept.pages.map(() => -1))]
   } else {
     const left = takeLeftPages()
-    history.replaceState({ tessaro: { place: 0, pages: [], time, owner: '' } satisfies HistoryState }, '', '#/')
+    history.replaceState({ tessaro: { place: 0, pages: [], time: entryTime, owner: '' } satisfies HistoryState }, '', '#/')
     if (left?.length) restore(left)
     else if (!linked || withheld) void switchTab(entryPath)
     else if (routeOf(linked.path).tab !== undefined) restore([linked])
@@ -218,7 +225,7 @@ export function followAddress() {
     () => ({ page: pages.top.value, ...pages.top.value?.query }),
     ({ page }, before) => {
       if (page !== before.page) return
-      isOutdated = true
+      isEntryStale = true
       void mirror()
     },
   )

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import type { PagePath } from '@/routes'
-import { MissingCode } from '../files'
+import { MissingCode } from '../codeFiles'
 import { reportError } from '../reports'
 import { isRestarted } from './address'
 import { finishOpening, type PageEntry, type PageProblem } from './stack'
@@ -10,7 +10,7 @@ export type PageLoader = (path: PagePath) => Promise<Component>
 
 let load: PageLoader
 
-export function loadPagesBy(given: PageLoader) {
+export function setPageLoader(given: PageLoader) {
   load = given
 }
 
@@ -29,19 +29,19 @@ async function findCode({ path }: PageEntry): Promise<Component | PageProblem> {
 }
 
 /** Loaded components. A page that opens again renders at once. */
-const arrived = new Map<PagePath, Component>()
+const loadedPages = new Map<PagePath, Component>()
 
 /** Preloads the code of a page that may open soon. Fails silently. */
 export async function preparePage(path: PagePath) {
   const component = await load(path).catch(() => undefined)
-  if (component) arrived.set(path, component)
+  if (component) loadedPages.set(path, component)
 }
 
 /** Runs when the page is first rendered, and again when the user retries. */
 export async function loadPage(entry: PageEntry) {
   entry.problem.value = ''
-  const found = arrived.get(entry.path) ?? (await findCode(entry))
-  if (typeof found !== 'string') arrived.set(entry.path, found)
+  const found = loadedPages.get(entry.path) ?? (await findCode(entry))
+  if (typeof found !== 'string') loadedPages.set(entry.path, found)
   // The user has closed the page; only its closing animation is still running.
   if (entry.closed) return
   if (typeof found !== 'string') entry.component.value = found

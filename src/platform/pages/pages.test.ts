@@ -1,8 +1,8 @@
 import { createApp, defineComponent, h, nextTick, onMounted, reactive } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { PagePath } from '@/routes'
-import { MissingCode } from '../files'
-import { coverApp } from '../system'
+import { MissingCode } from '../codeFiles'
+import { setAppCovered } from '../system'
 import { appMoves, openPages, usePage, type Moves, type Page } from '.'
 import { parseTarget, queryText } from './query'
 import PageHost from './PageHost.vue'
@@ -79,7 +79,7 @@ test('pages receive their events in order, and a covered page stays mounted', as
     'a show',
   ])
   log.length = 0
-  for (const isCovered of [true, false]) coverApp(isCovered)
+  for (const isCovered of [true, false]) setAppCovered(isCovered)
   expect(log).toEqual(['a hide', 'a show'])
   await replace(auction, { name: 'c' })
   expect(openPages().map((page) => page.fullPath)).toEqual(['/pages/appHome/index', '/pages/auction/index?name=c'])
@@ -189,7 +189,7 @@ test('back closes overlays first, then calls the hooks of the page with the orig
   prepare = (page) => page.onBack((from) => asked.push(from) < 4)
   await open(auction)
   const close = vi.fn()
-  latest.coverBack(close)
+  latest.registerOverlay(close)
   pressArrow()
   expect([close.mock.calls.length, asked]).toEqual([1, []])
   pressArrow()

@@ -1,7 +1,7 @@
 import { computed, nextTick, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
 import { routes, tabItems, type BarButton, type PagePath, type PageRoute } from '@/routes'
 import { callSafely, tellAll } from '../listeners'
-import { releaseFinger } from '../taps'
+import { forgetLastTouch } from '../taps'
 import { createChannel, silentEnd, type ChannelEnd } from './channel'
 import { fullPathOf, parseTarget, type Query } from './query'
 
@@ -37,7 +37,7 @@ export interface PageEntry {
   readonly hooks: Hooks
   readonly backHooks: Set<(from: BackOrigin) => boolean | void>
   /** Functions that close the page's open overlays, the newest last. */
-  readonly covers: Set<() => void>
+  readonly overlayClosers: Set<() => void>
   readonly opener: ChannelEnd
   /** The opening animation has ended, so the page hides those beneath. */
   readonly settled: ShallowRef<boolean>
@@ -46,14 +46,14 @@ export interface PageEntry {
   closed: boolean
   whenOpen: (() => void)[]
   /** Resolve functions of calls that wait until the page is on top again. */
-  waiting: (() => void)[]
+  pendingMoves: (() => void)[]
   /** Pages opened since this page was last on top, by path and query. */
-  readonly asked: Map<string, Promise<ChannelEnd | undefined>>
+  readonly recentOpens: Map<string, Promise<ChannelEnd | undefined>>
 }
 
 export const entryPath: PagePath = 'pages/appHome/index'
 
-const SLIDE = 260
+const slideMs = 260
 
 let lastId = 0
 
@@ -118,15 +118,15 @@ function createEntry(path: PagePath, query: Query, opener: ChannelEnd = silentEn
       barButton: new Set(),
     },
     backHooks: new Set(),
-    covers: shallowReactive(new Set()),
+    overlayClosers: shallowReactive(new Set()),
     opener,
     settled: shallowRef(false),
     mounted: false,
     shown: false,
     closed: false,
     whenOpen: [],
-    waiting: [],
-    asked: new Map(),
+    pendingMoves: [],
+    recentOpens: new Map(),
   }
 }
 
@@ -157,13 +157,13 @@ function updateShown() {
     front.shown = true
     fire(front, 'show')
   }
-  top.value?.asked.clear()
-  for (const goOn of top.value?.waiting.splice(0) ?? []) goOn()
+  top.value?.recentOpens.clear()
+  for (const resume of top.value?.pendingMoves.splice(0) ?? []) resume()
 }
 
 /** Runs `move` when the page is on top. Waits while another page covers it, and skips `move` when the page gets closed. */
-export async function inTurn<Result>(entry: PageEntry, move: () => Promise<Result>): Promise<Result | undefined> {
-  while (!entry.closed && entry !== top.value) await new Promise<void>((resolve) => entry.waiting.push(resolve))
+export async function whenOnTop<Result>(entry: PageEntry, move: () => Promise<Result>): Promise<Result | undefined> {
+  while (!entry.closed && entry !== top.value) await new Promise<void>((resolve) => entry.pendingMoves.push(resolve))
   return entry.closed ? undefined : move()
 }
 
@@ -172,8 +172,8 @@ export function setInFront(inFront: boolean) {
   updateShown()
 }
 
-function settleSoon(entry: PageEntry) {
-  setTimeout(() => (entry.settled.value = true), SLIDE)
+function settleAfterAnimation(entry: PageEntry) {
+  setTimeout(() => (entry.settled.value = true), slideMs)
 }
 
 function close(entries: PageEntry[], animated = true) {
@@ -183,40 +183,40 @@ function close(entries: PageEntry[], animated = true) {
     fire(entry, 'unload')
     entry.closed = true
     finishOpening(entry)
-    for (const giveUp of entry.waiting.splice(0)) giveUp()
+    for (const resume of entry.pendingMoves.splice(0)) resume()
   }
   const last = entries.at(-1)
   if (!animated || !last) return
   state.closing = [...state.closing, last]
-  setTimeout(() => (state.closing = state.closing.filter((entry) => entry !== last)), SLIDE)
+  setTimeout(() => (state.closing = state.closing.filter((entry) => entry !== last)), slideMs)
 }
 
 /** Waits until the page is rendered. Resolves with false when it failed. */
-async function opened(entry: PageEntry): Promise<boolean> {
+async function waitUntilOpened(entry: PageEntry): Promise<boolean> {
   if (!entry.mounted && !entry.problem.value) await new Promise<void>((resolve) => entry.whenOpen.push(resolve))
   return entry.mounted
 }
 
 /** Resolves when the top page is rendered or has failed. */
-export const topOpened = async () => void (top.value && (await opened(top.value)))
+export const topOpened = async () => void (top.value && (await waitUntilOpened(top.value)))
 
 export type Listeners = Record<string, (data: unknown) => void>
 
-let answering: PageEntry | undefined
+let listeningPage: PageEntry | undefined
 
 /** The page that owns a dialog opened now: the top page, or the covered page whose channel listener is running. */
-export const askingPage = () => answering ?? top.value
+export const dialogOwner = () => listeningPage ?? top.value
 
 /** Makes `entry` the owner of dialogs that the listener opens. */
-const heardBy =
+const listenAs =
   (entry: PageEntry | undefined, listener: Listeners[string]): Listeners[string] =>
   (data) => {
-    const before = answering
-    answering = entry
+    const before = listeningPage
+    listeningPage = entry
     try {
       listener(data)
     } finally {
-      answering = before
+      listeningPage = before
     }
   }
 
@@ -224,12 +224,12 @@ const heardBy =
 export async function open(path: PagePath, query: Query = {}, listeners: Listeners = {}): Promise<ChannelEnd | undefined> {
   if (routeOf(path).tab !== undefined) return (await switchTab(path, query)) ? silentEnd : undefined
   const channel = createChannel()
-  for (const [name, listener] of Object.entries(listeners)) channel.opener.on(name, heardBy(top.value, listener))
+  for (const [name, listener] of Object.entries(listeners)) channel.opener.on(name, listenAs(top.value, listener))
   const entry = createEntry(path, query, channel.opened)
   state.stack = [...state.stack, entry]
-  settleSoon(entry)
+  settleAfterAnimation(entry)
   updateShown()
-  return (await opened(entry)) ? channel.opener : undefined
+  return (await waitUntilOpened(entry)) ? channel.opener : undefined
 }
 
 export async function replace(path: PagePath, query: Query = {}): Promise<ChannelEnd | undefined> {
@@ -241,7 +241,7 @@ export async function replace(path: PagePath, query: Query = {}): Promise<Channe
   state.stack = [...state.stack.slice(0, -1), entry]
   close([old], false)
   updateShown()
-  return (await opened(entry)) ? channel.opener : undefined
+  return (await waitUntilOpened(entry)) ? channel.opener : undefined
 }
 
 function closeAll() {
@@ -259,7 +259,7 @@ export async function relaunch(path: PagePath, query: Query = {}): Promise<boole
   const entry = createEntry(path, query)
   entry.settled.value = true
   state.stack = [entry]
-  return opened(entry)
+  return waitUntilOpened(entry)
 }
 
 export async function switchTab(path: PagePath, query: Query = {}): Promise<boolean> {
@@ -281,18 +281,18 @@ export async function switchTab(path: PagePath, query: Query = {}): Promise<bool
     fire(known, 'query', query)
   }
   updateShown()
-  return opened(entry)
+  return waitUntilOpened(entry)
 }
 
 /**
  * Lets the page handle "back". The back arrow and the system's back gesture close an open overlay first; then the
  * page's own hooks are asked.
  */
-function isConsumed(entry: PageEntry, from: BackOrigin): boolean {
-  const cover = from === 'code' ? undefined : [...entry.covers].at(-1)
-  if (cover) {
-    entry.covers.delete(cover)
-    cover()
+function handleBack(entry: PageEntry, from: BackOrigin): boolean {
+  const closeOverlay = from === 'code' ? undefined : [...entry.overlayClosers].at(-1)
+  if (closeOverlay) {
+    entry.overlayClosers.delete(closeOverlay)
+    closeOverlay()
     return true
   }
   return [...entry.backHooks].reverse().some((hook) => callSafely(() => hook(from)) === true)
@@ -305,8 +305,8 @@ function isConsumed(entry: PageEntry, from: BackOrigin): boolean {
 export function goBack(count: number, from: BackOrigin, animated = true): 'went' | 'stay' | 'leave' {
   const entry = top.value
   if (!entry) return 'leave'
-  if (from !== 'code') releaseFinger()
-  if (isConsumed(entry, from)) return 'stay'
+  if (from !== 'code') forgetLastTouch()
+  if (handleBack(entry, from)) return 'stay'
   const lowest = currentTab.value ? 0 : 1
   const keep = Math.max(lowest, state.stack.length - count)
   const leaving = state.stack.slice(keep)
@@ -321,7 +321,7 @@ export function goBack(count: number, from: BackOrigin, animated = true): 'went'
 export async function back(count = 1): Promise<PageEntry | undefined> {
   if (goBack(count, 'code') !== 'went') return undefined
   const below = top.value
-  if (below) await opened(below)
+  if (below) await waitUntilOpened(below)
   return below
 }
 
@@ -355,11 +355,11 @@ export function restore(saved: SavedPage[]) {
   state.stack = entries.filter((entry) => entry.route.tab === undefined)
 }
 
-const standingPages = (): SavedPage[] =>
+const restorablePages = (): SavedPage[] =>
   wholeStack.value.filter(({ path }) => !path.startsWith('pages/login/')).map(({ path, query }) => ({ path, query: { ...query } }))
 
 /** Recreates the open pages after the account has changed. Sign-in pages are dropped; if nothing is left, the entry page opens. */
-export function redrawPages(saved = standingPages()) {
+export function redrawPages(saved = restorablePages()) {
   closeAll()
   restore(saved.length > 0 ? saved : [{ path: entryPath, query: {} }])
 }

@@ -1,10 +1,10 @@
 import { followAddress } from './address'
-import { loadPagesBy, type PageLoader } from './load'
+import { setPageLoader, type PageLoader } from './load'
 import { topOpened } from './stack'
 
 /** Resolves when the first page is rendered or has failed. */
 export function startPages(load: PageLoader): Promise<void> {
-  loadPagesBy(load)
+  setPageLoader(load)
   followAddress()
   return topOpened()
 }

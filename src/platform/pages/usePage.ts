@@ -33,7 +33,7 @@ export interface Page<Q = Query, Sent = Record<string, unknown>, Heard = Record<
   /** Return true to keep the page open. */
   onBack(hook: (from: BackOrigin) => boolean | void): void
   /** Registers an open overlay: "back" closes it before the page. Returns a function to call when the overlay closes by itself. */
-  coverBack(close: () => void): () => void
+  registerOverlay(close: () => void): () => void
   /** Selector for `Teleport`: the element for overlays, above the page's content. */
   readonly overlays: string
   keep(values: Partial<Q>): void
@@ -79,7 +79,7 @@ function pageOf(entry: PageEntry): Page {
     onTabTap: listen(entry.hooks.tabTap),
     onBarButton: listen(entry.hooks.barButton),
     onBack: listen(entry.backHooks),
-    coverBack: (close) => coverEntry(entry, close),
+    registerOverlay: (close) => addOverlay(entry, close),
     overlays: `#overlays-${entry.id}`,
     setTitle: (title) => (entry.look.title = title),
     setBarButton(index, change) {
@@ -88,28 +88,28 @@ function pageOf(entry: PageEntry): Page {
   }
 }
 
-function coverEntry(entry: PageEntry, close: () => void) {
+function addOverlay(entry: PageEntry, close: () => void) {
   // A new function for each overlay, in case two overlays pass the same one.
-  const cover = () => close()
-  entry.covers.add(cover)
+  const closeOverlay = () => close()
+  entry.overlayClosers.add(closeOverlay)
   holdTaps()
   return () => {
-    entry.covers.delete(cover)
+    entry.overlayClosers.delete(closeOverlay)
     holdTaps()
   }
 }
 
-/** For overlays of the app itself, such as dialogs. Like `coverBack` of the page on top. */
-export function coverBack(close: () => void): () => void {
-  return pages.top.value ? coverEntry(pages.top.value, close) : () => undefined
+/** Like `registerOverlay` of the page on top, for overlays of the app itself, such as dialogs. */
+export function registerAppOverlay(close: () => void): () => void {
+  return pages.top.value ? addOverlay(pages.top.value, close) : () => undefined
 }
 
 /** For full-screen overlays such as a picture viewer: "back" closes them, and so does a page that opens on top. */
-export function coverPage(close: () => void): () => void {
-  const uncover = coverBack(close)
+export function registerFullScreenOverlay(close: () => void): () => void {
+  const unregister = registerAppOverlay(close)
   const stop = watch(pages.top, (page) => void (page?.route.over || close()))
   return () => {
     stop()
-    uncover()
+    unregister()
   }
 }

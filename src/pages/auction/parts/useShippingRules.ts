@@ -1,6 +1,6 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { whenPainted } from '@/platform/later'
+import { whenPainted } from '@/platform/lazyCode'
 import { configApi, type ShipRuleGroup } from '@/serve/config'
 import { createSingleFlight } from '@/utils/timing'
 

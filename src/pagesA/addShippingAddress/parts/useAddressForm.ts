@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { createAddressProposal } from '@/components/address/addressChange'
 import { toast } from '@/platform/dialogs'
-import type { OpenWith, Page } from '@/platform/pages'
+import type { OpenArguments, Page } from '@/platform/pages'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { userApi, type NewAddress, type ShippingAddress } from '@/serve/user'
@@ -61,7 +61,7 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
   }
 
   /** The paying page keeps what was chosen on it, if it lies so many pages beneath; otherwise it is opened anew. */
-  async function leadToPaying<T extends PayingPage>(target: T, query: OpenWith<T>[0] & object, id: number, depth: number) {
+  async function leadToPaying<T extends PayingPage>(target: T, query: OpenArguments<T>[0] & object, id: number, depth: number) {
     if (!isPageBelow(target, {}, depth)) return void (await page.replace(target, ...([query] as never)))
     await backWithAddress(page, id, depth)
   }

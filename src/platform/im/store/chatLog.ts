@@ -1,12 +1,12 @@
 import { shallowReactive } from 'vue'
 import type { IMMessage } from '../messages'
 import { recallNoticeOf } from '../reading'
-import { placeFor } from './order'
+import { insertionIndex } from './order'
 
 /** Added to the time of pending messages, so that they come last, in the order of writing, until the server sets their time. */
-const onItsWay = 1e13
-const placeOf = ({ place, time, status }: IMMessage) => (status === 'sending' ? time + onItsWay : (place ?? time))
-const byPlace = (a: IMMessage, b: IMMessage) => placeOf(a) - placeOf(b)
+const pendingOffset = 1e13
+const sortTimeOf = ({ place, time, status }: IMMessage) => (status === 'sending' ? time + pendingOffset : (place ?? time))
+const compareMessages = (a: IMMessage, b: IMMessage) => sortTimeOf(a) - sortTimeOf(b)
 
 const none: readonly IMMessage[] = []
 
@@ -20,7 +20,7 @@ export function createChatLog() {
 
   function without(list: IMMessage[], message: IMMessage) {
     // `placeFor` returns the position after the message, or a little further in the rare case of equal times.
-    let at = placeFor(list, message, byPlace) - 1
+    let at = insertionIndex(list, message, compareMessages) - 1
     while (at >= 0 && list[at] !== message) at -= 1
     if (at >= 0) list.splice(at, 1)
     return at
@@ -30,8 +30,8 @@ export function createChatLog() {
     const old = known.get(message.idClient)
     known.set(message.idClient, message)
     const at = old ? without(list, old) : -1
-    if (old && at >= 0 && placeOf(old) === placeOf(message)) list.splice(at, 0, message)
-    else list.splice(placeFor(list, message, byPlace), 0, message)
+    if (old && at >= 0 && sortTimeOf(old) === sortTimeOf(message)) list.splice(at, 0, message)
+    else list.splice(insertionIndex(list, message, compareMessages), 0, message)
   }
 
   return {
@@ -45,7 +45,7 @@ export function createChatLog() {
       const list = [...(lists.get(sessionId) ?? none)]
       if (fresh.length > 64 && fresh.every(({ idClient }) => !known.has(idClient))) {
         for (const message of fresh) known.set(message.idClient, message)
-        lists.set(sessionId, [...list, ...fresh].sort(byPlace))
+        lists.set(sessionId, [...list, ...fresh].sort(compareMessages))
         return
       }
       for (const message of fresh) putInto(list, message)

@@ -18,7 +18,7 @@ interface WaitingFile extends ChosenFile {
 }
 
 /** Ms without upload progress after which an upload fails. */
-const uploadPause = 20_000
+const uploadTimeoutMs = 20_000
 
 async function keep({ idClient, attach }: IMMessage, path: string) {
   const { blob, name } = await loadLocalFile(path)
@@ -57,7 +57,7 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
       if (file) this.add(to, { path: file.path })
     },
     /** Restores a message's file after a restart. Resolves with nothing when the device could not store it. */
-    async takeUp(message: IMMessage): Promise<IMMessage | undefined> {
+    async restore(message: IMMessage): Promise<IMMessage | undefined> {
       const kept = await findFile(message.idClient)
       if (!kept) return undefined
       files.set(message.idClient, { path: toLocalFile(kept.file, kept.name).path })
@@ -85,7 +85,7 @@ export function createFiles(client: ChatClient, isUnsent: (idClient: string) => 
       const { status } = await uploadForm(
         address,
         { file: local, name: 'file', fields: { key } },
-        { timeout: uploadPause, onProgress() {} },
+        { timeout: uploadTimeoutMs, onProgress() {} },
       )
       if (status !== 200) throw new ChatError(status, '文件上传失败')
       file.onUploadDone?.()

@@ -57,7 +57,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     people.start({ users: [...users, card], blacklist, friends })
     teams.start({ known, members, notices })
     sessions.fill(all.map((session) => readSession(session, me)))
-    messages.joinChats()
+    messages.addUnsentToChats()
 
     for (const id of deleted) client.emit('deleteSession', { id })
     client.emit('myTeamMembers', members)
@@ -67,7 +67,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     for (const notice of notices) client.emit('sysMsg', notice)
   }
 
-  async function renew(sessionId: string) {
+  async function reloadChat(sessionId: string) {
     const shown = log.list(sessionId)
     const latest: IMMessage[] = []
     try {
@@ -92,7 +92,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
   }
 
   /** Loads the members of a chat, whose names its page shows. */
-  function learnParty(sessionId: string) {
+  function loadParticipants(sessionId: string) {
     const { scene, to } = parseSessionId(sessionId)
     const party = scene === 'team' ? teams.teamMemberStore.getTeamMemberActive(to) : to && people.userStore.getUserActive(to)
     if (party) party.catch(() => undefined)
@@ -104,13 +104,13 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
   function takeMessage({ data: { message: sent, unread } }: Extract<Push, { push: 'message' }>, missed: boolean) {
     const message = readMessage(sent, me)
     const isNew = log.find(message.idClient)?.status !== 'sent'
-    messages.join(message.sessionId, [message])
+    messages.merge(message.sessionId, [message])
     if (isControl(message)) return client.emit('msg', message)
-    const session = sessions.follow(message, unread)
-    if (message.scene === 'p2p') learnParty(message.sessionId)
+    const session = sessions.addMessage(message, unread)
+    if (message.scene === 'p2p') loadParticipants(message.sessionId)
     if (message.type === 'notification' && message.attach?.team) {
       const team = teams.teams.get(message.to)
-      if (team) teams.learnTeam({ ...team, ...message.attach.team })
+      if (team) teams.saveTeam({ ...team, ...message.attach.team })
     }
     if (isNew && isNews(message)) {
       if (missed) offline.set(message.sessionId, [...(offline.get(message.sessionId) ?? []), message])
@@ -122,7 +122,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
   function takeRecall({ data: { message: sent } }: Extract<Push, { push: 'recall' }>) {
     const notice = readMessage(sent, me)
     if (messages.isRecalling(notice.idClient)) return
-    messages.join(notice.sessionId, log.find(notice.idClient) ? [notice] : [])
+    messages.merge(notice.sessionId, log.find(notice.idClient) ? [notice] : [])
     const session = sessions.changeLast(notice.idClient, notice)
     if (session) client.emit('updateSession', session)
   }
@@ -145,7 +145,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
         messages.forgetFailed(push.data.sessionId)
         return log.forget(push.data.sessionId)
       case 'team':
-        return sessions.teamChanged(teams.learnTeam(push.data.team))
+        return sessions.teamChanged(teams.saveTeam(push.data.team))
       case 'teamGone': {
         const { teamId, dismissed } = push.data
         teams.changeMembers(teamId, [], [me])
@@ -171,19 +171,19 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
         else people.blacklist.delete(push.data.account)
         return
       case 'user':
-        return people.learn([push.data])
+        return people.saveProfiles([push.data])
       case 'service':
     }
   }
 
   const listener: Listener = {
-    start,
-    hear,
-    ready() {
-      sessions.catchUp()
-      messages.goOn()
-      learnParty(sessions.selected.value)
-      for (const sessionId of outdated) void renew(sessionId)
+    onSnapshot: start,
+    onPush: hear,
+    onReady() {
+      sessions.repeatReads()
+      messages.resume()
+      loadParticipants(sessions.selected.value)
+      for (const sessionId of outdated) void reloadChat(sessionId)
       for (const [sessionId, msgs] of offline) {
         const session = sessions.sessions.get(sessionId)
         if (session) client.emit('syncOfflineMsgs', { sessionId, scene: session.scene, to: session.to, msgs })
@@ -202,7 +202,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       /** Marks the chat's messages as read from now on, while the app is in the foreground. A page that gets covered has to select "". */
       async selectSession(id: string) {
         await sessions.select(id)
-        learnParty(id)
+        loadParticipants(id)
       },
       /** Pinned chats first, then the newest. */
       get sessionList() {

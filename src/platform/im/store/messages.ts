@@ -8,7 +8,7 @@ import { createOutbox } from '../outbox'
 import {
   ChatError,
   codes,
-  isLost,
+  hasNoResponse,
   recallTime,
   type HistoryQuery,
   type MessageAttach,
@@ -52,14 +52,14 @@ const asUnsent = asRecord(
 type Unsent = Read<typeof asUnsent>
 
 /** Ms until a message that can't be delivered counts as failed. */
-const patience = 120_000
+const sendTimeoutMs = 120_000
 /** Delay between attempts while connected, in ms. When offline, the next connection triggers the retry. */
-const pause = 2000
+const retryDelayMs = 2000
 /** Ms that texts wait for the upload of a picture or video sent before them. */
-const courtesy = 5000
+const fileWaitMs = 5000
 
 /** True when a request may be repeated: there was no response. The server accepts each message only once. */
-const isAway = (error: unknown) => error instanceof TransportError || isLost(error)
+const isRetryable = (error: unknown) => error instanceof TransportError || hasNoResponse(error)
 
 export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessions, sendMsgBefore?: SendHook) {
   const me = client.options.account
@@ -69,14 +69,14 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   const outbox = createOutbox(`unsent ${me} `, asUnsent, ({ message }) => message.time)
   const files = createFiles(client, outbox.has)
   /** The previous send. Messages are sent one at a time, so that none overtakes one that has to be repeated. */
-  let before: Promise<unknown> = Promise.resolve()
+  let lastSend: Promise<unknown> = Promise.resolve()
   /** Functions that resume sending after the next sign-in. */
-  let waiting: (() => void)[] = []
+  let resumeCallbacks: (() => void)[] = []
   /** True once the chat list is loaded. Before that, a chat with only an unsent message would look complete. */
-  let areChatsKnown = false
-  let isOver = false
+  let areChatsLoaded = false
+  let isClosed = false
 
-  function later(ms: number, run: () => void) {
+  function delay(ms: number, run: () => void) {
     const timer = setTimeout(() => {
       timers.delete(timer)
       run()
@@ -131,40 +131,42 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   const referTo = ({ idClient, scene, from, to, idServer, time }: IMMessage) => ({ idClient, scene, from, to, idServer, time })
 
   /** Repeats `attempt` until it gets a response or the message has timed out. */
-  async function insist<Result>(since: number, attempt: () => Promise<Result>): Promise<Result> {
+  async function retryUntilTimeout<Result>(since: number, attempt: () => Promise<Result>): Promise<Result> {
     for (;;) {
       try {
         return await attempt()
       } catch (error) {
-        const left = since + patience - Date.now()
-        if (!isAway(error) || left <= 0 || isOver) throw error
-        await new Promise<void>((goOn) => {
-          waiting.push(goOn)
-          later(client.connectState.value === 'connected' ? Math.min(left, pause) : left, goOn)
+        const left = since + sendTimeoutMs - Date.now()
+        if (!isRetryable(error) || left <= 0 || isClosed) throw error
+        await new Promise<void>((resume) => {
+          resumeCallbacks.push(resume)
+          delay(client.connectState.value === 'connected' ? Math.min(left, retryDelayMs) : left, resume)
         })
       }
     }
   }
 
-  function inTurn<Result>(send: () => Promise<Result>): Promise<Result> {
-    const sending = before.then(send)
-    before = sending.catch(() => undefined)
+  function enqueue<Result>(send: () => Promise<Result>): Promise<Result> {
+    const sending = lastSend.then(send)
+    lastSend = sending.catch(() => undefined)
     return sending
   }
 
   /** Sends a file message in order after its upload. If the upload takes too long, later messages go first. */
-  async function inTurnWithFile<Result>(upload: Promise<true>, send: () => Promise<Result>): Promise<Result> {
-    const signedIn = new Promise<void>((goOn) => void (client.connectState.value === 'connected' ? goOn() : waiting.push(goOn)))
-    const tooLong = signedIn.then(() => new Promise<false>((end) => later(courtesy, () => end(false))))
+  async function enqueueWithFile<Result>(upload: Promise<true>, send: () => Promise<Result>): Promise<Result> {
+    const signedIn = new Promise<void>(
+      (resume) => void (client.connectState.value === 'connected' ? resume() : resumeCallbacks.push(resume)),
+    )
+    const tooLong = signedIn.then(() => new Promise<false>((end) => delay(fileWaitMs, () => end(false))))
     const isUp = Promise.race([upload, tooLong]).catch(() => false)
-    const sent = await inTurn(async () => ((await isUp) ? send() : undefined))
+    const sent = await enqueue(async () => ((await isUp) ? send() : undefined))
     if (sent) return sent
     await upload
-    return inTurn(send)
+    return enqueue(send)
   }
 
   /** Shows an unsent message in its chat and stores it on the device. */
-  function place(given: IMMessage, since: number): IMMessage {
+  function showUnsent(given: IMMessage, since: number): IMMessage {
     const message = put(files.show(given))
     outbox.put(message.idClient, { message, since })
     return message
@@ -172,20 +174,20 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
 
   /** Sends a message. It is shown in the chat at once, and stays there if it fails. `since` is when the user sent it. */
   async function deliver(given: IMMessage, since = Date.now()): Promise<IMMessage> {
-    let message = place({ ...given, status: 'sending' }, since)
-    if (areChatsKnown) sessions.follow(message)
-    const send = () => insist(since, () => post(message))
+    let message = showUnsent({ ...given, status: 'sending' }, since)
+    if (areChatsLoaded) sessions.addMessage(message)
+    const send = () => retryUntilTimeout(since, () => post(message))
     async function upload(): Promise<true> {
-      message = await insist(since, () => files.upload(message))
+      message = await retryUntilTimeout(since, () => files.upload(message))
       outbox.put(message.idClient, { message, since })
       void files.drop(message)
       return true
     }
     try {
-      return arrive(await (files.has(message) ? inTurnWithFile(upload(), send) : inTurn(send)))
+      return confirmSent(await (files.has(message) ? enqueueWithFile(upload(), send) : enqueue(send)))
     } catch (error) {
       // The store is closed. The message stays stored as pending for the next start.
-      if (isOver) throw error
+      if (isClosed) throw error
       const current = log.find(message.idClient)
       // The server may have pushed the message back although the response got lost.
       if (current?.status === 'sent') return current
@@ -195,7 +197,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
         throw error
       }
       const refused = error instanceof ChatError && error.code === codes.blacklisted
-      const failed = place({ ...message, status: refused ? 'refused' : 'sendFailed' }, since)
+      const failed = showUnsent({ ...message, status: refused ? 'refused' : 'sendFailed' }, since)
       changeLast(failed.idClient, failed)
       throw error
     }
@@ -206,12 +208,12 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     return client.ask('sendMessage', { idClient, scene, to, type, body, attach: cleanAttach(attach), ext, pushInfo })
   }
 
-  function arrive(sent: Unread<SentMessage>): IMMessage {
+  function confirmSent(sent: Unread<SentMessage>): IMMessage {
     const done = readMessage(sent, me)
     forget(done)
-    later(recallTime, () => changeAttach(done.idClient, { canRecall: undefined }))
+    delay(recallTime, () => changeAttach(done.idClient, { canRecall: undefined }))
     put({ ...done, attach: { ...done.attach, canRecall: true } })
-    if (areChatsKnown) sessions.follow(done)
+    if (areChatsLoaded) sessions.addMessage(done)
     return done
   }
 
@@ -229,7 +231,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
 
   const read = (sent: Parameters<typeof readMessage>[0][]) => sent.map((message) => readMessage(message, me))
 
-  function join(sessionId: string, messages: IMMessage[]) {
+  function merge(sessionId: string, messages: IMMessage[]) {
     // Loaded messages are only replaced if needed, because they have local fields such as `canRecall`.
     const isNews = (message: IMMessage) => {
       const known = log.find(message.idClient)
@@ -242,14 +244,14 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   }
 
   /** Continues sending a stored message after a restart, or marks it as failed if it has timed out. */
-  async function takeUp({ message: left, since }: Unsent) {
+  async function restoreUnsent({ message: left, since }: Unsent) {
     const isFile = (left.type === 'image' || left.type === 'video') && !left.attach?.url?.startsWith('http')
-    const message = isFile ? await files.takeUp(left) : left
-    if (isOver) return
+    const message = isFile ? await files.restore(left) : left
+    if (isClosed) return
     if (!message) return forget(left)
-    if (message.status === 'sending' && Date.now() - since < patience) return void deliver(message, since).catch(() => undefined)
-    const failed = place({ ...message, status: message.status === 'refused' ? 'refused' : 'sendFailed' }, since)
-    if (areChatsKnown) sessions.follow(failed)
+    if (message.status === 'sending' && Date.now() - since < sendTimeoutMs) return void deliver(message, since).catch(() => undefined)
+    const failed = showUnsent({ ...message, status: message.status === 'refused' ? 'refused' : 'sendFailed' }, since)
+    if (areChatsLoaded) sessions.addMessage(failed)
   }
   // Releases before 1.10 stored the unsent texts of all accounts in one record.
   const { [me]: earlier, ...ofOthers } = asMapOf(asUnknown)(getStorage('unsentTexts')) ?? {}
@@ -257,7 +259,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   for (const message of asListOf(asMessage)(earlier) ?? []) outbox.put(message.idClient, { message, since: message.time })
   void (async () => {
     // One after another, to keep their order although files take longer to load.
-    for (const unsent of outbox.list()) await takeUp(unsent)
+    for (const unsent of outbox.list()) await restoreUnsent(unsent)
   })()
 
   const msgStore = {
@@ -272,7 +274,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       // If the phone's clock is slow, "now" would exclude the newest messages.
       const isNow = !query.lastMsgId && endTime > Date.now() - 10_000
       const messages = read(await client.ask('getHistory', { ...query, endTime: isNow ? 0 : endTime }))
-      join(query.sessionId, messages)
+      merge(query.sessionId, messages)
       return messages
     },
 
@@ -316,7 +318,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
         const notice: IMMessage = { ...rest, idClient, time, place: message.place ?? message.time, type: 'custom', body: '', attach }
         log.replace(message, notice)
         changeLast(message.idClient, notice)
-        if (canEdit) later(recallTime, () => changeAttach(idClient, { canEdit: undefined }))
+        if (canEdit) delay(recallTime, () => changeAttach(idClient, { canEdit: undefined }))
       } finally {
         recalling.delete(message.idClient)
       }
@@ -336,24 +338,24 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
 
   return {
     msgStore,
-    join,
+    merge,
     /** True while this device recalls the message. `reCallMsgActive` then adds the notice itself. */
     isRecalling: (idClient: string) => recalling.has(idClient),
     /** Resumes sending after signing in. */
-    goOn() {
-      const texts = waiting
-      waiting = []
-      for (const goOn of texts) goOn()
+    resume() {
+      const callbacks = resumeCallbacks
+      resumeCallbacks = []
+      for (const resume of callbacks) resume()
     },
     /** Adds unsent messages to the chat list, which the server sends without them. */
-    joinChats() {
-      areChatsKnown = true
+    addUnsentToChats() {
+      areChatsLoaded = true
       for (const { message } of outbox.list()) {
         const last = sessions.sessions.get(message.sessionId)?.lastMsg
         const known = log.find(message.idClient)
         // The message was sent, but its response got lost.
-        if (last?.idClient === message.idClient) join(message.sessionId, [last])
-        else if (known) sessions.follow(known)
+        if (last?.idClient === message.idClient) merge(message.sessionId, [last])
+        else if (known) sessions.addMessage(known)
       }
     },
     /** Deletes the failed messages of a chat that was cleared or deleted. */
@@ -361,8 +363,8 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       for (const { message } of outbox.list()) if (message.sessionId === sessionId && message.status !== 'sending') forget(message)
     },
     clear() {
-      isOver = true
-      this.goOn()
+      isClosed = true
+      this.resume()
       for (const timer of timers) clearTimeout(timer)
       timers.clear()
       replies.clear()

@@ -1,5 +1,5 @@
 /** Returns the index at which to insert `item` into a sorted list, after equal items. Checks the end first, where most items belong. */
-export function placeFor<Item>(list: readonly Item[], item: Item, compare: (a: Item, b: Item) => number): number {
+export function insertionIndex<Item>(list: readonly Item[], item: Item, compare: (a: Item, b: Item) => number): number {
   const last = list.at(-1)
   if (last === undefined || compare(last, item) <= 0) return list.length
   let [low, high] = [0, list.length]

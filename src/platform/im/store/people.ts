@@ -10,7 +10,7 @@ export function createPeople(client: ChatClient) {
   const blacklist = shallowReactive(new Set<string>())
   const me = shallowRef<UserCard>({ account: client.options.account, nick: '', avatar: '' })
 
-  function learn(cards: UserCard[]) {
+  function saveProfiles(cards: UserCard[]) {
     for (const card of asListOf(asUserCard)(cards) ?? []) {
       users.set(card.account, card)
       if (card.account === me.value.account) me.value = card
@@ -19,7 +19,7 @@ export function createPeople(client: ChatClient) {
 
   /** Replaces friends and blacklist with the server's state. Cached profiles of others are kept. */
   function start(state: { users: UserCard[]; blacklist: string[]; friends: Friend[] }) {
-    learn(state.users)
+    saveProfiles(state.users)
     blacklist.clear()
     friends.clear()
     for (const account of state.blacklist) blacklist.add(account)
@@ -32,7 +32,7 @@ export function createPeople(client: ChatClient) {
   async function fetchBatch(accounts: Set<string>) {
     await Promise.resolve()
     batch = undefined
-    learn(await client.ask('getUsers', { accounts: [...accounts] }))
+    saveProfiles(await client.ask('getUsers', { accounts: [...accounts] }))
   }
 
   async function getUserForceActive(account: string): Promise<UserCard | undefined> {
@@ -51,11 +51,11 @@ export function createPeople(client: ChatClient) {
     blacklist,
     me,
     start,
-    learn,
+    saveProfiles,
     /** Loads missing profiles. */
-    async meet(accounts: string[]) {
-      const strangers = accounts.filter((account) => !users.has(account))
-      if (strangers.length > 0) learn(await client.ask('getUsers', { accounts: strangers }))
+    async loadMissingProfiles(accounts: string[]) {
+      const missing = accounts.filter((account) => !users.has(account))
+      if (missing.length > 0) saveProfiles(await client.ask('getUsers', { accounts: missing }))
     },
     userStore: {
       users,

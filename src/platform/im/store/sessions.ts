@@ -3,9 +3,9 @@ import { isAppInFront, onAppShow } from '../../system'
 import type { ChatClient } from '../client'
 import { compareSessions, isMention, timeOfSession, type IMMessage, type IMSession } from '../messages'
 import { parseSessionId, type TeamRecord } from '../protocol'
-import { placeFor } from './order'
+import { insertionIndex } from './order'
 
-const keptUnread = 100
+const maxUnreadMentions = 100
 
 export function createSessions(client: ChatClient, findTeam: (teamId: string) => TeamRecord | undefined) {
   const sessions = shallowReactive(new Map<string, IMSession>())
@@ -15,7 +15,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
    * Reads that the server hasn't confirmed yet, by chat. Messages up to `until` are read; `idClient` is the message
    * for the read receipt.
    */
-  const unsaid = new Map<string, { until: number; idClient?: string }>()
+  const unconfirmedReads = new Map<string, { until: number; idClient?: string }>()
 
   const named = (session: IMSession): IMSession => {
     const team = session.scene === 'team' ? findTeam(session.to) : undefined
@@ -23,26 +23,26 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
   }
 
   /** Marks new messages of the selected chat as read, but only while the app is in the foreground. */
-  function seen(session: IMSession): IMSession {
+  function markReadIfSelected(session: IMSession): IMSession {
     if (session.unread === 0 || session.id !== selected.value || !isAppInFront()) return session
-    tellRead(session)
+    reportRead(session)
     return { ...session, unread: 0, unreadMsgs: [] }
   }
 
-  function tellRead(session: IMSession) {
+  function reportRead(session: IMSession) {
     const { lastMsg } = session
     const isTheirs = session.scene === 'p2p' && lastMsg?.flow === 'in'
-    unsaid.set(session.id, { until: timeOfSession(session), idClient: isTheirs ? lastMsg.idClient : undefined })
+    unconfirmedReads.set(session.id, { until: timeOfSession(session), idClient: isTheirs ? lastMsg.idClient : undefined })
     void sendReads([session.id])
   }
 
   async function sendReads(ids: string[]) {
-    const said = ids.map((id) => [id, unsaid.get(id)] as const)
+    const said = ids.map((id) => [id, unconfirmedReads.get(id)] as const)
     const until = Object.fromEntries(said.map(([id, read]) => [id, read?.until ?? 0]))
     const receipts = said.flatMap(([, read]) => (read?.idClient ? [client.ask('sendReceipt', { idClient: read.idClient })] : []))
     try {
       await Promise.all([client.ask('readSessions', { ids, until }), ...receipts])
-      for (const [id, read] of said) if (unsaid.get(id) === read) unsaid.delete(id)
+      for (const [id, read] of said) if (unconfirmedReads.get(id) === read) unconfirmedReads.delete(id)
     } catch {
       // Repeated after the next sign-in.
     }
@@ -53,9 +53,9 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
   }
 
   function put(given: IMSession): IMSession {
-    const session = named(seen(given))
+    const session = named(markReadIfSelected(given))
     const list = sessions.has(session.id) ? ordered.value.filter(({ id }) => id !== session.id) : [...ordered.value]
-    list.splice(placeFor(list, session, compareSessions), 0, session)
+    list.splice(insertionIndex(list, session, compareSessions), 0, session)
     sessions.set(session.id, session)
     ordered.value = list
     return session
@@ -77,12 +77,12 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
 
     fill(all: IMSession[]) {
       sessions.clear()
-      for (const session of all) sessions.set(session.id, named(seen(session)))
+      for (const session of all) sessions.set(session.id, named(markReadIfSelected(session)))
       ordered.value = [...sessions.values()].sort(compareSessions)
     },
 
     /** Updates a chat after a new message. `unread` is the server's unread count; omitted for the user's own messages. */
-    follow(message: IMMessage, unread?: number): IMSession {
+    addMessage(message: IMMessage, unread?: number): IMSession {
       const known = sessions.get(message.sessionId) ?? {
         id: message.sessionId,
         ...parseSessionId(message.sessionId),
@@ -93,7 +93,7 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
       }
       const isNewest = !known.lastMsg || known.lastMsg.idClient === message.idClient || known.lastMsg.time <= message.time
       const isUnread = Boolean(unread) && message.flow === 'in' && isMention(message)
-      const unreadMsgs = isUnread ? [...known.unreadMsgs, message].slice(-keptUnread) : unread === 0 ? [] : known.unreadMsgs
+      const unreadMsgs = isUnread ? [...known.unreadMsgs, message].slice(-maxUnreadMentions) : unread === 0 ? [] : known.unreadMsgs
       const updateTime = Math.max(known.updateTime, message.time)
       return put({ ...known, unreadMsgs, updateTime, lastMsg: isNewest ? message : known.lastMsg, unread: unread ?? known.unread })
     },
@@ -115,14 +115,14 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
       readSelected()
     },
 
-    catchUp() {
-      if (unsaid.size > 0) void sendReads([...unsaid.keys()])
+    repeatReads() {
+      if (unconfirmedReads.size > 0) void sendReads([...unconfirmedReads.keys()])
     },
 
     clear() {
       stopWatching()
       sessions.clear()
-      unsaid.clear()
+      unconfirmedReads.clear()
       ordered.value = []
       selected.value = ''
     },

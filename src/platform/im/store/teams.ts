@@ -2,7 +2,7 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 import type { ChatClient } from '../client'
 import type { TeamChange, TeamMember, TeamNotice, TeamRecord } from '../protocol'
 import { asText } from '../../records'
-import { asTeamWords } from '../reading'
+import { asTeamTexts } from '../reading'
 import type { People } from './people'
 
 const noMembers: readonly TeamMember[] = []
@@ -18,11 +18,11 @@ export function createTeams(client: ChatClient, people: People) {
   const mine = shallowReactive(new Set<string>())
   const members = shallowReactive(new Map<string, readonly TeamMember[]>())
   /** Ids of teams whose members are all loaded. */
-  const whole = new Set<string>()
+  const loadedMemberLists = new Set<string>()
   const notices = shallowRef<readonly TeamNotice[]>([])
 
-  function learnTeam(given: TeamRecord) {
-    const team = { ...given, ...asTeamWords(given) }
+  function saveTeam(given: TeamRecord) {
+    const team = { ...given, ...asTeamTexts(given) }
     teams.set(team.teamId, team)
     return team
   }
@@ -34,15 +34,15 @@ export function createTeams(client: ChatClient, people: People) {
     members.set(teamId, [...byAccount.values()])
     if (gone.includes(me)) mine.delete(teamId)
     if (changed.some(({ account }) => account === me)) mine.add(teamId)
-    if (whole.has(teamId)) people.meet(changed.map(({ account }) => account)).catch(() => undefined)
+    if (loadedMemberLists.has(teamId)) people.loadMissingProfiles(changed.map(({ account }) => account)).catch(() => undefined)
   }
 
   /** Applies the server's complete state. Member lists that were loaded before are loaded again. */
   function start(state: { known: TeamRecord[]; members: TeamMember[]; notices: TeamNotice[] }) {
-    for (const team of state.known) learnTeam(team)
+    for (const team of state.known) saveTeam(team)
     mine.clear()
     for (const member of state.members) changeMembers(member.teamId, [member])
-    for (const teamId of whole) {
+    for (const teamId of loadedMemberLists) {
       if (mine.has(teamId)) getTeamMemberActive(teamId).catch(() => undefined)
       else members.delete(teamId)
     }
@@ -52,8 +52,8 @@ export function createTeams(client: ChatClient, people: People) {
   async function getTeamMemberActive(teamId: string) {
     const all = (await ask('getMembers', { teamId: String(teamId) })).map(readMember)
     members.set(String(teamId), all)
-    whole.add(String(teamId))
-    await people.meet(all.map(({ account }) => account))
+    loadedMemberLists.add(String(teamId))
+    await people.loadMissingProfiles(all.map(({ account }) => account))
     return all
   }
 
@@ -61,7 +61,7 @@ export function createTeams(client: ChatClient, people: People) {
     notices.value = [notice, ...notices.value.filter(({ idServer }) => idServer !== notice.idServer)].sort((a, b) => b.time - a.time)
   }
 
-  const getTeamForceActive = async (teamId: string) => learnTeam(await ask('getTeam', { teamId: String(teamId) }))
+  const getTeamForceActive = async (teamId: string) => saveTeam(await ask('getTeam', { teamId: String(teamId) }))
 
   const answer = (type: 'applyTeam' | 'teamInvite', accept: boolean) => async (notice: { teamId: string; from: string }) => {
     await ask('answerNotice', { teamId: notice.teamId, from: notice.from, type, accept })
@@ -75,7 +75,7 @@ export function createTeams(client: ChatClient, people: People) {
     members,
     notices,
     start,
-    learnTeam,
+    saveTeam,
     changeMembers,
     putNotice,
     /** The user's teams, newest first. */
@@ -92,10 +92,10 @@ export function createTeams(client: ChatClient, people: People) {
       getTeamForceActive,
       async updateTeamActive({ teamId, ...change }: TeamChange & { teamId: string; tid?: number }) {
         const { tid: _tid, ...fields } = change
-        return learnTeam(await ask('updateTeam', { teamId, change: fields }))
+        return saveTeam(await ask('updateTeam', { teamId, change: fields }))
       },
       muteTeamActive: async ({ teamId, mute }: { teamId: string; mute: boolean }) =>
-        learnTeam(await ask('updateTeam', { teamId, change: { mute } })),
+        saveTeam(await ask('updateTeam', { teamId, change: { mute } })),
       applyTeamActive: (teamId: string) => ask('applyTeam', { teamId: String(teamId) }),
       leaveTeamActive: (teamId: string) => ask('leaveTeam', { teamId: String(teamId) }),
       dismissTeamActive: (teamId: string) => ask('dismissTeam', { teamId: String(teamId) }),
@@ -141,7 +141,7 @@ export function createTeams(client: ChatClient, people: People) {
       teams.clear()
       mine.clear()
       members.clear()
-      whole.clear()
+      loadedMemberLists.clear()
       notices.value = []
     },
   }

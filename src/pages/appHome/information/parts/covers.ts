@@ -1,4 +1,4 @@
-import { shapeOf } from '@/platform/drawing'
+import { readAspectRatio } from '@/platform/drawing'
 import type { NotesItem } from '@/serve/card'
 import { thumbnail } from '@/utils/images'
 
@@ -14,5 +14,5 @@ export const coverShape = (cover: string) => shapes.get(cover) ?? 1
 export async function learnCovers(posts: readonly NotesItem[]) {
   const isNew = (cover: string) => cover !== '' && !shapes.has(cover)
   const covers = posts.map(({ converImgs }) => thumbnail(converImgs)).filter(isNew)
-  await Promise.all(covers.map(async (cover) => shapes.set(cover, (await shapeOf(cover, patience)) ?? 1)))
+  await Promise.all(covers.map(async (cover) => shapes.set(cover, (await readAspectRatio(cover, patience)) ?? 1)))
 }

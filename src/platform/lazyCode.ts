@@ -1,5 +1,5 @@
 import { confirm, hideLoading, showLoading, toast } from './dialogs'
-import { MissingCode } from './files'
+import { MissingCode } from './codeFiles'
 import { runningRequests } from './http'
 import { restartHere } from './pages/address'
 import { isOnline, onNetworkChange, whenIdle } from './system'
@@ -8,7 +8,7 @@ import { isOnline, onNetworkChange, whenIdle } from './system'
 
 const pause = (ms: number) => new Promise<void>((resolve) => void setTimeout(resolve, ms))
 
-const isWaitedFor = () =>
+const isLoading = () =>
   runningRequests() > 0 || [...document.querySelectorAll('img')].some(({ complete, loading }) => !complete && loading !== 'lazy')
 
 /** Resolves when the current state is on the screen. */
@@ -16,10 +16,10 @@ export const whenPainted = () =>
   new Promise<void>((resolve) => void requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve))))
 
 /** Resolves when no request or picture is loading, or after 3 s on a slow network. */
-export async function whenQuiet() {
-  const patience = performance.now() + 3000
+export async function whenNetworkIdle() {
+  const deadline = performance.now() + 3000
   // Requires three idle checks in a row, because one response often triggers the next request.
-  for (let quiet = 0; quiet < 3 && performance.now() < patience; quiet = isWaitedFor() ? 0 : quiet + 1) await pause(150)
+  for (let idleChecks = 0; idleChecks < 3 && performance.now() < deadline; idleChecks = isLoading() ? 0 : idleChecks + 1) await pause(150)
   await whenIdle()
 }
 
@@ -35,7 +35,7 @@ const whenOnline = () =>
 
 let isAsking = false
 /** Background downloads offer a restart only once. */
-let hasOffered = false
+let hasOfferedRestart = false
 
 /** Asks before restarting, because typed text would be lost. */
 async function offerRestart() {
@@ -46,7 +46,7 @@ async function offerRestart() {
   isAsking = false
 }
 
-const isTakenAway = (error: unknown) => error instanceof MissingCode && error.needsRestart
+const needsRestart = (error: unknown) => error instanceof MissingCode && error.needsRestart
 
 /** Loads code that a tap needs, with a loading indicator. On failure tells the user and resolves with nothing. */
 export async function fetchNow<Code>(load: () => Promise<Code>): Promise<Code | undefined> {
@@ -54,7 +54,7 @@ export async function fetchNow<Code>(load: () => Promise<Code>): Promise<Code | 
   try {
     return await load()
   } catch (error) {
-    if (isTakenAway(error)) void offerRestart()
+    if (needsRestart(error)) void offerRestart()
     else toast('没有打开，请检查网络后重试')
     return undefined
   } finally {
@@ -69,8 +69,8 @@ export async function fetchLater<Code>(load: () => Promise<Code>): Promise<Code>
     try {
       return await load()
     } catch (error) {
-      if (isTakenAway(error) && !hasOffered) {
-        hasOffered = true
+      if (needsRestart(error) && !hasOfferedRestart) {
+        hasOfferedRestart = true
         void offerRestart()
       }
       await pause(wait)

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { bringCode, MissingCode } from './files'
+import { bringCode, MissingCode } from './codeFiles'
 
 afterEach(() => {
   vi.useRealTimers()

@@ -1,7 +1,7 @@
 import { createApp, shallowReactive } from 'vue'
 import { settings } from '@/settings'
 import { drawPicture, openPicture } from './drawing'
-import PhoneSheet, { type PhoneQuestion, type PlayedPhone } from './hosts/PhoneSheet.vue'
+import PhoneSheet, { type PhoneQuestion, type SimulatedPhone } from './hosts/PhoneSheet.vue'
 import { toLocalFile, type LocalFile } from './localFiles'
 import {
   isPayAddress,
@@ -14,11 +14,11 @@ import {
   type PushMessage,
 } from './phoneAnswers'
 import { getStorage, setStorage } from './storage'
-import { coverApp, systemInfo } from './system'
+import { setAppCovered, systemInfo } from './system'
 
 // Simulates the phone's system dialogs and other apps. Only part of sandbox builds.
 
-const phone = shallowReactive<PlayedPhone>({ questions: [], push: undefined })
+const phone = shallowReactive<SimulatedPhone>({ questions: [], push: undefined })
 
 const host = document.createElement('div')
 document.querySelector('#app')?.append(host)
@@ -40,11 +40,11 @@ function ask(question: Omit<PhoneQuestion, 'answer'>): Promise<number> {
 
 /** Simulates a switch to another app until `visit` settles. */
 async function leaveFor<Result>(visit: Promise<Result>): Promise<Result> {
-  coverApp(true)
+  setAppCovered(true)
   try {
     return await visit
   } finally {
-    coverApp(false)
+    setAppCovered(false)
   }
 }
 
@@ -204,7 +204,7 @@ export function receivePush({ text, ...message }: PushMessage & { text: string }
 
 /** Simulates another app that opens this one. */
 export function openApp(launch: string | object) {
-  coverApp(true)
+  setAppCovered(true)
   setLaunchArguments(typeof launch === 'string' ? launch : JSON.stringify(launch))
-  coverApp(false)
+  setAppCovered(false)
 }

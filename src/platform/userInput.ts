@@ -4,7 +4,7 @@ import { tellAll } from './listeners'
 // its ancestors no longer receive them: a list would stay pulled down, for example. So these events are forwarded to
 // the nearest ancestor that still exists.
 
-const isHere = (place: EventTarget) => place instanceof Node && place.isConnected
+const isInDocument = (place: EventTarget) => place instanceof Node && place.isConnected
 
 function followTouch(down: TouchEvent) {
   const [touched, ...around] = down.composedPath()
@@ -12,57 +12,59 @@ function followTouch(down: TouchEvent) {
   if (!touched || down.targetTouches.length > down.changedTouches.length) return
   const following = new AbortController()
 
-  function tell(event: Event) {
+  function forwardEvent(event: Event) {
     const { touches, targetTouches, changedTouches } = event as TouchEvent
     if (targetTouches.length === 0) following.abort()
-    if (isHere(touched as EventTarget)) return
-    around.find(isHere)?.dispatchEvent(Object.assign(new Event(event.type, { bubbles: true }), { touches, targetTouches, changedTouches }))
+    if (isInDocument(touched as EventTarget)) return
+    around
+      .find(isInDocument)
+      ?.dispatchEvent(Object.assign(new Event(event.type, { bubbles: true }), { touches, targetTouches, changedTouches }))
   }
   for (const name of ['touchmove', 'touchend', 'touchcancel'])
-    touched.addEventListener(name, tell, { passive: true, signal: following.signal })
+    touched.addEventListener(name, forwardEvent, { passive: true, signal: following.signal })
 }
 
 // Automatic updates wait until no finger touches the screen, and pause while the user is away.
 
 let fingers = 0
-let lifted = Number.NEGATIVE_INFINITY
+let lastLiftAt = Number.NEGATIVE_INFINITY
 
 function countFingers(event: Event) {
   fingers = (event as TouchEvent).touches.length
-  if (fingers === 0) lifted = performance.now()
+  if (fingers === 0) lastLiftAt = performance.now()
 }
 
 /** Resolves when no finger touches the screen and the click of the last touch has been handled. */
 export async function whenUntouched() {
-  while (fingers > 0 || performance.now() - lifted < 50) await new Promise((resolve) => setTimeout(resolve, 50))
+  while (fingers > 0 || performance.now() - lastLiftAt < 50) await new Promise((resolve) => setTimeout(resolve, 50))
 }
 
 /** After this long without input, the user counts as away. */
 export const idleAfterMs = 120_000
-let used = 0
-const wakers = new Set<() => void>()
+let lastInputAt = 0
+const returnListeners = new Set<() => void>()
 
 /** Ms since the last input. */
-export const idleMs = () => performance.now() - used
+export const idleMs = () => performance.now() - lastInputAt
 
-/** Calls `woken` at the first input after `idleAfterMs` without any. Returns a function that removes the listener. */
-export function onWake(woken: () => void): () => void {
-  wakers.add(woken)
-  return () => void wakers.delete(woken)
+/** Calls `listener` at the first input after `idleAfterMs` without any. Returns a function that removes the listener. */
+export function onUserReturn(listener: () => void): () => void {
+  returnListeners.add(listener)
+  return () => void returnListeners.delete(listener)
 }
 
-const tapped = new Set<() => void>()
+const tapListeners = new Set<() => void>()
 
 /** Calls `listener` on every tap in the app. Returns a function that removes the listener. */
 export function onTap(listener: () => void): () => void {
-  tapped.add(listener)
-  return () => void tapped.delete(listener)
+  tapListeners.add(listener)
+  return () => void tapListeners.delete(listener)
 }
 
-function noteUse() {
+function recordInput() {
   const wasResting = idleMs() > idleAfterMs
-  used = performance.now()
-  if (wasResting) tellAll(wakers)
+  lastInputAt = performance.now()
+  if (wasResting) tellAll(returnListeners)
 }
 
 /** Installs the listeners of this file. */
@@ -70,6 +72,6 @@ export function followTouches() {
   const early = { capture: true, passive: true }
   window.addEventListener('touchstart', followTouch, early)
   for (const name of ['touchstart', 'touchend', 'touchcancel']) window.addEventListener(name, countFingers, early)
-  for (const name of ['pointerdown', 'keydown', 'wheel']) window.addEventListener(name, noteUse, early)
-  window.addEventListener('click', () => tellAll(tapped), early)
+  for (const name of ['pointerdown', 'keydown', 'wheel']) window.addEventListener(name, recordInput, early)
+  window.addEventListener('click', () => tellAll(tapListeners), early)
 }

@@ -13,7 +13,7 @@ export class MissingCode extends Error {
 }
 
 /** Delays between attempts, in ms. */
-const pauses = [300, 1500]
+const retryDelaysMs = [300, 1500]
 
 const files = new Map<string, Promise<void>>()
 const styles = new Map<string, Promise<void>>()
@@ -31,18 +31,18 @@ function once(known: Map<string, Promise<void>>, address: string, bring: (addres
 }
 
 /** True for files that the start page has loaded. */
-const isOfStart = (address: string) =>
+const isLoadedAtStart = (address: string) =>
   document.querySelector(`script[src="${address}"], link[href="${address}"]:not([data-later])`) !== null
 
 async function fetchFile(address: string): Promise<void> {
-  if (isOfStart(address)) return
+  if (isLoadedAtStart(address)) return
   for (let attempt = 0; ; attempt++) {
     // Retries skip the cache, which may hold a broken copy.
     const reply = await fetch(address, { cache: attempt > 0 ? 'reload' : 'default' }).catch(() => undefined)
     // Many servers send the start page instead of a 404.
     const isGone = reply?.status === 404 || reply?.headers.get('content-type')?.includes('html')
     if (reply?.ok && !isGone && (await reply.arrayBuffer().catch(() => undefined))) return
-    const pause = pauses[attempt]
+    const pause = retryDelaysMs[attempt]
     if (isGone || pause === undefined || !navigator.onLine) throw new MissingCode(address, isGone === true)
     await new Promise((resolve) => void setTimeout(resolve, pause))
   }
@@ -50,7 +50,7 @@ async function fetchFile(address: string): Promise<void> {
 
 const addStyles = (address: string) =>
   new Promise<void>((resolve, reject) => {
-    if (isOfStart(address)) return resolve()
+    if (isLoadedAtStart(address)) return resolve()
     const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', crossOrigin: '', href: address })
     link.dataset.later = ''
     link.addEventListener('load', () => resolve())

@@ -8,7 +8,7 @@ import { defineConfig, loadEnv, type Plugin as VitePlugin } from 'vite'
 import packageJson from './package.json' with { type: 'json' }
 import { sandboxDefaults } from './src/settings.ts'
 
-/** `24rpx` in any style: 750 of them are the width of the app, on every screen. */
+/** Converts the unit `rpx` in styles: 750rpx are the app's width on every screen. */
 const rpx: Plugin = {
   postcssPlugin: 'rpx',
   Declaration(declaration) {
@@ -17,7 +17,7 @@ const rpx: Plugin = {
   },
 }
 
-/** Web views of 2022 know `vh` only: it comes before each newer unit, for them. */
+/** Adds a fallback in `vh` before each newer height unit, which web views of 2022 don't support. */
 const olderHeights: Plugin = {
   postcssPlugin: 'older-heights',
   Declaration(declaration) {
@@ -27,7 +27,7 @@ const olderHeights: Plugin = {
   },
 }
 
-/** iOS before 16.4 refuses a whole script for one lookbehind in it, and no tool translates them. */
+/** Fails the build if a script contains a lookbehind: iOS before 16.4 can't load such a script, and no tool converts them. */
 const refuseLookbehind: VitePlugin = {
   name: 'refuse-lookbehind',
   renderChunk(code, { name }) {
@@ -36,7 +36,7 @@ const refuseLookbehind: VitePlugin = {
   },
 }
 
-/** `src/first.ts` runs as soon as it is there, not only when the whole app is. */
+/** Lets `src/first.ts` run as soon as it has loaded, before the rest of the app. */
 const startFirst: VitePlugin = {
   name: 'start-first',
   transformIndexHtml: {
@@ -52,14 +52,14 @@ const startFirst: VitePlugin = {
   },
 }
 
-/** What the running app fetches comes by `src/platform/codeFiles.ts`. */
+/** Makes dynamic imports load their files through `src/platform/codeFiles.ts`. */
 const bringCode: VitePlugin = {
   name: 'bring-code',
   enforce: 'pre',
   load: { filter: { id: /vite\/preload-helper/ }, handler: () => `export { bringCode as __vitePreload } from '@/platform/codeFiles'` },
 }
 
-/** Of all scripts inside the page, its policy lets only our own run. */
+/** Allows the page's own inline script in its Content Security Policy. All other inline scripts are blocked. */
 const allowOwnScript: VitePlugin = {
   name: 'allow-own-script',
   transformIndexHtml: {
@@ -72,15 +72,15 @@ const allowOwnScript: VitePlugin = {
 }
 
 /**
- * The component library's styles build on each other, and bundles don't keep their order. Layers do: `index.html` has
- * theirs, and our own styles, which are in none, win over all.
+ * The component library's styles depend on their order, which bundles don't keep. So each part gets a CSS layer; `index.html`
+ * defines the order of the layers. The app's own styles are in no layer and override them.
  */
 const libraryLayers: Plugin = {
   postcssPlugin: 'library-layers',
   Once(root, { AtRule }) {
     const part = /vant\/es\/([\w-]+)\//.exec(root.source?.input.file ?? '')?.[1]
     if (!part) return
-    // 29 KB of font for signs that we draw ourselves: `LineIcon`.
+    // Removes 29 KB of icon font, because the app has its own icons: `LineIcon`.
     if (part === 'icon') {
       root.walkAtRules('font-face', (font) => void font.remove())
       root.walkRules(/^\.van-icon-[\w-]+:before/, (sign) => void sign.remove())
@@ -91,7 +91,7 @@ const libraryLayers: Plugin = {
   },
 }
 
-/** Users would meet the sandbox's stand-ins as missing pictures and pages. */
+/** Fails a production build that would use addresses of the sandbox. */
 function refuseStandIns() {
   const env = loadEnv('users', process.cwd())
   const missing = Object.keys(sandboxDefaults).filter((name) => !env[name])
@@ -100,15 +100,15 @@ function refuseStandIns() {
 
 export default defineConfig(({ mode }) => {
   if (mode === 'users') refuseStandIns()
-  // Stands in the page behind shared posters too, for the banner of iPhones.
+  // The page for shared posters contains this id for the app banner of iPhones.
   else process.env.VITE_APP_STORE_ID ??= sandboxDefaults.VITE_APP_STORE_ID
   return {
     resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-    // A build for users names its backend; every other one talks to the sandbox and may show its controls.
+    // Production builds set their backend. All others use the sandbox and may show its controls.
     define: {
       __SANDBOX__: JSON.stringify(mode !== 'users'),
       __APP_VERSION__: JSON.stringify(packageJson.version),
-      // No component, the library's included, is written with Vue's older options.
+      // No component uses Vue's Options API, not even in the libraries.
       __VUE_OPTIONS_API__: 'false',
     },
     plugins: [
@@ -125,17 +125,17 @@ export default defineConfig(({ mode }) => {
       target: ['chrome99', 'safari15.4'],
       assetsInlineLimit: 2048,
       chunkSizeWarningLimit: 800,
-      // For what the running app fetches the file itself is named too, not only what it needs.
+      // For dynamic imports, preload the file itself and not only its dependencies.
       modulePreload: {
         resolveDependencies: (file, needed, { hostType }) => (hostType === 'js' ? [...new Set([file, ...needed])] : needed),
       },
       rolldownOptions: {
-        // The app, and the page behind a shared poster.
+        // The app, and the page for shared posters.
         input: ['index.html', 'static/auctionCardsShare/index.html'],
         output: {
           codeSplitting: {
             groups: [
-              // Both entries take these. What else starts the app must not come with the page behind a poster.
+              // Used by both entries. Other start code of the app must not load with the poster page.
               {
                 name: 'settings',
                 test: /src\/settings\.ts$|modulepreload-polyfill|preload-helper|platform\/files\.ts|rolldown.runtime/,
@@ -143,11 +143,13 @@ export default defineConfig(({ mode }) => {
               },
               { name: 'first', test: /src\/first\.ts$/, priority: 3 },
               { name: 'auctionPoster', test: /auction\/poster\//, priority: 2 },
-              // Half of the start, on its way beside the other one; most releases leave it as it is.
+              // About half of the start code. It loads in parallel with the other half, and stays cached because most releases
+              // don't change it.
               { name: 'library', tags: ['$initial'], priority: 2, test: /node_modules/ },
               { name: 'start', tags: ['$initial'], priority: 1, test: /^(?!.*static\/auctionCardsShare)/ },
-              // Each file costs a round trip. What pages share would come in one for each set of pages that does, dozens for a
-              // single page: what six or more take comes in one, and so does the rest of those that people open most.
+              // Each file costs a round trip. By default there would be a shared file for each combination of pages, dozens for
+              // a single page. So code used by six or more pages is in one file, and the most visited pages have one file each
+              // for the rest.
               { name: 'common', minShareCount: 6 },
               { name: 'auction', test: /src\/pages\/auction\/index\.vue/ },
               { name: 'prices', test: /src\/pages\/(search|appHome\/CardPriceTrend\/cardPriceHome)\/index\.vue/ },

@@ -73,7 +73,7 @@ const componentOrder = {
     const importer = componentFolder(context.filename.replaceAll('\\', '/'))
     if (!importer) return {}
     const place = componentFolders.indexOf(importer)
-    const look = ({ source }) => {
+    const check = ({ source }) => {
       const imported = source && componentFolder(String(source.value))
       if (!imported || imported === importer) return
       const importedPlace = componentFolders.indexOf(imported)
@@ -83,7 +83,7 @@ const componentOrder = {
           message: `components/${importer} may not import components/${imported}: see the order in scripts/lintRules.mjs.`,
         })
     }
-    return { ImportDeclaration: look, ExportNamedDeclaration: look, ExportAllDeclaration: look, ImportExpression: look }
+    return { ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check, ImportExpression: check }
   },
 }
 

@@ -55,7 +55,7 @@ const forms: Record<string, Form> = {
     saves: orderApi.setGroupCardTrade,
     changes: [type('价格', '88'), type('卡片名称', '新秀签字一张，带原盒')],
   },
-  'what somebody collects': {
+  'the preferences of a user': {
     open: (phone) => phone.evaluate(() => openPage('/pages/my/myPreference/index', {})),
     button: '保存',
     saves: userApi.userLabel,
@@ -70,7 +70,7 @@ const forms: Record<string, Form> = {
       },
     ],
   },
-  'cards offered for others': {
+  'a card-for-card offer': {
     open: (phone) => phone.evaluate(() => openPage('/pagesA/publishCard/index', { id: 900_002 })),
     button: '立即发布',
     saves: cardListingApi.updateCardListing,

@@ -15,7 +15,7 @@ export default async function chat({ openPhone, sandbox, url }) {
   const page = await openPhone()
   const tools = await page.context().newCDPSession(page)
   await tools.send('Performance.enable')
-  const worked = async () => {
+  const readProcessorMs = async () => {
     const { metrics } = await tools.send('Performance.getMetrics')
     return 1000 * metrics.find(({ name }) => name === 'TaskDuration').value
   }
@@ -54,7 +54,7 @@ export default async function chat({ openPhone, sandbox, url }) {
     }
   }, `p2p-${seller}`)
   const more = 100
-  const before = await worked()
+  const before = await readProcessorMs()
   await sandbox.act(seller, 'write', { to: collector, text: '再来', count: more })
   const last = `再来 ${more}`
   await page.waitForFunction(
@@ -62,7 +62,7 @@ export default async function chat({ openPhone, sandbox, url }) {
     last,
     { polling: 20 },
   )
-  const received = (await worked()) - before
+  const received = (await readProcessorMs()) - before
   await page.context().close()
   return [
     { what: 'chats open, 500 of them', value: opened[1], limit: 10, unit: 'ms' },

@@ -12,7 +12,7 @@ const targets = [
 
 /** Measures the memory, DOM nodes and listeners that remain after 30 pages were opened and closed. */
 export default async function closedPages({ url }) {
-  // Without compiled code, which stays in memory and would hide leaks of the app.
+  // Compilation is disabled, because compiled code stays in memory and would hide leaks of the app.
   const phones = await startPhones({ flags: ['--js-flags=--jitless,--no-lazy-feedback-allocation'] })
   const page = await phones.openPhone()
   await page.goto(url)

@@ -4,7 +4,7 @@ import { frameRows, measureFrames } from '../frames.mjs'
 const firstId = 500_001
 
 /** Replaces the list by static copies of its rows, to measure how long the browser itself takes to scroll them. */
-function drawPlainRows(count) {
+function renderPlainRows(count) {
   const list = document.querySelector('.paged-list')
   const plain = list.cloneNode(true)
   const [box, scroller] = ['.rows', '.scroller'].map((name) => plain.querySelector(name))
@@ -43,12 +43,12 @@ export default async function feed({ openPhone, sandbox, url }) {
   // Wait for the requests that the app sends after its list has loaded.
   await page.waitForTimeout(3000)
 
-  const road = [-6000, -6000, 4000, -8000]
-  const frames = await measureFrames(page, road)
+  const distances = [-6000, -6000, 4000, -8000]
+  const frames = await measureFrames(page, distances)
   const elements = await page.evaluate(() => document.querySelectorAll('*').length)
-  await page.evaluate(drawPlainRows, 2000)
+  await page.evaluate(renderPlainRows, 2000)
   await page.waitForTimeout(3000)
-  const plain = await measureFrames(page, road)
+  const plain = await measureFrames(page, distances)
   await page.context().close()
   return [
     ...frameRows('feed of 2,000 rows', frames, plain.most),

@@ -23,7 +23,7 @@ async function measure({ openPhone, sandbox, url }, sessions) {
   const tools = await page.context().newCDPSession(page)
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   await tools.send('Performance.enable')
-  const worked = async () => {
+  const readProcessorMs = async () => {
     const { metrics } = await tools.send('Performance.getMetrics')
     return 1000 * metrics.find(({ name }) => name === 'TaskDuration').value
   }
@@ -32,9 +32,9 @@ async function measure({ openPhone, sandbox, url }, sessions) {
     const note = (list) => (globalThis.longest = Math.max(globalThis.longest, ...list.getEntries().map(({ duration }) => duration)))
     new PerformanceObserver(note).observe({ type: 'longtask' })
   })
-  const before = await worked()
+  const before = await readProcessorMs()
   for (let n = 0; n < news; n += 1) await write(n)
-  const each = ((await worked()) - before) / news
+  const each = ((await readProcessorMs()) - before) / news
   const longest = await page.evaluate(() => globalThis.longest)
   await page.context().close()
   return [

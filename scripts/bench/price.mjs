@@ -7,8 +7,8 @@ const auctionItemId = 500_008
 /** Measures the time from a push with a new bid until the open auction displays the price. */
 export default async function price({ openPhone, sandbox }) {
   const page = await openPhone()
-  let told
-  await page.exposeFunction('tellDelay', (delay) => told(delay))
+  let resolveDelay
+  await page.exposeFunction('tellDelay', (delay) => resolveDelay(delay))
   // Receives each push before the app does.
   await page.addInitScript(() => {
     const measure = ({ data }) => {
@@ -16,11 +16,11 @@ export default async function price({ openPhone, sandbox }) {
       const arrived = performance.now()
       const read = () => document.querySelector('.live-price').textContent
       const before = read()
-      const look = () => {
-        if (read() === before) requestAnimationFrame(look)
+      const check = () => {
+        if (read() === before) requestAnimationFrame(check)
         else setTimeout(() => globalThis.tellDelay(performance.now() - arrived))
       }
-      requestAnimationFrame(look)
+      requestAnimationFrame(check)
     }
     globalThis.WebSocket = class extends WebSocket {
       constructor(address) {
@@ -40,7 +40,7 @@ export default async function price({ openPhone, sandbox }) {
 
   const delays = []
   for (let round = 1; round <= 11; round += 1) {
-    const delay = new Promise((resolve) => (told = resolve))
+    const delay = new Promise((resolve) => (resolveDelay = resolve))
     await sandbox.act(bidders[round % 2], 'bid', { auctionItemId, price: 1000 * round })
     delays.push(await delay)
   }

@@ -20,12 +20,12 @@ export default async function tap({ openPhone, url }) {
         () =>
           new Promise((resolve) => {
             const since = performance.now()
-            const look = () => {
+            const check = () => {
               if (document.querySelector('[data-page="pages/auction/index"]')) setTimeout(() => resolve(performance.now() - since))
-              else requestAnimationFrame(look)
+              else requestAnimationFrame(check)
             }
             document.querySelector('[role=article] button').click()
-            requestAnimationFrame(look)
+            requestAnimationFrame(check)
           }),
       ),
     )

@@ -19,8 +19,8 @@ function showChatBadges(p2p: number, team: number) {
 }
 
 /**
- * Updates the badges of the community tab, the message tab and the app icon. Counts the stored chats, or the chat client's
- * with `useKitLists` and for accounts without stored chats. `needKit`: show no badges while the chat client isn't running.
+ * Updates the badges of the community tab, the message tab and the app icon. Counts the stored chats. With `useKitLists`, and for
+ * accounts without stored chats, counts those of the chat client. `needKit`: show no badges while the chat client isn't running.
  */
 export function refreshUnreadBadges(useKitLists = false, needKit = true): void {
   const me = String(currentUserId() || '')

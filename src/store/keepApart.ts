@@ -83,9 +83,9 @@ export function keepApart(id: string): Keeper {
         if (record) written.set(keptAs, settle(record, keptAs))
       }
       // This key exists only if an older release has written last: it is removed after its data is imported.
-      const earlier = getStorage(id)
-      hasOldFormat = earlier !== undefined
-      return unpack(earlier ?? getStorage(listsKey) ?? {}, written) as StateTree
+      const oldState = getStorage(id)
+      hasOldFormat = oldState !== undefined
+      return unpack(oldState ?? getStorage(listsKey) ?? {}, written) as StateTree
     },
     write(state) {
       const parts = new Map<string, object>()

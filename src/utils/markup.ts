@@ -15,8 +15,8 @@ const allowedStyles: Record<string, RegExp> = {
 
 function isAllowedStyle(declaration: string): boolean {
   const [name = '', value = '', ...rest] = declaration.split(':').map((part) => part.trim())
-  const look = Object.hasOwn(allowedStyles, name.toLowerCase()) ? allowedStyles[name.toLowerCase()] : undefined
-  return rest.length === 0 && look?.test(value) === true
+  const pattern = Object.hasOwn(allowedStyles, name.toLowerCase()) ? allowedStyles[name.toLowerCase()] : undefined
+  return rest.length === 0 && pattern?.test(value) === true
 }
 
 export const keepAllowedStyles = (style: string) => style.split(';').filter(isAllowedStyle).join(';')

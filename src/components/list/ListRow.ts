@@ -1,7 +1,7 @@
 import { defineComponent, h, onBeforeUnmount, onErrorCaptured, onMounted, shallowRef, type VNodeChild } from 'vue'
 import type { Place } from './rowLayout'
 
-/** Takes the elements of drawn rows and puts them in their places. */
+/** Positions the elements of rendered rows. */
 export interface RowBoard {
   enter(element: HTMLElement, place: Place): void
   leave(element: HTMLElement): void
@@ -17,10 +17,10 @@ interface Props<Row> {
   draw: ((props: { row: Row; index: number }) => VNodeChild) | undefined
 }
 
-/** In place of one that could not be drawn. */
+/** Shown instead of a row that failed to render. */
 export const drawBroken = () => h('p', { class: 'broken note' }, '这条内容无法显示')
 
-/** One row, drawn by itself: rows that stay are not drawn again when others come and go. */
+/** A component of its own for each row, so that the others don't render again when rows are added or removed. */
 export const ListRow = defineComponent(
   <Row extends object>(props: Props<Row>) => {
     const element = shallowRef<HTMLElement>()

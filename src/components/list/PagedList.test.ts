@@ -7,13 +7,13 @@ interface Row {
   owner?: { name: string }
 }
 
-/** Without an owner it throws, as `part` says. */
+/** Throws for a row without an owner. */
 const Card = ({ row }: { row: Row }) => h('button', { onClick: () => fail() }, row.owner?.name ?? fail())
 const fail = (): string => {
   throw new Error('a fault of the row')
 }
 
-test('a row that cannot be drawn costs itself alone, until its record changes; a tap that fails costs nothing', async () => {
+test('a row that fails to render shows an error until its record changes; a failed tap changes nothing', async () => {
   const reported = vi.spyOn(console, 'error').mockReturnValue()
   const whole = (name: string): Row => ({ name, owner: { name } })
   const list = shallowReactive({

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createFilter } from './createFilter'
 
-test('lists loadOptions by what was confirmed; other choices wait in the sheet', () => {
+test('only confirmed choices are applied; others stay in the sheet', () => {
   const filter = createFilter(() => ({ shops: [] as number[], seller: '' }))
   filter.draft.shops = [3]
   expect([filter.applied, filter.isActive]).toEqual([{ shops: [], seller: '' }, false])

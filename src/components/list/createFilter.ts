@@ -1,8 +1,8 @@
 import { computed, reactive, shallowRef, type ShallowRef } from 'vue'
 
 /**
- * What a list is filtered by. `draft` is what a `FilterSheet` shows and changes; lists ask by `applied`.
- * Choices left without "confirm" change no list, and stand there when the sheet opens again.
+ * Filter of a list. `draft` holds the choices in the `FilterSheet`, `applied` the confirmed ones, which requests use. Choices that were not
+ * confirmed stay in the sheet.
  */
 export function createFilter<Choices extends object>(start: () => Choices) {
   const draft = reactive(start()) as Choices
@@ -12,11 +12,11 @@ export function createFilter<Choices extends object>(start: () => Choices) {
 
   return {
     draft,
-    /** Another record each time that something is applied, also when it says the same. */
+    /** A new object after each confirmation, even with the same choices. */
     get applied() {
       return applied.value
     },
-    /** Something is filtered. */
+    /** True when the applied choices differ from the initial ones. */
     get isActive() {
       return isActive.value
     },
@@ -28,9 +28,9 @@ export function createFilter<Choices extends object>(start: () => Choices) {
   }
 }
 
-/** What a `FilterSheet` does with it. */
+/** Functions that a `FilterSheet` calls. */
 export interface Filter {
-  /** False: what was chosen can't be applied, and the user knows why; the sheet stays. */
+  /** Returns false for invalid choices, after telling the user. The sheet then stays open. */
   apply: () => unknown
   reset: () => unknown
 }

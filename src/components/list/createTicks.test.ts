@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { reactive, shallowRef } from 'vue'
 import { createTicks } from './createTicks'
 
-test('a row ticked and unticked again counts as unchanged, whether it came ticked or not', () => {
+test('a row that is toggled twice counts as unchanged', () => {
   const rows = reactive([
     { id: 1, isIn: true },
     { id: 2, isIn: false },
@@ -17,7 +17,7 @@ test('a row ticked and unticked again counts as unchanged, whether it came ticke
   expect([ticks.rows, ticks.added, ticks.removed]).toEqual([[first], [], []])
 })
 
-test('what was changed still counts once a search has taken it out of the list', () => {
+test('changed rows still count after a search has removed them from the list', () => {
   const [a, b] = [{ id: 1 }, { id: 2 }]
   const shown = shallowRef([a])
   const ticks = createTicks({ rows: () => shown.value, keyOf: ({ id }) => id, starts: () => false })

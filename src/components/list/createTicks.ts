@@ -4,16 +4,19 @@ import type { RowKey } from './usePagedList'
 interface TicksOptions<Row> {
   rows: () => readonly Row[]
   keyOf: (row: Row) => RowKey
-  /** Whether a row is ticked before the user did anything about it. */
+  /** Whether a row is selected at first. */
   starts: (row: Row) => boolean
 }
 
-/** For lists whose rows come ticked or not: knows what the user changed about it. Can stand where a list takes a selection. */
+/**
+ * Selection for lists whose rows may be selected at first. Knows what the user has changed. Can be passed wherever a list takes a
+ * selection.
+ */
 export function createTicks<Row extends object>({ rows, keyOf, starts }: TicksOptions<Row>) {
   const changed = shallowReactive(new Map<RowKey, { row: Row; isOn: boolean }>())
   const has = (row: Row) => changed.get(keyOf(row))?.isOn ?? starts(row)
   const turned = (on: boolean) => [...changed.values()].flatMap(({ row, isOn }) => (isOn === on ? row : []))
-  /** Changed, and then taken out of the list by a search: the change counts all the same. */
+  /** Changed rows that a search has removed from the list. They still count. */
   function listGone() {
     const present = new Set(rows().map(keyOf))
     return [...changed.values()].flatMap(({ row }) => (present.has(keyOf(row)) ? [] : row))

@@ -9,6 +9,6 @@ test.each([
   [2, false, { key: 'price', up: true }],
   [3, false, { key: 'price', up: false }],
   [3, true, undefined],
-])('after %d taps, unsorted %s', (times, canBeUnsorted, expected) =>
+])('after %d taps, with canBeUnsorted %s', (times, canBeUnsorted, expected) =>
   expect(tap(times, canBeUnsorted, { key: 'time', up: true })).toEqual(expected),
 )

@@ -1,10 +1,10 @@
 import { usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 
-/** Whether cards may be recommended to this user; absent means yes. */
+/** Whether cards may be recommended to this user. True when nothing is stored. */
 export const isRecommended = () => getStorage('recommendStatus') !== false
 
-/** Runs when the user comes back to the page and has switched recommendations off meanwhile. */
+/** Calls `run` when the user returns to the page after switching recommendations off. */
 export function onRecommendationsOff(run: () => unknown) {
   let isOn = isRecommended()
   usePage().onShow(() => {

@@ -14,7 +14,7 @@ function layOut(columns: number, heights: Record<string, number>) {
   }
 }
 
-test('rows go to the shorter column and stay there while others come and go', () => {
+test('rows are put into the shorter column and stay there when others are added or removed', () => {
   const { show, places } = layOut(2, { a: 100, b: 40, c: 30, d: 50, e: 20 })
   show('abc')
   expect(places()).toEqual({ a: [0, 10], b: [1, 10], c: [1, 60] })
@@ -22,15 +22,15 @@ test('rows go to the shorter column and stay there while others come and go', ()
   expect(places()).toMatchObject({ c: [1, 60], d: [1, 100] })
   show('acde')
   expect(places()).toEqual({ a: [0, 10], c: [1, 10], d: [1, 50], e: [1, 110] })
-  // Those that another question leaves would all stand in one column.
+  // The remaining rows of another query would all be in one column.
   show('ce', true)
   expect(places()).toEqual({ c: [0, 10], e: [1, 10] })
-  // A new row at the top deals out all that follow.
+  // A new row at the top moves all rows after it.
   show('bac')
   expect(places()).toEqual({ b: [0, 10], a: [1, 10], c: [0, 60] })
 })
 
-test('finds the rows of a stretch in both columns', () => {
+test('finds the rows between two heights in both columns', () => {
   const { layout, show } = layOut(2, { a: 300, b: 40, c: 30, d: 50, e: 20, f: 100 })
   show('abcdef')
   expect(layout.find(55, 95)).toEqual({ first: 0, last: 2 })

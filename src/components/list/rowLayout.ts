@@ -1,6 +1,6 @@
 import type { RowKey } from './usePagedList'
 
-/** Where a row stands, in px from the top of the rows. */
+/** Position of a row, in px from the top of the rows. */
 export interface Place {
   /** Unique in the app: two lists may hold the same key. */
   readonly id: number
@@ -9,13 +9,13 @@ export interface Place {
   top: number
   height: number
   column: number
-  /** Its height is known, no longer guessed. */
+  /** The height was measured, not estimated. */
   measured: boolean
-  /** It was seen in its column and stays there. */
+  /** The row was shown in its column and stays there. */
   settled: boolean
 }
 
-/** From `first` up to and with `last`; nothing when `last` is smaller. */
+/** Indexes from `first` to `last`, inclusive. Empty when `last` is smaller. */
 export interface Range {
   first: number
   last: number
@@ -23,17 +23,17 @@ export interface Range {
 
 let count = 0
 
-/** Where the rows of one list stand, in one or more columns, whether they are drawn or not. */
+/** Positions of all rows of a list in one or more columns, rendered or not. */
 export function createRowLayout(columns: number, gap: number) {
   let places: Place[] = []
   let lanes: Place[][] = []
   let byKey = new Map<RowKey, Place>()
   let height = 0
-  // Taken from the first rows that are drawn and then left alone: a guess that keeps moving makes the list tremble.
+  // Average height of the first measured rows. Later ones don't change it: moving estimates make the list shake.
   let guess = 0
   let expected = 120
 
-  // Runs for every row that is seen for the first time: over thousands of rows it has to be a plain loop.
+  // Runs for every row that is shown for the first time, so it must be fast with thousands of rows.
   function arrange() {
     const ends: number[] = Array(columns).fill(gap)
     lanes = columns > 1 ? ends.map(() => []) : [places]
@@ -50,13 +50,13 @@ export function createRowLayout(columns: number, gap: number) {
     height = places.length > 0 ? Math.max(...ends) : 0
   }
 
-  /** `dealsAnew`: they answer another question, and no row keeps its column. */
+  /** `dealsAnew`: the rows belong to another query, and none keeps its column. */
   function setKeys(keys: readonly RowKey[], dealsAnew = false) {
     let last = -1
     let isNew = dealsAnew
     places = keys.map((key, index) => {
       const known = byKey.get(key)
-      // Rows behind a new one are dealt out again; rows behind a removed one keep their column.
+      // Rows after a new one may change their columns. Rows after a removed one keep theirs.
       isNew ||= !known || known.index < last
       if (!known) return { id: ++count, key, index, top: 0, height: 0, column: 0, measured: false, settled: false }
       last = known.index
@@ -79,7 +79,7 @@ export function createRowLayout(columns: number, gap: number) {
     arrange()
   }
 
-  /** The rows that touch the stretch between two heights. */
+  /** Finds the rows between two heights. */
   function find(from: number, to: number): Range {
     let first = places.length
     let last = -1
@@ -98,7 +98,7 @@ export function createRowLayout(columns: number, gap: number) {
     measure,
     find,
     has: (place: Place) => byKey.get(place.key) === place,
-    /** How high rows will be, while none was measured. */
+    /** Sets the estimated height of rows until some are measured. */
     expect: (value: number) => void (expected = value),
     slice: ({ first, last }: Range) => places.slice(first, last + 1),
     get height() {
@@ -109,7 +109,7 @@ export function createRowLayout(columns: number, gap: number) {
 
 export type RowLayout = ReturnType<typeof createRowLayout>
 
-/** The first index for which it holds, when it holds for all that follow. */
+/** Binary search for the first index for which `holds` is true. It must be true for all later ones too. */
 function search(lane: Place[], holds: (place: Place) => boolean) {
   let low = 0
   let high = lane.length

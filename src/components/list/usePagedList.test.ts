@@ -25,7 +25,7 @@ beforeEach(() => {
   vi.mocked(toast).mockClear()
 })
 
-/** A list whose requests are answered by hand. */
+/** A list whose requests are answered by the test. */
 function setUp(options: Partial<PagedListOptions<Item[], Item>> = {}) {
   const requests: { page: number; answer(reply: Answer): Promise<void> }[] = []
   const settle = async () => {
@@ -37,12 +37,12 @@ function setUp(options: Partial<PagedListOptions<Item[], Item>> = {}) {
     })
   const list = effectScope().run(() => usePagedList({ load, keyOf: (row) => row.id, size: 2, ...options }))
   if (!list) throw new Error('no list')
-  /** The newest request: with rows, or not at all. */
+  /** Answers the newest request with rows, or with a failure. */
   const answer = (rows: Item[] | undefined) => requests.at(-1)?.answer(rows && success(rows))
   return { list, requests, answer, settle, ids: () => list.rows.map((row) => row.id) }
 }
 
-test('another question goes out at once, without the reply to the one before', async () => {
+test('a new query is sent at once, and the response to the previous one is ignored', async () => {
   const sort = ref('price')
   const { list, requests, answer, settle, ids } = setUp({ query: () => sort.value })
   await settle()
@@ -57,7 +57,7 @@ test('another question goes out at once, without the reply to the one before', a
   expect([ids(), list.state, list.outdated]).toEqual([[9], 'end', false])
 })
 
-test('a refresh during a load is dropped, and ends with it', async () => {
+test('a refresh during a load sends no request and ends with the load', async () => {
   const { list, requests, answer, settle } = setUp()
   await settle()
   const ended = vi.fn<() => void>()
@@ -69,7 +69,7 @@ test('a refresh during a load is dropped, and ends with it', async () => {
   expect(requests).toHaveLength(1)
 })
 
-test('a page that did not come is asked for again; a failed refresh keeps the rows, a failed new question does not', async () => {
+test('a failed page is requested again; a failed refresh keeps the rows, a failed reload does not', async () => {
   const { list, requests, answer, settle, ids } = setUp()
   await settle()
   await answer(undefined)
@@ -99,7 +99,7 @@ test('a page that did not come is asked for again; a failed refresh keeps the ro
   expect([ids(), list.state]).toEqual([[], 'failed'])
 })
 
-test('a row that comes again with a later page stays where it is', async () => {
+test('a row that is repeated on a later page keeps its place', async () => {
   const { list, answer, settle, ids } = setUp()
   await settle()
   await answer(items(1, 2))
@@ -109,7 +109,7 @@ test('a row that comes again with a later page stays where it is', async () => {
   expect(ids()).toEqual([1, 2, 3])
 })
 
-test('after a removal no row of the backend is missed', async () => {
+test('after a removal no row is skipped', async () => {
   const stored = items(1, 2, 3, 4, 5)
   const { list, settle, ids } = setUp({ load: async (number, size) => success(stored.slice((number - 1) * size, number * size)) })
   await settle()
@@ -120,7 +120,7 @@ test('after a removal no row of the backend is missed', async () => {
   expect([ids(), list.state]).toEqual([[1, 3, 4, 5], 'end'])
 })
 
-test('a list behind a tab asks when it is shown, and again when its question changed meanwhile', async () => {
+test('a list in a tab loads when it is shown, and again when its query has changed meanwhile', async () => {
   const shown = ref(false)
   const text = ref('')
   const { list, requests, answer, settle } = setUp({ when: () => shown.value, query: () => text.value })
@@ -142,7 +142,7 @@ test('a list behind a tab asks when it is shown, and again when its question cha
   expect(requests).toHaveLength(2)
 })
 
-test('a refresh that got no answer says so, unless the failure itself is seen or a refusal has been shown', async () => {
+test('a refresh without a response shows a toast, but not for an empty list or a refusal', async () => {
   const { list, requests, answer, settle, ids } = setUp()
   await settle()
   await answer(undefined)
@@ -160,7 +160,7 @@ test('a refresh that got no answer says so, unless the failure itself is seen or
   expect(ids()).toEqual([1, 2])
 })
 
-/** A list of pages of five, of which `first` to `last` are on the screen; `comeBack` covers its page while something happens. */
+/** A list with pages of five, with the rows `first` to `last` on the screen. `comeBack` hides the page while something happens. */
 async function show(stored: Item[], [first, last]: [number, number], options: Partial<PagedListOptions<Item[], Item>> = {}) {
   const load = vi.fn(async (number: number, size: number) =>
     success(stored.slice((number - 1) * size, number * size).map((row) => ({ ...row }))),
@@ -185,7 +185,7 @@ const upTo = (last: number) =>
     .slice(0, last)
     .map(({ id }) => id)
 
-test('rows in view change in place, wherever the backend has them by then, and no row is missed behind them', async () => {
+test('rows in view are updated in place, even if the backend has moved them, and no later row is skipped', async () => {
   const stored = many()
   const find = vi.fn(({ id }: Item) => Promise.resolve({ resultCode: 200, message: '', data: { id, from: 'elsewhere' } }))
   const { list, load, ids, comeBack } = await show(stored, [5, 8], { readUnlisted: find })
@@ -203,7 +203,7 @@ test('rows in view change in place, wherever the backend has them by then, and n
   expect(ids()).toEqual(upTo(22))
 })
 
-test("the user's own list takes new rows in at its top, and lets rows go only after a deed of the user", async () => {
+test("the user's own list adds new rows at the top, and removes rows only after a change by the user", async () => {
   const stored = many()
   const { ids, comeBack } = await show(stored, [0, 3], { ownBusiness: true })
   await comeBack(() => stored.splice(0, 1, { id: 99 }))
@@ -212,7 +212,7 @@ test("the user's own list takes new rows in at its top, and lets rows go only af
   expect(ids()).toEqual([99, 2, 3, 4, 5])
 })
 
-test('what the user has just changed is not undone by an answer that did not know it', async () => {
+test('a response from before the change of the user does not undo it', async () => {
   const stored = many()
   const { list, load, comeBack } = await show(stored, [0, 3])
   load.mockImplementationOnce(async () => {
@@ -224,7 +224,7 @@ test('what the user has just changed is not undone by an answer that did not kno
   expect(list.rows[1]?.from).toBe('me')
 })
 
-test('a lost answer leaves the rows alone and says nothing; a list that stays is not asked for', async () => {
+test('a failed background refresh changes nothing and shows nothing; a list with noRefresh sends no request', async () => {
   const { list, requests, answer, settle, ids } = setUp()
   const still = setUp({ noRefresh: 'dealt' })
   await settle()
@@ -239,7 +239,7 @@ test('a lost answer leaves the rows alone and says nothing; a list that stays is
   expect([ids(), list.state, vi.mocked(toast).mock.calls]).toEqual([[1, 2], 'idle', []])
 })
 
-test('a row that was changed while the next page loads is read anew, and the list keeps its length', async () => {
+test('a change while the next page loads refreshes the rows, and the list keeps its length', async () => {
   const { list, requests, answer, settle, ids } = setUp()
   await settle()
   await answer(items(1, 2))
@@ -255,7 +255,7 @@ test('a row that was changed while the next page loads is read anew, and the lis
   ])
 })
 
-test('clearing drops the running answer; the next refresh is asked for all the same', async () => {
+test('clearing ignores the running request, and the next refresh sends a new one', async () => {
   const { list, requests, answer, settle, ids } = setUp()
   await settle()
   list.clear()
@@ -266,7 +266,7 @@ test('clearing drops the running answer; the next refresh is asked for all the s
   expect(ids()).toEqual([2])
 })
 
-test('a backend that answers every page alike comes to an end', async () => {
+test('a list ends when the backend returns the same page again and again', async () => {
   const { list, settle } = setUp({ load: async () => success(items(1, 2)) })
   await settle()
   for (let i = 0; i < 20 && list.state === 'idle'; i++) await list.loadMore()
@@ -274,10 +274,10 @@ test('a backend that answers every page alike comes to an end', async () => {
 })
 
 test.each<[string, [number, number], (stored: Item[]) => unknown]>([
-  ['among the rows in view', [0, 3], (stored) => stored.splice(1, 2)],
-  ['above and among them', [6, 8], (stored) => [stored.splice(7, 1), stored.splice(1, 1)]],
-  ['with all that were in view', [11, 14], (stored) => stored.splice(0, 9)],
-])('no row is missed behind those that have left the backend: %s', async (_, view, happens) => {
+  ['in view', [0, 3], (stored) => stored.splice(1, 2)],
+  ['above and in view', [6, 8], (stored) => [stored.splice(7, 1), stored.splice(1, 1)]],
+  ['all rows in view', [11, 14], (stored) => stored.splice(0, 9)],
+])('no row is skipped after others have left the backend's list: %s', async (_, view, happens) => {
   const stored = many()
   const { list, ids, comeBack } = await show(stored, view)
   await comeBack(() => happens(stored))

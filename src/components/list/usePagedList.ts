@@ -10,93 +10,93 @@ import { attempt, pageOptions, silentOptions } from '@/serve/request'
 export type RowKey = string | number
 
 /**
- * - `first`: the first page is on its way, or not asked for yet; rows of the last answer may still stand
- * - `idle`: there is more to load, `more`: it is on its way
- * - `failed`: the last page did not come, `loadMore` tries it again
- * - `end`: all rows are here, `empty`: there are none
+ * - `first`: the first page is loading or not requested yet; rows of the previous query may still be shown
+ * - `idle`: there are more pages, `more`: the next one is loading
+ * - `failed`: the last page failed, `loadMore` retries it
+ * - `end`: all rows are loaded, `empty`: there are none
  */
 export type ListState = 'first' | 'idle' | 'more' | 'failed' | 'end' | 'empty'
 
-/** A page that is shorter than asked for is the last one, unless `more` says something else. */
+/** A page with fewer rows than requested is the last one, unless `more` is given. */
 export type RowPage<Row> = Row[] | { rows: Row[]; more: boolean }
 
-/** The rows of a reply whose data are nothing but them. */
+/** Row type of responses whose data is just an array of rows. */
 type RowOf<Data> = Data extends readonly (infer Row extends object)[] ? Row : never
 
 export interface PagedListOptions<Data, Row> {
   /**
-   * Asks for one page, counted from 1, and tells each operation how.
-   * `since` is the server's time in ms at which the first of these pages was asked for, for backends that page through a frozen list.
+   * Requests one page, counted from 1. Pass `loadOptions` to each operation. `since`: server time in ms when the first page was requested,
+   * for backends that page through a frozen list.
    */
   load(page: number, size: number, loadOptions: LoadOptions, since: number): Loaded<Data>
   /**
-   * Where the rows lie in the data, if those are more than the rows. Nothing there is an empty page.
-   * `reach`: so many rows are asked for with this page and those before it.
+   * Returns the rows of the data, if it holds more than rows. Null or undefined is an empty page. `reach`: number of rows requested with
+   * this page and those before it.
    */
   rows?(data: Data, reach: number): RowPage<Row> | null | undefined
   keyOf(row: Row): RowKey
   size?: MaybeRefOrGetter<number>
-  /** What the list is about: tab, sort, search text. When it changes, the list starts anew. */
+  /** Tab, sort order, search text and the like. A change reloads the list. */
   query?: () => unknown
-  /** Nothing is asked for before this holds: for lists behind tabs. */
+  /** No requests are sent while this returns false: for lists in tabs. */
   when?: () => boolean
-  /** A row that the user has taken out here, and may put back: it keeps its place until the list is loaded anew. */
+  /** True for a row that the user has removed here and may put back: it keeps its place until the list is reloaded. */
   keepRow?(row: Row): boolean
-  /** The user's own business, newest first: new rows join at its top, and what the user has done elsewhere can take rows away. */
+  /** The user's own records, newest first. New rows are added at the top, and changes that the user makes elsewhere may remove rows. */
   ownBusiness?: boolean
-  /** Reads one row in view that is no longer listed, such as an auction that has ended. Nothing for one that needs no reading. */
+  /** Loads a row in view that has left the backend's list, such as an ended auction. Returns undefined for rows that need no update. */
   readUnlisted?(row: Row, loadOptions: LoadOptions): Loaded<object> | undefined
-  /** Somebody waits for this user in these rows, which are in view, or the user's money is at stake: they are polled. */
+  /** The list is polled while this is true for the rows in view: somebody waits for the user's answer, or the user's money is at stake. */
   pollWhile?(rows: readonly Row[]): boolean
-  /** Why they are not even looked at again when their page, their tab or the app comes back, as all others are. */
+  /** Set for lists that don't refresh when their page, their tab or the app becomes visible again. */
   noRefresh?: NoRefreshReason
 }
 
 export interface PagedRows<Row> {
-  /** Rows are reactive: what is written into one is drawn. */
+  /** Rows are reactive: changes to a row are rendered. */
   readonly rows: readonly Row[]
   readonly keys: readonly RowKey[]
   readonly state: ListState
-  /** Why the last page did not come, as far as the backend has said it. */
+  /** The backend's reason why the last page failed. */
   readonly refusal?: string
-  /** The rows answer an earlier question than the one that was asked last. */
+  /** The rows belong to the previous query, while the new ones are loading. */
   readonly outdated: boolean
-  /** Number of the question that the rows answer. Without one it never changes. */
+  /** Number of the query that the rows belong to. Undefined for lists whose query never changes. */
   readonly question?: number
-  /** The component tells which rows are on the screen. */
+  /** Called by the list's component with the indexes of the rows on the screen. */
   lookAt?(first: number, last: number): void
-  /** The question changed: starts over. True once the rows are here. */
+  /** Starts over with a new query. Resolves to true once the rows are loaded. */
   reload(): Promise<boolean>
-  /** The same question again, from the top. Rows stay if it fails. */
+  /** Repeats the query from the first page. The rows stay if this fails. */
   refresh(): Promise<boolean>
-  /** The next page, or once more the one that failed. */
+  /** Loads the next page, or retries the failed one. */
   loadMore(): Promise<boolean>
-  /** Takes all rows away and asks for nothing. */
+  /** Removes all rows without a new request. */
   clear(): void
   update(key: RowKey, change: Partial<Row> | ((row: Row) => void)): void
-  /** For a row that is gone from the backend's list too. */
+  /** For a row that was also removed from the backend's list. */
   remove(key: RowKey): void
 }
 
-/** What it takes to draw a list that loads as it is scrolled. */
+/** The part of a list that is needed to show it and to load more while scrolling. */
 export type ScrolledRows<Row> = Pick<
   PagedRows<Row>,
   'rows' | 'keys' | 'state' | 'refusal' | 'outdated' | 'question' | 'lookAt' | 'loadMore'
 >
 
-/** The same, where it can also be pulled down. Lists of other rows may take turns. */
+/** The same with pull-to-refresh. One component can show several such lists in turn. */
 export type PulledRows<Row> = ScrolledRows<Row> & Pick<PagedRows<Row>, 'refresh'>
 
 interface LoadedRows<Row> extends PagedRows<Row> {
-  /** The user has changed something: reads the rows anew, in the background. */
+  /** Refreshes the rows in the background after a change by the user. */
   renew(): Promise<boolean>
 }
 
-/** Auctions also say when they were read: that alone is no change. */
+/** Ignores the time when an auction was read. */
 const contentOf = (row: unknown) => JSON.stringify(row, (key, value: unknown) => (key === 'readAt' ? undefined : value))
 const isSame = (row: unknown, other: unknown) => row === other || contentOf(row) === contentOf(other)
 
-/** So many pages in a row without one new row are the end, whatever the backend says. */
+/** After this many pages in a row without a new row, the list ends, whatever the backend says. */
 const barrenPages = 4
 
 export function usePagedList<Data, Row extends object = RowOf<Data>>(options: PagedListOptions<Data, Row>): LoadedRows<Row> {
@@ -111,14 +111,14 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   })
   const state = ref<ListState>('first')
   const refusal = ref('')
-  // Questions are numbered, so that everybody sees which one the rows answer.
+  // Queries are numbered, to tell which one the rows belong to.
   const asked = ref(0)
   const answered = ref(0)
 
-  // Requests are numbered: an answer counts only while its request is the newest.
+  // Requests are numbered: a response counts only while its request is the newest.
   let newest = 0
   let running: Promise<boolean> | undefined
-  /** So many rows of the backend lie behind the next page. */
+  /** Number of rows in the backend's list before the next page. */
   let reached = 0
   let since = 0
   let barren = 0
@@ -126,10 +126,10 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   function run(work: (own: number) => Promise<boolean>): Promise<boolean> {
     const own = ++newest
     const answer = async () => {
-      // What a page changes in one go is one question.
+      // Several changes in the same tick cause only one request.
       await Promise.resolve()
       const arrived = own === newest && (await work(own))
-      // Whoever waits for it waits for the newest.
+      // A newer request has replaced this one: wait for its result.
       if (own !== newest) return running ?? false
       running = undefined
       return arrived
@@ -137,7 +137,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     return (running = answer())
   }
 
-  /** Nothing when the page did not come. */
+  /** The result has no `rows` when the request failed. */
   async function askPage(page: number, time: number, loadOptions: LoadOptions) {
     const count = toValue(size)
     const reply = await attempt(() => load(page, count, loadOptions, time))
@@ -157,7 +157,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       if (!rowsStay) found.value = new Map()
       state.value = rowsStay ? before : 'failed'
       refusal.value = page.reply?.message ?? ''
-      // Rows that stay hide it; a refusal has been shown.
+      // The old rows hide the failure, so show a toast. The request client has already shown refusals.
       if (rowsStay && isUnanswered(page.reply)) toast('刷新失败，请检查网络后重试')
       return false
     }
@@ -181,13 +181,13 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     return 'rows' in page
   }
 
-  /** What is the same stays the same object: nothing is drawn anew. */
+  /** Returns the old object for an unchanged row, so that it doesn't render again. */
   function sameOr(row: Row): Row {
     const old = found.value.get(keyOf(row))
     return old && JSON.stringify(toRaw(old)) === JSON.stringify(row) ? old : (reactive(row) as Row)
   }
 
-  /** A row that comes again keeps its place. */
+  /** Adds a page to the known rows. A row that is already listed keeps its place. */
   function takePage(page: number, known: ReadonlyMap<RowKey, Row>, { rows: fresh, more }: { rows: Row[]; more: boolean }, time: number) {
     const merged = new Map(known)
     for (const row of fresh) merged.set(keyOf(row), sameOr(row))
@@ -230,19 +230,19 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     state.value = 'first'
   }
 
-  // In the background
+  // Background refresh
 
-  /** Indexes of the rows that the user looks at; all, until somebody tells which. */
+  /** Indexes of the rows on the screen; all rows until `lookAt` is called. */
   const view = shallowRef({ first: 0, last: Infinity })
   let isOver = false
-  /** Counts what was changed here: an answer that was asked for before may not know it yet. */
+  /** Counts local changes: the response to an earlier request may not include them. */
   let changes = 0
-  /** The user's deeds that the rows know of; nothing when the page says that there are others. */
+  /** Number of user changes that the rows include; undefined when there are others. */
   let knownDeeds: number | undefined = countUserChanges()
 
   const inView = () => rows.value.slice(view.value.first, view.value.last + 1)
 
-  /** Rows keep their places. Only after a deed of the user they are read anew, from the top to those in view. */
+  /** Updates the rows in view without moving them. After a change by the user, loads all rows again, from the top to those in view. */
   async function refreshInView(): Promise<Refreshed> {
     if (running) await running
     if (isOver || state.value === 'first' || !when()) return true
@@ -258,7 +258,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     let page = first
     for (; more && page <= pageOf(view.value.last); page++) {
       const answer = await askPage(page, time, silentOptions)
-      // An empty success says nothing about so many rows.
+      // Don't remove many rows because of a response without data.
       if (!('rows' in answer) || (answer.isBlank && before.size > 1)) return false
       fresh.push(...answer.rows)
       more = answer.more
@@ -275,7 +275,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     return (before.size === found.value.size && [...before].every(([key, row]) => isSame(row, found.value.get(key)))) || 'changed'
   }
 
-  /** Rows in view that the backend doesn't list there any more, as they stand now. */
+  /** Loads the rows in view that are missing in `fresh`. */
   async function findMissing(fresh: readonly Row[]): Promise<Row[]> {
     const listed = new Set(fresh.map(keyOf))
     const missing = inView().filter((row) => !listed.has(keyOf(row)) && !keepRow(row))
@@ -286,11 +286,11 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     })
   }
 
-  /** `above`: so many rows of the backend lie before the fresh ones. */
+  /** `above`: number of rows in the backend's list before the fresh ones. */
   function updateRows(fresh: readonly Row[], elsewhere: readonly Row[], above: number) {
     const places = new Map(keys.value.map((key, index) => [key, index]))
     const isKnown = (row: Row) => places.has(keyOf(row))
-    // What stands behind all known rows comes with the next page.
+    // New rows after all known ones belong to the next page.
     const lastKnown = Math.max(0, fresh.map(isKnown).lastIndexOf(true))
     const end = state.value === 'end' ? fresh.length : lastKnown
     const joining = isOwn && above === 0 ? fresh.slice(0, end).filter((row) => !isKnown(row)) : []
@@ -298,12 +298,12 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     for (const [key, row] of found.value) now.set(key, row)
     for (const row of [...fresh, ...elsewhere].filter(isKnown)) now.set(keyOf(row), sameOr(row))
     found.value = now
-    // Rows have left the backend's list, above the fresh ones or among them: the next page begins earlier, or some would be missed.
+    // When rows have left the backend's list, the others have moved up: start the next page earlier, or some would be skipped.
     const listed = new Set(fresh.map(keyOf))
     const gone = [...places.keys()].slice(above, above + fresh.length).filter((key) => !listed.has(key)).length
     const added = fresh.slice(0, lastKnown).filter((row) => !isKnown(row)).length
     const moved = Math.min(...fresh.map((row, index) => (places.get(keyOf(row)) ?? Infinity) - above - index))
-    // Without any known row nobody can say how many have left.
+    // Without a known row among the fresh ones, the number of removed rows is only a guess.
     const left = Math.max(gone - added, moved < Infinity ? moved : 2 * gone)
     reached = left > 0 ? Math.min(reached, Math.max(reached, places.size) - left) : reached + joining.length
   }
@@ -327,7 +327,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     const wasKept = keepRow(row)
     if (typeof change === 'function') change(row)
     else Object.assign(row, change)
-    // The backend's rows behind it move up.
+    // The row has left the backend's list or returned to it, which moves all rows after it.
     reached += Number(wasKept) - Number(keepRow(row))
   }
 
@@ -336,14 +336,14 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     if (!left.delete(key)) return
     changes += 1
     found.value = left
-    // The next page starts in one that was loaded, or a row would be missed.
+    // The backend's rows after it have moved up: without this, the next page would skip one.
     reached -= 1
     if (left.size === 0 && state.value === 'end') state.value = 'empty'
   }
 
   if (query) watch(() => JSON.stringify(query()), reload)
   watch(when, (isShown) => isShown && state.value === 'first' && !running && void begin(), { immediate: true })
-  // Whoever comes back to a tab finds what belongs there now.
+  // When the tab is shown again, load the rows again: some may no longer belong there.
   if (isOwn) watch(when, (isShown) => !isShown && (knownDeeds = undefined))
 
   return {

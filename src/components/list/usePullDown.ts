@@ -2,16 +2,16 @@ import { onBeforeUnmount, ref, type ShallowRef } from 'vue'
 
 type PullStatus = 'default' | 'release-to-refresh' | 'loading' | 'complete'
 
-/** So far the content is pulled, in px, to start a refresh, and there it rests while it runs. */
+/** Distance in px after which a pull starts a refresh, and where the content stays during the refresh. */
 const resting = 60
 
 /**
- * Pull-to-refresh by touch. The browser leaves a pull at the top to us by the `touch-action` of the scroll area,
- * so nothing here holds up its scrolling.
+ * Pull-to-refresh by touch. The `touch-action` of the scroll area leaves pulls at the top to this code, so that no listener delays the
+ * scrolling.
  */
 export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, refresh: () => Promise<unknown>) {
   const status = ref<PullStatus>('default')
-  /** Nobody sees the header before the first touch: its picture can wait. */
+  /** False before the first touch: the header and its picture are not needed until then. */
   const isUsed = ref(false)
   let from: { x: number; y: number } | undefined
   let pulled = 0
@@ -38,13 +38,13 @@ export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, r
     const down = touch.clientY - from.y
     if (pulled === 0) {
       if (Math.abs(down) < 8 && Math.abs(touch.clientX - from.x) < 8) return
-      // The first steps say what it is: a pull, or a scroll or a swipe of something inside.
+      // The first movement decides whether this is a pull, or a scroll or swipe of the content.
       if (down < Math.abs(touch.clientX - from.x)) {
         from = undefined
         return
       }
     }
-    // The further, the harder.
+    // The resistance grows with the distance.
     move(Math.max(1, 160 * (1 - Math.exp(-down / 260))), false)
     status.value = pulled >= resting ? 'release-to-refresh' : 'default'
   }

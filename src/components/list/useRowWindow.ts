@@ -7,22 +7,22 @@ import type { ScrolledRows } from './usePagedList'
 
 interface Elements {
   scroller: Readonly<ShallowRef<HTMLElement | null>>
-  /** What belongs to the list; its siblings before it are the head, which scrolls along. */
+  /** The list without its head. The head consists of the siblings before this element and scrolls along. */
   body: Readonly<ShallowRef<HTMLElement | null>>
   /** Holds the rows, at the top of the body. */
   box: Readonly<ShallowRef<HTMLElement | null>>
 }
 
-/** What is kept of a list while another one is shown in its place. */
+/** State of a list while another one is shown in its place. */
 interface Memory {
   layout: RowLayout
-  /** How far its rows were scrolled; less than anything before it was shown. */
+  /** Scroll position relative to the top of the rows; -Infinity before the list was shown. */
   top: number
-  /** What its rows answered. */
+  /** Number of the query that the rows belong to. */
   question?: number
 }
 
-/** An element and where it was put: asking the element itself costs too much in a frame. */
+/** A row's element with its last position: reading it from the element is too slow for a frame. */
 interface Drawn {
   element: HTMLElement
   place: Place
@@ -31,15 +31,15 @@ interface Drawn {
 }
 
 const nothing: Range = { first: 0, last: -1 }
-/** Rows are drawn this far beyond the screen, in px: ahead of where it moves, and behind. */
+/** Rows are rendered this far beyond the screen, in px: `ahead` in the direction of scrolling, `behind` on the other side. */
 const ahead = 700
 const behind = 250
-/** So many rows may wait to be taken away while others are drawn. */
+/** Number of rows that may stay rendered outside of this range. */
 const spare = 4
-/** The next page is asked for when the end is this near, in px. */
+/** The next page is loaded when the end is this near, in px. */
 const nearEnd = 1000
 
-/** Draws only the rows around the screen, and keeps what the user looks at in its place while heights become known. */
+/** Renders only the rows around the screen, and keeps the visible rows in place when heights change. */
 export function useRowWindow<Row extends object>(
   list: () => ScrolledRows<Row>,
   columns: () => number,
@@ -53,14 +53,14 @@ export function useRowWindow<Row extends object>(
   let scrollTop = 0
   let screen = 0
   let movesDown = true
-  /** Where the rows begin, and how much of the screen above them stays covered by what sticks there. */
+  /** Top of the rows, and height of the sticky elements above them, in px. */
   let start = 0
   let stuck = 0
-  /** Height of the head below what sticks. It may belong to one list only. */
+  /** Height of the head below the sticky elements. This part may differ between lists. */
   let ownHead = 0
   let frame = 0
   let pause: ReturnType<typeof setTimeout> | undefined
-  /** When rows last changed their places on the screen. */
+  /** Time when rows last moved on the screen. */
   let moves = Number.NEGATIVE_INFINITY
 
   function recall(of: ScrolledRows<Row>) {
@@ -69,16 +69,16 @@ export function useRowWindow<Row extends object>(
     return known
   }
 
-  /** Records that could not be drawn. Each costs its row, until another one takes its place. */
+  /** Records that failed to render. Their rows show an error until another record replaces them. */
   const broken = shallowReactive(new WeakSet<object>())
   function fail(row: object, error: unknown, info: string) {
-    // A tap that fails has drawn nothing. 5 and 6 are what production calls these.
+    // Ignore errors of event handlers. Production builds report them as 5 and 6.
     if (/event handler|-[56]$/.test(info)) return undefined
     reportError(error, 'row')
     broken.add(row)
     return false
   }
-  // The row itself hears only of what stands in it.
+  // `ListRow` captures only errors of its children, not its own.
   onErrorCaptured((error, instance, info) =>
     instance?.$options.name === 'ListRow' ? fail((instance.$props as { row: Row }).row, error, info) : undefined,
   )
@@ -89,12 +89,12 @@ export function useRowWindow<Row extends object>(
       const row = all[place.index]
       if (!row) return []
       const isBroken = broken.has(row)
-      // What is left of one that broke is thrown away whole.
+      // Another key replaces the whole component after a failure.
       return [{ row, place, index: place.index, isBroken, key: isBroken ? -place.id : place.id }]
     })
   })
 
-  // Reading sizes is cheap only where the browser has just worked them out: in observers, not while scrolling.
+  // Read sizes only in observers, right after a layout. While scrolling this would force another one.
   function measureFrame() {
     const area = scroller.value
     if (!area || !body.value || area.clientHeight === 0) return
@@ -109,9 +109,9 @@ export function useRowWindow<Row extends object>(
       if (style.position === 'sticky') stuck = Math.max(stuck, (parseFloat(style.top) || 0) + element.offsetHeight)
       ownHead = style.position === 'sticky' ? 0 : ownHead + element.offsetHeight
     }
-    // A short list can be scrolled up to what sticks, like a long one: changing tabs moves nothing.
+    // Short lists can also scroll until the head is covered, so that changing tabs moves nothing.
     body.value.style.minHeight = stuck > 0 ? `${screen - stuck}px` : ''
-    // The head changed while it was out of sight. Where rows begin right below what sticks, they go on doing so.
+    // The head changed while it was out of sight: scroll by the difference. Rows that began right below the sticky elements still do so.
     const edge = start - stuck
     if (!returned && scrollTop > 0 && scrollTop > Math.min(before.edge, edge)) scrollBy(Math.max(start - before.start, edge - scrollTop))
   }
@@ -133,11 +133,11 @@ export function useRowWindow<Row extends object>(
   }
 
   function scrollBy(distance: number) {
-    // The finger may have moved on since the last event.
+    // The finger may have scrolled further since the last event.
     if (distance !== 0 && scroller.value) scrollTo(scroller.value.scrollTop + distance)
   }
 
-  /** Changes the layout, and leaves the first visible row where it is. */
+  /** Changes the layout without moving the first visible row. */
   function keepInPlace(change: () => void) {
     const { layout } = memory
     const above = scrollTop + stuck - start
@@ -146,12 +146,12 @@ export function useRowWindow<Row extends object>(
     elements.forEach(put)
     const kept = anchor.find(({ place }) => layout.has(place))
     const moved = kept ? kept.place.top - kept.top : 0
-    // Far from the end the new height can wait for the next frame, which spares this one a second layout.
+    // Far from the end, the new height can wait for the next frame, which saves this one a second layout.
     if (moved !== 0 || start + layout.height < scrollTop + 2 * screen) sizeBox()
     scrollBy(moved)
   }
 
-  /** The same, and no finger on its way to a row meets another one that came to its place. */
+  /** The same, and ignores taps on rows that have just moved, since they were meant for other rows. */
   function holdMoved(change: () => void) {
     const before = [...elements.values()].map((row) => ({ row, top: row.top - scrollTop, column: row.column }))
     keepInPlace(change)
@@ -171,7 +171,7 @@ export function useRowWindow<Row extends object>(
     if (row.column !== place.column) element.dataset.column = String((row.column = place.column))
   }
 
-  /** Once a frame at most. What is on the screen comes at once. */
+  /** Runs at most once per frame. Rows on the screen are rendered at once. */
   function draw() {
     frame = 0
     sizeBox()
@@ -186,7 +186,7 @@ export function useRowWindow<Row extends object>(
     if (list().state === 'idle' && start + memory.layout.height - scrollTop - screen < nearEnd) void list().loadMore()
   }
 
-  /** What is near comes row by row, in the pause after a frame: the next one has only to lay it out. */
+  /** Renders the rows near the screen one by one between frames. */
   function drawNear() {
     pause = undefined
     const near = findNear()
@@ -200,7 +200,7 @@ export function useRowWindow<Row extends object>(
     return memory.layout.find(top - (movesDown ? behind : ahead), top + screen + (movesDown ? ahead : behind))
   }
 
-  /** Rows only go when others come: a frame that changes anything costs nearly the same, however little it changes. */
+  /** Removes rows only when others are added: any change costs a frame nearly the same. */
   function redraw({ first, last }: Range) {
     const near = findNear()
     if (near.first - first > spare) first = Math.max(first + 2, near.first - 2 * spare)
@@ -213,12 +213,12 @@ export function useRowWindow<Row extends object>(
   const drawSoon = () => void (frame ||= requestAnimationFrame(draw))
 
   function onScroll() {
-    // A list that is taken off the screen may report 0: its place is kept for the return.
+    // A hidden list may report 0: keep its position until it returns.
     if (!scroller.value || screen === 0) return scrollTop
     const top = scroller.value.scrollTop
     if (top !== scrollTop) movesDown = top > scrollTop
     scrollTop = top
-    // Still in this frame.
+    // Runs in the same frame, since scroll events come before animation frames.
     drawSoon()
     return top
   }
@@ -264,7 +264,7 @@ export function useRowWindow<Row extends object>(
     for (const element of now) if (!head.has(element)) observer.observe(element)
     head.clear()
     now.forEach((element) => head.add(element))
-    // Nobody reports the size of what is gone.
+    // The observer doesn't report removed elements.
     if (gone.length > 0) measureFrame()
   }
 
@@ -281,7 +281,7 @@ export function useRowWindow<Row extends object>(
         memory = recall(now)
         drawn.value = nothing
       }
-      // The first rows come where their skeletons stood: only those on the screen are drawn at once, and nothing moves.
+      // Use the height of the skeletons as estimate, so that the first rows replace them without moving anything.
       const skeleton = body.value?.querySelector('.skeletons > *')
       if (skeleton?.clientHeight) memory.layout.expect(skeleton.clientHeight)
       const isAnew = memory.question !== question
@@ -290,11 +290,11 @@ export function useRowWindow<Row extends object>(
         if (isAnew) memory.top = Number.NEGATIVE_INFINITY
         memory.layout.setKeys(keys, isAnew)
         sizeBox()
-        // Another list under the same head: its own place, unless the head is still in sight. Browsers round.
+        // Restore the scroll position of the other list, unless the head is still visible. Browsers round scroll positions.
         const covered = stuck + ownHead
         if (scrollTop + 1 >= start - covered) scrollTo(start + Math.max(memory.top, -covered))
       } else {
-        // Chats move with each message: nobody could tap there.
+        // Don't ignore taps in chats, where each new message moves the rows.
         const keep = now.lookAt ? holdMoved : keepInPlace
         keep(() => memory.layout.setKeys(keys, isAnew))
         if (isAnew) scrollToRows()
@@ -323,12 +323,12 @@ export function useRowWindow<Row extends object>(
     onScroll,
     observeHead,
     scrollToTop: () => scrollTo(0),
-    /** Close to the top, with something of the row before it. */
+    /** Scrolls a row near the top, with a part of the row before it. */
     scrollToRow(index: number) {
       const [place] = memory.layout.slice({ first: index, last: index })
       if (place) scrollTo(start - stuck + place.top - place.height / 2)
     },
-    /** Rows on the screen now. */
+    /** The rows that are on the screen now. */
     visibleRows() {
       const top = scrollTop - start
       const { first, last } = memory.layout.find(Math.max(top + stuck, 0), top + screen)

@@ -16,7 +16,7 @@ function setUp(options: Partial<Parameters<typeof createSelection<Order>>[0]> = 
   return { rows, selection, tap, ids: () => selection.rows.map(({ id }) => id) }
 }
 
-test('"all" takes what may be chosen from the top, up to the limit, and one more is refused', () => {
+test('"select all" selects the allowed rows from the top, up to the limit, and another row is refused', () => {
   const refused = vi.fn<() => void>()
   const { rows, selection, tap, ids } = setUp({ most: 2, refused })
   rows.value = [{ id: 1, isPaid: true }, ...orders(2, 3, 4)]
@@ -33,7 +33,7 @@ test('"all" takes what may be chosen from the top, up to the limit, and one more
   expect([ids(), selection.state]).toEqual([[], 'none'])
 })
 
-test('where one can be chosen, the next takes its place', () => {
+test('with a limit of one, a tap replaces the selected row', () => {
   const { tap, ids } = setUp({ most: 1 })
   tap(1, 2)
   expect(ids()).toEqual([2])
@@ -41,7 +41,7 @@ test('where one can be chosen, the next takes its place', () => {
   expect(ids()).toEqual([])
 })
 
-test('what was paid meanwhile is no longer chosen, nor what left the list, unless the page keeps it', () => {
+test('rows that are no longer allowed are deselected, and so are removed ones without keepsGone', () => {
   for (const [keepsGone, expected] of [
     [false, [3]],
     [true, [4, 3]],
@@ -53,7 +53,7 @@ test('what was paid meanwhile is no longer chosen, nor what left the list, unles
   }
 })
 
-test('rows that come after "all" are not chosen; a list that clears by "all" then clears', () => {
+test('rows that load after "select all" are not selected; with allClears another tap clears the selection', () => {
   const { rows, selection, ids } = setUp({ allClears: true })
   selection.toggleAll()
   rows.value = orders(1, 2, 3, 4, 5)
@@ -62,7 +62,7 @@ test('rows that come after "all" are not chosen; a list that clears by "all" the
   expect(ids()).toEqual([])
 })
 
-test('the selection mode starts and ends with nothing chosen', () => {
+test('entering and leaving the selection mode clear the selection', () => {
   const { selection, tap } = setUp()
   tap(1)
   selection.on = true

@@ -3,24 +3,24 @@ import { closeOnBack } from '@/components/overlay/closeOnBack'
 import type { RowKey } from './usePagedList'
 
 interface SelectionOptions<Row> {
-  /** Those of the list, as it stands. */
+  /** The current rows of the list. */
   rows: () => readonly Row[]
   keyOf: (row: Row) => RowKey
-  /** Which of them can be chosen; without a rule all. */
+  /** Whether a row can be selected; by default all can. */
   allows?: (row: Row) => boolean
-  /** At most so many; where it is one, the next choice takes its place. */
+  /** Maximum number of selected rows. With 1, a tap replaces the selected row. */
   most?: MaybeRefOrGetter<number>
-  /** A tap chooses one in place of another, while "all" still takes them all. */
+  /** When true, a tap replaces the selection, but "select all" still selects all rows. */
   oneByOne?: () => boolean
-  /** One more was wanted than `most`. */
+  /** Called when the user tries to select more than `most` rows. */
   refused?: () => void
-  /** What a search or a refresh takes out of the list stays chosen. */
+  /** Rows stay selected when a search or a refresh removes them from the list. */
   keepsGone?: boolean
-  /** "All" takes away what is chosen, also when that is only a part. */
+  /** "Select all" clears the selection, even a partial one. */
   allClears?: boolean
 }
 
-/** Which rows of a list are chosen. */
+/** The selected rows of a list. */
 export function createSelection<Row extends object>({
   rows,
   keyOf,
@@ -36,7 +36,7 @@ export function createSelection<Row extends object>({
   const present = computed(() => new Map(rows().map((row) => [keyOf(row), row])))
   const allowed = computed(() => rows().filter(allows))
 
-  // Asked anew each time: a row that was chosen may have been paid, sold or taken away meanwhile.
+  // Checked each time: a selected row may have been paid, sold or removed meanwhile.
   const chosen = computed(() => {
     const found = new Map<RowKey, Row>()
     for (const [key, known] of picked.value) {
@@ -54,7 +54,7 @@ export function createSelection<Row extends object>({
   const choose = (list: readonly Row[]) => void (picked.value = new Map(list.map((row) => [keyOf(row), row])))
 
   return {
-    /** The list is in its selection mode. Entering and leaving it forget what was chosen. */
+    /** The selection mode. Entering and leaving it clear the selection. */
     get on() {
       return isOn.value
     },
@@ -62,14 +62,14 @@ export function createSelection<Row extends object>({
       choose([])
       isOn.value = value
     },
-    /** In the order in which they were chosen. */
+    /** In the order of selection. */
     get rows() {
       return [...chosen.value.values()]
     },
     get count() {
       return chosen.value.size
     },
-    /** How much of what can be chosen is chosen. */
+    /** Whether none, some or all of the selectable rows are selected. */
     get state() {
       return state.value
     },
@@ -82,7 +82,7 @@ export function createSelection<Row extends object>({
       else if (chosen.value.size >= toValue(most)) refused?.()
       else if (allows(row)) choose([...others, row])
     },
-    /** All that can be chosen, from the top of the list; or none. */
+    /** Selects all selectable rows from the top of the list, or none. */
     toggleAll() {
       const clears = state.value === 'all' || (allClears && state.value === 'some')
       choose(clears ? [] : allowed.value.slice(0, toValue(most)))
@@ -93,7 +93,7 @@ export function createSelection<Row extends object>({
 
 export type Selection<Row extends object> = ReturnType<typeof createSelection<Row>>
 
-/** For a page: "back" leaves the selection mode first. */
+/** For a page: going back leaves the selection mode first. */
 export function useSelection<Row extends object>(options: SelectionOptions<Row>): Selection<Row> {
   const selection = createSelection(options)
   closeOnBack(toRef(selection, 'on'))

@@ -1,7 +1,10 @@
 import { nextTick, ref, watch } from 'vue'
 import type { ScrolledRows } from './usePagedList'
 
-/** Whoever sorts a list wants to see its first row, which may still lie below the screen: brings the bar over the rows to the top once they are here. */
+/**
+ * After the user has sorted a list, scrolls the bar above the rows to the top once the new rows are loaded. Otherwise the first row might
+ * be below the screen.
+ */
 export function useSortJump(bar: () => HTMLElement | null, list: () => Pick<ScrolledRows<unknown>, 'question'>, sort: () => unknown) {
   const isSorted = ref(false)
   watch(sort, () => (isSorted.value = true))

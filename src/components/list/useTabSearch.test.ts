@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { createFilter } from './createFilter'
 import { useTabSearch } from './useTabSearch'
 
-test('what is typed waits for a search, a filter or another tab', () => {
+test('typed text is applied only by a search, a filter or another tab', () => {
   const tab = ref(0)
   const filter = createFilter(() => ({ rookie: false }))
   const search = useTabSearch({ tab, filter })

@@ -1,20 +1,20 @@
 import { reactive, ref, watch, type Ref } from 'vue'
 
 interface SearchPlace {
-  /** The tabs that the box searches. */
+  /** The current tab of the searched lists. */
   tab?: Ref<unknown>
-  /** What a filter beside the box has `applied`. */
+  /** The filter beside the search field. */
   filter?: { readonly applied: object }
 }
 
 /**
- * A search box over a list, or over several tabs. What is typed counts once it is searched for, a filter is applied, or another tab is opened;
- * until then no list asks by it, nor does its next page.
+ * Search field above a list or several tabs. Typed text is applied by a search, a filter or a change of tab. Until then, requests use the
+ * previous text.
  */
 export function useTabSearch({ tab, filter }: SearchPlace = {}) {
   const text = ref('')
   const searched = ref('')
-  /** Counts the searches. A list whose `query` holds it asks anew with each, also for the same. */
+  /** Number of searches. A list with this in its `query` reloads after each search, even for the same text. */
   const asked = ref(0)
 
   function search() {
@@ -22,12 +22,12 @@ export function useTabSearch({ tab, filter }: SearchPlace = {}) {
     asked.value++
   }
 
-  // At once, so that lists see words and filter change together.
+  // Synchronous, so that lists see the text and the filter change together.
   if (tab) watch(tab, () => text.value.trim() !== searched.value && search(), { flush: 'sync' })
   if (filter) watch(() => filter.applied, search, { flush: 'sync' })
 
   return reactive({ text, searched, asked, search })
 }
 
-/** For the lists that it searches. */
+/** The part that the searched lists need. */
 export type TabSearch = Readonly<Pick<ReturnType<typeof useTabSearch>, 'searched' | 'asked'>>

@@ -1,16 +1,19 @@
 import { nextTick, type Ref } from 'vue'
 
-/** So far a finger has to move to the side, in px. */
+/** Minimum horizontal distance of a swipe, in px. */
 const farEnough = 60
 
-/** A swipe over the rows leads to the next tab. Returns the listeners for what lies around them. `others`: a selector for what is swiped for itself. */
+/**
+ * Opens the next tab after a horizontal swipe over the rows. Returns the touch listeners for their container. `others`: selector for
+ * elements that handle swipes themselves.
+ */
 export function useTabSwipe(tab: Ref<number>, count: number, others: string) {
   let from: { x: number; y: number } | undefined
 
   return {
     touchstart({ touches: [touch, second], target }: TouchEvent) {
       const isOwn = target instanceof Element && target.closest(others) !== null
-      // A copy: on iPhones the touch itself moves on with the finger.
+      // Copied, because the touch object changes with the finger on iPhones.
       from = touch && !second && !isOwn ? { x: touch.clientX, y: touch.clientY } : undefined
     },
     async touchend({ changedTouches: [to], currentTarget }: TouchEvent) {
@@ -23,7 +26,7 @@ export function useTabSwipe(tab: Ref<number>, count: number, others: string) {
       if (next < 0 || next >= count) return
       tab.value = next
       await nextTick()
-      // The new rows come from where the finger pulled them.
+      // Slide the new rows in from the direction of the swipe.
       const rows = currentTarget instanceof Element ? currentTarget.querySelector('.rows')?.parentElement : undefined
       rows?.animate([{ transform: `translateX(${-60 * Math.sign(across)}px)`, opacity: 0 }, {}], {
         duration: 220,

@@ -4,12 +4,12 @@ import type { ListState, PagedRows, RowKey } from './usePagedList'
 interface WholeList<Row> {
   rows(): readonly Row[]
   keyOf(row: Row): RowKey
-  /** How it stands while there are no rows. */
+  /** State while there are no rows. */
   state(): ListState
   refresh(): Promise<boolean>
 }
 
-/** For `PagedList`: rows that are all at hand, and follow what they are made of. */
+/** Makes a complete array of rows usable in a `PagedList`. Follows reactive changes of the rows. */
 export function wholeList<Row extends object>({ rows, keyOf, state, refresh }: WholeList<Row>): PagedRows<Row> {
   const all = computed(rows)
   const keys = computed(() => all.value.map((row) => keyOf(row)))

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { createApp, defineComponent, h, ref, type VNode } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { bookCards } from '@/components/chat/card/cardBook'
+import { recordCards } from '@/components/chat/card/cardStates'
 import { chatLine, groupLine } from '@/components/chat/chatLine'
 import { provideChat } from '@/components/chat/message/chatContext'
 import MessageRow from '@/components/chat/message/MessageRow.vue'
@@ -196,7 +196,7 @@ test.each<[name: string, message: Partial<SentMessage>]>([
     return (message.scene === 'team' ? groupLine : chatLine)(store.uiStore.sessionList[0]?.lastMsg)
   })
   const read = [...store.msgStore.getMsg('p2p-6'), ...store.msgStore.getMsg('team-9')]
-  bookCards(read)
+  recordCards(read)
   expect([read.length, lines.filter((line) => typeof line !== 'string')]).toEqual([messages.length, []])
   expect(draw(read.map((message) => h(MessageRow, { entry: { message, hasTime: true } }))).filter((text) => text === '')).toEqual([])
 })

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { needsVerifiedOwner } from '@/components/card/cardRules'
-import { findPriceFaults, sayPriceFault, type PriceField } from '@/components/offer/prices'
+import { findPriceFaults, priceFaultText, type PriceField } from '@/components/offer/prices'
 import { useIdentityGate } from '@/components/person/useIdentityGate'
 import { useCardPhotos } from '@/components/photo/useCardPhotos'
 import { useChosenPreference } from '@/components/preference/useChosenPreference'
@@ -154,7 +154,7 @@ export function useCardEditor({ record, lists = false }: Options) {
       return missing
     }
     if (priceFaults.value.length > 0) {
-      toast(sayPriceFault(priceFaults.value), longToast)
+      toast(priceFaultText(priceFaults.value), longToast)
       return { part: 'price', text: '' }
     }
     if (needsVerifiedOwner(form.switchSt) && !(await gate.pass())) return undefined

@@ -1,5 +1,5 @@
 /** Tokens that stand for emojis in message texts, in the order of the picker. Some differ only in case. */
-const signs = [
+const emojis = [
   ['[Laugh]', '😄'],
   ['[Happy]', '😊'],
   ['[Sexy]', '😍'],
@@ -71,15 +71,15 @@ const signs = [
 
 /** Numbers that don't occur in the icon names. */
 const unused = [38, 65, 69]
-const names = Array.from({ length: signs.length + unused.length }, (_, n) => n + 1)
+const names = Array.from({ length: emojis.length + unused.length }, (_, n) => n + 1)
   .filter((number) => !unused.includes(number))
   .map((number) => `icon-a-${number}`)
 
 /** Icon names by token. */
-export const EMOJI_ICON_MAP: Record<string, string> = Object.fromEntries(signs.map(([token], n) => [token, names[n] ?? '']))
+export const EMOJI_ICON_MAP: Record<string, string> = Object.fromEntries(emojis.map(([token], n) => [token, names[n] ?? '']))
 
 /** Emoji characters by icon name. */
-export const emojiSigns: Record<string, string> = Object.fromEntries(signs.map(([, sign], n) => [names[n] ?? '', sign]))
+export const emojiCharacters: Record<string, string> = Object.fromEntries(emojis.map(([, sign], n) => [names[n] ?? '', sign]))
 
 /** Matches every token. Use only with `split`, `replace` and `matchAll`: `test` and `exec` would change its `lastIndex`. */
-export const EMOJI_PATTERN = new RegExp(signs.map(([token]) => `\\[${token.slice(1, -1)}\\]`).join('|'), 'g')
+export const EMOJI_PATTERN = new RegExp(emojis.map(([token]) => `\\[${token.slice(1, -1)}\\]`).join('|'), 'g')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fileEndOf, fileKindOf, formatFileSize } from './fileKind'
+import { fileExtensionOf, fileKindOf, formatFileSize } from './fileKind'
 
 test.each([
   ['JPG', 'icon-tupian2'],
@@ -16,7 +16,7 @@ test.each([
   ['合同.pdf', 'pdf'],
   ['合同', undefined],
   [undefined, 'pdf'],
-])('the extension of "%s" comes from its name', (name, end) => expect(fileEndOf({ name, ext: 'pdf' })).toBe(end))
+])('the extension of "%s" comes from its name', (name, end) => expect(fileExtensionOf({ name, ext: 'pdf' })).toBe(end))
 
 test.each([
   [0, '0 B'],

@@ -14,7 +14,7 @@ const kinds = [
 ] as const
 
 export function fileKindOf(ext = '') {
-  const kind = kinds.find(([fits]) => fits.test(ext.toLowerCase())) ?? kinds[8]
+  const kind = kinds.find(([pattern]) => pattern.test(ext.toLowerCase())) ?? kinds[8]
   const [, icon, label, colour] = kind
   return { icon, label, colour }
 }
@@ -22,7 +22,7 @@ export function fileKindOf(ext = '') {
 /**
  * Extension for the file's icon. Taken from the name, because the phone opens the file by its name and a sender could set another `ext`.
  */
-export const fileEndOf = ({ name, ext }: Pick<MessageAttach, 'name' | 'ext'>) =>
+export const fileExtensionOf = ({ name, ext }: Pick<MessageAttach, 'name' | 'ext'>) =>
   name ? /\.([^.]*)$/.exec(plainName(name).trim())?.[1] : ext
 
 const units = ['B', 'KB', 'MB', 'GB']
@@ -34,5 +34,5 @@ export function formatFileSize(bytes = 0): string {
 }
 
 /** URL that downloads a file under its original name. */
-export const downloadOf = ({ url = '', name = '' }: Pick<MessageAttach, 'url' | 'name'>) =>
+export const downloadUrl = ({ url = '', name = '' }: Pick<MessageAttach, 'url' | 'name'>) =>
   `${url}${url.includes('?') ? '&' : '?'}download=${encodeURIComponent(plainName(name))}`

@@ -14,7 +14,7 @@ interface Search {
 }
 
 /** Searches messages for a text, newest first. */
-export function useMessageSearch(ask: (search: Search) => Promise<IMMessage[]> | undefined) {
+export function useMessageSearch(request: (search: Search) => Promise<IMMessage[]> | undefined) {
   let keyword = ''
   let before = 0
 
@@ -25,7 +25,7 @@ export function useMessageSearch(ask: (search: Search) => Promise<IMMessage[]> |
       if (!keyword) return { resultCode: 200, message: '', data: [] }
       // The user may search before the chats are connected.
       if (!(await whenConnected())) return undefined
-      const reply = await asReply(ask({ keyword, limit, before }))
+      const reply = await asReply(request({ keyword, limit, before }))
       const matches = reply?.data ?? []
       before = matches.at(-1)?.time ?? before
       void loadPeople(matches.flatMap(({ scene, from, to }) => (scene === 'p2p' ? [from, to] : [from])))

@@ -15,7 +15,7 @@ import { useUserStore } from '@/store/user'
 const size = 15
 
 /** Copies the chat service's chats and group requests into the store while the page exists. `isHeld` pauses the update of the chats. */
-export function followChats(isHeld: () => boolean) {
+export function syncChats(isHeld: () => boolean) {
   const session = useSessionStore()
   watch(
     () => [isHeld(), kits.$UIKitStore?.uiStore.sessionList] as const,
@@ -30,7 +30,7 @@ export function followChats(isHeld: () => boolean) {
 }
 
 /** Copies all groups of the user into the store, including those without messages. */
-export function followGroups(isHeld: () => boolean) {
+export function syncGroups(isHeld: () => boolean) {
   const groups = useTeamSessionStore()
   watch(
     () => [isHeld(), kits.$UIKitStore?.uiStore.teamList, kits.$UIKitStore?.uiStore.sessionList] as const,
@@ -44,18 +44,18 @@ export function followGroups(isHeld: () => boolean) {
 }
 
 /** Accounts whose details were requested since the last sign-in. */
-const learned = new Set<string>()
-on('accountReset', () => learned.clear())
+const requestedAccounts = new Set<string>()
+on('accountReset', () => requestedAccounts.clear())
 
 /** Loads the names of people, and pictures of the cards that they have on sale. */
-export async function learnChats(sessions: readonly KeptSession[]) {
+export async function loadChatDetails(sessions: readonly KeptSession[]) {
   const accounts = sessions.filter(({ scene }) => scene === 'p2p').map(({ to }) => to)
   if (!accounts.length) return
-  for (const account of accounts) learned.add(account)
+  for (const account of accounts) requestedAccounts.add(account)
   const cards = loadPeople(accounts)
   const reply = await orderApi.postTargetConversationInfo({ UserIdList: accounts.map(Number) })
   if (reply?.resultCode === 200) useCardMsgStore().setSessionImg(reply.data?.conversationList ?? [])
-  else for (const account of accounts) learned.delete(account)
+  else for (const account of accounts) requestedAccounts.delete(account)
   await cards
 }
 
@@ -86,12 +86,12 @@ export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSess
   })
   const keys = computed(() => rows.value.map(({ id }) => id))
 
-  const learnNew = () => learnChats(rows.value.filter(({ to }) => !learned.has(to)))
+  const loadNewDetails = () => loadChatDetails(rows.value.filter(({ to }) => !requestedAccounts.has(to)))
   // Also loads the details of people who write for the first time.
-  watch(keys, learnNew, { immediate: true })
+  watch(keys, loadNewDetails, { immediate: true })
 
   async function refresh() {
-    if (kind !== 'groups') await Promise.all([loadFriends(), learnChats(rows.value)])
+    if (kind !== 'groups') await Promise.all([loadFriends(), loadChatDetails(rows.value)])
     return true
   }
   // Friends are needed as soon as the first chats arrive.
@@ -116,7 +116,7 @@ export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSess
     refresh,
     async loadMore() {
       count.value += size
-      await learnNew()
+      await loadNewDetails()
       return true
     },
     clear: () => undefined,

@@ -13,7 +13,7 @@ export const noticeAnswers: Readonly<Record<TeamNotice['state'], string>> = {
 }
 
 /** The current state of a notice. Pages hold an old copy, and another manager may have answered it. */
-export const noticeNow = (notice: TeamNotice): TeamNotice =>
+export const currentNotice = (notice: TeamNotice): TeamNotice =>
   Object.values(useSessionStore().applyList[accountKey()] ?? {}).find((one) => isSameNotice(one, notice)) ?? notice
 
 const running = new Set<string>()
@@ -30,7 +30,7 @@ function isOver(error: unknown, isApplication: boolean) {
 /** Accepts or refuses a join request or an invitation. Each notice is answered only once at a time. Returns true on success. */
 export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Promise<boolean> {
   const { type, from, to } = notice
-  if (!to || noticeNow(notice).state !== 'none') {
+  if (!to || currentNotice(notice).state !== 'none') {
     toast(to ? '消息已处理' : '获取申请信息失败')
     return false
   }
@@ -40,7 +40,7 @@ export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Pr
 
   const isApplication = type === 'applyTeam'
   const wanted = accept ? 'pass' : 'decline'
-  const settle = (state: TeamNotice['state']) => useSessionStore().updateApplyList({ ...noticeNow(notice), state })
+  const settle = (state: TeamNotice['state']) => useSessionStore().updateApplyList({ ...currentNotice(notice), state })
   const isDone = await tellCall({
     name: '处理',
     loading: '处理中……',
@@ -51,7 +51,7 @@ export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Pr
       try {
         await (accept ? pass : refuse)({ teamId: to, from })
       } catch (error) {
-        if (isOver(error, isApplication) && noticeNow(notice).state === 'none') settle('deleted')
+        if (isOver(error, isApplication) && currentNotice(notice).state === 'none') settle('deleted')
         throw error
       }
     },
@@ -61,7 +61,7 @@ export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Pr
     },
     failureText: '操作失败',
     showsReason: true,
-    explainRefusal: () => (['pass', 'decline'].includes(noticeNow(notice).state) ? '消息已处理' : undefined),
+    explainRefusal: () => (['pass', 'decline'].includes(currentNotice(notice).state) ? '消息已处理' : undefined),
   })
   if (isDone) settle(wanted)
   running.delete(name)

@@ -111,18 +111,18 @@ export type Notice =
   | PlainNotice
 
 const fileKinds = { image: 'picture', video: 'video', geo: 'place', file: 'file' } as const
-const nameless = '【未定义消息】'
+const unknownText = '【未定义消息】'
 
 function readCustom({ attach, pushInfo }: IMMessage, account: PlatformAccount): Notice {
   const { msgType: code, data } = attach ?? {}
   const caption = pushInfo?.pushContent
   if (account === '11')
-    return code === MessageCode.search ? { kind: 'search', data: readJson(data, asSearchPush) ?? {} } : { kind: 'text', text: nameless }
+    return code === MessageCode.search ? { kind: 'search', data: readJson(data, asSearchPush) ?? {} } : { kind: 'text', text: unknownText }
   if (code === MessageCode.notice) return { kind: 'notice', data: readJson(data, asSystemNotice) ?? {} }
   if (code === MessageCode.priceDrop) return { kind: 'priceDrop', data: readJson(data, asPriceDrop) ?? { ownerId: 0 } }
   if (code === MessageCode.topUp) return { kind: 'topUp', data: readJson(data, asTopUp) ?? {}, title: caption || '充值通知' }
   if (code === MessageCode.cardClub) return { kind: 'cardClub', data: readJson(data, asCardClub) ?? { needConnectService: false } }
-  return { kind: 'text', text: caption || nameless }
+  return { kind: 'text', text: caption || unknownText }
 }
 
 /** Reads a message of a platform account. Returns undefined for messages of others and for unknown kinds. */

@@ -8,7 +8,7 @@ import type { Loaded } from '@/serve/operation'
 import { refreshUnreadBadges } from '@/services/badges'
 import { isOpenNotice, isSameNotice, useSessionStore } from '@/store/session'
 import { accountKey } from '@/utils/account'
-import { noticeNow } from './answerGroupNotice'
+import { currentNotice } from './answerGroupNotice'
 import { platformAccounts, type PlatformAccount } from './readNotice'
 
 /**
@@ -20,17 +20,17 @@ export function useNoticeList(account: PlatformAccount) {
   const session = useSessionStore()
   const { onTop } = usePage()
   /** Group notices that were open when the list was loaded. They stay with their answers until it is loaded again. */
-  const asked = shallowRef<TeamNotice[]>([])
-  const open = () => (account === '10' ? Object.values(session.applyList[accountKey()] ?? {}).filter(isOpenNotice) : [])
+  const shownNotices = shallowRef<TeamNotice[]>([])
+  const openNotices = () => (account === '10' ? Object.values(session.applyList[accountKey()] ?? {}).filter(isOpenNotice) : [])
   /** The last message of each page, after which the next page starts. */
-  const ends: (IMMessage | undefined)[] = []
+  const lastMessages: (IMMessage | undefined)[] = []
 
   async function load(page: number, limit: number): Loaded<IMMessage[]> {
     const isConnected = await whenConnected()
     // Not for background refreshes.
-    if (page === 1 && list.state === 'first') asked.value = open()
+    if (page === 1 && list.state === 'first') shownNotices.value = openNotices()
     if (!isConnected) return undefined
-    const before = ends[page - 1]
+    const before = lastMessages[page - 1]
     const reply = await asReply(
       kits.$UIKitStore?.msgStore.getHistoryMsgActive({
         sessionId,
@@ -39,37 +39,37 @@ export function useNoticeList(account: PlatformAccount) {
         limit,
       }),
     )
-    if (reply) ends[page] = reply.data?.at(-1) ?? before
+    if (reply) lastMessages[page] = reply.data?.at(-1) ?? before
     return reply
   }
 
   const list = usePagedList({ size: 20, load, keyOf: ({ idClient }) => idClient, ownBusiness: true })
 
-  function read() {
+  function markRead() {
     kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids: [sessionId] }).catch(() => undefined)
     session.markRead([sessionId])
     refreshUnreadBadges()
   }
-  read()
+  markRead()
   watch(
     () => kits.$UIKitNIM?.connectState.value === 'connected',
     (isConnected) => {
       if (!isConnected) return
-      read()
+      markRead()
       if (list.state === 'failed') void list.loadMore()
     },
   )
   // New requests are added at the end, so that the others don't move under the finger.
-  watch(open, (now) => {
-    const fresh = now.filter((notice) => !asked.value.some((one) => isSameNotice(one, notice)))
-    if (fresh.length > 0) asked.value = [...asked.value, ...fresh]
+  watch(openNotices, (now) => {
+    const fresh = now.filter((notice) => !shownNotices.value.some((one) => isSameNotice(one, notice)))
+    if (fresh.length > 0) shownNotices.value = [...shownNotices.value, ...fresh]
   })
   useEvent('news', (message) => {
-    if (message?.sessionId === sessionId && onTop.value) read()
+    if (message?.sessionId === sessionId && onTop.value) markRead()
   })
 
   return reactive({
     list,
-    groupNotices: computed(() => asked.value.map(noticeNow)),
+    groupNotices: computed(() => shownNotices.value.map(currentNotice)),
   })
 }

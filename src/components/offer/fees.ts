@@ -10,7 +10,7 @@ export function feesOf(amount: number | string, isEbay?: boolean) {
   return { tier: `${users.quoteTsFeeTip}%`, ...splitFee(String(amount), users.quoteTsFeeTip) }
 }
 
-interface Stake {
+interface PriceQuestion {
   amount: number | string
   isOwner: boolean
   isEbay?: boolean
@@ -19,7 +19,7 @@ interface Stake {
 }
 
 /** Text for confirming a price: what the owner will get, or that the buyer has to pay. */
-export function sayStake({ amount, isOwner, isEbay, isOffer }: Stake) {
+export function priceQuestion({ amount, isOwner, isEbay, isOffer }: PriceQuestion) {
   const sign = isEbay ? '$' : '￥'
   const content = isOwner
     ? `预估结算金额 ${sign}${formatThousands(feesOf(amount, isEbay).rest)}`

@@ -1,6 +1,6 @@
 import { ListedOn, OfferType, type OfferListing, type QuoteListingBody } from '@/serve/records/quotation'
 import { centsToYuan, dollarsToYuan, toFen } from '@/utils/money'
-import { findPriceFaults, sayPriceFault, type PriceField } from './prices'
+import { findPriceFaults, priceFaultText, type PriceField } from './prices'
 
 /** The listing form's values. Amounts are typed text: yuan, or dollars for eBay. */
 export interface QuoteListingSettings {
@@ -91,8 +91,8 @@ export function findListingFault(settings: QuoteListingSettings, shop: number): 
   }
   const own = shop === ListedOn.ebay ? [] : findPriceFaults(settings)
   const ebay = shop !== ListedOn.app ? findPriceFaults(ebaySide) : []
-  if (own.length > 0) return { own, ebay, text: sayPriceFault(own) }
-  return ebay.length > 0 ? { own, ebay, text: `eBay${sayPriceFault(ebay)}` } : undefined
+  if (own.length > 0) return { own, ebay, text: priceFaultText(own) }
+  return ebay.length > 0 ? { own, ebay, text: `eBay${priceFaultText(ebay)}` } : undefined
 }
 
 /** For a card listed only on eBay, replaces typed yuan prices by the eBay price at `rate` yuan per dollar. */

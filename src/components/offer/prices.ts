@@ -72,7 +72,7 @@ export function findPriceFaults(form: Record<PriceField, string> & { offerType: 
   return [...faults]
 }
 
-export const sayPriceFault = (faults: PriceField[]) => (faults.includes('rmbPrice') ? '一口价金额必须大于0' : '接报价信息填写不对')
+export const priceFaultText = (faults: PriceField[]) => (faults.includes('rmbPrice') ? '一口价金额必须大于0' : '接报价信息填写不对')
 
 /** The fee and what remains for the seller, in yuan. */
 export function splitFee(rmbPrice: string, percent: number) {

@@ -16,7 +16,7 @@ import { readTime } from '@/utils/time'
 
 // Offers for a listed card: its state, the actions of both sides, and the state of a thread in the lists of the user's offers.
 
-export const mostOffers = 5
+export const maxOffers = 5
 
 const closed: readonly number[] = [SaleStatus.removed, SaleStatus.irregular, SaleStatus.irregularHandled]
 const isClosed = (orderStatus: number = SaleStatus.open) => closed.includes(orderStatus)
@@ -65,18 +65,18 @@ export function earlyEnding({ isDeleted, orderStatus }: Pick<OfferListing, 'isDe
   return isOver(orderStatus) ? endedOffers.sold : undefined
 }
 
-const sayEnding = (state: OfferState) => (state === 'toPay' ? '您已购买该商品' : endedOffers[state] && `商品${endedOffers[state]}`)
+const endingText = (state: OfferState) => (state === 'toPay' ? '您已购买该商品' : endedOffers[state] && `商品${endedOffers[state]}`)
 
 /** Why the viewer can't make an offer any more; empty while they can. */
 export function offerEnding(listing: OfferListing, now: number): string {
   const state = offerState(listing, now)
-  return sayEnding(state) ?? (state === 'fixed' ? '卖家已关闭议价' : '')
+  return endingText(state) ?? (state === 'fixed' ? '卖家已关闭议价' : '')
 }
 
 // A thread: the latest row's author, status and age decide what can be done.
 
 export const offersLeft = (rows: readonly Pick<OfferBid, 'userId'>[], me: number) =>
-  Math.max(0, mostOffers - rows.filter(({ userId }) => userId === me).length)
+  Math.max(0, maxOffers - rows.filter(({ userId }) => userId === me).length)
 
 export type ThreadAction = 'counter' | 'refuse' | 'agree' | 'offer' | 'offerAgain' | 'bargainOn' | 'usedUp' | 'pay' | 'payAgreed' | 'order'
 
@@ -108,19 +108,19 @@ interface Thread {
   now: number
 }
 
-const waits = (status?: number) => status === BidStatus.countered || status === BidStatus.offered
+const isPending = (status?: number) => status === BidStatus.countered || status === BidStatus.offered
 
 /** True when the owner refused in this row. */
 export const isRefusal = ({ status, userId }: OfferBid, ownerId?: number) =>
-  userId === ownerId && status !== BidStatus.agreed && !waits(status)
+  userId === ownerId && status !== BidStatus.agreed && !isPending(status)
 
 /** Actions that ask for a price. */
-const entries: ThreadAction[] = ['counter', 'offer', 'offerAgain', 'bargainOn']
+const priceActions: ThreadAction[] = ['counter', 'offer', 'offerAgain', 'bargainOn']
 
 function ownerActions({ listing, rows: [latest], me, offerExpired, now }: Thread): ThreadAction[] {
   if (!latest) return answers
   if (latest.status === BidStatus.agreed) return listing.orderNo ? ['order'] : []
-  if (latest.userId === me) return waits(latest.status) ? [] : answers
+  if (latest.userId === me) return isPending(latest.status) ? [] : answers
   return latest.status === BidStatus.countered || isOfferLapsed(latest.createdAt, offerExpired, now) ? [] : answers
 }
 
@@ -135,7 +135,7 @@ function buyerActions({ listing, rows, me, offerExpired, now }: Thread): ThreadA
     return [isMine ? 'pay' : 'payAgreed']
   }
   if (isMine) return isOfferLapsed(latest.createdAt, offerExpired, now) ? [ifLeft('offerAgain')] : []
-  if (!waits(latest.status)) return [ifLeft('offer')]
+  if (!isPending(latest.status)) return [ifLeft('offer')]
   return [ifLeft('bargainOn'), 'agree']
 }
 
@@ -162,9 +162,9 @@ export function entryEnding(thread: Thread): string {
     now,
   } = thread
   const actions = threadActions(thread)
-  if (actions.some((action) => entries.includes(action))) return ''
+  if (actions.some((action) => priceActions.includes(action))) return ''
   if (latest?.status === BidStatus.agreed) return '双方已达成一致'
-  const ending = sayEnding(offerState(listing, now))
+  const ending = endingText(offerState(listing, now))
   if (ending) return ending
   if (actions.includes('usedUp')) return actionNames.usedUp
   return latest?.userId === me ? '您已在其他设备上报价' : '对方的报价已失效'

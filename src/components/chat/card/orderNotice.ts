@@ -26,22 +26,22 @@ interface Reader {
 
 type Wording = (notice: CardData, reader: Reader) => string | undefined
 
-const isIt = (value: unknown, code: number) => value !== '' && Number(value) === code
+const hasCode = (value: unknown, code: number) => value !== '' && Number(value) === code
 
 const rateText: Wording = ({ subOrderStatus, sellerUserId }) => {
   const isSeller = isMe(sellerUserId)
-  if (isIt(subOrderStatus, RatingStep.seller)) return `${isSeller ? '我' : '对方'}已经评价`
-  if (isIt(subOrderStatus, RatingStep.buyer)) return `${isSeller ? '对方' : '我'}已经评价`
-  if (isIt(subOrderStatus, RatingStep.both)) return '已评价'
+  if (hasCode(subOrderStatus, RatingStep.seller)) return `${isSeller ? '我' : '对方'}已经评价`
+  if (hasCode(subOrderStatus, RatingStep.buyer)) return `${isSeller ? '对方' : '我'}已经评价`
+  if (hasCode(subOrderStatus, RatingStep.both)) return '已评价'
   return '订单待评价'
 }
 
 /** `applierId`: who requested the refund. The other side accepts or refuses. */
 const refundText: Wording = ({ subOrderStatus, applierId }, { caption }) => {
   const isOthers = Boolean(applierId) && !isMe(applierId)
-  if (isIt(subOrderStatus, RefundStep.refused)) return isMe(applierId) ? '已拒绝对方退款' : '对方不同意您退款'
-  if (isIt(subOrderStatus, RefundStep.withdrawn)) return isOthers ? '对方已撤销退款' : '我已撤销退款'
-  if (isIt(subOrderStatus, RefundStep.agreed)) return isOthers ? '我已同意退款' : '对方已同意退款'
+  if (hasCode(subOrderStatus, RefundStep.refused)) return isMe(applierId) ? '已拒绝对方退款' : '对方不同意您退款'
+  if (hasCode(subOrderStatus, RefundStep.withdrawn)) return isOthers ? '对方已撤销退款' : '我已撤销退款'
+  if (hasCode(subOrderStatus, RefundStep.agreed)) return isOthers ? '我已同意退款' : '对方已同意退款'
   return caption
 }
 
@@ -62,7 +62,7 @@ const wordings: Record<number, Wording> = {
   [MessageCode.payment]: ({ operatorUserId, subOrderStatus }, { mine, caption }) =>
     operatorUserId ? caption : subOrderStatus ? (mine ? '已提醒对方付款' : '对方提醒你付款') : undefined,
   [MessageCode.shipping]({ subOrderStatus, currentOrderStatus, operatorUserId, sellType }, { mine, caption }) {
-    if (subOrderStatus || isIt(currentOrderStatus, OrderStatus.paid)) return mine ? '已提醒对方发货' : '对方提醒你发货'
+    if (subOrderStatus || hasCode(currentOrderStatus, OrderStatus.paid)) return mine ? '已提醒对方发货' : '对方提醒你发货'
     if (operatorUserId) return isMe(operatorUserId) ? '我已经发货' : '对方已发货'
     return isOneWay({ sellType }) ? caption : '等待双方发货'
   },

@@ -3,8 +3,8 @@ import { beforeEach, expect, test } from 'vitest'
 import type { IMMessage } from '@/platform/im'
 import { setStorage } from '@/platform/storage'
 import { cardDataOf, type CardData } from '@/utils/cardData'
-import { bookCards, currentState, endOf } from './cardBook'
-import { summarise } from './cardWords'
+import { recordCards, currentState, cardEnding } from './cardStates'
+import { summarise } from './cardContent'
 import { cardStep, cardSteps, isHidden, isTip } from './serverCard'
 
 const [seller, buyer] = [5, 6]
@@ -93,12 +93,12 @@ test('all cards of an order show its newest state in any order of reading, but a
   const refund = posted(5, { ...order, currentOrderStatus: 2, subOrderStatus: 1 })
   const moved = posted(7, { ...order, subOrderStatus: 1 })
   const shipped = posted(3, { ...order, currentOrderStatus: 3 })
-  bookCards([shipped])
-  bookCards([paid, refund, moved, shipped])
+  recordCards([shipped])
+  recordCards([paid, refund, moved, shipped])
   expect([paid, refund, shipped].map((card) => currentState(card).currentOrderStatus)).toEqual([3, 3, 3])
   expect(currentState(moved).subOrderStatus).toBe(1)
-  bookCards([posted(9, { ...order, currentOrderStatus: 5 })])
-  expect([paid, moved].map(endOf)).toEqual(['订单已取消', ''])
+  recordCards([posted(9, { ...order, currentOrderStatus: 5 })])
+  expect([paid, moved].map(cardEnding)).toEqual(['订单已取消', ''])
 })
 
 test('later messages withdraw and restore a card, even when older messages load last', () => {
@@ -107,11 +107,11 @@ test('later messages withdraw and restore a card, even when older messages load 
   const change = (opMethod: 'del' | 'cancelDel', msgID: string, title?: string) =>
     posted(-1, { opActionList: [{ opMethod, msgID, title }] })
   const [withdrawn, revived] = [change('del', plan.idServer, '方案已更新'), change('cancelDel', plan.idServer)]
-  bookCards([plan, gift, withdrawn, change('del', 'ZS1')])
-  expect([plan, gift].map(endOf)).toEqual(['方案已更新', '已失效'])
-  bookCards([revived])
-  bookCards([{ ...withdrawn }])
-  expect(endOf(plan)).toBe('')
+  recordCards([plan, gift, withdrawn, change('del', 'ZS1')])
+  expect([plan, gift].map(cardEnding)).toEqual(['方案已更新', '已失效'])
+  recordCards([revived])
+  recordCards([{ ...withdrawn }])
+  expect(cardEnding(plan)).toBe('')
 })
 
 test.each<[code: number, data: CardData, as: 'hidden' | 'tip' | 'card']>([

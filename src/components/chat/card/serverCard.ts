@@ -76,43 +76,43 @@ export const cardSteps = {
 type CardStep = keyof typeof cardSteps
 
 /** Who has already taken the current step, from the reader's point of view. */
-type Done = 'nobody' | 'me' | 'other'
+type Actor = 'nobody' | 'me' | 'other'
 
 /** True when only the buyer pays and only the seller ships. */
 export const isOneWay = ({ sellType }: CardData) =>
   [SellType.sale, SellType.offer, SellType.auction, SellType.combinedAuction].some((one) => one === Number(sellType))
 
-interface Reading {
+interface OrderView {
   data: CardData
   status: number
   sub: number
-  done: Done
+  actedBy: Actor
   isSeller: boolean
   isOneSided: boolean
 }
 
-function read(data: CardData): Reading {
+function readOrder(data: CardData): OrderView {
   const isSeller = isMe(data.sellerUserId)
   const isBySeller = isSet(data.operatorUserId) && Number(data.operatorUserId) === Number(data.sellerUserId)
   return {
     data,
     status: Number(data.currentOrderStatus),
     sub: Number(data.subOrderStatus) || 0,
-    done: isSet(data.operatorUserId) ? (isBySeller === isSeller ? 'me' : 'other') : 'nobody',
+    actedBy: isSet(data.operatorUserId) ? (isBySeller === isSeller ? 'me' : 'other') : 'nobody',
     isSeller,
     isOneSided: isOneWay(data),
   }
 }
 
 /** In an exchange both sides pay, ship and confirm. By status and by who has already done so. */
-const mutual: Partial<Record<number, Record<Done, CardStep>>> = {
+const exchangeSteps: Partial<Record<number, Record<Actor, CardStep>>> = {
   [OrderStatus.unpaid]: { nobody: 'pay', me: 'paid', other: 'pay' },
   [OrderStatus.paid]: { nobody: 'ship', me: 'remindShip', other: 'ship' },
   [OrderStatus.shipped]: { nobody: 'receive', me: 'received', other: 'receive' },
 }
 
-function rating({ sub, done, isSeller }: Reading): CardStep {
-  const hasRated = sub === RatingStep.both || sub === (isSeller ? RatingStep.seller : RatingStep.buyer) || done === 'me'
+function rating({ sub, actedBy, isSeller }: OrderView): CardStep {
+  const hasRated = sub === RatingStep.both || sub === (isSeller ? RatingStep.seller : RatingStep.buyer) || actedBy === 'me'
   return hasRated ? 'rated' : 'rate'
 }
 
@@ -124,30 +124,30 @@ const addressEnds: Record<number, CardStep> = {
   [AddressStep.withdrawn]: 'addressWithdrawn',
 }
 
-const steps: Record<number, (reading: Reading) => CardStep | undefined> = {
+const steps: Record<number, (reading: OrderView) => CardStep | undefined> = {
   [MessageCode.payment](card) {
-    const { status, done, isSeller, isOneSided } = card
+    const { status, actedBy, isSeller, isOneSided } = card
     // As in the order lists, won auctions can't be rated.
     if (status === OrderStatus.done) return Number(card.data.sellType) === SellType.auction ? 'paid' : rating(card)
     if (status === OrderStatus.paid && card.sub === RefundStep.asked) return 'refunding'
-    if (!isOneSided) return mutual[status]?.[done]
+    if (!isOneSided) return exchangeSteps[status]?.[actedBy]
     if (status === OrderStatus.paid) return isSeller ? 'ship' : 'remindShip'
     if (status === OrderStatus.shipped) return isSeller ? 'remindReceive' : 'receive'
     if (status >= OrderStatus.cancelled) return 'paid'
-    return done === 'nobody' && !isSeller ? 'pay' : undefined
+    return actedBy === 'nobody' && !isSeller ? 'pay' : undefined
   },
-  [MessageCode.shipping]({ status, sub, done, isSeller, isOneSided }) {
-    if (!isOneSided && status === OrderStatus.shipped) return mutual[status]?.[done]
+  [MessageCode.shipping]({ status, sub, actedBy, isSeller, isOneSided }) {
+    if (!isOneSided && status === OrderStatus.shipped) return exchangeSteps[status]?.[actedBy]
     if (status >= OrderStatus.shipped) return 'shipped'
     if (sub === RefundStep.asked) return 'refunding'
-    if (!isOneSided) return mutual[OrderStatus.paid]?.[done]
-    return done === 'nobody' ? (isSeller ? 'ship' : 'remindShip') : undefined
+    if (!isOneSided) return exchangeSteps[OrderStatus.paid]?.[actedBy]
+    return actedBy === 'nobody' ? (isSeller ? 'ship' : 'remindShip') : undefined
   },
   [MessageCode.rating]: rating,
-  [MessageCode.receipt]({ status, done, isSeller, isOneSided }) {
-    if (!isOneSided) return status === OrderStatus.shipped ? mutual[status]?.[done] : undefined
+  [MessageCode.receipt]({ status, actedBy, isSeller, isOneSided }) {
+    if (!isOneSided) return status === OrderStatus.shipped ? exchangeSteps[status]?.[actedBy] : undefined
     if (status > OrderStatus.shipped) return 'received'
-    return done === 'nobody' ? (isSeller ? 'remindReceive' : 'receive') : undefined
+    return actedBy === 'nobody' ? (isSeller ? 'remindReceive' : 'receive') : undefined
   },
   [MessageCode.refund]: ({ sub, data }) =>
     sub === RefundStep.asked ? (isMe(data.operatorUserId) ? 'withdrawRefund' : 'answerRefund') : refundEnds[sub],
@@ -156,7 +156,7 @@ const steps: Record<number, (reading: Reading) => CardStep | undefined> = {
 }
 
 /** The step that a card shows. `data`: from the newest message about the same order. */
-export const cardStep = (code: number, data: CardData): CardStep | undefined => steps[code]?.(read(data))
+export const cardStep = (code: number, data: CardData): CardStep | undefined => steps[code]?.(readOrder(data))
 
 /** Key under which the newest state of the card's order or gift is stored; empty when the card has neither. */
 export function stateKey(code: number, data: CardData): string {

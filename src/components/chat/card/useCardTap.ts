@@ -8,8 +8,8 @@ import type { SellType } from '@/serve/order'
 import { isMe } from '@/utils/account'
 import { cardDataOf, MessageCode, type CardEntry } from '@/utils/cardData'
 import { createThrottle } from '@/utils/timing'
-import { currentState, endOf } from './cardBook'
-import { albumOf } from './cardWords'
+import { currentState, cardEnding } from './cardStates'
+import { albumOf } from './cardContent'
 import { cardsOf, codeOf, giftOf } from './serverCard'
 
 declare module '@/platform/events' {
@@ -76,6 +76,6 @@ export function useCardTap(messageOf: () => IMMessage) {
 
   return createThrottle(() => {
     const message = messageOf()
-    if (!endOf(message)) void (taps[codeOf(message)] ?? openOrder)(message)
+    if (!cardEnding(message)) void (taps[codeOf(message)] ?? openOrder)(message)
   }, 500)
 }

@@ -23,7 +23,7 @@ const isBlank = ({ childNodes: [first, ...others] }: HTMLElement) => !first || (
 export const plainText = (field: HTMLElement) => (isBlank(field) ? '' : listTexts(field))
 
 /** Moves a text position to the start of its character, so that an emoji's surrogate pair is not cut in half. */
-export const signStart = (text: string, at: number) => (at > 0 && /[\uDC00-\uDFFF]/.test(text[at] ?? '') ? at - 1 : at)
+export const characterStart = (text: string, at: number) => (at > 0 && /[\uDC00-\uDFFF]/.test(text[at] ?? '') ? at - 1 : at)
 
 export function readRichText(field: HTMLElement): RichText {
   const text = plainText(field)
@@ -32,8 +32,8 @@ export function readRichText(field: HTMLElement): RichText {
   return { html: field.innerHTML, text, aboutUserIds }
 }
 
-const signs: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
-export const escapeMarkup = (text: string | number) => String(text).replace(/[&<>"]/g, (sign) => signs[sign] ?? '')
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
+export const escapeMarkup = (text: string | number) => String(text).replace(/[&<>"]/g, (sign) => entities[sign] ?? '')
 
 const isName = (name: string) => /^[a-z][\w-]*$/i.test(name)
 

@@ -4,11 +4,11 @@ import { forgetLocalFile, type LocalFile } from '@/platform/localFiles'
 import { chooseImages, chooseVideo, compressImage, loadPicture, readVideo } from '@/platform/media'
 import { getChatStore } from '@/services/chatCall'
 
-const large = 1024 * 1024
-const longest = 60
+const maxPictureBytes = 1024 * 1024
+const maxVideoSeconds = 60
 
 async function makeSmall(picture: LocalFile): Promise<LocalFile> {
-  if (picture.size <= large) return picture
+  if (picture.size <= maxPictureBytes) return picture
   showLoading('正在发送...')
   const smaller = await compressImage(picture, { quality: 50 }).finally(hideLoading)
   if (smaller !== picture) forgetLocalFile(picture)
@@ -40,7 +40,7 @@ export function useMediaSending(target: { scene: Scene; to: string }, onSent: ()
       const chosen = await chooseVideo(source)
       if (!chosen) return
       const facts = await readVideo(chosen)
-      if (facts && facts.duration > longest + 1) return toast('视频不能超过60秒')
+      if (facts && facts.duration > maxVideoSeconds + 1) return toast('视频不能超过60秒')
       await deliver((messages) => messages.sendVideoMsgActive({ ...target, filePath: chosen.path, previewImg: facts?.picture?.path }))
     },
   }

@@ -8,7 +8,7 @@ export interface Chat {
   /** The other side's account, or the team id. */
   to: string
   quoteOf(message: IMMessage): Quote
-  markOf(message: IMMessage): string
+  readMarkOf(message: IMMessage): string
   /** `box`: the position of the message on the screen. */
   openMenu(message: IMMessage, box: DOMRect): void
   editAgain(message: IMMessage): void
@@ -16,11 +16,11 @@ export interface Chat {
   enlarge(message: IMMessage): void
 }
 
-const onlyRead = { quoteOf: () => undefined, markOf: () => '', openMenu() {}, editAgain() {}, enlarge() {} }
+const readOnly = { quoteOf: () => undefined, readMarkOf: () => '', openMenu() {}, editAgain() {}, enlarge() {} }
 
 const chatKey: InjectionKey<Chat> = Symbol('chat')
 /** A chat without the optional functions is read-only. */
-export const provideChat = (chat: Pick<Chat, 'scene' | 'to'> & Partial<Chat>) => provide(chatKey, { ...onlyRead, ...chat })
+export const provideChat = (chat: Pick<Chat, 'scene' | 'to'> & Partial<Chat>) => provide(chatKey, { ...readOnly, ...chat })
 
 export function useChat(): Chat {
   const chat = inject(chatKey)

@@ -9,12 +9,12 @@ const plain = new Set<IMMessage['type']>(['text', 'image', 'file', 'audio', 'vid
 export function menuEntries({ type, flow, attach }: Pick<IMMessage, 'type' | 'flow' | 'attach'>): MenuEntry[] {
   const isOwn = flow === 'out'
   const isPlain = plain.has(type)
-  const all: [entry: MenuEntry, fits: boolean][] = [
+  const all: [entry: MenuEntry, isOffered: boolean][] = [
     ['revoke', !isPlain && isOwn && Number(attach?.msgType) === MessageCode.gift],
     ['copy', type === 'text'],
     ['reply', isPlain && !isOwn],
     ['recall', isPlain && Boolean(attach?.canRecall)],
     ['shelve', isOwn && type === 'image'],
   ]
-  return all.flatMap(([entry, fits]) => (fits ? [entry] : []))
+  return all.flatMap(([entry, isOffered]) => (isOffered ? [entry] : []))
 }

@@ -36,15 +36,15 @@ export function otherText({ type, attach }: IMMessage): string {
 }
 
 /** First app version that sends read receipts. */
-const tellsReading = '1.5.0'
+const firstVersionWithReceipts = '1.5.0'
 
 /** `readUntil`: time in ms up to which the other side has read. `version`: the other side's app version. */
 export function readMark({ scene, flow, status, time }: IMMessage, readUntil: number | undefined, version?: string): '已读' | '未读' | '' {
   if (scene !== 'p2p' || flow !== 'out' || status === 'sending' || status === 'sendFailed' || status === 'refused') return ''
   if (status === 'receipt' || (readUntil !== undefined && readUntil >= time)) return '已读'
-  return version && compareVersion(version, tellsReading) >= 0 ? '未读' : ''
+  return version && compareVersion(version, firstVersionWithReceipts) >= 0 ? '未读' : ''
 }
 
 /** After a pause of more than this many ms, a message shows its time. */
-const pause = 300_000
-export const hasPause = (message: IMMessage, before: IMMessage | undefined) => before !== undefined && message.time - before.time > pause
+const pauseMs = 300_000
+export const hasPause = (message: IMMessage, before: IMMessage | undefined) => before !== undefined && message.time - before.time > pauseMs

@@ -20,7 +20,7 @@ function split(parts: TextPart[], pattern: RegExp, kind: TextPart['kind']): Text
   })
 }
 
-const literally = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+const escapePattern = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
 /** Splits a text into plain text, emojis, links and mentions. */
 export function readTextParts(body = '', ext?: string): TextPart[] {
@@ -28,6 +28,6 @@ export function readTextParts(body = '', ext?: string): TextPart[] {
   let parts = split([{ kind: 'text', value: plainName(body) }], EMOJI_PATTERN, 'emoji')
   parts = split(parts, addressPattern, 'link')
   for (const { text } of Object.values(readExtension({ ext }).yxAitMsg ?? {}))
-    if (text) parts = split(parts, new RegExp(literally(text), 'gi'), 'mention')
+    if (text) parts = split(parts, new RegExp(escapePattern(text), 'gi'), 'mention')
   return parts.filter(({ value }) => value !== '')
 }

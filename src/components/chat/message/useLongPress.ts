@@ -1,9 +1,9 @@
 import { onScopeDispose } from 'vue'
 import { globalData } from '@/utils/globalData'
 
-const patience = 450
+const holdMs = 450
 /** A finger that moves further than this many px scrolls. */
-const reach = 8
+const maxMovement = 8
 
 /** Listeners for a long press. The click that follows it is suppressed. */
 export function useLongPress(act: () => void) {
@@ -25,9 +25,9 @@ export function useLongPress(act: () => void) {
       isDone = false
       start = { x: event.clientX, y: event.clientY }
       stop()
-      if (event.button === 0) timer = setTimeout(run, patience)
+      if (event.button === 0) timer = setTimeout(run, holdMs)
     },
-    pointermove: (event: PointerEvent) => Math.hypot(event.clientX - start.x, event.clientY - start.y) > reach && stop(),
+    pointermove: (event: PointerEvent) => Math.hypot(event.clientX - start.x, event.clientY - start.y) > maxMovement && stop(),
     pointerup: stop,
     pointercancel: stop,
     // After the touched content was re-rendered, this may be the only event that reports the end of the touch.

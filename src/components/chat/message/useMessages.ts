@@ -2,7 +2,7 @@ import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import type { ListState, ScrolledRows } from '@/components/list/usePagedList'
 import { ChatError, chatCodes, kits, readExtension, type IMMessage } from '@/platform/im'
 import { useSessionStore } from '@/store/session'
-import { bookCards } from '../card/cardBook'
+import { recordCards } from '../card/cardStates'
 import { isHidden } from '../card/serverCard'
 import { hasPause } from './messageRules'
 
@@ -17,7 +17,7 @@ export type Quote = IMMessage | 'noFind' | undefined
 
 const pageSize = 15
 /** Number of stored messages that are added to the list at once. */
-const step = 200
+const renderStep = 200
 
 /** The visible messages of a chat, newest first. Older ones load on demand. */
 export function useMessages(sessionId: string) {
@@ -26,14 +26,14 @@ export function useMessages(sessionId: string) {
   const state = shallowRef<ListState>('first')
 
   // The device may store thousands of messages: show the newest first, and the others while scrolling.
-  const held = shallowRef(Math.max(0, all.value.length - step))
-  const hidden = computed(() => Math.min(held.value, Math.max(0, all.value.length - step)))
+  const hiddenLimit = shallowRef(Math.max(0, all.value.length - renderStep))
+  const hiddenCount = computed(() => Math.min(hiddenLimit.value, Math.max(0, all.value.length - renderStep)))
 
   const entries = new WeakMap<IMMessage, MessageEntry>()
   const rows = computed(() => {
     const shown: MessageEntry[] = []
     let before: IMMessage | undefined
-    for (const message of all.value.slice(hidden.value)) {
+    for (const message of all.value.slice(hiddenCount.value)) {
       if (isHidden(message)) continue
       const hasTime = hasPause(message, before)
       const known = entries.get(message)
@@ -79,9 +79,10 @@ export function useMessages(sessionId: string) {
   }
 
   async function loadMore() {
-    if (hidden.value === 0) return load(!all.value.some(({ idServer }) => idServer))
+    if (hiddenCount.value === 0) return load(!all.value.some(({ idServer }) => idServer))
     // Continue after steps with only hidden messages.
-    for (const count = keys.value.length; hidden.value > 0 && keys.value.length === count;) held.value = Math.max(0, hidden.value - step)
+    for (const count = keys.value.length; hiddenCount.value > 0 && keys.value.length === count;)
+      hiddenLimit.value = Math.max(0, hiddenCount.value - renderStep)
     return true
   }
   watch(
@@ -100,20 +101,20 @@ export function useMessages(sessionId: string) {
     },
   )
 
-  const fetched = shallowReactive(new Map<string, IMMessage>())
-  const asked = new Set<string>()
+  const fetchedQuotes = shallowReactive(new Map<string, IMMessage>())
+  const requestedQuotes = new Set<string>()
   function quoteOf({ ext }: IMMessage): Quote {
     const { idClient, scene, from, to, idServer, time } = readExtension({ ext }).yxReplyMsg ?? {}
     if (!idClient) return undefined
-    const quoted = all.value.find((message) => message.idClient === idClient) ?? fetched.get(idClient)
+    const quoted = all.value.find((message) => message.idClient === idClient) ?? fetchedQuotes.get(idClient)
     if (quoted) return quoted.type === 'custom' && quoted.attach?.type === 'beReCallMsg' ? 'noFind' : quoted
-    if (scene && from && to && idServer && time && !asked.has(idClient)) {
-      asked.add(idClient)
+    if (scene && from && to && idServer && time && !requestedQuotes.has(idClient)) {
+      requestedQuotes.add(idClient)
       store()
         ?.getMsgByIdServerActive({ reqMsgs: [{ scene, from, to, idServer, time }] })
         .then(
-          ([found]) => found && fetched.set(idClient, found),
-          () => asked.delete(idClient),
+          ([found]) => found && fetchedQuotes.set(idClient, found),
+          () => requestedQuotes.delete(idClient),
         )
     }
     return 'noFind'
@@ -122,7 +123,7 @@ export function useMessages(sessionId: string) {
   watch(
     all,
     (messages) => {
-      bookCards(messages)
+      recordCards(messages)
       const last = messages.at(-1)
       // A person who writes has read all earlier messages.
       if (last?.flow === 'in') useSessionStore().updateMSgs([{ idClient: last.idClient, msgReceiptTime: last.time, sessionId }])
@@ -138,7 +139,7 @@ export function useMessages(sessionId: string) {
       return keys.value
     },
     get state() {
-      return hidden.value > 0 ? 'idle' : state.value
+      return hiddenCount.value > 0 ? 'idle' : state.value
     },
     outdated: false,
     loadMore,

@@ -52,7 +52,7 @@ export const isSeller = ({ sellerId }: Pick<TradePlan, 'sellerId'>, me: number) 
 export const hasAmount = (plan: TradePlan) => amounts.some((name) => plan[name] > 0)
 
 /** False when the user has typed an invalid amount. */
-export const isReadable = (plan: TradePlan) => amounts.every((name) => Number.isFinite(plan[name]))
+export const hasValidAmounts = (plan: TradePlan) => amounts.every((name) => Number.isFinite(plan[name]))
 
 /** Request body for a proposal, with amounts in fen. */
 export function planBody(plan: TradePlan, me: number, oppUserId: number): PostNegociationBody {
@@ -73,15 +73,15 @@ export function planBody(plan: TradePlan, me: number, oppUserId: number): PostNe
 
 /** The user's next step: label of the main button, and whether it can be tapped. */
 export const planSteps = {
-  none: { text: '提交方案', acts: false },
+  none: { text: '提交方案', canAct: false },
   /** The other side has to answer. */
-  waiting: { text: '对方确认中', acts: false },
-  confirm: { text: '确认方案', acts: true },
-  pay: { text: '去支付', acts: true },
-  paying: { text: '支付中', acts: false },
-  paid: { text: '已支付', acts: false },
-  sold: { text: '已售出', acts: false },
-  off: { text: '已下架', acts: false },
+  waiting: { text: '对方确认中', canAct: false },
+  confirm: { text: '确认方案', canAct: true },
+  pay: { text: '去支付', canAct: true },
+  paying: { text: '支付中', canAct: false },
+  paid: { text: '已支付', canAct: false },
+  sold: { text: '已售出', canAct: false },
+  off: { text: '已下架', canAct: false },
 } as const
 
 type PlanState = keyof typeof planSteps

@@ -14,7 +14,7 @@ import { currentUserId } from '@/utils/account'
 import { splitList } from '@/utils/lists'
 import { asTrusted, asListOf, readJson } from '@/platform/records'
 import { createSingleFlight } from '@/utils/timing'
-import { askPlan, createAgreement, createProposal, mustBeProposedAnew, readGone, userIdOf } from './planDeeds'
+import { loadPlan, createAgreement, createProposal, mustBeProposedAnew, readUntradableIds, userIdOf } from './planRequests'
 import { emptyPlan, hasAmount, isProposal, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
 
 /** `exchange`: cards for cards. `buy`: the other side's cards at their listed prices. */
@@ -30,45 +30,45 @@ export function useTradePlan(account: string) {
   const mode = ref<TradeMode>('exchange')
   const isOpen = ref(false)
   /** Cabinet ids of cards that can no longer be traded. */
-  const gone = ref<readonly string[]>([])
+  const untradableIds = ref<readonly string[]>([])
   /** Cabinet ids of the cards in the latest order made from a plan. */
   const ordered = ref<readonly string[]>([])
 
   /** Increases with each request and change, so that an outdated response never replaces a newer plan. */
-  let known = 0
+  let planVersion = 0
 
   function reset({ keepsMode = false } = {}) {
-    known += 1
+    planVersion += 1
     plan.value = undefined
-    gone.value = []
+    untradableIds.value = []
     if (!keepsMode) mode.value = 'exchange'
   }
 
-  function take(found: TradePlan) {
-    known += 1
+  function showPlan(found: TradePlan) {
+    planVersion += 1
     plan.value = found
     mode.value = found.sellType === SellType.sale ? 'buy' : 'exchange'
     const deleted = (found.cardInfo ?? []).filter(({ isDeleted }) => Number(isDeleted) === 1)
-    if (deleted.length > 0) gone.value = deleted.map(({ cabinetId }) => String(cabinetId))
+    if (deleted.length > 0) untradableIds.value = deleted.map(({ cabinetId }) => String(cabinetId))
   }
 
   /** `paying`: keep a plan that has become an unpaid order. Returns false when the request fails. */
   async function refresh({ paying = false, loadOptions }: { paying?: boolean; loadOptions?: LoadOptions } = {}): Promise<boolean> {
-    const question = (known += 1)
-    const info = await askPlan(peer, 0, loadOptions)
-    if (question !== known || info === undefined) return info !== undefined
+    const requestVersion = (planVersion += 1)
+    const info = await loadPlan(peer, 0, loadOptions)
+    if (requestVersion !== planVersion || info === undefined) return info !== undefined
     const found = readPlan(info)
     if (found && !isProposal(found) && found.status !== PlanStatus.removed)
       ordered.value = splitList(`${found.sellerCardIds},${found.buyerCardIds}`)
     if (found && (isProposal(found) || (paying && found.status <= PlanStatus.sellerPaid))) {
       // Show changes even if the user has folded the plan.
       if (JSON.stringify(found) !== JSON.stringify(plan.value)) isOpen.value = true
-      take(found)
-    } else if (plan.value) letGo()
+      showPlan(found)
+    } else if (plan.value) clearPlan()
     return true
   }
 
-  function letGo() {
+  function clearPlan() {
     reset()
     isOpen.value = false
   }
@@ -77,36 +77,36 @@ export function useTradePlan(account: string) {
   // The first plan arrives with a chat message, before polling has started.
   useEvent('news', (message) => void (!plan.value && (!message || message.sessionId === `p2p-${account}`) && follow()))
 
-  function flag(ids: readonly string[]) {
-    gone.value = ids
+  function markUntradable(ids: readonly string[]) {
+    untradableIds.value = ids
   }
 
   /** Value of `known` when the user sent the proposal. */
-  let knownThen = 0
+  let proposedVersion = 0
   const send = createProposal({
     peer: () => peer,
     done(info) {
       const found = readPlan(info)
       // The other side may have answered before this reply came.
-      if (known !== knownThen) void refresh()
-      else if (found && isProposal(found)) take(found)
+      if (planVersion !== proposedVersion) void refresh()
+      else if (found && isProposal(found)) showPlan(found)
     },
-    gone: flag,
+    onUntradable: markUntradable,
     failed: () => void follow(),
   })
   function propose(body: PostNegociationBody) {
-    knownThen = known
+    proposedVersion = planVersion
     return send(body)
   }
 
   const agree = createAgreement({
     peer: () => peer,
     done(orderNo, agreed) {
-      letGo()
+      clearPlan()
       if (hasAmount(agreed) && orderNo) void leadToPayment(page, orderNo)
     },
-    gone: flag,
-    changed: (found) => (found ? take(found) : letGo()),
+    onUntradable: markUntradable,
+    changed: (found) => (found ? showPlan(found) : clearPlan()),
   })
 
   const buy = createSingleFlight(async () => {
@@ -114,8 +114,8 @@ export function useTradePlan(account: string) {
     if (!negociationId) return
     const reply = await orderApi.preSubmitOrder({ negociationId })
     if (isUnanswered(reply)) return toast('网络异常，请重试')
-    const ids = readGone(reply, '卡片已被人下单')
-    if (ids) flag(ids)
+    const ids = readUntradableIds(reply, '卡片已被人下单')
+    if (ids) markUntradable(ids)
     const { FeeDetail: feeDetail, OrderInfo: orderInfo } = dataOf(reply) ?? {}
     if (!feeDetail || !orderInfo) return
     const opened = await page.open('/pages/order/creatOrder/index', { isPrePay: true })
@@ -167,7 +167,7 @@ export function useTradePlan(account: string) {
       userId: bought.sellerId,
       selectIds: bought.sellerCardIds,
       justEditPrice: isSelling ? 1 : 0,
-      hasTradingCards: gone.value.length > 0,
+      hasTradingCards: untradableIds.value.length > 0,
       sellType: bought.sellType,
     } as const
     const getOnePaySelectCardIds = ({ ids, isEditNum }: { ids: string; isEditNum: boolean }) => {
@@ -187,7 +187,7 @@ export function useTradePlan(account: string) {
 
   /** Opens a plan from its card in the chat. */
   const openPlan = createSingleFlight(async (negociationId: number) => {
-    const info = await askPlan(peer, negociationId)
+    const info = await loadPlan(peer, negociationId)
     if (info === undefined) return toast('网络异常，请重试')
     const found = readPlan(info)
     if (!found) toast('订单已结束')
@@ -210,7 +210,7 @@ export function useTradePlan(account: string) {
       sellerCardIds: cards.map(({ cabinetId }) => cabinetId).join(),
     }
     const price = isFixedPrice ? Number(worthOf(cards)) : 0
-    const info = await askPlan(peer)
+    const info = await loadPlan(peer)
     if (info === undefined) {
       mode.value = 'exchange'
       toast('网络异常，请重试')
@@ -218,7 +218,7 @@ export function useTradePlan(account: string) {
     }
     const found = readPlan(info)
     if (found && isProposal(found)) {
-      take(found)
+      showPlan(found)
       isOpen.value = true
       const isSame = found.sellType === bought.sellType && Number(found.buyerId) === me && found.sellerCardIds === bought.sellerCardIds
       // The seller may have lowered the price for this buyer.
@@ -235,7 +235,7 @@ export function useTradePlan(account: string) {
     plan,
     mode,
     isOpen,
-    gone,
+    untradableIds,
     ordered,
     state,
     step: computed(() => planSteps[state.value]),
@@ -244,7 +244,7 @@ export function useTradePlan(account: string) {
     busy: computed(() => send.busy || agree.busy || buy.busy || withdraw.busy),
     refresh,
     act() {
-      if (!plan.value || state.value === 'none' || !planSteps[state.value].acts) return
+      if (!plan.value || state.value === 'none' || !planSteps[state.value].canAct) return
       if (mustBeProposedAnew(plan.value, me)) void propose(planBody(plan.value, me, peer))
       else return agree(plan.value)
     },

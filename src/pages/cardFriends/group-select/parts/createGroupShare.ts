@@ -20,7 +20,7 @@ interface Request {
 
 /** Shares a post or an album with groups. After a lost response, the history of the first group shows whether it was shared. */
 export function createGroupShare({ notesId, userId, item }: Shared, done: () => unknown) {
-  const isIt = (message: IMMessage) =>
+  const isSharedMessage = (message: IMMessage) =>
     isByPlatform(message) &&
     isMe(message.from) &&
     (notesId
@@ -39,7 +39,7 @@ export function createGroupShare({ notesId, userId, item }: Shared, done: () => 
       const latest = await kits.$UIKitStore?.msgStore
         .getHistoryMsgActive({ sessionId: `team-${teamIds[0]}`, endTime: Date.now(), limit: 50 })
         .catch(() => undefined)
-      return latest?.some((message) => message.time >= since && isIt(message))
+      return latest?.some((message) => message.time >= since && isSharedMessage(message))
     },
     done,
   })

@@ -35,7 +35,7 @@ export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGro
     },
   ])
 
-  const everybody = computed<GroupSwitch[]>(() => [
+  const groupSettings = computed<GroupSwitch[]>(() => [
     {
       label: '申请加入是否需要验证',
       isOn: group.data?.joinMode === 'needVerify',
@@ -60,11 +60,11 @@ export function useGroupSwitches(teamId: string, group: ReturnType<typeof useGro
     /** Label of the switch that is being changed; empty for none. */
     changing,
     /** One list for each card of the page: the user's own settings, and for managers the settings of the whole group. */
-    parts: computed(() => (group.rights.edits ? [own.value, everybody.value] : [own.value])),
+    parts: computed(() => (group.rights.edits ? [own.value, groupSettings.value] : [own.value])),
     async change({ label, set, words }: GroupSwitch, isOn: boolean) {
       if (changing.value) return
       changing.value = label
-      const hasHappened = () => [...own.value, ...everybody.value].find((one) => one.label === label)?.isOn === isOn
+      const hasHappened = () => [...own.value, ...groupSettings.value].find((one) => one.label === label)?.isOn === isOn
       await tellCall({ name: '设置', call: ({ store }) => set(store, isOn), hasHappened, ...words })
       changing.value = ''
     },

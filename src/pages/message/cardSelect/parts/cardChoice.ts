@@ -9,7 +9,7 @@ import { asTrusted } from '@/platform/records'
 /** Which of the owner's cards can be chosen. */
 export type Offered = 'all' | 'exchange' | 'sale'
 
-export const fits = (list: Offered, { switchSt }: Pick<CabinetCard, 'switchSt'>) =>
+export const isOffered = (list: Offered, { switchSt }: Pick<CabinetCard, 'switchSt'>) =>
   list === 'all' || (list === 'exchange' ? isExchangeable(switchSt) : isForSale(switchSt))
 
 interface Choice {
@@ -24,7 +24,7 @@ interface Choice {
   /** Opens a trade with the chosen cards instead of returning them. */
   startsTrade: boolean
   /** Returns the selection even if it is unchanged. */
-  answersAlways: boolean
+  alwaysReturns: boolean
   /** The group of cards shown first; empty for all cards. */
   groupId: string
 }
@@ -32,7 +32,7 @@ interface Choice {
 const isTrue = (value: unknown) => String(value) === 'true'
 
 export function readChoice(query: ReceivedQuery<'/pages/message/cardSelect'>): Choice {
-  const base = { answersAlways: isTrue(query.hasTradingCards), groupId: readText(query.cabinetGroupId) }
+  const base = { alwaysReturns: isTrue(query.hasTradingCards), groupId: readText(query.cabinetGroupId) }
   if (isTrue(query.isFromDetail)) {
     const { userId, cabinetId, nickName } = asTrusted<Partial<CabinetCard>>(query.cardInfo) ?? {}
     const chosenIds = cabinetId ? [String(cabinetId)] : []

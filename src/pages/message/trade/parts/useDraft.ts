@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { askPlan, createAgreement, createProposal, isAsShown, mustBeProposedAnew, userIdOf } from '@/components/chat/trade/planDeeds'
-import { hasAmount, isReadable, planBody, readPlan } from '@/components/chat/trade/tradePlan'
+import { loadPlan, createAgreement, createProposal, hasSameTerms, mustBeProposedAnew, userIdOf } from '@/components/chat/trade/planRequests'
+import { hasAmount, hasValidAmounts, planBody, readPlan } from '@/components/chat/trade/tradePlan'
 import { amountFault } from '@/components/form/readAmount'
 import { useFollowing } from '@/components/page/useFollowing'
 import { toast } from '@/platform/dialogs'
@@ -36,7 +36,7 @@ export function useDraft() {
   const me = currentUserId()
 
   const draft = shallowRef<Draft>()
-  const before = shallowRef<Draft['plan']>()
+  const originalPlan = shallowRef<Draft['plan']>()
   const account = ref('')
   const peer = computed(() => userIdOf(account.value))
   const shown = ref<Side>(readNumber(page.query.isMy) ? 'other' : 'own')
@@ -44,18 +44,20 @@ export function useDraft() {
   const hasPay = ref(false)
   const terms = reactive({ open: false, seen: false })
   const risk = reactive({ asked: false, accepted: false })
-  const gone = ref<readonly string[]>([])
+  const untradableIds = ref<readonly string[]>([])
   /** Verification of the other side. The user's own is in the store. */
   const isVerifiedPeer = ref(false)
-  let isByCard = false
+  let isFromCard = false
 
   function start(payload: SendTradeMsgPayload) {
     account.value = String(payload.to)
-    isByCard = Boolean(payload.formDetail)
+    isFromCard = Boolean(payload.formDetail)
     const read = readDraft(payload, me, peer.value)
-    before.value = read.plan
+    originalPlan.value = read.plan
     draft.value = read
-    gone.value = [...read.own, ...read.other].filter(({ isDeleted }) => Number(isDeleted) === 1).map(({ cabinetId }) => String(cabinetId))
+    untradableIds.value = [...read.own, ...read.other]
+      .filter(({ isDeleted }) => Number(isDeleted) === 1)
+      .map(({ cabinetId }) => String(cabinetId))
     const { plan } = read
     const paying = (['own', 'other'] as const).find((side) => payOf(plan, me, side) > 0)
     hasPay.value = paying !== undefined
@@ -70,7 +72,7 @@ export function useDraft() {
   // After a reload the opener doesn't send the payload again.
   if (!page.hasOpener && page.query.given) start(page.query.given)
 
-  const state = computed(() => (draft.value && before.value ? draftState(draft.value.plan, before.value, me) : 'new'))
+  const state = computed(() => (draft.value && originalPlan.value ? draftState(draft.value.plan, originalPlan.value, me) : 'new'))
   const isEditable = computed(() => draftStates[state.value].editable)
   const isReady = computed(() => isEditable.value && Boolean(draft.value?.own.length && draft.value.other.length))
   const isVerified = () => isVerifiedPeer.value || Boolean(users.userConfig.jerseyVflag)
@@ -82,13 +84,13 @@ export function useDraft() {
     draft.value && isEditable.value && change({ ...draft.value, plan: edit(draft.value.plan) })
 
   /** Closes the page if the plan has changed, since the chat shows the new one. Returns false when the request fails. */
-  async function leaveIfChanged(known: Draft['plan'], isStill = () => true): Promise<boolean> {
-    const info = await askPlan(peer.value, known.negociationId, silentOptions)
+  async function leaveIfChanged(known: Draft['plan'], isStillOpen = () => true): Promise<boolean> {
+    const info = await loadPlan(peer.value, known.negociationId, silentOptions)
     const now = readPlan(info)
     if (
       info === undefined ||
-      !isStill() ||
-      (now?.status === PlanStatus.proposed && now.bidUserId === known.bidUserId && isAsShown(known, now))
+      !isStillOpen() ||
+      (now?.status === PlanStatus.proposed && now.bidUserId === known.bidUserId && hasSameTerms(known, now))
     )
       return info !== undefined
     toast('交易方案有变化，请在聊天中查看')
@@ -96,19 +98,19 @@ export function useDraft() {
     return true
   }
 
-  const deeds = { peer: () => peer.value, gone: (ids: readonly string[]) => void (gone.value = ids) }
+  const sharedOptions = { peer: () => peer.value, onUntradable: (ids: readonly string[]) => void (untradableIds.value = ids) }
   const propose = createProposal({
-    ...deeds,
+    ...sharedOptions,
     async done() {
       page.opener.emit('getChangeCardTradeMsg', { type: 'update' })
       // The page below is the chat, unless a card or an album opened the editor.
-      if (!isByCard || openPages().at(-2)?.route === 'pages/message/chat/index') await page.back()
+      if (!isFromCard || openPages().at(-2)?.route === 'pages/message/chat/index') await page.back()
       else await openChat(page, account.value, undefined, 'replace')
     },
-    failed: () => before.value?.negociationId && void leaveIfChanged(before.value),
+    failed: () => originalPlan.value?.negociationId && void leaveIfChanged(originalPlan.value),
   })
   const agree = createAgreement({
-    ...deeds,
+    ...sharedOptions,
     async done(orderNo, agreed) {
       page.opener.emit('getChangeCardTradeMsg', { type: 'update' })
       if (!page.onTop.value && orderNo && hasAmount(agreed)) await leadToPayment(page, orderNo)
@@ -130,7 +132,7 @@ export function useDraft() {
   function submit() {
     const plan = draft.value?.plan
     if (!plan || !isReady.value) return
-    if (!isReadable(plan)) return void (toast(amountFault), (terms.open = true))
+    if (!hasValidAmounts(plan)) return void (toast(amountFault), (terms.open = true))
     if (hasPay.value && !payOf(plan, me, payer.value)) return void toast('请输入补差额金额')
     if (state.value === 'agreeable' && !mustBeProposedAnew(plan, me)) return void agree(plan)
     if (state.value === 'new') {
@@ -164,7 +166,7 @@ export function useDraft() {
     shown,
     terms,
     risk,
-    gone,
+    untradableIds,
     state,
     isEditable,
     isReady,

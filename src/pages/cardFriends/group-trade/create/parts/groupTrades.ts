@@ -12,7 +12,7 @@ import { pageOptions } from '@/serve/request'
 
 const pageSize = 50
 /** Limit against endless paging; no group has more cards on sale. */
-const mostPages = 20
+const maxPages = 20
 
 /** Searches all cards on sale in a group. A successful response without data means that no card matches. */
 export async function findTrade(
@@ -24,7 +24,7 @@ export async function findTrade(
     const reply = await orderApi.getTradingCardsList({ tid, pageNumber, pageSize }, loadOptions)
     const rows = reply?.data ?? []
     const found = rows.find(isWanted)
-    if (found || rows.length < pageSize || pageNumber === mostPages) return reply && { ...reply, data: found }
+    if (found || rows.length < pageSize || pageNumber === maxPages) return reply && { ...reply, data: found }
   }
 }
 
@@ -48,19 +48,19 @@ export async function isSaved({
 export async function findPurchase(tid: number, { cabinetId, userId: sellerId }: GroupTradeCardRow): Promise<string | undefined> {
   const reply = await orderApi.getOrderList({ tid, type: 2, status: [OrderStatus.unpaid], pageNumber: 1, pageSize })
   if (reply?.resultCode !== 200) return undefined
-  const isIt = ({ sellerId: seller, cabinetBrief }: OrderInfo) =>
+  const isMatch = ({ sellerId: seller, cabinetBrief }: OrderInfo) =>
     seller === sellerId && cabinetBrief?.some((card) => card.cabinetId === cabinetId)
-  return reply.data?.orders?.find(isIt)?.orderNo ?? ''
+  return reply.data?.orders?.find(isMatch)?.orderNo ?? ''
 }
 
 /** Cards without a visible price can't be bought. */
 export const hasPrice = ({ rmbPrice }: { rmbPrice?: unknown }) => String(rmbPrice ?? '').trim() !== '' && Number(rmbPrice) >= 0
 
-const most = 9_999_999
+const maxPrice = 9_999_999
 
 /** Returns the error text for an invalid price; empty for a valid one. */
 export function findPriceFault(price: string): string {
   if (price.trim() === '') return '请填写价格'
   if (!/^\d+(\.\d{0,2})?$/.test(price.trim())) return '价格最多两位小数'
-  return Number(price) > most ? `价格不能超过${most}` : ''
+  return Number(price) > maxPrice ? `价格不能超过${maxPrice}` : ''
 }

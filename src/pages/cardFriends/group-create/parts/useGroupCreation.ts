@@ -7,7 +7,7 @@ import { isMe } from '@/utils/account'
 
 const firstMessage = '创建成功'
 
-interface Founding {
+interface GroupCreation {
   body: CreateGroupBody
   /** Ids of the user's groups before the request. */
   before: readonly string[]
@@ -16,38 +16,38 @@ interface Founding {
 const listTeams = () => kits.$UIKitStore?.uiStore.teamList ?? []
 
 /** Posts the first message. Not awaited: the group exists without it, and a failed message stays in the chat. */
-function speakIn(teamId: string) {
+function postFirstMessage(teamId: string) {
   void getChatStore()
     ?.msgStore.sendTextMsgActive({ scene: 'team', to: teamId, body: firstMessage })
     .catch(() => undefined)
 }
 
 /** Creates a group and posts its first message. `finish` runs after a success. */
-export function useFounding(finish: () => unknown) {
+export function useGroupCreation(finish: () => unknown) {
   /** Id of the group found after a lost response. */
-  let found = ''
+  let foundTeamId = ''
 
   const create = createMoneyAction({
     name: '创建',
-    detail: ({ body }: Founding) => `“${body.name}”`,
+    detail: ({ body }: GroupCreation) => `“${body.name}”`,
     storageName: 'founding',
     content: ({ body }) => body,
     send: ({ body }) => orderApi.createGroup(body),
     async hasHappened({ body, before }) {
       if (!(await whenConnected())) return undefined
-      found = listTeams().find((team) => isMe(team.owner) && team.name === body.name && !before.includes(team.teamId))?.teamId ?? ''
-      return found !== ''
+      foundTeamId = listTeams().find((team) => isMe(team.owner) && team.name === body.name && !before.includes(team.teamId))?.teamId ?? ''
+      return foundTeamId !== ''
     },
     async done(data) {
-      const teamId = data ? String(data.tid ?? '') : found
-      if (teamId) speakIn(teamId)
+      const teamId = data ? String(data.tid ?? '') : foundTeamId
+      if (teamId) postFirstMessage(teamId)
       toast(firstMessage, { icon: 'success' })
       await finish()
     },
     // No `finish` here: the form may now describe another group.
     earlierDone() {
       // The first message may have been sent before the app closed.
-      if (!kits.$UIKitStore?.sessionStore.sessions.has(`team-${found}`)) speakIn(found)
+      if (!kits.$UIKitStore?.sessionStore.sessions.has(`team-${foundTeamId}`)) postFirstMessage(foundTeamId)
     },
   })
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { groupRights, type GroupRole } from '@/components/group/members'
-import { deedsFor } from './memberDeeds'
+import { actionsFor } from './memberActions'
 
 test.each<[GroupRole, GroupRole, boolean, string[]]>([
   ['owner', 'owner', false, []],
@@ -11,5 +11,5 @@ test.each<[GroupRole, GroupRole, boolean, string[]]>([
   ['manager', 'normal', false, ['禁言', '请他离开']],
   ['normal', 'normal', false, []],
 ])('for %s, the row of %s (muted: %s) offers %j', (viewer, type, mute, texts) => {
-  expect(deedsFor(groupRights[viewer], { type, mute }).map(({ text }) => text)).toEqual(texts)
+  expect(actionsFor(groupRights[viewer], { type, mute }).map(({ text }) => text)).toEqual(texts)
 })

@@ -42,13 +42,13 @@ export function authorOf(message: IMMessage): { userId?: number | string; nickNa
   return { post: albumOf(data), shared: cardsOf(data)[0] }[shapeOf(message) as 'post' | 'shared']
 }
 
-const offerWords: Record<number, string> = {
+const offerLabels: Record<number, string> = {
   [CardAccess.shown]: '展示中',
   [CardAccess.sale]: '购买',
   [CardAccess.exchange]: '交换',
   [CardAccess.saleOrExchange]: '交换/购买',
 }
-export const offerWord = ({ switchSt = 0 }: CardEntry) => offerWords[switchSt]
+export const offerLabel = ({ switchSt = 0 }: CardEntry) => offerLabels[switchSt]
 
 const asPlace = asRecord({ address: asText, detailAddress: asText })
 
@@ -68,7 +68,7 @@ interface Summary {
 }
 
 /** Picture and title at the top of a card. */
-export function faceOf(message: IMMessage): Pick<Summary, 'title' | 'imgs'> {
+export function headingOf(message: IMMessage): Pick<Summary, 'title' | 'imgs'> {
   const data = cardDataOf(message)
   const shape = shapeOf(message)
   if (shape === 'gift') return { title: giftOf(data).title ?? '', imgs: giftOf(data).img }

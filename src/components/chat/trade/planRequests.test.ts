@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { orderApi } from '@/serve/order'
 import { answer, fail, noReply } from '@/test-answers'
-import { createAgreement } from './planDeeds'
+import { createAgreement } from './planRequests'
 import { emptyPlan, readPlan } from './tradePlan'
 
 const info = { ...emptyPlan(), negociationId: 7, status: 1, buyerPay: 1234 }
 const prepare = () => {
-  const told = { done: vi.fn(), gone: vi.fn(), changed: vi.fn() }
+  const told = { done: vi.fn(), onUntradable: vi.fn(), changed: vi.fn() }
   return { told, agree: createAgreement({ peer: () => 6, ...told }) }
 }
 
@@ -42,5 +42,5 @@ test('the ids of cards that can no longer be traded are read from the response',
   answer(orderApi.submitOrder, fail(801, '101,102'))
   const shown = readPlan(info)
   if (shown) await agree(shown)
-  expect(told.gone).toHaveBeenCalledWith(['101', '102'])
+  expect(told.onUntradable).toHaveBeenCalledWith(['101', '102'])
 })

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { askPlan, userIdOf } from '@/components/chat/trade/planDeeds'
+import { loadPlan, userIdOf } from '@/components/chat/trade/planRequests'
 import { isProposal } from '@/components/chat/trade/tradePlan'
 import type { Scene } from '@/platform/im'
 import { usePage } from '@/platform/pages'
@@ -15,7 +15,7 @@ import { useTeamSessionStore } from '@/store/teamSession'
 import { accountKey } from '@/utils/account'
 import { globalData } from '@/utils/globalData'
 import { createSingleFlight } from '@/utils/timing'
-import { learnChats } from './useChats'
+import { loadChatDetails } from './useChats'
 
 const isUnread = ({ unread }: KeptSession) => Number(unread) > 0
 
@@ -25,7 +25,7 @@ const isUnread = ({ unread }: KeptSession) => Number(unread) > 0
  */
 async function withdrawPlan(account: string): Promise<boolean> {
   const userId = userIdOf(account)
-  const plan = await askPlan(userId)
+  const plan = await loadPlan(userId)
   if (!plan || !isProposal(plan)) return plan !== undefined
   return !isUnanswered(await orderApi.delNegociation({ userId }))
 }
@@ -37,7 +37,7 @@ interface Options {
 }
 
 /** Actions of a chat list: open, pin, delete, mark all as read. */
-export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options = {}) {
+export function useChatActions({ scene = 'p2p', clearsHistory = false }: Options = {}) {
   const page = usePage()
   const store = useSessionStore()
   const groups = useTeamSessionStore()
@@ -49,7 +49,7 @@ export function useChatDeeds({ scene = 'p2p', clearsHistory = false }: Options =
     if (!opened.value) return
     ;(isOfGroups ? groups : store).markRead([opened.value.id])
     refreshUnreadBadges()
-    void learnChats([opened.value])
+    void loadChatDetails([opened.value])
     opened.value = undefined
   })
 

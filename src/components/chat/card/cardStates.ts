@@ -6,11 +6,11 @@ import { codeOf, giftOf, stateKey } from './serverCard'
 
 // Later messages change the cards of earlier ones: an order moves on, a plan is replaced, a gift is revoked.
 
-const booked = new WeakSet<IMMessage>()
+const recorded = new WeakSet<IMMessage>()
 /** By card id: time in ms of the latest message that withdrew or restored the card. Older messages may load later and must not count. */
 const changedAt = new Map<string, number>()
 
-function bookCard(message: IMMessage) {
+function recordCard(message: IMMessage) {
   const store = useCardMsgStore()
   const code = codeOf(message)
   const data = cardDataOf(message)
@@ -27,11 +27,11 @@ function bookCard(message: IMMessage) {
 }
 
 /** Updates the stored card states from a chat's messages. Call this whenever they change; each message is read only once. */
-export function bookCards(messages: readonly IMMessage[]) {
+export function recordCards(messages: readonly IMMessage[]) {
   for (const message of messages) {
-    if (message.type !== 'custom' || message.attach?.msgType === undefined || booked.has(message)) continue
-    booked.add(message)
-    bookCard(message)
+    if (message.type !== 'custom' || message.attach?.msgType === undefined || recorded.has(message)) continue
+    recorded.add(message)
+    recordCard(message)
   }
 }
 
@@ -43,7 +43,7 @@ export function currentState(message: IMMessage): CardData {
 }
 
 /** Text that says why the card is no longer valid; empty for a valid card. */
-export function endOf(message: IMMessage): string {
+export function cardEnding(message: IMMessage): string {
   const { del } = useCardMsgStore().cardMsg
   const code = codeOf(message)
   const data = cardDataOf(message)

@@ -11,7 +11,7 @@ import { isSeller, readPlan, type TradePlan } from './tradePlan'
 export const userIdOf = (account: string | number) => Number(String(account).replace(/^a/, ''))
 
 /** Loads the plan with another user. Returns null when there is none, undefined when the request fails. */
-export async function askPlan(
+export async function loadPlan(
   oppUserId: number,
   negociationId = 0,
   loadOptions?: LoadOptions,
@@ -22,7 +22,7 @@ export async function askPlan(
 }
 
 /** If the backend refused some cards, shows a toast and returns their ids. */
-export function readGone(reply: ApiResponse<unknown> | undefined, text = '存在无法交易的卡片'): string[] | undefined {
+export function readUntradableIds(reply: ApiResponse<unknown> | undefined, text = '存在无法交易的卡片'): string[] | undefined {
   if (reply?.resultCode !== 801) return undefined
   toast(text, { duration: 3000 })
   return reply.message
@@ -35,7 +35,7 @@ interface Options<Done> {
   peer: () => number
   done: (result: Done) => unknown
   /** Cabinet ids. */
-  gone: (ids: string[]) => void
+  onUntradable: (ids: string[]) => void
   /** The request was refused or never arrived. */
   failed?: () => unknown
 }
@@ -47,19 +47,19 @@ const isSame = (plan: NegociationInfo, body: PostNegociationBody) =>
   (['buyerPay', 'sellerPay', 'buyerMargin', 'sellerMargin'] as const).every((name) => plan[name] === body[name])
 
 /** Proposes a new or changed plan. `done` gets the stored plan, or undefined when it can't be loaded. */
-export const createProposal = ({ peer, done, gone, failed }: Options<NegociationInfo | undefined>) =>
+export const createProposal = ({ peer, done, onUntradable, failed }: Options<NegociationInfo | undefined>) =>
   createMoneyAction({
     name: '提交',
     send: orderApi.postNegociation,
     async hasHappened(body) {
-      const plan = await askPlan(peer())
+      const plan = await loadPlan(peer())
       return plan && isSame(plan, body) ? true : plan === undefined ? undefined : false
     },
-    done: async (data) => done(data ?? (await askPlan(peer())) ?? undefined),
+    done: async (data) => done(data ?? (await loadPlan(peer())) ?? undefined),
     failed(reply) {
       failed?.()
-      const ids = readGone(reply)
-      if (ids) gone(ids)
+      const ids = readUntradableIds(reply)
+      if (ids) onUntradable(ids)
     },
   })
 
@@ -75,7 +75,7 @@ const terms = [
   'diliveryType',
 ] as const
 /** True when the plan still has the terms that the user saw. The other side may have changed them a moment ago. */
-export const isAsShown = (shown: TradePlan, now: TradePlan) => terms.every((name) => shown[name] === now[name])
+export const hasSameTerms = (shown: TradePlan, now: TradePlan) => terms.every((name) => shown[name] === now[name])
 
 interface Agreement extends Omit<Options<string>, 'done' | 'failed'> {
   /** `plan`: the accepted plan. The chat may have dropped it before the response arrived. */
@@ -93,9 +93,9 @@ const nothingSent: ApiResponse<never> = { resultCode: 409, message: '' }
 export const mustBeProposedAnew = (plan: TradePlan, me: number) => plan.isSoldOnly === true && isSeller(plan, me)
 
 /** Accepts the other side's plan, which creates an order. */
-export const createAgreement = ({ peer, done, gone, changed }: Agreement) => {
+export const createAgreement = ({ peer, done, onUntradable, changed }: Agreement) => {
   const findOrder = async (negociationId: number) => {
-    const plan = await askPlan(peer(), negociationId)
+    const plan = await loadPlan(peer(), negociationId)
     return plan === undefined ? undefined : (plan?.orderNo ?? '')
   }
   return createMoneyAction({
@@ -103,13 +103,13 @@ export const createAgreement = ({ peer, done, gone, changed }: Agreement) => {
     content: (shown: TradePlan) => terms.map((name) => shown[name]),
     async send(shown: TradePlan) {
       const { negociationId } = shown
-      const info = await askPlan(peer(), negociationId)
+      const info = await loadPlan(peer(), negociationId)
       if (info === undefined) {
         toast('网络异常，请重试')
         return nothingSent
       }
       const now = readPlan(info)
-      if (now && isAsShown(shown, now)) return orderApi.submitOrder({ negociationId })
+      if (now && hasSameTerms(shown, now)) return orderApi.submitOrder({ negociationId })
       toast(now ? '对方修改了交易方案，请核对后再确认' : '交易方案已失效', { duration: 3000 })
       void changed(now)
       return nothingSent
@@ -120,8 +120,8 @@ export const createAgreement = ({ peer, done, gone, changed }: Agreement) => {
     },
     done: async (data, plan) => done(data?.orderNo || (await findOrder(plan.negociationId)) || '', plan),
     failed(reply) {
-      const ids = readGone(reply)
-      if (ids) gone(ids)
+      const ids = readUntradableIds(reply)
+      if (ids) onUntradable(ids)
     },
   })
 }

@@ -4,7 +4,7 @@ import { kits } from '@/platform/im'
 import { setStorage } from '@/platform/storage'
 import { orderApi, type CreateGroupBody } from '@/serve/order'
 import { answer, noReply } from '@/test-answers'
-import { useFounding } from './useFounding'
+import { useGroupCreation } from './useGroupCreation'
 
 const body = { name: '新秀群' } as CreateGroupBody
 const team = (teamId: string, owner = '5', name = body.name) => ({ teamId, owner, name })
@@ -51,7 +51,7 @@ test('after a lost response, the new group is found among the groups of the user
     teams = [team('4'), team('3', '6'), ...teams]
     return noReply
   })
-  const found = useFounding(finish)
+  const found = useGroupCreation(finish)
   await run(Promise.all([found(body), found(body)]))
   expect([sent.length, said, finish.mock.calls.length]).toEqual([1, ['4'], 1])
 })
@@ -61,9 +61,9 @@ test('a group that was created when the app closed is not created again by the n
     teams = [team('4'), ...teams]
     return new Promise<never>(() => {})
   })
-  void useFounding(finish)(body)
+  void useGroupCreation(finish)(body)
   await run(Promise.resolve())
-  const again = useFounding(finish)(body)
+  const again = useGroupCreation(finish)(body)
   await vi.advanceTimersByTimeAsync(100)
   expect(dialogs.questions.map(({ title }) => title)).toEqual(['上次创建 “新秀群” 已提交'])
   dialogs.questions[0]?.answer(true)
@@ -74,12 +74,12 @@ test('a group that was created when the app closed is not created again by the n
 test('the page does not wait until the first message is sent', async () => {
   answer(orderApi.createGroup, { tid: 4 })
   send = () => new Promise<never>(() => {})
-  await run(useFounding(finish)(body))
+  await run(useGroupCreation(finish)(body))
   expect([dialogs.toast?.text, finish.mock.calls.length]).toEqual(['创建成功', 1])
 })
 
 test('a response without a group id counts as success', async () => {
   answer(orderApi.createGroup)
-  await run(useFounding(finish)(body))
+  await run(useGroupCreation(finish)(body))
   expect([dialogs.toast?.text, said, finish.mock.calls.length]).toEqual(['创建成功', [], 1])
 })

@@ -12,7 +12,7 @@ export function useCatalogueSearch() {
   onScopeDispose(search.cancel)
 
   const list = usePagedList({
-    query: () => box.asked,
+    query: () => box.searchCount,
     when: () => box.searched !== '',
     load: (pageNumber, pageSize, loadOptions) => cardApi.getSearchResult({ pageNumber, keyword: box.searched, pageSize }, loadOptions),
     rows: (rows: CardPriceItem[]) => ({ rows, more: rows.length > 0 }),

@@ -8,7 +8,7 @@ test('a row that is toggled twice counts as unchanged', () => {
     { id: 2, isIn: false },
   ])
   const [first, second] = rows as [(typeof rows)[0], (typeof rows)[0]]
-  const ticks = createTicks({ rows: () => rows, keyOf: ({ id }) => id, starts: ({ isIn }) => isIn })
+  const ticks = createTicks({ rows: () => rows, keyOf: ({ id }) => id, isInitiallyOn: ({ isIn }) => isIn })
   ticks.toggle(first)
   ticks.toggle(second)
   expect([ticks.rows, ticks.added, ticks.removed]).toEqual([[second], [second], [first]])
@@ -20,7 +20,7 @@ test('a row that is toggled twice counts as unchanged', () => {
 test('changed rows still count after a search has removed them from the list', () => {
   const [a, b] = [{ id: 1 }, { id: 2 }]
   const shown = shallowRef([a])
-  const ticks = createTicks({ rows: () => shown.value, keyOf: ({ id }) => id, starts: () => false })
+  const ticks = createTicks({ rows: () => shown.value, keyOf: ({ id }) => id, isInitiallyOn: () => false })
   ticks.toggle(a)
   shown.value = [b]
   ticks.toggle(b)

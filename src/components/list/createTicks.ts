@@ -5,19 +5,19 @@ interface TicksOptions<Row> {
   rows: () => readonly Row[]
   keyOf: (row: Row) => RowKey
   /** Whether a row is selected at first. */
-  starts: (row: Row) => boolean
+  isInitiallyOn: (row: Row) => boolean
 }
 
 /**
  * Selection for lists whose rows may be selected at first. Knows what the user has changed. Can be passed wherever a list takes a
  * selection.
  */
-export function createTicks<Row extends object>({ rows, keyOf, starts }: TicksOptions<Row>) {
+export function createTicks<Row extends object>({ rows, keyOf, isInitiallyOn }: TicksOptions<Row>) {
   const changed = shallowReactive(new Map<RowKey, { row: Row; isOn: boolean }>())
-  const has = (row: Row) => changed.get(keyOf(row))?.isOn ?? starts(row)
-  const turned = (on: boolean) => [...changed.values()].flatMap(({ row, isOn }) => (isOn === on ? row : []))
+  const has = (row: Row) => changed.get(keyOf(row))?.isOn ?? isInitiallyOn(row)
+  const changedTo = (on: boolean) => [...changed.values()].flatMap(({ row, isOn }) => (isOn === on ? row : []))
   /** Changed rows that a search has removed from the list. They still count. */
-  function listGone() {
+  function removedRows() {
     const present = new Set(rows().map(keyOf))
     return [...changed.values()].flatMap(({ row }) => (present.has(keyOf(row)) ? [] : row))
   }
@@ -27,17 +27,17 @@ export function createTicks<Row extends object>({ rows, keyOf, starts }: TicksOp
     has,
     toggle(row: Row) {
       const isOn = !has(row)
-      if (isOn === starts(row)) changed.delete(keyOf(row))
+      if (isOn === isInitiallyOn(row)) changed.delete(keyOf(row))
       else changed.set(keyOf(row), { row, isOn })
     },
     get rows() {
-      return [...rows(), ...listGone()].filter(has)
+      return [...rows(), ...removedRows()].filter(has)
     },
     get added() {
-      return turned(true)
+      return changedTo(true)
     },
     get removed() {
-      return turned(false)
+      return changedTo(false)
     },
   }
 }

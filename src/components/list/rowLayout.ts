@@ -30,8 +30,8 @@ export function createRowLayout(columns: number, gap: number) {
   let byKey = new Map<RowKey, Place>()
   let height = 0
   // Average height of the first measured rows. Later ones don't change it: moving estimates make the list shake.
-  let guess = 0
-  let expected = 120
+  let averageHeight = 0
+  let expectedHeight = 120
 
   // Runs for every row that is shown for the first time, so it must be fast with thousands of rows.
   function arrange() {
@@ -43,7 +43,7 @@ export function createRowLayout(columns: number, gap: number) {
         lanes[place.column]?.push(place)
       }
       if (place.measured) place.settled = true
-      else place.height = guess || expected
+      else place.height = averageHeight || expectedHeight
       place.top = ends[place.column] ?? gap
       ends[place.column] = place.top + place.height + gap
     }
@@ -75,7 +75,7 @@ export function createRowLayout(columns: number, gap: number) {
       place.measured = true
       sum += value
     }
-    guess ||= sum / heights.size
+    averageHeight ||= sum / heights.size
     arrange()
   }
 
@@ -99,7 +99,7 @@ export function createRowLayout(columns: number, gap: number) {
     find,
     has: (place: Place) => byKey.get(place.key) === place,
     /** Sets the estimated height of rows until some are measured. */
-    expect: (value: number) => void (expected = value),
+    expect: (value: number) => void (expectedHeight = value),
     slice: ({ first, last }: Range) => places.slice(first, last + 1),
     get height() {
       return height

@@ -62,7 +62,7 @@ export interface PagedRows<Row> {
   /** The rows belong to the previous query, while the new ones are loading. */
   readonly outdated: boolean
   /** Number of the query that the rows belong to. Undefined for lists whose query never changes. */
-  readonly question?: number
+  readonly queryId?: number
   /** Called by the list's component with the indexes of the rows on the screen. */
   lookAt?(first: number, last: number): void
   /** Starts over with a new query. Resolves to true once the rows are loaded. */
@@ -79,10 +79,7 @@ export interface PagedRows<Row> {
 }
 
 /** The part of a list that is needed to show it and to load more while scrolling. */
-export type ScrolledRows<Row> = Pick<
-  PagedRows<Row>,
-  'rows' | 'keys' | 'state' | 'refusal' | 'outdated' | 'question' | 'lookAt' | 'loadMore'
->
+export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'refusal' | 'outdated' | 'queryId' | 'lookAt' | 'loadMore'>
 
 /** The same with pull-to-refresh. One component can show several such lists in turn. */
 export type PulledRows<Row> = ScrolledRows<Row> & Pick<PagedRows<Row>, 'refresh'>
@@ -97,7 +94,7 @@ const contentOf = (row: unknown) => JSON.stringify(row, (key, value: unknown) =>
 const isSame = (row: unknown, other: unknown) => row === other || contentOf(row) === contentOf(other)
 
 /** After this many pages in a row without a new row, the list ends, whatever the backend says. */
-const barrenPages = 4
+const maxRepeatedPages = 4
 
 export function usePagedList<Data, Row extends object = RowOf<Data>>(options: PagedListOptions<Data, Row>): LoadedRows<Row> {
   const { load, keyOf, size = 10, query, when = () => true, keepRow = () => false, readUnlisted, pollWhile, noRefresh } = options
@@ -112,25 +109,25 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   const state = ref<ListState>('first')
   const refusal = ref('')
   // Queries are numbered, to tell which one the rows belong to.
-  const asked = ref(0)
-  const answered = ref(0)
+  const queryId = ref(0)
+  const shownQueryId = ref(0)
 
   // Requests are numbered: a response counts only while its request is the newest.
-  let newest = 0
+  let newestRequest = 0
   let running: Promise<boolean> | undefined
   /** Number of rows in the backend's list before the next page. */
-  let reached = 0
+  let passedRows = 0
   let since = 0
-  let barren = 0
+  let repeatedPages = 0
 
-  function run(work: (own: number) => Promise<boolean>): Promise<boolean> {
-    const own = ++newest
+  function run(work: (requestId: number) => Promise<boolean>): Promise<boolean> {
+    const requestId = ++newestRequest
     const answer = async () => {
       // Several changes in the same tick cause only one request.
       await Promise.resolve()
-      const arrived = own === newest && (await work(own))
+      const arrived = requestId === newestRequest && (await work(requestId))
       // A newer request has replaced this one: wait for its result.
-      if (own !== newest) return running ?? false
+      if (requestId !== newestRequest) return running ?? false
       running = undefined
       return arrived
     }
@@ -138,7 +135,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   }
 
   /** The result has no `rows` when the request failed. */
-  async function askPage(page: number, time: number, loadOptions: LoadOptions) {
+  async function requestPage(page: number, time: number, loadOptions: LoadOptions) {
     const count = toValue(size)
     const reply = await attempt(() => load(page, count, loadOptions, time))
     if (reply?.resultCode !== 200) return { reply }
@@ -146,14 +143,14 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     return { ...(Array.isArray(answer) ? { rows: answer, more: answer.length >= count } : answer), isBlank: reply.data === undefined }
   }
 
-  async function askFirst(own: number) {
+  async function loadFirst(requestId: number) {
     const before = state.value === 'more' ? 'idle' : state.value
     state.value = 'first'
-    const [time, deeds] = [measuredNow(), countUserChanges()]
-    const page = await askPage(1, time, pageOptions)
-    if (own !== newest) return false
+    const [time, userChanges] = [measuredNow(), countUserChanges()]
+    const page = await requestPage(1, time, pageOptions)
+    if (requestId !== newestRequest) return false
     if (!('rows' in page)) {
-      const rowsStay = answered.value === asked.value && found.value.size > 0
+      const rowsStay = shownQueryId.value === queryId.value && found.value.size > 0
       if (!rowsStay) found.value = new Map()
       state.value = rowsStay ? before : 'failed'
       refusal.value = page.reply?.message ?? ''
@@ -161,18 +158,18 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       if (rowsStay && isUnanswered(page.reply)) toast('刷新失败，请检查网络后重试')
       return false
     }
-    barren = 0
-    knownDeeds = deeds
-    answered.value = asked.value
+    repeatedPages = 0
+    knownUserChanges = userChanges
+    shownQueryId.value = queryId.value
     takePage(1, new Map(), page, time)
     return true
   }
 
-  async function askMore(own: number) {
+  async function loadNext(requestId: number) {
     state.value = 'more'
-    const next = Math.floor(reached / toValue(size)) + 1
-    const page = await askPage(next, since, pageOptions)
-    if (own !== newest) return false
+    const next = Math.floor(passedRows / toValue(size)) + 1
+    const page = await requestPage(next, since, pageOptions)
+    if (requestId !== newestRequest) return false
     if ('rows' in page) takePage(next, found.value, page, since)
     else {
       state.value = 'failed'
@@ -182,7 +179,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   }
 
   /** Returns the old object for an unchanged row, so that it doesn't render again. */
-  function sameOr(row: Row): Row {
+  function reuseRow(row: Row): Row {
     const old = found.value.get(keyOf(row))
     return old && JSON.stringify(toRaw(old)) === JSON.stringify(row) ? old : (reactive(row) as Row)
   }
@@ -190,42 +187,42 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   /** Adds a page to the known rows. A row that is already listed keeps its place. */
   function takePage(page: number, known: ReadonlyMap<RowKey, Row>, { rows: fresh, more }: { rows: Row[]; more: boolean }, time: number) {
     const merged = new Map(known)
-    for (const row of fresh) merged.set(keyOf(row), sameOr(row))
-    barren = merged.size > known.size ? 0 : barren + 1
+    for (const row of fresh) merged.set(keyOf(row), reuseRow(row))
+    repeatedPages = merged.size > known.size ? 0 : repeatedPages + 1
     found.value = merged
-    reached = page * toValue(size)
+    passedRows = page * toValue(size)
     since = time
-    state.value = more && barren < barrenPages ? 'idle' : merged.size > 0 ? 'end' : 'empty'
+    state.value = more && repeatedPages < maxRepeatedPages ? 'idle' : merged.size > 0 ? 'end' : 'empty'
   }
 
   function begin() {
     state.value = 'first'
-    return when() ? run(askFirst) : Promise.resolve(false)
+    return when() ? run(loadFirst) : Promise.resolve(false)
   }
 
   function reload() {
-    asked.value++
-    drop()
+    queryId.value++
+    cancelRequests()
     return begin()
   }
 
   function refresh() {
-    return running && state.value === 'first' ? running : when() ? run(askFirst) : Promise.resolve(false)
+    return running && state.value === 'first' ? running : when() ? run(loadFirst) : Promise.resolve(false)
   }
 
   function loadMore() {
     if (state.value === 'failed' && found.value.size === 0) return refresh()
-    return (state.value === 'idle' || state.value === 'failed') && when() ? run(askMore) : Promise.resolve(false)
+    return (state.value === 'idle' || state.value === 'failed') && when() ? run(loadNext) : Promise.resolve(false)
   }
 
-  function drop() {
-    newest += 1
+  function cancelRequests() {
+    newestRequest += 1
     running = undefined
   }
 
   function clear() {
-    drop()
-    answered.value = ++asked.value
+    cancelRequests()
+    shownQueryId.value = ++queryId.value
     found.value = new Map()
     state.value = 'first'
   }
@@ -234,22 +231,22 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
 
   /** Indexes of the rows on the screen; all rows until `lookAt` is called. */
   const view = shallowRef({ first: 0, last: Infinity })
-  let isOver = false
+  let isDisposed = false
   /** Counts local changes: the response to an earlier request may not include them. */
-  let changes = 0
+  let localChanges = 0
   /** Number of user changes that the rows include; undefined when there are others. */
-  let knownDeeds: number | undefined = countUserChanges()
+  let knownUserChanges: number | undefined = countUserChanges()
 
   const inView = () => rows.value.slice(view.value.first, view.value.last + 1)
 
   /** Updates the rows in view without moving them. After a change by the user, loads all rows again, from the top to those in view. */
   async function refreshInView(): Promise<Refreshed> {
     if (running) await running
-    if (isOver || state.value === 'first' || !when()) return true
-    const [own, known, deeds, count, before] = [newest, changes, countUserChanges(), toValue(size), found.value]
+    if (isDisposed || state.value === 'first' || !when()) return true
+    const [requestId, known, userChanges, count, before] = [newestRequest, localChanges, countUserChanges(), toValue(size), found.value]
     if (before.size > 0 && state.value === 'failed') state.value = 'idle'
     if (before.size > 0 && noRefresh) return true
-    const isStale = knownDeeds === undefined || (isOwn && knownDeeds !== deeds)
+    const isStale = knownUserChanges === undefined || (isOwn && knownUserChanges !== userChanges)
     const isAnew = before.size === 0 || (isStale && !rows.value.some(keepRow))
     const pageOf = (index: number) => Math.floor(Math.max(0, Math.min(index, before.size - 1)) / count) + 1
     const [first, time] = isAnew ? [1, measuredNow()] : [pageOf(view.value.first), since]
@@ -257,7 +254,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     let more = true
     let page = first
     for (; more && page <= pageOf(view.value.last); page++) {
-      const answer = await askPage(page, time, silentOptions)
+      const answer = await requestPage(page, time, silentOptions)
       // Don't remove many rows because of a response without data.
       if (!('rows' in answer) || (answer.isBlank && before.size > 1)) return false
       fresh.push(...answer.rows)
@@ -265,11 +262,11 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     }
     const elsewhere = isAnew ? [] : await findMissing(fresh)
     await whenUntouched()
-    if (own !== newest || known !== changes) return refreshInView()
+    if (requestId !== newestRequest || known !== localChanges) return refreshInView()
     if (isAnew) {
       takePage(page - 1, new Map(), { rows: fresh, more }, time)
-      answered.value = asked.value
-      knownDeeds = deeds
+      shownQueryId.value = queryId.value
+      knownUserChanges = userChanges
     } else updateRows(fresh, elsewhere, (first - 1) * count)
     refusal.value = ''
     return (before.size === found.value.size && [...before].every(([key, row]) => isSame(row, found.value.get(key)))) || 'changed'
@@ -296,7 +293,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     const joining = isOwn && above === 0 ? fresh.slice(0, end).filter((row) => !isKnown(row)) : []
     const now = new Map(joining.map((row) => [keyOf(row), reactive(row) as Row]))
     for (const [key, row] of found.value) now.set(key, row)
-    for (const row of [...fresh, ...elsewhere].filter(isKnown)) now.set(keyOf(row), sameOr(row))
+    for (const row of [...fresh, ...elsewhere].filter(isKnown)) now.set(keyOf(row), reuseRow(row))
     found.value = now
     // When rows have left the backend's list, the others have moved up: start the next page earlier, or some would be skipped.
     const listed = new Set(fresh.map(keyOf))
@@ -305,46 +302,46 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     const moved = Math.min(...fresh.map((row, index) => (places.get(keyOf(row)) ?? Infinity) - above - index))
     // Without a known row among the fresh ones, the number of removed rows is only a guess.
     const left = Math.max(gone - added, moved < Infinity ? moved : 2 * gone)
-    reached = left > 0 ? Math.min(reached, Math.max(reached, places.size) - left) : reached + joining.length
+    passedRows = left > 0 ? Math.min(passedRows, Math.max(passedRows, places.size) - left) : passedRows + joining.length
   }
 
-  const follow = useFollowing(refreshInView, { when, pollWhile: pollWhile && (() => pollWhile(inView())), refreshOnNotice: isOwn })
+  const refreshNow = useFollowing(refreshInView, { when, pollWhile: pollWhile && (() => pollWhile(inView())), refreshOnNotice: isOwn })
   onScopeDispose(() => {
-    isOver = true
-    drop()
+    isDisposed = true
+    cancelRequests()
   })
 
   function renew() {
-    changes += 1
-    knownDeeds = undefined
-    return follow()
+    localChanges += 1
+    knownUserChanges = undefined
+    return refreshNow()
   }
 
   function update(key: RowKey, change: Partial<Row> | ((row: Row) => void)) {
     const row = found.value.get(key)
     if (!row) return
-    changes += 1
+    localChanges += 1
     const wasKept = keepRow(row)
     if (typeof change === 'function') change(row)
     else Object.assign(row, change)
     // The row has left the backend's list or returned to it, which moves all rows after it.
-    reached += Number(wasKept) - Number(keepRow(row))
+    passedRows += Number(wasKept) - Number(keepRow(row))
   }
 
   function remove(key: RowKey) {
     const left = new Map(found.value)
     if (!left.delete(key)) return
-    changes += 1
+    localChanges += 1
     found.value = left
     // The backend's rows after it have moved up: without this, the next page would skip one.
-    reached -= 1
+    passedRows -= 1
     if (left.size === 0 && state.value === 'end') state.value = 'empty'
   }
 
   if (query) watch(() => JSON.stringify(query()), reload)
   watch(when, (isShown) => isShown && state.value === 'first' && !running && void begin(), { immediate: true })
   // When the tab is shown again, load the rows again: some may no longer belong there.
-  if (isOwn) watch(when, (isShown) => !isShown && (knownDeeds = undefined))
+  if (isOwn) watch(when, (isShown) => !isShown && (knownUserChanges = undefined))
 
   return {
     get rows() {
@@ -360,10 +357,10 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       return refusal.value
     },
     get outdated() {
-      return answered.value !== asked.value
+      return shownQueryId.value !== queryId.value
     },
-    get question() {
-      return answered.value
+    get queryId() {
+      return shownQueryId.value
     },
     lookAt(first, last) {
       if (first !== view.value.first || last !== view.value.last) view.value = { first, last }

@@ -3,7 +3,7 @@ import { onBeforeUnmount, ref, type ShallowRef } from 'vue'
 type PullStatus = 'default' | 'release-to-refresh' | 'loading' | 'complete'
 
 /** Distance in px after which a pull starts a refresh, and where the content stays during the refresh. */
-const resting = 60
+const refreshDistance = 60
 
 /**
  * Pull-to-refresh by touch. The `touch-action` of the scroll area leaves pulls at the top to this code, so that no listener delays the
@@ -46,7 +46,7 @@ export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, r
     }
     // The resistance grows with the distance.
     move(Math.max(1, 160 * (1 - Math.exp(-down / 260))), false)
-    status.value = pulled >= resting ? 'release-to-refresh' : 'default'
+    status.value = pulled >= refreshDistance ? 'release-to-refresh' : 'default'
   }
 
   function end() {
@@ -62,7 +62,7 @@ export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, r
     clearTimeout(timer)
     isUsed.value = true
     status.value = 'loading'
-    move(resting, true)
+    move(refreshDistance, true)
     try {
       await refresh()
     } finally {

@@ -19,7 +19,7 @@ interface Memory {
   /** Scroll position relative to the top of the rows; -Infinity before the list was shown. */
   top: number
   /** Number of the query that the rows belong to. */
-  question?: number
+  queryId?: number
 }
 
 /** A row's element with its last position: reading it from the element is too slow for a frame. */
@@ -30,12 +30,12 @@ interface Drawn {
   column: number
 }
 
-const nothing: Range = { first: 0, last: -1 }
+const emptyRange: Range = { first: 0, last: -1 }
 /** Rows are rendered this far beyond the screen, in px: `ahead` in the direction of scrolling, `behind` on the other side. */
 const ahead = 700
 const behind = 250
 /** Number of rows that may stay rendered outside of this range. */
-const spare = 4
+const maxExtraRows = 4
 /** The next page is loaded when the end is this near, in px. */
 const nearEnd = 1000
 
@@ -47,7 +47,7 @@ export function useRowWindow<Row extends object>(
   { scroller, body, box }: Elements,
 ) {
   const memories = new WeakMap<ScrolledRows<Row>, Memory>()
-  const drawn = shallowRef(nothing)
+  const drawn = shallowRef(emptyRange)
   const elements = new Map<Element, Drawn>()
   let memory = recall(list())
   let scrollTop = 0
@@ -55,13 +55,13 @@ export function useRowWindow<Row extends object>(
   let movesDown = true
   /** Top of the rows, and height of the sticky elements above them, in px. */
   let start = 0
-  let stuck = 0
+  let stickyHeight = 0
   /** Height of the head below the sticky elements. This part may differ between lists. */
-  let ownHead = 0
+  let looseHead = 0
   let frame = 0
-  let pause: ReturnType<typeof setTimeout> | undefined
+  let nearTimer: ReturnType<typeof setTimeout> | undefined
   /** Time when rows last moved on the screen. */
-  let moves = Number.NEGATIVE_INFINITY
+  let movedAt = Number.NEGATIVE_INFINITY
 
   function recall(of: ScrolledRows<Row>) {
     const known = memories.get(of) ?? { layout: createRowLayout(columns(), gap()), top: Number.NEGATIVE_INFINITY }
@@ -101,18 +101,18 @@ export function useRowWindow<Row extends object>(
     const returned = screen === 0
     screen = area.clientHeight
     if (returned && area.scrollTop !== scrollTop) area.scrollTop = scrollTop
-    const before = { start, edge: start - stuck }
+    const before = { start, edge: start - stickyHeight }
     start = body.value.offsetTop
-    stuck = ownHead = 0
+    stickyHeight = looseHead = 0
     for (const element of headElements()) {
       const style = getComputedStyle(element)
-      if (style.position === 'sticky') stuck = Math.max(stuck, (parseFloat(style.top) || 0) + element.offsetHeight)
-      ownHead = style.position === 'sticky' ? 0 : ownHead + element.offsetHeight
+      if (style.position === 'sticky') stickyHeight = Math.max(stickyHeight, (parseFloat(style.top) || 0) + element.offsetHeight)
+      looseHead = style.position === 'sticky' ? 0 : looseHead + element.offsetHeight
     }
     // Short lists can also scroll until the head is covered, so that changing tabs moves nothing.
-    body.value.style.minHeight = stuck > 0 ? `${screen - stuck}px` : ''
+    body.value.style.minHeight = stickyHeight > 0 ? `${screen - stickyHeight}px` : ''
     // The head changed while it was out of sight: scroll by the difference. Rows that began right below the sticky elements still do so.
-    const edge = start - stuck
+    const edge = start - stickyHeight
     if (!returned && scrollTop > 0 && scrollTop > Math.min(before.edge, edge)) scrollBy(Math.max(start - before.start, edge - scrollTop))
   }
 
@@ -140,10 +140,10 @@ export function useRowWindow<Row extends object>(
   /** Changes the layout without moving the first visible row. */
   function keepInPlace(change: () => void) {
     const { layout } = memory
-    const above = scrollTop + stuck - start
+    const above = scrollTop + stickyHeight - start
     const anchor = above > gap() ? layout.slice(layout.find(above, above + screen)).map((place) => ({ place, top: place.top })) : []
     change()
-    elements.forEach(put)
+    elements.forEach(positionRow)
     const kept = anchor.find(({ place }) => layout.has(place))
     const moved = kept ? kept.place.top - kept.top : 0
     // Far from the end, the new height can wait for the next frame, which saves this one a second layout.
@@ -152,12 +152,12 @@ export function useRowWindow<Row extends object>(
   }
 
   /** The same, and ignores taps on rows that have just moved, since they were meant for other rows. */
-  function holdMoved(change: () => void) {
+  function keepAndHoldTaps(change: () => void) {
     const before = [...elements.values()].map((row) => ({ row, top: row.top - scrollTop, column: row.column }))
     keepInPlace(change)
     const moved = before.filter(({ row, top, column }) => Math.abs(row.top - scrollTop - top) > 1 || row.column !== column)
     for (const { row } of moved) holdTapsOf(row.element)
-    if (moved.length > 0 || before.some(({ row }) => !memory.layout.has(row.place))) moves = performance.now()
+    if (moved.length > 0 || before.some(({ row }) => !memory.layout.has(row.place))) movedAt = performance.now()
   }
 
   function sizeBox() {
@@ -165,7 +165,7 @@ export function useRowWindow<Row extends object>(
     if (box.value && box.value.style.height !== height) box.value.style.height = height
   }
 
-  function put(row: Drawn) {
+  function positionRow(row: Drawn) {
     const { element, place } = row
     if (row.top !== place.top) element.style.top = `${(row.top = place.top)}px`
     if (row.column !== place.column) element.dataset.column = String((row.column = place.column))
@@ -180,7 +180,7 @@ export function useRowWindow<Row extends object>(
     const { first, last } = drawn.value
     if (last < seen.first || first > seen.last || last < first) redraw(screen > 0 ? seen : findNear())
     else if (first > seen.first || last < seen.last) redraw({ first: Math.min(first, seen.first), last: Math.max(last, seen.last) })
-    else pause ??= setTimeout(drawNear)
+    else nearTimer ??= setTimeout(drawNear)
     if (screen === 0) return
     list().lookAt?.(seen.first, seen.last)
     if (list().state === 'idle' && start + memory.layout.height - scrollTop - screen < nearEnd) void list().loadMore()
@@ -188,7 +188,7 @@ export function useRowWindow<Row extends object>(
 
   /** Renders the rows near the screen one by one between frames. */
   function drawNear() {
-    pause = undefined
+    nearTimer = undefined
     const near = findNear()
     const { first, last } = drawn.value
     if (last < near.last && (movesDown || first <= near.first)) redraw({ first, last: last + 1 })
@@ -203,8 +203,8 @@ export function useRowWindow<Row extends object>(
   /** Removes rows only when others are added: any change costs a frame nearly the same. */
   function redraw({ first, last }: Range) {
     const near = findNear()
-    if (near.first - first > spare) first = Math.max(first + 2, near.first - 2 * spare)
-    if (last - near.last > spare) last = Math.min(last - 2, near.last + 2 * spare)
+    if (near.first - first > maxExtraRows) first = Math.max(first + 2, near.first - 2 * maxExtraRows)
+    if (last - near.last > maxExtraRows) last = Math.min(last - 2, near.last + 2 * maxExtraRows)
     if (first === drawn.value.first && last === drawn.value.last) return
     drawn.value = { first, last }
     drawSoon()
@@ -245,9 +245,9 @@ export function useRowWindow<Row extends object>(
     enter(element, place) {
       const row = { element, place, top: -1, column: 0 }
       elements.set(element, row)
-      put(row)
+      positionRow(row)
       observer.observe(element)
-      if (performance.now() - moves < 100) holdTapsOf(element)
+      if (performance.now() - movedAt < 100) holdTapsOf(element)
     },
     leave(element) {
       observer.unobserve(element)
@@ -269,33 +269,33 @@ export function useRowWindow<Row extends object>(
   }
 
   function scrollToRows() {
-    if (scrollTop > start - stuck) scrollTo(start - stuck)
+    if (scrollTop > start - stickyHeight) scrollTo(start - stickyHeight)
   }
 
   watch(
-    () => [list(), list().keys, list().question] as const,
-    ([now, keys, question], before) => {
+    () => [list(), list().keys, list().queryId] as const,
+    ([now, keys, queryId], before) => {
       const isOtherList = before !== undefined && before[0] !== now
       if (isOtherList) {
         memory.top = scrollTop - start
         memory = recall(now)
-        drawn.value = nothing
+        drawn.value = emptyRange
       }
       // Use the height of the skeletons as estimate, so that the first rows replace them without moving anything.
       const skeleton = body.value?.querySelector('.skeletons > *')
       if (skeleton?.clientHeight) memory.layout.expect(skeleton.clientHeight)
-      const isAnew = memory.question !== question
-      memory.question = question
+      const isAnew = memory.queryId !== queryId
+      memory.queryId = queryId
       if (isOtherList) {
         if (isAnew) memory.top = Number.NEGATIVE_INFINITY
         memory.layout.setKeys(keys, isAnew)
         sizeBox()
         // Restore the scroll position of the other list, unless the head is still visible. Browsers round scroll positions.
-        const covered = stuck + ownHead
+        const covered = stickyHeight + looseHead
         if (scrollTop + 1 >= start - covered) scrollTo(start + Math.max(memory.top, -covered))
       } else {
         // Don't ignore taps in chats, where each new message moves the rows.
-        const keep = now.lookAt ? holdMoved : keepInPlace
+        const keep = now.lookAt ? keepAndHoldTaps : keepInPlace
         keep(() => memory.layout.setKeys(keys, isAnew))
         if (isAnew) scrollToRows()
       }
@@ -314,7 +314,7 @@ export function useRowWindow<Row extends object>(
   onBeforeUnmount(() => {
     observer.disconnect()
     cancelAnimationFrame(frame)
-    clearTimeout(pause)
+    clearTimeout(nearTimer)
   })
 
   return {
@@ -326,12 +326,12 @@ export function useRowWindow<Row extends object>(
     /** Scrolls a row near the top, with a part of the row before it. */
     scrollToRow(index: number) {
       const [place] = memory.layout.slice({ first: index, last: index })
-      if (place) scrollTo(start - stuck + place.top - place.height / 2)
+      if (place) scrollTo(start - stickyHeight + place.top - place.height / 2)
     },
     /** The rows that are on the screen now. */
     visibleRows() {
       const top = scrollTop - start
-      const { first, last } = memory.layout.find(Math.max(top + stuck, 0), top + screen)
+      const { first, last } = memory.layout.find(Math.max(top + stickyHeight, 0), top + screen)
       return list().rows.slice(first, last + 1)
     },
   }

@@ -18,7 +18,7 @@ function setUp(options: Partial<Parameters<typeof createSelection<Order>>[0]> = 
 
 test('"select all" selects the allowed rows from the top, up to the limit, and another row is refused', () => {
   const refused = vi.fn<() => void>()
-  const { rows, selection, tap, ids } = setUp({ most: 2, refused })
+  const { rows, selection, tap, ids } = setUp({ most: 2, onLimit: refused })
   rows.value = [{ id: 1, isPaid: true }, ...orders(2, 3, 4)]
   tap(4)
   expect(selection.state).toBe('some')
@@ -41,12 +41,12 @@ test('with a limit of one, a tap replaces the selected row', () => {
   expect(ids()).toEqual([])
 })
 
-test('rows that are no longer allowed are deselected, and so are removed ones without keepsGone', () => {
-  for (const [keepsGone, expected] of [
+test('rows that are no longer allowed are deselected, and so are removed ones without keepsRemoved', () => {
+  for (const [keepsRemoved, expected] of [
     [false, [3]],
     [true, [4, 3]],
   ] as const) {
-    const { rows, tap, ids } = setUp({ keepsGone })
+    const { rows, tap, ids } = setUp({ keepsRemoved })
     tap(4, 3, 1)
     rows.value = [{ id: 1, isPaid: true }, ...orders(2, 3)]
     expect(ids()).toEqual(expected)

@@ -13,9 +13,9 @@ interface SelectionOptions<Row> {
   /** When true, a tap replaces the selection, but "select all" still selects all rows. */
   oneByOne?: () => boolean
   /** Called when the user tries to select more than `most` rows. */
-  refused?: () => void
+  onLimit?: () => void
   /** Rows stay selected when a search or a refresh removes them from the list. */
-  keepsGone?: boolean
+  keepsRemoved?: boolean
   /** "Select all" clears the selection, even a partial one. */
   allClears?: boolean
 }
@@ -27,8 +27,8 @@ export function createSelection<Row extends object>({
   allows = () => true,
   most = Infinity,
   oneByOne = () => false,
-  refused,
-  keepsGone = false,
+  onLimit,
+  keepsRemoved = false,
   allClears = false,
 }: SelectionOptions<Row>) {
   const isOn = ref(false)
@@ -40,7 +40,7 @@ export function createSelection<Row extends object>({
   const chosen = computed(() => {
     const found = new Map<RowKey, Row>()
     for (const [key, known] of picked.value) {
-      const row = present.value.get(key) ?? (keepsGone ? known : undefined)
+      const row = present.value.get(key) ?? (keepsRemoved ? known : undefined)
       if (row && allows(row)) found.set(key, row)
     }
     return found
@@ -79,7 +79,7 @@ export function createSelection<Row extends object>({
       const others = [...chosen.value.values()].filter((other) => keyOf(other) !== keyOf(row))
       if (others.length < chosen.value.size) choose(others)
       else if (toValue(most) === 1 || oneByOne()) choose([row])
-      else if (chosen.value.size >= toValue(most)) refused?.()
+      else if (chosen.value.size >= toValue(most)) onLimit?.()
       else if (allows(row)) choose([...others, row])
     },
     /** Selects all selectable rows from the top of the list, or none. */

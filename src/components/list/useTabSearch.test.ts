@@ -7,7 +7,7 @@ test('typed text is applied only by a search, a filter or another tab', () => {
   const tab = ref(0)
   const filter = createFilter(() => ({ rookie: false }))
   const search = useTabSearch({ tab, filter })
-  const state = () => [search.searched, search.asked]
+  const state = () => [search.searched, search.searchCount]
 
   search.text = ' 库里 '
   expect(state()).toEqual(['', 0])

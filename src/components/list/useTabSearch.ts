@@ -15,19 +15,19 @@ export function useTabSearch({ tab, filter }: SearchPlace = {}) {
   const text = ref('')
   const searched = ref('')
   /** Number of searches. A list with this in its `query` reloads after each search, even for the same text. */
-  const asked = ref(0)
+  const searchCount = ref(0)
 
   function search() {
     searched.value = text.value.trim()
-    asked.value++
+    searchCount.value++
   }
 
   // Synchronous, so that lists see the text and the filter change together.
   if (tab) watch(tab, () => text.value.trim() !== searched.value && search(), { flush: 'sync' })
   if (filter) watch(() => filter.applied, search, { flush: 'sync' })
 
-  return reactive({ text, searched, asked, search })
+  return reactive({ text, searched, searchCount, search })
 }
 
 /** The part that the searched lists need. */
-export type TabSearch = Readonly<Pick<ReturnType<typeof useTabSearch>, 'searched' | 'asked'>>
+export type TabSearch = Readonly<Pick<ReturnType<typeof useTabSearch>, 'searched' | 'searchCount'>>

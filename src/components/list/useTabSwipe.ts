@@ -1,18 +1,18 @@
 import { nextTick, type Ref } from 'vue'
 
 /** Minimum horizontal distance of a swipe, in px. */
-const farEnough = 60
+const minDistance = 60
 
 /**
  * Opens the next tab after a horizontal swipe over the rows. Returns the touch listeners for their container. `others`: selector for
  * elements that handle swipes themselves.
  */
-export function useTabSwipe(tab: Ref<number>, count: number, others: string) {
+export function useTabSwipe(tab: Ref<number>, count: number, excluded: string) {
   let from: { x: number; y: number } | undefined
 
   return {
     touchstart({ touches: [touch, second], target }: TouchEvent) {
-      const isOwn = target instanceof Element && target.closest(others) !== null
+      const isOwn = target instanceof Element && target.closest(excluded) !== null
       // Copied, because the touch object changes with the finger on iPhones.
       from = touch && !second && !isOwn ? { x: touch.clientX, y: touch.clientY } : undefined
     },
@@ -21,7 +21,7 @@ export function useTabSwipe(tab: Ref<number>, count: number, others: string) {
       const across = to.clientX - from.x
       const along = to.clientY - from.y
       from = undefined
-      if (Math.abs(across) < farEnough || Math.abs(across) < 2 * Math.abs(along)) return
+      if (Math.abs(across) < minDistance || Math.abs(across) < 2 * Math.abs(along)) return
       const next = tab.value - Math.sign(across)
       if (next < 0 || next >= count) return
       tab.value = next

@@ -10,7 +10,7 @@ export function useFoundPeople() {
     load: (pageNumber, pageSize, loadOptions) => cardApi.searchUser({ page: pageNumber, pageSize, keyword: search.searched }, loadOptions),
     rows: ({ usersNickNameList }) => usersNickNameList,
     keyOf: ({ userId }: FoundUser) => userId,
-    query: () => search.asked,
+    query: () => search.searchCount,
     when: () => search.searched !== '',
   })
   return { search, found }

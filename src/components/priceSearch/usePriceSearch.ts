@@ -16,7 +16,7 @@ export function usePriceSearch(start: Partial<PriceStart> = {}) {
   /** Ends with the first text search. */
   const asksOutside = ref(start.asksOutside ?? false)
   watch(
-    () => words.asked,
+    () => words.searchCount,
     () => {
       isIdle.value = keyword.value === ''
       if (!isIdle.value) asksOutside.value = false

@@ -27,8 +27,8 @@ export function useZone() {
   const asked = reactive([0, 0])
   // Synchronous, so that a list sees words and filter change together.
   watch(
-    () => search.asked,
-    () => (asked[tab.value] = search.asked),
+    () => search.searchCount,
+    () => (asked[tab.value] = search.searchCount),
     { flush: 'sync' },
   )
 

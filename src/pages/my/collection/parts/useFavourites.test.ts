@@ -12,7 +12,7 @@ async function openList(backend: number[], isFavorite?: boolean) {
     return { resultCode: 200, message: '', data: { cardCabinet } }
   }
   const keyOf = (row: { cabinetId: number; isFavorite?: boolean }) => row.cabinetId
-  const list = effectScope().run(() => useFavourites({ current: () => true, search: { searched: '', asked: 0 }, load, keyOf }))
+  const list = effectScope().run(() => useFavourites({ current: () => true, search: { searched: '', searchCount: 0 }, load, keyOf }))
   if (!list) throw new Error('no list')
   await vi.waitFor(() => expect(list.rows).toHaveLength(10))
   return list

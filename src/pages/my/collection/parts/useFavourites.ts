@@ -34,7 +34,7 @@ export const useFavourites = <Row extends { isFavorite?: boolean }>({ current, s
     // Some come without saying so.
     rows: ({ cardCabinet }: Found) => cardCabinet?.map((row) => ({ ...(row as Row), isFavorite: true })),
     keyOf,
-    query: () => search.asked,
+    query: () => search.searchCount,
     when: current,
     keepRow: ({ isFavorite }) => !isFavorite,
     ownBusiness: true,

@@ -42,7 +42,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
   const tabs = cabinetTabs(use).map(({ id, name }, index) => ({
     name,
     list: usePagedList({
-      query: () => [source.value, question.value, words.asked],
+      query: () => [source.value, question.value, words.searchCount],
       when: () => current.value === index,
       ownBusiness: isMe(owner),
       load(page, pageSize, loadOptions) {

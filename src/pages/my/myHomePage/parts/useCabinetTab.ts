@@ -39,10 +39,10 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const search = useTabSearch({ tab: chosen })
   const sorts = reactive(firstSorts())
   /** Nothing was chosen yet. */
-  const isFirst = computed(() => search.asked === 0 && chosen.value === '')
+  const isFirst = computed(() => search.searchCount === 0 && chosen.value === '')
 
   const isFixed = computed(() => chip.value.groupId === undefined)
-  const query = () => [chip.value.id, search.asked, sorts[chip.value.kind], isFirst.value]
+  const query = () => [chip.value.id, search.searchCount, sorts[chip.value.kind], isFirst.value]
   const words = () => (isFixed.value ? search.searched : '')
   const fromPage = () => (isBroker === isFirst.value ? {} : { fromPage: 'homePage' as const })
 

@@ -54,7 +54,7 @@ export function useWareCards(isCurrent: () => boolean) {
     },
     rows: ({ WareOrderList }) => WareOrderList,
     keyOf: ({ authenticNumber, updatedAt }: WareCard) => `${authenticNumber} ${updatedAt ?? ''}`,
-    query: () => [deed.value, place.value, search.asked],
+    query: () => [deed.value, place.value, search.searchCount],
     when: isCurrent,
     ownBusiness: true,
   })
@@ -65,13 +65,13 @@ export function useWareCards(isCurrent: () => boolean) {
     keyOf: numberOf,
     most: computed(() => (deed.value === 'quote' ? 1 : Infinity)),
     oneByOne: () => deed.value === 'gift' && !user.giftCardsMultiMode,
-    keepsGone: true,
+    keepsRemoved: true,
     allClears: true,
   })
 
   // A search hides chosen cards. Those that went elsewhere meanwhile would be refused again and again, unseen.
   watch(
-    () => [list.question, list.rows] as const,
+    () => [list.queryId, list.rows] as const,
     ([question, now], [earlier, before]) => {
       if (question !== earlier) return
       for (const card of findLeft(before, now, list.state === 'end' || list.state === 'empty'))

@@ -34,7 +34,7 @@ export function useReAuctionOrder(orderNo: string) {
   const selection = createSelection({
     rows: () => list.rows,
     keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber,
-    keepsGone: true,
+    keepsRemoved: true,
   })
   const summary = computed(() => summarize(selection.rows))
   // The platform may quote anew while the user is about to agree.

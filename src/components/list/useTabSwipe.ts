@@ -4,7 +4,7 @@ import { nextTick, type Ref } from 'vue'
 const minDistance = 60
 
 /**
- * Opens the next tab after a horizontal swipe over the rows. Returns the touch listeners for their container. `others`: selector for
+ * Opens the next tab after a horizontal swipe over the rows. Returns the touch listeners for their container. `excluded`: selector for
  * elements that handle swipes themselves.
  */
 export function useTabSwipe(tab: Ref<number>, count: number, excluded: string) {

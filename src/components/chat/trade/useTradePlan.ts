@@ -81,7 +81,7 @@ export function useTradePlan(account: string) {
     untradableIds.value = ids
   }
 
-  /** Value of `known` when the user sent the proposal. */
+  /** Value of `planVersion` when the user sent the proposal. */
   let proposedVersion = 0
   const send = createProposal({
     peer: () => peer,

@@ -40,7 +40,13 @@ export function runAction({ teamId, account, type, mute }: TeamMember, { kind }:
     })
   if (kind === 'mute') {
     const call: ChatCall['call'] = ({ client }) => client.team.muteTeamMember({ teamId, account, mute: !mute })
-    return tellCall({ ...words, call, hasHappened: checkMember((now) => now?.mute === !mute), successText: '设置成功', failureText: '设置失败' })
+    return tellCall({
+      ...words,
+      call,
+      hasHappened: checkMember((now) => now?.mute === !mute),
+      successText: '设置成功',
+      failureText: '设置失败',
+    })
   }
   return type === 'manager'
     ? tellCall({

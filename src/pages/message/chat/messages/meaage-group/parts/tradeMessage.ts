@@ -13,7 +13,7 @@ export function asMessage(
     ...{ scene: 'team', to: teamId, target: teamId, sessionId: `team-${teamId}` },
     ...{ from: String(userId), fromNick: nickName, fromClientType: 'Server', flow: isMe(userId) ? 'out' : 'in', status: 'sent' },
     idClient: String(id),
-    // `endOf` finds withdrawn cards by this id.
+    // `cardEnding` finds withdrawn cards by this id.
     idServer: msgId,
     time: (readTime(createdAt) ?? 0) * 1000,
     type: 'custom',

@@ -66,7 +66,7 @@ export function asMapOf<T>(read: Reader<T>): Reader<Record<string, T>> {
   }
 }
 
-/** `must` lists required fields: without them the whole record is undefined. */
+/** `required` lists the fields without which the whole record is undefined. */
 // @__NO_SIDE_EFFECTS__
 export function asRecord<F extends Fields, Must extends keyof F & string = never>(
   fields: F,

@@ -285,8 +285,8 @@ export async function switchTab(path: PagePath, query: Query = {}): Promise<bool
 }
 
 /**
- * Lets the page handle "back". The back arrow and the system's back gesture close an open overlay first; then the
- * page's own hooks are asked.
+ * Returns true when the page has handled "back" itself. The back arrow and the system's back gesture close an open
+ * overlay first; then the hooks of the page are asked.
  */
 function handleBack(entry: PageEntry, from: BackOrigin): boolean {
   const closeOverlay = from === 'code' ? undefined : [...entry.overlayClosers].at(-1)

@@ -1,6 +1,8 @@
 import { kits } from '@/platform/im'
+import { onAppExit } from '@/platform/exit'
 import { onPushClick } from '@/platform/phone'
-import { onAppHide, onAppShow, onNetworkChange } from '@/platform/system'
+import { describeReports } from '@/platform/reports'
+import { onAppHide, onAppShow, onNetworkChange, systemInfo } from '@/platform/system'
 import { toQiyu } from '@/services/customerService'
 import { loadConfiguration } from '@/services/remoteConfiguration'
 import { getServerOffset } from '@/services/serverDate'
@@ -33,12 +35,22 @@ function onShow() {
 
 const onHide = () => tellBackground(true)
 
+/** Errors while the app ends are reported without a user. */
+const onExit = () => describeReports(() => ({ userId: 0 }))
+
+// App-wide values, read when they are used.
+Object.defineProperties(globalThis, {
+  $systemInfo: { configurable: true, get: systemInfo },
+  $appVersion: { configurable: true, get: () => systemInfo().appVersion },
+})
+
 /** Starts the background work of the app. Call once. */
 export function onLaunch() {
   setServiceOpener(() => void toQiyu())
   onPushClick((message) => void openPush(message))
   onAppShow(onShow)
   onAppHide(onHide)
+  onAppExit(onExit)
   onNetworkChange((isOnline) => void (isOnline && resumeSignIn()))
   void loadSports(true)
   onShow()

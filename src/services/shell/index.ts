@@ -1,7 +1,7 @@
 import { kits } from '@/platform/im'
 import { onAppExit } from '@/platform/exit'
 import { onPushClick } from '@/platform/phone'
-import { describeReports } from '@/platform/reports'
+import { setReportContext } from '@/platform/reports'
 import { onAppHide, onAppShow, onNetworkChange, systemInfo } from '@/platform/system'
 import { toQiyu } from '@/services/customerService'
 import { loadConfiguration } from '@/services/remoteConfiguration'
@@ -36,7 +36,7 @@ function onShow() {
 const onHide = () => tellBackground(true)
 
 /** Errors while the app ends are reported without a user. */
-const onExit = () => describeReports(() => ({ userId: 0 }))
+const onExit = () => setReportContext(() => ({ userId: 0 }))
 
 // App-wide values, read when they are used.
 Object.defineProperties(globalThis, {

@@ -30,3 +30,13 @@ test('changes start from the stored state, and leave out cards that are no longe
     left: [shown[2]],
   })
 })
+
+test('a backend that limits the page size is asked for further pages, and only while they can contain ticked cards', async () => {
+  const shown = Array.from({ length: 25 }, (_, n) => card(n, 4))
+  const stored = [...shown.slice(0, 23), card(98, 4), card(99, 4), ...Array.from({ length: 40 }, (_, n) => card(100 + n, 4))]
+  const asked = answer(cabinetApi.getGroupDetail, ({ pageNumber = 1 }) => ({
+    cardCabinet: stored.slice((pageNumber - 1) * 10, pageNumber * 10),
+  }))
+  const offered = await describeOffered(shown, 2, () => true)
+  expect([offered?.changes.length, offered?.left, asked.length]).toEqual([23, shown.slice(23), 3])
+})

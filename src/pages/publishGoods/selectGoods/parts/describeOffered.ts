@@ -20,19 +20,27 @@ export async function describeOffered(
 ): Promise<Offered | undefined> {
   const offered: Offered = { changes: [], left: [] }
   if (!cards.length) return offered
-  const reading = cabinetApi.getGroupDetail({
-    pageNumber: 1,
-    pageSize: Math.max(10, cards.length),
-    userID: currentUserId(),
-    ...freeCards,
-    switchSt: `${CardAccess.hidden},${AccessSearch.shown}`,
-    topCabinetIds: cards.map(({ cabinetId }) => cabinetId).join(),
-  })
-  if (!(await tellOutcome(reading))) return undefined
-  const free = (await reading)?.data?.cardCabinet ?? []
+  const free = new Map<number, CabinetCard>()
+  const isNew = ({ cabinetId }: CabinetCard) => !free.has(cabinetId) && cards.some((card) => card.cabinetId === cabinetId)
+  // The backend returns `topCabinetIds` first, but may limit the page size: a page with only such cards can have a next one.
+  for (let pageNumber = 1, hasMore = true; hasMore; pageNumber++) {
+    const reading = cabinetApi.getGroupDetail({
+      pageNumber,
+      pageSize: Math.max(10, cards.length),
+      userID: currentUserId(),
+      ...freeCards,
+      switchSt: `${CardAccess.hidden},${AccessSearch.shown}`,
+      topCabinetIds: cards.map(({ cabinetId }) => cabinetId).join(),
+    })
+    if (!(await tellOutcome(reading))) return undefined
+    const found = (await reading)?.data?.cardCabinet ?? []
+    hasMore = found.length > 0 && found.every(isNew)
+    for (const card of found) free.set(card.cabinetId, card)
+    hasMore &&= free.size < cards.length
+  }
   for (const card of cards) {
     const { cabinetId, switchSt } = card
-    const data = free.find((other) => other.cabinetId === cabinetId)
+    const data = free.get(cabinetId)
     const change =
       data &&
       (await joinChange({

@@ -1,6 +1,6 @@
 import type { LoadOptions } from '@/serve/operation'
 import { watch } from 'vue'
-import { useFollowing } from '@/components/page/useFollowing'
+import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { usePage } from '@/platform/pages'
 import { bidStanding, decisionTime, isDecided, type BidAuction } from './rules'
 
@@ -31,7 +31,7 @@ export function useAuctionFollowing(
     return known !== undefined && bidStanding(known) === 'toPay'
   }
 
-  const lookNow = useFollowing(look, {
+  const lookNow = useAutoRefresh(look, {
     pollWhile: () => findTime() !== undefined || waitsForPayment(),
     intervalMs: () => (isPushed() && !waitsForPayment() ? 60_000 : 5000),
   })

@@ -1,7 +1,7 @@
 import { modelUrlOf } from '@/components/card/cardRules'
 import { createListingSettings, listingBody, readListingSettings } from '@/components/offer/listing'
 import { readPrice } from '@/components/offer/prices'
-import { mostDetails } from '@/components/photo/useCardPhotos'
+import { maxDetailPhotos } from '@/components/photo/useCardPhotos'
 import type { CabinetCard, CabinetCardEntry, GradingLookupResult, Sport } from '@/serve/cabinet'
 import type { CardFilter, ChosenPlayer } from '@/serve/card'
 import type { OfferListing, QuoteCardBody, QuoteListingBody } from '@/serve/order'
@@ -197,7 +197,7 @@ export function ofFields({
   details,
   ...form
 }: ReturnType<typeof toFields>): [CardForm, Described] {
-  const photos = { imgs: `${front},${back}`, extImgs: details.slice(0, mostDetails).join(',') }
+  const photos = { imgs: `${front},${back}`, extImgs: details.slice(0, maxDetailPhotos).join(',') }
   return [form, { card: { year, brand, setName, cardSet }, sport, players, photos }]
 }
 

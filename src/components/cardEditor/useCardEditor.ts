@@ -103,7 +103,7 @@ export function useCardEditor({ record, lists = false }: Options) {
       [photos.back, pictures.imgBack],
       [photos.front, pictures.img],
     ] as const) {
-      if (address && !place.photo && !place.coming) void place.copy(getOssImgurl(address))
+      if (address && !place.photo && !place.uploading) void place.copy(getOssImgurl(address))
     }
   }
 

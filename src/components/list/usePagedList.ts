@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, toRaw, toValue, watch, type MaybeRefOrGetter } from 'vue'
-import { useFollowing, type Refreshed, type NoRefreshReason } from '@/components/page/useFollowing'
+import { useAutoRefresh, type RefreshResult, type NoRefreshReason } from '@/components/page/useAutoRefresh'
 import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/userInput'
 import { dataOf, isUnanswered, type LoadOptions, type Loaded } from '@/serve/operation'
@@ -240,7 +240,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   const inView = () => rows.value.slice(view.value.first, view.value.last + 1)
 
   /** Updates the rows in view without moving them. After a change by the user, loads all rows again, from the top to those in view. */
-  async function refreshInView(): Promise<Refreshed> {
+  async function refreshInView(): Promise<RefreshResult> {
     if (running) await running
     if (isDisposed || state.value === 'first' || !when()) return true
     const [requestId, known, userChanges, count, before] = [newestRequest, localChanges, countUserChanges(), toValue(size), found.value]
@@ -305,7 +305,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     passedRows = left > 0 ? Math.min(passedRows, Math.max(passedRows, places.size) - left) : passedRows + joining.length
   }
 
-  const refreshNow = useFollowing(refreshInView, { when, pollWhile: pollWhile && (() => pollWhile(inView())), refreshOnNotice: isOwn })
+  const refreshNow = useAutoRefresh(refreshInView, { when, pollWhile: pollWhile && (() => pollWhile(inView())), refreshOnNotice: isOwn })
   onScopeDispose(() => {
     isDisposed = true
     cancelRequests()

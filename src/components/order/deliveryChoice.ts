@@ -42,9 +42,9 @@ export const paidDelivery = (choice: typeof startChoice, { shipFee }: Pick<FeeDe
  * platform's. All in fen.
  */
 export function isShippedFree(total: number, { shipFeeDetail }: Pick<FeeDetail, 'shipFeeDetail'>, configured: unknown): boolean {
-  const [only, ...others] = shipFeeDetail ?? []
-  const own = others.length === 0 ? only?.feeShipMinTotalCost : undefined
-  const threshold = own || Number(configured) || 0
+  const [first, ...others] = shipFeeDetail ?? []
+  const warehouseThreshold = others.length === 0 ? first?.feeShipMinTotalCost : undefined
+  const threshold = warehouseThreshold || Number(configured) || 0
   return threshold === 0 || (threshold > 0 && total > 0 && total >= threshold)
 }
 

@@ -3,7 +3,7 @@ import { DeliveryType, ebayBuyer, OrderStatus, SellType, type OrderInfo, type Or
 import { detailAmounts, offerAmounts, rowAmounts } from './orderAmounts'
 import { detailSteps, hasRowMenu, moreSteps, rowSteps } from './orderSteps'
 import { orderProgress, rowStatusText } from './orderWords'
-import { addressToCopy, cardsFrom, readAddress } from './readOrder'
+import { addressToCopy, cardsToShip, readAddress } from './readOrder'
 
 const buyer = 1
 const seller = 2
@@ -62,7 +62,7 @@ describe('a request to cancel', () => {
 test('each side ships its own cards', () => {
   const pile = (cabinetId: number) => [{ cabinetId, title: '', imgs: '', rmbPrice: 1 }]
   const piles = { sellerCabinetBrief: pile(7), buyerCabinetBrief: pile(8) }
-  const packed = (fields: Partial<OrderInfo>) => both((me) => cardsFrom(order(fields), me).map(({ cabinetId }) => cabinetId))
+  const packed = (fields: Partial<OrderInfo>) => both((me) => cardsToShip(order(fields), me).map(({ cabinetId }) => cabinetId))
   expect(packed({ sellType: SellType.exchange, ...piles })).toEqual([[8], [7]])
   expect(packed({ sellerCabinetBrief: pile(7) })).toEqual([[], [7]])
 })

@@ -2,13 +2,13 @@ import { Big } from 'big.js'
 import { CouponType, OrderStatus, SellType, type CabinetBrief, type OrderCoupon, type OrderInfo } from '@/serve/order'
 import { isJersey } from '@/serve/records/cabinet'
 import { centsToYuan, computeFee, findFeeTier, formatThousands, getFeeRate, multiplyRoundDown, readFeeTiers } from '@/utils/money'
-import { cardsFor, isExchange, isOffer, isSoldToEbay, readCoupons, readOrderData, sideOf, type OrderSide } from './readOrder'
+import { receivedCards, isExchange, isOffer, isSoldToEbay, readCoupons, readOrderData, sideOf, type OrderSide } from './readOrder'
 import { isStillValid, redPacketName } from './vouchers'
 
 // Costs and income of an order, for one of its sides. Calculated exactly; an amount with a missing part is undefined.
 
 /** Returns undefined for text that isn't a number; lines that need the amount are left out. */
-function read(value: unknown): Big | undefined {
+function toBig(value: unknown): Big | undefined {
   try {
     return value === null || value === undefined || value === '' ? undefined : new Big(value as string)
   } catch {
@@ -27,19 +27,19 @@ const listDeductions = (text: string | undefined) =>
     .filter(({ deductAmount }) => Number(deductAmount) > 0)
     .map((coupon) => ({ ...coupon, name: coupon.name || '金额抵扣' }))
 
-const deducted = (coupons: readonly OrderCoupon[]) => sum(coupons.map(({ deductAmount }) => read(deductAmount)))
+const deducted = (coupons: readonly OrderCoupon[]) => sum(coupons.map(({ deductAmount }) => toBig(deductAmount)))
 
 /** The order's amounts, named from the viewer's side. */
 function readParts(order: OrderInfo, side: OrderSide) {
   const data = readOrderData(order)
   const isBuyer = side === 'buyer'
-  const fee = isJersey(order) && isExchange(order) ? new Big(0) : read(isBuyer ? order.buyerFeeV2 : order.sellerFeeV2)
+  const fee = isJersey(order) && isExchange(order) ? new Big(0) : toBig(isBuyer ? order.buyerFeeV2 : order.sellerFeeV2)
   return {
     data,
     fee,
-    ownPay: read(isBuyer ? order.buyerPay : order.sellerPay),
-    otherPay: read(isBuyer ? order.sellerPay : order.buyerPay),
-    shipFee: read(isBuyer ? data.buyerShipFee : data.sellerShipFee) ?? new Big(0),
+    ownPay: toBig(isBuyer ? order.buyerPay : order.sellerPay),
+    otherPay: toBig(isBuyer ? order.sellerPay : order.buyerPay),
+    shipFee: toBig(isBuyer ? data.buyerShipFee : data.sellerShipFee) ?? new Big(0),
     coupons: listDeductions(isBuyer ? data.buyerCoupons : data.sellerCoupons),
   }
 }
@@ -63,7 +63,7 @@ interface RowAmounts {
   price: string
 }
 
-const show = (amount: Big | undefined) => (isPositive(amount) ? amount.toFixed(2) : '')
+const formatPositive = (amount: Big | undefined) => (isPositive(amount) ? amount.toFixed(2) : '')
 
 function receivableOf(
   order: OrderInfo,
@@ -72,10 +72,10 @@ function receivableOf(
 ): Big | undefined {
   const ebayRate = Number(data.ebayServiceFeeRate)
   // Floating point on purpose: the backend calculates the payout with the same rounding error.
-  if (side !== 'buyer' && isSoldToEbay(order) && ebayRate) return read(multiplyRoundDown(order.buyerPay, 0.01 * (1 - ebayRate)))
+  if (side !== 'buyer' && isSoldToEbay(order) && ebayRate) return toBig(multiplyRoundDown(order.buyerPay, 0.01 * (1 - ebayRate)))
   if (!isOffer(order)) return yuan(minus(otherPay, fee))
   const fees = [order.buyerFeeV2, order.sellerFeeV2]
-  return fees.includes(undefined) ? undefined : yuan(minus(otherPay, sum(fees.map(read))))
+  return fees.includes(undefined) ? undefined : yuan(minus(otherPay, sum(fees.map(toBig))))
 }
 
 /** Amounts for a row of a list. Expired coupons count too: they were valid when the order was made. */
@@ -88,10 +88,10 @@ export function rowAmounts(order: OrderInfo, me: number): RowAmounts {
   )
   const redPacket = deducted(redPackets)
   return {
-    receivable: show(receivableOf(order, side, parts)),
-    paid: show(paidAmount(parts)),
+    receivable: formatPositive(receivableOf(order, side, parts)),
+    paid: formatPositive(paidAmount(parts)),
     redPacket: order.status === OrderStatus.unpaid && redPacket.gt(0) ? centsToYuan(redPacket.toString()) : '',
-    price: show(yuan(read(order.buyerPay))),
+    price: formatPositive(yuan(toBig(order.buyerPay))),
   }
 }
 
@@ -111,7 +111,7 @@ const inDollars = (amount: Big) => `$${formatThousands(amount.toString())}`
 const line = (label: string, amount: Big | undefined, kind?: AmountLine['kind']): AmountLine[] =>
   isPositive(amount) ? [{ label, amount: inYuan(amount), kind }] : []
 
-const priceOf = (cards: readonly CabinetBrief[]) => sum(cards.map(({ rmbPrice }) => read(rmbPrice)))
+const priceOf = (cards: readonly CabinetBrief[]) => sum(cards.map(({ rmbPrice }) => toBig(rmbPrice)))
 
 /** Sorts red packets first and drops expired coupons. */
 function validDeductions(coupons: readonly OrderCoupon[]) {
@@ -162,22 +162,22 @@ const unknown = '--'
 /** Sales to eBay are settled in US dollars. Amounts that need a missing exchange rate show as "--". */
 function ebayAmounts(order: OrderInfo & { sellerFee?: number }, { liveRate, feeTiers }: OfferAmountOptions): AmountLine[] {
   const { usdRate, transactionPriceUSD, ebayServiceFeeRate } = readOrderData(order)
-  const ownRate = read(String(usdRate ?? '').replaceAll('"', ''))
+  const ownRate = toBig(String(usdRate ?? '').replaceAll('"', ''))
   const rate = isPositive(ownRate) ? ownRate : liveRate ? new Big(liveRate) : undefined
-  const buyerPay = read(order.buyerPay)
-  const price = read(transactionPriceUSD) ?? (rate && buyerPay?.div(rate).div(100))
+  const buyerPay = toBig(order.buyerPay)
+  const price = toBig(transactionPriceUSD) ?? (rate && buyerPay?.div(rate).div(100))
 
   const tiers = readFeeTiers(feeTiers)
-  const fixed = read(ebayServiceFeeRate)
+  const ownFeeRate = toBig(ebayServiceFeeRate)
   const tier = price ? findFeeTier(price.toString(), tiers) : ''
-  const percent = fixed ? fixed.times(100) : new Big(tier ? getFeeRate(tier) : 0)
-  const label = fixed ? `${percent.toString()}%` : tier || '0%'
+  const percent = ownFeeRate ? ownFeeRate.times(100) : new Big(tier ? getFeeRate(tier) : 0)
+  const label = ownFeeRate ? `${percent.toString()}%` : tier || '0%'
 
   let fee: Big | undefined
-  if (fixed && !percent.eq(0)) fee = price?.times(percent).div(100)
+  if (ownFeeRate && !percent.eq(0)) fee = price?.times(percent).div(100)
   else if (!percent.eq(0))
     fee = price && (rate || !tier.includes('+')) ? new Big(computeFee(price.toString(), tiers, rate?.toString())) : undefined
-  else fee = rate && (read(order.sellerFeeV2 || order.sellerFee) ?? new Big(0)).div(rate).div(100)
+  else fee = rate && (toBig(order.sellerFeeV2 || order.sellerFee) ?? new Big(0)).div(rate).div(100)
 
   const settlement = minus(price, fee)
   const receipt = buyerPay && fee && rate && buyerPay.div(100).minus(fee.times(rate))
@@ -200,7 +200,7 @@ export function offerAmounts(order: OrderInfo, me: number, options: OfferAmountO
   const own = isSoldToEbay(order)
     ? ebayAmounts(order, options)
     : [
-        ...line('成交价格', yuan(read(order.buyerPay))),
+        ...line('成交价格', yuan(toBig(order.buyerPay))),
         ...line(side === 'buyer' ? '服务费' : '手续费', yuan(fee)),
         ...line('实收', yuan(minus(otherPay, fee)), 'income'),
       ]
@@ -214,7 +214,7 @@ export function offerAmounts(order: OrderInfo, me: number, options: OfferAmountO
 
 /** The service fee of a jersey exchange, which has its own line. */
 export const jerseyFee = (order: OrderInfo) =>
-  isJersey(order) && isExchange(order) ? line('服务费（球衣手续费）', yuan(read(order.sellerPreFee))) : []
+  isJersey(order) && isExchange(order) ? line('服务费（球衣手续费）', yuan(toBig(order.sellerPreFee))) : []
 
 /** The total price in yuan of the cards that a side receives. */
-export const cardTotal = (order: OrderInfo, side: OrderSide) => priceOf(cardsFor(order, side).own).toNumber()
+export const cardTotal = (order: OrderInfo, side: OrderSide) => priceOf(receivedCards(order, side).own).toNumber()

@@ -25,7 +25,7 @@ const steps = { [OrderStatus.unpaid]: 'pay', [OrderStatus.paid]: 'ship', [OrderS
 /** The side that acts in each step, except in an exchange. */
 const actors: Record<(typeof steps)[keyof typeof steps], OrderSide> = { pay: 'buyer', ship: 'seller', receive: 'buyer' }
 
-const ends: Partial<Record<OrderStatus, OrderState>> = {
+const endStates: Partial<Record<OrderStatus, OrderState>> = {
   [OrderStatus.done]: 'done',
   [OrderStatus.doneUnsettled]: 'confirm',
   [OrderStatus.cancelled]: 'cancelled',
@@ -36,7 +36,7 @@ const ends: Partial<Record<OrderStatus, OrderState>> = {
 /** A viewer who is neither buyer nor seller sees the seller's state. */
 export function orderState(order: Staged, me: number): OrderState {
   const { status } = order
-  if (status !== OrderStatus.unpaid && status !== OrderStatus.paid && status !== OrderStatus.shipped) return ends[status] ?? 'unknown'
+  if (status !== OrderStatus.unpaid && status !== OrderStatus.paid && status !== OrderStatus.shipped) return endStates[status] ?? 'unknown'
   const step = steps[status]
   if (!isExchange(order)) return `${step}.${(sideOf(order, me) ?? 'seller') === actors[step] ? 'mine' : 'theirs'}`
   if (order.isMyStatus) return `${step}.theirs`

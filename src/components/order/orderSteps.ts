@@ -30,7 +30,7 @@ const stepLabels = {
 export type OrderStep = keyof typeof stepLabels | 'rate'
 
 /** Disabled buttons that only explain the state. */
-export const isMuted = (step: OrderStep) => step === 'addressAsked' || step === 'cancelled'
+export const isInfoOnly = (step: OrderStep) => step === 'addressAsked' || step === 'cancelled'
 
 const isPickup = ({ diliveryType }: OrderInfo) => diliveryType === DeliveryType.pickup
 
@@ -53,7 +53,7 @@ const canRate = (order: OrderInfo, data: OrderJsonData, me: number) =>
 
 // Rows of lists
 
-interface RowHost {
+interface RowOptions {
   /** The list of auction orders. Here "contact" opens a chat with shops, and customer service only for the platform's own auctions. */
   ofAuctions?: boolean
   withoutMenu?: boolean
@@ -69,7 +69,7 @@ function rowNextStep(order: OrderInfo, data: OrderJsonData, me: number): OrderSt
 }
 
 /** The buttons of a row: contact first, then the next step. */
-export function rowSteps(order: OrderInfo, me: number, host: RowHost = {}): OrderStep[] {
+export function rowSteps(order: OrderInfo, me: number, host: RowOptions = {}): OrderStep[] {
   const isPlatforms = order.sellType === SellType.auction && (!host.ofAuctions || isOfficial(order))
   const next = rowNextStep(order, readOrderData(order), me)
   const isOver = order.status === OrderStatus.done || order.status === OrderStatus.cancelled
@@ -77,7 +77,7 @@ export function rowSteps(order: OrderInfo, me: number, host: RowHost = {}): Orde
 }
 
 /** Whether a row shows "更多", for cancelling and changing the address. */
-export function hasRowMenu(order: OrderInfo, { ofAuctions, withoutMenu }: RowHost = {}): boolean {
+export function hasRowMenu(order: OrderInfo, { ofAuctions, withoutMenu }: RowOptions = {}): boolean {
   const { status, refundStats, jsonData } = order
   if (withoutMenu || isOffer(order) || isAuction(order) || status < 0 || status > OrderStatus.paid || refundStats === refunding)
     return false
@@ -101,16 +101,16 @@ export function moreSteps(order: OrderInfo, me: number): OrderStep[] {
   const data = readOrderData(order)
   const isPaid = status === OrderStatus.paid
   const isUntouched = isPaid && !operatorUserId
-  const canMove = isUntouched && !isPickup(order) && !data.changeAddressStatus
+  const canChangeAddress = isUntouched && !isPickup(order) && !data.changeAddressStatus
   const isAsked = cancelRequest(order, data) !== undefined
   const steps: OrderStep[] = []
   if (isExchange(order)) {
     if (isPaid && isPickup(order)) steps.push('showCode', ...(order.isMyStatus && !isAsked ? [] : (['enterCode'] as const)))
     if ((status === OrderStatus.unpaid || isUntouched) && !isAsked) steps.push('cancel')
-    if (canMove) steps.push('changeAddress')
+    if (canChangeAddress) steps.push('changeAddress')
   } else if (!(data.groupTradeId && isPickup(order))) {
     if ((status === OrderStatus.unpaid || isPaid) && !isAsked) steps.push('cancel')
-    if (canMove && sideOf(order, me) === 'buyer') steps.push('changeAddress')
+    if (canChangeAddress && sideOf(order, me) === 'buyer') steps.push('changeAddress')
   }
   return steps
 }

@@ -15,9 +15,9 @@ export const readOrderSide = (type: unknown): OrderListSide =>
 
 const { sent, received } = OrderListSide
 
-type Worded = { [Side in OrderListSide]: string }
+type TextBySide = { [Side in OrderListSide]: string }
 
-const rowTexts: Partial<Record<OrderStatus, Worded>> = {
+const rowTexts: Partial<Record<OrderStatus, TextBySide>> = {
   [OrderStatus.unpaid]: { [sent]: '等待对方付款', [received]: '等待付款' },
   [OrderStatus.paid]: { [sent]: '等待发货', [received]: '等待对方发货' },
   [OrderStatus.shipped]: { [sent]: '等待对方收货', [received]: '等待收货' },
@@ -30,8 +30,8 @@ const rowTexts: Partial<Record<OrderStatus, Worded>> = {
 /** The state in the head of a row. In an exchange it depends on whose turn it is, not on the list. */
 export function rowStatusText(order: OrderInfo, list: OrderListSide, me: number): string {
   const stage = stageOf[order.status]
-  if (isExchange(order) && stage !== undefined && toDo[stage])
-    return `等待${orderState(order, me).endsWith('.theirs') ? '对方' : ''}${toDo[stage]}`
+  if (isExchange(order) && stage !== undefined && taskNames[stage])
+    return `等待${orderState(order, me).endsWith('.theirs') ? '对方' : ''}${taskNames[stage]}`
   const text = rowTexts[order.status]?.[list]
   if (text) return text
   if (order.refundStats !== refunding) return ''
@@ -58,8 +58,8 @@ const stageOf: Partial<Record<OrderStatus, number>> = {
   [OrderStatus.shipped]: 2,
   [OrderStatus.done]: 3,
 }
-const toDo = ['付款', '发货', '收货']
-const waitsFor = ['买家', '卖家', '买家']
+const taskNames = ['付款', '发货', '收货']
+const actingSides = ['买家', '卖家', '买家']
 const turnTexts = { mine: '我方', both: '双方', theirs: '对方' }
 const endTitles: Partial<Record<OrderState, string>> = {
   cancelled: '交易已取消',
@@ -70,7 +70,7 @@ const endTitles: Partial<Record<OrderState, string>> = {
 /** The title and step of an exchange name who has to act. */
 function exchangeText(state: OrderState, stage: number) {
   const turn = state.split('.')[1] as keyof typeof turnTexts
-  return `等待${turnTexts[turn]}${toDo[stage]}`
+  return `等待${turnTexts[turn]}${taskNames[stage]}`
 }
 
 /** Adds the step of the transfer warehouse. It is finished when all parcels have arrived there. */
@@ -91,8 +91,8 @@ export function orderProgress(order: OrderInfo, me: number): OrderProgress {
   const data = readOrderData(order)
   const isRated = hasRated(data, sideOf(order, me) ?? 'seller')
   const isSingleAuction = order.sellType === SellType.auction
-  const steps = toDo.map((name, index) => (index < stage ? `已${name}` : `待${name}`))
-  const progress = { title: `等待${waitsFor[stage]}${toDo[stage]}`, steps, active: stage }
+  const steps = taskNames.map((name, index) => (index < stage ? `已${name}` : `待${name}`))
+  const progress = { title: `等待${actingSides[stage]}${taskNames[stage]}`, steps, active: stage }
 
   if (stage < 3) {
     if (!isSingleAuction) steps.push('待评价')

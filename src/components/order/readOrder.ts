@@ -88,7 +88,7 @@ export const dearestCard = (cards: readonly CabinetBrief[] | null | undefined): 
  * The cards that a side receives (`own`) and those that the other side receives (`other`). In a sale, both sides see the sold cards
  * as `own`.
  */
-export function cardsFor(order: Terms & Pick<OrderInfo, 'sellerCabinetBrief'>, side: OrderSide) {
+export function receivedCards(order: Terms & Pick<OrderInfo, 'sellerCabinetBrief'>, side: OrderSide) {
   const fromSeller = order.sellerCabinetBrief ?? []
   const fromBuyer = order.buyerCabinetBrief ?? []
   if (isPlainSale(order)) return { own: fromSeller, other: [] }
@@ -96,14 +96,14 @@ export function cardsFor(order: Terms & Pick<OrderInfo, 'sellerCabinetBrief'>, s
 }
 
 /** The cards that a user has to ship. */
-export function cardsFrom(order: Parties & Pick<OrderInfo, 'buyerCabinetBrief' | 'sellerCabinetBrief'>, me: number): CabinetBrief[] {
+export function cardsToShip(order: Parties & Pick<OrderInfo, 'buyerCabinetBrief' | 'sellerCabinetBrief'>, me: number): CabinetBrief[] {
   const side = sideOf(order, me)
   return (side && order[`${side}CabinetBrief`]) ?? []
 }
 
 /** The cards that a user gives away, most expensive first, for the confirmation dialog. Empty for a sale. */
 export function givenText(order: Parties & Terms & Pick<OrderInfo, 'sellerCabinetBrief'>, me: number): string {
-  const given = isMutual(order) ? cardsFrom(order, me) : []
+  const given = isMutual(order) ? cardsToShip(order, me) : []
   const cards = [...given]
     .sort((one, other) => Number(other.rmbPrice) - Number(one.rmbPrice))
     .map(({ title, rmbPrice }) => `${titleText(title)}（￥${formatThousands(rmbPrice)}）`)

@@ -18,9 +18,9 @@ import { tellOutcome } from '@/services/outcome'
 import { useCardMsgStore } from '@/store/cardMsg'
 import { currentUserId } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
-import { askOrder } from './askOrder'
-import { createOrderMove } from './orderDeeds'
-import { isMuted, labelOf, moreSteps, rowMenuSteps, type OrderStep } from './orderSteps'
+import { fetchOrder } from './fetchOrder'
+import { createOrderAction } from './orderActions'
+import { isInfoOnly, labelOf, moreSteps, rowMenuSteps, type OrderStep } from './orderSteps'
 import { OrderListSide } from './orderWords'
 import { counterpartOf, givenText, isAuction, isExchange, isOffer, isSoldToEbay, ownAddress, receiverAddress } from './readOrder'
 
@@ -36,10 +36,10 @@ interface Options {
 async function receiptQuestion(order: OrderInfo): Promise<string | undefined> {
   if (order.sellType === SellType.auction) return '此商品为二手商品，不支持7天无理由退换，请您确认卡片无误后点击确认收货'
   // Rows lack the cards of each side.
-  const isWhole = order.sellerCabinetBrief || isAuction(order) || isOffer(order)
-  const whole = isWhole ? order : await askOrder(order.orderNo)
-  if (!whole) return void toast('网络异常，请重试')
-  return ['确认收到卡片？', givenText(whole, currentUserId())].filter(Boolean).join('\n')
+  const isComplete = order.sellerCabinetBrief || isAuction(order) || isOffer(order)
+  const fullOrder = isComplete ? order : await fetchOrder(order.orderNo)
+  if (!fullOrder) return void toast('网络异常，请重试')
+  return ['确认收到卡片？', givenText(fullOrder, currentUserId())].filter(Boolean).join('\n')
 }
 
 /** The messages that the other side receives. */
@@ -70,17 +70,17 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
   const rating = reactive({ shown: false, orderNo: '' })
   const impressions = ref<ImpressionTag[]>([])
 
-  const move = createOrderMove({
+  const runAction = createOrderAction({
     // After code 429, rows show only the backend's message, detail pages also the captcha.
     ownCaptcha: inRow,
     refresh,
-    async done({ deed, order }) {
-      if (deed === 'handOver') {
+    async done({ action, order }) {
+      if (action === 'handOver') {
         codes.shown = false
         toast('自提成功', { icon: 'success' })
-      } else if (deed === 'receive' && inRow) toast('收货成功', { icon: 'success' })
+      } else if (action === 'receive' && inRow) toast('收货成功', { icon: 'success' })
       await refresh()
-      if (deed === 'cancel' && inRow) await contact(order)
+      if (action === 'cancel' && inRow) await contact(order)
     },
   })
 
@@ -88,10 +88,10 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
     const reminder = { ...reminders[step], orderNo: order.orderNo }
     // Rows send the text without the typo of the detail page.
     if (inRow && step === 'remindReceive') Object.assign(reminder, { pushImJsonData: '请及时收货' })
-    const isTold = await tellOutcome(orderApi.postRemindPossCard(reminder, { ownCaptcha: inRow }))
+    const isSent = await tellOutcome(orderApi.postRemindPossCard(reminder, { ownCaptcha: inRow }))
     // Ignores the second tap of a double tap.
     holdTaps()
-    if (!isTold) return
+    if (!isSent) return
     setTimeout(() => toast('提醒成功'), 1000)
     if (!inRow) await refresh()
   })
@@ -102,7 +102,7 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
     await refresh()
   })
 
-  const ask = (content: string) => confirm({ title: inRow ? '提示' : '', content })
+  const confirmStep = (content: string) => confirm({ title: inRow ? '提示' : '', content })
 
   /** All eBay buyers share one account that nobody reads: customer service answers instead. */
   async function contact(order: OrderInfo) {
@@ -128,7 +128,7 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
   const openOrder = (order: OrderInfo) => page.open(detailPage(order), { orderNo: order.orderNo, ...fromLists })
 
   async function changeAddress(order: OrderInfo) {
-    if (inRow && !(await ask('确认修改地址？'))) return
+    if (inRow && !(await confirmStep('确认修改地址？'))) return
     const { orderNo, diliveryType } = order
     const me = currentUserId()
     const addressId = ownAddress(order, me)?.addressId ?? -1
@@ -148,20 +148,20 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
     const steps = inRow ? rowMenuSteps(order, list(order)) : moreSteps(order, currentUserId())
     if (steps.length === 0) return
     const labels = steps.map((step) => labelOf(step, place))
-    const chosen = steps[await chooseAction(labels, { disabled: steps.filter(isMuted).map((step) => labelOf(step, place)) })]
-    if (chosen) await takes[chosen](order)
+    const chosen = steps[await chooseAction(labels, { disabled: steps.filter(isInfoOnly).map((step) => labelOf(step, place)) })]
+    if (chosen) await handlers[chosen](order)
   }
 
-  const takes: Record<OrderStep, (order: OrderInfo) => unknown> = {
+  const handlers: Record<OrderStep, (order: OrderInfo) => unknown> = {
     pay: (order) => page[inRow ? 'open' : 'replace']('/pages/order/creatOrder/index', { orderNo: order.orderNo }),
     ship,
     async receive(order) {
       const question = await receiptQuestion(order)
-      return question && (await ask(question)) && move({ deed: 'receive', order })
+      return question && (await confirmStep(question)) && runAction({ action: 'receive', order })
     },
-    cancel: async (order) => (await ask(inRow ? '确认取消订单？' : '是否确定取消订单？')) && move({ deed: 'cancel', order }),
-    withdrawCancel: (order) => move({ deed: 'withdrawCancel', order }),
-    agreeCancel: (order) => move({ deed: 'agreeCancel', order }),
+    cancel: async (order) => (await confirmStep(inRow ? '确认取消订单？' : '是否确定取消订单？')) && runAction({ action: 'cancel', order }),
+    withdrawCancel: (order) => runAction({ action: 'withdrawCancel', order }),
+    agreeCancel: (order) => runAction({ action: 'agreeCancel', order }),
     remindPay: (order) => remind(order, 'remindPay'),
     remindShip: (order) => remind(order, 'remindShip'),
     remindReceive: (order) => remind(order, 'remindReceive'),
@@ -177,11 +177,11 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
     changeAddress,
     addressAsked: () => undefined,
     cancelled: () => undefined,
-    remove: async (order) => (await ask('是否确定删除该条记录')) && remove(order),
+    remove: async (order) => (await confirmStep('是否确定删除该条记录')) && remove(order),
   }
 
-  const take = createSingleFlight(async (step: OrderStep, order: OrderInfo) => void (await takes[step](order)))
-  const isBusy = () => move.busy || remind.busy || remove.busy || refresh.busy
+  const take = createSingleFlight(async (step: OrderStep, order: OrderInfo) => void (await handlers[step](order)))
+  const isBusy = () => runAction.busy || remind.busy || remove.busy || refresh.busy
 
   return {
     take,
@@ -193,7 +193,7 @@ export function useOrderSteps({ place, refresh: load, list = () => OrderListSide
     },
     refresh,
     codes,
-    enterCode: (code: string) => codes.order && move({ deed: 'handOver', order: codes.order, code }),
+    enterCode: (code: string) => codes.order && runAction({ action: 'handOver', order: codes.order, code }),
     rating,
     get impressions() {
       return impressions.value

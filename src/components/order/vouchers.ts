@@ -23,7 +23,7 @@ export function hasSurplus(byWorth: readonly ChosenVoucher[], payable: number): 
 }
 
 /** The vouchers stored with an order. */
-export function keptVouchers(order: OrderInfo): ChosenVoucher[] {
+export function storedVouchers(order: OrderInfo): ChosenVoucher[] {
   const { buyerCoupons, sellerCoupons } = readOrderData(order)
   return readCoupons(buyerCoupons || sellerCoupons)
     .filter(({ couponType }) => couponType === CouponType.voucher)

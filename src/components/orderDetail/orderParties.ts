@@ -1,6 +1,6 @@
 import { parcelText, warehouseLegText } from '@/components/order/orderWords'
 import {
-  cardsFor,
+  receivedCards,
   isAuction,
   isMutual,
   isOffer,
@@ -49,12 +49,16 @@ const money = (label: string, fen: number | undefined) =>
 
 function showParcel(parcel: OrderLogistics | undefined, leg: number): ShownParcel | undefined {
   if (!parcel) return undefined
-  const passed = warehouseLegText(leg)
-  return { parcel, state: parcelText(parcel.thirdState) + (passed && `（${passed}）`), latest: readTrack(parcel)[0]?.context }
+  const warehouseState = warehouseLegText(leg)
+  return {
+    parcel,
+    state: parcelText(parcel.thirdState) + (warehouseState && `（${warehouseState}）`),
+    latest: readTrack(parcel)[0]?.context,
+  }
 }
 
 /** The payments of one side. */
-function partOf(order: OrderInfo, side: OrderSide) {
+function paymentsOf(order: OrderInfo, side: OrderSide) {
   const { buyerPayTime, sellerPayTime } = readOrderData(order)
   return side === 'buyer'
     ? { margin: order.buyerMargin, pay: order.buyerPay, paidAt: buyerPayTime }
@@ -74,17 +78,17 @@ export function orderParties(order: OrderInfo, me: number, parcels: SortedParcel
   const { status } = order
   const side = sideOf(order, me) ?? 'seller'
   const otherSide = side === 'buyer' ? 'seller' : 'buyer'
-  const cards = cardsFor(order, side)
+  const cards = receivedCards(order, side)
   const isSwap = isMutual(order)
   const isSale = order.sellType === SellType.sale
   // A sale has one parcel, shown to both sides.
   const ownReceiver = isPlainSale(order) ? 'buyer' : side
-  const travels = order.diliveryType !== DeliveryType.pickup
-  const isSent = travels && status > OrderStatus.paid
+  const needsParcel = order.diliveryType !== DeliveryType.pickup
+  const isSent = needsParcel && status > OrderStatus.paid
   const isPaid = status >= OrderStatus.paid
-  const addressOf = (receiver: OrderSide) => (travels ? receivingAddress(order, receiver, warehouse) : undefined)
+  const addressOf = (receiver: OrderSide) => (needsParcel ? receivingAddress(order, receiver, warehouse) : undefined)
   const numberOf = (parcel: OrderLogistics | undefined) => (isSent ? fact('快递单号', parcel?.trackingNumber, true) : [])
-  const [mine, theirs] = [partOf(order, side), partOf(order, otherSide)]
+  const [mine, theirs] = [paymentsOf(order, side), paymentsOf(order, otherSide)]
   const showsOwnTime = isPaid && (isSwap || (isSale && side === 'buyer' && status !== OrderStatus.cancelled))
 
   const own: OrderParty = {

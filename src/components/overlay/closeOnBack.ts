@@ -2,13 +2,13 @@ import { onScopeDispose, watch, type Ref } from 'vue'
 import { usePage } from '@/platform/pages'
 
 /** Makes "back" close an overlay instead of the page. While `mustStay` returns true, "back" does nothing. */
-export function closeOnBack(shown: Ref<boolean>, mustStay: () => boolean = () => false) {
+export function closeOnBack(shown: Ref<boolean>, isLocked: () => boolean = () => false) {
   const page = usePage()
   let uncover: (() => void) | undefined
 
   function cover() {
     uncover = page.registerOverlay(() => {
-      if (mustStay()) cover()
+      if (isLocked()) cover()
       else shown.value = false
     })
   }

@@ -3,7 +3,7 @@ import { toast } from '@/platform/dialogs'
 import { whenUntouched } from '@/platform/userInput'
 import { isUnanswered, isNotFound, type ApiResponse, type LoadOptions, type Loaded } from '@/serve/operation'
 import { attempt, pageOptions, silentOptions } from '@/serve/request'
-import { useFollowing, type Refreshed, type NoRefreshReason } from './useFollowing'
+import { useAutoRefresh, type RefreshResult, type NoRefreshReason } from './useAutoRefresh'
 
 /**
  * - `first`: loading for the first time, or not requested yet
@@ -62,24 +62,24 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
   const outdated = ref(false)
 
   // Only the response to the newest request counts.
-  let newest = 0
+  let newestId = 0
   let running: Promise<boolean> | undefined
-  let isOver = false
+  let isDisposed = false
 
-  function ask(): Promise<boolean> {
-    newest += 1
-    running = when() ? work(newest) : undefined
+  function startRequest(): Promise<boolean> {
+    newestId += 1
+    running = when() ? request(newestId) : undefined
     return running ?? Promise.resolve(false)
   }
 
-  async function work(own: number): Promise<boolean> {
+  async function request(requestId: number): Promise<boolean> {
     // Several changes in one tick lead to a single request.
     await Promise.resolve()
-    const reply = own === newest ? await attempt(() => load(pageOptions)) : undefined
+    const reply = requestId === newestId ? await attempt(() => load(pageOptions)) : undefined
     // Callers of the old request get the result of the newest one.
-    if (own !== newest) return running ?? false
+    if (requestId !== newestId) return running ?? false
     running = undefined
-    if (reply?.resultCode === 200) return take(reply)
+    if (reply?.resultCode === 200) return applyResponse(reply)
     refusal.value = reply?.message ?? ''
     outdated.value = data.value !== undefined
     if (!outdated.value) state.value = 'failed'
@@ -88,7 +88,7 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
     return false
   }
 
-  function take(reply: ApiResponse<Data>) {
+  function applyResponse(reply: ApiResponse<Data>) {
     const found = read(reply.data) ?? undefined
     // Keeps the same object when nothing changed, to avoid a new render.
     if (JSON.stringify(found) !== JSON.stringify(data.value)) data.value = found
@@ -99,17 +99,17 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
   }
 
   /** Refreshes in the background, without loading indicator or messages. */
-  async function refreshSilently(): Promise<Refreshed> {
+  async function refreshSilently(): Promise<RefreshResult> {
     if (running) return running
-    if (isOver || !when() || (noRefresh && data.value !== undefined)) return true
-    const own = newest
+    if (isDisposed || !when() || (noRefresh && data.value !== undefined)) return true
+    const requestId = newestId
     const reply = await attempt(() => load(silentOptions))
     await whenUntouched()
     // The user has changed something meanwhile.
-    if (own !== newest) return refreshSilently()
+    if (requestId !== newestId) return refreshSilently()
     // Failures and successes without data keep the old record, unless the backend says that it was deleted.
     const before = data.value
-    if (reply?.resultCode === 200 && (reply.data !== undefined || before === undefined)) take(reply)
+    if (reply?.resultCode === 200 && (reply.data !== undefined || before === undefined)) applyResponse(reply)
     else if (isNotFound(reply)) {
       data.value = undefined
       state.value = 'failed'
@@ -123,26 +123,26 @@ export function useRecord<Data, Item extends object = Data & object>(options: Re
     data.value = undefined
     state.value = 'first'
     outdated.value = false
-    return ask()
+    return startRequest()
   }
 
-  const renew = () => (data.value === undefined ? reload() : ask())
+  const renew = () => (data.value === undefined ? reload() : startRequest())
   const refresh = () => running ?? renew()
 
   function update(change: Partial<Item> | ((item: Item) => Item)) {
     if (data.value === undefined) return
     data.value = typeof change === 'function' ? change(data.value) : { ...data.value, ...change }
     // A running request may not contain the change: repeat it.
-    if (running) void ask()
-    else newest += 1
+    if (running) void startRequest()
+    else newestId += 1
   }
 
   if (query) watch(() => JSON.stringify(query()), reload)
   watch(when, (isAsked) => isAsked && data.value === undefined && void refresh(), { immediate: true })
-  useFollowing(refreshSilently, { when, pollWhile: pollWhile && (() => data.value !== undefined && pollWhile(data.value)) })
+  useAutoRefresh(refreshSilently, { when, pollWhile: pollWhile && (() => data.value !== undefined && pollWhile(data.value)) })
   onScopeDispose(() => {
-    isOver = true
-    newest += 1
+    isDisposed = true
+    newestId += 1
     running = undefined
   })
 

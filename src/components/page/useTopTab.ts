@@ -1,9 +1,9 @@
 import { tabBar, usePage } from '@/platform/pages'
 
 /** Longest time between the taps of a double tap, in ms. */
-const doubleTap = 300
+const doubleTapMs = 300
 /** Scrolled further than this, in px, the tab bar offers the way to the top. */
-const far = 200
+const minScrollTop = 200
 
 /**
  * Makes a tap on the page's own tab scroll to the top. Returns a function that the page must call on every scroll. `isDouble`: it
@@ -13,25 +13,25 @@ export function useTopTab(index: number, goToTop: (isDouble: boolean) => void): 
   const page = usePage()
   let isFar = false
   /** False until the user has returned to this page: the tap that opens its tab must not scroll. */
-  let armed = false
+  let isArrived = false
   let lastTap = Number.NEGATIVE_INFINITY
   let waiting: ReturnType<typeof setTimeout> | undefined
 
-  function act(isDouble: boolean, wasArmed: boolean) {
-    armed = true
-    if (wasArmed && isFar) goToTop(isDouble)
+  function act(isDouble: boolean, wasArrived: boolean) {
+    isArrived = true
+    if (wasArrived && isFar) goToTop(isDouble)
   }
 
   page.onTabTap(() => {
     const now = performance.now()
-    const isDouble = now - lastTap < doubleTap
+    const isDouble = now - lastTap < doubleTapMs
     lastTap = now
     clearTimeout(waiting)
-    if (isDouble) act(true, armed)
-    else waiting = setTimeout(act, doubleTap, false, armed)
+    if (isDouble) act(true, isArrived)
+    else waiting = setTimeout(act, doubleTapMs, false, isArrived)
   })
   page.onHide(() => {
-    armed = false
+    isArrived = false
     clearTimeout(waiting)
   })
   page.onUnload(() => {
@@ -40,9 +40,9 @@ export function useTopTab(index: number, goToTop: (isDouble: boolean) => void): 
   })
 
   return (top) => {
-    armed = true
-    if (top > far === isFar) return
-    isFar = top > far
+    isArrived = true
+    if (top > minScrollTop === isFar) return
+    isFar = top > minScrollTop
     tabBar.setItem(index, { selectedIcon: isFar ? 'top' : undefined })
   }
 }

@@ -34,7 +34,7 @@ export function findChange(seen: Bill, now: Bill): string | undefined {
  * Compares the newest bill with the one that the user saw, right before paying. If they differ, shows the difference, and the user
  * has to tap again.
  */
-export function isStill(seen: Bill, now: Bill | undefined): boolean {
+export function isBillUnchanged(seen: Bill, now: Bill | undefined): boolean {
   const change = now && findChange(seen, now)
   if (now && !change) return true
   holdTaps()

@@ -26,7 +26,7 @@ const contracts = {
  * Returns true when the contract is signed or not required, and otherwise offers to sign it. Also returns true when the signing page
  * isn't available: the backend then decides. `leadBack`: the route to open after signing.
  */
-export async function passContractGate(page: Moves, leadBack: string, name: keyof typeof contracts = 'payment'): Promise<boolean> {
+export async function passContractGate(page: Moves, returnRoute: string, name: keyof typeof contracts = 'payment'): Promise<boolean> {
   const { key, isSigned, askAddress, question } = contracts[name]
   if (String(useUserStore().appKVConfig[key]) !== '1') return true
   const profile = await userApi.getOtherUserInfo(currentUserId())
@@ -36,6 +36,6 @@ export async function passContractGate(page: Moves, leadBack: string, name: keyo
   if (isRateLimited(reply)) return false
   const address = reply?.resultCode === 200 ? reply.data : undefined
   if (typeof address !== 'string' || !address) return true
-  if (await confirm({ content: question })) await page.open('/pages/order/webView/index', { src: address, page: leadBack })
+  if (await confirm({ content: question })) await page.open('/pages/order/webView/index', { src: address, page: returnRoute })
   return false
 }

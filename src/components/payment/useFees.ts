@@ -10,20 +10,20 @@ interface ChosenVouchers {
 
 /** The fees of the current choices. Only the newest response counts: older ones can have another price. */
 export function useFees(ask: (withVouchers: boolean) => Reply<FeeDetail>, vouchers?: ChosenVouchers) {
-  let last = 0
+  let newestId = 0
   const fees = shallowReactive({
     /** The last fees, also while new ones load; undefined before the first response and after a failure. */
     detail: undefined as FeeDetail | undefined,
     state: 'reading' as 'reading' | 'known' | 'failed',
     async compute() {
-      const own = ++last
+      const requestId = ++newestId
       fees.state = 'reading'
       let reply = await ask(true)
-      if (own !== last) return
+      if (requestId !== newestId) return
       if (vouchers?.areChosen() && !dataOf(reply) && !isUnanswered(reply) && !isRateLimited(reply)) {
         // A voucher may have been used elsewhere: try without vouchers. If that works, they were the cause.
         const plain = await ask(false)
-        if (own !== last) return
+        if (requestId !== newestId) return
         if (dataOf(plain)) {
           reply = plain
           vouchers.drop()

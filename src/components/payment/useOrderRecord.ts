@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { askOrder } from '@/components/order/askOrder'
+import { fetchOrder } from '@/components/order/fetchOrder'
 import { orderApi, type OrderInfo } from '@/serve/order'
 import { isPaidOrClosed } from './paymentState'
 
@@ -21,7 +21,7 @@ export function useOrderRecord(firstOrderNo: string) {
 
   /** Updates the order in the background. Returns undefined, and keeps the old record, when there is no response. */
   async function refresh(number = orderNo.value): Promise<OrderInfo | undefined> {
-    const now = await askOrder(number)
+    const now = await fetchOrder(number)
     if (now) order.value = now
     return now
   }

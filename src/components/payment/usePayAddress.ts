@@ -1,5 +1,5 @@
 import { ref, shallowRef, watch } from 'vue'
-import { useFollowing } from '@/components/page/useFollowing'
+import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { isUnanswered, type LoadOptions, type Reply } from '@/serve/operation'
@@ -19,15 +19,15 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
   const isReading = ref(false)
   /** The default address got no response, and must be requested again. */
   const isDue = ref(false)
-  let last = 0
+  let newestId = 0
 
   /** A failed request leaves no address: the parcel must not go to the previous one. */
   async function read(request: Reply<Partial<ShippingAddress>>, isDefault = false): Promise<ShippingAddress | undefined> {
-    const own = ++last
+    const requestId = ++newestId
     const isSecond = isDue.value && isDefault
     isReading.value = true
     const reply = await request
-    if (own !== last) return undefined
+    if (requestId !== newestId) return undefined
     isReading.value = false
     address.value = reply?.resultCode === 200 && reply.data?.addressId ? (reply.data as ShippingAddress) : undefined
     if (isUnanswered(reply) && !isSecond) toast('网络异常，请重新选择收货地址')
@@ -39,7 +39,7 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
 
   const takeDefault = (loadOptions?: LoadOptions) => read(userApi.getDefaultAddress(undefined, loadOptions), true)
   const isMissing = () => isDue.value && !address.value
-  useFollowing(
+  useAutoRefresh(
     async (loadOptions) => {
       if (isMissing() && !isReading.value) await takeDefault(loadOptions)
       return !isMissing()
@@ -47,10 +47,10 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
     { pollWhile: isMissing },
   )
 
-  let told: number | undefined
+  let handledId: number | undefined
   const events = {
     async updateAddress(addressId: number) {
-      told = addressId
+      handledId = addressId
       page.keep({ addressId })
       const taken = await take(addressId)
       if (taken) await picked?.(taken)
@@ -58,7 +58,7 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
   }
   watch(
     () => Number(page.query.addressId),
-    (addressId) => addressId && addressId !== told && void events.updateAddress(addressId),
+    (addressId) => addressId && addressId !== handledId && void events.updateAddress(addressId),
   )
 
   return {

@@ -1,6 +1,6 @@
 import type { LoadOptions } from '@/serve/operation'
 import { ref } from 'vue'
-import { useFollowing } from '@/components/page/useFollowing'
+import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { orderApi, type PayChannel } from '@/serve/order'
 
 export const payChannelNames: Record<PayChannel, string> = { ALIPAY: '支付宝', WECHAT: '微信支付', AGGPAY: '银行卡', wallet: '余额支付' }
@@ -27,6 +27,6 @@ export function usePayChannels(kept?: PayChannel) {
     return true
   }
 
-  void useFollowing(load)()
+  void useAutoRefresh(load)()
   return { channels, chosen }
 }

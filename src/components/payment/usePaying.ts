@@ -7,7 +7,7 @@ import type { PayChannel, PayLaunchInfo } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { settings } from '@/settings'
 import { createSingleFlight } from '@/utils/timing'
-import { isStill, type Bill } from './bill'
+import { isBillUnchanged, type Bill } from './bill'
 import { passContractGate } from './passContractGate'
 import { inYuan } from './payLines'
 import { useBalance } from './useBalance'
@@ -21,7 +21,7 @@ export const tradeAgreement = '《用户交易协议》'
 interface PayingOptions extends PaymentCheckOptions {
   orderNo: () => string
   /** For auctions: the route to open after signing the contract. */
-  contractLeadsBack: () => string | undefined
+  contractReturnRoute: () => string | undefined
   /** Whether the delivery needs an address. */
   needsAddress: () => boolean
   address: PayAddress
@@ -31,7 +31,7 @@ interface PayingOptions extends PaymentCheckOptions {
    * Reloads the data of the bill, and creates the order if it doesn't exist yet. Must call `mayGoOn` before creating it. Returns
    * false when there is nothing to pay.
    */
-  prepare: (mayGoOn: () => boolean) => Promise<boolean>
+  prepare: (canContinue: () => boolean) => Promise<boolean>
   send: (how: { payChannel: PayChannel; redirectUrl: string }) => Reply<PayLaunchInfo>
   refused: (reply: ApiResponse<PayLaunchInfo> | undefined) => unknown
   /** The route that the payment app opens afterwards. */
@@ -88,8 +88,8 @@ export function usePaying(options: PayingOptions) {
     const payChannel = chosen.value
     const seen = readBill()
     if (!seen || check.busy || !(await check.isOpen())) return
-    const leadBack = options.contractLeadsBack()
-    if (leadBack && !(await passContractGate(page, leadBack))) return
+    const returnRoute = options.contractReturnRoute()
+    if (returnRoute && !(await passContractGate(page, returnRoute))) return
     if (!payChannel && seen.due > 0) return toast('请选择支付方式')
     if (options.needsAddress() && !options.address.address.value?.addressId) return toast('请选择收货地址')
     const fromWallet = seen.fromBalance + (payChannel === 'wallet' ? seen.due : 0)
@@ -99,12 +99,12 @@ export function usePaying(options: PayingOptions) {
       if (!(await askToAgree(tradeAgreement, wallet, seen.given))) return
       accepted.value = true
     }
-    const mayGoOn = () => !page.isClosed && isStill(seen, readBill())
+    const canContinue = () => !page.isClosed && isBillUnchanged(seen, readBill())
     showLoading('加载中...', { mask: true })
     // Check the balance first: no order must be created that the wallet can't pay.
-    const isReady = (payChannel !== 'wallet' || (await balance.covers(fromWallet))) && (await options.prepare(mayGoOn))
+    const isReady = (payChannel !== 'wallet' || (await balance.covers(fromWallet))) && (await options.prepare(canContinue))
     hideLoading()
-    if (!isReady || !mayGoOn()) return
+    if (!isReady || !canContinue()) return
     // When nothing is left to pay, any payment method will do.
     await send(payChannel ?? channels.value[0] ?? 'ALIPAY')
   })
@@ -130,7 +130,7 @@ export function usePaying(options: PayingOptions) {
       return pay.busy || check.busy
     },
     /** The address is loading. */
-    get waits() {
+    get isAddressLoading() {
       return options.needsAddress() && options.address.isReading.value
     },
   })

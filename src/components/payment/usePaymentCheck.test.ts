@@ -10,13 +10,13 @@ const launchPayment = vi.hoisted(() => vi.fn(async () => true))
 vi.mock('@/services/payment', () => ({ launchPayment }))
 
 let payment: ReturnType<typeof usePaymentCheck>
-let asksFirst: boolean
+let asksUserFirst: boolean
 const paid = vi.fn()
 const isPaid = vi.fn<() => Promise<boolean | undefined>>()
 
 const Page = {
   setup() {
-    payment = usePaymentCheck({ isPaid, paid, asksFirst })
+    payment = usePaymentCheck({ isPaid, paid, asksUserFirst })
     return () => undefined
   },
 }
@@ -30,7 +30,7 @@ afterEach(() => vi.useRealTimers())
 
 /** Opens the payment app, then returns to the page once for each answer. Returns all messages shown. */
 async function visitPayer({ first, found, answers }: { first: boolean; found: (boolean | undefined)[]; answers: boolean[] }) {
-  asksFirst = first
+  asksUserFirst = first
   paid.mockReset()
   isPaid.mockReset()
   for (const state of found) isPaid.mockResolvedValueOnce(state)

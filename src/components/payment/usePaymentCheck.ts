@@ -17,22 +17,22 @@ export interface PaymentCheckOptions {
   /** Called when the backend has no payment. Unless this returns something truthy, the user is asked whether they have paid. */
   unpaid?: () => unknown
   /** Asks the user before the backend. */
-  asksFirst?: boolean
+  asksUserFirst?: boolean
 }
 
 /** Opens the payment app or page, and checks the result when the user comes back. */
-export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: PaymentCheckOptions) {
+export function usePaymentCheck({ isPaid, paid, unpaid, asksUserFirst = false }: PaymentCheckOptions) {
   const page = usePage()
   /** The order number of a payment without a known result. */
   let pending = ''
   /** Once the user has been asked, further checks are silent. */
   let isAsked = false
-  let skipsShow = false
+  let skipsNextShow = false
 
   /** After the page has closed, an unknown result counts as unpaid: no question must appear over another page. */
-  const look = async (orderNo: string) => (await isPaid(orderNo)) ?? (page.isClosed ? false : undefined)
+  const checkPaid = async (orderNo: string) => (await isPaid(orderNo)) ?? (page.isClosed ? false : undefined)
   /** Checks once, and repeats only when the request failed. */
-  const ask = async (orderNo: string) => (await look(orderNo)) ?? checkOutcome('支付', () => look(orderNo))
+  const checkOnce = async (orderNo: string) => (await checkPaid(orderNo)) ?? checkOutcome('支付', () => checkPaid(orderNo))
 
   async function finish(found: true | 'closed') {
     pending = ''
@@ -43,7 +43,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
   async function askUser(orderNo: string) {
     isAsked = true
     if (!(await confirm({ content: '请问您支付了吗？', confirmText: '支付完成', cancelText: '未支付' }))) return
-    const found = await ask(orderNo)
+    const found = await checkOnce(orderNo)
     if (found) return finish(found)
     if (found === undefined) return
     await sleep(500)
@@ -58,7 +58,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
     }
     if (asksUser) return askUser(orderNo)
     // No question while another page covers this one. The next `onShow` checks again.
-    const found = await checkOutcome('支付', async () => (await look(orderNo)) ?? (page.onTop.value ? undefined : false))
+    const found = await checkOutcome('支付', async () => (await checkPaid(orderNo)) ?? (page.onTop.value ? undefined : false))
     if (found) return finish(found)
     if (found === undefined || !page.onTop.value) return
     isAsked = true
@@ -66,8 +66,8 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
   })
 
   page.onShow(() => {
-    if (skipsShow) skipsShow = false
-    else if (pending) void read(pending, asksFirst)
+    if (skipsNextShow) skipsNextShow = false
+    else if (pending) void read(pending, asksUserFirst)
   })
 
   return {
@@ -83,7 +83,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
     /** Call before another payment. Returns true when no earlier payment has succeeded. */
     async isOpen(): Promise<boolean> {
       if (!pending) return true
-      const found = await ask(pending)
+      const found = await checkOnce(pending)
       if (found) await finish(found)
       return found === false
     },
@@ -95,11 +95,11 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksFirst = false }: Pay
       // The phone may restart the app during the payment.
       page.keep({ payOrderNo: pending })
       // On iPhones, the system's question before opening WeChat already hides and shows the page once.
-      skipsShow = isIosApp && launch.payChannel === 'WECHAT'
+      skipsNextShow = isIosApp && launch.payChannel === 'WECHAT'
       if (await launchPayment(info, launch)) return
       pending = ''
       page.keep({ payOrderNo: undefined })
-      skipsShow = false
+      skipsNextShow = false
     },
   }
 }

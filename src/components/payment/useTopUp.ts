@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { askOrder } from '@/components/order/askOrder'
+import { fetchOrder } from '@/components/order/fetchOrder'
 import { chooseAction, hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { isUnanswered } from '@/serve/operation'
@@ -20,7 +20,7 @@ interface TopUpOptions {
 }
 
 /** Without a response there is no payment page, so nothing was paid. Only the wallet can have paid. */
-const tellLost = (payChannel: PayChannel) =>
+const showNoResponse = (payChannel: PayChannel) =>
   toast(payChannel === 'wallet' ? '网络异常，钱包可能已支付，请先核对明细' : '网络异常，尚未付款', { duration: 3000 })
 
 /** Tops up the wallet or a deposit. The user pays outside the app; the result is checked when the page is shown again. */
@@ -30,7 +30,7 @@ export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
 
   const payment = usePaymentCheck({
     async isPaid(orderNo) {
-      const order = await askOrder(orderNo)
+      const order = await fetchOrder(orderNo)
       return order && order.status === OrderStatus.done
     },
     paid: () => (result.value = 'paid'),
@@ -38,7 +38,7 @@ export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
   })
 
   /** Asks the user before repeating a top-up without a response: the app can't look it up. */
-  async function mayRepeat() {
+  async function confirmRepeat() {
     const choice = await chooseAction(['核对明细', '仍要充值'], { title: '上次充值没有收到回复' })
     if (choice === 0)
       void (isAuctionMargin
@@ -53,7 +53,7 @@ export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
     if (fault || !payChannel) return toast(fault || '充值失败', fault ? {} : { icon: 'error' })
     // The last payment may have arrived late.
     if (!(await payment.isOpen())) return
-    if (query.isUnheard && !(await mayRepeat())) return
+    if (query.isUnheard && !(await confirmRepeat())) return
     showLoading('加载中...', { mask: true })
     const reply = await walletApi.rechargeSubmit({
       amount: toFen(amount),
@@ -65,7 +65,7 @@ export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
     const isUnheard = isUnanswered(reply) || undefined
     // Survives a reload of the page.
     keep({ isUnheard })
-    if (isUnheard) return tellLost(payChannel)
+    if (isUnheard) return showNoResponse(payChannel)
     // The request client has shown the message.
     if (reply?.message && reply.resultCode !== 200) return
     const { buyerPayUrl, orderNo = '', appUserName } = reply?.data ?? {}

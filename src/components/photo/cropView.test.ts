@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { cardCut, keepInFrame, portraitCut, scaleOf, turn, wholeView, zoomAt } from './cropView'
+import { cardCut, keepInFrame, portraitCut, scaleOf, rotate, wholeView, zoomAt } from './cropView'
 
 const wide = { width: 4000, height: 3000 }
 
 test("a photo fills the frame in either orientation, and can't be dragged out of it", () => {
   expect(scaleOf(wide, wholeView, cardCut) * wide.height).toBeCloseTo(cardCut.height)
-  expect(scaleOf(wide, turn(wholeView), cardCut) * wide.width).toBeCloseTo(cardCut.height)
+  expect(scaleOf(wide, rotate(wholeView), cardCut) * wide.width).toBeCloseTo(cardCut.height)
   const dragged = keepInFrame({ ...wholeView, x: 9999, y: 50 }, wide, cardCut)
   expect(dragged.x).toBeCloseTo(((4000 / 3000) * cardCut.height - cardCut.width) / 2)
   expect(dragged.y).toBeCloseTo(0)

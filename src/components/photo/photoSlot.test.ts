@@ -44,7 +44,7 @@ test('an upload that was cancelled or replaced has no effect, and fails silently
   last.end?.(stored('last'))
   replaced.end?.(broken)
   expect(await Promise.all([cancelled.done, replaced.done, last.done])).toEqual([false, false, true])
-  expect([slot.photo?.key, slot.coming, dialogs.toast]).toEqual(['key-last', undefined, undefined])
+  expect([slot.photo?.key, slot.uploading, dialogs.toast]).toEqual(['key-last', undefined, undefined])
   expect([...kept.values()]).toEqual(['last'])
 })
 

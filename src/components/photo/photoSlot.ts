@@ -15,7 +15,7 @@ export interface Photo {
 }
 
 /** A photo that is being uploaded. */
-interface ComingPhoto {
+interface UploadingPhoto {
   file?: LocalFile
   /** From 0 to 1. */
   progress: number
@@ -23,17 +23,17 @@ interface ComingPhoto {
 
 export interface SlotState {
   photo: Photo | undefined
-  coming: ComingPhoto | undefined
+  uploading: UploadingPhoto | undefined
   /** The upload failed; `retry` repeats it. */
   failed: LocalFile | undefined
 }
 
 /** Converts a slot for `PhotoGrid`; an empty slot gives no photo. */
-export function gridPhotos(id: string, { photo, coming, failed }: SlotState): GridPhoto[] {
-  const file = coming?.file ?? failed ?? photo?.file
+export function gridPhotos(id: string, { photo, uploading, failed }: SlotState): GridPhoto[] {
+  const file = uploading?.file ?? failed ?? photo?.file
   const picture = file?.path ?? thumbnail(photo?.key)
   return picture
-    ? [{ id, picture, large: file?.path ?? largePicture(photo?.key), progress: coming?.progress, failed: failed !== undefined }]
+    ? [{ id, picture, large: file?.path ?? largePicture(photo?.key), progress: uploading?.progress, failed: failed !== undefined }]
     : []
 }
 
@@ -41,8 +41,8 @@ export function gridPhotos(id: string, { photo, coming, failed }: SlotState): Gr
 type Options = { kind?: () => string | undefined }
 
 /** The newest photo, also before its upload has finished. */
-export const pictureOf = ({ coming, photo }: Pick<SlotState, 'coming' | 'photo'>) =>
-  coming?.file?.path ?? photo?.file?.path ?? thumbnail(photo?.key)
+export const pictureOf = ({ uploading, photo }: Pick<SlotState, 'uploading' | 'photo'>) =>
+  uploading?.file?.path ?? photo?.file?.path ?? thumbnail(photo?.key)
 
 async function send(file: LocalFile, kind: string | undefined, onProgress: (progress: number) => void): Promise<UploadResult> {
   const upload = () => uploadImage(file, { kind, onProgress: ({ loaded, total }) => onProgress(total ? loaded / total : 0) })
@@ -60,7 +60,7 @@ function forget(files: readonly (LocalFile | undefined)[], kept?: LocalFile) {
  * replaced ones have no effect.
  */
 export function createPhotoSlot({ kind }: Options = {}) {
-  const state: SlotState = shallowReactive({ photo: undefined, coming: undefined, failed: undefined })
+  const state: SlotState = shallowReactive({ photo: undefined, uploading: undefined, failed: undefined })
 
   function fail(file?: LocalFile) {
     state.failed = file
@@ -69,20 +69,20 @@ export function createPhotoSlot({ kind }: Options = {}) {
   }
 
   /** Loads and uploads a photo. Returns true when it is stored. */
-  async function bring(load: () => Promise<LocalFile | undefined>, shown?: LocalFile): Promise<boolean> {
-    const mine: ComingPhoto = shallowReactive({ file: shown, progress: 0 })
-    const isCurrent = () => state.coming === mine
+  async function upload(load: () => Promise<LocalFile | undefined>, shown?: LocalFile): Promise<boolean> {
+    const current: UploadingPhoto = shallowReactive({ file: shown, progress: 0 })
+    const isCurrent = () => state.uploading === current
     forget([state.failed], shown)
-    state.coming = mine
+    state.uploading = current
     state.failed = undefined
     const file = await load().catch(() => undefined)
-    const result = isCurrent() && file ? await send(file, kind?.(), (progress) => (mine.progress = progress)) : undefined
+    const result = isCurrent() && file ? await send(file, kind?.(), (progress) => (current.progress = progress)) : undefined
     if (!isCurrent() || result?.fault === 'told') {
       forget([shown, file])
-      if (isCurrent()) state.coming = undefined
+      if (isCurrent()) state.uploading = undefined
       return false
     }
-    state.coming = undefined
+    state.uploading = undefined
     forget([shown], file)
     if (!file || !result?.url) return fail(file)
     forget([state.photo?.file], file)
@@ -91,12 +91,12 @@ export function createPhotoSlot({ kind }: Options = {}) {
   }
 
   function release() {
-    forget([state.photo?.file, state.coming?.file, state.failed])
-    state.coming = undefined
+    forget([state.photo?.file, state.uploading?.file, state.failed])
+    state.uploading = undefined
   }
 
   /** `prepare` returns the file to upload, for example after adding a mark. */
-  const put = (file: LocalFile, prepare: () => Promise<LocalFile | undefined> = () => Promise.resolve(file)) => bring(prepare, file)
+  const put = (file: LocalFile, prepare: () => Promise<LocalFile | undefined> = () => Promise.resolve(file)) => upload(prepare, file)
 
   return Object.assign(state, {
     put,
@@ -106,13 +106,13 @@ export function createPhotoSlot({ kind }: Options = {}) {
       if (chosen) await put(chosen)
     },
     /** Copies a picture from another address into the store. */
-    copy: (address: string) => bring(() => downloadFile(address)),
+    copy: (address: string) => upload(() => downloadFile(address)),
     retry() {
       const { failed } = state
-      return failed ? bring(() => Promise.resolve(failed), failed) : Promise.resolve(false)
+      return failed ? upload(() => Promise.resolve(failed), failed) : Promise.resolve(false)
     },
     /** Stops the upload and keeps the previous photo. */
-    cancel: () => void (state.coming = undefined),
+    cancel: () => void (state.uploading = undefined),
     /** Sets a photo that is already stored, or none. */
     hold(key: string | undefined) {
       release()

@@ -20,7 +20,7 @@ interface Options {
   company?: () => string | undefined
 }
 
-export const mostDetails = 4
+export const maxDetailPhotos = 4
 
 const markGap = 30
 
@@ -93,7 +93,7 @@ export function useCardPhotos({ company }: Options = {}) {
 
   // "Back" first cancels the newest upload.
   usePage().onBack(() => {
-    const slot = [sides[latest], sides.front, sides.back].find(({ coming }) => coming?.file)
+    const slot = [sides[latest], sides.front, sides.back].find(({ uploading }) => uploading?.file)
     slot?.cancel()
     return slot !== undefined
   })
@@ -104,7 +104,7 @@ export function useCardPhotos({ company }: Options = {}) {
   }
 
   async function addDetails() {
-    const photos = await chooseImages({ count: mostDetails - details.value.length })
+    const photos = await chooseImages({ count: maxDetailPhotos - details.value.length })
     const added = photos.map((photo) => ({ id: createId(), photo, slot: createPhotoSlot(options) }))
     details.value = [...details.value, ...added]
     // Uploads one after another: on a slow connection, the first photos are stored sooner.
@@ -132,7 +132,7 @@ export function useCardPhotos({ company }: Options = {}) {
     },
     /** An upload is running: don't save yet. */
     get busy() {
-      return cutCard.busy || [sides.front, sides.back, ...details.value.map(({ slot }) => slot)].some(({ coming }) => coming)
+      return cutCard.busy || [sides.front, sides.back, ...details.value.map(({ slot }) => slot)].some(({ uploading }) => uploading)
     },
     choose,
     addDetails,

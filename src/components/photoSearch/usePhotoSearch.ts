@@ -17,11 +17,11 @@ interface Options<Data> {
   /** The message shown when there was no response. */
   failure?: string
   /** Lets the phone crop the photo to the card, instead of asking the backend for the card's position. */
-  cutsOnPhone?: boolean
+  cropsOnPhone?: boolean
 }
 
 /** Searches by a photo of a card. `PhotoScan` shows the progress; closing it cancels the search. */
-export function usePhotoSearch<Data>({ match, found, failure = '网络异常，请重试', cutsOnPhone = false }: Options<Data>) {
+export function usePhotoSearch<Data>({ match, found, failure = '网络异常，请重试', cropsOnPhone = false }: Options<Data>) {
   const isScanning = ref(false)
   const stage = ref<'cut' | 'match'>('cut')
   /** The local address of the uploaded photo. */
@@ -30,20 +30,20 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
   const card = ref('')
 
   // Only responses to the newest search count.
-  let newest = 0
+  let newestId = 0
   let searched = ''
 
   function end() {
-    newest += 1
+    newestId += 1
     isScanning.value = false
   }
   onScopeDispose(end)
 
-  async function ask(address: string) {
-    const own = newest
+  async function requestMatches(address: string) {
+    const searchId = newestId
     searched = address
     const reply = await match(address)
-    if (own !== newest) return
+    if (searchId !== newestId) return
     isScanning.value = false
     if (reply?.resultCode === 200) await found(reply.data, address)
     else if (isUnanswered(reply)) toast(failure)
@@ -58,7 +58,7 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
   }
 
   async function cutOnPhone(taken: LocalFile): Promise<LocalFile | undefined> {
-    if (!cutsOnPhone || !canFindCards) return undefined
+    if (!cropsOnPhone || !canFindCards) return undefined
     showLoading('加载中')
     return cutOutCard(taken)
       .catch(() => undefined)
@@ -66,13 +66,13 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
   }
 
   async function scan(sent: LocalFile, isCut: boolean) {
-    const own = newest
+    const searchId = newestId
     isScanning.value = true
     stage.value = 'cut'
     photo.value = sent.path
     card.value = ''
     const { url, fault } = await uploadImage(sent, { kind: 'KVT' })
-    if (own !== newest) return
+    if (searchId !== newestId) return
     if (!url) {
       end()
       // The upload has already shown why it refused the photo.
@@ -80,10 +80,10 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
       return
     }
     const address = isCut ? getOssImgurl(url) : await findCard(getOssImgurl(url))
-    if (own !== newest) return
+    if (searchId !== newestId) return
     if (!isCut) card.value = address
     stage.value = 'match'
-    await ask(address)
+    await requestMatches(address)
   }
 
   return reactive({
@@ -96,9 +96,9 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
       const [taken] = await chooseImages({ count: 1 })
       if (!taken) return
       end()
-      const own = newest
+      const searchId = newestId
       const cut = await cutOnPhone(taken)
-      if (own === newest) await scan(cut ?? taken, Boolean(cut))
+      if (searchId === newestId) await scan(cut ?? taken, Boolean(cut))
       forgetLocalFile(taken)
       if (cut) forgetLocalFile(cut)
     },
@@ -107,7 +107,7 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
       if (!searched) return
       end()
       showLoading('加载中...')
-      await ask(searched).finally(hideLoading)
+      await requestMatches(searched).finally(hideLoading)
     },
     end,
   })

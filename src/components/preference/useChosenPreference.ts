@@ -17,9 +17,9 @@ export function useChosenPreference() {
   const page = usePage()
   let isChoosing = false
   /** The saved choice while another page covers this one. */
-  let kept: Choice | undefined
+  let savedChoice: Choice | undefined
 
-  const read = (): Choice => kept ?? { sportList: card.sportList, playerList: card.playerList, cardData: { ...card.cardData } }
+  const read = (): Choice => savedChoice ?? { sportList: card.sportList, playerList: card.playerList, cardData: { ...card.cardData } }
 
   function store({ sportList, playerList, cardData }: Choice) {
     card.updateSport([...sportList])
@@ -27,10 +27,10 @@ export function useChosenPreference() {
     card.setCard(cardData)
   }
 
-  page.onHide(() => (kept = isChoosing ? undefined : read()))
+  page.onHide(() => (savedChoice = isChoosing ? undefined : read()))
   page.onShow(() => {
-    if (kept) store(kept)
-    kept = undefined
+    if (savedChoice) store(savedChoice)
+    savedChoice = undefined
     isChoosing = false
   })
 
@@ -39,7 +39,7 @@ export function useChosenPreference() {
     write(change: Change) {
       const before = read()
       const choice = { ...before, ...change, cardData: { ...before.cardData, ...change.cardData } }
-      if (kept) kept = choice
+      if (savedChoice) savedChoice = choice
       else store(choice)
     },
     /** Call before opening the selection page. */

@@ -15,7 +15,7 @@ test('the query decides which tabs are shown', () => {
 test.each<[PriceQuery, object]>([
   [
     { tabActiveIndex: '1', keyword: '100% 新秀' },
-    { tab: 1, text: '100% 新秀', wishes: {} },
+    { tab: 1, text: '100% 新秀', criteria: {} },
   ],
   [
     { searchPrice: 'no', searchValue: '签字' },
@@ -28,9 +28,9 @@ test.each<[PriceQuery, object]>([
   ],
   [
     { tabActiveIndex: 0, screeningData: { rc: 1, year: 2020, brand: 'Topps', player: 'Okoye', patch: 1, sportId: 1 } },
-    { text: 'Okoye patch', sportId: 1, wishes: { rookie: true, signed: false, year: '2020', brand: 'Topps' } },
+    { text: 'Okoye patch', sportId: 1, criteria: { rookie: true, signed: false, year: '2020', brand: 'Topps' } },
   ],
-  [{ screeningData: { player: 'Okoye' } }, { text: '', wishes: {} }],
+  [{ screeningData: { player: 'Okoye' } }, { text: '', criteria: {} }],
   [
     { pictorialGuide: true, data: 'null' },
     { text: '', sportId: undefined },

@@ -1,7 +1,7 @@
 import { readNumber, readText } from '@/utils/query'
 import { asNumber, asRecord, asText, readJson } from '@/platform/records'
 import { catalogueTab, tradeTabs, type PriceTab } from './priceTabs'
-import type { TradeWishes } from './tradeFilter'
+import type { TradeCriteria } from './tradeFilter'
 
 /** The query of a price search page. */
 export interface PriceQuery {
@@ -32,8 +32,8 @@ export interface PriceStart {
   tab: number
   text: string
   sportId?: number
-  wishes: Partial<TradeWishes>
-  asksOutside: boolean
+  criteria: Partial<TradeCriteria>
+  usesExternalSearch: boolean
 }
 
 export function readPriceQuery(query: PriceQuery): PriceStart {
@@ -47,7 +47,7 @@ export function readPriceQuery(query: PriceQuery): PriceStart {
     tab: isCatalogue ? 0 : (tab ?? 0),
     text: readText(query.keyword) || described || guide?.searchValue || (isCatalogue ? readText(query.searchValue) : ''),
     sportId: card?.sportId ?? guide?.sportId,
-    wishes: card ? { rookie: card.rc, signed: card.auto, year: card.year ?? '', brand: card.brand ?? '' } : {},
-    asksOutside: readText(query.imgSearch) === '1',
+    criteria: card ? { rookie: card.rc, signed: card.auto, year: card.year ?? '', brand: card.brand ?? '' } : {},
+    usesExternalSearch: readText(query.imgSearch) === '1',
   }
 }

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { chipsOf, createTradeFilter, fieldsOf, wordsOf, type TradeWishes } from './tradeFilter'
+import { chipsOf, createTradeFilter, fieldsOf, filterWords, type TradeCriteria } from './tradeFilter'
 
-const wish = (wishes: Partial<TradeWishes>): TradeWishes => ({ ...createTradeFilter().draft, ...wishes })
+const wish = (wishes: Partial<TradeCriteria>): TradeCriteria => ({ ...createTradeFilter().draft, ...wishes })
 const noon = Date.UTC(2026, 0, 31, 4) / 1000
 
-test.each<[Partial<TradeWishes>, 0 | 1, object, string]>([
+test.each<[Partial<TradeCriteria>, 0 | 1, object, string]>([
   [{ lowest: '100', highest: '200' }, 0, { priceZone: [14, 28] }, '￥100 -￥200'],
   [{ lowest: '100', highest: '200' }, 1, { priceZone: [100, 200] }, '￥100 -￥200'],
   [{ lowest: '725' }, 0, { priceZone: [100, -1] }, '高于￥725'],
@@ -21,6 +21,6 @@ test.each<[Partial<TradeWishes>, 0 | 1, object, string]>([
 })
 
 test('criteria without a request field become search words, in a fixed order', () => {
-  expect(wordsOf(wish({ brand: 'Topps', signed: true, rookie: true, year: '2020' }))).toBe(' 新秀 签字 2020 Topps')
-  expect(wordsOf(wish({}))).toBe('')
+  expect(filterWords(wish({ brand: 'Topps', signed: true, rookie: true, year: '2020' }))).toBe(' 新秀 签字 2020 Topps')
+  expect(filterWords(wish({}))).toBe('')
 })

@@ -5,7 +5,7 @@ import { divideByRate } from '@/utils/money'
 import { readTime } from '@/utils/time'
 
 /** Filter of sold cards. Empty texts don't filter. */
-export interface TradeWishes {
+export interface TradeCriteria {
   rookie: boolean
   signed: boolean
   year: string
@@ -21,7 +21,7 @@ export interface TradeWishes {
   to: string
 }
 
-const noWishes = (): TradeWishes => ({
+const noCriteria = (): TradeCriteria => ({
   rookie: false,
   signed: false,
   year: '',
@@ -42,19 +42,19 @@ export const deals = [
 export const brands = ['Panini', 'UpperDeck', 'Topps', 'Fleer', 'SkyBox', 'Onyx', 'Leaf'] as const
 export const platforms = ['PWCC', 'Alt', 'eBay', 'Goldin', 'Fanatics', 'Heritage'] as const
 
-export const createTradeFilter = () => createFilter(noWishes)
+export const createTradeFilter = () => createFilter(noCriteria)
 
 export type TradeFilter = ReturnType<typeof createTradeFilter>
 
 /** Search words for criteria without a request field: the backend only finds them in titles. Each starts with a space. */
-export const wordsOf = ({ rookie, signed, year, brand }: TradeWishes) =>
+export const filterWords = ({ rookie, signed, year, brand }: TradeCriteria) =>
   [rookie && '新秀', signed && '签字', year, brand].map((word) => (word ? ` ${word}` : '')).join('')
 
 const lastSecond = 24 * 3600 - 1
 
 /** Request fields for all other criteria. Prices are converted to the market's currency. */
 export function fieldsOf(
-  { lowest, highest, deal, platform, from, to }: TradeWishes,
+  { lowest, highest, deal, platform, from, to }: TradeCriteria,
   market: Market,
   rate: number,
 ): Partial<TradeSearchBody> {
@@ -69,16 +69,16 @@ export function fieldsOf(
 }
 
 /** An active filter criterion, and the change that removes it. */
-export interface WishChip {
+export interface FilterChip {
   name: string
-  without: Partial<TradeWishes>
+  without: Partial<TradeCriteria>
 }
 
 const nameRange = (low: string, high: string, [both, above, below]: readonly [string, string, string]) =>
   low && high ? both : low ? above : high ? below : ''
 
-export function chipsOf({ rookie, signed, year, brand, lowest, highest, deal, platform, from, to }: TradeWishes): WishChip[] {
-  const chips: (readonly [string | false | undefined, Partial<TradeWishes>])[] = [
+export function chipsOf({ rookie, signed, year, brand, lowest, highest, deal, platform, from, to }: TradeCriteria): FilterChip[] {
+  const chips: (readonly [string | false | undefined, Partial<TradeCriteria>])[] = [
     [rookie && '只看新秀', { rookie: false }],
     [signed && '只看签字', { signed: false }],
     [year, { year: '' }],

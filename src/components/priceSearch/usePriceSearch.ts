@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { ListSort } from '@/components/list/listSort'
 import { useTabSearch } from '@/components/list/useTabSearch'
 import type { PriceStart } from './priceQuery'
-import { createTradeFilter, wordsOf } from './tradeFilter'
+import { createTradeFilter, filterWords } from './tradeFilter'
 
 /** A search for card prices by words. Starts with the words in `start`, if any, and ends when the user clears the box. */
 export function usePriceSearch(start: Partial<PriceStart> = {}) {
@@ -12,20 +12,20 @@ export function usePriceSearch(start: Partial<PriceStart> = {}) {
   const sort = ref<ListSort<'price' | 'sold_date'> | undefined>({ key: 'sold_date', up: false })
   const isIdle = ref(true)
 
-  const keyword = computed(() => words.searched + wordsOf(filter.applied))
+  const keyword = computed(() => words.searched + filterWords(filter.applied))
   /** Ends with the first text search. */
-  const asksOutside = ref(start.asksOutside ?? false)
+  const usesExternalSearch = ref(start.usesExternalSearch ?? false)
   watch(
     () => words.searchCount,
     () => {
       isIdle.value = keyword.value === ''
-      if (!isIdle.value) asksOutside.value = false
+      if (!isIdle.value) usesExternalSearch.value = false
     },
     { flush: 'sync' },
   )
 
   words.text = start.text ?? ''
-  Object.assign(filter.draft, start.wishes)
+  Object.assign(filter.draft, start.criteria)
   filter.apply()
 
   return reactive({
@@ -37,7 +37,7 @@ export function usePriceSearch(start: Partial<PriceStart> = {}) {
     /** The search text plus the filter's search words. */
     keyword,
     isIdle,
-    asksOutside,
+    usesExternalSearch,
     /** Searches for a text with the current filter. */
     searchFor(text: string) {
       words.text = text

@@ -2,7 +2,7 @@ import { createFilter } from '@/components/list/createFilter'
 import type { Sport } from '@/serve/cabinet'
 
 /** 0 all, 1 only these, 2 all others. */
-type Wish = 0 | 1 | 2
+type Inclusion = 0 | 1 | 2
 
 /** 0 not sorted, 1 ascending, 2 descending. */
 export type Direction = 0 | 1 | 2
@@ -13,9 +13,9 @@ export type Seller = 0 | 1 | 2 | 10 | 15 | 16
 /** The options of a card search. A page offers some of them in its `CardFilterSheet`; the others keep their defaults. */
 export interface CardChoices {
   sports: readonly Sport[]
-  rookie: Wish
-  signed: Wish
-  graded: Wish
+  rookie: Inclusion
+  signed: Inclusion
+  graded: Inclusion
   byPrice: Direction
   byTime: Direction
   /** Price limits as typed; empty for no limit. */
@@ -28,7 +28,7 @@ export interface CardChoices {
   /** Ids of the platform's warehouses that the user has excluded. */
   withoutWarehouses: readonly number[]
   /** Only cards stored in the platform's warehouse. */
-  isKept: boolean
+  inWarehouse: boolean
 }
 
 const noChoices = (): CardChoices => ({
@@ -44,7 +44,7 @@ const noChoices = (): CardChoices => ({
   highestEstimate: '',
   seller: 0,
   withoutWarehouses: [],
-  isKept: false,
+  inWarehouse: false,
 })
 
 export const createCardFilter = () => createFilter(noChoices)
@@ -62,6 +62,6 @@ export const countChoices = ({
   lowestEstimate,
   highestEstimate,
   seller,
-  isKept,
+  inWarehouse,
 }: CardChoices) =>
-  sports.length + [rookie, signed, graded, lowest || highest, lowestEstimate || highestEstimate, seller, isKept].filter(Boolean).length
+  sports.length + [rookie, signed, graded, lowest || highest, lowestEstimate || highestEstimate, seller, inWarehouse].filter(Boolean).length

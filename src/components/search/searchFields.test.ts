@@ -21,7 +21,7 @@ test('leaves out fields without a choice', () => {
 })
 
 test('each search has its own field names', () => {
-  const choices = of({ sports, rookie: 2, signed: 1, lowest: '0', highest: '300', byPrice: 2, isKept: true })
+  const choices = of({ sports, rookie: 2, signed: 1, lowest: '0', highest: '300', byPrice: 2, inWarehouse: true })
   const shared = { rc: 2, sign: 1, priceMax: 300 }
   expect(auctionFields(choices)).toEqual({ ...shared, cardType: '篮球,足球', sortType: 'final_price', ascSort: 'desc' })
   expect(cabinetFields(choices)).toEqual({ ...shared, cardType: '篮球,足球', sortType: 'rmb_price', ascSort: 'desc' })

@@ -85,5 +85,5 @@ export function ownCabinetFields(choices: CardChoices, text = ''): Partial<Cabin
 /** Prices are sent as typed: in dollars for listings on eBay. */
 export function offerFields(choices: CardChoices): Partial<Omit<OfferSearchBody, Page>> {
   const sportId = sportIds(choices)
-  return { ...priceFields(choices), ...kindFields(choices), ...(sportId && { sportId }), ...(choices.isKept && { isWareCard: 1 }) }
+  return { ...priceFields(choices), ...kindFields(choices), ...(sportId && { sportId }), ...(choices.inWarehouse && { isWareCard: 1 }) }
 }

@@ -51,7 +51,7 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
   })
 
   /** After a failed change: reloads, because another phone may have deleted the search, or only the response was lost. */
-  async function lookAgain() {
+  async function reloadAfterFailure() {
     if ((await record.renew()) && !record.data?.some(({ id }) => id === edited.value?.id)) edited.value = undefined
   }
 
@@ -71,7 +71,7 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
       body: ({ notice }) => ({ id, searchTag, ...notice }),
       gone: '该搜索已被删除',
     })
-    if (!change || !(await tellOutcome(userApi.putUserSaveSearchTagNotice(change)))) return lookAgain()
+    if (!change || !(await tellOutcome(userApi.putUserSaveSearchTagNotice(change)))) return reloadAfterFailure()
     if (time) user.setDefaultPushTime(time)
     edited.value = undefined
     void record.renew()
@@ -80,7 +80,7 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
   async function removeAll(searches: readonly KnownSearch[], success = '') {
     const ids = searches.map(({ id }) => id)
     if (ids.length === 0) return
-    if (!(await tellOutcome(userApi.delUserSaveSearchTag({ ids }), success))) return lookAgain()
+    if (!(await tellOutcome(userApi.delUserSaveSearchTag({ ids }), success))) return reloadAfterFailure()
     edited.value = undefined
     record.update((known) => known.filter(({ id }) => !ids.includes(id)))
   }

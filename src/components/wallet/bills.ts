@@ -5,10 +5,10 @@ import { shownYuan } from './amounts'
 /** The wallet and the deposits share one history, with separate amount fields. */
 export type Book = 'wallet' | 'deposit'
 
-const taken = 12
-const released = 13
+const depositHeld = 12
+const depositReleased = 13
 /** Types of entries whose text contains an auction id. */
-const ofAuction: Record<Book, readonly number[]> = { wallet: [18, 19, 31], deposit: [taken, released] }
+const ofAuction: Record<Book, readonly number[]> = { wallet: [18, 19, 31], deposit: [depositHeld, depositReleased] }
 /** Types that can refer to a shop's order instead. */
 const ofShop: readonly number[] = [19, 31]
 
@@ -20,8 +20,8 @@ export const changeOf = (book: Book, { addBalance = 0, AddAuctionMarginBalance =
 /** The change with its sign, such as "+50.00". */
 export function billAmount(book: Book, bill: BillRecord): string {
   const { type, AddAuctionMarginInUse: held = 0 } = bill
-  if (book === 'deposit' && type === taken) return `-${shownYuan(held)}`
-  if (book === 'deposit' && type === released) return `+${shownYuan(Math.abs(held))}`
+  if (book === 'deposit' && type === depositHeld) return `-${shownYuan(held)}`
+  if (book === 'deposit' && type === depositReleased) return `+${shownYuan(Math.abs(held))}`
   return signed(changeOf(book, bill))
 }
 

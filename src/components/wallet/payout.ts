@@ -22,8 +22,8 @@ export const payoutNames: Record<WithdrawType, string> = { [WithdrawType.bank]: 
 export const cardKind = ({ bankAccountType }: Pick<StoredUserInfo, 'bankAccountType'>) =>
   bankAccountType === 'DEBIT' ? '储蓄卡' : '信用卡'
 
-const lowest = 100
+const minFen = 100
 
 /** Whether an amount is large enough for a withdrawal. */
-export const isEnough = (fen: number) => fen > lowest
+export const isEnough = (fen: number) => fen > minFen
 export const lowestText = '最低提现金额需1.00元以上'

@@ -7,9 +7,9 @@ import { maskPrivacy } from '@/utils/text'
 const names = { bind: '绑定', unbind: '解绑' }
 
 /** Binds or removes an Alipay account. Calls `done` after the accounts have been reloaded. */
-export function useAliPayAccount(deed: keyof typeof names, done: () => unknown) {
+export function useAliPayAccount(action: keyof typeof names, done: () => unknown) {
   const change = createMoneyAction({
-    name: names[deed],
+    name: names[action],
     detail: ({ aliPayLogonId }) => String(maskPrivacy(aliPayLogonId, 2)),
     content: ({ aliPayLogonId, realName }) => [aliPayLogonId, realName],
     send: (request: AliPayAccountRequest) => walletApi.setAccountAliPayInfo(request),
@@ -25,5 +25,5 @@ export function useAliPayAccount(deed: keyof typeof names, done: () => unknown) 
     earlierDone: () => loadAliPayAccounts(),
   })
   return ({ aliPayLogonId, name: realName }: AliPayAccount, smsCode: string) =>
-    change({ smsCode, aliPayLogonId, realName, isDel: deed === 'unbind' })
+    change({ smsCode, aliPayLogonId, realName, isDel: action === 'unbind' })
 }

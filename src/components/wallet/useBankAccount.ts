@@ -7,7 +7,7 @@ import { loadSignedInUser } from '@/services/signIn'
 import { useUserStore } from '@/store/user'
 
 /** Shortest valid card number. */
-const shortest = 16
+const minLength = 16
 
 /** Sent for a card whose bank is unknown. */
 const noBank: BankCardInfo = { bankCardType: '', bankName: '', bankCode: '' }
@@ -28,7 +28,7 @@ function createBankLookup() {
   }
 
   return async (cardNo: string): Promise<BankCardInfo | undefined> => {
-    if (cardNo.length < shortest) return noBank
+    if (cardNo.length < minLength) return noBank
     const known = asked.get(cardNo) ?? ask(cardNo)
     asked.set(cardNo, known)
     return known

@@ -12,13 +12,13 @@ interface MoneyOptions<Data> {
   /** The amount available for withdrawal, if less than the balance. */
   withdrawableOf?: (data: Data) => number | undefined
   /** Opens the form for any amount. The form checks the minimum itself. */
-  any?: boolean
+  skipsMinimum?: boolean
   /** Opens the withdrawal form. */
   openForm: (withdrawType: WithdrawType) => Promise<unknown>
 }
 
 /** The balance of a wallet or deposit, and its withdrawal. */
-export function useMoney<Data extends object>({ read, balanceOf, withdrawableOf = balanceOf, any, openForm }: MoneyOptions<Data>) {
+export function useMoney<Data extends object>({ read, balanceOf, withdrawableOf = balanceOf, skipsMinimum, openForm }: MoneyOptions<Data>) {
   const page = usePage()
   const payout = usePayout(page)
   const account = useRecord({ load: read })
@@ -26,7 +26,7 @@ export function useMoney<Data extends object>({ read, balanceOf, withdrawableOf 
   const amountOf = (part: (data: Data) => number | undefined) => account.data && (part(account.data) ?? 0)
 
   const withdraw = createSingleFlight(async () => {
-    const way = await payout.startWithdrawal({ balance: amountOf(balanceOf), withdrawable: amountOf(withdrawableOf), any })
+    const way = await payout.startWithdrawal({ balance: amountOf(balanceOf), withdrawable: amountOf(withdrawableOf), skipsMinimum })
     if (way !== undefined) await openForm(way)
   })
 

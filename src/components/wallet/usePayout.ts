@@ -13,7 +13,7 @@ interface Withdrawal {
   /** The amount available for withdrawal, in fen. */
   withdrawable: number | undefined
   /** Skips the check of the minimum. */
-  any?: boolean
+  skipsMinimum?: boolean
 }
 
 /** The user's accounts for withdrawals. */
@@ -35,7 +35,7 @@ export function usePayout(page: Moves) {
   const readAccounts = async (way: WithdrawType) => (way === WithdrawType.bank ? (await loadSignedInUser()) === 200 : loadAliPayAccounts())
 
   /** Lets the user choose an account, and checks account and amount. Returns undefined when the withdrawal can't start. */
-  async function startWithdrawal({ balance, withdrawable, any = false }: Withdrawal): Promise<WithdrawType | undefined> {
+  async function startWithdrawal({ balance, withdrawable, skipsMinimum = false }: Withdrawal): Promise<WithdrawType | undefined> {
     const way = await chooseWay(balance)
     if (way === undefined) return undefined
     // The accounts may not be loaded yet, or one was bound on another phone.
@@ -48,8 +48,8 @@ export function usePayout(page: Moves) {
         void page.open('/pages/my/wallet/enableWallet/index', { withdrawType: way })
       return undefined
     }
-    if (!any && withdrawable === undefined) toast('暂时无法读取余额，请重试')
-    else if (!any && !isEnough(withdrawable ?? 0)) toast(lowestText)
+    if (!skipsMinimum && withdrawable === undefined) toast('暂时无法读取余额，请重试')
+    else if (!skipsMinimum && !isEnough(withdrawable ?? 0)) toast(lowestText)
     else return way
     return undefined
   }

@@ -1,10 +1,10 @@
-import { useFollowing } from '@/components/page/useFollowing'
+import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { loadAliPayAccounts } from '@/services/payoutAccounts'
 import { loadSignedInUser } from '@/services/signIn'
 
 /** Keeps the user's withdrawal accounts up to date. They can change on other pages and phones. Returns a function that refreshes them. */
 export function usePayoutAccounts() {
-  const look = useFollowing(async (loadOptions) => {
+  const look = useAutoRefresh(async (loadOptions) => {
     const [card, hasAliPay] = await Promise.all([loadSignedInUser(loadOptions), loadAliPayAccounts(loadOptions)])
     return card === 200 && hasAliPay
   })

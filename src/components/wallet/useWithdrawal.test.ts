@@ -7,7 +7,7 @@ import { answer, noReply } from '@/test-answers'
 import { WithdrawType } from './payout'
 import { useWithdrawal } from './useWithdrawal'
 
-vi.mock('@/components/page/useFollowing', () => ({ useFollowing: (look: unknown) => look }))
+vi.mock('@/components/page/useAutoRefresh', () => ({ useAutoRefresh: (look: unknown) => look }))
 vi.mock('./usePayoutAccounts', () => ({ usePayoutAccounts: () => async () => true }))
 
 beforeEach(() => {

@@ -1,7 +1,7 @@
 import type { LoadOptions } from '@/serve/operation'
 import { pageOptions } from '@/serve/request'
 import { ref, watch } from 'vue'
-import { useFollowing } from '@/components/page/useFollowing'
+import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { toast } from '@/platform/dialogs'
 import { holdTaps } from '@/platform/taps'
 import { createMoneyAction } from '@/services/outcome'
@@ -11,7 +11,7 @@ import { createSingleFlight } from '@/utils/timing'
 import { shownYuan } from './amounts'
 import { WithdrawType } from './payout'
 import { usePayoutAccounts } from './usePayoutAccounts'
-import { isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type Pot } from './withdrawal'
+import { isNewWithdrawal, readWithdrawable, readWithdrawals, sendWithdrawal, type AccountType } from './withdrawal'
 
 interface Withdrawal {
   /** In fen. */
@@ -22,18 +22,18 @@ interface Withdrawal {
 }
 
 /** Sends withdrawals. `done` opens the next page; until it has finished, no other request is sent. */
-export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => Promise<unknown>) {
+export function useWithdrawal(accountType: AccountType, withdrawType: WithdrawType, done: () => Promise<unknown>) {
   /** In fen; undefined while unknown. */
   const available = ref<number>()
   const yuan = ref('')
   const smsCode = ref('')
 
   const load = createSingleFlight(async (loadOptions: LoadOptions) => {
-    const now = await readWithdrawable(pot, loadOptions)
+    const now = await readWithdrawable(accountType, loadOptions)
     available.value = now ?? available.value
     return now !== undefined
   })
-  void useFollowing(async (loadOptions) => (await load(loadOptions)) ?? true)()
+  void useAutoRefresh(async (loadOptions) => (await load(loadOptions)) ?? true)()
 
   const user = useUserStore()
   const readAccounts = usePayoutAccounts()
@@ -44,10 +44,10 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
     name: '提现',
     detail: ({ amount }) => `￥${shownYuan(amount)}`,
     content: ({ amount, isAliPay }) => [amount, isAliPay],
-    storageName: `withdrawal-${pot}`,
-    send: ({ amount, isAliPay }) => sendWithdrawal[pot]({ amount, smsCode: smsCode.value, ...(isAliPay && { isAliPay }) }),
+    storageName: `withdrawal-${accountType}`,
+    send: ({ amount, isAliPay }) => sendWithdrawal[accountType]({ amount, smsCode: smsCode.value, ...(isAliPay && { isAliPay }) }),
     async hasHappened({ amount, known }) {
-      const now = await readWithdrawals(pot)
+      const now = await readWithdrawals(accountType)
       return now && isNewWithdrawal(new Set(known), now, amount)
     },
     async done() {
@@ -64,7 +64,7 @@ export function useWithdrawal(pot: Pot, withdrawType: WithdrawType, done: () => 
   async function submit() {
     const shown = recipient()
     // While the result of the last withdrawal is unknown, `withdraw` only checks that one.
-    const [known, isRead] = withdraw.unknown ? [[], true] : await Promise.all([readWithdrawals(pot), readAccounts()])
+    const [known, isRead] = withdraw.unknown ? [[], true] : await Promise.all([readWithdrawals(accountType), readAccounts()])
     if (!known || !isRead) return toast('网络异常，请重试')
     if (recipient() !== shown) return toast('收款账户有变化，请核对后再提交', { duration: 3000 })
     await withdraw({ amount: toFen(yuan.value), isAliPay: withdrawType === WithdrawType.aliPay, known: [...known] })

@@ -8,12 +8,12 @@ import { isEnough, lowestText } from './payout'
 import { readLockedProfit } from './readLockedProfit'
 
 /** The wallet, the deposit for auctions, or the deposit for offers. */
-export type Pot = 'wallet' | 'auction' | 'offer'
+export type AccountType = 'wallet' | 'auction' | 'offer'
 
 type HistoryPart = Pick<BillHistoryQuery, 'types' | 'histType'>
 
 /** Query fields that select withdrawals from the history. */
-export const withdrawalsOf: Record<Pot, HistoryPart> = {
+export const withdrawalsOf: Record<AccountType, HistoryPart> = {
   wallet: { types: [1] },
   auction: { histType: 1, types: [16] },
   offer: { histType: 2 },
@@ -22,10 +22,12 @@ export const withdrawalsOf: Record<Pot, HistoryPart> = {
 export const sendWithdrawal = { wallet: walletApi.withdraw, auction: walletApi.marginWithdraw, offer: walletApi.quoteMarginWithdraw }
 
 /** The amount available for withdrawal, in fen. Undefined when the request failed. */
-export async function readWithdrawable(pot: Pot, loadOptions: LoadOptions): Promise<number | undefined> {
-  if (pot !== 'wallet') {
+export async function readWithdrawable(accountType: AccountType, loadOptions: LoadOptions): Promise<number | undefined> {
+  if (accountType !== 'wallet') {
     const reply = await auctionApi.getMarginBalance(undefined, loadOptions)
-    return reply?.resultCode === 200 && reply.data ? (reply.data[pot === 'offer' ? 'marginOffer' : 'marginBalance'] ?? 0) : undefined
+    return reply?.resultCode === 200 && reply.data
+      ? (reply.data[accountType === 'offer' ? 'marginOffer' : 'marginBalance'] ?? 0)
+      : undefined
   }
   const isLocked = await readLockedProfit(loadOptions)
   if (isLocked === undefined) return undefined
@@ -42,12 +44,13 @@ export function findWithdrawalFault(yuan: string): string | undefined {
 }
 
 /** Names an entry by date and amount, because entries have no id. */
-const nameOf = (pot: Pot, bill: BillRecord) => `${bill.date} ${changeOf(pot === 'wallet' ? 'wallet' : 'deposit', bill)}`
+const nameOf = (accountType: AccountType, bill: BillRecord) =>
+  `${bill.date} ${changeOf(accountType === 'wallet' ? 'wallet' : 'deposit', bill)}`
 
 /** The latest withdrawals, including payouts and refunds of earlier ones, by name. */
-export async function readWithdrawals(pot: Pot): Promise<Set<string> | undefined> {
-  const reply = await walletApi.withdrawHistory({ pageNumber: 1, pageSize: 10, ...withdrawalsOf[pot] })
-  return reply?.resultCode === 200 ? new Set((reply.data ?? []).map((bill) => nameOf(pot, bill))) : undefined
+export async function readWithdrawals(accountType: AccountType): Promise<Set<string> | undefined> {
+  const reply = await walletApi.withdrawHistory({ pageNumber: 1, pageSize: 10, ...withdrawalsOf[accountType] })
+  return reply?.resultCode === 200 ? new Set((reply.data ?? []).map((bill) => nameOf(accountType, bill))) : undefined
 }
 
 /**

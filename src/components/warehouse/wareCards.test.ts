@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { WareCard } from '@/serve/order'
-import { describeChosen, findLeft, isHeld, placeOf } from './wareCards'
+import { describeChosen, findRemovedCards, isSelectable, placeOf } from './wareCards'
 
 const card = (fields: Partial<WareCard> = {}): WareCard => ({ authenticNumber: '90610001', title: '', imgs: '', status: 0, ...fields })
 const details = { path: '/pages/appHome/CardDetail', query: { tessaKvt: '90610001' } }
@@ -26,12 +26,9 @@ test.each<[Partial<WareCard>, unknown]>([
 test("sums are exact, and cards whose number is too large can't be selected", () => {
   const chosen = describeChosen([136.64, 108.71, 54.65].map((price, index) => card({ price, authenticNumber: String(index + 1) })))
   expect([chosen.ids, chosen.prices]).toEqual([[1, 2, 3], 300])
-  expect([card(), card({ status: 5 }), card({ authenticNumber: '90071992547409930' }), card({ authenticNumber: '' })].map(isHeld)).toEqual([
-    true,
-    false,
-    false,
-    false,
-  ])
+  expect(
+    [card(), card({ status: 5 }), card({ authenticNumber: '90071992547409930' }), card({ authenticNumber: '' })].map(isSelectable),
+  ).toEqual([true, false, false, false])
 })
 
 test.each([
@@ -43,5 +40,5 @@ test.each([
   [[], true, [1, 2, 3, 4]],
 ])('of cards 1 to 4, %j remain; complete list: %s', (still, isWhole, left) => {
   const list = (numbers: number[]) => numbers.map((authenticNumber) => card({ authenticNumber }))
-  expect(findLeft(list([1, 2, 3, 4]), list(still), isWhole)).toEqual(list(left))
+  expect(findRemovedCards(list([1, 2, 3, 4]), list(still), isWhole)).toEqual(list(left))
 })

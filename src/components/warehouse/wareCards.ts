@@ -4,10 +4,11 @@ import { WareReason, WareStatus } from '@/serve/records/warehouse'
 import { addDecimal } from '@/utils/money'
 
 /** Requests need the card's code as a number. */
-export const numberOf = ({ authenticNumber }: Pick<WareCard, 'authenticNumber'>) => Number(authenticNumber)
+export const cardNumber = ({ authenticNumber }: Pick<WareCard, 'authenticNumber'>) => Number(authenticNumber)
 
 /** Whether the card is in the warehouse and the user can select it. */
-export const isHeld = (card: WareCard) => card.status === WareStatus.stored && numberOf(card) > 0 && Number.isSafeInteger(numberOf(card))
+export const isSelectable = (card: WareCard) =>
+  card.status === WareStatus.stored && cardNumber(card) > 0 && Number.isSafeInteger(cardNumber(card))
 
 /** The selected cards, as passed to the next page. */
 export interface ChosenCards {
@@ -19,7 +20,7 @@ export interface ChosenCards {
 }
 
 export const describeChosen = (items: WareCard[]): ChosenCards => ({
-  ids: items.map(numberOf),
+  ids: items.map(cardNumber),
   items,
   prices: items.reduce((sum, { price }) => addDecimal(sum, Number(price) || 0), 0),
 })
@@ -28,9 +29,9 @@ export const describeChosen = (items: WareCard[]): ChosenCards => ({
  * Returns the cards that have left the warehouse. In an incomplete list, cards after the last remaining one don't count: they may be
  * on the next page.
  */
-export function findLeft(before: readonly WareCard[], now: readonly WareCard[], isWhole: boolean): WareCard[] {
-  const here = new Set(now.map(numberOf))
-  const stay = before.map((card) => here.has(numberOf(card)))
+export function findRemovedCards(before: readonly WareCard[], now: readonly WareCard[], isWhole: boolean): WareCard[] {
+  const here = new Set(now.map(cardNumber))
+  const stay = before.map((card) => here.has(cardNumber(card)))
   return before.filter((_, index) => !stay[index] && (isWhole || stay.includes(true, index)))
 }
 

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { worthOf } from '@/components/card/cardRules'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { confirm, toast } from '@/platform/dialogs'
-import { useFollowing } from '@/components/page/useFollowing'
+import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
@@ -73,7 +73,7 @@ export function useTradePlan(account: string) {
     isOpen.value = false
   }
 
-  const follow = useFollowing((loadOptions) => refresh({ loadOptions }), { pollWhile: () => plan.value !== undefined })
+  const follow = useAutoRefresh((loadOptions) => refresh({ loadOptions }), { pollWhile: () => plan.value !== undefined })
   // The first plan arrives with a chat message, before polling has started.
   useEvent('news', (message) => void (!plan.value && (!message || message.sessionId === `p2p-${account}`) && follow()))
 

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { useFollowing } from '@/components/page/useFollowing'
+import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { auctionApi } from '@/serve/auction'
 import { userApi, type UserProfile } from '@/serve/user'
 import { loadAliPayAccounts } from '@/services/payoutAccounts'
@@ -21,7 +21,7 @@ export function useOwnAccount() {
     if (reply?.resultCode === 200 && reply.data) profile.value = reply.data
   }
 
-  const loadDeposit = useFollowing(async (loadOptions) => {
+  const loadDeposit = useAutoRefresh(async (loadOptions) => {
     if (!isSignedIn()) return true
     const reply = await auctionApi.getMarginBalance(undefined, loadOptions)
     if (reply?.resultCode !== 200 || !reply.data) return false

@@ -42,7 +42,7 @@ export function useCardPhoto({ found }: { found: () => void }) {
   }
 
   const search = usePhotoSearch<Found>({
-    cutsOnPhone: true,
+    cropsOnPhone: true,
     match,
     async found({ trades = [], cards } = {}, address) {
       if (cards) {

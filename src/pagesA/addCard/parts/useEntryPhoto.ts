@@ -7,7 +7,7 @@ import { uploadImageByForm } from '@/services/uploads'
 
 /** The one picture of a card. It is stored when the card is saved. */
 export function useEntryPhoto() {
-  const state: SlotState = shallowReactive({ photo: undefined, coming: undefined, failed: undefined })
+  const state: SlotState = shallowReactive({ photo: undefined, uploading: undefined, failed: undefined })
   const release = () => state.photo?.file && forgetLocalFile(state.photo.file)
   onScopeDispose(release)
 
@@ -16,7 +16,7 @@ export function useEntryPhoto() {
     hold: (key: string | undefined) => void (state.photo = key ? { key } : undefined),
     async choose() {
       const [file] = await chooseImages({ count: 1 })
-      if (!file || state.coming) return
+      if (!file || state.uploading) return
       release()
       state.photo = { key: '', file }
     },
@@ -24,12 +24,12 @@ export function useEntryPhoto() {
     async save(): Promise<string | undefined> {
       const { key, file } = state.photo ?? {}
       if (key || !file) return key
-      const coming = shallowReactive({ file, progress: 0 })
-      state.coming = coming
+      const uploading = shallowReactive({ file, progress: 0 })
+      state.uploading = uploading
       const { fault, url } = await uploadImageByForm(file, {
-        onProgress: ({ loaded, total }) => (coming.progress = total ? loaded / total : 0),
+        onProgress: ({ loaded, total }) => (uploading.progress = total ? loaded / total : 0),
       })
-      state.coming = undefined
+      state.uploading = undefined
       if (url) state.photo = { key: url, file }
       else if (fault !== 'told') toast('图片上传失败，请重新上传！', { icon: 'error' })
       return url || undefined

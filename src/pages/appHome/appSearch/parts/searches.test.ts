@@ -57,7 +57,7 @@ test('each tab builds its own request', () => {
     sortType: 'rmb_price',
     ascSort: 'desc',
   })
-  expect(offerSearch({ text, choices: choices({ isKept: true }), sort: sorts.offers })).toEqual({
+  expect(offerSearch({ text, choices: choices({ inWarehouse: true }), sort: sorts.offers })).toEqual({
     keyword: [text],
     orderStatus: '0',
     fromPage: 'search',

@@ -39,8 +39,8 @@ test('a saved search keeps the applied seller filter, and drops unconfirmed choi
   const search = open({})
   search.filters.running.draft.seller = 1
   search.filters.running.apply()
-  Object.assign(search.filters.running.draft, { seller: 2, isKept: true })
+  Object.assign(search.filters.running.draft, { seller: 2, inWarehouse: true })
   search.runSaved({ keyword: 'Okoye', sign: 1 })
   await vi.waitUntil(() => search.filters.running.applied.signed)
-  expect(search.filters.running.applied).toMatchObject({ seller: 1, isKept: false })
+  expect(search.filters.running.applied).toMatchObject({ seller: 1, inWarehouse: false })
 })

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { isStill, type Bill } from '@/components/payment/bill'
+import { isBillUnchanged, type Bill } from '@/components/payment/bill'
 import { auctionApi, type AuctionDetail } from '@/serve/auction'
 import { dataOf, type LoadOptions } from '@/serve/operation'
 import { createMoneyAction } from '@/services/outcome'
@@ -65,7 +65,7 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
     // The deposit was paid on the account's other phone.
     if (now && !now.isNeedPayMargin) return void (await paid())
     if (now) bill.value = billOf(now)
-    if (send.unknown || (seen && isStill(seen, now && bill.value))) await send()
+    if (send.unknown || (seen && isBillUnchanged(seen, now && bill.value))) await send()
   })
 
   const state = computed<DepositState>(() => {

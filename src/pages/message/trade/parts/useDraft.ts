@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { loadPlan, createAgreement, createProposal, hasSameTerms, mustBeProposedAnew, userIdOf } from '@/components/chat/trade/planRequests'
 import { hasAmount, hasValidAmounts, planBody, readPlan } from '@/components/chat/trade/tradePlan'
 import { amountFault } from '@/components/form/readAmount'
-import { useFollowing } from '@/components/page/useFollowing'
+import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { toast } from '@/platform/dialogs'
 import { openPages, usePage } from '@/platform/pages'
 import { DeliveryType, PlanStatus, type NegociationCard } from '@/serve/order'
@@ -127,7 +127,7 @@ export function useDraft() {
   /** True for an unedited proposal that waits for an answer. */
   const isOpen = () => ['waiting', 'agreeable'].includes(state.value) && !propose.busy && !agree.busy
   // The other side may answer, change or withdraw the proposal meanwhile.
-  useFollowing(async () => !draft.value || !isOpen() || leaveIfChanged(draft.value.plan, isOpen), { pollWhile: isOpen })
+  useAutoRefresh(async () => !draft.value || !isOpen() || leaveIfChanged(draft.value.plan, isOpen), { pollWhile: isOpen })
 
   function submit() {
     const plan = draft.value?.plan

@@ -1,4 +1,4 @@
-import { mayGift } from '@/components/warehouse/mayGift'
+import { canGiveCards } from '@/components/warehouse/canGiveCards'
 import { chooseAction } from '@/platform/dialogs'
 import type { Moves } from '@/platform/pages'
 import type { PageTarget } from '@/routes'
@@ -9,7 +9,7 @@ import { giftPasswordPage } from './withGiftPassword'
 export async function openWareMenu(page: Moves) {
   const { isEnableReAuctioned, isEnableReAuctionedDesc } = useUserStore()
   const entries: [name: string, target: PageTarget][] = [
-    ...(mayGift()
+    ...(canGiveCards()
       ? ([
           ['赠送记录', '/pages/my/transferCardCabinet/giftCardsRecords/index'],
           ['设置赠送密码', giftPasswordPage],

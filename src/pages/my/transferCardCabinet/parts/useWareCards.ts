@@ -3,7 +3,7 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { useTabSearch } from '@/components/list/useTabSearch'
 import { createSelection } from '@/components/list/useSelection'
 import { closeOnBack } from '@/components/overlay/closeOnBack'
-import { findLeft, isHeld, numberOf } from '@/components/warehouse/wareCards'
+import { findRemovedCards, isSelectable, cardNumber } from '@/components/warehouse/wareCards'
 import { orderApi, WareStatus, type WareCard } from '@/serve/order'
 import { useUserStore } from '@/store/user'
 
@@ -61,8 +61,8 @@ export function useWareCards(isCurrent: () => boolean) {
 
   // By its number: a card that changed while it was chosen is still one card.
   const selection = createSelection({
-    rows: () => list.rows.filter(isHeld),
-    keyOf: numberOf,
+    rows: () => list.rows.filter(isSelectable),
+    keyOf: cardNumber,
     most: computed(() => (deed.value === 'quote' ? 1 : Infinity)),
     oneByOne: () => deed.value === 'gift' && !user.giftCardsMultiMode,
     keepsRemoved: true,
@@ -74,7 +74,7 @@ export function useWareCards(isCurrent: () => boolean) {
     () => [list.queryId, list.rows] as const,
     ([question, now], [earlier, before]) => {
       if (question !== earlier) return
-      for (const card of findLeft(before, now, list.state === 'end' || list.state === 'empty'))
+      for (const card of findRemovedCards(before, now, list.state === 'end' || list.state === 'empty'))
         if (selection.has(card)) selection.toggle(card)
     },
   )

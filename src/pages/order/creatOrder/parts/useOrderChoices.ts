@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { deliveryOptions } from '@/components/order/deliveryChoice'
 import { isAuction, isExchange, isOffer, isOfficial, readAddress, readCoupons, readOrderData } from '@/components/order/readOrder'
-import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
+import { storedVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import type { DeliveryRow } from '@/components/payment/DeliveryCard.vue'
 import { redPacketTotal } from '@/components/payment/payLines'
 import { pickVouchers, voucherIds } from '@/components/payment/pickVouchers'
@@ -115,7 +115,7 @@ export function useOrderChoices({ orderNo, order }: OrderRecord, { fees, isBuyer
       const kept = choices.kept()
       const wanted = [kept.delivery, record.diliveryType].find((code) => code !== undefined && codes.includes(code))
       plainDelivery.value = wanted ?? codes[0] ?? record.diliveryType
-      if (!isOffer(record)) vouchers.value = kept.vouchers?.[orderNo.value] ?? keptVouchers(record)
+      if (!isOffer(record)) vouchers.value = kept.vouchers?.[orderNo.value] ?? storedVouchers(record)
       const { addressId } = page.query
       await Promise.all([orderNo.value && fees.compute(), addressId ? address.take(addressId) : takeOrderAddress()])
     },

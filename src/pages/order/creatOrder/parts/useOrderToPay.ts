@@ -1,9 +1,9 @@
 import { computed, reactive, ref } from 'vue'
-import { askOrder } from '@/components/order/askOrder'
+import { fetchOrder } from '@/components/order/fetchOrder'
 import { isStoredOffer } from '@/components/order/deliveryChoice'
 import { givenText, isAuction, isOffer, needsAddress, sideOf } from '@/components/order/readOrder'
 import { detailPage } from '@/components/order/useOrderSteps'
-import { useFollowing } from '@/components/page/useFollowing'
+import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import type { Bill } from '@/components/payment/bill'
 import { deduction, voucherTotal } from '@/components/payment/payLines'
 import { paymentState } from '@/components/payment/paymentState'
@@ -69,7 +69,7 @@ export function useOrderToPay() {
 
   /** The order may have been paid elsewhere, or its vouchers used: on another phone, or on a page over this one. The user's choices stay. */
   async function refresh() {
-    const now = orderNo.value ? await askOrder(orderNo.value) : undefined
+    const now = orderNo.value ? await fetchOrder(orderNo.value) : undefined
     if (!now) return
     order.value = now
     if (paymentState(now) === 'open') await fees.compute()
@@ -78,7 +78,7 @@ export function useOrderToPay() {
   /** Before the payment: returns false when the order can't be paid any more, or its fees are unknown. */
   async function readAgain(): Promise<boolean> {
     const before = order.value && termsOf(order.value)
-    const [now] = await Promise.all([askOrder(orderNo.value), fees.compute()])
+    const [now] = await Promise.all([fetchOrder(orderNo.value), fees.compute()])
     if (!now) toast('网络异常，请重试')
     else order.value = now
     const state = now && paymentState(now)
@@ -115,7 +115,8 @@ export function useOrderToPay() {
       return openPaid()
     },
     unpaid: () => isStored.value && (result.value = 'unpaid'),
-    contractLeadsBack: () => (order.value && isAuction(order.value) ? `/pages/order/creatOrder/index?orderNo=${orderNo.value}` : undefined),
+    contractReturnRoute: () =>
+      order.value && isAuction(order.value) ? `/pages/order/creatOrder/index?orderNo=${orderNo.value}` : undefined,
     needsAddress: () => needsAddress(choices.delivery.value),
     address: choices.address,
     bill: () => bill.value,
@@ -163,11 +164,11 @@ export function useOrderToPay() {
   }
 
   // The other side may cancel the order while the user is still choosing how to pay.
-  useFollowing(
+  useAutoRefresh(
     async (loadOptions) => {
       const shown = order.value
       if (!shown || !orderNo.value) return true
-      const now = await askOrder(orderNo.value, loadOptions)
+      const now = await fetchOrder(orderNo.value, loadOptions)
       if (now && order.value === shown && !paying.busy && JSON.stringify(now) !== JSON.stringify(shown)) await refresh()
       return now !== undefined
     },

@@ -1,9 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { askOrder } from '@/components/order/askOrder'
+import { fetchOrder } from '@/components/order/fetchOrder'
 import { unpaidTab } from '@/components/order/orderLists'
 import { OrderListSide } from '@/components/order/orderWords'
 import { needsAddress, readCoupons, readOrderData } from '@/components/order/readOrder'
-import { keptVouchers, type ChosenVoucher } from '@/components/order/vouchers'
+import { storedVouchers, type ChosenVoucher } from '@/components/order/vouchers'
 import type { Bill } from '@/components/payment/bill'
 import { inYuan, redPacketTotal, voucherTotal } from '@/components/payment/payLines'
 import { isPaidOrClosed, paymentState, type PaymentState } from '@/components/payment/paymentState'
@@ -56,7 +56,7 @@ export function useMergedPayment() {
 
   const choices = usePayChoices()
   const vouchersOf = (records: readonly OrderToPay[]) => ({
-    ...Object.fromEntries(records.map((order) => [order.orderNo, keptVouchers(order)])),
+    ...Object.fromEntries(records.map((order) => [order.orderNo, storedVouchers(order)])),
     ...choices.kept().vouchers,
   })
   const vouchers = shallowRef<Record<string, readonly ChosenVoucher[]>>(vouchersOf(orders.value))
@@ -137,7 +137,7 @@ export function useMergedPayment() {
   /** Those that were paid or closed elsewhere hold up all others, and leave. */
   async function readOrders() {
     const asked = orders.value
-    const records = await Promise.all(asked.map(({ orderNo }) => askOrder(orderNo)))
+    const records = await Promise.all(asked.map(({ orderNo }) => fetchOrder(orderNo)))
     const states = records.map((record) => record && paymentState(record))
     // What can't be read is taken for open: only the backend closes an order.
     const open = asked.flatMap((order, i) => (states[i] && states[i] !== 'open' ? [] : [records[i] ? toPay(records[i]) : order]))
@@ -155,7 +155,7 @@ export function useMergedPayment() {
   /** They are paid as one: whether all of them are that have not closed meanwhile. The first tells when none is. */
   async function isPaid() {
     const ask = async (orderNo: string) => {
-      const order = await askOrder(orderNo)
+      const order = await fetchOrder(orderNo)
       return order && isPaidOrClosed(order)
     }
     const first = await ask(firstNo())
@@ -172,7 +172,7 @@ export function useMergedPayment() {
   /** Vouchers may have been used elsewhere meanwhile, and orders paid. */
   async function readAgain() {
     const before = fees.detail?.payAmount
-    const [first] = await Promise.all([askOrder(firstNo()), fees.compute()])
+    const [first] = await Promise.all([fetchOrder(firstNo()), fees.compute()])
     const isRepriced = before !== undefined && before !== fees.detail?.payAmount
     if (isRepriced || fees.state === 'failed' || (first && paymentState(first) !== 'open')) await readOrders()
   }
@@ -191,7 +191,7 @@ export function useMergedPayment() {
   const paying = usePaying({
     orderNo: firstNo,
     isPaid,
-    asksFirst: true,
+    asksUserFirst: true,
     async paid() {
       state.value = 'paid'
       toast('支付成功', { icon: 'success' })
@@ -200,7 +200,7 @@ export function useMergedPayment() {
       if (closed.length > 0) await tellClosed(`订单${done.join('、')}已支付，订单${closed.join('、')}在支付期间已关闭`)
       await openOrders()
     },
-    contractLeadsBack: () => '/pages/order/payOrderList/index',
+    contractReturnRoute: () => '/pages/order/payOrderList/index',
     needsAddress: () => needsAddress(delivery.code.value),
     address,
     bill: () => bill.value,

@@ -145,9 +145,9 @@ export function useTakeOut() {
 
   const paying: Paying = usePaying({
     ...record.payingOptions,
-    asksFirst: true,
+    asksUserFirst: true,
     paid: finish,
-    contractLeadsBack: () => undefined,
+    contractReturnRoute: () => undefined,
     needsAddress: () => true,
     address,
     bill: () => bill.value,

@@ -1,5 +1,5 @@
-import { askStays, sayFate } from '@/components/warehouse/askStays'
-import { numberOf } from '@/components/warehouse/wareCards'
+import { fetchWarehouseCards, describeStatus } from '@/components/warehouse/fetchWarehouseCards'
+import { cardNumber } from '@/components/warehouse/wareCards'
 import type { AgentUser } from '@/serve/auction'
 import { dataOf } from '@/serve/operation'
 import { orderApi, ReAuctionOrderStatus, WareStatus } from '@/serve/order'
@@ -13,7 +13,7 @@ export interface HandedOver {
 
 /** Whether cards have been handed over for auction, and to this broker: they may have gone elsewhere, from the account's other phone. Nothing while nobody can say. */
 export async function findReAuction({ authenticNumber: ids, agent }: HandedOver): Promise<Outcome | undefined> {
-  const stays = await askStays(ids)
+  const stays = await fetchWarehouseCards(ids)
   if (!stays) return undefined
   if (stays.length < ids.length) return '卡片已不在中转仓'
   const left = stays.find(({ status }) => status !== WareStatus.stored)
@@ -24,9 +24,9 @@ export async function findReAuction({ authenticNumber: ids, agent }: HandedOver)
     if (cardCount !== ids.length) continue
     const detail = dataOf(await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: cardCount }))
     if (!detail) return undefined
-    const isOurs = detail.list?.every((card) => ids.includes(numberOf(card)))
+    const isOurs = detail.list?.every((card) => ids.includes(cardNumber(card)))
     // Brokers go by their name there; without one there may be an empty record.
     if (isOurs && (detail.agentUserInfo?.nickName ?? '') === (agent?.nickName ?? '')) return true
   }
-  return sayFate(left)
+  return describeStatus(left)
 }

@@ -1,5 +1,5 @@
 import { reAuctionStates } from '@/components/warehouse/reAuction'
-import { numberOf } from '@/components/warehouse/wareCards'
+import { cardNumber } from '@/components/warehouse/wareCards'
 import type { ReAuctionCard } from '@/serve/order'
 import { ReAuctionOrderStatus } from '@/serve/records/warehouse'
 import { addDecimal, formatThousands } from '@/utils/money'
@@ -36,5 +36,5 @@ export const summarize = (cards: readonly ReAuctionCard[]) => ({
   count: cards.length,
   /** Yuan. */
   total: formatThousands(cards.reduce((sum, { tsPrice }) => addDecimal(sum, Number(tsPrice) || 0), 0)),
-  authenticNumber: cards.map(numberOf),
+  authenticNumber: cards.map(cardNumber),
 })

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
 import { createSelection } from '@/components/list/useSelection'
 import { askAboutReAuction, createReAuctionCancel } from '@/components/warehouse/reAuction'
-import { numberOf } from '@/components/warehouse/wareCards'
+import { cardNumber } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
 import { holdTaps } from '@/platform/taps'
 import { dataOf } from '@/serve/operation'
@@ -52,7 +52,7 @@ export function useReAuctionOrder(orderNo: string) {
       const now = dataOf(await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: sent.length + 1 }))
       if (!now) return undefined
       if (now.orderStatus !== ReAuctionOrderStatus.confirmed && now.orderStatus !== ReAuctionOrderStatus.paidOut) return false
-      const kept = now.list?.map(numberOf) ?? []
+      const kept = now.list?.map(cardNumber) ?? []
       return (kept.length === sent.length && kept.every((id) => sent.includes(id))) || `已确认其中${now.count}张卡片的报价`
     },
     async done() {

@@ -1,5 +1,5 @@
-import { askStays, sayFate } from '@/components/warehouse/askStays'
-import { numberOf } from '@/components/warehouse/wareCards'
+import { fetchWarehouseCards, describeStatus } from '@/components/warehouse/fetchWarehouseCards'
+import { cardNumber } from '@/components/warehouse/wareCards'
 import { dataOf } from '@/serve/operation'
 import { GiftStatus, orderApi, WareStatus, type GiftRequest } from '@/serve/order'
 import { userApi } from '@/serve/user'
@@ -10,10 +10,10 @@ export async function findGift({
   authenticNumber: ids,
   toUserID,
 }: Pick<GiftRequest, 'authenticNumber' | 'toUserID'>): Promise<Outcome | undefined> {
-  const stays = await askStays(ids)
+  const stays = await fetchWarehouseCards(ids)
   if (!stays) return undefined
   const elsewhere = stays.find(({ status }) => status !== WareStatus.stored)
-  if (stays.length > 0) return elsewhere ? sayFate(elsewhere) : false
+  if (stays.length > 0) return elsewhere ? describeStatus(elsewhere) : false
   const [gifts, receiver] = await Promise.all([
     orderApi.giftCardList({ pageNumber: 1, page: 1, pageSize: 50, isReceive: 0 }),
     userApi.getOtherUserInfo(toUserID),
@@ -22,7 +22,7 @@ export async function findGift({
   const records = dataOf(gifts)?.list
   if (!person || !records) return undefined
   // The newest of each card comes first. Receivers go by their name there.
-  const own = ids.map((id) => records.find((record) => numberOf(record) === id && record.orderStatus !== GiftStatus.revoked))
+  const own = ids.map((id) => records.find((record) => cardNumber(record) === id && record.orderStatus !== GiftStatus.revoked))
   const other = own.find((record) => record && record.nickName !== person.nickName)
   if (other) return `「${other.title}」已赠送给${other.nickName}`
   return own.includes(undefined) ? undefined : true

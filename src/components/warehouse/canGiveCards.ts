@@ -3,4 +3,4 @@ import { currentUserId } from '@/utils/account'
 import { useUserStore } from '@/store/user'
 
 /** Whether this user can give away cards from the transfer warehouse. */
-export const mayGift = () => useUserStore().enableGiftCards && isShownTo(useUserStore().enableGiftCardsUsers, currentUserId())
+export const canGiveCards = () => useUserStore().enableGiftCards && isShownTo(useUserStore().enableGiftCardsUsers, currentUserId())

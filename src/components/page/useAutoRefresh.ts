@@ -14,9 +14,9 @@ import { attempt, silentOptions, type LoadOptions } from '@/serve/request'
 export type NoRefreshReason = 'typed' | 'dealt' | 'costly'
 
 /** Result of a refresh: false when it failed, "changed" when it brought new data. */
-export type Refreshed = boolean | 'changed'
+export type RefreshResult = boolean | 'changed'
 
-interface Followed {
+interface AutoRefreshOptions {
   /** Whether the content is visible, for content in a tab. */
   when?: () => boolean
   /**
@@ -31,38 +31,38 @@ interface Followed {
 }
 
 /** Longest polling interval in ms while nothing changes. */
-const longestPause = () => (idleMs() < 60_000 ? 15_000 : 30_000)
+const maxIntervalMs = () => (idleMs() < 60_000 ? 15_000 : 30_000)
 
 /**
  * Refreshes content that others can change. Calls `refresh` when its page, its tab, the app or the network comes back, and polls
  * while `pollWhile` returns true. Polling slows down while nothing changes, and speeds up after a tap or a platform message in a
  * chat. Failed refreshes are always retried. Returns a function that refreshes at once.
  */
-export function useFollowing(
-  refresh: (loadOptions: LoadOptions) => Promise<Refreshed>,
-  { when = () => true, pollWhile = () => false, refreshOnNotice = false, intervalMs = () => 5000 }: Followed = {},
+export function useAutoRefresh(
+  refresh: (loadOptions: LoadOptions) => Promise<RefreshResult>,
+  { when = () => true, pollWhile = () => false, refreshOnNotice = false, intervalMs = () => 5000 }: AutoRefreshOptions = {},
 ): () => Promise<boolean> {
   const { onTop } = usePage()
   let timer: ReturnType<typeof setTimeout> | undefined
   let running: Promise<boolean> | undefined
-  let isOver = false
+  let isDisposed = false
   /** A refresh is needed, or the last one failed. */
   let isDue = false
   let failures = 0
   /** Successive responses without a change. */
-  let same = 0
+  let unchangedCount = 0
   let refreshedAt = 0
 
   const isSeen = () => onTop.value && when()
 
-  function now(): Promise<boolean> {
+  function refreshNow(): Promise<boolean> {
     isDue = true
-    return (running ??= work())
+    return (running ??= run())
   }
 
-  async function work() {
+  async function run() {
     clearTimeout(timer)
-    let result: Refreshed = false
+    let result: RefreshResult = false
     while (isDue) {
       isDue = false
       result = (await attempt(() => refresh(silentOptions))) ?? false
@@ -70,53 +70,53 @@ export function useFollowing(
     running = undefined
     isDue = !result
     failures = result ? 0 : failures + 1
-    same = result === true ? same + 1 : 0
+    unchangedCount = result === true ? unchangedCount + 1 : 0
     refreshedAt = performance.now()
-    plan()
+    schedule()
     return Boolean(result)
   }
 
-  function plan() {
+  function schedule() {
     clearTimeout(timer)
-    if (isOver || running || !isSeen() || !(isDue || pollWhile())) return
-    const doublings = isDue ? failures - 1 : same - 2
+    if (isDisposed || running || !isSeen() || !(isDue || pollWhile())) return
+    const doublings = isDue ? failures - 1 : unchangedCount - 2
     const pause = Math.max(
       intervalMs(),
-      Math.min(intervalMs() * 2 ** Math.max(doublings, 0), longestPause()),
+      Math.min(intervalMs() * 2 ** Math.max(doublings, 0), maxIntervalMs()),
       idleMs() - idleAfterMs + intervalMs(),
     )
-    timer = setTimeout(() => isOnline() && void now(), refreshedAt + pause - performance.now())
+    timer = setTimeout(() => isOnline() && void refreshNow(), refreshedAt + pause - performance.now())
   }
 
-  function startAnew() {
-    failures = same = 0
-    plan()
+  function resetInterval() {
+    failures = unchangedCount = 0
+    schedule()
   }
-  function comeBack() {
-    startAnew()
-    if (isSeen()) void now()
+  function onReturn() {
+    resetInterval()
+    if (isSeen()) void refreshNow()
   }
-  const refreshIfDue = () => void (isSeen() && (isDue || pollWhile()) && now())
+  const refreshIfDue = () => void (isSeen() && (isDue || pollWhile()) && refreshNow())
 
   watch(
     [isSeen, pollWhile, intervalMs],
     ([isBack], [wasSeen]) => {
-      if (isBack && wasSeen === false) comeBack()
-      else plan()
+      if (isBack && wasSeen === false) onReturn()
+      else schedule()
     },
     { immediate: true },
   )
   useEvent('news', (message) => {
     if (!message) return
-    startAnew()
-    if (refreshOnNotice && isSeen()) void now()
+    resetInterval()
+    if (refreshOnNotice && isSeen()) void refreshNow()
     else refreshIfDue()
   })
-  const stops = [onTap(startAnew), onUserReturn(refreshIfDue), onNetworkChange((isBack) => isBack && comeBack())]
+  const stops = [onTap(resetInterval), onUserReturn(refreshIfDue), onNetworkChange((isBack) => isBack && onReturn())]
   onScopeDispose(() => {
-    isOver = true
+    isDisposed = true
     clearTimeout(timer)
     for (const stop of stops) stop()
   })
-  return now
+  return refreshNow
 }

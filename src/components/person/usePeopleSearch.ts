@@ -3,7 +3,7 @@ import { useTabSearch } from '@/components/list/useTabSearch'
 import { cardApi, type FoundUser } from '@/serve/card'
 
 /** Searches people by name. */
-export function useFoundPeople() {
+export function usePeopleSearch() {
   const search = useTabSearch()
   const found = usePagedList({
     size: 20,

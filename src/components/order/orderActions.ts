@@ -3,11 +3,11 @@ import { orderApi, OrderStatus, type OrderInfo } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import { RefundStep } from '@/utils/cardData'
-import { askOrder } from './askOrder'
+import { fetchOrder } from './fetchOrder'
 import { cancelRequest, orderState } from './orderState'
 import { isExchange, readOrderData } from './readOrder'
 
-interface DeedRules {
+interface ActionRules {
   /** The action's name in messages to the user. */
   name: string
   send(orderNo: string, options: CallOptions, code: string): ReturnType<typeof orderApi.cancelOrder>
@@ -20,7 +20,7 @@ const isCancelled = ({ status }: OrderInfo) => status === OrderStatus.cancelled
 const requestOf = (order: OrderInfo) => cancelRequest(order, readOrderData(order))
 
 /** Actions that change an order with a single request. */
-const deeds = {
+const actions = {
   receive: {
     name: '收货',
     send: (orderNo, options) => orderApi.confirmReceipt({ orderNo }, options),
@@ -46,34 +46,34 @@ const deeds = {
     send: (orderNo, options) => orderApi.cancelReply({ orderNo, replyType: RefundStep.agreed }, options),
     hasHappened: isCancelled,
   },
-} satisfies Record<string, DeedRules>
+} satisfies Record<string, ActionRules>
 
-interface OrderDeed {
-  deed: keyof typeof deeds
+interface OrderAction {
+  action: keyof typeof actions
   order: OrderInfo
   /** The other side's pickup code, for `handOver`. */
   code?: string
 }
 
 /** Sends one action at a time. When a request got no response, its order is looked up before the next action. */
-export const createOrderMove = ({
+export const createOrderAction = ({
   ownCaptcha,
   ...hooks
 }: {
   ownCaptcha: boolean
-  done: (deed: OrderDeed) => unknown
+  done: (action: OrderAction) => unknown
   refresh: () => unknown
 }) =>
-  createMoneyAction<OrderDeed>({
-    name: ({ deed }) => deeds[deed].name,
+  createMoneyAction<OrderAction>({
+    name: ({ action }) => actions[action].name,
     subject: ({ order }) => order.orderNo,
-    content: ({ deed }) => deed,
-    send: ({ deed, order, code = '' }) => deeds[deed].send(order.orderNo, { ownCaptcha }, code),
-    async hasHappened({ deed, order }) {
-      const now = await askOrder(order.orderNo)
-      return now && deeds[deed].hasHappened(now)
+    content: ({ action }) => action,
+    send: ({ action, order, code = '' }) => actions[action].send(order.orderNo, { ownCaptcha }, code),
+    async hasHappened({ action, order }) {
+      const now = await fetchOrder(order.orderNo)
+      return now && actions[action].hasHappened(now)
     },
-    done: (_, deed) => hooks.done(deed),
+    done: (_, action) => hooks.done(action),
     // A refusal mostly means that the other side acted first: reload. 429 only asks for a captcha.
     failed: (reply) => (reply?.resultCode === 429 ? undefined : hooks.refresh()),
   })

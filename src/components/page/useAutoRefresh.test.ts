@@ -2,7 +2,7 @@ import { effectScope, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emit } from '@/platform/events'
 import { followTouches } from '@/platform/userInput'
-import { useFollowing, type Refreshed } from './useFollowing'
+import { useAutoRefresh, type RefreshResult } from './useAutoRefresh'
 
 const page = vi.hoisted(() => ({ onTop: { value: true } }))
 vi.mock('@/platform/pages', () => ({ usePage: () => page }))
@@ -20,10 +20,10 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-function follow(outcomes: Refreshed[] = []) {
+function follow(outcomes: RefreshResult[] = []) {
   const refresh = vi.fn(async () => outcomes.shift() ?? true)
   const isLive = ref(true)
-  scope.run(() => useFollowing(refresh, { pollWhile: () => isLive.value }))
+  scope.run(() => useAutoRefresh(refresh, { pollWhile: () => isLive.value }))
   /** Number of requests in the seconds after an event. */
   const after = async (seconds: number, happens = () => {}) => {
     refresh.mockClear()

@@ -1,10 +1,10 @@
 import { orderApi, WareStatus, type WareCard } from '@/serve/order'
-import { numberOf } from './wareCards'
+import { cardNumber } from './wareCards'
 
 const pageSize = 50
 
 /** The state of a card by its `status`, as text. */
-const fates: Record<number, string> = {
+const statusTexts: Record<number, string> = {
   [WareStatus.toAuction]: '待竞价',
   [WareStatus.auctioned]: '正在竞价',
   [WareStatus.inCabinet]: '已在卡柜中',
@@ -13,20 +13,21 @@ const fates: Record<number, string> = {
   [WareStatus.unpaid]: '已在另一笔取卡订单中',
 }
 
-export const sayFate = ({ title, status }: Pick<WareCard, 'title' | 'status'>) => `「${title}」${fates[status] ?? '已不在中转仓'}`
+export const describeStatus = ({ title, status }: Pick<WareCard, 'title' | 'status'>) =>
+  `「${title}」${statusTexts[status] ?? '已不在中转仓'}`
 
 /**
  * Loads the current records of cards that were available in the warehouse. Leaves out cards that have been given away. Undefined
  * when a request failed.
  */
-export async function askStays(ids: readonly number[]): Promise<WareCard[] | undefined> {
+export async function fetchWarehouseCards(ids: readonly number[]): Promise<WareCard[] | undefined> {
   const found = new Map<number, WareCard>()
   for (let pageNumber = 1; ; pageNumber++) {
     const reply = await orderApi.getWareCardListInfo({ pageNumber, pageSize })
     if (reply?.resultCode !== 200) return undefined
     const cards = reply.data?.WareOrderList ?? []
     // A card that was stored before is listed twice; its newest record comes first.
-    for (const card of cards) if (ids.includes(numberOf(card)) && !found.has(numberOf(card))) found.set(numberOf(card), card)
+    for (const card of cards) if (ids.includes(cardNumber(card)) && !found.has(cardNumber(card))) found.set(cardNumber(card), card)
     if (found.size === ids.length || cards.length < pageSize)
       return [...found.values()].filter(({ status }) => status !== WareStatus.givenAway)
   }

@@ -8,10 +8,7 @@ interface TicksOptions<Row> {
   isInitiallyOn: (row: Row) => boolean
 }
 
-/**
- * Selection for lists whose rows may be selected at first. Knows what the user has changed. Can be passed wherever a list takes a
- * selection.
- */
+/** Selection for lists whose rows may be selected at first. Knows what the user has changed. Works wherever a selection does. */
 export function createTicks<Row extends object>({ rows, keyOf, isInitiallyOn }: TicksOptions<Row>) {
   const changed = shallowReactive(new Map<RowKey, { row: Row; isOn: boolean }>())
   const has = (row: Row) => changed.get(keyOf(row))?.isOn ?? isInitiallyOn(row)

@@ -5,10 +5,7 @@ type PullStatus = 'default' | 'release-to-refresh' | 'loading' | 'complete'
 /** Distance in px after which a pull starts a refresh, and where the content stays during the refresh. */
 const refreshDistance = 60
 
-/**
- * Pull-to-refresh by touch. The `touch-action` of the scroll area leaves pulls at the top to this code, so that no listener delays the
- * scrolling.
- */
+/** Pull-to-refresh by touch. `touch-action` leaves only pulls at the top to this code, so scrolling is never delayed. */
 export function usePullDown(content: Readonly<ShallowRef<HTMLElement | null>>, refresh: () => Promise<unknown>) {
   const status = ref<PullStatus>('default')
   /** False before the first touch: the header and its picture are not needed until then. */

@@ -7,10 +7,7 @@ interface SearchPlace {
   filter?: { readonly applied: object }
 }
 
-/**
- * Search field above a list or several tabs. Typed text is applied by a search, a filter or a change of tab. Until then, requests use the
- * previous text.
- */
+/** Search field above one or more lists. Requests use the typed text only after a search, a filter or a change of tab. */
 export function useTabSearch({ tab, filter }: SearchPlace = {}) {
   const text = ref('')
   const searched = ref('')

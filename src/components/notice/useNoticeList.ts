@@ -11,10 +11,7 @@ import { accountKey } from '@/utils/account'
 import { currentNotice } from './answerGroupNotice'
 import { platformAccounts, type PlatformAccount } from './readNotice'
 
-/**
- * Notices of a platform account, newest first. The list of system messages also has the open group requests. Opening the list marks it as
- * read.
- */
+/** Notices of a platform account, newest first; system messages include open group requests. Opening the list marks it as read. */
 export function useNoticeList(account: PlatformAccount) {
   const { sessionId } = platformAccounts[account]
   const session = useSessionStore()

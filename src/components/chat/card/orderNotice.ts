@@ -8,10 +8,7 @@ import { isOneWay } from './serverCard'
 
 type Captioned = Pick<IMMessage, 'from' | 'pushInfo'> & Partial<Pick<IMMessage, 'fromNick' | 'scene'>>
 
-/**
- * Captions are written from the sender's point of view. For other readers, "我" becomes the sender's name in groups and "对方" in one-to-one
- * chats.
- */
+/** Captions are written from the sender's point of view. For others, "我" becomes the sender's name in groups, else "对方". */
 export function captionOf({ from, fromNick, scene, pushInfo }: Captioned): string {
   const caption = pushInfo?.pushContent ?? ''
   if (scene === 'team' && fromNick && !isMe(from)) return caption.replaceAll('我', plainName(fromNick))

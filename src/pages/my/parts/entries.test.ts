@@ -12,11 +12,11 @@ test.each([
   ['4, 2, 4', '设置 已认证 设置'],
   ['1, 8', '人工客服'],
   ['1,8', '人工客服 抵用券'],
-])('the operators choose services by "%s"', (ids, names) => expect(services(ids)).toBe(names))
+])('the configuration "%s" selects the services', (ids, names) => expect(services(ids)).toBe(names))
 
-test('without vouchers there is no way to them', () => expect(services('1,8', false)).toBe('人工客服'))
+test('disabled vouchers have no link', () => expect(services('1,8', false)).toBe('人工客服'))
 
-test('who is verified is not asked again', () => {
+test('a verified user has no link to the identity verification', () => {
   const opens = (isVerified: boolean) => listServices({ ribbonIds: '2', enableCoupon: false, isVerified, serviceUnread: 0 })[0]?.opens
   expect([opens(false), opens(true)]).toEqual(['/pages/my/identityVerification/index', undefined])
 })
@@ -25,7 +25,7 @@ test.each([
   [{ currentJoinAuction: 0, unPayTotalCount: 3 }, 0],
   [{ currentJoinAuction: 2, unPayTotalCount: 3 }, 5],
   [{}, 0],
-])('of %j "我的竞价" shows %i', (counts, news) => {
+])('for the counts %j, the badge of "我的竞价" shows %i', (counts, news) => {
   const shortcuts = listShortcuts({ counts, newConsignments: 0, showsQuotation: false })
   expect(shortcuts.find(({ name }) => name === '我的竞价')?.news).toBe(news)
   expect(shortcuts.map(({ name }) => name)).not.toContain('我的报价')

@@ -5,9 +5,9 @@ import type { AuctionUnreadCounts } from '@/serve/auction'
 export interface Entry {
   name: string
   picture: string
-  /** News, as a number. */
+  /** Number in the badge. 0 hides it. */
   news?: number
-  /** What it opens. Nothing: it only says how something stands. */
+  /** The page or action to open. Missing for an entry that only shows a state. */
   opens?: PageTarget | 'service' | 'share' | 'grading'
   query?: Query
 }
@@ -15,7 +15,7 @@ export interface Entry {
 const picture = (name: string) => `/static/image/${name}.png`
 const countOf = (value: number | undefined) => value ?? 0
 
-/** Orders wait behind "我的竞价" only for who still bids: all others find them among the orders. */
+/** Unpaid orders count only while the user is bidding. Everyone else finds them in the list of orders. */
 const countBids = ({ currentJoinAuction, unPayTotalCount }: AuctionUnreadCounts) =>
   currentJoinAuction ? currentJoinAuction + countOf(unPayTotalCount) : 0
 
@@ -25,7 +25,7 @@ interface Shown {
   showsQuotation: boolean
 }
 
-/** The user's own lists, with what is new in them. */
+/** Links to the user's own lists, with badges. */
 export function listShortcuts({ counts, newConsignments, showsQuotation }: Shown): Entry[] {
   const offers: Entry = {
     name: '我的报价',
@@ -46,14 +46,14 @@ export function listShortcuts({ counts, newConsignments, showsQuotation }: Shown
 }
 
 interface Services {
-  /** Chosen and put in order by the operators. */
+  /** Configured ids of the services to show, in order, separated by commas. "all" shows everything. */
   ribbonIds: string
   enableCoupon: boolean
   isVerified: boolean
   serviceUnread: number
 }
 
-/** Help, identity, addresses, settings. */
+/** Links to services such as help, identity verification and settings. */
 export function listServices({ ribbonIds, enableCoupon, isVerified, serviceUnread }: Services): Entry[] {
   const known: [id: number, entry: Entry][] = [
     [1, { name: '人工客服', picture: picture('ribbon-icon-3'), opens: 'service', news: serviceUnread }],
@@ -75,6 +75,6 @@ export function listServices({ ribbonIds, enableCoupon, isVerified, serviceUnrea
   const isAll = ribbonIds.includes('all')
   const chosen = ribbonIds.split(',')
   const shown = isAll ? known : chosen.flatMap((id) => known.filter(([knownId]) => String(knownId) === id.trim()))
-  // The vouchers' id counts only without a blank around it.
+  // Unlike other ids, the one of the vouchers (8) must not have spaces around it.
   return [...shown.map(([, entry]) => entry), ...(enableCoupon && (isAll || chosen.includes('8')) ? [coupons] : [])]
 }

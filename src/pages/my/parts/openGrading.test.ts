@@ -16,12 +16,12 @@ const url = 'https://grading.example/start?from=app&lang=zh#top'
 const people = 'https://work.example/kf/1'
 
 test.each<[string, Answer<CustomerServiceLinks>, 'page' | 'people' | 'service']>([
-  ['a web page, before people', { customeKVTUrl: url, customerWeChat: people }, 'page'],
-  ['people at WeChat Work', { customerWeChat: people }, 'people'],
+  ['a web page and staff', { customeKVTUrl: url, customerWeChat: people }, 'page'],
+  ['staff at WeChat Work', { customerWeChat: people }, 'people'],
   ['neither', {}, 'service'],
   ['a refusal', fail(500), 'service'],
-  ['no reply', noReply, 'service'],
-])('where grading has %s', async (_, links, way) => {
+  ['no response', noReply, 'service'],
+])('openGrading with %s', async (_, links, way) => {
   answer(configApi.appKVConfig, links)
   const open = vi.fn()
   await openGrading({ open } as unknown as Moves)

@@ -5,7 +5,7 @@ import { toQiyu } from '@/services/customerService'
 import { goToWechatService } from '@/services/wechatService'
 import { createSingleFlight } from '@/utils/timing'
 
-/** Cards are graded by a service with a web page, or by people at WeChat Work; where there is neither, customer service helps. */
+/** Opens the grading service's web page, or else a chat with its staff in WeChat Work, or else customer service. */
 export const openGrading = createSingleFlight(async (page: Moves) => {
   const { customeKVTUrl: url, customerWeChat } = dataOf(await configApi.appKVConfig({ type: 0 }, { hideLoading: false })) ?? {}
   if (url) return void (await page.open('/pages/pay/payWeb', { url, title: '我要评级' }))

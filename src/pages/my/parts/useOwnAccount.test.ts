@@ -11,10 +11,10 @@ vi.mock('@/platform/pages', () => ({ usePage: () => ({ onTop: { value: true } })
 
 test.each<[string, Answer<MarginBalance>, string | undefined]>([
   ['both deposits', { marginBalance: 123_456, marginOffer: 78 }, '1,235.34'],
-  ['nothing paid in', {}, '0.00'],
+  ['no deposit', {}, '0.00'],
   ['a refusal', fail(500), undefined],
-  ['no reply', noReply, undefined],
-])('of %s the tab shows %s', async (_, reply, shown) => {
+  ['no response', noReply, undefined],
+])('for %s the deposit is shown as %s', async (_, reply, shown) => {
   setActivePinia(createPinia())
   setStorage('token', 'token')
   const asked = answer(auctionApi.getMarginBalance, reply)

@@ -7,15 +7,15 @@ import { loadSignedInUser } from '@/services/signIn'
 import { currentUserId, isSignedIn } from '@/utils/account'
 import { addDecimal, centsToYuan } from '@/utils/money'
 
-/** What the user is and has, read anew each time the tab shows. What gets no answer stays as it was. */
+/** The user's profile and deposit, reloaded each time the tab shows. A failed request keeps the previous values. */
 export function useOwnAccount() {
   const profile = shallowRef<UserProfile>()
-  /** Yuan; nothing until it was read. */
+  /** In yuan; undefined until loaded. */
   const deposit = shallowRef<string>()
 
   async function loadProfile() {
     const account = loadSignedInUser()
-    // The app was closed in the middle of a sign-in: it does not know yet who this is.
+    // The user's id is missing if the app was closed during a sign-in.
     if (!currentUserId()) await account
     const reply = currentUserId() ? await userApi.getOtherUserInfo(currentUserId()) : undefined
     if (reply?.resultCode === 200 && reply.data) profile.value = reply.data

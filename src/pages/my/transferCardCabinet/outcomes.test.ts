@@ -6,7 +6,7 @@ import { findReAuction } from './auctionOrders/auctionCardsConfirm/parts/findReA
 import { findTakeOut } from './getTransferCard/parts/findTakeOut'
 import { findGift } from './giftCardsRecords/selectUser/parts/findGift'
 
-// What got no reply has happened only if the cards went where they were to go.
+// After a request without a response, these functions find out whether it has succeeded.
 
 const card = (authenticNumber: number, status = 0, toOrderNo?: string): WareCard => ({
   authenticNumber: String(authenticNumber),
@@ -18,12 +18,12 @@ const card = (authenticNumber: number, status = 0, toOrderNo?: string): WareCard
 const stand = (...cards: WareCard[]) => answer(orderApi.getWareCardListInfo, { WareOrderList: cards })
 
 test.each([
-  ['lies there', [card(1)], [], false],
+  ['is still in the warehouse', [card(1)], [], false],
   ['went to auction', [card(1, 6)], [], '「卡1」已提交上拍'],
-  ['was given to them', [], ['林远', '阿泽'], true],
+  ['was given to the recipient', [], ['林远', '阿泽'], true],
   ['was given to somebody else', [card(1, 4)], ['阿泽', '林远'], '「卡1」已赠送给阿泽'],
   ['is in no record yet', [], [], undefined],
-])('a gift whose card %s', async (_, cards, receivers, outcome) => {
+])('findGift for a card that %s', async (_, cards, receivers, outcome) => {
   stand(...cards)
   answer(userApi.getOtherUserInfo, { nickName: '林远' })
   answer(orderApi.giftCardList, { list: receivers.map((nickName) => ({ authenticNumber: 1, title: '卡1', nickName, orderStatus: 0 })) })
@@ -31,15 +31,15 @@ test.each([
 })
 
 test.each([
-  ['lie there', [card(1), card(2)], {}, false],
-  ['wait for their fee', [card(1, 7, '9'), card(2, 7, '9')], {}, { unpaid: '9' }],
+  ['are still in the warehouse', [card(1), card(2)], {}, false],
+  ['await the payment of the fee', [card(1, 7, '9'), card(2, 7, '9')], {}, { unpaid: '9' }],
   ['are on their way', [card(1, 5, '9'), card(2, 5, '9')], {}, true],
   ['go to another address', [card(1, 7, '9'), card(2, 7, '9')], { addressId: 4 }, '「卡1」已在另一笔取卡订单中'],
-  ['go by land', [card(1, 5, '9'), card(2, 5, '9')], { transportType: 2 }, '「卡1」已取出，正在发货'],
+  ['are sent by another transport', [card(1, 5, '9'), card(2, 5, '9')], { transportType: 2 }, '「卡1」已取出，正在发货'],
   ['are in two orders', [card(1, 5, '9'), card(2, 5, '8')], {}, '「卡1」已取出，正在发货'],
-  ['lack one that was given away', [card(1)], {}, '卡片已不在中转仓'],
+  ['include one that was given away', [card(1)], {}, '卡片已不在中转仓'],
 ])(
-  'cards taken out that %s',
+  'findTakeOut for cards that %s',
   async (_, cards, { addressId = 3, transportType = 3 }: { addressId?: number; transportType?: number }, outcome) => {
     stand(...cards)
     answer(orderApi.getOrderDetail, {
@@ -50,12 +50,12 @@ test.each([
 )
 
 test.each([
-  ['lies there', card(1), '周经纪', false],
+  ['is still in the warehouse', card(1), '周经纪', false],
   ['went to auction', card(1, 6), '周经纪', true],
-  ['went there without a broker', card(1, 6), '', true],
-  ['went through another broker', card(1, 6), '青石代拍', '「卡1」已提交上拍'],
+  ['went to auction without a broker', card(1, 6), '', true],
+  ['went to auction through another broker', card(1, 6), '青石代拍', '「卡1」已提交上拍'],
   ['was taken out', card(1, 5), '周经纪', '「卡1」已取出，正在发货'],
-])('a card for auction that %s', async (_, stay, nickName, outcome) => {
+])('findReAuction for a card that %s', async (_, stay, nickName, outcome) => {
   stand(stay)
   answer(orderApi.wareReAuctionList, {
     list: [{ orderNo: 'A', cardCount: 2 }, ...(stay.status === 6 ? [{ orderNo: 'B', cardCount: 1 }] : [])] as ReAuctionOrder[],
@@ -64,14 +64,14 @@ test.each([
   expect(await findReAuction({ authenticNumber: [1], agent: nickName ? { userId: 7, nickName: '周经纪' } : undefined })).toBe(outcome)
 })
 
-test('a card is found behind a whole page of others', async () => {
+test('a card on the second page is found', async () => {
   answer(orderApi.getWareCardListInfo, ({ pageNumber }) => ({
     WareOrderList: pageNumber === 1 ? Array.from({ length: 50 }, (_, n) => card(100 + n)) : [card(1, 6)],
   }))
   expect(await findGift({ authenticNumber: [1], toUserID: 5 })).toBe('「卡1」已提交上拍')
 })
 
-test('nobody knows what became of cards while the warehouse does not answer', async () => {
+test('the outcome is unknown while the warehouse does not respond', async () => {
   answer(orderApi.getWareCardListInfo, noReply)
   expect([
     await findGift({ authenticNumber: [1], toUserID: 5 }),

@@ -21,11 +21,11 @@ test.each([
   [{ year: 0, brand: '' }, '请选择年代'],
   [{ player: '  ', title: '' }, '请选择球员'],
   [{ title: '' }, '请输入标题'],
-])('a card entered by hand with %o lacks: %s', (change, text) => {
+])('findMissing for a card entered by hand with %o: %s', (change, text) => {
   expect(findMissing({ ...entry, ...change })).toBe(text)
 })
 
-test('a grade is sent with its company only, as the backend writes it', () => {
+test('a grade is sent only together with its company, in the format of the backend', () => {
   const card = { id: 5, title: '目录卡' }
   expect(toCatalogueEntry(card, { ...entry, psa: 'BGS' }, 'key')).toEqual({ cardsetItemId: 5, title: '目录卡', img: 'key', comment: '' })
   expect(toCatalogueEntry(card, { ...entry, psa: 'BGS', psaCompany: ' 9.5' }, 'key')).toMatchObject({ psa: 'BGS', psaCompany: ' 9.5' })
@@ -34,7 +34,7 @@ test('a grade is sent with its company only, as the backend writes it', () => {
   expect(toManualEntry({ ...entry, psaCompany: '9' }, 'key')).not.toHaveProperty('psaCompany')
 })
 
-test('the grade of a card in the cabinet is found in the list, whoever wrote it', () => {
+test('entryOf reads the grade of a cabinet card from any of its fields', () => {
   const held = { cabinetId: 1, userId: 1, type: 0, status: 0, switchSt: 4, imgs: '' }
   expect(entryOf({ ...held, psa: 'PSA', PsaCompany: '9.5', comment: '好卡' })).toEqual({ comment: '好卡', psa: 'PSA', psaCompany: ' 9.5' })
   expect(entryOf({ ...held, grade: 'SGC 10' })).toEqual({ comment: '', psa: 'SGC', psaCompany: '10' })

@@ -5,27 +5,27 @@ import { joinChange } from '@/services/joinChange'
 import { picturesOf } from '@/utils/images'
 import { getSportName } from '@/utils/text'
 
-// A card as its owner enters it for the exchange market, and as it leaves.
+// The form for a card of the exchange market, and the request bodies made from it.
 
 export const gradingCompanies = ['PSA', 'BGS']
-/** As the backend knows them, blanks included. */
+/** In the backend's format, including the space before 9.5. */
 export const grades = ['1', '1.5', '2', '2.5', '3', '3.5', '4', '4.5', '5', '5.5', '6', '6.5', '7', '7.5', '8', '8.5', '9', ' 9.5', '10']
 export const makers = ['Panini', 'Upper', 'Deck', 'Topps', 'Fleer', 'SkyBox', 'Onyx', 'Leaf']
 
 export const createEntry = () => ({
   title: '',
   comment: '',
-  /** Grading company and grade: one alone counts as neither. */
+  /** `psa` is the grading company, `psaCompany` the grade. They are sent only together. */
   psa: '',
   psaCompany: '',
-  /** 0 until it is chosen, like the year. */
+  /** 0 until chosen, like `year`. */
   sportId: 0,
   year: 0,
   brand: '',
   setName: '',
   cardSet: '',
   player: '',
-  /** 0 for a name that was typed, like that of the team. */
+  /** 0 for a typed name, like `teamId`. */
   playerId: 0,
   team: '',
   teamId: 0,
@@ -40,13 +40,13 @@ export type CardEntry = ReturnType<typeof createEntry>
 
 export const coverOf = ({ img, imgs }: CabinetCard) => img || picturesOf(imgs)[0]
 
-/** What can be changed of a card that lies in the cabinet. */
+/** The editable fields of a card that is in the cabinet. */
 export function entryOf(card: CabinetCard): Pick<CardEntry, 'comment' | 'psa' | 'psaCompany'> {
   const { psa = '', psaCompany = '' } = readGrade(card)
   return { comment: card.comment ?? '', psa, psaCompany: grades.find((grade) => grade.trim() === psaCompany.trim()) ?? psaCompany }
 }
 
-/** What was made of a card of the cabinet: its company and grade are one. */
+/** Builds the request that saves changes to a card in the cabinet. Company and grade are saved together. */
 export function toCabinetChange(catalogueCard: CatalogueCard, held: CabinetCard, { comment, psa, psaCompany }: CardEntry, img: string) {
   const { cabinetId } = held
   return joinChange({
@@ -77,7 +77,7 @@ const mustHave = [
   ['title', '请输入标题'],
 ] as const satisfies readonly (readonly [keyof CardEntry, string])[]
 
-/** The first thing that a card entered by hand lacks. */
+/** Returns the message for the first missing field of a card entered by hand. */
 export const findMissing = (entry: CardEntry) => mustHave.find(([name]) => !String(entry[name] || '').trim())?.[1]
 
 const gradingOf = ({ psa, psaCompany }: CardEntry) => (psa && psaCompany ? { psa, psaCompany } : {})

@@ -2,11 +2,11 @@ import { cabinetApi } from '@/serve/cabinet'
 import { dataOf } from '@/serve/operation'
 import type { CardEntry } from './entryForm'
 
-// What the catalogue knows of a text that is typed, by its field.
+// Suggestions from the catalogue for typed text, by form field.
 
 export interface Suggestion {
   name: string
-  /** What it fills in. */
+  /** The form fields that the suggestion fills in. */
   fields: Partial<CardEntry>
 }
 
@@ -31,7 +31,7 @@ export const suggest = {
 
 export type SuggestedName = keyof typeof suggest
 
-/** A name that was typed is nobody's that the catalogue knows. */
+/** Form fields for a typed name. It has no id, because it may not be in the catalogue. */
 export const typed: Record<SuggestedName, (text: string) => Partial<CardEntry>> = {
   setName: (setName) => ({ setName }),
   cardSet: (cardSet) => ({ cardSet }),

@@ -5,14 +5,14 @@ import { forgetLocalFile } from '@/platform/localFiles'
 import { chooseImages } from '@/platform/media'
 import { uploadImageByForm } from '@/services/uploads'
 
-/** The one picture of a card. It is stored when the card is saved. */
+/** The picture of a card. It is uploaded when the card is saved. */
 export function useEntryPhoto() {
   const state: SlotState = shallowReactive({ photo: undefined, uploading: undefined, failed: undefined })
   const release = () => state.photo?.file && forgetLocalFile(state.photo.file)
   onScopeDispose(release)
 
   return Object.assign(state, {
-    /** One that is stored already. */
+    /** Shows a picture that is already uploaded. */
     hold: (key: string | undefined) => void (state.photo = key ? { key } : undefined),
     async choose() {
       const [file] = await chooseImages({ count: 1 })
@@ -20,7 +20,7 @@ export function useEntryPhoto() {
       release()
       state.photo = { key: '', file }
     },
-    /** Its key in the store; nothing when it did not get there, which the user has been told. */
+    /** Uploads the picture and returns its object key. On failure shows a toast and returns undefined. */
     async save(): Promise<string | undefined> {
       const { key, file } = state.photo ?? {}
       if (key || !file) return key
@@ -34,7 +34,7 @@ export function useEntryPhoto() {
       else if (fault !== 'told') toast('图片上传失败，请重新上传！', { icon: 'error' })
       return url || undefined
     },
-    /** Saving tries it again. */
+    /** Not needed: saving the card retries the upload. */
     retry: () => undefined,
   })
 }

@@ -8,12 +8,15 @@ import type { Current } from '@/serve/operation'
 import { createMoneyAction } from '@/services/outcome'
 import { returnTo } from '@/services/returnTo'
 
-/** A card of the catalogue, new or changed in the cabinet; or one entered by hand. */
+/** A card of the catalogue that was added to the cabinet or changed there, or a card entered by hand. */
 type Saved = { added: CatalogueCardEntry } | { changed: Current<CatalogueCardEntry & { cabinetId: number }> } | { byHand: ManualCardForm }
 
 const isThere = (found: unknown) => (found === undefined ? undefined : found !== null)
 
-/** Whether the cabinet, or the list of those under review, holds what was sent. No two cards have the same picture. */
+/**
+ * Checks whether the cabinet, or for manual entries the review list, contains the saved card. New cards are recognised by their
+ * picture's unique key.
+ */
 async function hasArrived(saved: Saved): Promise<boolean | undefined> {
   if ('byHand' in saved) {
     const reply = await cardListingApi.getCardAuditList({ status: 0, pageNumber: 1, pageSize: 50 }, { hideLoading: true })
@@ -28,7 +31,7 @@ async function hasArrived(saved: Saved): Promise<boolean | undefined> {
   return img === card.img && comment === (card.comment ?? '') && (!card.psa || (psa === card.psa && psaCompany === card.psaCompany))
 }
 
-/** Keeps an entered card, once however often it is tried, and leads to the cabinet. */
+/** Saves a card only once, even after retries, and opens the cabinet. */
 export function useEntrySave() {
   const page = usePage()
   const keep = createMoneyAction<Saved>({
@@ -44,7 +47,7 @@ export function useEntrySave() {
       await returnTo(page, '/pagesA/cardCabinets/index', {})
     },
   })
-  // Nobody would learn what becomes of it.
+  // Blocks "back" while saving: the user wouldn't see the result.
   page.onBack((from) => from !== 'code' && keep.busy)
   return keep
 }

@@ -2,7 +2,7 @@ import { namesOf, splitRegionText, type RegionNode } from '@/components/address/
 import { isAreaCode } from '@/components/form/phoneNumber'
 import type { NewAddress, ShippingAddress } from '@/serve/user'
 
-// An address while it is being filled in. `address` is its region as one text.
+// The form for an address. `address` contains province, city and district as one text.
 
 type AddressDraft = Required<NewAddress>
 
@@ -30,25 +30,28 @@ export function readDraft(record: Partial<ShippingAddress> = {}): AddressDraft {
   }
 }
 
-/** What of it the region sheet can find again. */
+/** The region names that the region sheet selects at first. */
 export const regionOf = ({ provinceName, cityName, regionName }: AddressDraft) =>
-  // Under a municipality the province stays empty.
+  // In a municipality, `provinceName` is empty.
   regionName ? [provinceName, cityName, regionName].filter(Boolean) : [provinceName, cityName]
 
 export function pickRegion(draft: AddressDraft, path: readonly Pick<RegionNode, 'name'>[]) {
   Object.assign(draft, namesOf(path), { address: path.map(({ name }) => name).join('') })
 }
 
-/** From the text of a place on the map. */
+/** Fills in the text of a place on the map. */
 export function fillPlace(draft: AddressDraft, text: string) {
   const { detail, ...names } = splitRegionText(text)
   Object.assign(draft, names, { address: names.provinceName + names.cityName + names.regionName, detailAddress: detail })
 }
 
-/** The backend wants a city in any case. */
+/** The backend requires a city for every address. */
 export const toSend = (draft: AddressDraft): NewAddress => ({ ...draft, cityName: draft.cityName || draft.address })
 
-/** Nobody means a street of one town in another, or a number without its code. */
+/**
+ * Groups fields that are only valid together, such as street and city, so that changes from two phones are never mixed within a
+ * group.
+ */
 export const groupFields = ({
   provinceName,
   cityName,
@@ -64,11 +67,11 @@ export const groupFields = ({
   phone: { userPhone, countryCode },
 })
 
-/** One rule for all calling codes. */
+/** The same rule applies to all calling codes. */
 export const findPhoneFault = (phone: string) => (/^1[3-9]\d{9}$/.test(phone) ? undefined : '手机号格式不正确')
 
 const compared = ['userName', 'userPhone', 'provinceName', 'cityName', 'regionName', 'detailAddress'] as const
 
-/** One that says the same: the new one, when only its answer got lost. */
+/** Finds a stored address with the same content. Used when the response to its creation was lost. */
 export const findSame = (addresses: readonly ShippingAddress[], sent: NewAddress) =>
   addresses.find((one) => compared.every((key) => (one[key] ?? '') === sent[key]))

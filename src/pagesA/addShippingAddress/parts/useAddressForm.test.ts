@@ -37,21 +37,21 @@ function openForm(query: AddressFormQuery) {
 }
 
 test.each<[string, AddressFormQuery, unknown[][]]>([
-  ['a new one', {}, [['back']]],
-  ['a new one for an order', { orderNo: '88' }, [['replace', '/pages/order/creatOrder/index', { orderNo: '88', addressId: 7 }]]],
+  ['a new address', {}, [['back']]],
+  ['a new address for an order', { orderNo: '88' }, [['replace', '/pages/order/creatOrder/index', { orderNo: '88', addressId: 7 }]]],
   [
-    'a new one for several orders',
+    'a new address for several orders',
     { orderNo: '88', payOrderList: true },
     [['replace', '/pages/order/payOrderList/index', { addressId: 7 }]],
   ],
-  ['a changed one', { data: stored }, [['tell', 'updateAddress', 7], ['back']]],
+  ['a changed address', { data: stored }, [['tell', 'updateAddress', 7], ['back']]],
   [
-    'one that an order could not be paid with',
+    'a corrected address of an unpaid order',
     { data: stored, orderNo: '88' },
     [['replace', '/pages/order/creatOrder/index', { orderNo: '88' }]],
   ],
   [
-    'one that several orders could not be paid with',
+    'a corrected address of several unpaid orders',
     { data: stored, orderNo: 0, payOrderList: true },
     [
       ['tell', 'updateAddress', 7],
@@ -60,7 +60,7 @@ test.each<[string, AddressFormQuery, unknown[][]]>([
   ],
   ['a proposal', { orderNo: '88', edit, isNoFromChat: 1 }, [['back', 2]]],
   ['a proposal from a chat', { orderNo: '88', edit }, [['back', 3]]],
-])('where %s leads', async (_, query, ways) => {
+])('saving %s opens the right page', async (_, query, ways) => {
   answer(userApi.addAddress, stored)
   answer(userApi.updateAddress)
   const changes = answer(orderApi.postChgAddressCard)
@@ -75,7 +75,7 @@ test.each<[string, string[], AddressFormQuery, number]>([
   ['a new address', ['order/creatOrder', 'list'], { orderNo: '88' }, 2],
   ['a new address for several orders', ['order/payOrderList', 'list'], { orderNo: '88', payOrderList: true }, 2],
   ['a completed address', ['order/creatOrder'], { data: stored, orderNo: '88' }, 1],
-])('%s comes back to the page that pays, which keeps what was chosen on it', async (_, pages, query, depth) => {
+])('%s returns to the open payment page, which keeps its choices', async (_, pages, query, depth) => {
   const before = beneath
   beneath = pages
   answer(userApi.addAddress, stored)
@@ -90,7 +90,7 @@ test.each<[string, string[], AddressFormQuery, number]>([
   ])
 })
 
-test('a new address is stored once: also when its answer is lost, and when the proposal is refused', async () => {
+test('a new address is created once, even if the response is lost or the proposal is refused', async () => {
   const added = answer(userApi.addAddress, noReply)
   answer(userApi.getAddressList, [{ ...stored, addressId: 3, userName: '别人' }, stored] as Answer<ShippingAddress[]>)
   const updated = answer(userApi.updateAddress)
@@ -103,7 +103,7 @@ test('a new address is stored once: also when its answer is lost, and when the p
   expect([added.length, updated.length, changes.map(({ addressId }) => addressId), went]).toEqual([1, 1, [7, 7], [['back', 2]]])
 })
 
-test('a street goes with its town, though the other phone has moved the address meanwhile', async () => {
+test('a changed street is saved with its own city, even if another phone has changed the city', async () => {
   const sent = answer(userApi.updateAddress)
   const { draft, save } = openForm({ data: stored })
   answer(userApi.getAddressDetail, {
@@ -119,7 +119,7 @@ test('a street goes with its town, though the other phone has moved the address 
   expect(sent).toMatchObject([{ userName: '晚风', cityName: '深圳市', regionName: '南山区', detailAddress: '科技园 3 号' }])
 })
 
-test('regions are kept as they were chosen', () => {
+test('the draft stores regions from the region sheet and from the map', () => {
   const draft = readDraft({ ...stored, countryCode: 49 })
   expect(draft).toMatchObject({ countryCode: 86, address: '广东省深圳市南山区' })
   pickRegion(draft, [{ name: '北京市' }, { name: '东城区' }])

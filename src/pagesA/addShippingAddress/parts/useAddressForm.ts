@@ -12,15 +12,15 @@ import type { EditedAddress } from '@/store/cardMsg'
 import { findSame, groupFields, readDraft, toSend } from './draft'
 
 export interface AddressFormQuery {
-  /** The one to change; absent for a new one. */
+  /** The address to change. Missing for a new one. */
   data?: ShippingAddress
-  /** The order that it is for. */
+  /** The order that needs the address. */
   orderNo?: string | 0
-  /** It is for several orders that are paid together. */
+  /** The address is for several orders that are paid together. */
   payOrderList?: boolean
-  /** It is for an order that doesn't exist yet. */
+  /** The address is for an order that doesn't exist yet. */
   isPrePay?: boolean
-  /** The order is paid: the other side has to agree. */
+  /** Set for a paid order: the other side must accept the new address. */
   edit?: EditedAddress
   isNoFromChat?: number
 }
@@ -30,7 +30,8 @@ type PayingPage = '/pages/order/creatOrder/index' | '/pages/order/payOrderList/i
 
 export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, isPrePay, edit, isNoFromChat }: AddressFormQuery) {
   const draft = reactive(readDraft(data))
-  // Once it is stored, what follows may still fail: the next attempt changes it, and adds no second one.
+  // The stored address, set after the first save. If a later step fails, the next attempt changes it instead of adding a second
+  // one.
   let stored = data
   const proposal = edit && createAddressProposal(page, edit, { depth: 2, fromChat: !isNoFromChat })
 
@@ -42,7 +43,7 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
     return id
   }
 
-  /** Returns its id. */
+  /** Creates or updates the address and returns its id. */
   async function store(sent: NewAddress): Promise<number | undefined> {
     if (!stored) {
       const addressId = await add(sent)
@@ -60,13 +61,13 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
     return change && (await tellOutcome(userApi.updateAddress(change))) ? addressId : undefined
   }
 
-  /** The paying page keeps what was chosen on it, if it lies so many pages beneath; otherwise it is opened anew. */
+  /** Returns to the payment page if it lies `depth` pages below, where it has kept the user's choices. Otherwise opens it. */
   async function leadToPaying<T extends PayingPage>(target: T, query: OpenArguments<T>[0] & object, id: number, depth: number) {
     if (!isPageBelow(target, {}, depth)) return void (await page.replace(target, ...([query] as never)))
     await backWithAddress(page, id, depth)
   }
 
-  /** An order that could not be paid for its address gets this one. */
+  /** Sets this address for an order whose payment failed because of its address. */
   async function correctOrder(order: string, id: number) {
     const reply = await orderApi.postChgAddressCard({ orderNo: order, addressId: id })
     if (reply?.resultCode === 200) await leadToPaying('/pages/order/creatOrder/index', { orderNo: order }, id, 1)

@@ -18,7 +18,7 @@ const listing: ExchangeListing = {
 const draft = toDraft(listing)
 const withData = (change: object) => ({ ...draft, requestData: { ...draft.requestData, ...change } })
 
-test('a listing that is read and sent again is the same, and only that', () => {
+test('isSame is true only for a listing that was sent unchanged', () => {
   const sent = toListing(draft)
   expect(sent).toEqual({
     sportId: 2,
@@ -37,7 +37,7 @@ test('a listing that is read and sent again is the same, and only that', () => {
 
 test.each([
   ['nothing', draft, undefined],
-  ['a description, before all else', { ...withData({ comment: ' ', margin: '', sportId: 0 }), cardList: [] }, '请输入宝贝描述'],
+  ['a description, which is checked first', { ...withData({ comment: ' ', margin: '', sportId: 0 }), cardList: [] }, '请输入宝贝描述'],
   ['a deposit', withData({ margin: '' }), '请填写保证金'],
   ['a deposit that is a number', withData({ margin: '.' }), '请填写保证金'],
   ['a deposit above 0', withData({ margin: -1 }), '请填写保证金'],
@@ -50,6 +50,6 @@ test.each([
     { ...draft, cardList: [{ cabinetId: 31 }, { cabinetId: 31 }] },
     '我拿去交换的卡中有重复的卡，请移除重复的卡，一张卡只能添加一次！',
   ],
-])('a listing lacks %s', (_, entered, text) => {
+])('findFault for a listing that lacks %s', (_, entered, text) => {
   expect(findFault(entered)?.text).toBe(text)
 })

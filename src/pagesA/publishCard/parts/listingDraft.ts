@@ -4,7 +4,7 @@ import { joinChange } from '@/services/joinChange'
 import type { usePublishCardStore } from '@/store/publishCard'
 import { readNumber } from '@/utils/query'
 
-// What is put together on the page, and how it leaves.
+// Converts the form of an exchange listing to request bodies and back.
 
 type Draft = Pick<ReturnType<typeof usePublishCardStore>, 'cardList' | 'wantCardList' | 'requestData' | 'checkboxData'>
 
@@ -15,7 +15,7 @@ export function wayOf({ checkboxData: { checkedOne, checkedTwo } }: Pick<Draft, 
 
 const join = (ids: readonly number[]) => ids.join()
 
-/** The first thing that is wrong; longer texts stand longer, in ms. */
+/** Returns the first error, and for a long text the toast's duration in ms. */
 export function findFault(draft: Draft): { text: string; duration?: number } | undefined {
   const { cardList, wantCardList, requestData } = draft
   const { comment, margin, sportId } = requestData
@@ -31,7 +31,7 @@ export function findFault(draft: Draft): { text: string; duration?: number } | u
   return undefined
 }
 
-/** What of it is changed by itself. */
+/** The fields that the user can change independently. */
 const fieldsOf = (draft: Draft) => ({
   offered: draft.cardList.map(({ cabinetId, img }) => ({ id: cabinetId, img })),
   wanted: draft.wantCardList.map(({ id }) => id),
@@ -52,7 +52,7 @@ const bodyOf = ({ offered, wanted, diliveryType, ...rest }: ReturnType<typeof fi
 
 export const toListing = (draft: Draft) => bodyOf(fieldsOf(draft))
 
-/** What was made of a listing that is there already. */
+/** Builds the request that saves changes to an existing listing. */
 export const toChange = (before: ExchangeListing, draft: Draft) =>
   joinChange({
     before,
@@ -62,7 +62,7 @@ export const toChange = (before: ExchangeListing, draft: Draft) =>
     body: bodyOf,
   })
 
-/** Whether a listing is the one that was sent. */
+/** True when a listing has the content that was sent. */
 export const isSame = ({ sellCardInfo, wantCardInfo, ...listing }: ExchangeListing, sent: ExchangeListingBody) =>
   join((sellCardInfo ?? []).map(({ cabinetId }) => cabinetId)) === sent.sellCardIds &&
   join((wantCardInfo ?? []).map(({ id }) => id)) === sent.wantCardIds &&
@@ -71,7 +71,7 @@ export const isSame = ({ sellCardInfo, wantCardInfo, ...listing }: ExchangeListi
   (listing.diliveryType ?? 0) === sent.diliveryType &&
   listing.sportId === sent.sportId
 
-/** A listing as it is put into the page, in place of all that was there. */
+/** Converts a listing to the store's state, which it replaces completely. */
 export function toDraft({
   listingId,
   sellCardInfo,

@@ -8,7 +8,7 @@ import { isSame } from './listingDraft'
 
 interface Sent {
   body: Current<ExchangeListingBody>
-  /** Of a new one once it is known. */
+  /** 0 for a new listing until its id is known. */
   listingId: number
 }
 
@@ -16,12 +16,12 @@ const hideLoading = true
 
 const readListing = async (listingId: number) => dataOf(await cardListingApi.findCardListing({ listingId }, { hideLoading }))
 
-/** So many are looked through, 50 at a time. */
+/** Maximum number of pages to search, with 50 listings each. */
 const mostPages = 10
 
 /**
- * The user's published listing that says the same, which a changed one does only while it is published: 0 for none,
- * nothing when nobody could say.
+ * Finds the user's published listing with the sent content. Returns 0 if there is none, and undefined if a request failed. A
+ * changed listing is found only while it is published.
  */
 async function findPublished({ body, listingId: changed }: Sent): Promise<number | undefined> {
   const mayBe = ({ listingId, img, comment }: ExchangeListingRow) =>
@@ -40,11 +40,11 @@ async function findPublished({ body, listingId: changed }: Sent): Promise<number
   return 0
 }
 
-/** Publishes a listing, or what was changed of one, and leads to it. */
+/** Publishes a new or changed listing, and opens it. */
 export function usePublishing() {
   const page = usePage()
   const store = usePublishCardStore()
-  /** Published by an earlier try, which nobody knew: what the user has written since changes that one. */
+  /** Id of a listing published by an earlier attempt whose response was lost. Later attempts change that listing. */
   let earlier = 0
 
   const publish = createMoneyAction<Sent, { listingId?: number }>({
@@ -62,12 +62,12 @@ export function usePublishing() {
       const isHere = await (id
         ? returnTo(page, '/pagesA/goodsDetail/index', { id })
         : returnTo(page, '/pagesA/myDeal/myPublishCards/index', {}))
-      // Whoever has left meanwhile may be putting the next one together.
+      // If the user has left the page, the store may already contain their next listing.
       if (isHere) store.clearCard()
     },
     earlierDone: ({ listingId }) => void (earlier = listingId),
   })
-  // Nobody would learn what becomes of it.
+  // Blocks "back" while publishing: the user wouldn't see the result.
   page.onBack((from) => from !== 'code' && publish.busy)
   return (body: Current<ExchangeListingBody>, listingId: number) => publish({ body, listingId: listingId || earlier })
 }

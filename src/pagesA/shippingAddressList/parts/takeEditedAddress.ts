@@ -1,6 +1,9 @@
 import type { EditedAddress, useCardMsgStore } from '@/store/cardMsg'
 
-/** The paid order whose address is to change. It leaves the store at once, so that no later choice of an address moves it. */
+/**
+ * Returns the paid order whose address the user wants to change. Also removes it from the store, so that a later selection of an
+ * address can't change it.
+ */
 export function takeEditedAddress(store: ReturnType<typeof useCardMsgStore>, orderNo: string | undefined): EditedAddress | undefined {
   const { editAddress } = store
   store.setCurEditAddress()

@@ -6,7 +6,9 @@ import { joinChange } from '@/services/joinChange'
 import { tellOutcome } from '@/services/outcome'
 import { createSingleFlight } from '@/utils/timing'
 
-/** The user's addresses, and what can be done with them. `complete` opens one whose region the backend does not take. */
+/**
+ * The user's addresses, and the actions on them. `complete` opens an address for editing, after the backend has refused its region.
+ */
 export function useAddressList(complete: (address: ShippingAddress) => unknown) {
   const list = usePagedList({
     load: (_page, _size, loadOptions) => userApi.getAddressList(undefined, loadOptions),
@@ -14,7 +16,7 @@ export function useAddressList(complete: (address: ShippingAddress) => unknown) 
     keyOf: ({ addressId }) => addressId,
     ownBusiness: true,
   })
-  /** Shown as the default one while the backend is being told. */
+  /** Id of the address shown as default while the request runs. */
   const nextDefault = ref<number>()
 
   const isDefault = ({ addressId, defaultFlag }: ShippingAddress) =>
@@ -31,7 +33,7 @@ export function useAddressList(complete: (address: ShippingAddress) => unknown) 
       body: (now) => ({ ...now, addressId: String(address.addressId), isResolve: true }),
     })
     const reply = change && (await userApi.updateAddress(change))
-    // Also without a reply: it may be the default one by now.
+    // Without a response, the address may have become the default.
     if (reply?.resultCode !== 500) await list.refresh()
     nextDefault.value = undefined
     if (!change) return

@@ -18,7 +18,7 @@ async function openList(backend: number[], isFavorite?: boolean) {
   return list
 }
 
-test('what was taken back stays in its place until the list is loaded anew, and the pages behind it miss nothing', async () => {
+test('removed favourites keep their place until a refresh, and no row is skipped on later pages', async () => {
   const backend = listIds()
   const list = await openList(backend)
   for (const cabinetId of [2, 10]) {
@@ -33,7 +33,7 @@ test('what was taken back stays in its place until the list is loaded anew, and 
   expect(list.keys).toEqual(backend.slice(0, 10))
 })
 
-test('all pages come, also where the backend marks no row as a favourite', async () => {
+test('all pages load when the backend marks no row as a favourite', async () => {
   const list = await openList(listIds(), false)
   while (list.state === 'idle') await list.loadMore()
   expect(list.keys).toEqual(listIds())

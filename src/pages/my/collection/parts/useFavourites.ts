@@ -11,11 +11,11 @@ interface Found {
 }
 
 export interface FavouriteTab {
-  /** It is the one that is seen. */
+  /** The tab is selected. */
   current: boolean
   search: TabSearch
   choices: CardChoices
-  /** By words or by the filter. */
+  /** A keyword or a filter is active. */
   searching: boolean
 }
 
@@ -23,15 +23,15 @@ interface FavouriteOptions<Row> {
   current: () => boolean
   search: TabSearch
   load: (page: number, pageSize: number, loadOptions: LoadOptions) => Loaded<Found>
-  /** Also names what is found: auctions, cards or listings. */
+  /** Its parameter type also sets the type of the rows. */
   keyOf: (row: Row) => RowKey
 }
 
-/** One tab of favourites. What is none any more keeps its place, to be one again, until the list is loaded anew. */
+/** The list of one tab. Removed favourites keep their place until the next refresh, so that the user can add them again. */
 export const useFavourites = <Row extends { isFavorite?: boolean }>({ current, search, load, keyOf }: FavouriteOptions<Row>) =>
   usePagedList({
     load,
-    // Some come without saying so.
+    // The backend leaves out `isFavorite` in some rows.
     rows: ({ cardCabinet }: Found) => cardCabinet?.map((row) => ({ ...(row as Row), isFavorite: true })),
     keyOf,
     query: () => search.searchCount,
@@ -40,7 +40,7 @@ export const useFavourites = <Row extends { isFavorite?: boolean }>({ current, s
     ownBusiness: true,
   })
 
-/** `type` 7: those that take offers. */
+/** `type` 7: cards listed for offers. */
 export const askForCards = (
   page: number,
   pageSize: number,

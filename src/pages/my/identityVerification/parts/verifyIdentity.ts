@@ -3,7 +3,7 @@ import { isUnanswered } from '@/serve/operation'
 import { verified } from '@/serve/records/user'
 import { userApi, type CertifyStart } from '@/serve/user'
 
-/** `unknown`: nobody could say. `unable`: the phone has no face check. Nothing: refused, and the user has been told why. */
+/** `unknown`: no response. `unable`: the phone has no face recognition. Undefined: refused, and the user has seen the reason. */
 export type Outcome = 'verified' | 'failed' | 'unknown' | 'unable' | undefined
 
 async function readResult(): Promise<Outcome> {
@@ -13,7 +13,7 @@ async function readResult(): Promise<Outcome> {
   return reply.data?.code === verified ? 'verified' : 'failed'
 }
 
-/** `isRetry`: an earlier check may have succeeded without anybody hearing of it. */
+/** `isRetry`: first reads the result of the previous check, which may have succeeded although its response was lost. */
 export async function verifyIdentity(person: Omit<CertifyStart, 'metaInfo'>, isRetry: boolean): Promise<Outcome> {
   if (isRetry && (await readResult()) === 'verified') return 'verified'
   const start = await userApi.getCertifyId({ ...person, metaInfo: faceCheckInfo() })

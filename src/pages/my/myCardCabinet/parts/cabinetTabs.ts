@@ -1,7 +1,7 @@
 import type { CabinetSearchBody } from '@/serve/cabinet'
 import { AccessSearch, CardAccess, CardStatus, freeCards } from '@/serve/records/cabinet'
 
-/** Whose cards are shown, and what for: the user's own, the own ones to send into a chat, or those of the person on the other side of it. */
+/** `own`: the user's cards. `send`: the user's cards, to send to a chat. `partner`: the chat partner's cards. */
 export type CabinetUse = 'own' | 'send' | 'partner'
 
 const tabs = {
@@ -40,6 +40,6 @@ const kinds: Record<Exclude<CabinetTab, 'all'>, Kinds> = {
 export function kindsOf(tab: CabinetTab, use: CabinetUse): Kinds {
   if (tab !== 'all') return { ...kinds[tab], type }
   if (use === 'partner') return { status: free, switchSt: AccessSearch.shown, type }
-  // Owners see all that is theirs, also what takes offers: from here it is listed.
+  // Without `type`, owners also see cards for offers, which they can list on this page.
   return { status: `${free},${trading}`, switchSt: `${hidden},${AccessSearch.shown}` }
 }

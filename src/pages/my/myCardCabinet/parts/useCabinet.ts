@@ -9,12 +9,12 @@ import { cabinetApi, type CabinetCardPage, type CabinetSearchBody } from '@/serv
 import { isMe } from '@/utils/account'
 import { cabinetTabs, kindsOf, type CabinetUse } from './cabinetTabs'
 
-/** Sorts and kinds of cards are left out: changing the tab alone does not bring them back. */
+/** True when the filter limits traits or prices. A filter by sort or sport alone ends when the tab changes. */
 const narrows = ({ rookie, signed, graded, lowest, highest }: CardChoices) => Boolean(rookie || signed || graded || lowest || highest)
 
 const everyGroup = -1
 
-/** The cards of one person, by tabs. They come from a group, or from a search with words and filters; whatever was asked for last counts. */
+/** The cards of one person, by tabs. Shows either a group or the results of a search, whichever was chosen last. */
 export function useCabinet(owner: number, use: CabinetUse) {
   const current = ref(0)
   const source = ref<'group' | 'search'>('group')
@@ -51,7 +51,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
           ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked }, loadOptions)
           : cabinetApi.getGroupDetail({ pageNumber: page, ...asked }, loadOptions)
       },
-      // Only a page without cards ends a search.
+      // Search results can have short pages: only an empty page is the last one.
       rows: ({ cardCabinet }: CabinetCardPage) =>
         source.value === 'search' ? { rows: cardCabinet ?? [], more: Boolean(cardCabinet?.length) } : cardCabinet,
       keyOf: ({ cabinetId }) => cabinetId,
@@ -68,12 +68,12 @@ export function useCabinet(owner: number, use: CabinetUse) {
     set current(index) {
       current.value = index
     },
-    /** Of the current tab. */
+    /** The list of the current tab. */
     get list() {
       return (tabs[current.value] ?? tabs[0])?.list
     },
     filter,
-    /** The cards answer a search, not a group. */
+    /** The list shows search results, not a group. */
     get searches() {
       return source.value === 'search'
     },
@@ -83,7 +83,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
     set text(typed) {
       words.text = typed
     },
-    /** By the filter and by words, even if both say nothing. */
+    /** Searches by filter and keyword, even if both are empty. */
     search() {
       words.search()
       source.value = 'search'
@@ -101,7 +101,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
           ]
         : []
     },
-    /** None while a search is shown. */
+    /** Undefined while search results are shown. */
     get group() {
       return source.value === 'group' ? groupId.value : undefined
     },

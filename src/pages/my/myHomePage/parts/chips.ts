@@ -1,7 +1,7 @@
 import type { CabinetGroup } from '@/serve/cabinet'
 import { AccessSearch, CardAccess } from '@/serve/records/cabinet'
 
-// What of a user's things their page lists. A chip's kind decides, never its name: groups may be called as they like.
+// The chips on a user's page select a list. Use a chip's kind, never its name: groups can have any name.
 
 export type ListKind = 'running' | 'ended' | 'offers' | 'cards'
 
@@ -9,9 +9,9 @@ export interface Chip {
   id: string
   name: string
   kind: ListKind
-  /** Of cards: their values of `switchSt`. */
+  /** For cards: the accepted values of `switchSt`. */
   switchSt?: string
-  /** One of the user's own groups. It has neither search nor sort. */
+  /** The id of a card group. Groups have neither search nor sort. */
   groupId?: number
 }
 
@@ -68,7 +68,7 @@ export const sortsOf = {
   ],
 } as const satisfies Record<ListKind, readonly (readonly [string, string])[]>
 
-/** What holds until the visitor chooses one. They live as long as the page, for every chip of their kind. */
+/** The initial sort of each kind of list. */
 export const firstSorts = (): Partial<Record<ListKind, Sort>> => ({
   ended: { sortType: 'final_price', ascSort: 'desc' },
   offers: { sortType: 'expiration_at', ascSort: 'asc' },

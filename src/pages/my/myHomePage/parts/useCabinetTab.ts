@@ -13,10 +13,10 @@ import { isMe } from '@/utils/account'
 import { getSearchAuctionTypes } from '@/utils/auctionTypes'
 import { firstSorts, listChips, type Chip, type Sort } from './chips'
 
-/** A row says what it is: one list after the other stands under the same head. */
+/** A row of any of the lists. `listed` tells which component renders it. */
 export type CabinetRow = ({ listed: 'auction' } & ListedAuction) | ({ listed: 'offer' } & OfferListing) | ({ listed: 'card' } & CabinetCard)
 
-/** The backend says how many there are. */
+/** Adds `listed` to the rows. There are more pages while `total` exceeds `reach`, the number of rows requested so far. */
 function mark<Listed extends CabinetRow['listed'], Row>(
   listed: Listed,
   rows: Row[] | null | undefined,
@@ -26,7 +26,7 @@ function mark<Listed extends CabinetRow['listed'], Row>(
   return { rows: (rows ?? []).map((row) => ({ ...row, listed })), more: Boolean(rows?.length) && reach < total }
 }
 
-/** What a user sells, takes offers for and shows: the chips, and under each its list. */
+/** The cabinet tab on a user's page: chips, and a list for the selected chip. */
 export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => boolean) {
   const groups = useRecord({
     load: (loadOptions) => cabinetApi.getGroup({ targetUserId: owner }, loadOptions),
@@ -34,11 +34,11 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   })
   const chips = computed(() => listChips(isBroker, groups.data ?? []))
   const chosen = ref('')
-  // Its owner may have deleted the group meanwhile.
+  // The selected group may have been deleted meanwhile.
   const chip = computed(() => chips.value.find(({ id }) => id === chosen.value) ?? (chips.value[0] as Chip))
   const search = useTabSearch({ tab: chosen })
   const sorts = reactive(firstSorts())
-  /** Nothing was chosen yet. */
+  /** True until the visitor selects a chip or searches. */
   const isFirst = computed(() => search.searchCount === 0 && chosen.value === '')
 
   const isFixed = computed(() => chip.value.groupId === undefined)
@@ -115,7 +115,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
 
   const lists = { running: auctions, ended: auctions, offers, cards }
   useChangedGroups(() => Promise.all([groups.renew(), lists[chip.value.kind].renew()]))
-  /** The user has something to show to groups. */
+  /** True once any card was loaded. */
   const hasCards = ref(false)
   watch(
     () => cards.rows.length > 0,
@@ -130,7 +130,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     hasCards,
     list: computed((): PulledRows<CabinetRow> => lists[chip.value.kind]),
     sort: computed({ get: () => sorts[chip.value.kind], set: (sort?: Sort) => void (sorts[chip.value.kind] = sort) }),
-    /** Also the one that holds: it is asked for anew. */
+    /** Selects a chip. The selected chip reloads its list. */
     choose(id: string) {
       if (chips.value.find((other) => other.id === id)?.groupId !== undefined) search.text = ''
       if (id === chosen.value) search.search()
@@ -139,7 +139,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     refresh: () => Promise.all([groups.refresh(), lists[chip.value.kind].refresh()]),
     updateAuction: auctions.update,
     updateOffer: offers.update,
-    /** Its owner has changed a listing. */
+    /** Call this after the owner has changed a listing. */
     renewOffers: () => void offers.renew(),
   })
 }

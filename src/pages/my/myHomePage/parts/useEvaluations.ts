@@ -10,7 +10,7 @@ const names = [
   [2, '差评'],
 ] as const
 
-/** What others say about a user once they have traded. `kind`: 0 all, 1 good, 2 bad. */
+/** Reviews of a user by trading partners. `kind`: 0 all, 1 good, 2 bad. */
 export function useEvaluations(userID: number, isShown: () => boolean) {
   const kind = ref<0 | 1 | 2>(0)
   const counts = ref<number[]>([])
@@ -23,7 +23,7 @@ export function useEvaluations(userID: number, isShown: () => boolean) {
     rows({ total, goodEvaluateCount, badEvaluateCount, orderVoteEvaluateInfoList }, reach) {
       if (!kind.value) counts.value = [total, goodEvaluateCount, badEvaluateCount]
       const found = orderVoteEvaluateInfoList ?? []
-      // They have no ids.
+      // Reviews have no ids: their position in the list is the key.
       return {
         rows: found.map((evaluation, index): EvaluationRow => ({ ...evaluation, listed: 'evaluation', place: reach + index })),
         more: found.length > 0 && reach < total,

@@ -6,18 +6,18 @@ import { isAgentHidden, loadPersonalConfig, toggleHiddenAgent } from '@/services
 import { isSignedIn } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 
-/** The menu in the page's bar: not to hear of somebody any more, or not to see what a broker sells. */
+/** The menu in the page's title bar: blocks a user, or hides a broker's cards. */
 export function useHomeMenu(userId: number, isBroker: () => boolean) {
   const page = usePage()
   const isBlocked = () => kits.$UIKitStore?.relationStore.isInBlacklist(userId) ?? false
 
   const toggleAgent = createSingleFlight((hides: boolean) => toggleHiddenAgent(userId, hides))
-  // Who is hidden may have changed on another phone.
+  // The list of hidden brokers can change on another phone.
   if (isBroker()) void loadPersonalConfig()
 
   page.onBarButton(async () => {
     if (!isSignedIn()) return void page.open('/pages/login/index')
-    // What the user reads is what they want: another phone may be quicker.
+    // Read when the menu opens: the actions must match the labels that the user sees, even if another phone changes the state.
     const hides = !isAgentHidden(userId)
     const blocks = !isBlocked()
     const entries = [blocks ? '加入黑名单' : '移除黑名单', ...(isBroker() ? [hides ? '屏蔽该经纪人卡片' : '解除屏蔽'] : [])]

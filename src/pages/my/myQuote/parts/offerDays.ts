@@ -5,7 +5,7 @@ import { formatDateSlash, readTime } from '@/utils/time'
 
 export const keyOfThread = ({ auctionOfferId, offerUserId }: MyOfferItem) => `${auctionOfferId}-${offerUserId}`
 
-/** What stands above the first thread of each day, by the thread's key. */
+/** Returns the day headings, by the key of each day's first row. */
 export function nameDays(rows: readonly MyOfferItem[], now = serverNow()): ReadonlyMap<string, string> {
   const firsts = new Map<string, string>()
   for (const row of rows) {

@@ -2,7 +2,7 @@ import { auctionApi, type AuctionListItem } from '@/serve/auction'
 import type { LoadOptions, Loaded } from '@/serve/operation'
 import { AuctionPhase } from '@/serve/records/auction'
 
-/** Whose cards: 0 everybody's, 1 the user's own, 2 those of others. */
+/** Whose cards to show. 0: everybody's, 1: the user's own, 2: other people's. */
 export type Owner = 0 | 1 | 2
 
 interface Asked {
@@ -18,7 +18,7 @@ interface Asked {
 
 export type Consignments = AuctionListItem[] | { cardCabinet?: AuctionListItem[] | null }
 
-/** What the user has consigned. Words are looked for by the search, which knows no other way to ask. */
+/** Loads the cards that the user has consigned. A keyword needs another operation with its own parameters. */
 export function askConsignments(
   { page, pageSize, since, running, ebay, keyword, owner }: Asked,
   loadOptions: LoadOptions,

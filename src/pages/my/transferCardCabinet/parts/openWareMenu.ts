@@ -21,7 +21,7 @@ export async function openWareMenu(page: Moves) {
   ]
   const names = entries.length > 0 ? entries.map(([name]) => name) : ['敬请期待']
   const target = entries[await chooseAction(names)]?.[1]
-  // Its sheet says whether there is one already.
+  // The page's title depends on whether a password exists, so check that first.
   if (target === giftPasswordPage && (await hasGiftPassword()) === undefined) return
   if (target) void page.open(target)
 }

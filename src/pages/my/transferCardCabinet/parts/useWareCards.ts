@@ -7,16 +7,16 @@ import { findRemovedCards, isSelectable, cardNumber } from '@/components/warehou
 import { orderApi, WareStatus, type WareCard } from '@/serve/order'
 import { useUserStore } from '@/store/user'
 
-/** What cards can be chosen for. */
+/** The actions for selected cards. */
 export type WareDeed = 'takeOut' | 'auction' | 'gift' | 'quote'
 
 interface Place {
   name: string
-  /** By which the list is asked for them, … */
+  /** Filter for the list and the search. */
   fromType?: string
-  /** … and the search besides. */
+  /** Additional filter for the search. */
   status?: number
-  /** Only where cards go to auction from here. */
+  /** Offered only if auctions from the warehouse are enabled. */
   ofAuctions?: true
 }
 
@@ -28,12 +28,15 @@ const places: readonly Place[] = [
   { name: '待发货', fromType: '5', status: 5 },
 ]
 
-/** The cards that the platform keeps, and those of them that are chosen for something. */
+/** The user's cards in the transfer warehouse, and the selection for an action. */
 export function useWareCards(isCurrent: () => boolean) {
   const user = useUserStore()
-  /** What cards are being chosen for; without it they are only looked at. */
+  /** The action for which the user is selecting cards. Undefined outside a selection. */
   const deed = ref<WareDeed>()
-  /** What stands over the cards. "Back" leads from the others to the tabs. */
+  /**
+   * What is shown above the cards: `tabs`, or a search box for all cards (`search`) or during a selection (`choosing`). "Back"
+   * returns to the tabs.
+   */
   const head = ref<'tabs' | 'search' | 'choosing'>('tabs')
   const place = ref(0)
   const search = useTabSearch()
@@ -59,7 +62,7 @@ export function useWareCards(isCurrent: () => boolean) {
     ownBusiness: true,
   })
 
-  // By its number: a card that changed while it was chosen is still one card.
+  // The list's keys change when a card is updated, but its number doesn't.
   const selection = createSelection({
     rows: () => list.rows.filter(isSelectable),
     keyOf: cardNumber,
@@ -69,7 +72,8 @@ export function useWareCards(isCurrent: () => boolean) {
     allClears: true,
   })
 
-  // A search hides chosen cards. Those that went elsewhere meanwhile would be refused again and again, unseen.
+  // Deselects cards that have left the warehouse. They may be hidden by a search, and the backend would refuse any request that
+  // contains them.
   watch(
     () => [list.queryId, list.rows] as const,
     ([question, now], [earlier, before]) => {
@@ -109,7 +113,7 @@ export function useWareCards(isCurrent: () => boolean) {
     place,
     search,
     toggleSearch: () => show(head.value === 'search' ? 'tabs' : 'search'),
-    /** Without a search box when the user came for just this: then "back" leaves the page. */
+    /** Starts a selection. With `searches: false` there is no search box, and "back" leaves the page. */
     enter(next: WareDeed, { searches = true } = {}) {
       selection.clear()
       deed.value = next

@@ -7,16 +7,19 @@ import type { WareCards, WareDeed } from './useWareCards'
 import { withGiftPassword } from './withGiftPassword'
 
 interface Host {
-  /** Whom the cards are for, if the user came from a chat. */
+  /** The recipient, if the user came from a chat. */
   giftUser: unknown
-  /** Asks whether the user may list cards, and leads on from there. */
+  /** Checks whether the user may list cards, then starts the selection. */
   startQuote: () => unknown
   listForOffers: (chosen: ChosenCards) => unknown
-  /** Cards are on their way to an auction. */
+  /** Called after cards were submitted for auction. */
   handedOver: () => unknown
 }
 
-/** From a button under the cards to what is done with the chosen ones. Each deed has a page of its own, which says when it is done. */
+/**
+ * The actions for cards in the warehouse. `start` begins the selection of cards, `finish` opens the action's page with them. That
+ * page sends an event when it is done.
+ */
 export function useWareDeeds(cards: WareCards, { giftUser, startQuote, listForOffers, handedOver }: Host) {
   const page = usePage()
   const identity = useIdentityGate()

@@ -6,10 +6,10 @@ import { usePage } from '@/platform/pages'
 import { orderApi } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 
-/** How long the market takes until its lists show a new card. */
+/** Milliseconds until the market's lists show a new card. */
 const listingTime = 3000
 
-/** Lists a card for offers that lies in the warehouse. It gets its place in the cabinet first, and only once. */
+/** Lists a card from the warehouse for offers. The card first needs a cabinet id, which is requested only once. */
 export function useWareListing(listed: () => unknown) {
   const page = usePage()
   const places = new Map<number, number>()

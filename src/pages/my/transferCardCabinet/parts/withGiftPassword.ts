@@ -3,7 +3,7 @@ import { hasGiftPassword } from '@/services/profile'
 
 export const giftPasswordPage = '/pages/my/transferCardCabinet/giftCardsRecords/setGiftPwd'
 
-/** Gifts need a password of their own: it is set first. */
+/** Calls `give` if the user has a password for gifts. Otherwise opens the page to set one. */
 export async function withGiftPassword(page: Moves, give: () => unknown) {
   const isSet = await hasGiftPassword()
   if (isSet) give()

@@ -37,9 +37,9 @@ test.each<[string, Partial<OrderInfo>, FeeDetail, number, string[]]>([
     0,
     ['成交价格 ￥0.00', '服务费(球衣服务费) ￥7.00', '订单金额 ￥0.00'],
   ],
-  ['a win with postage', won, { shipFee: 1200, balancePay: 100 }, 3, ['邮费 ￥12.00', '余额抵扣 -￥1.00']],
-  ['a win that its receiver has sent', won, { shipFee: 1200 }, 7, []],
-  ['a win at a shop', { ...won, sellerId: 8 }, {}, 5, ['邮费 顺丰到付']],
+  ['a won auction with postage', won, { shipFee: 1200, balancePay: 100 }, 3, ['邮费 ￥12.00', '余额抵扣 -￥1.00']],
+  ['a won auction with shipping paid by the receiver', won, { shipFee: 1200 }, 7, []],
+  ['an auction won from another seller', { ...won, sellerId: 8 }, {}, 5, ['邮费 顺丰到付']],
   [
     'red packets',
     won,
@@ -47,7 +47,7 @@ test.each<[string, Partial<OrderInfo>, FeeDetail, number, string[]]>([
     3,
     ['红包抵扣 -￥50.00', '金额抵扣 -￥1.00'],
   ],
-])('what %s costs', (_, order, fees, delivery, lines) => {
+])('orderLines for %s', (_, order, fees, delivery, lines) => {
   const shown = orderLines(order as OrderInfo, fees, { isBuyer: true, delivery: delivery as OrderInfo['diliveryType'] })
   expect(shown.map(({ label, amount }) => `${label} ${amount}`)).toEqual(lines)
 })

@@ -5,7 +5,8 @@ import { DeliveryType, SellType, type CabinetBrief, type FeeDetail, type OrderIn
 import { isJersey } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 
-// What one order costs whoever pays it, line by line. Amounts in fen, as the backend has them; without `fees` nobody knows what they would tell.
+// The lines of one order's bill, from the payer's side. Amounts from the backend are in fen. Without `fees`, lines that depend on
+// them show no amount.
 
 const priceOf = (cards: readonly CabinetBrief[] | null | undefined) =>
   (cards ?? []).reduce((sum, { rmbPrice }) => sum + toFen(Number(rmbPrice) || 0), 0)

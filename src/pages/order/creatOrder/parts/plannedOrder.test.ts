@@ -18,10 +18,10 @@ const create = (make = createOrderMaker()) => make({ negociationId: 3, toUserId:
 const listed = (...orders: Partial<OrderInfo>[]) => ({ orders }) as Answer<{ orders: OrderInfo[] }>
 
 test.each([
-  ['got no reply', noReply],
-  ['came without its number', {}],
-  ['was refused, as it had been made before', fail(500, '商品已下架')],
-])('an exchange that %s is found again, whoever of the two gives which cards', async (_, reply) => {
+  ['got no response', noReply],
+  ['was created without a number in the response', {}],
+  ['was refused because it exists already', fail(500, '商品已下架')],
+])('an exchange order that %s is found by its card and the other person', async (_, reply) => {
   answer(orderApi.submitOrder, reply)
   answer(
     orderApi.getOrderList,
@@ -33,7 +33,7 @@ test.each([
   expect(await create()).toBe('2')
 })
 
-test('while nobody knows whether there is an order, none is made again', async () => {
+test('no second order is created while the result of the first is unknown', async () => {
   const make = createOrderMaker()
   const sent = answer(orderApi.submitOrder, noReply)
   answer(orderApi.getOrderList, noReply)
@@ -43,18 +43,18 @@ test('while nobody knows whether there is an order, none is made again', async (
   expect(await create(make)).toBe('7')
 })
 
-test('cards that are gone are not told by their ids', async () => {
+test('unavailable cards are reported without their ids', async () => {
   answer(orderApi.submitOrder, fail(801, '12,13'))
   answer(orderApi.getOrderList, listed())
   expect([await create(), dialogs.toast?.text]).toEqual([undefined, '存在无法交易的卡片'])
 })
 
 test.each<[string, Partial<OrderInfo>, boolean]>([
-  ['lists its cards in another order', { sellerCabinetBrief: [card(14), card(12)] }, true],
-  ['costs more, which its bill tells', { buyerPay: 9 }, true],
+  ['has its cards in a different sequence', { sellerCabinetBrief: [card(14), card(12)] }, true],
+  ['has a higher price', { buyerPay: 9 }, true],
   ['lacks a card', { sellerCabinetBrief: [card(12)] }, false],
   ['has a smaller deposit', { buyerMargin: 0 }, false],
-  ['travels another way', { diliveryType: 1 }, false],
-])('an order that %s is as planned: %s', (_, change, isSame) => {
+  ['has another delivery type', { diliveryType: 1 }, false],
+])('an order that %s has the planned terms: %s', (_, change, isSame) => {
   expect(termsOf({ ...planned, ...change } as OrderInfo) === termsOf(planned)).toBe(isSame)
 })

@@ -4,16 +4,19 @@ import { toast } from '@/platform/dialogs'
 import { dataOf } from '@/serve/operation'
 import { orderApi, OrderStatus, type FeeDetail, type OrderInfo } from '@/serve/order'
 
-/** A purchase that was agreed upon. Both records may be JSON text. */
+/** An agreed purchase without an order yet. `feeDetail` and `orderInfo` can be JSON text. */
 export interface PrePayOrderData {
-  /** The plan in the chat, or the listed card's offer. */
+  /** Id of the trade proposal in the chat, or the `offerId` of a listed card. */
   negociationId?: number | string
   toUserId?: number | string
   feeDetail: FeeDetail | string
   orderInfo: OrderInfo | string
 }
 
-/** An order that was made, though nobody heard of it: the unpaid one over the same card, with the same person. Empty when there is none, nothing when nobody can say. */
+/**
+ * Looks for an order that exists although its response was lost: an unpaid one for the same card with the same person. Returns ""
+ * if there is none, and undefined if the request failed.
+ */
 async function findUnpaid(toUserId: number, planned: OrderInfo): Promise<string | undefined> {
   const reply = await orderApi.getOrderList({ type: 2, status: [OrderStatus.unpaid], pageNumber: 1, pageSize: 20 })
   if (reply?.resultCode !== 200) return undefined
@@ -26,7 +29,7 @@ async function findUnpaid(toUserId: number, planned: OrderInfo): Promise<string 
 }
 
 const idsOf = (cards: OrderInfo['buyerCabinetBrief']) => (cards ?? []).map(({ cabinetId }) => Number(cabinetId)).sort((a, b) => a - b)
-/** What the payer agrees to besides the price: the other side may have changed it a moment before. */
+/** The terms that the payer agrees to, except for the price. The other side may change them at any time. */
 export const termsOf = (order: OrderInfo) =>
   JSON.stringify([
     idsOf(order.sellerCabinetBrief),
@@ -36,9 +39,9 @@ export const termsOf = (order: OrderInfo) =>
     deliveryOptions(order),
   ])
 
-/** Makes the order of a plan and tells its number; nothing when there is none, which the user has been told. */
+/** Returns a function that creates a planned order and returns its number. On failure it shows a toast and returns undefined. */
 export function createOrderMaker() {
-  /** The last request got no reply: the order may be there. */
+  /** The last request got no response: the order may exist. */
   let isUnknown = false
 
   async function lookUp(toUserId: number, planned: OrderInfo) {
@@ -57,9 +60,9 @@ export function createOrderMaker() {
     const reply = await (isOffer(planned)
       ? orderApi.payQuoteItem({ auctionOfferID: planId })
       : orderApi.submitOrder({ negociationId: planId }))
-    // One that is refused may be there already: from before a reload, or from the account's other phone.
+    // A refused order may exist already: from before a reload, or from the account's other phone.
     const orderNo = dataOf(reply)?.orderNo || (await lookUp(toUserId, planned))
-    // Its message is nothing but the ids of those cards.
+    // The message of this code contains only the ids of unavailable cards.
     const isGone = reply?.resultCode === 801 && !isOffer(planned)
     if (!orderNo && !isUnknown) toast(isGone ? '存在无法交易的卡片' : reply?.message || '生成订单号失败')
     return orderNo || undefined

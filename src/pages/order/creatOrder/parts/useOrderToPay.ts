@@ -30,7 +30,10 @@ export function useOrderToPay() {
   const isPlanned = !query.payOrderNo && Boolean(query.isPrePay)
   const record = useOrderRecord(readText(query.payOrderNo) || (isPlanned ? '' : readText(query.orderNo)))
   const { orderNo, order, failure } = record
-  /** Fees and address are known, or late. Lines that came later would move the payment channels under the user's finger. */
+  /**
+   * True when fees and address are loaded, or after a timeout. Lines that appear later would move the payment methods under the
+   * user's finger.
+   */
   const isWhole = ref(false)
   /** The result of paying for a card that stays in the transfer warehouse. It is shown as a dialog. */
   const result = ref<'paid' | 'unpaid'>()
@@ -157,7 +160,7 @@ export function useOrderToPay() {
       : await openDetail())
 
   async function cancel() {
-    // A newly made order is opened: no page beneath knows that it awaits payment.
+    // Open a new order instead of going back: the page below doesn't know that it awaits payment.
     const isNew = isPlanned && orderNo.value !== ''
     const goesBack = !isNew && (isPlanned || (order.value !== undefined && isOffer(order.value)))
     if (!goesBack || !(await page.back())) await openDetail()

@@ -17,7 +17,7 @@ interface Options {
   show: (order: OrderInfo) => Promise<void>
 }
 
-/** A purchase that was agreed upon. Its order is made just before the payment. */
+/** An agreed purchase. Its order is created just before the payment. */
 export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }: Options) {
   const page = usePage<'/pages/order/creatOrder/index'>()
   const plan = shallowRef<PrePayOrderData>()
@@ -86,7 +86,7 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
       await show(now)
       return true
     },
-    /** Makes the order, once. Returns false when there is nothing to pay on this page. */
+    /** Creates the order, unless it exists. Returns false when there is nothing to pay on this page. */
     async create(): Promise<boolean> {
       if (orderNo.value) return true
       const made = await makeOrder(plan.value, order.value)

@@ -5,7 +5,7 @@ import { DeliveryType, type FeeDetail } from '@/serve/order'
 
 const prepaid: readonly DeliveryType[] = [DeliveryType.prepaidLand, DeliveryType.prepaidAir]
 
-/** One for each warehouse, as far as they are known. */
+/** One line for each warehouse if the fees are listed separately, else one for all. */
 function postage({ shipFee = 0, shipFeeDetail }: FeeDetail): AmountLine[] {
   const parcels = shipFeeDetail ?? []
   const total = parcels.reduce((sum, { shipFeeFen }) => addDecimal(sum, shipFeeFen), 0)
@@ -14,7 +14,7 @@ function postage({ shipFee = 0, shipFeeDetail }: FeeDetail): AmountLine[] {
   return shipFee > 0 ? [{ label: '邮费', amount: inYuan(shipFee) }] : []
 }
 
-/** What several orders cost together. */
+/** The lines of the common bill for several orders. */
 export function mergedLines(
   fees: FeeDetail | undefined,
   delivery: DeliveryType,

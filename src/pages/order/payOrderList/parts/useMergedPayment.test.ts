@@ -38,10 +38,10 @@ beforeAll(async () => {
 const order = (orderNo: string) => ({ orderNo, orderId: Number(orderNo), buyerPay: 100, sellType: 4 }) as OrderInfo
 
 test.each([
-  ['one that was paid elsewhere leaves, however often that is noticed', { 1: 2, 2: 1, 3: 1 }, ['open', ['2', '3']]],
-  ['those that are over in different ways are not all called closed', { 1: 2, 2: 5, 3: 5 }, ['settled', ['1', '2', '3']]],
-  ['what can not be read is not over', { 1: 5, 2: undefined, 3: undefined }, ['open', ['2', '3']]],
-])('of several orders %s', async (_, states: Record<string, number | undefined>, outcome) => {
+  ['an order paid elsewhere is removed once, even if several refreshes find it', { 1: 2, 2: 1, 3: 1 }, ['open', ['2', '3']]],
+  ['paid and closed orders together have the state "settled"', { 1: 2, 2: 5, 3: 5 }, ['settled', ['1', '2', '3']]],
+  ['an order that fails to load counts as open', { 1: 5, 2: undefined, 3: undefined }, ['open', ['2', '3']]],
+])('in a merged payment, %s', async (_, states: Record<string, number | undefined>, outcome) => {
   answer(orderApi.getOrderDetail, ({ orderNo = '' }) =>
     states[orderNo] ? { ...order(orderNo), status: states[orderNo] as OrderInfo['status'] } : fail(500, '系统繁忙'),
   )
@@ -52,11 +52,11 @@ test.each([
   answer(orderApi.getBalance)
   answer(orderApi.getPayChannelList)
   void relaunch('pages/order/payOrderList/index')
-  // The page before has emptied it.
+  // The previous page has emptied the store.
   usePayOrderStore().changePayOrderList(['1', '2', '3'].map(order))
   const before = merged
   await vi.waitUntil(() => merged !== before)
-  // The app comes back while it is being found out.
+  // The app returns to the foreground several times during the request.
   for (let i = 0; i < 3; i++) {
     setInFront(false)
     setInFront(true)
@@ -66,7 +66,7 @@ test.each([
   expect([merged.state, merged.orders.map(({ orderNo }) => orderNo)]).toEqual(outcome)
 })
 
-test('vouchers beyond what the red packet leaves to pay are asked about', async () => {
+test('vouchers above the amount left after the red packet need a confirmation', async () => {
   const one = { ...order('1'), buyerPay: 6000 }
   answer(orderApi.getOrderDetail, { ...one, status: 1 })
   answer(orderApi.batchPayOrder, { payAmount: 1000, couponUseInfo: { 1: [{ couponId: 1, couponType: 1, deductAmount: 5000 }] } })

@@ -28,7 +28,7 @@ import { readText } from '@/utils/query'
 import { isAddressMissing } from '@/serve/request'
 import { mergedLines } from './mergedLines'
 
-/** Several won auctions, paid at once: one delivery and one address for all, vouchers for each. */
+/** Pays several won auctions at once: one delivery and one address for all, and vouchers for each. */
 export function useMergedPayment() {
   const page = usePage<'/pages/order/payOrderList/index'>()
   const { query } = page
@@ -40,19 +40,19 @@ export function useMergedPayment() {
     return { ...record, cabinetBrief, img: thumbnail(picturesOf(cabinetBrief?.at(-1)?.imgs)[0]) }
   }
 
-  /** After a new start only these are left. */
+  /** Order numbers from the page's query. After a reload, the store is empty. */
   const numbers = splitList(readText(query.orderNos))
   const areAsked = numbers.length === 0 || store.payOrderList.map(({ orderNo }) => orderNo).join() === numbers.join()
-  /** This page's own: another one may be opened over it, with the same orders or with others. */
+  /** This page's own copy, because another payment page may open above it and change the store. */
   const orders = shallowRef(areAsked ? [...store.payOrderList] : [])
   const orderNos = () => orders.value.map(({ orderNo }) => orderNo)
   const firstNo = () => orderNos()[0] ?? ''
 
-  /** Pages over this one may lead to it anew. */
+  /** Restores the store, so that pages above can open this page again. */
   page.onHide(() => store.changePayOrderList(orders.value))
   page.onUnload(() => store.changePayOrderList([]))
 
-  // What the user decides
+  // The user's choices
 
   const choices = usePayChoices()
   const vouchersOf = (records: readonly OrderToPay[]) => ({
@@ -71,7 +71,7 @@ export function useMergedPayment() {
       return ids.length > 0 ? [[orderNo, ids] as const] : []
     })
 
-  /** All that computing and paying have in common. */
+  /** The common parameters of the requests for fees and for the payment. */
   function describe(
     diliveryType: DeliveryType,
     withVouchers = true,
@@ -94,7 +94,7 @@ export function useMergedPayment() {
   const delivery = useOfficialDelivery(() => orders.value, fees)
   const address = usePayAddress({ query: () => ({ orderNo: firstNo(), payOrderList: true }) })
 
-  /** What comes off an order before its vouchers, in fen. */
+  /** The order's discount before vouchers, in fen. */
   const redPacketOf = (order: OrderToPay) =>
     redPacketTotal(fees.detail?.couponUseInfo?.[order.orderNo]) || redPacketTotal(readCoupons(readOrderData(order).buyerCoupons))
 
@@ -115,7 +115,7 @@ export function useMergedPayment() {
 
   // Paying
 
-  /** `settled`: some of them are paid, and the others closed. */
+  /** `settled`: some orders are paid, and the others closed. */
   const state = ref<PaymentState | 'settled'>('open')
   const lines = computed(() => mergedLines(fees.detail, delivery.code.value, { withVouchers: user.enableCoupon }))
 
@@ -134,12 +134,12 @@ export function useMergedPayment() {
     page.keep({ orderNos: orderNos().join() })
   }
 
-  /** Those that were paid or closed elsewhere hold up all others, and leave. */
+  /** Removes orders that were paid or closed elsewhere, because they block the payment of the others. */
   async function readOrders() {
     const asked = orders.value
     const records = await Promise.all(asked.map(({ orderNo }) => fetchOrder(orderNo)))
     const states = records.map((record) => record && paymentState(record))
-    // What can't be read is taken for open: only the backend closes an order.
+    // An order that fails to load counts as open: only the backend closes an order.
     const open = asked.flatMap((order, i) => (states[i] && states[i] !== 'open' ? [] : [records[i] ? toPay(records[i]) : order]))
     if (open.length === 0) return void (state.value = states.every((one) => one === states[0]) ? (states[0] ?? 'open') : 'settled')
     show(open)
@@ -149,10 +149,13 @@ export function useMergedPayment() {
     await fees.compute()
   }
 
-  /** Those that closed while the others were being paid. */
+  /** Numbers of the orders that closed during the payment. */
   let closed: string[] = []
 
-  /** They are paid as one: whether all of them are that have not closed meanwhile. The first tells when none is. */
+  /**
+   * The orders are paid together. Returns true when all of them are paid except closed ones, and "closed" when all are closed. If
+   * the first is unpaid, so are the others.
+   */
   async function isPaid() {
     const ask = async (orderNo: string) => {
       const order = await fetchOrder(orderNo)
@@ -169,7 +172,7 @@ export function useMergedPayment() {
     return 'closed'
   }
 
-  /** Vouchers may have been used elsewhere meanwhile, and orders paid. */
+  /** Reloads the fees. If the price has changed or the payment is no longer possible, also checks all orders. */
   async function readAgain() {
     const before = fees.detail?.payAmount
     const [first] = await Promise.all([fetchOrder(firstNo()), fees.compute()])
@@ -178,7 +181,7 @@ export function useMergedPayment() {
   }
 
   let running: Promise<void> | undefined
-  /** One run at a time: whoever asks meanwhile waits for it. */
+  /** Calls during a refresh wait for that refresh instead of starting another. */
   const refresh = () => (running ??= readAgain().finally(() => (running = undefined)))
 
   async function openOrders() {
@@ -207,7 +210,7 @@ export function useMergedPayment() {
     async prepare() {
       const asked = orderNos().join()
       await refresh()
-      // Otherwise the user has been told.
+      // If this is false, the page already shows the reason.
       return state.value === 'open' && fees.state === 'known' && orderNos().join() === asked
     },
     send: (how) => orderApi.batchPayOrder({ isOnlyCalc: 0, ...how, ...describe(delivery.paidCode.value) }),
@@ -215,7 +218,7 @@ export function useMergedPayment() {
     resultPage: () => '/pages/order/orderDetail',
   })
 
-  // Coming here
+  // Opening the page
 
   const loading = ref<'reading' | 'failed'>()
   let isReady = false
@@ -224,7 +227,7 @@ export function useMergedPayment() {
     void (query.addressId ? address.take(query.addressId) : address.takeDefault())
     if (query.payOrderNo) await paying.read(firstNo())
     isReady = true
-    // What is paid has no price any more.
+    // Paid orders have no fees.
     if (state.value === 'open') await refresh()
   }
 
@@ -233,7 +236,7 @@ export function useMergedPayment() {
     const replies = await Promise.all(numbers.map((orderNo) => orderApi.getOrderDetail(orderNo, { hideLoading: true })))
     loading.value = replies.some((reply) => isUnanswered(reply) || isRateLimited(reply)) ? 'failed' : undefined
     if (loading.value) return
-    // One that is gone holds up no other.
+    // Leaves out orders that no longer exist.
     const found = replies.flatMap((reply) => (reply?.resultCode === 200 && reply.data ? [toPay(reply.data)] : []))
     if (found.length === 0) return
     orders.value = found

@@ -3,15 +3,15 @@ import { answers, type ThreadAction } from '@/components/offer/thread'
 import type { EbayOfferBid } from '@/serve/order'
 import type { ThreadState } from './useThread'
 
-/** On eBay several people offer: the owner says what to do, then with whose offer. */
+/** Answers to offers from eBay, where several people can bid: the owner first selects an action, then an offer. */
 export function useEbayChoice(thread: ThreadState) {
   const action = shallowRef<ThreadAction>()
   const chosenId = shallowRef<number>()
   const waiting = computed(() => thread.ebayRows.rows.filter(({ isNeedAnswer }) => isNeedAnswer))
-  // By its id: the rows may be read again, or the offer answered elsewhere.
+  // Looked up by id, because the rows can reload and the offer can be answered on another phone.
   const chosen = computed(() => waiting.value.find(({ auctionOfferDetailID }) => auctionOfferDetailID === chosenId.value))
 
-  /** Those that can be chosen, under the same head. */
+  /** The same list, limited to the offers that await an answer. */
   const choices: ThreadState['ebayRows'] = Object.create(thread.ebayRows, {
     rows: { get: () => waiting.value },
     keys: { get: () => waiting.value.map(({ auctionOfferDetailID }) => auctionOfferDetailID) },

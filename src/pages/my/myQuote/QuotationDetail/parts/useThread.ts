@@ -8,7 +8,7 @@ import { userApi } from '@/serve/user'
 import { useUserStore } from '@/store/user'
 import { currentUserId, isMe } from '@/utils/account'
 
-/** A listing with the bargaining of one buyer, or with what is offered on eBay. */
+/** A listing with the offers of one buyer, or with the offers from eBay. */
 export function useThread(offerId: number, buyerId?: number) {
   const users = useUserStore()
   const isEbay = buyerId === ebayBuyer
@@ -52,7 +52,7 @@ export function useThread(offerId: number, buyerId?: number) {
   }
 
   if (currentUserId()) void loadCredit()
-  // Offers and listings lapse while somebody looks at them.
+  // Offers and listings can expire while the page is open.
   onScopeDispose(everySecond((seconds) => (now.value = seconds)))
 
   const isLoaded = computed(() => Boolean(record.data) && (list.state === 'end' || list.state === 'empty' || list.rows.length > 0))
@@ -84,11 +84,11 @@ export function useThread(offerId: number, buyerId?: number) {
     get actions() {
       return actions.value
     },
-    /** Why no price can be entered any more. */
+    /** Why the user can't enter a price any more. Empty while they can. */
     get entryEnding() {
       return thread.value ? entryEnding(thread.value) : ''
     },
-    /** Missing for the owner, who may always answer. */
+    /** Number of offers that the buyer may still make. Undefined for the owner, who has no limit. */
     get left() {
       return isOwner.value ? undefined : offersLeft(rows.rows, currentUserId())
     },

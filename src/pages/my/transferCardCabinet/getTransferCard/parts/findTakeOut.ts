@@ -8,11 +8,14 @@ import type { Outcome } from '@/services/outcome'
 const { stored, unpaid, shipping } = WareStatus
 
 interface TakenOut {
-  /** The order that waits for their fee. */
+  /** Number of the order whose fee is unpaid. */
   unpaid: string
 }
 
-/** What became of cards whose take-out got no reply: the account's other phone may have sent them elsewhere, or given them away. Nothing while nobody can say. */
+/**
+ * Checks whether this delivery was ordered, after a request without a response. Returns a text if something else has happened to
+ * the cards, such as a request from the account's other phone, and undefined if a request failed.
+ */
 export async function findTakeOut({
   authenticNumber: ids,
   addressID,
@@ -25,7 +28,7 @@ export async function findTakeOut({
   if (stays.length < ids.length) return '卡片已不在中转仓'
   const taken = stays.find(({ status }) => status !== stored)
   if (!taken) return false
-  // Sent for nothing, they may name no order.
+  // A delivery without a fee may have no order number.
   if (!taken.toOrderNo) return taken.status === shipping
   const order = await fetchOrder(String(taken.toOrderNo))
   if (!order) return undefined

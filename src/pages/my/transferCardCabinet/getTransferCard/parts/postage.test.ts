@@ -12,13 +12,13 @@ test.each<[number[], TransportChoice['payer'], TransportChoice['speed'], number,
   [[299.99], 'sender', 'air', 3, 2800],
   [[299.99], 'receiver', 'land', 0, 0],
   [[299.99], 'receiver', 'air', 1, 0],
-])('cards of %j, paid by the %s, by %s: code %i for %i fen', (prices, payer, speed, code, fee) => {
+])('a parcel with cards of %j yuan, paid by the %s, by %s, has code %i and costs %i fen', (prices, payer, speed, code, fee) => {
   const total = describeChosen(prices.map((price) => ({ price }) as WareCard)).prices
   expect(planParcel(total, rates, { payer, speed })).toEqual({ code, fee })
   if (total < 300) expect(transportOf(code)).toEqual({ payer, speed })
 })
 
-test('no price is named before the threshold and both fees are known', () => {
+test('readRates returns undefined unless the threshold and both fees are known', () => {
   expect(readRates(configured)).toEqual(rates)
   for (const name of Object.keys(configured)) expect(readRates({ ...configured, [name]: '' })).toBeUndefined()
 })
@@ -26,6 +26,6 @@ test('no price is named before the threshold and both fees are known', () => {
 test.each([
   [1800, 1000, 1000, 800],
   [1800, 5000, 1800, 0],
-])('of %i fen a balance of %i pays %i, and %i are left', (fee, balance, fromBalance, due) => {
+])('a fee of %i fen with a balance of %i takes %i from the balance and leaves %i to pay', (fee, balance, fromBalance, due) => {
   expect(splitFee(fee, balance)).toEqual({ fromBalance, due })
 })

@@ -4,7 +4,7 @@ import type { AppKVConfig } from '@/serve/config'
 import type { WareTakeOutRequest } from '@/serve/order'
 import { toFen, type Amount } from '@/utils/money'
 
-// What it costs to have cards sent home from the transfer warehouse. Fen, unless it says yuan.
+// Shipping fees for cards from the transfer warehouse. Amounts are in fen, except for parameters called `yuan`.
 
 type Code = WareTakeOutRequest['transSportType']
 
@@ -14,7 +14,7 @@ export interface TransportChoice {
 }
 
 interface PostageRates {
-  /** From this total on the parcel is free. */
+  /** Shipping is free for cards worth this total or more. */
   free: number
   land: number
   air: number
@@ -29,12 +29,11 @@ const transports: readonly TransportChoice[] = [
   { payer: 'sender', speed: 'air' },
 ]
 
-/** What an order says about its way; nothing when it does not. */
 export const transportOf = (code: number | undefined): TransportChoice | undefined => transports[code ?? -1]
 
 const readFen = (value: unknown) => (value === undefined || value === null || value === '' ? Number.NaN : Number(value))
 
-/** Nothing while one of them is unknown: no price can be named then. */
+/** Returns undefined if any rate is unknown, because then no fee can be computed. */
 export function readRates({
   min_no_ship_fee_order_amount,
   ship_fee,
@@ -52,7 +51,7 @@ export function planParcel(yuan: Amount, rates: PostageRates, { payer, speed }: 
   return { code, fee: payer === 'sender' ? rates[speed] : 0 }
 }
 
-/** What the wallet pays of it, and what is left. */
+/** Splits a fee into the part paid from the wallet's balance and the rest. */
 export function splitFee(fee: number, balance: number): Pick<Bill, 'due' | 'fromBalance'> {
   const fromBalance = Math.min(fee, Math.max(0, balance))
   return { fromBalance, due: fee - fromBalance }

@@ -33,25 +33,28 @@ const speeds = [
   ['air', '空运'],
 ] as const
 
-/** Cards on their way home from the transfer warehouse. Once there is an order for them, its sum, its transport and its address count. */
+/**
+ * Orders and pays the delivery of cards from the transfer warehouse. Once an order exists, its total, transport and address replace
+ * the user's choices.
+ */
 export function useTakeOut() {
   const page = usePage<'/pages/my/transferCardCabinet/getTransferCard'>()
   const user = useUserStore()
 
   const cards = shallowRef<ChosenCards>(describeChosen([]))
-  /** It may have been paid while the app was away: that is told instead. */
+  /** The app has restarted during a payment: `paying.read` shows the result. */
   const isBack = Boolean(page.query.payOrderNo)
   const record = useOrderRecord(readText(page.query.payOrderNo) || readText(page.query.orderNo))
   const { orderNo, order, failure } = record
   const isLoading = ref(false)
 
-  /** From now on its order stands for the cards, also after a new start of the app. */
+  /** Keeps the order's number in the page's query, so that a reload continues with the order. */
   function keepOrder(number: string) {
     orderNo.value = number
     page.keep({ orderNo: number || undefined })
   }
 
-  // What it costs
+  // Fees
 
   const choice = ref({ ...firstTransport })
   const isAsking = ref(false)
@@ -69,9 +72,9 @@ export function useTakeOut() {
     briefs.value.length > 0 ? briefs.value.reduce((sum, { rmbPrice }) => addDecimal(sum, Number(rmbPrice) || 0), 0) : cards.value.prices,
   )
   const parcel = computed(() => rates.value && planParcel(total.value, rates.value, choice.value))
-  /** Fen. */
+  /** In fen. */
   const fee = computed(() => (order.value ? Number(order.value.buyerPay) || 0 : parcel.value?.fee))
-  /** The wallet pays first: how much, nobody can say before its balance is known. */
+  /** The fee is taken from the wallet's balance first. Undefined until the balance is known. */
   const bill = computed(() => {
     const balance = fee.value === 0 ? 0 : paying.balance.fen
     return fee.value === undefined || balance === undefined ? undefined : splitFee(fee.value, balance)
@@ -86,7 +89,7 @@ export function useTakeOut() {
   const deliveryRows = computed((): DeliveryRow[] => {
     if (rates.value && isFree(total.value, rates.value)) return []
     const { payer, speed } = choice.value
-    /** What was ordered stays. */
+    /** An existing order can't be changed: it offers only its own option. */
     const open = <T extends readonly (readonly [string, string])[]>(options: T, chosen: string) =>
       orderNo.value ? options.filter(([value]) => value === chosen) : options
     return [
@@ -105,7 +108,7 @@ export function useTakeOut() {
     ]
   })
 
-  // Taking out, and paying for it
+  // Order and payment
 
   const address = usePayAddress({ query: () => ({ isPrePay: true }) })
 
@@ -120,7 +123,7 @@ export function useTakeOut() {
     else if (orderNo.value) await record.refresh()
   }
 
-  /** The order that waits for the fee, where the reply didn't tell. */
+  /** The unpaid order found by `findTakeOut`, when the response didn't contain its number. */
   let found: string | undefined
   async function findOrder(request: WareTakeOutRequest) {
     const outcome = await findTakeOut(request)
@@ -133,7 +136,7 @@ export function useTakeOut() {
     send: (request) => orderApi.withDrawOutMyWareCard(request),
     hasHappened: findOrder,
     async done(data, request) {
-      // From now on nobody can choose these cards again, paid or not.
+      // The cards are now reserved, even if the fee is unpaid: the opener must deselect them.
       page.opener.emit('hasGetSuccess', { data: true })
       if (fee.value && !data?.order && !found) await findOrder(request)
       keepOrder(String(data?.order ?? found ?? ''))
@@ -153,7 +156,7 @@ export function useTakeOut() {
     bill: () => bill.value,
     async prepare(mayGoOn) {
       if (fee.value !== 0 && !(await paying.balance.refresh())) return false
-      // Before there is an order, which would wait for another sum.
+      // Checked before the order is created, because the bill may have changed.
       if (!mayGoOn()) return false
       if (!orderNo.value && parcel.value) {
         await takeOut({
@@ -172,7 +175,7 @@ export function useTakeOut() {
     refused,
   })
 
-  // Coming here
+  // Opening the page
 
   async function load() {
     isLoading.value = true
@@ -196,7 +199,7 @@ export function useTakeOut() {
   })
   if (orderNo.value) void load()
   if (isBack) void paying.read(orderNo.value)
-  /** Nobody tells which cards: after a reload, or when the opener says nothing. */
+  /** The page knows neither cards nor an order: after a reload, or when its opener sends nothing. */
   const isMissing = ref(!page.hasOpener && !orderNo.value)
   page.onReady(async () => {
     await sleep(2000)
@@ -206,7 +209,7 @@ export function useTakeOut() {
 
   return reactive({
     cards: computed(() =>
-      // One of them may have led here.
+      // The opener may have sent only one card of the order.
       briefs.value.length > cards.value.items.length
         ? briefs.value.map(({ cabinetId, title, imgs, rmbPrice }) => ({ key: cabinetId, number: undefined, title, imgs, price: rmbPrice }))
         : cards.value.items.map(({ authenticNumber, title, imgs, price = '' }) => ({
@@ -227,7 +230,7 @@ export function useTakeOut() {
     load,
     lines,
     deliveryRows,
-    /** From how much on the parcel is free, in yuan. */
+    /** Total in yuan from which shipping is free. */
     threshold: computed(() => rates.value && centsToYuan(rates.value.free)),
     address: address.address,
     pickAddress: address.pick,

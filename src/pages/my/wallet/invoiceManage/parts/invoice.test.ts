@@ -15,7 +15,7 @@ test.each([
   expect(readStatus(status)).toBe(name)
 })
 
-test('an invoice is read by whichever names it came with', () => {
+test('readInvoice accepts alternative field names', () => {
   expect(
     readInvoice({
       recordId: 5,

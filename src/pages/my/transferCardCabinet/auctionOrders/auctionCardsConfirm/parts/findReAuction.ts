@@ -7,11 +7,14 @@ import type { Outcome } from '@/services/outcome'
 
 export interface HandedOver {
   authenticNumber: number[]
-  /** The broker, if one was chosen. */
+  /** The selected broker, if any. */
   agent?: Pick<AgentUser, 'userId' | 'nickName'>
 }
 
-/** Whether cards have been handed over for auction, and to this broker: they may have gone elsewhere, from the account's other phone. Nothing while nobody can say. */
+/**
+ * Checks whether the cards were submitted for auction through this broker. Returns a text if something else has happened to them,
+ * such as a request from the account's other phone, and undefined if a request failed.
+ */
 export async function findReAuction({ authenticNumber: ids, agent }: HandedOver): Promise<Outcome | undefined> {
   const stays = await fetchWarehouseCards(ids)
   if (!stays) return undefined
@@ -25,7 +28,7 @@ export async function findReAuction({ authenticNumber: ids, agent }: HandedOver)
     const detail = dataOf(await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: cardCount }))
     if (!detail) return undefined
     const isOurs = detail.list?.every((card) => ids.includes(cardNumber(card)))
-    // Brokers go by their name there; without one there may be an empty record.
+    // Orders contain only the broker's name. Without a broker, the record may be empty.
     if (isOurs && (detail.agentUserInfo?.nickName ?? '') === (agent?.nickName ?? '')) return true
   }
   return describeStatus(left)

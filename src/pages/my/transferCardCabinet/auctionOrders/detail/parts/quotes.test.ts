@@ -8,7 +8,7 @@ test.each([
   [3, '等待打款', '打款金额', 'service', 'service'],
   [4, '已打款', '打款金额', 'service', 'service'],
   [9, '', undefined, 'none', 'none'],
-])('state %i reads "%s"', (status, title, total, foot, footWhileChoosing) => {
+])('an order with status %i shows "%s"', (status, title, total, foot, footWhileChoosing) => {
   expect([wordsOf(status).title, wordsOf(status).total, footOf(status, false), footOf(status, true)]).toEqual([
     title,
     total,
@@ -17,7 +17,7 @@ test.each([
   ])
 })
 
-test('confirmed quotes add up exactly, and cards are named by numbers', () => {
+test('summarize adds up prices exactly, and returns ids as numbers', () => {
   const cards = [
     { authenticNumber: '90610001', title: '', tsPrice: 100.1 },
     { authenticNumber: 90610002, title: '', tsPrice: '50.2' },

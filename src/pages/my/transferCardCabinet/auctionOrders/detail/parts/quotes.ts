@@ -8,13 +8,13 @@ const { reviewed, quoted, confirmed, paidOut } = ReAuctionOrderStatus
 
 interface Words {
   title: string
-  /** What all cards come to, … */
+  /** Label of the total price. */
   total?: string
-  /** … and each of them. */
+  /** Label of each card's price. */
   quote?: string
 }
 
-/** What a re-auction order says on its own page. */
+/** Labels on the page of a re-auction order, by its status. */
 const words: Record<number, Partial<Words>> = {
   [quoted]: { title: '等待确认预付报价', total: '总报价', quote: '预付报价' },
   [confirmed]: { total: '打款金额', quote: '预付金额' },
@@ -22,7 +22,7 @@ const words: Record<number, Partial<Words>> = {
 }
 export const wordsOf = (status: number): Words => ({ title: reAuctionStates[status]?.text ?? '', ...words[status] })
 
-/** The buttons at its foot. */
+/** The set of buttons at the foot of the page. */
 type Foot = 'none' | 'reviewed' | 'quoted' | 'choosing' | 'service'
 
 export function footOf(status: number | undefined, isChoosing: boolean): Foot {
@@ -31,10 +31,10 @@ export function footOf(status: number | undefined, isChoosing: boolean): Foot {
   return status === confirmed || status === paidOut ? 'service' : 'none'
 }
 
-/** Those whose quotes the user confirms. */
+/** Sums up the cards whose quotes the user accepts. */
 export const summarize = (cards: readonly ReAuctionCard[]) => ({
   count: cards.length,
-  /** Yuan. */
+  /** In yuan. */
   total: formatThousands(cards.reduce((sum, { tsPrice }) => addDecimal(sum, Number(tsPrice) || 0), 0)),
   authenticNumber: cards.map(cardNumber),
 })

@@ -15,7 +15,7 @@ import { footOf, summarize, wordsOf } from './quotes'
 export function useReAuctionOrder(orderNo: string) {
   const detail = shallowRef<ReAuctionOrderDetail>()
   const status = computed(() => detail.value?.orderStatus)
-  /** The user says which cards go to auction for what was quoted. */
+  /** The user is selecting the cards whose quotes they accept. */
   const isChoosing = ref(false)
   const isConfirming = ref(false)
 
@@ -37,7 +37,7 @@ export function useReAuctionOrder(orderNo: string) {
     keepsRemoved: true,
   })
   const summary = computed(() => summarize(selection.rows))
-  // The platform may quote anew while the user is about to agree.
+  // Ignores taps for a moment when the platform changes its quotes in the open dialog.
   watch(
     () => summary.value.total,
     () => isConfirming.value && holdTaps(),
@@ -71,7 +71,7 @@ export function useReAuctionOrder(orderNo: string) {
     else isConfirming.value = true
   }
 
-  /** The platform may have quoted anew since: nobody agrees to a sum that they haven't seen. */
+  /** Reloads the quotes first, so that the user never accepts a total that they haven't seen. */
   const agree = createSingleFlight(async () => {
     const { total } = summary.value
     if (!(await list.renew())) return

@@ -5,7 +5,10 @@ import { GiftStatus, orderApi, WareStatus, type GiftRequest } from '@/serve/orde
 import { userApi } from '@/serve/user'
 import type { Outcome } from '@/services/outcome'
 
-/** Whether cards have gone to whom they were given: they may have gone elsewhere, from the account's other phone. Nothing while nobody can say. */
+/**
+ * Checks whether the cards were given to this person. Returns a text if something else has happened to them, such as a request from
+ * the account's other phone, and undefined when unknown.
+ */
 export async function findGift({
   authenticNumber: ids,
   toUserID,
@@ -21,7 +24,7 @@ export async function findGift({
   const person = dataOf(receiver)
   const records = dataOf(gifts)?.list
   if (!person || !records) return undefined
-  // The newest of each card comes first. Receivers go by their name there.
+  // Takes the newest record of each card, which comes first. Records contain only the recipient's name.
   const own = ids.map((id) => records.find((record) => cardNumber(record) === id && record.orderStatus !== GiftStatus.revoked))
   const other = own.find((record) => record && record.nickName !== person.nickName)
   if (other) return `「${other.title}」已赠送给${other.nickName}`

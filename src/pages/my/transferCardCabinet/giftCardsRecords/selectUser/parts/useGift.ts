@@ -14,7 +14,7 @@ interface Gift {
   request: GiftRequest
 }
 
-/** Chosen cards on their way to somebody: the phone number makes sure who that is, the password who gives them. */
+/** A gift of cards from the warehouse. The recipient's phone number proves who receives it, the password who gives it. */
 export function useGift(given: (recipient: GiftRecipient) => unknown) {
   const user = useUserStore()
   const cards = shallowRef<readonly WareCard[]>([])
@@ -23,7 +23,7 @@ export function useGift(given: (recipient: GiftRecipient) => unknown) {
   const shown = ref(false)
   const phone = ref('')
   const password = ref('')
-  /** What is remembered was refused: from then on the field says it. */
+  /** True after a refusal: from then on the entered phone number counts, not the remembered one. */
   const isRefused = ref(false)
 
   const keyOf = ({ userId }: GiftRecipient) => `${accountKey()}-${userId}`

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { feedSearch, type FeedWishes } from './feedSearch'
+import { feedSearch, type FeedCriteria } from './feedSearch'
 
-const wishes: FeedWishes = { sort: '价格低到高', tags: [], hiddenBrokers: '' }
+const criteria: FeedCriteria = { sort: '价格低到高', tags: [], hiddenBrokers: '' }
 const tag = (name: string, checked: boolean) => ({ name, checked })
 
-test.each<[tab: number, changes: Partial<FeedWishes>, expected: object]>([
+test.each<[tab: number, changes: Partial<FeedCriteria>, expected: object]>([
   [0, { tags: [tag('vu', true)] }, { orderStatus: '1', sortType: 'final_price', ascSort: 'desc' }],
   [0, { priceMin: 0, priceMax: 500 }, { orderStatus: '1', sortType: 'final_price', ascSort: 'desc', priceMax: 500 }],
   [1, {}, { orderStatus: '1', sortType: 'final_price', ascSort: 'asc' }],
@@ -14,5 +14,5 @@ test.each<[tab: number, changes: Partial<FeedWishes>, expected: object]>([
   [3, { hiddenBrokers: '7,9' }, { orderStatus: '1', sortType: 'auction_start', ascSort: 'desc', blackAgentIds: '7,9' }],
   [4, {}, { searchType: 1, sortType: 'final_price', ascSort: 'desc' }],
 ])('tab %i with %o', (tab, changes, expected) => {
-  expect(feedSearch(tab, { ...wishes, ...changes })).toEqual({ hideLoading: true, fromPage: 'home', fromType: tab, ...expected })
+  expect(feedSearch(tab, { ...criteria, ...changes })).toEqual({ hideLoading: true, fromPage: 'home', fromType: tab, ...expected })
 })

@@ -24,7 +24,7 @@ const sorts: Record<PreferenceSort, Order> = {
   出价最多: order('bid_cnt', 'desc'),
 }
 
-export interface FeedWishes {
+export interface FeedCriteria {
   sort: PreferenceSort
   tags: readonly PreferenceTag[]
   /** In yuan; 0 or undefined means no limit. */
@@ -45,7 +45,7 @@ const tabOrders: readonly Order[] = [
 /** The request of a tab, without page number and timestamp. */
 export function feedSearch(
   tab: number,
-  { sort, tags, priceMin, priceMax, hiddenBrokers }: FeedWishes,
+  { sort, tags, priceMin, priceMax, hiddenBrokers }: FeedCriteria,
 ): Omit<AuctionSearchBody, 'page' | 'pageSize'> {
   return {
     hideLoading: true,
@@ -61,4 +61,4 @@ export function feedSearch(
 }
 
 /** True when all pages of a list use the time of the first request. The list of the newest auctions must stay current. */
-export const isFrozen = (tab: number) => tab !== newestTab
+export const hasFixedTime = (tab: number) => tab !== newestTab

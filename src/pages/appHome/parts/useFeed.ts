@@ -6,7 +6,7 @@ import { usePreferences } from '@/components/preference/usePreferences'
 import { useEvent } from '@/platform/events'
 import { auctionApi } from '@/serve/auction'
 import { useUserStore } from '@/store/user'
-import { feedSearch, feedTabs, isFrozen, preferenceTab } from './feedSearch'
+import { feedSearch, feedTabs, hasFixedTime, preferenceTab } from './feedSearch'
 
 /** The five tabs of the home page, each with its own list, which loads when first shown. */
 export function useFeed() {
@@ -16,26 +16,26 @@ export function useFeed() {
   const prices = shallowReactive<{ priceMin?: number; priceMax?: number }>({})
   const sort = ref<PreferenceSort>('最快结束')
 
-  const person = ref(0)
+  const reloadCount = ref(0)
   /** Reloads all lists, for example after a change of account: rows show whether the user leads. */
-  const startAnew = () => void person.value++
-  useEvent('accountReset', startAnew)
+  const reloadLists = () => void reloadCount.value++
+  useEvent('accountReset', reloadLists)
   // Requests contain the time: after a large clock correction the lists are wrong or empty.
   watch(
     () => user.serverOffset,
-    (offset, before) => Math.abs(offset - before) > 60_000 && startAnew(),
+    (offset, before) => Math.abs(offset - before) > 60_000 && reloadLists(),
   )
 
   function createList(index: number) {
     const search = () => feedSearch(index, { ...prices, sort: sort.value, tags: preferences.tags.value, hiddenBrokers: user.blackAgentIds })
     return usePagedList({
       size: () => user.auctionPageSize || 20,
-      query: () => [search(), person.value],
+      query: () => [search(), reloadCount.value],
       when: () => tab.value === index,
       readUnlisted: findAuction,
       load(page, pageSize, loadOptions, since) {
         const find = index === preferenceTab ? auctionApi.searchAuctionItemV2 : auctionApi.searchAuctionItem
-        return find({ page, pageSize, ...search(), ...(isFrozen(index) && { timestamp: Math.floor(since / 1000) }) }, loadOptions)
+        return find({ page, pageSize, ...search(), ...(hasFixedTime(index) && { timestamp: Math.floor(since / 1000) }) }, loadOptions)
       },
       rows: ({ cardCabinet }): ListedAuction[] | null | undefined => cardCabinet,
       keyOf: (row) => row.auctionItemId,
@@ -52,5 +52,5 @@ export function useFeed() {
     else Object.assign(prices, { priceMin: undefined, priceMax: undefined, ...range })
   }
 
-  return { tab, list: computed(() => lists[tab.value] ?? first), preferences, sort, searchPrices, startAnew }
+  return { tab, list: computed(() => lists[tab.value] ?? first), preferences, sort, searchPrices, reloadLists }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { drawHistory, readGrades } from './priceHistory'
+import { createHistoryChart, readGrades } from './priceHistory'
 
 const point = (tradeDate: string, closePrice: number) => ({ tradeDate, closePrice, highPrice: closePrice + 1 })
 
@@ -9,7 +9,7 @@ test.each([
   ['2year', ['2025-06-10', '2025-12-09'], ['2025年'], [145]],
   ['', ['2024-06-10', '2025-12-09'], ['2024年', '2025年'], [72.5, 145]],
 ] as const)('a history over "%s" is grouped into days, months or years', (period, days, dates, values) => {
-  const history = drawHistory(
+  const history = createHistoryChart(
     days.map((day, n) => point(day, 10 * (n + 1))),
     period,
     7.25,
@@ -18,10 +18,10 @@ test.each([
 })
 
 test('a history without sales has no last date', () =>
-  expect(drawHistory([], '', 1)).toMatchObject({ dates: [], lowest: 0, highest: 0, last: 0, lastDate: '暂无成交' }))
+  expect(createHistoryChart([], '', 1)).toMatchObject({ dates: [], lowest: 0, highest: 0, last: 0, lastDate: '暂无成交' }))
 
 test('a sale without a date counts for the prices, but is not drawn', () =>
-  expect(drawHistory([point('2026-01-30', 10), { closePrice: 20, highPrice: 21 }], 'year', 1)).toEqual({
+  expect(createHistoryChart([point('2026-01-30', 10), { closePrice: 20, highPrice: 21 }], 'year', 1)).toEqual({
     dates: ['1月'],
     values: [10],
     lowest: 10,

@@ -42,28 +42,28 @@ export function readGrades(known: readonly GradePopulation[] | undefined) {
 }
 
 /** The group of a sale; undefined when each sale is drawn by itself. Months ignore the year: two Junes are one group. */
-const stepOf = (date: string, period: HistoryPeriod) => {
+const groupOf = (date: string, period: HistoryPeriod) => {
   if (period === 'week' || period === 'month') return undefined
   return period === '' || period === '2year' ? `${date.slice(0, 4)}年` : `${Number(date.slice(5, 7))}月`
 }
 
 /** The data of the price chart, with the highest price of each group. `rate`: yuan for one unit of the market's currency. */
-export function drawHistory(points: readonly PriceHistoryPoint[], period: HistoryPeriod, rate: number) {
-  const steps: { date: string; value: number }[] = []
+export function createHistoryChart(points: readonly PriceHistoryPoint[], period: HistoryPeriod, rate: number) {
+  const groups: { date: string; value: number }[] = []
   for (const { tradeDate, closePrice } of points) {
     // A sale without a date can't be drawn.
     if (!tradeDate) continue
     const value = dollarsToYuan(closePrice, rate)
-    const name = stepOf(tradeDate, period)
-    const step = name && steps.find(({ date }) => date === name)
-    if (step) step.value = Math.max(step.value, value)
-    else steps.push({ date: name ?? tradeDate.slice(5, 10), value })
+    const name = groupOf(tradeDate, period)
+    const group = name && groups.find(({ date }) => date === name)
+    if (group) group.value = Math.max(group.value, value)
+    else groups.push({ date: name ?? tradeDate.slice(5, 10), value })
   }
   const prices = points.map(({ closePrice }) => closePrice)
   const last = points.at(-1)
   return {
-    dates: steps.map(({ date }) => date),
-    values: steps.map(({ value }) => value),
+    dates: groups.map(({ date }) => date),
+    values: groups.map(({ value }) => value),
     // In the market's currency.
     lowest: prices.length ? Math.min(...prices) : 0,
     highest: prices.length ? Math.max(...prices) : 0,

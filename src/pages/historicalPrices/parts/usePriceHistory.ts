@@ -3,7 +3,7 @@ import { Market } from '@/components/card/soldCard'
 import { useRecord } from '@/components/page/useRecord'
 import { cardApi, type HistoryPeriod } from '@/serve/card'
 import { useUserStore } from '@/store/user'
-import { drawHistory, readGrades } from './priceHistory'
+import { createHistoryChart, readGrades } from './priceHistory'
 
 /** The price history of a card: in one market, of one grade, in one period. */
 export function usePriceHistory(id: number) {
@@ -11,51 +11,54 @@ export function usePriceHistory(id: number) {
   const market = ref<Market>(Market.overseas)
   const period = ref<HistoryPeriod>('')
   /** Index of the chosen grade; undefined until the user chooses. */
-  const tapped = ref<number>()
-  let isFirst = true
+  const userChoice = ref<number>()
+  let isFirstRequest = true
   /** The period sent with the current market's grade request. A refresh must repeat the same request. */
-  let asked: HistoryPeriod | '全部' | undefined
+  let gradesPeriod: HistoryPeriod | '全部' | undefined
 
-  const known = useRecord({
+  const gradeCounts = useRecord({
     load: (loadOptions) =>
-      cardApi.getPsaList({ id, isOversea: market.value === 0, period: (asked ??= period.value || (isFirst ? '' : '全部')) }, loadOptions),
+      cardApi.getPsaList(
+        { id, isOversea: market.value === 0, period: (gradesPeriod ??= period.value || (isFirstRequest ? '' : '全部')) },
+        loadOptions,
+      ),
     read: (data) => ({ ...data }),
     query: () => market.value,
     when: () => id > 0,
   })
-  const grades = computed(() => readGrades(known.data?.psaInfo ?? undefined))
-  const chosen = computed(() => tapped.value ?? (grades.value.choices.length > 1 ? 1 : 0))
+  const grades = computed(() => readGrades(gradeCounts.data?.psaInfo ?? undefined))
+  const chosen = computed(() => userChoice.value ?? (grades.value.choices.length > 1 ? 1 : 0))
   /** Undefined when the user has chosen ungraded copies. */
   const grade = computed(() => (grades.value.choices.length > 1 ? grades.value.choices[chosen.value]?.grade : 'RAW'))
 
   const history = useRecord({
     load(loadOptions) {
-      isFirst = false
+      isFirstRequest = false
       return cardApi.getCardPrice({ id, period: period.value, isOverSea: market.value === 0, grade: grade.value ?? 'RAW' }, loadOptions)
     },
     read: (data) => data?.tradeInfo ?? [],
     query: () => [market.value, period.value, grade.value],
-    when: () => known.data !== undefined,
+    when: () => gradeCounts.data !== undefined,
   })
-  const drawing = computed(() => history.data && drawHistory(history.data, period.value, market.value === 0 ? user.exchangeRate : 1))
+  const chart = computed(() => history.data && createHistoryChart(history.data, period.value, market.value === 0 ? user.exchangeRate : 1))
 
   return reactive({
     market: computed({
       get: () => market.value,
       set(next) {
         market.value = next
-        asked = undefined
-        tapped.value = undefined
+        gradesPeriod = undefined
+        userChoice.value = undefined
       },
     }),
     period,
     grades,
-    chosen: computed({ get: () => chosen.value, set: (index) => (tapped.value = index) }),
+    chosen: computed({ get: () => chosen.value, set: (index) => (userChoice.value = index) }),
     grade,
     /** Undefined while loading, or after a failure. */
-    drawing,
-    hasFailed: computed(() => known.state === 'failed' || history.state === 'failed'),
-    retry: () => (known.state === 'failed' ? known.reload() : history.reload()),
+    chart,
+    hasFailed: computed(() => gradeCounts.state === 'failed' || history.state === 'failed'),
+    retry: () => (gradeCounts.state === 'failed' ? gradeCounts.reload() : history.reload()),
   })
 }
 

@@ -26,7 +26,7 @@ const toAppleRequest = ({
 
 /** Sign-in with a WeChat or Apple account. `phone` returns the text in the phone field. */
 export function useOtherSignIn(page: Moves, phone: () => string) {
-  async function goOn(data: OauthResult, type?: 'apple') {
+  async function continueSignIn(data: OauthResult, type?: 'apple') {
     const { token } = data
     if (token) {
       startSession({ token })
@@ -41,7 +41,7 @@ export function useOtherSignIn(page: Moves, phone: () => string) {
     try {
       const code = await wechatSignIn()
       const reply = await userApi.oauthLogin({ code, channel: 'wechat', appId: settings.wechatAppId })
-      if (reply?.resultCode === 200 && reply.data) await goOn(reply.data)
+      if (reply?.resultCode === 200 && reply.data) await continueSignIn(reply.data)
       else if (!reply || reply.resultCode === 200) toast('请求失败！')
     } catch (error) {
       // The user has refused in WeChat, and needs no message.
@@ -59,7 +59,7 @@ export function useOtherSignIn(page: Moves, phone: () => string) {
       let reply = await exchangeApple()
       // Apple may have returned an outdated authorisation: retries with a new one.
       if (reply?.resultCode !== 200 && (await appleSignOut().catch(() => false))) reply = await exchangeApple()
-      if (reply?.resultCode === 200 && reply.data) await goOn(reply.data, 'apple')
+      if (reply?.resultCode === 200 && reply.data) await continueSignIn(reply.data, 'apple')
       else if (!reply || reply.resultCode === 200) toast('请求失败！')
     } catch (error) {
       if (!(error instanceof PhoneError)) throw error

@@ -38,9 +38,9 @@ export function usePostPictures() {
     const files = await chooseImages({ count: mostPictures - pictures.length })
     const added = files.map((file): PostPicture => ({ id: createId(), file, status: 'uploading', progress: 0, url: '' }))
     pictures.push(...added)
-    let goesOn = true
+    let mayContinue = true
     for (const { id } of added) {
-      if (goesOn) goesOn = await upload(id)
+      if (mayContinue) mayContinue = await upload(id)
       else Object.assign(find(id) ?? {}, { status: 'failed' })
     }
   }

@@ -4,7 +4,7 @@ import { settings } from '@/settings'
 import { formatThousands } from '@/utils/money'
 
 /** A background, and the places of the cards and the QR code on it. */
-export interface PosterGround {
+export interface PosterBackground {
   url: string
   left: number
   top: number
@@ -14,7 +14,7 @@ export interface PosterGround {
 }
 
 export interface Poster {
-  ground: PosterGround
+  background: PosterBackground
   /** Addresses of the cards' pictures. */
   cards: readonly string[]
   /** Owner and totals, for a poster of a cabinet. */
@@ -41,24 +41,24 @@ function drawCabinet(pen: Pen, { nickName = '', totalRmb, total }: CabinetTotalI
 }
 
 /** Returns false when a card's picture is missing. */
-export async function drawCardPoster(pen: Pen, { ground, cards, cabinet }: Poster): Promise<boolean> {
+export async function drawCardPoster(pen: Pen, { background, cards, cabinet }: Poster): Promise<boolean> {
   const { width, height } = posterSize
   pen.fillStyle = '#121317'
   pen.fillRect(0, 0, width, height)
-  if (ground.url) await drawWhole(pen, ground.url, { left: 0, top: 0, width, height })
+  if (background.url) await drawWhole(pen, background.url, { left: 0, top: 0, width, height })
   if (cabinet) drawCabinet(pen, cabinet)
   const box = cabinet ? { width: 456, height: 350 } : { width: 249, height: 400 }
   const shown = cards.slice(0, 2)
   // The cards of a cabinet are centred.
-  const start = ground.left + (cabinet ? (box.width - shown.length * 217 - (shown.length - 1) * 11) / 2 : (box.width - 217 - 11) / 2)
+  const start = background.left + (cabinet ? (box.width - shown.length * 217 - (shown.length - 1) * 11) / 2 : (box.width - 217 - 11) / 2)
   Object.assign(pen, { shadowColor: 'rgb(0 0 0 / 45%)', shadowBlur: 36, shadowOffsetY: 12 })
   const drawn = await Promise.all(
-    shown.map((address, i) => drawWhole(pen, address, { left: start + i * 228, top: ground.top, width: 217, height: box.height })),
+    shown.map((address, i) => drawWhole(pen, address, { left: start + i * 228, top: background.top, width: 217, height: box.height })),
   )
   pen.shadowColor = 'transparent'
   drawCode(pen, `${settings.siteBase}/home`, {
-    left: width - ground.right - codeWidth,
-    top: height - ground.bottom - codeWidth,
+    left: width - background.right - codeWidth,
+    top: height - background.bottom - codeWidth,
     width: codeWidth,
   })
   return drawn.length > 0 && drawn.every(Boolean)

@@ -8,7 +8,7 @@ import { cardApi, type ImageSearchMatch, type SoldTradeRecord } from '@/serve/ca
 import type { Reply } from '@/serve/operation'
 import { useUserStore } from '@/store/user'
 
-interface Question {
+interface PhotoSearchOptions {
   market: Market
   /** True: matching colours count more than the matching image. */
   byColour: boolean
@@ -25,8 +25,8 @@ export function useCardPhoto({ found }: { found: () => void }) {
   const user = useUserStore()
   const { open } = usePage()
   /** The sales found, with the options of their search. */
-  const results = shallowRef<Question & { trades: readonly SoldTradeRecord[]; address: string }>()
-  let asked: Question = { market: 1, byColour: true }
+  const results = shallowRef<PhotoSearchOptions & { trades: readonly SoldTradeRecord[]; address: string }>()
+  let options: PhotoSearchOptions = { market: 1, byColour: true }
 
   async function match(url: string): Reply<Found> {
     if (!user.isOldCheckList) {
@@ -35,8 +35,8 @@ export function useCardPhoto({ found }: { found: () => void }) {
     }
     const reply = await cabinetApi.getCardTradeInfoByImg({
       url,
-      weightColor: Number(asked.byColour),
-      locationType: asked.market === 0 ? 'oversea' : 'domestic',
+      weightColor: Number(options.byColour),
+      locationType: options.market === 0 ? 'oversea' : 'domestic',
     })
     return reply && { ...reply, data: { trades: reply.data ?? [] } }
   }
@@ -50,7 +50,7 @@ export function useCardPhoto({ found }: { found: () => void }) {
         return page?.emit('getSearchData', { url: address, list: cards })
       }
       if (!trades.length) toast('未匹配到球星卡', { icon: 'error' })
-      results.value = { ...asked, trades, address }
+      results.value = { ...options, trades, address }
       found()
     },
   })
@@ -65,11 +65,11 @@ export function useCardPhoto({ found }: { found: () => void }) {
     search,
     results,
     /** Searches for the same photo with other options. The old results stay until the response arrives. */
-    async ask(change: Partial<Question>) {
-      const own = (asked = { ...asked, ...change })
+    async searchAgain(change: Partial<PhotoSearchOptions>) {
+      const requested = (options = { ...options, ...change })
       await search.again()
       // After a failure, the options match the shown results again.
-      if (asked === own && results.value) asked = { market: results.value.market, byColour: results.value.byColour }
+      if (options === requested && results.value) options = { market: results.value.market, byColour: results.value.byColour }
     },
     leave() {
       search.end()

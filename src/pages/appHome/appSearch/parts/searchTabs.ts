@@ -20,14 +20,14 @@ export function visibleTabs({ offers, ofSport }: { offers: boolean; ofSport: boo
 }
 
 /** Index of a tab among the visible ones; 0 when it is hidden. `value`: its index in `searchTabs`. */
-export function placeOf(tabs: ReturnType<typeof visibleTabs>, value: number | undefined): number {
+export function visibleIndexOf(tabs: ReturnType<typeof visibleTabs>, value: number | undefined): number {
   return Math.max(
     0,
     tabs.findIndex((tab) => tab === searchTabs[value ?? 0]),
   )
 }
 
-export const valueOf = (kind: Kind) => searchTabs.findIndex((tab) => tab.kind === kind)
+export const tabIndexOf = (kind: Kind) => searchTabs.findIndex((tab) => tab.kind === kind)
 
 export interface Sort<Key extends string> {
   sortType: Key

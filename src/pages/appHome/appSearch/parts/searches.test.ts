@@ -2,12 +2,12 @@ import { expect, test } from 'vitest'
 import { createCardFilter, type CardChoices } from '@/components/search/choices'
 import { addAuctionTypes } from '@/serve/auction'
 import { auctionSearch, exchangeSearch, offerSearch, shopSearch } from './searches'
-import { firstSorts, placeOf, visibleTabs } from './searchTabs'
+import { firstSorts, visibleIndexOf, visibleTabs } from './searchTabs'
 import { countShopChoices, createShopFilter, type ShopChoices } from './shopFilter'
 
 const choices = (change: Partial<CardChoices> = {}): CardChoices => ({ ...createCardFilter().applied, ...change })
 const sorts = firstSorts()
-const places = { warehouses: [5, 8], hiddenBrokers: '' }
+const limits = { warehouses: [5, 8], hiddenBrokers: '' }
 
 test.each([
   [{ offers: true, ofSport: false }, 6, 4, '卡社'],
@@ -19,7 +19,7 @@ test.each([
   [{ offers: true, ofSport: false }, 6, 9, '竞价中'],
 ])('with %j, %i tabs are visible, and index %s opens "%s"', (user, count, value, name) => {
   const tabs = visibleTabs(user)
-  expect([tabs.length, tabs[placeOf(tabs, value)]?.name]).toEqual([count, name])
+  expect([tabs.length, tabs[visibleIndexOf(tabs, value)]?.name]).toEqual([count, name])
 })
 
 test.each<[Partial<CardChoices>, object]>([
@@ -34,13 +34,13 @@ test.each<[Partial<CardChoices>, object]>([
     { sign: 1, priceMin: 200, searchAuctionType: [0, 1] },
   ],
 ])('running auctions are searched with %j', (change, expected) => {
-  const search = addAuctionTypes(auctionSearch('running', { text: '', choices: choices(change), sort: sorts.running }, places))
+  const search = addAuctionTypes(auctionSearch('running', { text: '', choices: choices(change), sort: sorts.running }, limits))
   expect(search).toEqual({ orderStatus: '1', fromPage: 'search', fromType: 0, sortType: 'auction_end', ascSort: 'asc', ...expected })
 })
 
 test('each tab builds its own request', () => {
   const text = 'PSA 10'
-  expect(auctionSearch('sold', { text, choices: choices(), sort: sorts.sold }, { ...places, hiddenBrokers: '7' })).toEqual({
+  expect(auctionSearch('sold', { text, choices: choices(), sort: sorts.sold }, { ...limits, hiddenBrokers: '7' })).toEqual({
     keyword: text,
     orderStatus: '3',
     fromPage: 'search',

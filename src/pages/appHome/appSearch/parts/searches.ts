@@ -7,12 +7,12 @@ import { AuctionPhase } from '@/serve/records/auction'
 import { CardAccess, freeCards } from '@/serve/records/cabinet'
 import { OfferPhase } from '@/serve/records/quotation'
 import type { ShopSearchBody } from '@/serve/shop'
-import { valueOf, type Sorts } from './searchTabs'
+import { tabIndexOf, type Sorts } from './searchTabs'
 import type { ShopChoices } from './shopFilter'
 
 // The requests of the tabs, without their page numbers.
 
-interface Wishes<Choices, Sort> {
+interface SearchCriteria<Choices, Sort> {
   /** The text in the search box; may be empty. */
   text: string
   choices: Choices
@@ -20,7 +20,7 @@ interface Wishes<Choices, Sort> {
 }
 
 /** Further limits of an auction search: ids of the platform's warehouses, and of the brokers hidden by the user. */
-interface AuctionPlaces {
+interface AuctionLimits {
   warehouses: readonly number[]
   hiddenBrokers: string
 }
@@ -29,14 +29,14 @@ export type AuctionSearch = Omit<AuctionSearchBody, 'page' | 'pageSize' | 'times
 
 export function auctionSearch(
   kind: 'running' | 'sold',
-  { text, choices, sort }: Wishes<CardChoices, Sorts['running']>,
-  { warehouses, hiddenBrokers }: AuctionPlaces,
+  { text, choices, sort }: SearchCriteria<CardChoices, Sorts['running']>,
+  { warehouses, hiddenBrokers }: AuctionLimits,
 ): AuctionSearch {
   return {
     ...(text && { keyword: text }),
     orderStatus: kind === 'running' ? AuctionPhase.running : AuctionPhase.sold,
     fromPage: 'search',
-    fromType: valueOf(kind),
+    fromType: tabIndexOf(kind),
     ...(hiddenBrokers && { blackAgentIds: hiddenBrokers }),
     ...auctionFields(choices, warehouses),
     ...sort,
@@ -48,18 +48,22 @@ export function exchangeSearch({
   text,
   choices,
   sort,
-}: Wishes<CardChoices, Sorts['exchange']>): Omit<CabinetSearchBody, 'page' | 'pageSize'> {
+}: SearchCriteria<CardChoices, Sorts['exchange']>): Omit<CabinetSearchBody, 'page' | 'pageSize'> {
   return { ...(text && { keyword: text }), ...freeCards, switchSt: String(CardAccess.exchange), ...cabinetFields(choices), ...sort }
 }
 
-export function offerSearch({ text, choices, sort }: Wishes<CardChoices, Sorts['offers']>): Omit<OfferSearchBody, 'page' | 'pageSize'> {
+export function offerSearch({
+  text,
+  choices,
+  sort,
+}: SearchCriteria<CardChoices, Sorts['offers']>): Omit<OfferSearchBody, 'page' | 'pageSize'> {
   return { ...(text && { keyword: [text] }), orderStatus: OfferPhase.open, fromPage: 'search', ...offerFields(choices), ...sort }
 }
 
 export function shopSearch({
   text,
   choices,
-}: Pick<Wishes<ShopChoices, never>, 'text' | 'choices'>): Omit<ShopSearchBody, 'pageNumber' | 'pageSize'> {
+}: Pick<SearchCriteria<ShopChoices, never>, 'text' | 'choices'>): Omit<ShopSearchBody, 'pageNumber' | 'pageSize'> {
   const { projects, services, time, ...place } = choices
   const fields = {
     keyword: text,

@@ -28,7 +28,7 @@ test("a saved search's filter waits for the sports, and is dropped when the user
 
   search.text = 'Mungo'
   search.submit()
-  expect(search.sportsState).toBe('here')
+  expect(search.sportsState).toBe('ready')
   await asked.release(sports)
   expect(search.searches.running).toMatchObject({ keyword: 'Mungo' })
   expect(search.searches.running).not.toHaveProperty('sign')

@@ -10,7 +10,7 @@ import { currentUserId } from '@/utils/account'
 import { isShownTo } from '@/utils/lists'
 import { readNumber, readText } from '@/utils/query'
 import { auctionSearch, exchangeSearch, offerSearch, shopSearch } from './searches'
-import { firstSorts, placeOf, valueOf, visibleTabs, type CardKind, type Sorts } from './searchTabs'
+import { firstSorts, visibleIndexOf, tabIndexOf, visibleTabs, type CardKind, type Sorts } from './searchTabs'
 import { countShopChoices, createShopFilter } from './shopFilter'
 
 /** One search box for six lists, each with its own filter and sort. Typed text is used on submit, or when the tab changes. */
@@ -19,7 +19,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
   const { query } = page
   const cardType = readText(query.cardType)
   const tabs = visibleTabs({ offers: isShownTo(user.isShowQuotation, currentUserId()), ofSport: cardType !== '' })
-  const tab = ref(placeOf(tabs, readNumber(query.tabActiveIndex)))
+  const tab = ref(visibleIndexOf(tabs, readNumber(query.tabActiveIndex)))
   const kind = computed(() => tabs[tab.value]?.kind ?? 'running')
 
   const text = ref('')
@@ -42,15 +42,15 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
   }
   void loadWarehouses()
 
-  const wishesOf = <Of extends CardKind>(of: Of) => ({ text: searched.value, choices: filters[of].applied, sort: sorts[of] as Sorts[Of] })
-  const places = () => ({ warehouses: warehouses.value.map(({ warehouseId }) => warehouseId), hiddenBrokers: user.blackAgentIds })
+  const criteriaOf = <Of extends CardKind>(of: Of) => ({ text: searched.value, choices: filters[of].applied, sort: sorts[of] as Sorts[Of] })
+  const auctionLimits = () => ({ warehouses: warehouses.value.map(({ warehouseId }) => warehouseId), hiddenBrokers: user.blackAgentIds })
 
   /** The request of each tab. */
   const searches = reactive({
-    running: computed(() => auctionSearch('running', wishesOf('running'), places())),
-    sold: computed(() => auctionSearch('sold', wishesOf('sold'), places())),
-    exchange: computed(() => exchangeSearch(wishesOf('exchange'))),
-    offers: computed(() => offerSearch(wishesOf('offers'))),
+    running: computed(() => auctionSearch('running', criteriaOf('running'), auctionLimits())),
+    sold: computed(() => auctionSearch('sold', criteriaOf('sold'), auctionLimits())),
+    exchange: computed(() => exchangeSearch(criteriaOf('exchange'))),
+    offers: computed(() => offerSearch(criteriaOf('offers'))),
     shops: computed(() => shopSearch({ text: searched.value, choices: shopFilter.applied })),
   })
 
@@ -61,21 +61,21 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
   }
 
   // Searches name their sports. Before the names have loaded, a search would find cards of all sports.
-  const sportsState = ref<'here' | 'first' | 'failed'>('here')
-  const choosing: ((sports: readonly Sport[]) => void)[] = []
+  const sportsState = ref<'ready' | 'first' | 'failed'>('ready')
+  const pendingFilters: ((sports: readonly Sport[]) => void)[] = []
 
-  async function chooseSports() {
+  async function applyPendingFilters() {
     if (sportsState.value === 'first') return
     sportsState.value = 'first'
     const sports = await loadSports()
-    sportsState.value = sports.length > 0 || choosing.length === 0 ? 'here' : 'failed'
-    if (sports.length > 0) for (const choose of choosing.splice(0)) choose(sports)
+    sportsState.value = sports.length > 0 || pendingFilters.length === 0 ? 'ready' : 'failed'
+    if (sports.length > 0) for (const choose of pendingFilters.splice(0)) choose(sports)
   }
 
   /** Drops the pending filter of a saved search: it doesn't apply to other words. */
-  function forgetSaved() {
-    choosing.splice(cardType ? 1 : 0)
-    if (choosing.length === 0) sportsState.value = 'here'
+  function dropSavedFilter() {
+    pendingFilters.splice(cardType ? 1 : 0)
+    if (pendingFilters.length === 0) sportsState.value = 'ready'
   }
 
   // Both start from the applied filter, not from unconfirmed choices in the filter sheet.
@@ -92,28 +92,28 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
   function runSaved(saved: ReadSearch) {
     text.value = saved.keyword ?? ''
     isTyped.value = false
-    forgetSaved()
+    dropSavedFilter()
     search()
-    choosing.push((sports) => {
+    pendingFilters.push((sports) => {
       Object.assign(filters.running.draft, filters.running.applied, choicesOf(saved, sports))
       filters.running.apply()
     })
-    void chooseSports()
+    void applyPendingFilters()
   }
 
   /** Writes the search into the page's query, so that it survives a restart of the app. */
   const keep = (saved?: ReadSearch) =>
     page.keep({ keyword: saved ? undefined : text.value || undefined, searchParamInfo: saved && JSON.stringify(saved) })
 
-  const given = readStoredSearch(query.searchParamInfo)
+  const savedSearch = readStoredSearch(query.searchParamInfo)
   text.value = readText(query.keyword)
-  if (cardType) choosing.push(tickSport)
-  if (given) runSaved(given)
+  if (cardType) pendingFilters.push(tickSport)
+  if (savedSearch) runSaved(savedSearch)
   else if (text.value || cardType) search()
-  if (cardType) void chooseSports()
+  if (cardType) void applyPendingFilters()
 
   watch(tab, () => {
-    page.keep({ tabActiveIndex: valueOf(kind.value) })
+    page.keep({ tabActiveIndex: tabIndexOf(kind.value) })
     if (isShown.value && text.value === searched.value) return
     search()
     keep()
@@ -135,8 +135,8 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     searches,
     warehouses: computed(() => warehouses.value.map(({ warehouseId, warehouseName }) => [warehouseId, warehouseName] as const)),
     /** State of the current tab. Saved searches concern only running auctions. */
-    sportsState: computed(() => (cardType || kind.value === 'running' ? sportsState.value : 'here')),
-    chooseSports,
+    sportsState: computed(() => (cardType || kind.value === 'running' ? sportsState.value : 'ready')),
+    applyPendingFilters,
     /** The sort of the current tab. */
     sort: computed({
       get: () => (kind.value in sorts ? sorts[kind.value as CardKind] : undefined),
@@ -155,7 +155,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     submit() {
       if (!text.value.trim()) return
       isTyped.value = true
-      forgetSaved()
+      dropSavedFilter()
       search()
       keep()
     },
@@ -163,7 +163,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     searchFor(words: string) {
       text.value = words
       isTyped.value = false
-      forgetSaved()
+      dropSavedFilter()
       search()
       keep()
     },

@@ -34,7 +34,7 @@ export function useZone() {
 
   /** Yuan per dollar; 0 until a row has provided the rate. */
   const rate = ref(0)
-  const told = new Set<number>()
+  const tabsWithRate = new Set<number>()
 
   const fields = shallowReactive<{ auctions: Partial<AuctionSearchBody>; quotations: Partial<OfferSearchBody> }>({
     auctions: {},
@@ -59,8 +59,8 @@ export function useZone() {
     /** Takes the exchange rate from the first row of each tab, once. Returns the rows unchanged. */
     learnRate<Row extends PricedRow>(from: number, rows: Row[] | null | undefined) {
       const found = Number(rows?.[0]?.usdRate)
-      if (found > 0 && !told.has(from)) {
-        told.add(from)
+      if (found > 0 && !tabsWithRate.has(from)) {
+        tabsWithRate.add(from)
         rate.value = found
       }
       return rows

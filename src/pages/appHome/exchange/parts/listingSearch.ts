@@ -8,7 +8,7 @@ import { asTrusted, readJson } from '@/platform/records'
 /** The stored search for listed cards. The sort and filter chosen on the page are not stored. */
 export type ListingSearch = Omit<CabinetSearchBody, 'page' | 'pageSize'>
 
-const place = 'lastSearchData'
+const storageKey = 'lastSearchData'
 
 const all = (): ListingSearch => ({
   ascSort: 'desc',
@@ -19,17 +19,17 @@ const all = (): ListingSearch => ({
 })
 
 export function readListingSearch(): ListingSearch {
-  const kept = readJson(getStorage(place), asTrusted<ListingSearch>)
+  const kept = readJson(getStorage(storageKey), asTrusted<ListingSearch>)
   return { ...all(), ...kept, searchother: currentUserId() }
 }
 
-function keep(search: ListingSearch) {
-  setStorage(place, JSON.stringify(search))
+function store(search: ListingSearch) {
+  setStorage(storageKey, JSON.stringify(search))
   return search
 }
 
 export const searchByPrices = ({ priceMin: _lowest, priceMax: _highest, ...search }: ListingSearch, { priceMin, priceMax }: Prices) =>
-  keep({ ...search, ...(priceMin && { priceMin }), ...(priceMax && { priceMax }) })
+  store({ ...search, ...(priceMin && { priceMin }), ...(priceMax && { priceMax }) })
 
 /** Stores a search without prices, which finds only cards to exchange. */
-export const resetListingSearch = () => keep({ ...all(), switchSt: String(CardAccess.exchange) })
+export const resetListingSearch = () => store({ ...all(), switchSt: String(CardAccess.exchange) })

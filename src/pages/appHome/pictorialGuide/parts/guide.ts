@@ -18,7 +18,7 @@ export function filterAbove([sportId, year, brand, setName]: GuideChoices, level
   }
 }
 
-const byNumber = (a: Option, b: Option) => Number(b[0]) - Number(a[0])
+const newestFirst = (a: Option, b: Option) => Number(b[0]) - Number(a[0])
 const countText = (count: number) => ` (${count}条)`
 
 /** The options of a level. Sports are identified by id, all others by name; years begin with the newest. */
@@ -31,7 +31,7 @@ export function readLevel(level: number, counts: readonly IllustratedCount[], sp
   }
   // Cards without a name on this level can't be searched for by it.
   const options = counts.flatMap(({ label, value }): Option[] => (label ? [[label, label + countText(value)]] : []))
-  return level === 1 ? options.sort(byNumber) : options
+  return level === 1 ? options.sort(newestFirst) : options
 }
 
 /** The search for the chosen cards; undefined until sport and year are chosen. */

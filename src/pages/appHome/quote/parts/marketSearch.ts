@@ -11,7 +11,7 @@ export const marketTabs = ['报价最多', '您的偏好', '即将结束', '最�
 export const preferenceTab = 1
 export const soldTab = 4
 
-export interface MarketWishes {
+export interface MarketCriteria {
   text: string
   choices: CardChoices
   tags: readonly PreferenceTag[]
@@ -30,19 +30,19 @@ const sorts: Record<PreferenceSort, Order> = {
 
 const orderOf = (tab: number, sort: PreferenceSort): Order => [sorts.出价最多, sorts[sort], sorts.最快结束, sorts.最新上架][tab] ?? {}
 
-function keywordsOf(tab: number, { text, tags }: MarketWishes): string[] {
+function keywordsOf(tab: number, { text, tags }: MarketCriteria): string[] {
   const names = tab === preferenceTab ? tags.filter(({ checked }) => checked).map(({ name }) => name) : []
   if (names.length > 0) return names.map((name) => (text ? `${text} ${name}` : name))
   return text ? [text] : []
 }
 
 /** The request of a tab, without its page number. */
-export function marketSearch(tab: number, wishes: MarketWishes): Omit<OfferSearchBody, 'page' | 'pageSize'> {
-  const keyword = keywordsOf(tab, wishes)
+export function marketSearch(tab: number, criteria: MarketCriteria): Omit<OfferSearchBody, 'page' | 'pageSize'> {
+  const keyword = keywordsOf(tab, criteria)
   return {
     orderStatus: tab === soldTab ? OfferPhase.sold : OfferPhase.open,
-    ...orderOf(tab, wishes.sort),
+    ...orderOf(tab, criteria.sort),
     ...(keyword.length > 0 && { keyword }),
-    ...offerFields(wishes.choices),
+    ...offerFields(criteria.choices),
   }
 }

@@ -30,7 +30,7 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
   const balance = ref<number>()
   const isReading = ref(true)
 
-  const askAuction = async (loadOptions?: LoadOptions) =>
+  const loadAuction = async (loadOptions?: LoadOptions) =>
     dataOf(await auctionApi.getAuctionDetail({ auctionId: auctionItemId }, loadOptions))
 
   /** Loads the balance, which may have been topped up. Returns false when the balance or the deposit is still unknown. */
@@ -38,7 +38,7 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
     isReading.value = true
     const [reply, now] = await Promise.all([
       auctionApi.getMarginBalance(undefined, loadOptions),
-      bill.value ? undefined : askAuction(loadOptions),
+      bill.value ? undefined : loadAuction(loadOptions),
     ])
     const known = dataOf(reply)
     balance.value = known && (known.marginBalance ?? 0)
@@ -52,7 +52,7 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
     send: () => auctionApi.payMargin({ auctionItemId }),
     /** The auction's record says whether its deposit is still due. */
     async hasHappened() {
-      const now = await askAuction()
+      const now = await loadAuction()
       return now && !now.isNeedPayMargin
     },
     done: paid,
@@ -60,12 +60,12 @@ export function useDeposit(auction: Pick<AuctionDetail, 'auctionItemId' | 'minMa
   })
 
   const pay = createSingleFlight(async () => {
-    const seen = bill.value
-    const now = send.unknown ? undefined : await askAuction()
+    const shownBill = bill.value
+    const now = send.unknown ? undefined : await loadAuction()
     // The deposit was paid on the account's other phone.
     if (now && !now.isNeedPayMargin) return void (await paid())
     if (now) bill.value = billOf(now)
-    if (send.unknown || (seen && isBillUnchanged(seen, now && bill.value))) await send()
+    if (send.unknown || (shownBill && isBillUnchanged(shownBill, now && bill.value))) await send()
   })
 
   const state = computed<DepositState>(() => {

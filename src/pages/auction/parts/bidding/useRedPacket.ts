@@ -4,7 +4,7 @@ import { auctionApi } from '@/serve/auction'
 import { useUserStore } from '@/store/user'
 import { centsToYuan } from '@/utils/money'
 
-const rollingFor = 1500
+const animationMs = 1500
 
 /** An auction's red packet, which is drawn after a bid. */
 export function useRedPacket(live: LiveAuction) {
@@ -31,7 +31,7 @@ export function useRedPacket(live: LiveAuction) {
     const largest = (live.detail?.auctionActivity?.[0]?.limitBig ?? 10_000) / 100
     const start = performance.now()
     const step = () => {
-      const progress = (performance.now() - start) / rollingFor
+      const progress = (performance.now() - start) / animationMs
       if (progress < 1) {
         rolling.value = String(Math.round(Math.random() * largest))
         scale.value = 1 + 0.1 * Math.sin(4 * Math.PI * progress)

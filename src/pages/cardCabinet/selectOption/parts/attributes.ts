@@ -40,7 +40,7 @@ function listYears(): AttributeOption[] {
 const makers = ['PANINI', 'UD', 'TOPPS', 'FUTERA', 'FLEER', 'SKYBOX', 'ONYX', 'LEAF'].map((name, i) => ({ id: i + 1, name }))
 
 /** Options for all cards, only those with a feature, and only those without. `first`: the ids are counted from here. */
-const either = (first: number, yes: string, no: string) => () => [
+const yesNoOptions = (first: number, yes: string, no: string) => () => [
   { id: first + 3, name: '全部' },
   { id: first + 1, name: yes },
   { id: first + 2, name: no },
@@ -53,10 +53,10 @@ export const attributes: Partial<Record<number, Attribute>> = {
   4: { title: '系列', kind: 'name', field: 'setName' },
   5: { title: '卡种', kind: 'name', field: 'cardSet' },
   6: { title: '球员', kind: 'player' },
-  7: { title: '新秀', kind: 'listed', field: 'rc', options: either(10_000, '仅新秀', '非新秀') },
-  8: { title: '签字', kind: 'listed', field: 'auto', options: either(20_000, '签字', '非签字') },
-  9: { title: '评级', kind: 'listed', field: 'psa', options: either(30_000, '评级卡', '非评级卡') },
-  10: { title: '球衣', kind: 'listed', field: 'patch', options: either(50_000, '仅球衣', '非球衣') },
+  7: { title: '新秀', kind: 'listed', field: 'rc', options: yesNoOptions(10_000, '仅新秀', '非新秀') },
+  8: { title: '签字', kind: 'listed', field: 'auto', options: yesNoOptions(20_000, '签字', '非签字') },
+  9: { title: '评级', kind: 'listed', field: 'psa', options: yesNoOptions(30_000, '评级卡', '非评级卡') },
+  10: { title: '球衣', kind: 'listed', field: 'patch', options: yesNoOptions(50_000, '仅球衣', '非球衣') },
   11: { title: '卡片类型', kind: 'sport', several: true },
 }
 

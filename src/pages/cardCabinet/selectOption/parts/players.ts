@@ -5,15 +5,15 @@ import { joinNames } from '@/utils/text'
 
 // Recently chosen players, stored on the phone for all accounts.
 
-const place = 'commonPlayers'
-const most = 5
+const storageKey = 'commonPlayers'
+const maxPlayers = 5
 
-export const loadRecentPlayers = (): ChosenPlayer[] => readJson(getStorage(place), asListOf(asTrusted<ChosenPlayer>)) ?? []
+export const loadRecentPlayers = (): ChosenPlayer[] => readJson(getStorage(storageKey), asListOf(asTrusted<ChosenPlayer>)) ?? []
 
 /** The player chosen last comes first. */
 export function rememberPlayers(chosen: readonly ChosenPlayer[]) {
   const all = [...[...chosen].reverse(), ...loadRecentPlayers()]
-  setStorage(place, [...new Map(all.map((player) => [JSON.stringify(player), player])).values()].slice(0, most))
+  setStorage(storageKey, [...new Map(all.map((player) => [JSON.stringify(player), player])).values()].slice(0, maxPlayers))
 }
 
 /** Ids arrive as numbers and as texts; a player typed by hand has none. */

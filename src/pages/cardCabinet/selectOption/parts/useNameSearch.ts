@@ -15,7 +15,7 @@ export function useNameSearch<Data, Row extends object>({ text = '', load, ...op
   /** The text in the search box. */
   const typed = ref(text)
   const keywords = ref(text)
-  const searches = ref(0)
+  const searchCount = ref(0)
   const isShown = ref(text !== '')
   const sportId = useCardStore()
     .sportList.map(({ id }) => id)
@@ -24,7 +24,7 @@ export function useNameSearch<Data, Row extends object>({ text = '', load, ...op
   const list = usePagedList({
     ...options,
     load: (page, pageSize, loadOptions) => load({ keywords: keywords.value, sportId, pageSize, page }, loadOptions),
-    query: () => searches.value,
+    query: () => searchCount.value,
     when: () => isShown.value,
   })
 
@@ -43,7 +43,7 @@ export function useNameSearch<Data, Row extends object>({ text = '', load, ...op
     /** An empty text repeats the last search. */
     search(wanted: string) {
       keywords.value = wanted || keywords.value
-      searches.value++
+      searchCount.value++
       isShown.value = true
     },
     clear() {

@@ -52,15 +52,15 @@ export const createApplication = ({ projects, services, ...draft }: ShopDraft, l
 })
 
 /** The record that the backend returns for a sent application. */
-export const storedAs = ({ shopProject, shopService, ...rest }: ShopApplication): StoredShopApplication => ({
+export const toStored = ({ shopProject, shopService, ...rest }: ShopApplication): StoredShopApplication => ({
   ...rest,
   ShopProject: shopProject,
   ShopService: shopService,
   status: 0,
 })
 
-const typed = ['shopName', 'detailAddress', 'companyName', 'shopOwnerName', 'shopPhoneNumber'] as const
+const typedFields = ['shopName', 'detailAddress', 'companyName', 'shopOwnerName', 'shopPhoneNumber'] as const
 
 /** True when the stored application is the sent one, under review or approved. */
 export const hasArrived = (sent: ShopApplication, stored: StoredShopApplication) =>
-  !canApply(stored) && typed.every((field) => stored[field] === sent[field])
+  !canApply(stored) && typedFields.every((field) => stored[field] === sent[field])

@@ -77,17 +77,17 @@ const everything = 'all'
 const unnumbered = 'none'
 
 const all: Option = [everything, '全部']
-const fixed: Partial<Record<FacetName, readonly Option[]>> = { cardNum: [all], printNum: [all, [unnumbered, '无']] }
+const fixedOptions: Partial<Record<FacetName, readonly Option[]>> = { cardNum: [all], printNum: [all, [unnumbered, '无']] }
 
-export const nameOf = (facet: FacetName, value: string) => fixed[facet]?.find(([known]) => known === value)?.[1] ?? value
+export const nameOf = (facet: FacetName, value: string) => fixedOptions[facet]?.find(([known]) => known === value)?.[1] ?? value
 
 type FacetOptions = Record<FacetName, readonly Option[]>
 export const noOptions = (): FacetOptions => ({
   brand: [],
   year: [],
   setName: [],
-  cardNum: fixed.cardNum ?? [],
-  printNum: fixed.printNum ?? [],
+  cardNum: fixedOptions.cardNum ?? [],
+  printNum: fixedOptions.printNum ?? [],
 })
 
 const byNumber = new Intl.Collator('en', { numeric: true }).compare
@@ -101,12 +101,12 @@ export function readFacets({ brands, years, setNames, cardNums, printNums }: Che
     brand: orBefore('brand', textsOf(brands)),
     year: orBefore('year', textsOf(years).sort(byNumber).reverse()),
     setName: orBefore('setName', textsOf(setNames)),
-    cardNum: options(textsOf(cardNums).sort(byNumber), fixed.cardNum),
+    cardNum: options(textsOf(cardNums).sort(byNumber), fixedOptions.cardNum),
     printNum: options(
       textsOf(printNums)
         .filter((text) => text !== '0')
         .sort(byNumber),
-      fixed.printNum,
+      fixedOptions.printNum,
     ),
   }
 }
@@ -134,11 +134,11 @@ export function filtersOf({
 }
 
 /** The backend's names of the facets that it can leave out of the filter while counting values. */
-export const excluded = { brand: 'brand', year: 'year', setName: 'set_name', cardNum: undefined, printNum: undefined } as const
+export const excludableFields = { brand: 'brand', year: 'year', setName: 'set_name', cardNum: undefined, printNum: undefined } as const
 
 /** `chosen`: the facet that was changed last. Its other values remain on offer. */
 export function facetQuery(choices: TrendChoices, chosen?: FacetName): ChecklistFacetQuery {
-  const aggExcludeField = chosen && excluded[chosen]
+  const aggExcludeField = chosen && excludableFields[chosen]
   return { ...filtersOf(choices), lastDayCount: periods[choices.period].days, ...(aggExcludeField && { aggExcludeField }) }
 }
 

@@ -7,7 +7,7 @@ import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
 import {
   cardQuery,
-  excluded,
+  excludableFields,
   facetQuery,
   filtersOf,
   indexQuery,
@@ -34,7 +34,7 @@ export function useTrend() {
   const user = useUserStore()
   const choices = reactive<TrendChoices>({ ...noFilters(), sport: undefined, market: 'global', period: 'quarter' })
   /** The facet that was changed last; undefined after any other change. */
-  const chosen = ref<FacetName>()
+  const lastFacet = ref<FacetName>()
   /** True once the sports have loaded or failed to load: the first one is the default filter. */
   const isReady = ref(false)
 
@@ -49,13 +49,13 @@ export function useTrend() {
   void findSports()
 
   function change(changes: Partial<TrendChoices>, facet?: FacetName) {
-    chosen.value = facet
+    lastFacet.value = facet
     Object.assign(choices, changes)
   }
 
   const options = shallowRef(noOptions())
   const facets = useRecord({
-    load: (loadOptions) => cabinetApi.getCheckList(facetQuery(choices, chosen.value), loadOptions),
+    load: (loadOptions) => cabinetApi.getCheckList(facetQuery(choices, lastFacet.value), loadOptions),
     query: () => filtersOf(choices),
     when: () => choices.sport !== undefined,
   })
@@ -64,10 +64,10 @@ export function useTrend() {
     (data) => data && (options.value = readFacets(data, options.value)),
   )
   /** Reloads a facet's options before its sheet opens: the current filter would leave only the chosen value. */
-  function offer(facet: FacetName) {
-    const isNarrowed = choices[facet] !== '' && chosen.value !== facet && excluded[facet] !== undefined
+  function refreshOptions(facet: FacetName) {
+    const isNarrowed = choices[facet] !== '' && lastFacet.value !== facet && excludableFields[facet] !== undefined
     if (!isNarrowed && facets.state !== 'failed') return
-    chosen.value = facet
+    lastFacet.value = facet
     void facets.reload()
   }
   // Options of one sport don't apply to another.
@@ -120,7 +120,7 @@ export function useTrend() {
     selectSport,
     /** `facet`: the changed filter, when its values come from the backend. */
     change,
-    offer,
+    refreshOptions,
     options,
     facets,
     index,

@@ -26,14 +26,14 @@ export function useChecklistCard(tempId: number) {
   const chosen = ref<string>()
   const grade = computed(() => chosen.value ?? detail.data?.grades?.[0] ?? '')
   const mode = ref<ValuationMode>(1)
-  const isHere = () => detail.data !== undefined
+  const isLoaded = () => detail.data !== undefined
 
   const valuation = useRecord({
     load: (loadOptions) =>
       cabinetApi.getCardValue({ tempId, daysMode: mode.value, ...(grade.value && { grade: grade.value }) }, loadOptions),
     read: (data) => (data?.dailyValuation ?? []).filter(({ date }) => date),
     query: () => [mode.value, grade.value],
-    when: isHere,
+    when: isLoaded,
   })
 
   const sort = ref<TradeSort>()
@@ -54,7 +54,7 @@ export function useChecklistCard(tempId: number) {
     rows: ({ tradeList }) => tradeList,
     keyOf: ({ tradeId, id }) => tradeId ?? id,
     query: () => [grade.value, sort.value],
-    when: isHere,
+    when: isLoaded,
   })
 
   /** Key of the uploaded share record. The previous one is used when a new upload fails. */

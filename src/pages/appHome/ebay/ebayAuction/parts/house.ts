@@ -17,8 +17,8 @@ export function houseDollars(
   { price, usdRate }: Pick<AuctionDetail, 'price' | 'usdRate'>,
   known: readonly (KnownPrice | undefined)[],
 ): number {
-  const said = known.find((other) => Number(other?.price) === Number(price) && Number(other?.usdPrice) > 0)
-  return getUsdPrice({ price, usdRate, usdPrice: said?.usdPrice })
+  const source = known.find((other) => Number(other?.price) === Number(price) && Number(other?.usdPrice) > 0)
+  return getUsdPrice({ price, usdRate, usdPrice: source?.usdPrice })
 }
 
 const links = {

@@ -6,20 +6,20 @@ import { joinChange } from '@/services/joinChange'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 
-interface Offered {
+interface OfferChanges {
   changes: Current<CabinetCardUpdate>[]
   /** Cards that can't change: sold, deleted, in a trade or listed for offers. They would block the changes to the others. */
-  left: CabinetCard[]
+  skipped: CabinetCard[]
 }
 
 /** The changes that offer cards or withdraw them, by `bit` of their `switchSt`. Undefined when the current state can't be loaded. */
-export async function describeOffered(
+export async function createOfferChanges(
   cards: readonly CabinetCard[],
   bit: 1 | 2,
   isOffered: (card: CabinetCard) => boolean,
-): Promise<Offered | undefined> {
-  const offered: Offered = { changes: [], left: [] }
-  if (!cards.length) return offered
+): Promise<OfferChanges | undefined> {
+  const result: OfferChanges = { changes: [], skipped: [] }
+  if (!cards.length) return result
   const free = new Map<number, CabinetCard>()
   const isNew = ({ cabinetId }: CabinetCard) => !free.has(cabinetId) && cards.some((card) => card.cabinetId === cabinetId)
   // The backend returns `topCabinetIds` first, but may limit the page size: a page with only such cards can have a next one.
@@ -50,8 +50,8 @@ export async function describeOffered(
         form: { isOn: isOffered(card), switchSt },
         body: (fields) => ({ cabinetId, switchSt: withOffer(fields.switchSt, fields.isOn, bit), status: CardStatus.listed }),
       }))
-    if (change) offered.changes.push(change)
-    else offered.left.push(card)
+    if (change) result.changes.push(change)
+    else result.skipped.push(card)
   }
-  return offered
+  return result
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { setStorage } from '@/platform/storage'
 import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { answer, noReply } from '@/test-answers'
-import { describeOffered } from './describeOffered'
+import { createOfferChanges } from './offerChanges'
 
 const card = (cabinetId: number, switchSt: number, more: Partial<CabinetCard> = {}): CabinetCard => ({
   cabinetId,
@@ -20,14 +20,14 @@ test('changes start from the stored state, and leave out cards that are no longe
   const shown = [card(1, 4), card(2, 6), card(3, 4)]
   const isOffered = ({ cabinetId }: CabinetCard) => cabinetId !== 2
   answer(cabinetApi.getGroupDetail, noReply)
-  expect(await describeOffered(shown, 2, isOffered)).toBeUndefined()
+  expect(await createOfferChanges(shown, 2, isOffered)).toBeUndefined()
   answer(cabinetApi.getGroupDetail, { cardCabinet: [card(1, 0), card(2, 7), card(9, 4)] })
-  expect(await describeOffered(shown, 2, isOffered)).toEqual({
+  expect(await createOfferChanges(shown, 2, isOffered)).toEqual({
     changes: [
       { cabinetId: 1, switchSt: 6, status: 1 },
       { cabinetId: 2, switchSt: 5, status: 1 },
     ],
-    left: [shown[2]],
+    skipped: [shown[2]],
   })
 })
 

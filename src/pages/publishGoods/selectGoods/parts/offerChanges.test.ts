@@ -37,6 +37,6 @@ test('a backend that limits the page size is asked for further pages, and only w
   const asked = answer(cabinetApi.getGroupDetail, ({ pageNumber = 1 }) => ({
     cardCabinet: stored.slice((pageNumber - 1) * 10, pageNumber * 10),
   }))
-  const offered = await describeOffered(shown, 2, () => true)
-  expect([offered?.changes.length, offered?.left, asked.length]).toEqual([23, shown.slice(23), 3])
+  const result = await createOfferChanges(shown, 2, () => true)
+  expect([result?.changes.length, result?.skipped, asked.length]).toEqual([23, shown.slice(23), 3])
 })

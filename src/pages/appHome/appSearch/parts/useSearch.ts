@@ -25,7 +25,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
   const text = ref('')
   const searched = ref('')
   /** Number of searches so far: each one reloads the lists, even with the same words. */
-  const asked = ref(0)
+  const searchCount = ref(0)
   /** True while results are shown instead of the search history. */
   const isShown = ref(false)
   /** True when the user typed the words, false for saved or recent searches. */
@@ -56,7 +56,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
 
   function search() {
     searched.value = text.value
-    asked.value++
+    searchCount.value++
     isShown.value = true
   }
 
@@ -127,7 +127,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     cardType,
     text,
     searched,
-    asked,
+    searchCount,
     isShown,
     isTyped,
     filters,

@@ -24,11 +24,11 @@ export function useZone() {
   const filter = computed(() => filters[tab.value === auctionTab ? auctionTab : quotationTab])
 
   /** Number of searches of each tab. The other tab keeps its list unless the words have changed. */
-  const asked = reactive([0, 0])
+  const searchCounts = reactive([0, 0])
   // Synchronous, so that a list sees words and filter change together.
   watch(
     () => search.searchCount,
-    () => (asked[tab.value] = search.searchCount),
+    () => (searchCounts[tab.value] = search.searchCount),
     { flush: 'sync' },
   )
 
@@ -45,7 +45,7 @@ export function useZone() {
     tab,
     search,
     filter,
-    asked,
+    searchCounts,
     fields,
     /** Number of active filters in the current tab. */
     count: computed(() => (tab.value === auctionTab ? countAuctionChoices : countChoices)(filter.value.draft)),

@@ -39,7 +39,7 @@ export default async function chat({ openPhone, sandbox, url }) {
             JSON.parse = parse
             resolve(performance.now() - arrived)
           }
-          client.listen({ start: finish, hear() {}, ready() {} })
+          client.listen({ onSnapshot: finish, onPush() {}, onReady() {} })
           client.connect()
         }),
     )

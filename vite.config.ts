@@ -53,10 +53,10 @@ const startFirst: VitePlugin = {
 }
 
 /** Makes dynamic imports load their files through `src/platform/codeFiles.ts`. */
-const bringCode: VitePlugin = {
+const loadCode: VitePlugin = {
   name: 'bring-code',
   enforce: 'pre',
-  load: { filter: { id: /vite\/preload-helper/ }, handler: () => `export { bringCode as __vitePreload } from '@/platform/codeFiles'` },
+  load: { filter: { id: /vite\/preload-helper/ }, handler: () => `export { loadCode as __vitePreload } from '@/platform/codeFiles'` },
 }
 
 /** Allows the page's own inline script in its Content Security Policy. All other inline scripts are blocked. */
@@ -116,7 +116,7 @@ export default defineConfig(({ mode }) => {
       components({ dts: false, dirs: [], resolvers: [VantResolver()] }),
       refuseLookbehind,
       startFirst,
-      bringCode,
+      loadCode,
       allowOwnScript,
     ],
     css: { postcss: { plugins: [rpx, olderHeights, libraryLayers] } },

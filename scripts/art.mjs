@@ -12,7 +12,7 @@ installLibraries()
 const { default: sharp } = await import('sharp')
 const palette = await readFile(join(root, 'art/palette.css'), 'utf8')
 const symbols = (await readFile(join(root, 'art/symbols.svg'), 'utf8')).replace(/^[^]*?<svg[^>]*>|<\/svg>\s*$/g, '')
-const largest = 30 * 1024
+const maxBytes = 30 * 1024
 
 /** Inserts palette and symbols into the drawing, because the renderer doesn't load external files. */
 function complete(svg) {
@@ -64,6 +64,6 @@ for (const source of sources.sort()) {
   const target = join(root, 'public', nameResult(source))
   await mkdir(dirname(target), { recursive: true })
   await writeFile(target, bytes)
-  if (bytes.length > largest) console.log(`${source} is large: ${Math.round(bytes.length / 1024)} KB`)
+  if (bytes.length > maxBytes) console.log(`${source} is large: ${Math.round(bytes.length / 1024)} KB`)
 }
 console.log(`${sources.length} pictures`)

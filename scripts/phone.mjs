@@ -2,7 +2,7 @@ import { chromium } from 'playwright-core'
 
 const kilobit = 1000 / 8
 
-/** Starts a browser with the size and touch input of a phone. `slow`: the processor is slowed four times, and the network is slow 4G. */
+/** Starts a browser. `openPhone` opens a page with a phone's size and touch input; `slow` adds a slow processor and slow 4G. */
 export async function startPhones({ flags = [] } = {}) {
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM, args: ['--no-sandbox', ...flags] })
   const openPhone = async ({ slow = false } = {}) => {

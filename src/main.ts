@@ -3,16 +3,16 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from '@/App.vue'
 import { isFramedByOthers, offerOwnWindow } from '@/platform/frames'
-import { followTouches } from '@/platform/userInput'
+import { installInputListeners } from '@/platform/userInput'
 import { fetchLater, whenNetworkIdle } from '@/platform/lazyCode'
 import { appMoves, onMiddleButton } from '@/platform/pages'
 import { withheldPages } from '@/platform/pages/address'
-import { redrawPages } from '@/platform/pages/stack'
+import { recreatePages } from '@/platform/pages/stack'
 import { startPages } from '@/platform/pages/start'
 import { restartApp } from '@/platform/phone'
 import { reportError } from '@/platform/reports'
 import { retryBrokenPictures } from '@/platform/pictures'
-import { flushStorage, onLateDisk, onOtherSignIn, setStorage } from '@/platform/storage'
+import { flushStorage, onLateDatabase, onOtherSignIn, setStorage } from '@/platform/storage'
 import { holdsTapOn } from '@/platform/taps'
 import type { PagePath } from '@/routes'
 import { sandbox } from '@/settings'
@@ -38,7 +38,7 @@ async function restoreLateData() {
   restoreStores()
   checkAccount()
   if (!isSignedIn()) return
-  redrawPages(withheldPages())
+  recreatePages(withheldPages())
   const { resumeSignIn } = await fetchShell()
   await resumeSignIn()
 }
@@ -48,7 +48,7 @@ async function start() {
   startReports()
   onOtherSignIn(() => void restartApp())
   retryBrokenPictures()
-  followTouches()
+  installInputListeners()
   await storageLoaded
   // For the walks: to sign in without typing, to open pages that no link may open, and to tap only when the app accepts taps.
   if (sandbox) Object.assign(globalThis, { setStorage, flushStorage, openPage: appMoves.open, holdsTapOn })
@@ -56,7 +56,7 @@ async function start() {
   app.config.errorHandler = (error) => reportError(error)
   checkAccount()
   onMiddleButton(() => void appMoves.open('/pages/publish/index'))
-  onLateDisk(() => void restoreLateData())
+  onLateDatabase(() => void restoreLateData())
   setTokenRenewal((refused) =>
     import('./services/shell/tokens').then(
       ({ replaceToken }) => replaceToken(refused),

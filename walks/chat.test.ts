@@ -44,7 +44,7 @@ walk('two people exchange messages and see which ones were read', async ({ page,
   await buyer.says('有的')
   expect(await buyer.field.inputValue()).toBe('')
 
-  // Most phones' keyboards keep the last word in composition until more is typed.
+  // Most phone keyboards keep the last word in composition until the user types more.
   const keyboard = await page.context().newCDPSession(page)
   const compose = (text: string) =>
     keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })

@@ -23,7 +23,7 @@ export async function signIn(page: Page, userId: number) {
   const account = accounts.get(userId)
   if (!account) throw new Error(`The sandbox's seed has no user ${userId}`)
   await page.waitForFunction(() => 'setStorage' in globalThis)
-  const left = await page.evaluate(async (token) => {
+  const storedSignIn = await page.evaluate(async (token) => {
     const ask = async (path: string, method: string) => (await (await fetch(path, { method, headers: { token } })).json()).data
     const [user, im] = await Promise.all([ask('/api/v1/user/info', 'GET'), ask('/api/v2/user/getImToken', 'POST')])
     const userInfo = JSON.stringify(user)
@@ -41,9 +41,9 @@ export async function signIn(page: Page, userId: number) {
     return signedIn
   }, createToken(account))
   // The running app may overwrite this data with its own state, so it is stored again after the reload.
-  const early = await page.addInitScript(storeAtStart, left)
+  const startScript = await page.addInitScript(storeAtStart, storedSignIn)
   await page.reload()
   await page.waitForFunction(() => 'flushStorage' in globalThis)
   await page.evaluate(() => flushStorage())
-  await early.dispose()
+  await startScript.dispose()
 }

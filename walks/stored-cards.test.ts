@@ -8,8 +8,8 @@ const actionsOn = (page: Page) => ({
   answer: (name: string) => page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap(),
   openWarehouse: () => page.evaluate(() => void openPage('/pages/my/transferCardCabinet/index')),
   /** Starts an action on cards in the warehouse, and selects this card. */
-  async choosing(deed: string, card: string) {
-    await top(page).getByRole('button', { name: deed, exact: true }).tap()
+  async choosing(action: string, card: string) {
+    await top(page).getByRole('button', { name: action, exact: true }).tap()
     await top(page).getByRole('checkbox', { name: card }).tap()
     await top(page).getByRole('button', { name: '确认', exact: true }).tap()
   },

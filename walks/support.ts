@@ -26,9 +26,9 @@ interface Tools {
 }
 
 /** Waits until the app accepts taps on the element. Otherwise Playwright would scroll to find a way around, and switch tabs. */
-function tapWhenAccepted(locators: Locator) {
-  const { tap } = locators
-  locators.tap = async function (options) {
+function tapWhenAccepted(prototype: Locator) {
+  const { tap } = prototype
+  prototype.tap = async function (options) {
     await this.waitFor(options)
     // The page may be replaced meanwhile by one with the same button.
     await this.evaluate(async (element) => {
@@ -45,6 +45,7 @@ async function start() {
   if (!BUILT || !CHROMIUM) throw new Error('Walks need a built client and a browser: run them with "npm run walks"')
   const [browser, { url }] = await Promise.all([chromium.launch({ executablePath: CHROMIUM, args: ['--no-sandbox'] }), startBuilt(BUILT)])
   const page = await browser.newPage()
+  // All locators share this prototype.
   tapWhenAccepted(Object.getPrototypeOf(page.locator('html')))
   await page.close()
   return { browser, sandbox: new Sandbox(url) }

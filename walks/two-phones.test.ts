@@ -189,7 +189,7 @@ walk('tags from two phones are combined, and a broker hidden on one phone stays 
   expect(JSON.parse(saved.jsonData)).toMatchObject({ tags: [{ name: '球衣卡' }, { name: '新秀签字' }], blackAgentIds: String(broker) })
 })
 
-walk('moving a group of cards keeps the order from the other phone otherwise', async ({ page, openPhone, sandbox }) => {
+walk('moving a group of cards also keeps a move made on the other phone', async ({ page, openPhone, sandbox }) => {
   const other = await openPhone()
   for (const phone of [page, other]) {
     await signIn(phone, collector)

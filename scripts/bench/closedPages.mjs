@@ -30,7 +30,7 @@ export default async function closedPages({ url }) {
     }
   }
 
-  async function weigh() {
+  async function measureMemory() {
     // Closed pages release some objects only after a moment.
     await page.waitForTimeout(1000)
     await tools.send('HeapProfiler.collectGarbage')
@@ -43,9 +43,9 @@ export default async function closedPages({ url }) {
 
   // Warm up first: code and data that all pages share stay in memory.
   await openAndClose(2 * targets.length)
-  const before = await weigh()
+  const before = await measureMemory()
   await openAndClose(30)
-  const after = await weigh()
+  const after = await measureMemory()
   await phones.close()
   return [
     { what: '30 pages opened and closed: memory left', value: after.memory - before.memory, limit: 30, unit: 'KB' },

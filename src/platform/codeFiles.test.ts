@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { bringCode, MissingCode } from './codeFiles'
+import { loadCode, MissingCode } from './codeFiles'
 
 afterEach(() => {
   vi.useRealTimers()
@@ -20,21 +20,21 @@ function serve(...replies: (() => Response | undefined)[]) {
   return asked
 }
 
-async function bring(name: string, load = vi.fn(async () => 'code')) {
-  const outcome = bringCode(load, [name]).catch((error: unknown) => error)
+async function tryLoad(name: string, load = vi.fn(async () => 'code')) {
+  const outcome = loadCode(load, [name]).catch((error: unknown) => error)
   await vi.runAllTimersAsync()
   return { outcome: await outcome, loads: load.mock.calls.length }
 }
 
 test('code is imported only after it was fetched, and failed files are fetched again', async () => {
   const asked = serve(() => undefined)
-  expect(await bring('a.js')).toMatchObject({ outcome: { needsRestart: false }, loads: 0 })
+  expect(await tryLoad('a.js')).toMatchObject({ outcome: { needsRestart: false }, loads: 0 })
   const before = asked.mock.calls.length
   serve(() => undefined, file)
-  expect(await bring('a.js')).toEqual({ outcome: 'code', loads: 1 })
+  expect(await tryLoad('a.js')).toEqual({ outcome: 'code', loads: 1 })
   expect(before).toBeGreaterThan(1)
   const again = serve(() => undefined)
-  expect(await bring('a.js')).toEqual({ outcome: 'code', loads: 1 })
+  expect(await tryLoad('a.js')).toEqual({ outcome: 'code', loads: 1 })
   expect(again).not.toHaveBeenCalled()
 })
 
@@ -43,15 +43,15 @@ test.each([
   ['the server answers with the start page', 'c.js', startPage],
 ])('a restart is needed for a file that %s', async (_, name, reply) => {
   serve(reply)
-  expect(await bring(name)).toMatchObject({ outcome: { needsRestart: true }, loads: 0 })
+  expect(await tryLoad(name)).toMatchObject({ outcome: { needsRestart: true }, loads: 0 })
 })
 
 test('a failed import counts as missing code, an error thrown by the code does not', async () => {
   serve(file)
   const refused = vi.fn(() => Promise.reject(new TypeError('Failed to fetch dynamically imported module: /d.js')))
-  expect(await bring('d.js', refused as never)).toMatchObject({ outcome: { needsRestart: true } })
+  expect(await tryLoad('d.js', refused as never)).toMatchObject({ outcome: { needsRestart: true } })
   const fault = new TypeError('x is undefined')
-  const { outcome } = await bring('d.js', vi.fn(() => Promise.reject(fault)) as never)
+  const { outcome } = await tryLoad('d.js', vi.fn(() => Promise.reject(fault)) as never)
   expect(outcome).toBe(fault)
   expect(outcome).not.toBeInstanceOf(MissingCode)
 })

@@ -18,11 +18,11 @@ const retryDelaysMs = [300, 1500]
 const files = new Map<string, Promise<void>>()
 const styles = new Map<string, Promise<void>>()
 
-/** Runs `bring` once per address. Failures are forgotten, so that the next call retries. */
-function once(known: Map<string, Promise<void>>, address: string, bring: (address: string) => Promise<void>): Promise<void> {
+/** Runs `load` once per address. Failures are forgotten, so that the next call retries. */
+function once(known: Map<string, Promise<void>>, address: string, load: (address: string) => Promise<void>): Promise<void> {
   const found = known.get(address)
   if (found) return found
-  const running = bring(address).catch((error: unknown) => {
+  const running = load(address).catch((error: unknown) => {
     known.delete(address)
     throw error
   })
@@ -62,7 +62,7 @@ const addStyles = (address: string) =>
   })
 
 /** Loads code. `load` does the `import()`; `names` lists all files that it needs, itself included. */
-export async function bringCode<Code>(load: () => Promise<Code>, names: string[] = []): Promise<Code> {
+export async function loadCode<Code>(load: () => Promise<Code>, names: string[] = []): Promise<Code> {
   const addresses = names.map((name) => import.meta.env.BASE_URL + name)
   await Promise.all(addresses.map((address) => once(files, address, fetchFile)))
   const code = load().catch((error: unknown) => {

@@ -39,7 +39,7 @@ const isFocusFree = () =>
   !document.activeElement || document.activeElement === document.body || document.activeElement.closest(covered) !== null
 
 /**
- * Moves the focus to a page, so that a screen reader announces its heading, or continues at `left` when the user
+ * Moves the focus to a page, so that a screen reader announces its heading, or continues at `lastFocused` when the user
  * returns. Does nothing when another element already has the focus.
  */
 export function focusPage(page: HTMLElement, lastFocused?: Element) {

@@ -43,7 +43,7 @@ function queryOf(data: object): string {
 
 export function readBody(text: string): unknown {
   try {
-    // oxlint-disable-next-line no-restricted-properties -- handed on as unknown
+    // oxlint-disable-next-line no-restricted-properties -- returned as unknown, so callers have to check it
     return JSON.parse(text)
   } catch {
     return text

@@ -1,6 +1,6 @@
 import { entries, get, promisifyRequest, type UseStore } from 'idb-keyval'
-import { openDisk } from './disk'
-import { diskName } from './storage'
+import { openDatabase } from './database'
+import { databaseName } from './storage'
 
 // Files that are not uploaded yet. They have their own database, because all values in the main one are read at each start.
 
@@ -30,12 +30,12 @@ const toBlob = (kept: Blob | Content) => ('buffer' in kept ? new Blob([kept.buff
 /** Maximum size of all files in bytes. A full disk would block all other storage too. */
 const maxTotalBytes = 200 * 1024 * 1024
 
-let disk: UseStore | undefined
+let database: UseStore | undefined
 
 /** Resolves with nothing when the browser has no storage. Files then exist only until the app closes. */
-async function withDisk<Result>(run: (disk: UseStore) => Promise<Result>): Promise<Result | undefined> {
+async function withDatabase<Result>(run: (database: UseStore) => Promise<Result>): Promise<Result | undefined> {
   try {
-    return await run((disk ??= openDisk(`${diskName()}-files`, 'files')))
+    return await run((database ??= openDatabase(`${databaseName()}-files`, 'files')))
   } catch {
     return undefined
   }
@@ -51,7 +51,7 @@ const change = (files: UseStore, make: (table: IDBObjectStore) => void) =>
   })
 
 export const keepFile = (name: string, kept: KeptFile) =>
-  withDisk(async (files) => {
+  withDatabase(async (files) => {
     const others = (await entries<string, Stored>(files)).map(([, other]) => other)
     if ([kept, ...others].reduce((sum, one) => sum + sizeOf(one), 0) > maxTotalBytes) return
     const put = (stored: Stored) => change(files, (table) => table.put(stored, name))
@@ -60,13 +60,13 @@ export const keepFile = (name: string, kept: KeptFile) =>
   })
 
 export const findFile = (name: string) =>
-  withDisk(async (files): Promise<KeptFile | undefined> => {
+  withDatabase(async (files): Promise<KeptFile | undefined> => {
     const found = await get<Stored>(name, files)
     return found && { ...found, file: toBlob(found.file), preview: found.preview && toBlob(found.preview) }
   })
 
 export const dropFiles = (isObsolete: (name: string) => boolean) =>
-  withDisk(async (files) => {
+  withDatabase(async (files) => {
     const obsolete = (await entries<string, Stored>(files)).filter(([name]) => isObsolete(name))
     if (obsolete.length > 0) await change(files, (table) => obsolete.forEach(([name]) => table.delete(name)))
   })

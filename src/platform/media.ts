@@ -77,7 +77,7 @@ export async function saveCanvas(canvas: HTMLCanvasElement, name: string): Promi
 }
 
 /** Re-encodes a picture as an upright JPEG. Resolves with nothing when the phone can't. */
-export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; isResized: boolean } | undefined> {
+export async function toJpeg(source: Blob, how: Shrink): Promise<{ blob: Blob; isResized: boolean } | undefined> {
   const picture = await openPicture(source)
   if (!picture) return undefined
   const { naturalWidth: width, naturalHeight: height } = picture
@@ -94,7 +94,7 @@ export async function redraw(source: Blob, how: Shrink): Promise<{ blob: Blob; i
  * the original when a copy can't be made or wouldn't be smaller.
  */
 export async function compressImage(file: LocalFile, how: Shrink): Promise<LocalFile> {
-  const copy = await redraw(file.blob, how)
+  const copy = await toJpeg(file.blob, how)
   if (!copy || (!copy.isResized && copy.blob.size >= file.size)) return file
   return toLocalFile(copy.blob, file.name.replace(/(\.\w+)?$/, '.jpg'))
 }

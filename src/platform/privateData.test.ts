@@ -1,10 +1,10 @@
 // @vitest-environment node
 import sharp from 'sharp'
 import { expect, test, vi } from 'vitest'
-import { redraw } from './media'
+import { toJpeg } from './media'
 import { removePrivateData, UnreadablePicture } from './privateData'
 
-vi.mock('./media', () => ({ redraw: vi.fn() }))
+vi.mock('./media', () => ({ toJpeg: vi.fn() }))
 
 const orientation = 6
 
@@ -19,8 +19,8 @@ const takePhoto = (format: 'jpeg' | 'png' | 'webp' | 'avif', turned = orientatio
 
 const send = async (bytes: Buffer, type = '') =>
   Buffer.from(await (await removePrivateData(new Blob([new Uint8Array(bytes)], { type }))).arrayBuffer())
-const tells = (bytes: Buffer) => ['WGS-84', 'Phone 9', 'film'].filter((text) => bytes.includes(text))
-const develop = (bytes: Buffer) => sharp(bytes).rotate().raw().toBuffer()
+const findPrivateTexts = (bytes: Buffer) => ['WGS-84', 'Phone 9', 'film'].filter((text) => bytes.includes(text))
+const decodePixels = (bytes: Buffer) => sharp(bytes).rotate().raw().toBuffer()
 
 test.each([
   ['jpeg', orientation],
@@ -28,13 +28,13 @@ test.each([
   ['webp', 1],
 ] as const)('a %s loses place and device, and looks the same', async (format, turned) => {
   const photo = await takePhoto(format, turned)
-  expect(tells(photo)).toEqual(['WGS-84', 'Phone 9'])
+  expect(findPrivateTexts(photo)).toEqual(['WGS-84', 'Phone 9'])
   const sent = await send(Buffer.concat([photo, Buffer.from('film')]))
-  expect(tells(sent)).toEqual([])
-  expect(await develop(sent)).toEqual(await develop(photo))
+  expect(findPrivateTexts(sent)).toEqual([])
+  expect(await decodePixels(sent)).toEqual(await decodePixels(photo))
   const [before, after] = await Promise.all([sharp(photo).metadata(), sharp(sent).metadata()])
   expect([after.orientation ?? 1, after.icc]).toEqual([turned, before.icc])
-  expect(redraw).not.toHaveBeenCalled()
+  expect(toJpeg).not.toHaveBeenCalled()
 })
 
 test.each([
@@ -42,7 +42,7 @@ test.each([
   ['a PNG rotated by EXIF data', () => takePhoto('png')],
   ['a broken file', async () => (await takePhoto('jpeg')).subarray(0, 60)],
 ])('%s is re-encoded, or rejected if that fails', async (_, take) => {
-  vi.mocked(redraw)
+  vi.mocked(toJpeg)
     .mockResolvedValueOnce({ blob: new Blob(['drawn']), isResized: false })
     .mockResolvedValue(undefined)
   const photo = await take()

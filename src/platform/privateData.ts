@@ -1,4 +1,4 @@
-import { redraw } from './media'
+import { toJpeg } from './media'
 
 // Photos and videos contain the place, time and device of the recording. This metadata is removed before upload.
 // Pictures are edited at byte level where possible, because re-encoding would lose quality.
@@ -149,7 +149,7 @@ function cleanWebp(bytes: Bytes): Bytes[] {
 
 /** Throws when the EXIF data rotates a PNG or WebP. Rare, so the picture is simply re-encoded. */
 function rejectRotated(exif: Bytes) {
-  if (readOrientation(exif) !== upright) throw new RangeError('A picture that its notes turn')
+  if (readOrientation(exif) !== upright) throw new RangeError('The EXIF data rotates the picture')
 }
 
 /** Overwrites metadata without changing the length, because a video refers to its data by byte position. */
@@ -187,7 +187,7 @@ const pictureFormats: [start: RegExp, clean: (bytes: Bytes) => Bytes[]][] = [
 ]
 
 async function reencode(picture: Blob): Promise<Blob> {
-  const drawn = await redraw(picture, { quality: 92 })
+  const drawn = await toJpeg(picture, { quality: 92 })
   if (!drawn) throw new UnreadablePicture()
   return drawn.blob
 }

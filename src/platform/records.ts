@@ -99,7 +99,7 @@ export function readJson<T>(value: unknown, read: Reader<T>): T | undefined {
   if (typeof value !== 'string') return read(value)
   for (const text of [value, decodeText(value)]) {
     try {
-      // oxlint-disable-next-line no-restricted-properties -- this is where it is read
+      // oxlint-disable-next-line no-restricted-properties -- checked by `read`
       return read(dropNulls(JSON.parse(text)))
     } catch {
       continue

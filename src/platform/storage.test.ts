@@ -1,7 +1,7 @@
 import { entries } from 'idb-keyval'
 import { reactive } from 'vue'
 import { afterEach, expect, test, vi } from 'vitest'
-import { openDisk } from './disk'
+import { openDatabase } from './database'
 
 /** Starts the app with empty memory. */
 async function start() {
@@ -11,7 +11,7 @@ async function start() {
   return storage
 }
 
-const readDisk = async () => new Map(await entries<string, unknown>(openDisk('tessaro', 'values')))
+const readStored = async () => new Map(await entries<string, unknown>(openDatabase('tessaro', 'values')))
 const readText = (value: unknown): string =>
   value instanceof ArrayBuffer || ArrayBuffer.isView(value)
     ? new TextDecoder('latin1').decode(value as ArrayBuffer)
@@ -48,7 +48,7 @@ test('tokens are stored encrypted and can be read after a restart', async () => 
   first.setStorage('token', 'secret-1')
   first.setStorage('user', { IMToken: { me: 'secret-2' }, userId: 7 })
   await first.flushStorage()
-  expect([...(await readDisk()).values()].map(readText).join()).not.toContain('secret')
+  expect([...(await readStored()).values()].map(readText).join()).not.toContain('secret')
 
   const second = await start()
   expect(second.getStorage('token')).toBe('secret-1')
@@ -178,7 +178,7 @@ test('a slow database is merged when it has loaded, but its account is ignored a
     const storage = await starting
     expect(storage.getStorage('token')).toBeUndefined()
     const taken = vi.fn()
-    storage.onLateDisk(taken)
+    storage.onLateDatabase(taken)
     meanwhile(storage)
     arrive()
     await vi.waitFor(() => expect(storage.getStorage('shop')).toBeDefined())

@@ -1,7 +1,7 @@
 import { entries, get, promisifyRequest, update, type UseStore } from 'idb-keyval'
 import { sandbox } from '@/settings'
 import { copy } from './copy'
-import { openDisk } from './disk'
+import { openDatabase } from './database'
 import { createId } from './id'
 
 // Values are read from memory. Changes are written to IndexedDB in the background.
@@ -18,7 +18,7 @@ export const signInKey = 'signIn'
 const loadTimeoutMs = 3000
 
 const values = new Map<string, unknown>()
-let disk: UseStore | undefined
+let database: UseStore | undefined
 let deviceKey: CryptoKey | undefined
 /** Ids of sign-ins that this tab has read or created. */
 const knownSignIns = new Set<unknown>([undefined])
@@ -27,21 +27,21 @@ let onAccountChanged: (() => void) | undefined
 let onLateLoad: (() => void) | undefined
 let isDetached = false
 
-interface Sealed {
+interface Encrypted {
   iv: Uint8Array<ArrayBuffer>
   sealed: ArrayBuffer
 }
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
-const isSealed = (value: unknown): value is Sealed => isRecord(value) && 'iv' in value && 'sealed' in value
+const isEncrypted = (value: unknown): value is Encrypted => isRecord(value) && 'iv' in value && 'sealed' in value
 
-async function seal(value: unknown, key: CryptoKey): Promise<Sealed> {
+async function encrypt(value: unknown, key: CryptoKey): Promise<Encrypted> {
   const iv = crypto.getRandomValues(new Uint8Array(12))
   return { iv, sealed: await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(JSON.stringify(value))) }
 }
 
-async function unseal({ iv, sealed }: Sealed, key: CryptoKey): Promise<unknown> {
-  // oxlint-disable-next-line no-restricted-properties -- sealed by this app
+async function decrypt({ iv, sealed }: Encrypted, key: CryptoKey): Promise<unknown> {
+  // oxlint-disable-next-line no-restricted-properties -- encrypted by this app
   return JSON.parse(new TextDecoder().decode(await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, sealed)))
 }
 
@@ -49,7 +49,7 @@ async function unseal({ iv, sealed }: Sealed, key: CryptoKey): Promise<unknown> 
 function protect(key: string, value: unknown): unknown {
   const hasSecret = secrets.includes(key) || (isRecord(value) && secrets.some((name) => name in value))
   if (!hasSecret || value === undefined) return value
-  if (deviceKey) return seal(value, deviceKey)
+  if (deviceKey) return encrypt(value, deviceKey)
   if (secrets.includes(key) || !isRecord(value)) return undefined
   return Object.fromEntries(Object.entries(value).filter(([name]) => !secrets.includes(name)))
 }
@@ -63,7 +63,7 @@ export function getStorage<T>(key: string): T | undefined {
  * All keys with this prefix. Lists that several tabs change are stored with one key per item, because a whole list
  * would overwrite the items of other tabs.
  */
-export const storedKeys = (start: string): string[] => [...values.keys()].filter((key) => key.startsWith(start))
+export const storedKeys = (prefix: string): string[] => [...values.keys()].filter((key) => key.startsWith(prefix))
 
 export const setStorage = (key: string, value: unknown) => setStorageUncopied(key, copy(value))
 
@@ -95,13 +95,13 @@ export function onOtherSignIn(restart: () => void) {
 }
 
 function notifyTabs(written: string[]) {
-  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- that is for windows
-  if (disk && written.includes(signInKey)) tabs?.postMessage(signInKey)
+  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- channels have no target origin
+  if (database && written.includes(signInKey)) tabs?.postMessage(signInKey)
 }
 
-function detachDisk() {
-  if (!disk) return
-  disk = undefined
+function detachDatabase() {
+  if (!database) return
+  database = undefined
   isDetached = true
   onAccountChanged?.()
 }
@@ -122,11 +122,11 @@ function writeSoon(key: string) {
 }
 
 function continueWriting() {
-  if (disk) preparing = preparing.then(writeChanged)
+  if (database) preparing = preparing.then(writeChanged)
 }
 
 async function writeChanged() {
-  const store = disk
+  const store = database
   if (!store || changed.size === 0 || writes.size > 1) return
   const keys = [...changed]
   changed.clear()
@@ -148,7 +148,7 @@ const put = (store: UseStore, keys: string[], kept: unknown[]) =>
     signIn.addEventListener('success', () => {
       if (knownSignIns.has(signIn.result)) return
       table.transaction.abort()
-      detachDisk()
+      detachDatabase()
     })
     keys.forEach((key, index) => (kept[index] === undefined ? table.delete(key) : table.put(kept[index], key)))
     return promisifyRequest<void>(table.transaction)
@@ -160,7 +160,7 @@ const put = (store: UseStore, keys: string[], kept: unknown[]) =>
  */
 async function writeSingly(store: UseStore, keys: string[]) {
   for (const key of keys) {
-    if (!disk) return
+    if (!database) return
     try {
       await put(store, [key], [await protect(key, values.get(key))])
     } catch {
@@ -174,7 +174,7 @@ export async function flushStorage(): Promise<void> {
   do {
     await preparing
     await Promise.all(writes)
-  } while (disk && changed.size > 0)
+  } while (database && changed.size > 0)
 }
 
 async function findDeviceKey(store: UseStore): Promise<CryptoKey | undefined> {
@@ -187,19 +187,21 @@ async function findDeviceKey(store: UseStore): Promise<CryptoKey | undefined> {
   return get<CryptoKey>(deviceKeyName, store)
 }
 
-export function diskName() {
+export function databaseName() {
   // `?profile=` gives tabs separate databases, so that one tester can play two people.
   const profile = sandbox && new URLSearchParams(location.search).get('profile')
   return profile ? `tessaro-${profile}` : 'tessaro'
 }
 
-async function readDisk() {
-  const place = diskName()
-  const store = openDisk(place, 'values')
+async function readDatabase() {
+  const place = databaseName()
+  const store = openDatabase(place, 'values')
   const kept = await entries<string, unknown>(store)
   const key = await findDeviceKey(store).catch(() => undefined)
   const opened = await Promise.all(
-    kept.map(async ([name, value]) => [name, isSealed(value) ? key && (await unseal(value, key).catch(() => undefined)) : value] as const),
+    kept.map(
+      async ([name, value]) => [name, isEncrypted(value) ? key && (await decrypt(value, key).catch(() => undefined)) : value] as const,
+    ),
   )
   return { place, store, key, opened: opened.filter(([name]) => name !== deviceKeyName) }
 }
@@ -208,19 +210,19 @@ async function readDisk() {
 export async function rereadStorage(keys: string[]): Promise<void> {
   await flushStorage()
   const known = keys.map((key) => values.get(key))
-  const kept = new Map(disk && (await readDisk().catch(() => undefined))?.opened)
-  if (!disk || kept.get(signInKey) !== values.get(signInKey)) return
+  const kept = new Map(database && (await readDatabase().catch(() => undefined))?.opened)
+  if (!database || kept.get(signInKey) !== values.get(signInKey)) return
   // Changes made in this tab while reading are newer.
   keys.forEach((key, index) => kept.has(key) && values.get(key) === known[index] && values.set(key, kept.get(key)))
 }
 
-type Disk = Awaited<ReturnType<typeof readDisk>>
+type LoadedDatabase = Awaited<ReturnType<typeof readDatabase>>
 
-function mergeDisk({ place, store, key, opened }: Disk, isNewer: (name: string) => boolean) {
-  disk = store
+function mergeDatabase({ place, store, key, opened }: LoadedDatabase, isNewer: (name: string) => boolean) {
+  database = store
   deviceKey = key
   tabs = new BroadcastChannel(place)
-  tabs.addEventListener('message', detachDisk)
+  tabs.addEventListener('message', detachDatabase)
   for (const [name, value] of opened) {
     if (name === signInKey) knownSignIns.add(value)
     if (value !== undefined && !isNewer(name)) values.set(name, value)
@@ -231,20 +233,20 @@ function mergeDisk({ place, store, key, opened }: Disk, isNewer: (name: string) 
 /** Reads the database before the first page opens. Never rejects: without a database the app starts empty. */
 export async function loadStorage(): Promise<void> {
   const timeout = new Promise<undefined>((resolve) => void setTimeout(resolve, loadTimeoutMs))
-  const reading = readDisk().catch(() => undefined)
+  const reading = readDatabase().catch(() => undefined)
   const found = await Promise.race([reading, timeout])
-  if (found) mergeDisk(found, (name) => changed.has(name))
-  else void reading.then((late) => late && mergeLateDisk(late))
+  if (found) mergeDatabase(found, (name) => changed.has(name))
+  else void reading.then((late) => late && mergeLateDatabase(late))
 }
 
 /** The app has started signed out. Changes made since then are kept only if the user has signed in meanwhile. */
-function mergeLateDisk(late: Disk) {
+function mergeLateDatabase(late: LoadedDatabase) {
   const hasSignedIn = values.has('token')
-  mergeDisk(late, (name) => hasSignedIn && changed.has(name))
+  mergeDatabase(late, (name) => hasSignedIn && changed.has(name))
   if (!hasSignedIn) onLateLoad?.()
 }
 
 /** Sets the function to call when the database has loaded after the start of the app. */
-export function onLateDisk(take: () => void) {
+export function onLateDatabase(take: () => void) {
   onLateLoad = take
 }

@@ -19,7 +19,7 @@ let lastChange = { ...nowhere, since: Number.NEGATIVE_INFINITY }
 
 export const lastTouch = () => lastTouchPoint
 
-/** Call whenever something opens or closes on the screen. */
+/** Ignores taps for a moment. Call whenever something opens or closes on the screen. */
 export function holdTaps() {
   lastChange = { ...lastTouchPoint, since: performance.now() }
   // Counts from the next frame, when the change becomes visible.

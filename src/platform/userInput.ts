@@ -68,7 +68,7 @@ function recordInput() {
 }
 
 /** Installs the listeners of this file. */
-export function followTouches() {
+export function installInputListeners() {
   const early = { capture: true, passive: true }
   window.addEventListener('touchstart', followTouch, early)
   for (const name of ['touchstart', 'touchend', 'touchcancel']) window.addEventListener(name, countFingers, early)

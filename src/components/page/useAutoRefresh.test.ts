@@ -1,13 +1,13 @@
 import { effectScope, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emit } from '@/platform/events'
-import { followTouches } from '@/platform/userInput'
+import { installInputListeners } from '@/platform/userInput'
 import { useAutoRefresh, type RefreshResult } from './useAutoRefresh'
 
 const page = vi.hoisted(() => ({ onTop: { value: true } }))
 vi.mock('@/platform/pages', () => ({ usePage: () => page }))
 
-followTouches()
+installInputListeners()
 let scope = effectScope()
 beforeEach(() => {
   vi.useFakeTimers()

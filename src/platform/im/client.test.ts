@@ -260,7 +260,7 @@ test('a call whose response got lost is not executed twice', async () => {
   expect((await done(client.ask('getServiceHistory', undefined))).map(({ byVisitor }) => byVisitor)).toEqual([true, false])
 })
 
-test('after a restart of the server the store is filled again', async () => {
+test('after a restart of the server, the chats are loaded again', async () => {
   const buyer = await signIn(collector)
   void buyer.chat(broker).write('从前')
   await run()
@@ -313,7 +313,7 @@ test('a recall notice takes the place of the message on both sides, and keeps th
   expect(next?.body).toBe('对的')
   expect(shop.store.msgStore.getMsg(theirs.id)[0]).toMatchObject({ type: 'custom', body: '', attach: { type: 'beReCallMsg' } })
   expect(theirs.unread()).toBe(1)
-  expect(shop.store.msgStore.getMsg(theirs.id)[0]?.pushInfo, 'nor does its caption tell what it was').toBeUndefined()
+  expect(shop.store.msgStore.getMsg(theirs.id)[0]?.pushInfo, 'the notification text is removed too').toBeUndefined()
 
   await run(120_000)
   expect(buyer.store.msgStore.getMsg(mine.id).map(({ attach }) => attach?.canEdit ?? attach?.canRecall)).toEqual([undefined, undefined])
@@ -325,9 +325,9 @@ test('a failed message stays and can be sent again; a blacklisted one is refused
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   const [mine, theirs] = [buyer.chat(seller), shop.chat(collector)]
   cut()
-  const vain = expect(mine.write('没有网络')).rejects.toMatchObject({ code: 415 })
+  const failing = expect(mine.write('没有网络')).rejects.toMatchObject({ code: 415 })
   await run(125_000)
-  await vain
+  await failing
   expect(mine.last()?.status).toBe('sendFailed')
   net.up = true
   buyer.client.connect()
@@ -362,8 +362,8 @@ test('a pending reply is attached only to the next text', async () => {
 test('a picture is shown from the device until it is uploaded, also when it is sent again', async () => {
   const buyer = await signIn(collector)
   net.up = false
-  const vain = buyer.store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' })
-  await done(expect(vain).rejects.toMatchObject({ code: 500 }))
+  const failing = buyer.store.msgStore.sendImageMsgActive({ scene: 'p2p', to: String(seller), filePath: 'blob:0' })
+  await done(expect(failing).rejects.toMatchObject({ code: 500 }))
   const failed = buyer.chat(seller).last()
   expect(failed?.attach).toEqual({ previewImg: 'blob:0' })
   net.up = true
@@ -396,7 +396,7 @@ test('a failed picture and video survive a restart and can still be sent', async
     expect.stringMatching(/^http/),
     expect.stringMatching(/^http/),
   ])
-  expect((await signIn(collector)).chat(seller).last(), 'nothing is left of them').toBeUndefined()
+  expect((await signIn(collector)).chat(seller).last(), 'the stored copies are deleted').toBeUndefined()
 })
 
 test('a picture that the browser has dropped is sent from the stored copy', async () => {
@@ -569,9 +569,9 @@ test('a text is retried for two minutes, also after a restart, and arrives once'
   const [buyer, shop] = [await signIn(collector), await signIn(seller)]
   cut()
   await run(30_000)
-  const vain = expect(buyer.chat(seller).write('早')).rejects.toMatchObject({ code: 415 })
+  const failing = expect(buyer.chat(seller).write('早')).rejects.toMatchObject({ code: 415 })
   await run(125_000)
-  await vain
+  await failing
   void buyer
     .chat(seller)
     .write('断线时')
@@ -584,7 +584,7 @@ test('a text is retried for two minutes, also after a restart, and arrives once'
   await run(20_000)
   expect(shop.chat(collector).texts()).toEqual(['断线时'])
   expect(store(again)).toEqual(['早 sendFailed', '断线时 sent'])
-  expect(store(await signIn(collector)), 'only what has not been sent is kept').toEqual(['早 sendFailed'])
+  expect(store(await signIn(collector)), 'only unsent texts are stored').toEqual(['早 sendFailed'])
 
   function store({ chat, store: { msgStore } }: typeof again) {
     return msgStore.getMsg(chat(seller).id).map(({ body, status }) => `${body} ${status}`)
@@ -633,8 +633,8 @@ test('messages written before the start of the chats are shown at once and sent 
   // `prepareChats` runs while `startChat` is loading.
   stopChat()
   const starting = startChat(options)
-  const stood = prepareChats({ createClient, createStore }, options)
-  expect(await starting).toEqual(stood)
+  const prepared = prepareChats({ createClient, createStore }, options)
+  expect(await starting).toEqual(prepared)
 })
 
 test('a text lost on a working connection is sent again', async () => {
@@ -648,11 +648,11 @@ test('a text lost on a working connection is sent again', async () => {
 test('a text that arrived although its response got lost does not count as failed after a restart', async () => {
   const buyer = await signIn(collector)
   const shop = await signIn(seller)
-  const vain = expect(buyer.chat(seller).write('到了')).rejects.toMatchObject({ code: 415 })
+  const failing = expect(buyer.chat(seller).write('到了')).rejects.toMatchObject({ code: 415 })
   await run(1)
   cut()
   await run(125_000)
-  await vain
+  await failing
   buyer.stop()
   net.up = true
   const { chat, store } = await signIn(collector)
@@ -724,7 +724,7 @@ test('after missing too many messages, member lists are kept and the open chat i
   await done(store.uiStore.selectSession(`team-${teamId}`))
   const members = store.teamMemberStore.getTeamMember(teamId)
   expect(members.length).toBeGreaterThan(4)
-  expect(members.map(({ account }) => store.uiStore.getAppellation({ account, teamId })).join(), 'their names').not.toMatch(/\d{5}/)
+  expect(members.map(({ account }) => store.uiStore.getAppellation({ account, teamId })).join(), 'names are loaded').not.toMatch(/\d{5}/)
 
   await done(chat(seller).write('第一句'))
   const missed = vi.fn()
@@ -735,7 +735,11 @@ test('after missing too many messages, member lists are kept and the open chat i
   net.up = true
   await run(5000)
   expect(store.teamMemberStore.getTeamMember(teamId)).toHaveLength(members.length)
-  expect(chat(seller).texts().slice(-3), 'also what left while the chat was fetched').toEqual(['在吗 4099', '在吗 4100', '刚回来'])
+  expect(chat(seller).texts().slice(-3), 'includes the text sent while the chat was reloading').toEqual([
+    '在吗 4099',
+    '在吗 4100',
+    '刚回来',
+  ])
   expect(missed).toHaveBeenCalledWith(expect.objectContaining({ sessionId: chat(seller).id }))
 })
 

@@ -37,7 +37,7 @@ const maxQuickAttempts = 3
  * A connection that restores itself. Unanswered calls are sent again on the next socket. The server runs each call
  * only once, by its id.
  */
-export function createConnection({ url, handshake: greet, onPush: hear, onWrongToken }: ConnectionOptions) {
+export function createConnection({ url, handshake, onPush, onWrongToken }: ConnectionOptions) {
   // Initially "connecting", so that calls made before `connect()` wait instead of failing.
   const state = shallowRef<ConnectState>('connecting')
   const pendingCalls = new Map<string, PendingCall>()
@@ -69,7 +69,7 @@ export function createConnection({ url, handshake: greet, onPush: hear, onWrongT
   }) as Ask
 
   function receive(text: string) {
-    // oxlint-disable-next-line no-restricted-properties -- the service's own frame; what people put in it is read further on
+    // oxlint-disable-next-line no-restricted-properties -- the frame comes from the chat server; `readMessage` checks what users wrote
     const frame = JSON.parse(text) as ReplyFrame | Push
     const call = 'push' in frame ? undefined : pendingCalls.get(frame.id)
     if (call) {
@@ -79,7 +79,7 @@ export function createConnection({ url, handshake: greet, onPush: hear, onWrongT
     // Any data proves that the socket works.
     clearSlowReplyTimer()
     if (pendingCalls.size > 0) slowReplyTimer = setTimeout(() => void check(), slowReplyMs)
-    if ('push' in frame) return hear(frame)
+    if ('push' in frame) return onPush(frame)
     if (!call) return
     if (frame.error) call.reject(new ChatError(frame.error.code, frame.error.message))
     else call.resolve(frame.data)
@@ -157,7 +157,7 @@ export function createConnection({ url, handshake: greet, onPush: hear, onWrongT
       if (current !== socket) return
       clearTimeout(retry)
       try {
-        await greet(((call: CallName, data: unknown) => post(call, data, replyTimeoutMs, true)) as Ask)
+        await handshake(((call: CallName, data: unknown) => post(call, data, replyTimeoutMs, true)) as Ask)
       } catch (error) {
         if (current !== socket) return
         if (error instanceof ChatError && error.code === codes.wrongToken) {

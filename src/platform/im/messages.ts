@@ -35,11 +35,11 @@ export type IMSession = Read<typeof asSession> & {
   unreadMsgs: IMMessage[]
 }
 
-const isStuck = ({ stickTopInfo }: Pick<IMSession, 'stickTopInfo'>) => Number(stickTopInfo?.isStickOnTop ?? false)
+const pinnedRank = ({ stickTopInfo }: Pick<IMSession, 'stickTopInfo'>) => Number(stickTopInfo?.isStickOnTop ?? false)
 export const timeOfSession = ({ lastMsg, updateTime }: Pick<IMSession, 'lastMsg' | 'updateTime'>) => lastMsg?.time || updateTime
 type Placed = Pick<IMSession, 'lastMsg' | 'updateTime' | 'stickTopInfo'>
 /** Pinned chats first, then the newest. */
-export const compareSessions = (a: Placed, b: Placed) => isStuck(b) - isStuck(a) || timeOfSession(b) - timeOfSession(a)
+export const compareSessions = (a: Placed, b: Placed) => pinnedRank(b) - pinnedRank(a) || timeOfSession(b) - timeOfSession(a)
 
 const asExtension = asRecord({
   /** The mentioned accounts, each with the text that mentions it. */

@@ -113,7 +113,7 @@ export type SentMessage = Read<typeof asSentMessage>
 export type MessageType = SentMessage['type']
 
 /** Unchecked data from other clients. `readMessage` validates it. */
-export type Unread<Message> = { readonly [Name in keyof Message]?: unknown }
+export type Unchecked<Message> = { readonly [Name in keyof Message]?: unknown }
 
 export type Draft = Pick<SentMessage, 'idClient' | 'scene' | 'to' | 'type' | 'body' | 'attach' | 'ext' | 'pushInfo'>
 
@@ -128,8 +128,8 @@ export interface SentSession {
   id: string
   unread: number
   /** Only messages that mention somebody. */
-  unreadMsgs: Unread<SentMessage>[]
-  lastMsg?: Unread<SentMessage>
+  unreadMsgs: Unchecked<SentMessage>[]
+  lastMsg?: Unchecked<SentMessage>
   updateTime: number
   stickTopInfo?: StickTop
   isMute?: boolean
@@ -254,7 +254,7 @@ export interface Snapshot {
   teams: TeamRecord[]
   /** The account's own membership records. */
   members: TeamMember[]
-  notices: Unread<TeamNotice>[]
+  notices: Unchecked<TeamNotice>[]
   blacklist: string[]
   friends: Friend[]
   broadcasts: BroadcastMessage[]
@@ -265,9 +265,9 @@ export interface Snapshot {
 /** Messages that the server sends by itself. */
 export interface Pushes {
   /** `unread` is the chat's new unread count. */
-  message: { message: Unread<SentMessage>; unread: number }
+  message: { message: Unchecked<SentMessage>; unread: number }
   /** `time` is the time of the recall. */
-  recall: { message: Unread<SentMessage>; time: number }
+  recall: { message: Unchecked<SentMessage>; time: number }
   receipt: ReadReceipt
   session: { session: SentSession }
   sessionGone: { id: string }
@@ -277,7 +277,7 @@ export interface Pushes {
   teamGone: { teamId: string; dismissed: boolean }
   /** `gone` lists removed accounts. `left` is true when they left by themselves. */
   members: { teamId: string; members: TeamMember[]; gone: string[]; left?: boolean }
-  notice: Unread<TeamNotice>
+  notice: Unchecked<TeamNotice>
   broadcast: BroadcastMessage
   black: { account: string; black: boolean }
   user: UserCard
@@ -329,14 +329,14 @@ export interface Calls {
   /** Opens customer service for visitors without an account. */
   visit: [{ visitor: string }, void]
   ping: [void, void]
-  sendMessage: [Draft, Unread<SentMessage>]
+  sendMessage: [Draft, Unchecked<SentMessage>]
   recallMessage: [{ idServer: string }, { time: number }]
   /** Marks all messages up to this one as read. */
   sendReceipt: [{ idClient: string }, void]
-  getHistory: [HistoryQuery, Unread<SentMessage>[]]
-  getMessages: [{ idServers: string[] }, Unread<SentMessage>[]]
+  getHistory: [HistoryQuery, Unchecked<SentMessage>[]]
+  getMessages: [{ idServers: string[] }, Unchecked<SentMessage>[]]
   clearHistory: [{ sessionId: string }, void]
-  search: [SearchQuery, Unread<SentMessage>[]]
+  search: [SearchQuery, Unchecked<SentMessage>[]]
   /** `until` is the time of the newest message loaded in each chat. Later messages stay unread. */
   readSessions: [{ ids: string[]; until?: Record<string, number> }, void]
   stickSession: [{ id: string; stick: boolean }, SentSession]

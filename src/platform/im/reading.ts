@@ -8,7 +8,7 @@ import {
   type MessageAttach,
   type SentMessage,
   type SentSession,
-  type Unread,
+  type Unchecked,
   type UserCard,
 } from './protocol'
 
@@ -53,7 +53,7 @@ function removeForgedFields<Message extends SentMessage>(message: Message): Mess
 export const recallNoticeOf = (idClient: string) => `reCall-${idClient}`
 
 /** Validates a message from the server. Unreadable messages get the type "unknown". */
-export function readMessage(received: Unread<SentMessage>, me: string): IMMessage {
+export function readMessage(received: Unchecked<SentMessage>, me: string): IMMessage {
   const sent = asSentMessage({ ...received }) as SentMessage
   const sessionId = sessionIdOf(sent, me)
   // The sender chooses `idClient`. An id like that of a recall notice could hide another message.

@@ -27,21 +27,25 @@ interface ServiceConnection {
 }
 
 /** Uses the connection of the signed-in account. Visitors get a connection of their own while the screen is open. */
-function openConnection(client: ChatClient | undefined, hear: (data: Pushes['service']) => void, ready: () => void): ServiceConnection {
+function openConnection(
+  client: ChatClient | undefined,
+  onMessage: (data: Pushes['service']) => void,
+  onReady: () => void,
+): ServiceConnection {
   if (client) {
     return {
       ask: client.ask,
-      disconnect: client.listen({ onSnapshot() {}, onReady: ready, onPush: ({ push, data }) => void (push === 'service' && hear(data)) }),
+      disconnect: client.listen({ onSnapshot() {}, onReady, onPush: ({ push, data }) => void (push === 'service' && onMessage(data)) }),
     }
   }
   const visitor = createId()
   const { ask, connect, disconnect } = createConnection({
     url: settings.chatSocket,
-    async handshake(greeting) {
-      await greeting('visit', { visitor })
-      ready()
+    async handshake(call) {
+      await call('visit', { visitor })
+      onReady()
     },
-    onPush: ({ push, data }) => void (push === 'service' && hear(data)),
+    onPush: ({ push, data }) => void (push === 'service' && onMessage(data)),
   })
   connect()
   return { ask, disconnect }
@@ -59,7 +63,7 @@ export async function openServiceScreen({ client, look, products }: State, { tit
     chat.messages = isKnown ? chat.messages.map((other) => (other.id === message.id ? message : other)) : [...chat.messages, message]
   }
 
-  const { ask, disconnect: hang } = openConnection(
+  const { ask, disconnect } = openConnection(
     client.value,
     ({ message }) => {
       if (message) put(message)
@@ -130,5 +134,5 @@ export async function openServiceScreen({ client, look, products }: State, { tit
   })
   place.remove()
   stopCards()
-  hang()
+  disconnect()
 }

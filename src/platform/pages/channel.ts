@@ -31,11 +31,11 @@ function createLine() {
 }
 
 export function createChannel(): { opener: ChannelEnd; opened: ChannelEnd } {
-  const down = createLine()
-  const up = createLine()
+  const toOpened = createLine()
+  const toOpener = createLine()
   return {
-    opener: { emit: down.send, on: up.listen },
-    opened: { emit: up.send, on: down.listen },
+    opener: { emit: toOpened.send, on: toOpener.listen },
+    opened: { emit: toOpener.send, on: toOpened.listen },
   }
 }
 

@@ -359,7 +359,7 @@ const restorablePages = (): SavedPage[] =>
   wholeStack.value.filter(({ path }) => !path.startsWith('pages/login/')).map(({ path, query }) => ({ path, query: { ...query } }))
 
 /** Recreates the open pages after the account has changed. Sign-in pages are dropped; if nothing is left, the entry page opens. */
-export function redrawPages(saved = restorablePages()) {
+export function recreatePages(saved = restorablePages()) {
   closeAll()
   restore(saved.length > 0 ? saved : [{ path: entryPath, query: {} }])
 }

@@ -19,7 +19,7 @@ export function createChatLog() {
   const known = new Map<string, IMMessage>()
 
   function without(list: IMMessage[], message: IMMessage) {
-    // `placeFor` returns the position after the message, or a little further in the rare case of equal times.
+    // `insertionIndex` returns the position after the message, or a little further in the rare case of equal times.
     let at = insertionIndex(list, message, compareMessages) - 1
     while (at >= 0 && list[at] !== message) at -= 1
     if (at >= 0) list.splice(at, 1)

@@ -127,7 +127,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
     if (session) client.emit('updateSession', session)
   }
 
-  function hear(push: Push, missed: boolean) {
+  function handlePush(push: Push, missed: boolean) {
     switch (push.push) {
       case 'message':
         return takeMessage(push, missed)
@@ -178,7 +178,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
 
   const listener: Listener = {
     onSnapshot: start,
-    onPush: hear,
+    onPush: handlePush,
     onReady() {
       sessions.repeatReads()
       messages.resume()
@@ -191,7 +191,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
       offline = new Map()
     },
   }
-  const leave = client.listen(listener)
+  const stopListening = client.listen(listener)
 
   return {
     uiStore: {
@@ -251,7 +251,7 @@ export function createStore(client: ChatClient, { sendMsgBefore }: StoreOptions 
 
     /** Stops all timers and clears all data. */
     destroy() {
-      leave()
+      stopListening()
       messages.clear()
       log.clear()
       sessions.clear()

@@ -15,7 +15,7 @@ import {
   type MessageType,
   type Scene,
   type SentMessage,
-  type Unread,
+  type Unchecked,
 } from '../protocol'
 import { cleanAttach, readMessage, recallNoticeOf } from '../reading'
 import type { ChatLog } from './chatLog'
@@ -102,9 +102,9 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   function draft({ scene, to }: Target, { type, body = '', attach, ext }: Content): IMMessage {
     const sessionId = `${scene}-${to}`
     const reply = replies.get(sessionId)
-    const answers = type === 'text' || type === 'image' || type === 'video'
+    const canReply = type === 'text' || type === 'image' || type === 'video'
     if (type === 'text') replies.delete(sessionId)
-    const all: Extension = { ...ext, ...(reply && answers && { yxReplyMsg: referTo(reply) }) }
+    const all: Extension = { ...ext, ...(reply && canReply && { yxReplyMsg: referTo(reply) }) }
     return {
       idClient: createId(),
       idServer: '',
@@ -203,12 +203,12 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
     }
   }
 
-  async function post(message: IMMessage): Promise<Unread<SentMessage>> {
+  async function post(message: IMMessage): Promise<Unchecked<SentMessage>> {
     const { idClient, scene, to, type, body, attach, ext, pushInfo } = sendMsgBefore ? await sendMsgBefore(message, message.type) : message
     return client.ask('sendMessage', { idClient, scene, to, type, body, attach: cleanAttach(attach), ext, pushInfo })
   }
 
-  function confirmSent(sent: Unread<SentMessage>): IMMessage {
+  function confirmSent(sent: Unchecked<SentMessage>): IMMessage {
     const done = readMessage(sent, me)
     forget(done)
     delay(recallTime, () => changeAttach(done.idClient, { canRecall: undefined }))
@@ -324,7 +324,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
       }
     },
 
-    /** The next text in this chat replies to `message`. */
+    /** The next text in this chat replies to `message`, and so do pictures and videos sent before that text. */
     async replyMsgActive(message: IMMessage) {
       replies.set(message.sessionId, message)
     },

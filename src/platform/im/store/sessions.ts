@@ -37,12 +37,12 @@ export function createSessions(client: ChatClient, findTeam: (teamId: string) =>
   }
 
   async function sendReads(ids: string[]) {
-    const said = ids.map((id) => [id, unconfirmedReads.get(id)] as const)
-    const until = Object.fromEntries(said.map(([id, read]) => [id, read?.until ?? 0]))
-    const receipts = said.flatMap(([, read]) => (read?.idClient ? [client.ask('sendReceipt', { idClient: read.idClient })] : []))
+    const reads = ids.map((id) => [id, unconfirmedReads.get(id)] as const)
+    const until = Object.fromEntries(reads.map(([id, read]) => [id, read?.until ?? 0]))
+    const receipts = reads.flatMap(([, read]) => (read?.idClient ? [client.ask('sendReceipt', { idClient: read.idClient })] : []))
     try {
       await Promise.all([client.ask('readSessions', { ids, until }), ...receipts])
-      for (const [id, read] of said) if (unconfirmedReads.get(id) === read) unconfirmedReads.delete(id)
+      for (const [id, read] of reads) if (unconfirmedReads.get(id) === read) unconfirmedReads.delete(id)
     } catch {
       // Repeated after the next sign-in.
     }

@@ -29,7 +29,7 @@ async function connect(name: string, table: string) {
 }
 
 /** Replaces the library's `createStore`, which never reconnects. */
-export function openDisk(name: string, table: string): UseStore {
+export function openDatabase(name: string, table: string): UseStore {
   let connection: Promise<IDBDatabase> | undefined
   const forget = () => void (connection = undefined)
   function getConnection() {

@@ -34,7 +34,7 @@ export function groupLine(last: IMMessage | undefined): string {
   return pushInfo.pushContent.includes('addressId') ? '[修改地址申请]' : `[${pushInfo.pushContent}]`
 }
 
-/** Formats a row's time: recent ones are shorter. `time` and `now` in ms. */
+/** Formats a row's time: without the date for today, without the year for this year. `time` and `now` in ms. */
 export function chatTime(time: number | undefined, now: number): string {
   if (!time) return ''
   const [then, today] = [dayjs(time), dayjs(now)]

@@ -59,7 +59,7 @@ export async function loadChatDetails(sessions: readonly KeptSession[]) {
   await cards
 }
 
-/** The stored chats, a part at a time. Details of each person are requested once, when their chat is first listed. */
+/** The stored chats, in pages. Details of each person are requested once, when their chat is first listed. */
 export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSession> {
   const store = useSessionStore()
   const groups = useTeamSessionStore()
@@ -73,7 +73,7 @@ export function useChats(kind: 'all' | 'friends' | 'groups'): PagedRows<KeptSess
     return sessions.filter(({ id }) => !isPlatformChat(id))
   })
   const connection = useChatConnection()
-  /** Whether an empty list means that there are no chats: undefined while they load, false when they failed to. */
+  /** True when an empty list means that there are no chats; undefined while chats load, false when loading failed. */
   const isKnown = computed(() => {
     if (!connection.isConnected) return connection.hasFailed ? false : undefined
     return kind !== 'friends' || areFriendsKnown.value

@@ -20,7 +20,7 @@ interface Props<Row> {
 /** Shown instead of a row that failed to render. */
 export const drawBroken = () => h('p', { class: 'broken note' }, '这条内容无法显示')
 
-/** A component of its own for each row, so that the others don't render again when rows are added or removed. */
+/** Each row is a component, so that the other rows don't render again when one is added or removed. */
 export const ListRow = defineComponent(
   <Row extends object>(props: Props<Row>) => {
     const element = shallowRef<HTMLElement>()

@@ -8,7 +8,7 @@ interface TicksOptions<Row> {
   isInitiallyOn: (row: Row) => boolean
 }
 
-/** Selection for lists whose rows may be selected at first. Knows what the user has changed. Works wherever a selection does. */
+/** Selection in which some rows are selected at first. Lists what the user has added and removed. Can be used like a `Selection`. */
 export function createTicks<Row extends object>({ rows, keyOf, isInitiallyOn }: TicksOptions<Row>) {
   const changed = shallowReactive(new Map<RowKey, { row: Row; isOn: boolean }>())
   const has = (row: Row) => changed.get(keyOf(row))?.isOn ?? isInitiallyOn(row)

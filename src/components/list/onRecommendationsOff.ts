@@ -1,7 +1,7 @@
 import { usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 
-/** Whether cards may be recommended to this user. True when nothing is stored. */
+/** Whether the user allows recommendations. True when nothing is stored. */
 export const isRecommended = () => getStorage('recommendStatus') !== false
 
 /** Calls `run` when the user returns to the page after switching recommendations off. */

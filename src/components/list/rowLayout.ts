@@ -109,7 +109,7 @@ export function createRowLayout(columns: number, gap: number) {
 
 export type RowLayout = ReturnType<typeof createRowLayout>
 
-/** Binary search for the first index for which `holds` is true. It must be true for all later ones too. */
+/** Binary search for the first place for which `holds` is true. `holds` must also be true for all later places. */
 function search(lane: Place[], holds: (place: Place) => boolean) {
   let low = 0
   let high = lane.length

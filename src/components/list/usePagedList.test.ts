@@ -212,7 +212,7 @@ test("the user's own list adds new rows at the top, and removes rows only after 
   expect(ids()).toEqual([99, 2, 3, 4, 5])
 })
 
-test('a response from before the change of the user does not undo it', async () => {
+test('the response to a request sent before a change by the user does not undo the change', async () => {
   const stored = many()
   const { list, load, comeBack } = await show(stored, [0, 3])
   load.mockImplementationOnce(async () => {

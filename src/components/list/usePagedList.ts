@@ -74,14 +74,14 @@ export interface PagedRows<Row> {
   /** Removes all rows without a new request. */
   clear(): void
   update(key: RowKey, change: Partial<Row> | ((row: Row) => void)): void
-  /** For a row that was also removed from the backend's list. */
+  /** Removes a row that has also left the backend's list. */
   remove(key: RowKey): void
 }
 
 /** The part of a list that is needed to show it and to load more while scrolling. */
 export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'refusal' | 'outdated' | 'queryId' | 'lookAt' | 'loadMore'>
 
-/** The same with pull-to-refresh. One component can show several such lists in turn. */
+/** `ScrolledRows` with pull-to-refresh. One `PagedList` can show several such lists in turn. */
 export type PulledRows<Row> = ScrolledRows<Row> & Pick<PagedRows<Row>, 'refresh'>
 
 interface LoadedRows<Row> extends PagedRows<Row> {
@@ -89,7 +89,7 @@ interface LoadedRows<Row> extends PagedRows<Row> {
   renew(): Promise<boolean>
 }
 
-/** Ignores the time when an auction was read. */
+/** Text for comparing rows. Ignores the time when an auction was read. */
 const contentOf = (row: unknown) => JSON.stringify(row, (key, value: unknown) => (key === 'readAt' ? undefined : value))
 const isSame = (row: unknown, other: unknown) => row === other || contentOf(row) === contentOf(other)
 
@@ -234,7 +234,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   let isDisposed = false
   /** Counts local changes: the response to an earlier request may not include them. */
   let localChanges = 0
-  /** Number of user changes that the rows include; undefined when there are others. */
+  /** Number of user changes that the rows include; undefined when all rows must be loaded again. */
   let knownUserChanges: number | undefined = countUserChanges()
 
   const inView = () => rows.value.slice(view.value.first, view.value.last + 1)
@@ -340,7 +340,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
 
   if (query) watch(() => JSON.stringify(query()), reload)
   watch(when, (isShown) => isShown && state.value === 'first' && !running && void begin(), { immediate: true })
-  // When the tab is shown again, load the rows again: some may no longer belong there.
+  // When the tab is shown again, load all rows again: some may no longer belong in this tab.
   if (isOwn) watch(when, (isShown) => !isShown && (knownUserChanges = undefined))
 
   return {

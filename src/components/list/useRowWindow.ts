@@ -13,16 +13,16 @@ interface Elements {
   box: Readonly<ShallowRef<HTMLElement | null>>
 }
 
-/** State of a list while another one is shown in its place. */
+/** Layout of a list. Also keeps the scroll position while another list is shown in its place. */
 interface Memory {
   layout: RowLayout
-  /** Scroll position relative to the top of the rows; -Infinity before the list was shown. */
+  /** Scroll position when the list was replaced, relative to the top of the rows; -Infinity before. */
   top: number
   /** Number of the query that the rows belong to. */
   queryId?: number
 }
 
-/** A row's element with its last position: reading it from the element is too slow for a frame. */
+/** A row's element and its last position. Reading the position from the element would take too long for a frame. */
 interface Drawn {
   element: HTMLElement
   place: Place
@@ -94,7 +94,7 @@ export function useRowWindow<Row extends object>(
     })
   })
 
-  // Read sizes only in observers, right after a layout. While scrolling this would force another one.
+  // Read sizes only in observers, right after a layout. Reading them while scrolling would force another layout.
   function measureFrame() {
     const area = scroller.value
     if (!area || !body.value || area.clientHeight === 0) return
@@ -151,7 +151,7 @@ export function useRowWindow<Row extends object>(
     scrollBy(moved)
   }
 
-  /** The same, and ignores taps on rows that have just moved, since they were meant for other rows. */
+  /** Like `keepInPlace`, but also ignores taps on rows that have just moved: such taps were meant for other rows. */
   function keepAndHoldTaps(change: () => void) {
     const before = [...elements.values()].map((row) => ({ row, top: row.top - scrollTop, column: row.column }))
     keepInPlace(change)
@@ -200,7 +200,7 @@ export function useRowWindow<Row extends object>(
     return memory.layout.find(top - (movesDown ? behind : ahead), top + screen + (movesDown ? ahead : behind))
   }
 
-  /** Removes rows only when others are added: any change costs a frame nearly the same. */
+  /** Removes rows only when it also adds some: removing alone would take nearly as long as both together. */
   function redraw({ first, last }: Range) {
     const near = findNear()
     if (near.first - first > maxExtraRows) first = Math.max(first + 2, near.first - 2 * maxExtraRows)

@@ -93,7 +93,7 @@ export function createSelection<Row extends object>({
 
 export type Selection<Row extends object> = ReturnType<typeof createSelection<Row>>
 
-/** For a page: going back leaves the selection mode first. */
+/** Selection on a page. Going back first leaves the selection mode. */
 export function useSelection<Row extends object>(options: SelectionOptions<Row>): Selection<Row> {
   const selection = createSelection(options)
   closeOnBack(toRef(selection, 'on'))

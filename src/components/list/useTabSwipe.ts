@@ -4,8 +4,8 @@ import { nextTick, type Ref } from 'vue'
 const minDistance = 60
 
 /**
- * Opens the next tab after a horizontal swipe over the rows. Returns the touch listeners for their container. `excluded`: selector for
- * elements that handle swipes themselves.
+ * Opens the next or previous tab after a horizontal swipe over the rows. Returns the touch listeners for their container. `excluded`:
+ * selector for elements that handle swipes themselves.
  */
 export function useTabSwipe(tab: Ref<number>, count: number, excluded: string) {
   let from: { x: number; y: number } | undefined

@@ -27,7 +27,7 @@ function isOver(error: unknown, isApplication: boolean) {
   return code === chatCodes.notFound || (isApplication && !hasNoResponse(error) && code !== chatCodes.teamFull)
 }
 
-/** Accepts or refuses a join request or an invitation. Each notice is answered only once at a time. Returns true on success. */
+/** Accepts or refuses a join request or an invitation. Ignores further taps while an answer is being sent. Returns true on success. */
 export async function answerGroupNotice(notice: TeamNotice, accept: boolean): Promise<boolean> {
   const { type, from, to } = notice
   if (!to || currentNotice(notice).state !== 'none') {

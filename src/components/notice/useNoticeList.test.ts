@@ -11,7 +11,7 @@ vi.mock('@/platform/pages', async (original) => ({
   usePage: () => ({ onShow: () => {}, onTop: { value: true } }),
 }))
 
-test('pages go on from the oldest notice, what groups loadOptions stays with its answer, and opening the list reads it', async () => {
+test('each page starts after the last notice, answered group requests stay with their answers, and opening the list marks it as read', async () => {
   setActivePinia(createPinia())
   setStorage('userId', 5)
   const messages = Array.from({ length: 25 }, (_, n) => ({ idClient: `c${n}`, idServer: `s${n}`, time: 100 - n }) as IMMessage)

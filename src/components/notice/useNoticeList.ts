@@ -16,7 +16,7 @@ export function useNoticeList(account: PlatformAccount) {
   const { sessionId } = platformAccounts[account]
   const session = useSessionStore()
   const { onTop } = usePage()
-  /** Group notices that were open when the list was loaded. They stay with their answers until it is loaded again. */
+  /** Group notices that were open when the list was loaded. They stay, with their answers, until the list is reloaded. */
   const shownNotices = shallowRef<TeamNotice[]>([])
   const openNotices = () => (account === '10' ? Object.values(session.applyList[accountKey()] ?? {}).filter(isOpenNotice) : [])
   /** The last message of each page, after which the next page starts. */
@@ -24,7 +24,7 @@ export function useNoticeList(account: PlatformAccount) {
 
   async function load(page: number, limit: number): Loaded<IMMessage[]> {
     const isConnected = await whenConnected()
-    // Not for background refreshes.
+    // Background refreshes keep the answered notices.
     if (page === 1 && list.state === 'first') shownNotices.value = openNotices()
     if (!isConnected) return undefined
     const before = lastMessages[page - 1]

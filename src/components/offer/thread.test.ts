@@ -110,15 +110,15 @@ test.each<[what: string, change: Partial<MyOfferItem>, received: OwnThreadState,
   ['an agreement whose order was cancelled', { offerStatus: 2, orderStatus: 5 }, 'cancelled'],
   ['a card sold to somebody else', { orderStatus: 2 }, 'ended'],
   ['a removed listing', { orderStatus: -100 }, 'ended'],
-  ['24 hours and a half', { offerCreatedAt: ago(24.5) }, 'mine', 'theirs'],
-  ['25 hours', { offerCreatedAt: ago(25) }, 'lapsed'],
+  ['an offer made 24.5 hours ago', { offerCreatedAt: ago(24.5) }, 'mine', 'theirs'],
+  ['an offer made 25 hours ago', { offerCreatedAt: ago(25) }, 'lapsed'],
   ['an old offer with a new answer', { offerCreatedAt: ago(40), ...answer(1) }, 'theirs', 'mine'],
   ['an answer with an invalid time', { ...answer(1, { offerCreatedAt: 'soon' }) }, 'theirs', 'mine'],
   ['a listing that has run out', { expirationAt: ago(1) }, 'lapsed'],
   ['a listing that ended while the user was watching', {}, 'ended', 'ended', true],
   ['an old eBay offer that still needs an answer', { ...ebay, isNeedAnswer: true, offerCreatedAt: ago(99) }, 'mine', 'theirs'],
   ['an eBay offer that needs no answer', { ...ebay, ...answer(3) }, 'quiet'],
-])('%s', (_, change, received, made = received, hasEnd = false) => {
+])('the state of %s, for the owner and for the buyer', (_, change, received, made = received, hasEnd = false) => {
   const states = [true, false].map((isOwner) => ownThreadState(item(change), { received: isOwner, offerExpired: 24, hasEnd }, now))
   expect(states).toEqual([received, made])
 })

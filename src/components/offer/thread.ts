@@ -172,7 +172,7 @@ export function entryEnding(thread: Thread): string {
 
 // The lists of the user's offers. A refusal is final here, although it can still be accepted on the thread's page.
 
-/** `mine`: the user has to answer, `theirs`: the other side has to. `quiet`: nobody has to. */
+/** `mine`: the user has to answer, `theirs`: the other side has to answer, `quiet`: nobody has to answer. */
 export type OwnThreadState = 'agreed' | 'toPay' | 'cancelled' | 'ended' | 'lapsed' | 'refused' | 'mine' | 'theirs' | 'quiet'
 
 export const ownThreadTags: Record<OwnThreadState, { text: string; tone: StateTone }> = {

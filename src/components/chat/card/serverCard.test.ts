@@ -87,7 +87,7 @@ test.each<[code: number, sellType: number, status: number, sub: number, by: numb
   },
 )
 
-test('all cards of an order show its newest state in any order of reading, but a request keeps its outcome', () => {
+test('all cards of an order show its newest state, whatever card loads first, but an address request keeps its outcome', () => {
   const order = { orderNo: 'CK1', sellType: 2, sellerUserId: seller }
   const paid = posted(2, { ...order, currentOrderStatus: 2 })
   const refund = posted(5, { ...order, currentOrderStatus: 2, subOrderStatus: 1 })

@@ -17,7 +17,7 @@ async function makeSmall(picture: LocalFile): Promise<LocalFile> {
 
 /**
  * Sends a picture or video that the user picks or takes. `onSent` runs when the message appears in the chat, before the upload ends. A
- * failed message stays there and can be sent again.
+ * failed message stays in the chat and can be sent again.
  */
 export function useMediaSending(target: { scene: Scene; to: string }, onSent: () => void) {
   async function deliver(send: (messages: ChatStore['msgStore']) => Promise<unknown>) {

@@ -12,7 +12,7 @@ export interface Chat {
   /** `box`: the position of the message on the screen. */
   openMenu(message: IMMessage, box: DOMRect): void
   editAgain(message: IMMessage): void
-  /** Shows a text on the whole screen. */
+  /** Shows a text message full screen. */
   enlarge(message: IMMessage): void
 }
 

@@ -44,7 +44,7 @@ function open(atHand: IMMessage[], past: IMMessage[] = []) {
   return { list, ask }
 }
 
-test('of many stored messages the newest show first, the others without a request', async () => {
+test('a chat with many stored messages shows the newest first, and adds the older ones without a request', async () => {
   const { list, ask } = open(Array.from({ length: 450 }, (_, n) => message(n)))
   const counts = [list.rows.length]
   for (let n = 0; n < 2; n++) counts.push((await list.loadMore(), list.rows.length))

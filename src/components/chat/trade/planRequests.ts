@@ -5,7 +5,7 @@ import { createMoneyAction } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import { isSeller, readPlan, type TradePlan } from './tradePlan'
 
-// Requests about a plan that must count only once, despite repeated taps and lost responses.
+// Requests about a trade plan. Each must take effect only once, despite repeated taps and lost responses.
 
 /** Accounts of the chat service may have an "a" before the user id. */
 export const userIdOf = (account: string | number) => Number(String(account).replace(/^a/, ''))

@@ -68,9 +68,9 @@ test('a user who has left the chat is told about the unpaid order', async () => 
 })
 
 test.each([
-  ['waits for a payment', 3, true],
+  ['is partly paid', 3, true],
   ['is sold', 5, false],
-])('the bar after the editor made an order of a plan that %s', async (_, status, stays) => {
+])('after the editor made an order that %s (status %i), the bar keeps the plan: %s', async (_, status, stays) => {
   const { trade, scope } = prepare()
   answer(orderApi.getCardBargainDetail, plan)
   await trade.refresh()

@@ -61,7 +61,7 @@ export function useTradePlan(account: string) {
     if (found && !isProposal(found) && found.status !== PlanStatus.removed)
       ordered.value = splitList(`${found.sellerCardIds},${found.buyerCardIds}`)
     if (found && (isProposal(found) || (paying && found.status <= PlanStatus.sellerPaid))) {
-      // Show changes even if the user has folded the plan.
+      // Show changes even if the user has collapsed the plan.
       if (JSON.stringify(found) !== JSON.stringify(plan.value)) isOpen.value = true
       showPlan(found)
     } else if (plan.value) clearPlan()
@@ -87,7 +87,7 @@ export function useTradePlan(account: string) {
     peer: () => peer,
     done(info) {
       const found = readPlan(info)
-      // The other side may have answered before this reply came.
+      // The other side may have answered the proposal before this response arrived.
       if (planVersion !== proposedVersion) void refresh()
       else if (found && isProposal(found)) showPlan(found)
     },

@@ -51,7 +51,7 @@ test.each<[string, Answer<unknown>, (saved: string) => Partial<TeamRecord> | und
   expect(await saving).toBe(isSaved)
 })
 
-test('the text of a code escapes only characters that would end it, and fits into a code', () => {
+test('the text of a QR code escapes only characters that would end the URL, and fits into a QR code', () => {
   expect(codeTextOf({ name: '100% 银折&#1+' })).toBe(`${settings.siteBase}/groupShare.html?groupInfo={"name":"100%25%20银折%26%231%2B"}`)
   expect(() => encode(codeTextOf({ intro: '拆'.repeat(200) }), { ecc: 'Q' })).not.toThrow()
 })

@@ -17,7 +17,7 @@ async function askShared(teamId: string): Promise<Shared | undefined> {
   return shared
 }
 
-/** Some code scanners don't decode the URL, so only characters that would end or break it are escaped. */
+/** Text of the group's QR code. Some scanners don't decode the URL, so only characters that would end or break it are escaped. */
 export const codeTextOf = (shared: Shared) =>
   `${settings.siteBase}/${sharePage}?groupInfo=${JSON.stringify(shared).replace(/[%&#+ ]/g, encodeURIComponent)}`
 

@@ -21,7 +21,7 @@ test('a new trade starts with a card of the other side, and the user is the buye
 test.each([
   ['buyer', { buyerId: me, sellerId: peer }],
   ['seller', { buyerId: peer, sellerId: me }],
-] as const)('as the %s: only one side pays extra, both deposit the same, and sums are exact', (_, sides) => {
+] as const)('for the %s, only one side pays extra, both deposit the same amount, and totals are exact', (_, sides) => {
   const draft = open(sides)
   const paid = withPay(withPay(draft.plan, me, 'own', 12.34), me, 'other', 1)
   expect([payOf(paid, me, 'own'), payOf(paid, me, 'other')]).toEqual([0, 1])

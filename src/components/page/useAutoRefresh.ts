@@ -51,7 +51,8 @@ export function useAutoRefresh(
   let failures = 0
   /** Successive responses without a change. */
   let unchangedCount = 0
-  let refreshedAt = 0
+  // The content is loaded as the page opens: the first poll comes an interval later.
+  let refreshedAt = performance.now()
 
   const isSeen = () => onTop.value && when()
 

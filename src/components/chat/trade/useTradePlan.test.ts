@@ -32,7 +32,7 @@ test('a late response to the own proposal does not replace a newer plan of the o
   const asked = answer(orderApi.getCardBargainDetail, { ...plan, buyerPay: 9900 })
   await trade.refresh()
   for (const reply of replies) reply({ ...plan, bidUserId: me })
-  await vi.waitFor(() => expect(asked.length).toBeGreaterThan(1))
+  await vi.waitFor(() => expect(asked).toHaveLength(2))
   expect([trade.plan?.buyerPay, trade.state]).toEqual([99, 'pay'])
   scope.stop()
 })

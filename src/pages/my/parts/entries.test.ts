@@ -27,6 +27,6 @@ test.each([
   [{}, 0],
 ])('for the counts %j, the badge of "我的竞价" shows %i', (counts, news) => {
   const shortcuts = listShortcuts({ counts, newConsignments: 0, showsQuotation: false })
-  expect(shortcuts.find(({ name }) => name === '我的竞价')?.news).toBe(news)
+  expect(shortcuts.find(({ name }) => name === '我的竞价')?.badgeCount).toBe(news)
   expect(shortcuts.map(({ name }) => name)).not.toContain('我的报价')
 })

@@ -6,7 +6,7 @@ export interface Entry {
   name: string
   picture: string
   /** Number in the badge. 0 hides it. */
-  news?: number
+  badgeCount?: number
   /** The page or action to open. Missing for an entry that only shows a state. */
   opens?: PageTarget | 'service' | 'share' | 'grading'
   query?: Query
@@ -31,12 +31,12 @@ export function listShortcuts({ counts, newConsignments, showsQuotation }: Shown
     name: '我的报价',
     picture: picture('quick-icon-4'),
     opens: '/pages/my/myQuote/index',
-    news: countOf(counts.currentMyOfferCount) + countOf(counts.currentToOfferCount),
+    badgeCount: countOf(counts.currentMyOfferCount) + countOf(counts.currentToOfferCount),
   }
   return [
     { name: '我的收藏', picture: picture('new-quick-icon-1'), opens: '/pages/my/collection/index' },
-    { name: '我的寄拍', picture: picture('new-quick-icon-2'), opens: '/pages/my/sendAuction/index', news: newConsignments },
-    { name: '我的竞价', picture: picture('new-quick-icon-3'), opens: '/pages/auction/bidding/index', news: countBids(counts) },
+    { name: '我的寄拍', picture: picture('new-quick-icon-2'), opens: '/pages/my/sendAuction/index', badgeCount: newConsignments },
+    { name: '我的竞价', picture: picture('new-quick-icon-3'), opens: '/pages/auction/bidding/index', badgeCount: countBids(counts) },
     { name: '我的中转仓', picture: picture('new-quick-icon-4'), opens: '/pages/my/transferCardCabinet/index' },
     { name: '我的卡柜', picture: picture('quick-icon-3'), opens: '/pages/my/myCardCabinet/index' },
     ...(showsQuotation ? [offers] : []),
@@ -56,7 +56,7 @@ interface Services {
 /** Links to services such as help, identity verification and settings. */
 export function listServices({ ribbonIds, enableCoupon, isVerified, serviceUnread }: Services): Entry[] {
   const known: [id: number, entry: Entry][] = [
-    [1, { name: '人工客服', picture: picture('ribbon-icon-3'), opens: 'service', news: serviceUnread }],
+    [1, { name: '人工客服', picture: picture('ribbon-icon-3'), opens: 'service', badgeCount: serviceUnread }],
     [9, { name: '卡片修复', picture: picture('ribbon-icon-9'), opens: '/pages/protocol/index', query: { type: 'ca' } }],
     [
       2,

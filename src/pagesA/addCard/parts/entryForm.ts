@@ -64,7 +64,7 @@ export function toCabinetChange(catalogueCard: CatalogueCard, held: CabinetCard,
   })
 }
 
-const mustHave = [
+const requiredFields = [
   ['sportId', '请选择体育类型'],
   ['year', '请选择年代'],
   ['brand', '请选择厂商'],
@@ -78,7 +78,7 @@ const mustHave = [
 ] as const satisfies readonly (readonly [keyof CardEntry, string])[]
 
 /** Returns the message for the first missing field of a card entered by hand. */
-export const findMissing = (entry: CardEntry) => mustHave.find(([name]) => !String(entry[name] || '').trim())?.[1]
+export const findMissing = (entry: CardEntry) => requiredFields.find(([name]) => !String(entry[name] || '').trim())?.[1]
 
 const gradingOf = ({ psa, psaCompany }: CardEntry) => (psa && psaCompany ? { psa, psaCompany } : {})
 

@@ -32,7 +32,7 @@ export const suggest = {
 export type SuggestedName = keyof typeof suggest
 
 /** Form fields for a typed name. It has no id, because it may not be in the catalogue. */
-export const typed: Record<SuggestedName, (text: string) => Partial<CardEntry>> = {
+export const typedFields: Record<SuggestedName, (text: string) => Partial<CardEntry>> = {
   setName: (setName) => ({ setName }),
   cardSet: (cardSet) => ({ cardSet }),
   player: (player) => ({ player, playerId: 0 }),

@@ -11,18 +11,18 @@ import { returnTo } from '@/services/returnTo'
 /** A card of the catalogue that was added to the cabinet or changed there, or a card entered by hand. */
 type Saved = { added: CatalogueCardEntry } | { changed: Current<CatalogueCardEntry & { cabinetId: number }> } | { byHand: ManualCardForm }
 
-const isThere = (found: unknown) => (found === undefined ? undefined : found !== null)
+const wasFound = (found: unknown) => (found === undefined ? undefined : found !== null)
 
 /**
  * Checks whether the cabinet, or for manual entries the review list, contains the saved card. New cards are recognised by their
  * picture's unique key.
  */
-async function hasArrived(saved: Saved): Promise<boolean | undefined> {
+async function isSaved(saved: Saved): Promise<boolean | undefined> {
   if ('byHand' in saved) {
     const reply = await cardListingApi.getCardAuditList({ status: 0, pageNumber: 1, pageSize: 50 }, { hideLoading: true })
     return reply?.resultCode === 200 ? Boolean(reply.data?.list?.some(({ img }) => img === saved.byHand.img)) : undefined
   }
-  if ('added' in saved) return isThere(await findSaved(saved.added.img))
+  if ('added' in saved) return wasFound(await findSaved(saved.added.img))
   const card = saved.changed
   const reply = await cabinetApi.getCardLibraryDetail({ cabinetId: card.cabinetId })
   if (reply?.resultCode !== 200 || !reply.data) return undefined
@@ -40,7 +40,7 @@ export function useEntrySave() {
       if ('byHand' in saved) return cabinetApi.manualEntryCard(saved.byHand)
       return 'changed' in saved ? cabinetApi.updateCardLibrary(saved.changed) : cabinetApi.addCardLibrary(saved.added)
     },
-    hasHappened: hasArrived,
+    hasHappened: isSaved,
     mayAppearLate: true,
     async done(_, saved) {
       toast('byHand' in saved ? '已提交审核' : '保存成功', { icon: 'success' })

@@ -62,7 +62,7 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
   }
 
   /** Returns to the payment page if it lies `depth` pages below, where it has kept the user's choices. Otherwise opens it. */
-  async function leadToPaying<T extends PayingPage>(target: T, query: OpenArguments<T>[0] & object, id: number, depth: number) {
+  async function openPaymentPage<T extends PayingPage>(target: T, query: OpenArguments<T>[0] & object, id: number, depth: number) {
     if (!isPageBelow(target, {}, depth)) return void (await page.replace(target, ...([query] as never)))
     await backWithAddress(page, id, depth)
   }
@@ -70,7 +70,7 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
   /** Sets this address for an order whose payment failed because of its address. */
   async function correctOrder(order: string, id: number) {
     const reply = await orderApi.postChgAddressCard({ orderNo: order, addressId: id })
-    if (reply?.resultCode === 200) await leadToPaying('/pages/order/creatOrder/index', { orderNo: order }, id, 1)
+    if (reply?.resultCode === 200) await openPaymentPage('/pages/order/creatOrder/index', { orderNo: order }, id, 1)
     else toast(isUnanswered(reply) ? '网络异常，请重试' : (reply?.message ?? ''))
   }
 
@@ -84,9 +84,9 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
     else if (data) {
       page.opener.emit('updateAddress', addressId)
       await page.back()
-    } else if (payOrderList) await leadToPaying('/pages/order/payOrderList/index', { addressId }, addressId, 2)
+    } else if (payOrderList) await openPaymentPage('/pages/order/payOrderList/index', { addressId }, addressId, 2)
     else if (!orderNo) await page.back()
-    else await leadToPaying('/pages/order/creatOrder/index', { orderNo, addressId }, addressId, 2)
+    else await openPaymentPage('/pages/order/creatOrder/index', { orderNo, addressId }, addressId, 2)
   }
 
   return { draft, save }

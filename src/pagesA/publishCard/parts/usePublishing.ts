@@ -17,20 +17,20 @@ const hideLoading = true
 const readListing = async (listingId: number) => dataOf(await cardListingApi.findCardListing({ listingId }, { hideLoading }))
 
 /** Maximum number of pages to search, with 50 listings each. */
-const mostPages = 10
+const maxPages = 10
 
 /**
  * Finds the user's published listing with the sent content. Returns 0 if there is none, and undefined if a request failed. A
  * changed listing is found only while it is published.
  */
 async function findPublished({ body, listingId: changed }: Sent): Promise<number | undefined> {
-  const mayBe = ({ listingId, img, comment }: ExchangeListingRow) =>
+  const isCandidate = ({ listingId, img, comment }: ExchangeListingRow) =>
     changed ? listingId === changed : img === body.img && comment === body.comment
-  for (let page = 1; page <= mostPages; page++) {
+  for (let page = 1; page <= maxPages; page++) {
     const reply = await cardListingApi.getCardListingList({ page, pageSize: 50, status: [1] }, { hideLoading })
     if (reply?.resultCode !== 200) return undefined
     const rows = reply.data?.list ?? []
-    for (const { listingId } of rows.filter(mayBe)) {
+    for (const { listingId } of rows.filter(isCandidate)) {
       const listing = await readListing(listingId)
       if (!listing) return undefined
       if (isSame(listing, body)) return listingId
@@ -45,7 +45,7 @@ export function usePublishing() {
   const page = usePage()
   const store = usePublishCardStore()
   /** Id of a listing published by an earlier attempt whose response was lost. Later attempts change that listing. */
-  let earlier = 0
+  let publishedId = 0
 
   const publish = createMoneyAction<Sent, { listingId?: number }>({
     name: '发布',
@@ -65,9 +65,9 @@ export function usePublishing() {
       // If the user has left the page, the store may already contain their next listing.
       if (isHere) store.clearCard()
     },
-    earlierDone: ({ listingId }) => void (earlier = listingId),
+    earlierDone: ({ listingId }) => void (publishedId = listingId),
   })
   // Blocks "back" while publishing: the user wouldn't see the result.
   page.onBack((from) => from !== 'code' && publish.busy)
-  return (body: Current<ExchangeListingBody>, listingId: number) => publish({ body, listingId: listingId || earlier })
+  return (body: Current<ExchangeListingBody>, listingId: number) => publish({ body, listingId: listingId || publishedId })
 }

@@ -41,7 +41,7 @@ export const useFavourites = <Row extends { isFavorite?: boolean }>({ current, s
   })
 
 /** `type` 7: cards listed for offers. */
-export const askForCards = (
+export const loadFavouriteCards = (
   page: number,
   pageSize: number,
   loadOptions: LoadOptions,

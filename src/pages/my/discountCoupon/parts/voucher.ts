@@ -13,8 +13,8 @@ const asRule = asRecord({ ruleText: asText, min_order_amt: asNumber })
 
 export function readVoucher(coupon: DiscountCoupon): Voucher {
   // An invalid rule counts as no rule.
-  const { ruleText, min_order_amt: least = 0 } = readJson(coupon.rule, asRule) ?? {}
-  return { ...coupon, descs: ruleText || '暂无规则', minOrderAmtYuan: Math.round(least / 100) }
+  const { ruleText, min_order_amt: minAmount = 0 } = readJson(coupon.rule, asRule) ?? {}
+  return { ...coupon, descs: ruleText || '暂无规则', minOrderAmtYuan: Math.round(minAmount / 100) }
 }
 
 /** "2026-01-31 16:00:00到期". Empty for a voucher that never expires. */

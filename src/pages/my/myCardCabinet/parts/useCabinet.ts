@@ -10,7 +10,7 @@ import { isMe } from '@/utils/account'
 import { cabinetTabs, kindsOf, type CabinetUse } from './cabinetTabs'
 
 /** True when the filter limits traits or prices. A filter by sort or sport alone ends when the tab changes. */
-const narrows = ({ rookie, signed, graded, lowest, highest }: CardChoices) => Boolean(rookie || signed || graded || lowest || highest)
+const limitsCards = ({ rookie, signed, graded, lowest, highest }: CardChoices) => Boolean(rookie || signed || graded || lowest || highest)
 
 const everyGroup = -1
 
@@ -28,8 +28,8 @@ export function useCabinet(owner: number, use: CabinetUse) {
   const groupId = ref(everyGroup)
   watch(groups, (found) => void (found.some(({ cabinetGroupID }) => cabinetGroupID === groupId.value) || (groupId.value = everyGroup)))
 
-  const choose = () => void (source.value = words.searched || narrows(filter.applied) ? 'search' : 'group')
-  watch(current, choose)
+  const chooseSource = () => void (source.value = words.searched || limitsCards(filter.applied) ? 'search' : 'group')
+  watch(current, chooseSource)
 
   const question = computed((): Partial<CabinetSearchBody> =>
     source.value === 'search'
@@ -74,7 +74,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
     },
     filter,
     /** The list shows search results, not a group. */
-    get searches() {
+    get isSearching() {
       return source.value === 'search'
     },
     get text() {
@@ -90,7 +90,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
     },
     searchOrList() {
       words.search()
-      choose()
+      chooseSource()
     },
     resetFilter: () => void (source.value = 'group'),
     get groups() {

@@ -69,7 +69,7 @@ export const sortsOf = {
 } as const satisfies Record<ListKind, readonly (readonly [string, string])[]>
 
 /** The initial sort of each kind of list. */
-export const firstSorts = (): Partial<Record<ListKind, Sort>> => ({
+export const initialSorts = (): Partial<Record<ListKind, Sort>> => ({
   ended: { sortType: 'final_price', ascSort: 'desc' },
   offers: { sortType: 'expiration_at', ascSort: 'asc' },
 })

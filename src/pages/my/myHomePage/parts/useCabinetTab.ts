@@ -11,7 +11,7 @@ import { freeCards } from '@/serve/records/cabinet'
 import { useUserStore } from '@/store/user'
 import { isMe } from '@/utils/account'
 import { getSearchAuctionTypes } from '@/utils/auctionTypes'
-import { firstSorts, listChips, type Chip, type Sort } from './chips'
+import { initialSorts, listChips, type Chip, type Sort } from './chips'
 
 /** A row of any of the lists. `listed` tells which component renders it. */
 export type CabinetRow = ({ listed: 'auction' } & ListedAuction) | ({ listed: 'offer' } & OfferListing) | ({ listed: 'card' } & CabinetCard)
@@ -37,14 +37,14 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   // The selected group may have been deleted meanwhile.
   const chip = computed(() => chips.value.find(({ id }) => id === chosen.value) ?? (chips.value[0] as Chip))
   const search = useTabSearch({ tab: chosen })
-  const sorts = reactive(firstSorts())
+  const sorts = reactive(initialSorts())
   /** True until the visitor selects a chip or searches. */
-  const isFirst = computed(() => search.searchCount === 0 && chosen.value === '')
+  const isUntouched = computed(() => search.searchCount === 0 && chosen.value === '')
 
-  const isFixed = computed(() => chip.value.groupId === undefined)
-  const query = () => [chip.value.id, search.searchCount, sorts[chip.value.kind], isFirst.value]
-  const words = () => (isFixed.value ? search.searched : '')
-  const fromPage = () => (isBroker === isFirst.value ? {} : { fromPage: 'homePage' as const })
+  const isSearchable = computed(() => chip.value.groupId === undefined)
+  const query = () => [chip.value.id, search.searchCount, sorts[chip.value.kind], isUntouched.value]
+  const words = () => (isSearchable.value ? search.searched : '')
+  const fromPage = () => (isBroker === isUntouched.value ? {} : { fromPage: 'homePage' as const })
 
   const own = isMe(owner)
 
@@ -125,7 +125,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   return reactive({
     chips,
     chip,
-    isFixed,
+    isSearchable,
     search,
     hasCards,
     list: computed((): PulledRows<CabinetRow> => lists[chip.value.kind]),

@@ -8,9 +8,9 @@ import { orderApi, WareStatus, type WareCard } from '@/serve/order'
 import { useUserStore } from '@/store/user'
 
 /** The actions for selected cards. */
-export type WareDeed = 'takeOut' | 'auction' | 'gift' | 'quote'
+export type WareAction = 'takeOut' | 'auction' | 'gift' | 'quote'
 
-interface Place {
+interface StatusFilter {
   name: string
   /** Filter for the list and the search. */
   fromType?: string
@@ -20,7 +20,7 @@ interface Place {
   ofAuctions?: true
 }
 
-const places: readonly Place[] = [
+const statusFilters: readonly StatusFilter[] = [
   { name: '全部' },
   { name: '在仓库', fromType: '0', status: 0 },
   { name: '待上拍', fromType: '2,6', status: 4, ofAuctions: true },
@@ -32,21 +32,21 @@ const places: readonly Place[] = [
 export function useWareCards(isCurrent: () => boolean) {
   const user = useUserStore()
   /** The action for which the user is selecting cards. Undefined outside a selection. */
-  const deed = ref<WareDeed>()
+  const action = ref<WareAction>()
   /**
    * What is shown above the cards: `tabs`, or a search box for all cards (`search`) or during a selection (`choosing`). "Back"
    * returns to the tabs.
    */
   const head = ref<'tabs' | 'search' | 'choosing'>('tabs')
-  const place = ref(0)
+  const statusIndex = ref(0)
   const search = useTabSearch()
 
   const list = usePagedList({
     load(pageNumber, pageSize, loadOptions) {
-      const { fromType, status } = places[place.value] ?? {}
+      const { fromType, status } = statusFilters[statusIndex.value] ?? {}
       const page = { pageNumber, pageSize }
       const keyWord = search.searched
-      if (deed.value)
+      if (action.value)
         return keyWord
           ? orderApi.searchMyWareCabinet({ ...page, status: WareStatus.stored, keyWord }, loadOptions)
           : orderApi.getWareCardListInfo({ ...page, status: WareStatus.stored }, loadOptions)
@@ -57,7 +57,7 @@ export function useWareCards(isCurrent: () => boolean) {
     },
     rows: ({ WareOrderList }) => WareOrderList,
     keyOf: ({ authenticNumber, updatedAt }: WareCard) => `${authenticNumber} ${updatedAt ?? ''}`,
-    query: () => [deed.value, place.value, search.searchCount],
+    query: () => [action.value, statusIndex.value, search.searchCount],
     when: isCurrent,
     ownBusiness: true,
   })
@@ -66,8 +66,8 @@ export function useWareCards(isCurrent: () => boolean) {
   const selection = createSelection({
     rows: () => list.rows.filter(isSelectable),
     keyOf: cardNumber,
-    most: computed(() => (deed.value === 'quote' ? 1 : Infinity)),
-    oneByOne: () => deed.value === 'gift' && !user.giftCardsMultiMode,
+    most: computed(() => (action.value === 'quote' ? 1 : Infinity)),
+    oneByOne: () => action.value === 'gift' && !user.giftCardsMultiMode,
     keepsRemoved: true,
     allClears: true,
   })
@@ -90,7 +90,7 @@ export function useWareCards(isCurrent: () => boolean) {
   }
 
   function leave() {
-    deed.value = undefined
+    action.value = undefined
     selection.clear()
     show('tabs')
   }
@@ -105,18 +105,18 @@ export function useWareCards(isCurrent: () => boolean) {
   return reactive({
     list,
     selection,
-    deed,
+    action,
     head,
-    places: computed(() =>
-      places.flatMap(({ name, ofAuctions }, index) => (ofAuctions && !user.isEnableReAuctioned ? [] : [[index, name] as const])),
+    statusOptions: computed(() =>
+      statusFilters.flatMap(({ name, ofAuctions }, index) => (ofAuctions && !user.isEnableReAuctioned ? [] : [[index, name] as const])),
     ),
-    place,
+    statusIndex,
     search,
     toggleSearch: () => show(head.value === 'search' ? 'tabs' : 'search'),
     /** Starts a selection. With `searches: false` there is no search box, and "back" leaves the page. */
-    enter(next: WareDeed, { searches = true } = {}) {
+    enter(next: WareAction, { searches = true } = {}) {
       selection.clear()
-      deed.value = next
+      action.value = next
       if (searches) show('choosing')
     },
     leave,

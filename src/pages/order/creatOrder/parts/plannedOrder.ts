@@ -21,10 +21,10 @@ async function findUnpaid(toUserId: number, planned: OrderInfo): Promise<string 
   const reply = await orderApi.getOrderList({ type: 2, status: [OrderStatus.unpaid], pageNumber: 1, pageSize: 20 })
   if (reply?.resultCode !== 200) return undefined
   const card = planned.sellerCabinetBrief?.[0]?.cabinetId
-  const holdsIt = ({ cabinetBrief, sellerCabinetBrief }: OrderInfo) =>
+  const hasCard = ({ cabinetBrief, sellerCabinetBrief }: OrderInfo) =>
     [...(sellerCabinetBrief ?? []), ...(cabinetBrief ?? [])].some(({ cabinetId }) => cabinetId === card)
   return (
-    reply.data?.orders?.find((order) => [Number(order.sellerId), Number(order.buyerId)].includes(toUserId) && holdsIt(order))?.orderNo ?? ''
+    reply.data?.orders?.find((order) => [Number(order.sellerId), Number(order.buyerId)].includes(toUserId) && hasCard(order))?.orderNo ?? ''
   )
 }
 
@@ -55,8 +55,8 @@ export function createOrderMaker() {
     const planId = Number(plan?.negociationId)
     const toUserId = Number(plan?.toUserId)
     if (!planned || !planId || !toUserId) return void toast('获取交易信息失败')
-    const earlier = isUnknown ? await lookUp(toUserId, planned) : ''
-    if (earlier !== '') return earlier
+    const existing = isUnknown ? await lookUp(toUserId, planned) : ''
+    if (existing !== '') return existing
     const reply = await (isOffer(planned)
       ? orderApi.payQuoteItem({ auctionOfferID: planId })
       : orderApi.submitOrder({ negociationId: planId }))

@@ -41,10 +41,10 @@ export function useMergedPayment() {
   }
 
   /** Order numbers from the page's query. After a reload, the store is empty. */
-  const numbers = splitList(readText(query.orderNos))
-  const areAsked = numbers.length === 0 || store.payOrderList.map(({ orderNo }) => orderNo).join() === numbers.join()
+  const queryOrderNos = splitList(readText(query.orderNos))
+  const isStoreCurrent = queryOrderNos.length === 0 || store.payOrderList.map(({ orderNo }) => orderNo).join() === queryOrderNos.join()
   /** This page's own copy, because another payment page may open above it and change the store. */
-  const orders = shallowRef(areAsked ? [...store.payOrderList] : [])
+  const orders = shallowRef(isStoreCurrent ? [...store.payOrderList] : [])
   const orderNos = () => orders.value.map(({ orderNo }) => orderNo)
   const firstNo = () => orderNos()[0] ?? ''
 
@@ -72,7 +72,7 @@ export function useMergedPayment() {
     })
 
   /** The common parameters of the requests for fees and for the payment. */
-  function describe(
+  function commonFields(
     diliveryType: DeliveryType,
     withVouchers = true,
   ): Pick<BatchPayRequest, 'orderNos' | 'diliveryType' | 'addressId' | 'couponUseInfo'> {
@@ -88,7 +88,10 @@ export function useMergedPayment() {
 
   const fees = useFees(
     (withVouchers) =>
-      orderApi.batchPayOrder({ isOnlyCalc: 1, payChannel: 'ALIPAY', ...describe(delivery.code.value, withVouchers) }, { showMask: false }),
+      orderApi.batchPayOrder(
+        { isOnlyCalc: 1, payChannel: 'ALIPAY', ...commonFields(delivery.code.value, withVouchers) },
+        { showMask: false },
+      ),
     { areChosen: () => usedVouchers().length > 0, drop: () => takeVouchers({}) },
   )
   const delivery = useOfficialDelivery(() => orders.value, fees)
@@ -213,7 +216,7 @@ export function useMergedPayment() {
       // If this is false, the page already shows the reason.
       return state.value === 'open' && fees.state === 'known' && orderNos().join() === asked
     },
-    send: (how) => orderApi.batchPayOrder({ isOnlyCalc: 0, ...how, ...describe(delivery.paidCode.value) }),
+    send: (how) => orderApi.batchPayOrder({ isOnlyCalc: 0, ...how, ...commonFields(delivery.paidCode.value) }),
     refused: (reply) => (isAddressMissing(reply) ? address.complete() : refresh()),
     resultPage: () => '/pages/order/orderDetail',
   })
@@ -233,7 +236,7 @@ export function useMergedPayment() {
 
   async function load() {
     loading.value = 'reading'
-    const replies = await Promise.all(numbers.map((orderNo) => orderApi.getOrderDetail(orderNo, { hideLoading: true })))
+    const replies = await Promise.all(queryOrderNos.map((orderNo) => orderApi.getOrderDetail(orderNo, { hideLoading: true })))
     loading.value = replies.some((reply) => isUnanswered(reply) || isRateLimited(reply)) ? 'failed' : undefined
     if (loading.value) return
     // Leaves out orders that no longer exist.
@@ -247,7 +250,7 @@ export function useMergedPayment() {
   if (orders.value.length > 0) {
     show(orders.value)
     void start()
-  } else if (numbers.length > 0) void load()
+  } else if (queryOrderNos.length > 0) void load()
   page.onShow(() => {
     if (isReady && !paying.busy) void refresh()
   })

@@ -20,7 +20,7 @@ interface PostageRates {
   air: number
 }
 
-export const firstTransport: TransportChoice = { payer: 'sender', speed: 'land' }
+export const defaultTransport: TransportChoice = { payer: 'sender', speed: 'land' }
 
 const transports: readonly TransportChoice[] = [
   { payer: 'receiver', speed: 'land' },

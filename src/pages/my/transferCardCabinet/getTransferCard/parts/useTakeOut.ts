@@ -22,7 +22,7 @@ import { readText } from '@/utils/query'
 import { isAddressMissing } from '@/serve/request'
 import { sleep } from '@/utils/timing'
 import { findTakeOut } from './findTakeOut'
-import { firstTransport, isFree, planParcel, readRates, splitFee, transportOf, type TransportChoice } from './postage'
+import { defaultTransport, isFree, planParcel, readRates, splitFee, transportOf, type TransportChoice } from './postage'
 
 const payers = [
   ['sender', '顺丰寄付'],
@@ -43,7 +43,7 @@ export function useTakeOut() {
 
   const cards = shallowRef<ChosenCards>(describeChosen([]))
   /** The app has restarted during a payment: `paying.read` shows the result. */
-  const isBack = Boolean(page.query.payOrderNo)
+  const hasRestarted = Boolean(page.query.payOrderNo)
   const record = useOrderRecord(readText(page.query.payOrderNo) || readText(page.query.orderNo))
   const { orderNo, order, failure } = record
   const isLoading = ref(false)
@@ -56,7 +56,7 @@ export function useTakeOut() {
 
   // Fees
 
-  const choice = ref({ ...firstTransport })
+  const choice = ref({ ...defaultTransport })
   const isAsking = ref(false)
   const rates = computed(() => readRates(user.appKVConfig))
 
@@ -189,7 +189,7 @@ export function useTakeOut() {
     if (page.query.addressId) await address.take(page.query.addressId)
     else if (own) address.address.value = own
     else await address.takeDefault()
-    if (paymentState(loaded) === 'paid' && !isBack) toast('该订单已支付完成', { duration: 2500 })
+    if (paymentState(loaded) === 'paid' && !hasRestarted) toast('该订单已支付完成', { duration: 2500 })
   }
 
   page.opener.on('getCards', ({ orderNo: ordered = '', ...chosen }) => {
@@ -198,7 +198,7 @@ export function useTakeOut() {
     void (ordered ? load() : address.takeDefault())
   })
   if (orderNo.value) void load()
-  if (isBack) void paying.read(orderNo.value)
+  if (hasRestarted) void paying.read(orderNo.value)
   /** The page knows neither cards nor an order: after a reload, or when its opener sends nothing. */
   const isMissing = ref(!page.hasOpener && !orderNo.value)
   page.onReady(async () => {

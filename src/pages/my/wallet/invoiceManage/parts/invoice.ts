@@ -42,10 +42,10 @@ export function invoicesOf({ list, records, rows }: AgentInvoicePage): Invoice[]
   return Array.isArray(found) ? found.map(readInvoice) : []
 }
 
-const largest = 5 * 1024 * 1024
+const maxFileBytes = 5 * 1024 * 1024
 
 /** Returns why a file can't be uploaded. Accepts a file name without an extension. */
 export function findFileFault({ name, size }: { name: string; size: number }): string | undefined {
-  if (size > largest) return '文件不能超过5MB'
+  if (size > maxFileBytes) return '文件不能超过5MB'
   return name.includes('.') && !/\.pdf$/i.test(name) ? '仅支持上传PDF文件' : undefined
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { footOf, summarize, wordsOf } from './quotes'
+import { footOf, summarize, labelsOf } from './quotes'
 
 test.each([
   [0, '等待审核', undefined, 'reviewed', 'reviewed'],
@@ -9,7 +9,7 @@ test.each([
   [4, '已打款', '打款金额', 'service', 'service'],
   [9, '', undefined, 'none', 'none'],
 ])('an order with status %i shows "%s"', (status, title, total, foot, footWhileChoosing) => {
-  expect([wordsOf(status).title, wordsOf(status).total, footOf(status, false), footOf(status, true)]).toEqual([
+  expect([labelsOf(status).title, labelsOf(status).total, footOf(status, false), footOf(status, true)]).toEqual([
     title,
     total,
     foot,

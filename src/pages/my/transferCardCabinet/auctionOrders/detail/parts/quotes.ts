@@ -6,7 +6,7 @@ import { addDecimal, formatThousands } from '@/utils/money'
 
 const { reviewed, quoted, confirmed, paidOut } = ReAuctionOrderStatus
 
-interface Words {
+interface Labels {
   title: string
   /** Label of the total price. */
   total?: string
@@ -15,12 +15,12 @@ interface Words {
 }
 
 /** Labels on the page of a re-auction order, by its status. */
-const words: Record<number, Partial<Words>> = {
+const labels: Record<number, Partial<Labels>> = {
   [quoted]: { title: '等待确认预付报价', total: '总报价', quote: '预付报价' },
   [confirmed]: { total: '打款金额', quote: '预付金额' },
   [paidOut]: { total: '打款金额', quote: '预付金额' },
 }
-export const wordsOf = (status: number): Words => ({ title: reAuctionStates[status]?.text ?? '', ...words[status] })
+export const labelsOf = (status: number): Labels => ({ title: reAuctionStates[status]?.text ?? '', ...labels[status] })
 
 /** The set of buttons at the foot of the page. */
 type Foot = 'none' | 'reviewed' | 'quoted' | 'choosing' | 'service'

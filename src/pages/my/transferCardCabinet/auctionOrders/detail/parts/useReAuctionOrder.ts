@@ -10,7 +10,7 @@ import { orderApi, ReAuctionOrderStatus, type ReAuctionCard, type ReAuctionOrder
 import { createMoneyAction } from '@/services/outcome'
 import { picturesOf } from '@/utils/images'
 import { createSingleFlight } from '@/utils/timing'
-import { footOf, summarize, wordsOf } from './quotes'
+import { footOf, summarize, labelsOf } from './quotes'
 
 export function useReAuctionOrder(orderNo: string) {
   const detail = shallowRef<ReAuctionOrderDetail>()
@@ -89,7 +89,7 @@ export function useReAuctionOrder(orderNo: string) {
     list,
     selection,
     detail,
-    words: computed(() => wordsOf(status.value ?? -1)),
+    labels: computed(() => labelsOf(status.value ?? -1)),
     foot: computed(() => footOf(status.value, isChoosing.value)),
     isChoosing,
     isConfirming,

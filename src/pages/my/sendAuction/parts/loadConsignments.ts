@@ -19,7 +19,7 @@ interface Asked {
 export type Consignments = AuctionListItem[] | { cardCabinet?: AuctionListItem[] | null }
 
 /** Loads the cards that the user has consigned. A keyword needs another operation with its own parameters. */
-export function askConsignments(
+export function loadConsignments(
   { page, pageSize, since, running, ebay, keyword, owner }: Asked,
   loadOptions: LoadOptions,
 ): Loaded<Consignments> {

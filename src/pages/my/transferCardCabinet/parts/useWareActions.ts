@@ -3,7 +3,7 @@ import { useIdentityGate } from '@/components/person/useIdentityGate'
 import { describeChosen, type ChosenCards } from '@/components/warehouse/wareCards'
 import { usePage } from '@/platform/pages'
 import { createSingleFlight } from '@/utils/timing'
-import type { WareCards, WareDeed } from './useWareCards'
+import type { WareCards, WareAction } from './useWareCards'
 import { withGiftPassword } from './withGiftPassword'
 
 interface Host {
@@ -20,18 +20,18 @@ interface Host {
  * The actions for cards in the warehouse. `start` begins the selection of cards, `finish` opens the action's page with them. That
  * page sends an event when it is done.
  */
-export function useWareDeeds(cards: WareCards, { giftUser, startQuote, listForOffers, handedOver }: Host) {
+export function useWareActions(cards: WareCards, { giftUser, startQuote, listForOffers, handedOver }: Host) {
   const page = usePage()
   const identity = useIdentityGate()
 
-  const start: Record<WareDeed, () => unknown> = {
+  const start: Record<WareAction, () => unknown> = {
     takeOut: () => cards.enter('takeOut'),
     auction: async () => (await identity.pass()) && cards.enter('auction'),
     gift: () => withGiftPassword(page, () => cards.enter('gift')),
     quote: startQuote,
   }
 
-  const finish: Record<WareDeed, (chosen: ChosenCards) => unknown> = {
+  const finish: Record<WareAction, (chosen: ChosenCards) => unknown> = {
     async takeOut(chosen) {
       const opened = await page.open('/pages/my/transferCardCabinet/getTransferCard', {}, { events: { hasGetSuccess: cards.leave } })
       opened?.emit('getCards', chosen)
@@ -56,9 +56,9 @@ export function useWareDeeds(cards: WareCards, { giftUser, startQuote, listForOf
   }
 
   return reactive({
-    start: createSingleFlight(async (deed: WareDeed) => void (await start[deed]())),
+    start: createSingleFlight(async (action: WareAction) => void (await start[action]())),
     finish: createSingleFlight(async () => {
-      if (cards.deed && cards.selection.count > 0) await finish[cards.deed](describeChosen(cards.takeChosen()))
+      if (cards.action && cards.selection.count > 0) await finish[cards.action](describeChosen(cards.takeChosen()))
     }),
   })
 }

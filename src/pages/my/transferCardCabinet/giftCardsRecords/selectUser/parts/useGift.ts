@@ -14,7 +14,7 @@ interface Gift {
   request: GiftRequest
 }
 
-/** A gift of cards from the warehouse. The recipient's phone number proves who receives it, the password who gives it. */
+/** A gift of cards from the warehouse. The recipient's phone number identifies the recipient, the password identifies the giver. */
 export function useGift(given: (recipient: GiftRecipient) => unknown) {
   const user = useUserStore()
   const cards = shallowRef<readonly WareCard[]>([])

@@ -25,6 +25,13 @@ test.each<[string, Partial<AuctionSearchBody>, number[] | undefined]>([
   expect(body.searchAuctionType).toEqual(types)
 })
 
+test('numbers of an auction that are missing or text are read as numbers', async () => {
+  const data = { auctionEnd: 100_000, orderStatus: '-100', isNeedPayMargin: '0', bidAddCnt: '0' }
+  vi.mocked(http).mockResolvedValueOnce({ resultCode: 200, message: '', data })
+  const auction = (await auctionApi.getAuctionDetail({ auctionId: 1 }))?.data
+  expect(auction).toMatchObject({ orderStatus: -100, isNeedPayMargin: 0, bidAddCnt: 0, currBidIndex: 0 })
+})
+
 test('`readAt` is set from one hour before the end of an auction, and is at most one hour after the end', () => {
   const read = (time: number) => {
     const auctions = [{ auctionEnd: 100_000 }, {}, undefined] as AuctionListItem[]

@@ -36,16 +36,28 @@ export function addAuctionTypes<Search extends Partial<AuctionSearchBody>>(searc
   return search
 }
 
+/** Some backends omit a 0 or send numbers as text, and the text "0" would count as true. */
+const numberFields = [
+  'currBidIndex',
+  'rawTimeEnd',
+  'bidAddCnt',
+  'orderStatus',
+  'isReAuction',
+  'isNeedPayMargin',
+  'shipRuleGroupId',
+] as const satisfies (keyof AuctionDetail)[]
+
 const hour = 3_600_000
 
 /**
- * Adds `readAt` to auctions: only data requested after the end tell who won.
+ * Completes auctions and adds `readAt` to them: only data requested after the end tell who won.
  * Sets no `readAt` until one hour before the end, and at most one hour after the end, so that unchanged auctions stay equal records.
  */
 export function addReadTimes(found: AuctionListItem | readonly AuctionListItem[] | AuctionPage, readAt: number) {
-  const auctions = [(found as AuctionPage).cardCabinet ?? found].flat() as AuctionListItem[]
+  const auctions = [(found as AuctionPage).cardCabinet ?? found].flat() as AuctionDetail[]
   for (const auction of auctions) {
     if (!auction?.auctionEnd) continue
+    for (const name of numberFields) auction[name] = Number(auction[name] ?? 0)
     const end = auction.auctionEnd * 1000 - getMeasuredTimeOffset()
     if (readAt > end - hour) auction.readAt = Math.min(readAt, end + hour)
   }

@@ -1,3 +1,4 @@
+import { fillNumbers } from './fillNumbers'
 import { del, get, post, put, type CallOptions, type Current } from './operation'
 import type {
   CommunityGroup,
@@ -80,13 +81,6 @@ interface OrderNumber {
 interface OrderPage {
   orders?: OrderInfo[] | null
 }
-
-/** Converts the named fields to numbers, with 0 for missing ones: some backends omit a 0 or send numbers as text. */
-const fillNumbers =
-  <Row extends object>(...names: (keyof Row & string)[]) =>
-  (rows: Row | readonly Row[] | null | undefined) => {
-    for (const row of [rows ?? []].flat() as Row[]) for (const name of names) Reflect.set(row, name, Number(Reflect.get(row, name) ?? 0))
-  }
 
 const completeOrders = fillNumbers<OrderInfo>('status', 'sellType', 'diliveryType', 'buyerPay', 'sellerPay', 'buyerFeeV2', 'sellerFeeV2')
 const completeOffers = fillNumbers<MyOfferItem>('orderStatus', 'offerStatus', 'bidCnt')

@@ -1,3 +1,4 @@
+import { fillNumbers } from './fillNumbers'
 import { get, post, type CallOptions } from './operation'
 import type { PayChannel } from './order'
 import type { SmsCodeType } from './records/signIn'
@@ -116,7 +117,17 @@ export const walletApi = {
   marginWithdraw: post<WithdrawRequest>('/api/v2/order/withdrawAuctionMargin'),
   quoteMarginWithdraw: post<WithdrawRequest>('/api/v2/order/withdrawOfferMargin'),
 
-  withdrawHistory: post<BillHistoryQuery, BillRecord[]>('/api/v2/order/withdrawHistory'),
+  withdrawHistory: post<BillHistoryQuery, BillRecord[]>('/api/v2/order/withdrawHistory', {
+    complete: fillNumbers(
+      'type',
+      'addBalance',
+      'after',
+      'addFrozeWithdraw',
+      'AddAuctionMarginBalance',
+      'AddAuctionMarginInUse',
+      'auctionMarginAfter',
+    ),
+  }),
   rechargeSubmit: post<RechargeRequest, RechargeResult>('/api/v2/order/rechargeSubmit', { hideLoading: true, showMask: true }),
   /** `usdCnyRate`: yuan for one US dollar. */
   getExchangeRate: get<CallOptions | undefined, { usdCnyRate?: number }, void>('/api/v2/systemConfig/getUsdCnyFee', {

@@ -70,6 +70,16 @@ test('pushes change the price, and an older response does not restore the old on
   leave()
 })
 
+test('the tenth bid follows the ninth, although the backend sends numbers as text', () => {
+  const { channel, leave } = openChannel()
+  channel.connect()
+  const takeBid = channel.awaitBid()
+  open(0).push({ currentPrice: '90', bidIndex: '9' })
+  expect(takeBid(JSON.parse('{"currentPrice":"100","bidIndex":"10"}'))).toBe(true)
+  expect(channel.price.currentPrice).toBe(100)
+  leave()
+})
+
 test('while the socket is down the price is polled, and the socket reconnects until the page closes', async () => {
   const { channel, prices, leave } = openChannel()
   channel.connect()

@@ -6,6 +6,7 @@ import { usePage } from '@/platform/pages'
 import { openSocket, type Socket } from '@/platform/socket'
 import { getStorage } from '@/platform/storage'
 import { auctionApi, type AuctionPrice, type AuctionPricePush, type AuctionSocketMessage } from '@/serve/auction'
+import { fillNumbers } from '@/serve/fillNumbers'
 import { settings } from '@/settings'
 import { asTrusted, readJson } from '@/platform/records'
 
@@ -14,8 +15,11 @@ const pollEvery = 2000
 const shortestWait = 500
 const longestWait = 15_000
 
+const completePrice = fillNumbers<AuctionPrice>('currentPrice', 'bidIndex', 'auctionEnd', 'rawTimeEnd', 'bidAddCnt')
+
 function readPush(text: string): AuctionPricePush | undefined {
   const push = readJson(text, asTrusted<AuctionPricePush>)
+  completePrice(push)
   return push && push.type !== 10 && push.currentPrice ? push : undefined
 }
 
@@ -48,6 +52,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     const before = changes
     const reply = await auctionApi.getAuctionPrice({ auctionItemId }, loadOptions)
     if (reply?.resultCode !== 200 || !reply.data || isClosed || changes !== before) return
+    completePrice(reply.data)
     if (reply.data.currentPrice) take(reply.data)
     else price.value = reply.data
   }
@@ -56,6 +61,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   function awaitBid(): (result: AuctionPrice) => boolean {
     const before = changes
     return (result) => {
+      completePrice(result)
       const isOvertaken = changes !== before && (result.bidIndex ?? 0) < (price.value.bidIndex ?? 0)
       if (!isOvertaken) take(result)
       return !isOvertaken

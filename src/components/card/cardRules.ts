@@ -28,6 +28,9 @@ type Held = Pick<CabinetCard, 'type' | 'status' | 'switchSt'>
 
 export const takesOffers = ({ type }: Pick<CabinetCard, 'type'>) => type === CardType.forOffers
 
+/** Pinned to the top of its cabinet. Some backends send numbers as text. */
+export const isPinned = ({ sortId }: Pick<CabinetCard, 'sortId'>) => Number(sortId ?? 0) !== 0
+
 export const isStored = (card: Pick<CabinetCard, 'type' | 'wareCabinetId'>) => takesOffers(card) && (card.wareCabinetId ?? 0) > 0
 
 type CardState = 'trading' | 'listed' | 'hidden' | 'shown' | 'forSale' | 'forExchange' | 'forBoth'

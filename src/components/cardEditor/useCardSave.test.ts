@@ -4,7 +4,7 @@ import { answer, noReply } from '@/test-answers'
 import { findSaved } from './useCardSave'
 
 test('a new card is found behind all pinned cards, without loading the whole cabinet', async () => {
-  const cabinet = Array.from({ length: 400 }, (_, n) => ({ cabinetId: n, imgs: `${n}`, sortId: n < 120 ? 900 - n : 0 }))
+  const cabinet = Array.from({ length: 400 }, (_, n) => ({ cabinetId: n, imgs: `${n}`, sortId: n < 120 ? 900 - n : '0' }))
   const asked = answer(
     cabinetApi.getCardLibraryList,
     ({ page = 1, pageSize }) => ({ cardCabinet: cabinet.slice((page - 1) * pageSize, page * pageSize) }) as object,

@@ -1,3 +1,4 @@
+import { isPinned } from '@/components/card/cardRules'
 import { createListing } from '@/components/offer/createListing'
 import { readPrice } from '@/components/offer/prices'
 import { confirm, toast } from '@/platform/dialogs'
@@ -58,8 +59,8 @@ export async function findSaved(imgs: string): Promise<CabinetCard | null | unde
     if (reply?.resultCode !== 200) return undefined
     const cards = reply.data?.cardCabinet ?? []
     const found = cards.find((card) => card.imgs === imgs)
-    // Pinned cards, which have a `sortId`, come first, then the newest ones.
-    if (found || !cards[0]?.sortId) return found ?? null
+    // Pinned cards come first, then the newest ones.
+    if (found || !cards[0] || !isPinned(cards[0])) return found ?? null
   }
 }
 

@@ -3,7 +3,7 @@ import { DeliveryType, ebayBuyer, OrderStatus, SellType, type OrderInfo, type Or
 import { detailAmounts, offerAmounts, rowAmounts } from './orderAmounts'
 import { detailSteps, hasRowMenu, moreSteps, rowSteps } from './orderSteps'
 import { orderProgress, rowStatusText } from './orderWords'
-import { addressToCopy, cardsToShip, readAddress } from './readOrder'
+import { addressToCopy, canMergePayment, cardsToShip, readAddress } from './readOrder'
 
 const buyer = 1
 const seller = 2
@@ -187,4 +187,9 @@ describe('amounts', () => {
 test("control characters in a receiver's name don't reverse the phone number beside it", () => {
   const address = readAddress(JSON.stringify({ userName: '\u202E林远', userPhone: '13800000001', detailAddress: '灵隐路 1 号' }))
   expect(addressToCopy(address ?? {})).toBe('林远13800000001灵隐路 1 号')
+})
+
+test('only ordinary auctions can be paid together, whether `subType` is a number or text', () => {
+  const can = (subType: unknown) => canMergePayment({ sellType: SellType.auction, sellerId: 7, subType: subType as number })
+  expect([0, '0', 2, '2', undefined].map(can)).toEqual([true, true, false, false, false])
 })

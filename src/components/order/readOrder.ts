@@ -72,7 +72,7 @@ export const isSoldToEbay = ({ buyerId }: Pick<OrderInfo, 'buyerId'>) => Number(
 export const canMergePayment = (
   { sellType, subType, sellerId }: Pick<OrderInfo, 'sellType' | 'subType' | 'sellerId'>,
   { onlyOfficial = false } = {},
-) => sellType === SellType.auction && subType === 0 && (!onlyOfficial || isOfficial({ sellerId }))
+) => sellType === SellType.auction && Number(subType) === 0 && (!onlyOfficial || isOfficial({ sellerId }))
 
 const withoutAddress: readonly DeliveryType[] = [DeliveryType.pickup, DeliveryType.storage]
 export const needsAddress = (delivery: DeliveryType) => !withoutAddress.includes(delivery)

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { walletApi } from '@/serve/wallet'
+import { answer } from '@/test-answers'
 import { groupDigits, hideAmount, hideDigits } from './amounts'
 import { matchBankLogo } from './bankLogo'
 import { balanceAfter, billAmount, billTarget, getBillStatusText, readWithdrawal, type Book } from './bills'
@@ -78,4 +80,10 @@ test.each([
 ])('the status of a bill of kind "%s"', (kind, status) => {
   const bill = { type: 1, addFrozeWithdraw: kind === 'balance' ? -100 : 100, addBalance: 100, desc: '[户名不符]' }
   expect(getBillStatusText(kind, bill)).toBe(status)
+})
+
+test('amounts of a bill can be text', async () => {
+  answer(walletApi.withdrawHistory, JSON.parse('[{"type":"1","addFrozeWithdraw":"10000","addBalance":"0"}]'))
+  const [bill = { type: 0 }] = (await walletApi.withdrawHistory({ pageNumber: 1, pageSize: 10 }))?.data ?? []
+  expect(readWithdrawal('wallet', bill)).toEqual({ amount: '100.00', status: '提现成功', tone: 'over' })
 })

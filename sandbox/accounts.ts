@@ -10,14 +10,14 @@ export interface Account {
   changeNameCount: number
   introduction: string
   identityVerified: boolean
-  /** Sign-ins before this one don't count any more. */
+  /** Part of each token. Increasing it invalidates all earlier tokens of the account. */
   era: number
 }
 
 export const smsCode = '123456'
 export const captchaText = 'tessa'
 
-/** The people of the seed; areas tell their data with them. */
+/** User ids of the main sample accounts. */
 export const collector = 10001
 export const seller = 10002
 export const broker = 10003
@@ -32,12 +32,12 @@ const roles: [phone: string, role: string, nickName: string, introduction: strin
 
 export const sampleAccounts = roles.map(([phone, role]) => ({ phone, role }))
 
-/** The other members: they bid, own cards, talk in groups, and can be signed in as well, from 13800000011 on. */
+/** Other sample accounts: they bid, own cards and chat in groups. Their phone numbers start at 13800000011. */
 const members = ['老周爱新秀', '卡砖保护协会', '小满', '半仙儿', '黑标收藏家', '阿泽', '拆包选手小鹿', '南山客', '拾光卡友', '北岸']
 const firstMember = 10011
 export const memberIds = members.map((_, i) => firstMember + i)
 
-/** Others who run a business here. */
+/** Names for further brokers and card shops. */
 const houses = ['海棠', '青石', '望舒', '听雨', '云麓', '白鹭', '松果', '长风', '知秋', '未央', '星野', '半山']
 const firstBroker = 10031
 const firstShopkeeper = 10051
@@ -72,7 +72,7 @@ export const accounts = state(() => {
   return new Map(all.map((account) => [account.userId, account]))
 })
 
-/** The account of a phone number, made at its first sign-in. Nothing for numbers outside the sandbox's range. */
+/** Returns the account of a phone number, and creates it if necessary. Undefined for numbers outside the sandbox's range. */
 export function accountOfPhone(phone: string): Account | undefined {
   if (!phonePattern.test(phone)) return undefined
   const account = accounts.get(userIdOf(phone)) ?? createAccount(phone)
@@ -80,10 +80,10 @@ export function accountOfPhone(phone: string): Account | undefined {
   return account
 }
 
-/** What others see of an account that has not chosen a name yet. */
+/** The nickname, or a default for an account without one. */
 export const nickNameOf = ({ nickName, phone }: Account) => nickName || `用户${phone.slice(-4)}`
 
-/** A token names its account, so that a browser stays signed in when the sandbox starts anew. Each sign-in has its own. */
+/** Tokens contain the phone number, so that browsers stay signed in when the sandbox restarts. */
 export const createToken = ({ phone, era }: Account) => `sandbox.${phone}.${era}.${crypto.randomUUID()}`
 
 const endedTokens = state(() => new Set<string>())
@@ -96,7 +96,7 @@ export function userOfToken(token: string | null | undefined): number {
   return account && account.era === Number(era) ? account.userId : 0
 }
 
-/** The signed-in account; without one the answer ends with HTTP 403, which signs the client out. */
+/** Returns the signed-in account. Without a valid token the response is HTTP 403, which signs the client out. */
 export function requireUser({ userId }: { userId: number }): Account {
   return accounts.get(userId) ?? refuse(403)
 }

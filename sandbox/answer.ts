@@ -1,8 +1,8 @@
-// What an area of the sandbox is made of: answers to operations, state, deeds of the other side, sockets.
+// Building blocks for the areas of the sandbox: request handlers, state, actions of other users, sockets.
 import type { WebSocket } from 'ws'
 import type { Method } from '@/serve/operation'
 
-/** What an answer is registered by: an operation of `src/serve`, or a plain `{ method, path }` where the client has none. */
+/** The endpoint of a handler: an operation of `src/serve`, or a plain `{ method, path }` if the client has no operation for it. */
 interface Address<Sent, Result, M extends Method> {
   readonly method: M
   readonly path: string
@@ -10,7 +10,7 @@ interface Address<Sent, Result, M extends Method> {
   readonly result?: Result
 }
 
-/** Fields of a GET travel in the address, so they arrive as texts. */
+/** Fields of a GET request are query parameters, so they arrive as strings. */
 type AsSent<Sent, M> = M extends 'GET' ? { [Field in keyof Sent]: string } : Sent
 
 type Data<Sent, M> = [Sent] extends [void]
@@ -23,12 +23,12 @@ export interface Asked<SentData = Record<string, unknown>> {
   /** 0 when the request carries no valid token. */
   userId: number
   token: string
-  /** What stands in the path for `:name`, behind a "?" too. */
+  /** Path parameters (`:name`) and query parameters. */
   params: Record<string, string>
   data: SentData
-  /** The server's clock in ms. */
+  /** Server time in ms. */
   now: number
-  /** Where the sandbox is reached, for addresses in replies. */
+  /** Origin of the sandbox, for URLs in responses. */
   origin: string
 }
 
@@ -42,11 +42,11 @@ export interface Registered {
 
 export const answers: Registered[] = []
 
-/** The same for two addresses that reach the same answer, whatever they call their parameters. */
+/** Identifies an endpoint, regardless of the names of its parameters. */
 export const addressOf = ({ method, path }: { method: Method; path: string }) =>
   `${method} ${path.replace(/\?.*/, '').replace(/:\w+/g, ':')}`
 
-/** The result becomes `data` of a successful envelope; a `Response` goes out as it is. */
+/** Registers a request handler. Its result becomes the `data` of a successful response; a `Response` is sent unchanged. */
 export function answer<Sent, Result, M extends Method>(
   { method, path }: Address<Sent, Result, M>,
   handler: (asked: Asked<Data<Sent, M>>) => Answer<Result> | Promise<Answer<Result>>,
@@ -63,7 +63,7 @@ export class Said<Result> {
   ) {}
 }
 
-/** A success with a message of its own, where the client shows it. */
+/** A success with its own message, for responses whose message the client shows. */
 export function say(message: string): Said<undefined>
 export function say<Result>(message: string, data: Result): Said<Result>
 export function say(message: string, data?: unknown) {
@@ -80,7 +80,7 @@ export class BusinessError extends Error {
   }
 }
 
-/** Ends the answer with a business error. */
+/** Ends the request with a business error: HTTP 200 with another `resultCode`. */
 export function fail(resultCode: number, message: string, data?: unknown): never {
   throw new BusinessError(resultCode, message, data)
 }
@@ -91,12 +91,12 @@ export class Refusal extends Error {
   }
 }
 
-/** Ends the answer with an HTTP status. */
+/** Ends the request with an HTTP error status. */
 export function refuse(status: Refusal['status']): never {
   throw new Refusal(status)
 }
 
-/** The page of a list that is asked for; operations differ in what they call it. */
+/** Returns the requested page of a list. Operations name the page number `page` or `pageNumber`. */
 export function cutPage<Row>(
   rows: Row[],
   { page, pageNumber, pageSize }: { page?: number | string; pageNumber?: number | string; pageSize?: number | string },
@@ -110,10 +110,10 @@ const restorers: (() => void)[] = []
 let offset = 0
 const timers = new Set<NodeJS.Timeout>()
 
-/** The server's clock in ms; tests may shift it. */
+/** Server time in ms. Tests can shift it. */
 export const now = () => Date.now() + offset
 
-/** A time as the backend writes it: "YYYY-MM-DD HH:mm:ss" in China, wherever the sandbox runs. */
+/** The backend's time format: "YYYY-MM-DD HH:mm:ss" in China's time zone. */
 export const timeText = (ms: number) => new Date(ms + 8 * 3_600_000).toISOString().slice(0, 19).replace('T', ' ')
 
 export function shiftClock(by: number) {
@@ -135,20 +135,20 @@ function refill<T extends object>(target: T, source: T) {
   }
 }
 
-/** State of an area: a record, list, Map or Set that a reset fills with a fresh seed. */
+/** State of an area: an object, array, Map or Set. `reset` restores its initial content. */
 export function state<T extends object>(seed: () => T): T {
   const value = seed()
   restorers.push(() => refill(value, seed()))
   return value
 }
 
-/** Now and after each reset, once the states registered so far have their seeds. */
+/** Runs now and after each reset, to add sample data to the states registered before. */
 export function fill(run: () => void) {
   run()
   restorers.push(run)
 }
 
-/** The value of a key, made when it is first asked for. */
+/** Returns the value of a key, and creates it if it is missing. */
 export function take<Key, Value>(map: Map<Key, Value>, key: Key, create: () => Value): Value {
   const known = map.get(key)
   if (known !== undefined) return known
@@ -159,10 +159,10 @@ export function take<Key, Value>(map: Map<Key, Value>, key: Key, create: () => V
 
 const ids = state(() => ({ last: 1_000_000 }))
 
-/** For whatever is new; the seeds have lower ones. */
+/** Ids for new records. Sample data uses lower ones. */
 export const nextId = () => (ids.last += 1)
 
-/** Runs something after `ms` of real time, unless the sandbox is reset before. */
+/** Runs a function after `ms` of real time, unless the sandbox is reset before. */
 export function later(ms: number, run: () => void) {
   const timer = setTimeout(() => {
     timers.delete(timer)
@@ -179,7 +179,7 @@ export function reset() {
 }
 
 interface Deed<Fields> {
-  /** Who does it. */
+  /** The user who performs the action. */
   userId: number
   data: Fields
   now: number
@@ -187,14 +187,14 @@ interface Deed<Fields> {
 
 export const deeds = new Map<string, (deed: Deed<never>) => unknown>()
 
-/** A deed of the other side, for tests and demonstrations: `POST /sandbox/act {"as": 10002, "do": "bid", …}`. */
+/** Registers an action of another user, for tests and demonstrations: `POST /sandbox/act {"as": 10002, "do": "bid", …}`. */
 export function act<Fields = Record<string, unknown>>(name: string, run: (deed: Deed<Fields>) => unknown) {
   if (deeds.has(name)) throw new Error(`the deed "${name}" is registered twice`)
   deeds.set(name, run)
 }
 
 interface Caller {
-  /** 0 unless the address carries a valid `token`. */
+  /** 0 unless the URL contains a valid `token`. */
   userId: number
   url: URL
 }

@@ -14,11 +14,11 @@ const unused = [
   'PUT /api/v2/bidorder/chgOnListing',
 ]
 
-// All areas are much to load: on a busy machine more than a test has time for.
+// Outside the test, because loading all areas can take longer than its timeout.
 const broken = await loadAreas()
 const unanswered = await findUnanswered()
 
-test('every operation that a page calls has an answer', () => {
+test('every operation that a page calls has a handler', () => {
   expect(broken, 'areas that do not load').toEqual([])
   expect(unanswered).toEqual(unused)
 })

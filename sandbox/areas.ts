@@ -7,7 +7,7 @@ const here = new URL('./', import.meta.url)
 const listModules = async (folder: URL) =>
   (await readdir(folder)).filter((name) => /(?<!\.test)\.ts$/.test(name)).map((name) => new URL(name, folder))
 
-/** An area that is broken at the moment takes none of the others with it. Those that are come back. */
+/** Loads all areas. Returns the paths of those that fail, so that one broken area doesn't stop the others. */
 export async function loadAreas(): Promise<string[]> {
   const files = [...(await listModules(new URL('areas/', here))), new URL('chat/index.ts', here)]
   const broken: string[] = []
@@ -23,7 +23,7 @@ export async function loadAreas(): Promise<string[]> {
 type AnyOperation = Pick<Operation<unknown, unknown>, 'method' | 'path'>
 const isOperation = (value: unknown): value is AnyOperation => typeof value === 'function' && 'method' in value && 'path' in value
 
-/** Operations of the client that no loaded area answers, as "METHOD /path". */
+/** Returns the client's operations without a handler, as "METHOD /path". */
 export async function findUnanswered(): Promise<string[]> {
   const modules: object[] = await Promise.all((await listModules(new URL('../src/serve/', here))).map((file) => import(file.href)))
   const exported = modules.flatMap((module) => Object.values(module))

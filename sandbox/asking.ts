@@ -1,7 +1,7 @@
 import { accountOfPhone, createToken } from './accounts'
 import { createOperations } from './operations'
 
-// For tests: the backend without a server. Import the areas before.
+// Calls the backend's handlers in tests, without a server. Import the areas first.
 
 export function tokenOf(phone: string) {
   const account = accountOfPhone(phone)

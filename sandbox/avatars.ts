@@ -5,7 +5,7 @@ const shirts = ['#FFFFFF', '#22313F', '#F7E1A0', '#D7EDED']
 
 const pick = (list: string[], n: number) => list[Math.abs(n) % list.length] ?? ''
 
-/** A person's portrait; the same number gives the same one. */
+/** Draws an avatar as SVG. The same number always gives the same one. */
 export function drawAvatar(n: number): string {
   const mixed = (n * 2654435761) % 4294967296
   const [skin, hair] = [pick(skins, mixed >> 5), pick(hairs, mixed >> 9)]

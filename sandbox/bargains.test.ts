@@ -11,7 +11,7 @@ import { findListing } from './listings'
 vi.mock('@/serve/request', () => import('./noRequests'))
 
 const ask = createBackend()
-/** The seller's. */
+/** A listing of the seller. */
 const offerId = 800_027
 const phones: Record<number, string> = { [collector]: '13800000001', [seller]: '13800000002' }
 const price = () => findListing(offerId).card.rmbPrice ?? 0
@@ -34,7 +34,7 @@ async function say(userId: number, share?: number) {
   ]
 }
 
-test('the limits of the owner answer at once; between them both bargain until one agrees', async () => {
+test("offers outside the owner's limits are answered automatically, others are negotiated", async () => {
   expect(await say(collector, 0.4), 'refused').toEqual([200, false, 4])
   expect(await say(collector, 0.6), 'waits').toEqual([200, false, 0])
   expect(await say(seller, 0.8), 'countered').toEqual([200, false, 1])
@@ -44,7 +44,7 @@ test('the limits of the owner answer at once; between them both bargain until on
   expect(await say(collector, 0.95), 'accepted').toEqual([200, true, 2])
 })
 
-test('both find their bargaining in the lists of own offers, with the latest answer', async () => {
+test('both sides find the negotiation in their lists of offers, with the latest answer', async () => {
   const read = (path: string, userId: number) => async () => {
     const { data } = await ask('POST', `/api/v3/bidorder/${path}`, { page: 1, pageSize: 40 }, phones[userId])
     const row = (data as { items: MyOfferItem[] }).items.find((item) => item.auctionOfferId === offerId && item.offerUserId === collector)
@@ -66,7 +66,7 @@ test('both find their bargaining in the lists of own offers, with the latest ans
   ])
 })
 
-test('a buyer offers five times at most', async () => {
+test('a buyer can make at most five offers', async () => {
   for (let i = 0; i < 5; i++) await say(collector, 0.6)
   expect((await say(collector, 0.6))[0]).toBe(500)
 })

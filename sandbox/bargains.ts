@@ -24,7 +24,7 @@ import { sellOffer } from './orders/deals'
 import './orders/seed'
 import { describePerson } from './people'
 
-// Buyers and owners of listed cards bargain, each buyer in a thread of their own.
+// Negotiations about listed cards. Each buyer has a separate thread with the owner.
 
 interface Thread {
   offerId: number
@@ -79,7 +79,7 @@ function requireOpen(listing: Listing) {
   if (listing.end <= now()) fail(500, '商品已结束')
 }
 
-/** Of the thread that is answered; whoever has not seen its latest row is told. */
+/** Finds the thread that the user answers. Fails if `rowId` isn't its latest row: the user has seen an outdated state. */
 function threadAsked(listing: Listing, userId: number, rowId?: number): Thread {
   const isOwner = userId === listing.ownerId
   const thread = isOwner
@@ -112,7 +112,7 @@ function answerEbay(offer: EbayOffer, userId: number, price?: number, descriptio
 const ebayOfferAsked = ({ offerId, ownerId }: Listing, userId: number, id?: number) =>
   userId === ownerId ? ebayOffers.find((offer) => offer.offerId === offerId && offer.auctionOfferDetailID === id) : undefined
 
-/** Makes an offer, counters one, or refuses it. */
+/** Makes an offer or a counter-offer, or refuses an offer if no price is given. */
 export function bid(
   userId: number,
   { auctionOfferID, auctionOfferDetailID, offerPrice, usdOfferPrice, offerDesc }: QuoteBidBody,
@@ -151,13 +151,13 @@ export function agree(userId: number, { auctionOfferID, auctionOfferDetailID }: 
   requireOpen(listing)
   const ebayOffer = ebayOfferAsked(listing, userId, auctionOfferDetailID)
   if (ebayOffer) {
-    // The order is eBay's to make.
+    // The order is created on eBay.
     answerEbay(ebayOffer, userId, ebayOffer.ebayOfferUsdPrice, '已接受')
     return {}
   }
   const thread = threadAsked(listing, userId, auctionOfferDetailID)
   const [latest] = thread.rows
-  // Whoever refused may think better of it.
+  // A user can accept the other side's offer, or one that they have refused themselves.
   const isOwn = latest?.userId === userId
   if (!latest || (latest.status === refused) !== isOwn) return fail(500, '没有可以同意的报价')
   return strike(thread, latest.price)
@@ -166,7 +166,7 @@ export function agree(userId: number, { auctionOfferID, auctionOfferDetailID }: 
 export const ebayOffersOf = (offerId: number) => ebayOffers.filter((offer) => offer.offerId === offerId)
 export const ebayOffersFor = (offerId: number, userId: number) => (findListing(offerId).ownerId === userId ? ebayOffersOf(offerId) : [])
 
-/** Lets the threads of a listing grow older. */
+/** Makes all offers for a listing older, to test time limits. */
 export function ageThreads(offerId: number, hours: number) {
   for (const { rows } of threads.filter((thread) => thread.offerId === offerId))
     for (const row of rows) row.createdAt = timeText(Date.parse(`${row.createdAt.replace(' ', 'T')}+08:00`) - hours * hour)
@@ -240,7 +240,7 @@ export function offersReceived(userId: number): MyOfferItem[] {
   ]
 }
 
-/** How many of the user's threads wait for them: for an answer, or for their money. */
+/** Counts the user's threads that wait for their answer or payment. */
 export function countOwnTurns(userId: number) {
   const count = (items: MyOfferItem[], isTurn: (item: MyOfferItem) => unknown) => items.filter(isTurn).length
   const isRunning = ({ orderStatus }: MyOfferItem) => !orderStatus
@@ -254,7 +254,7 @@ export function countOwnTurns(userId: number) {
   }
 }
 
-/** The card is with its buyer, and the money spent. */
+/** Adds a completed sale after a negotiation. */
 function seedSale(n: number, sellerId: number, buyerId: number, rmbPrice: number) {
   const [cabinetId, offerId] = [600_100 + n, 800_100 + n]
   const card = createCard(cabinetId, sellerId, 180 + n, { rmbPrice, type: CardType.forOffers, status: CardStatus.listed, offerId })
@@ -273,7 +273,7 @@ function seedSale(n: number, sellerId: number, buyerId: number, rmbPrice: number
 
 const bidders = ['card_hunter88', 'slabs_and_wax', 'gemrate.only', 'penny_sleeve', 'third_coast_breaks']
 
-/** A member's card that eBay shows too, with `offers` from there. */
+/** Adds a member's card that is also listed on eBay, with this number of offers there. */
 function seedOnEbay(n: number, offers: number) {
   const [cabinetId, offerId, dollars] = [600_200 + n, 800_200 + n, 20 + ((n * 137) % 900)]
   const kept = { wareCabinetId: 900_200 + n, authenticNumber: String(90_600_200 + n) }
@@ -285,7 +285,7 @@ function seedOnEbay(n: number, offers: number) {
     ...kept,
   })
   cards.set(cabinetId, card)
-  // The last one has no price there.
+  // The last card has no price on eBay.
   openListing(card, {
     offerType: OfferType.open,
     onLineDay: [1, 3, 7, 15, 30][n % 5],
@@ -297,7 +297,7 @@ function seedOnEbay(n: number, offers: number) {
   offerCounts.set(offerId, offers)
 }
 
-/** Somebody waits for the shop's answer; it wants one of the collector's cards, who has an answer from the broker about another. */
+// Sample negotiations: the seller and the collector each have an offer to answer, and the collector a counter-offer.
 fill(() => {
   const [first = 0, second = 0, third = 0] = memberIds
   seedSale(1, collector, first, 460)

@@ -9,7 +9,7 @@ export interface ClientEnv {
   Bindings: HttpBindings
 }
 
-/** Answers what the sandbox itself does not. */
+/** Serves the client for paths that the sandbox doesn't handle. */
 export type ServeClient = (c: Context<ClientEnv>) => Response | Promise<Response>
 
 const types: Record<string, string> = {
@@ -29,7 +29,7 @@ const types: Record<string, string> = {
 const compressible = new Set(['.html', '.js', '.css', '.json', '.svg'])
 const compress = promisify(gzip)
 
-/** Serves a built client the way a web server does: packed, and for ever where the name changes with the content. */
+/** Serves a built client like a web server: compressed, and cached for ever if the file's name contains a hash. */
 export function serveBuilt(folder: string): ServeClient {
   const files = new Map<string, Promise<Uint8Array<ArrayBuffer> | undefined>>()
   const load = (path: string) => {

@@ -12,7 +12,7 @@ import { backPicture, cardPicture, jerseyPicture } from './pictures'
 import { firstItem } from './sales'
 import { players, sportOf, type SeedPlayer } from './sports'
 
-// The cards that people own. Chats, orders, offers and the warehouse all mean these, and move them by changing them here.
+// The users' cards. Chats, orders, offers and the warehouse share these records, and change them here.
 
 const never = '0001-01-01 00:00:00'
 
@@ -21,7 +21,7 @@ const describePlayer = (player?: SeedPlayer) => ({
   playerIds: player && String(player.id),
 })
 
-/** A card as its picture of that number shows it. */
+/** Creates a card that matches the picture of this number. */
 export function createCard(cabinetId: number, userId: number, picture: number, more: Partial<CabinetCard> = {}): CabinetCard {
   const { title, sportId, player, year, brand, setName, cardSet, printNo, grade, rookie, signed, patch } = cardOf(picture)
   return {
@@ -53,7 +53,7 @@ export function createCard(cabinetId: number, userId: number, picture: number, m
   }
 }
 
-/** A framed shirt, shown as its picture of that number does. */
+/** Describes the framed shirt in the picture of this number. */
 function describeShirt(n: number): Partial<CabinetCard> {
   const { athlete, number, season, isHome, isSigned, isWorn } = describeJersey(n)
   const title = [
@@ -89,10 +89,10 @@ function describeShirt(n: number): Partial<CabinetCard> {
   }
 }
 
-/** A card that takes offers, as long as it isn't listed: only its owner sees it. */
+/** Fields of a card for offers that isn't listed yet. Only its owner sees it. */
 export const unlisted = { type: CardType.forOffers, status: CardStatus.held, switchSt: CardAccess.hidden }
 
-/** What cards are there for, in turn, so that everybody who owns several has each kind. */
+/** States of the sample cards, in turn, so that owners of several cards have different ones. */
 const uses = (cabinetId: number): Partial<CabinetCard>[] => [
   { switchSt: CardAccess.sale, desc: '四角尖，卡面无划痕' },
   { switchSt: CardAccess.shown },
@@ -108,11 +108,11 @@ const uses = (cabinetId: number): Partial<CabinetCard>[] => [
 
 const owners = [...Array<number>(26).fill(collector), ...Array<number>(20).fill(seller), ...Array<number>(4).fill(broker), ...memberIds]
 const firstCard = 600_001
-/** Auctions show the pictures before these. */
+/** Auctions use the pictures before this one. */
 const firstPicture = 120
 
 const firstShirt = 610_001
-/** Of three people who are verified to sell them. */
+/** Number of framed shirts, owned by three verified sellers. */
 const shirts = 24
 
 export const cards = state(
@@ -133,13 +133,13 @@ export const cards = state(
 
 export const findCard = (cabinetId: number | string | undefined) => cards.get(Number(cabinetId)) ?? fail(500, '卡片不存在')
 
-/** The newest first. */
+/** Newest first. */
 export const cardsOf = (userId: number) => [...cards.values()].filter((card) => card.userId === userId).reverse()
 
-/** Of somebody else's hidden card nobody learns anything. */
+/** Hidden cards are visible only to their owner. */
 export const canSee = ({ switchSt, userId }: CabinetCard, viewer: number) => switchSt > 0 || userId === viewer
 
-/** Cards without a title of their own are called by what describes them. */
+/** Creates the title of a card from its attributes. */
 const nameCard = ({ year, brand, setName, player, cardSet, printNoS, grade, rc, patch, auto }: Partial<CabinetCard>) =>
   [
     year,
@@ -154,7 +154,7 @@ const nameCard = ({ year, brand, setName, player, cardSet, printNoS, grade, rc, 
     .filter(Boolean)
     .join(' ')
 
-/** Takes over what somebody saves about a card of theirs. */
+/** Applies the changes that an owner saves. */
 function fillCard(card: CabinetCard, change: Partial<CabinetCard>) {
   const { cabinetId, userId, jsonData } = card
   Object.assign(card, change, { cabinetId, userId, jsonData: readJson(change.jsonData, asCardExtras) ?? jsonData })
@@ -182,7 +182,7 @@ export function addCard(userId: number, entry: Partial<CabinetCard>): CabinetCar
   return card
 }
 
-/** A card that its owner may change now. */
+/** Returns the user's card. Fails if it belongs to somebody else or is being traded. */
 export function findOwnCard(cabinetId: number | undefined, userId: number): CabinetCard {
   const card = findCard(cabinetId)
   if (card.userId !== userId) fail(500, '卡片不存在')
@@ -192,14 +192,14 @@ export function findOwnCard(cabinetId: number | undefined, userId: number): Cabi
 
 export const changeCard = (userId: number, change: Partial<CabinetCard>) => fillCard(findOwnCard(change.cabinetId, userId), change)
 
-/** As the backend answers it to somebody. */
+/** The card in responses to this viewer. */
 export const describeCard = (card: CabinetCard, viewer: number): CabinetCard => ({
   ...describePerson(card.userId),
   ...card,
   isFavorite: isFavourite(viewer, card.cabinetId),
 })
 
-/** As it stands in an order. */
+/** The card as part of an order. */
 export const briefOf = ({ cabinetId, title = '', imgs, rmbPrice = 0, wareCabinetId }: CabinetCard): CabinetBrief => ({
   cabinetId,
   title,
@@ -221,12 +221,12 @@ function compare(a: CabinetCard, b: CabinetCard, { sortType = '', ascSort = '' }
   return 0
 }
 
-/** What a search finds, as far as the viewer may see it. */
+/** Returns the cards that match a search and are visible to the viewer. */
 export function findCards(search: Partial<CabinetSearchBody>, viewer: number): CabinetCard[] {
   const owner = Number(search.userID ?? search.userId ?? 0)
   const top = search.topCabinetIds?.split(',').map(Number) ?? []
   const sportIds = sportIdsOf(search.cardType)
-  // The names of the sports stand in the keyword too.
+  // The keyword also contains the names of the sports.
   const words = search.keyword?.replace(search.cardType ?? '', '').trim()
   const isOneOf = (list: string | undefined, value: number) => !list || list.split(',').map(Number).includes(value)
   const isWanted = (card: CabinetCard) =>

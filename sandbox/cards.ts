@@ -1,7 +1,6 @@
 import { describeCard } from '../art/cards/index'
 import { players, sportOf, sports, type SeedPlayer } from './sports'
 
-/** What describes a card. */
 export interface SeedCard {
   title: string
   sportId: number
@@ -9,7 +8,7 @@ export interface SeedCard {
   year: string
   brand: string
   setName: string
-  /** Its finish. */
+  /** The finish, such as its colour. */
   cardSet: string
   printNo: string
   grade: string
@@ -18,7 +17,7 @@ export interface SeedCard {
   patch: boolean
 }
 
-/** The card that the picture of the same number shows. */
+/** Describes the card in the picture of this number. */
 export function cardOf(picture: number): SeedCard {
   const { athlete, sport, year, brand, set, finish, serial, grade = '', rookie, autograph, patch } = describeCard(picture)
   const traits = [rookie && '新秀', patch && '球衣', autograph && '签字'].filter(Boolean).join('')
@@ -40,7 +39,7 @@ export function cardOf(picture: number): SeedCard {
   }
 }
 
-/** Whether a text says all the words that somebody looks for. */
+/** True if the title contains all words of the search text. */
 export function hasWords(title: string, text: string) {
   const lower = title.toLowerCase()
   return text
@@ -49,9 +48,9 @@ export function hasWords(title: string, text: string) {
     .every((word) => lower.includes(word))
 }
 
-/** 1 only those with it, 2 only those without; absent all. */
+/** Applies a filter. 1: only cards with the attribute. 2: only cards without it. Undefined or 0: all cards. */
 export const fits = (choice: number | undefined, has: boolean) => !choice || has === (choice === 1)
 
-/** Ids of the sports whose Chinese names are joined by commas. */
+/** Ids of sports. `names`: Chinese names, joined by commas. */
 export const sportIdsOf = (names = '') =>
   names.split(',').flatMap((name) => (name ? (sports.find((sport) => sport.name === name)?.id ?? 0) : []))

@@ -2,16 +2,16 @@ import type { AgentInvoice } from '@/serve/user'
 import { broker } from './accounts'
 import { state, timeText, now } from './answer'
 
-// What brokers earn: it is locked until the platform has seen an invoice for it. Amounts in fen.
+// The brokers' commission, locked until the platform has approved an invoice. Amounts in fen.
 
-/** Of a broker's balance this much can be spent, but not taken out. */
+/** Part of a broker's balance that can be spent, but not withdrawn. */
 export const keptBack = 60_000
 
 export const lockedCommission = state(() => new Map([[broker, 86_000]]))
 
 const ago = (days: number) => timeText(now() - days * 86_400_000)
 
-/** The newest first. */
+/** Newest first. */
 export const invoices = state(
   () =>
     new Map<number, AgentInvoice[]>([

@@ -1,7 +1,7 @@
 import type { AppKVConfig } from '@/serve/config'
 import { act, state } from './answer'
 
-/** What operators have decided: the keys that differ from the client's defaults. Fees in fen, times in seconds. */
+/** The remote configuration: keys that differ from the client's defaults. Fees in fen, times in seconds. */
 export const configuration = state((): AppKVConfig => ({
   min_no_ship_fee_order_amount: 50_000,
   ship_fee: 1200,

@@ -14,21 +14,21 @@ export interface LoggedRequest {
 }
 
 export interface Fault {
-  /** As asked, or as its answer is registered; "/api/*" for all that begin so; "socket". */
+  /** Path of the request or of its handler, a prefix such as "/api/*", or "socket" for all sockets. */
   path: string
   method?: string
-  /** Only for what this user asks. */
+  /** Limits the fault to requests of this user. */
   userId?: number
-  /** Absent: the next call; for sockets until the faults are cleared. */
+  /** Number of requests that fail. Default: one request; for sockets, all until the faults are cleared. */
   times?: number
   status?: number
   resultCode?: number
   message?: string
-  /** The work is done, but its reply never arrives. */
+  /** The request is processed, but the response never arrives. */
   silent?: boolean
-  /** The same, but the connection breaks: the client needn't wait until its patience ends. */
+  /** The request is processed, but the connection breaks during the response. */
   lost?: boolean
-  /** In ms, added before the reply. */
+  /** Delay before the response, in ms. */
   delay?: number
 }
 
@@ -46,7 +46,7 @@ export function logRequest(request: Omit<LoggedRequest, 'n' | 'time'>): LoggedRe
 
 const isAt = (place: string, path: string) => (place.endsWith('*') ? path.startsWith(place.slice(0, -1)) : path === place)
 
-/** Takes one of the calls that a fault is set for. `registered`: the path of the answer. */
+/** Returns the fault for a request, and counts it as used. `registered`: path of the handler. */
 export function takeFault({ method, path, userId }: LoggedRequest, registered: string): Fault | undefined {
   const fault = faults.find(
     (one) =>
@@ -67,7 +67,7 @@ export function socketsRefused(): boolean {
   return true
 }
 
-/** `cutSockets` ends the open connections. */
+/** Endpoints under `/sandbox` that control the sandbox. `cutSockets` closes all sockets. */
 export function createControls(cutSockets: () => void) {
   const controls = new Hono()
   controls.onError((error, c) => c.json({ error: String(error) }, 400))

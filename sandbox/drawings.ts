@@ -1,6 +1,6 @@
 import { sports } from './sports'
 
-// Pictures that the backend's operators would upload: the icons of the sports, the grounds of posters.
+// Pictures that operators of a real backend would upload: icons of sports, backgrounds of posters.
 
 const ink = '#22313F'
 const line = (d: string, color = ink, width = 5) =>
@@ -27,7 +27,7 @@ const grounds = [
   ['#3A1D0E', '#A4471B', '#F7B64C'],
 ]
 
-/** `number` 1 to 3 for one card, 11 to 13 for a cabinet, whose counts stand below. */
+/** Draws a poster background. `number` 1 to 3: for one card. 11 to 13: for a cabinet, with room for its totals. */
 export function drawPoster(number: number): string | undefined {
   const [dark, middle, light] = grounds[(number % 10) - 1] ?? []
   if (!dark) return undefined
@@ -45,6 +45,6 @@ export function drawPoster(number: number): string | undefined {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="1078" height="1682" viewBox="0 0 539 841"><defs><linearGradient id="g" x2="0" y2="1"><stop stop-color="${middle}"/><stop offset="1" stop-color="${dark}"/></linearGradient></defs><rect width="539" height="841" fill="url(#g)"/><g fill="${light}" opacity=".16">${rays.join('')}</g><circle cx="270" cy="330" r="250" fill="${light}" opacity=".18"/>${words}</svg>`
 }
 
-/** Invites people to open a card shop: a strip over the list of those that are there. */
+/** Banner above the list of card shops, which invites users to open one. */
 export const drawInvitation = () =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="1404" height="296" viewBox="0 0 702 148"><defs><linearGradient id="g" x2="1" y2=".25"><stop stop-color="#045A5C"/><stop offset=".7" stop-color="#0A8F92"/><stop offset="1" stop-color="#45C5C6"/></linearGradient></defs><rect width="702" height="148" fill="url(#g)"/><g font-family="Noto Sans CJK SC, sans-serif"><g fill="#fff"><text x="36" y="70" font-size="36" font-weight="700">开一家自己的卡社</text><text x="36" y="110" font-size="24">认证入驻，让藏家找到你</text><rect x="512" y="42" width="154" height="64" rx="32"/></g><text x="589" y="83" font-size="25" font-weight="600" fill="#06797A" text-anchor="middle">申请入驻</text></g></svg>`

@@ -18,7 +18,7 @@ const orderOf = () => ((shown().at(-1)?.attach?.data ?? {}) as { cardInfo?: { or
 
 beforeEach(reset)
 
-test('a gift goes to whom it was meant for, once; one that was revoked goes to nobody, and its card is free again', async () => {
+test('a gift can be accepted once, and not after it was revoked; then its card can be given again', async () => {
   const card = cardsOf(collector).find(({ wareCabinetId }) => wareCabinetId)
   const gift = { authenticNumber: [Number(card?.authenticNumber)], passWord: '246810', toUserID: seller, toUserPhoneTag: receiver }
   expect((await act('giftToSomebody', gift)).resultCode, 'without a password').toBe(500)
@@ -47,7 +47,7 @@ test('a gift goes to whom it was meant for, once; one that was revoked goes to n
   expect(list).toMatchObject([{ orderStatus: 1, nickName: '林远' }, { orderStatus: 2 }])
 })
 
-test('a card that waits for whom it was given to goes nowhere else', async () => {
+test('a card in a pending gift cannot be used otherwise', async () => {
   const authenticNumber = [Number(cardsOf(collector).find(({ wareCabinetId }) => wareCabinetId)?.authenticNumber)]
   await act('updateResetGiftPassword', { code: '123456', newPassword: '246810' })
   await act('giftToSomebody', { authenticNumber, passWord: '246810', toUserID: seller, toUserPhoneTag: receiver })

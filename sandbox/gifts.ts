@@ -8,7 +8,7 @@ import { postCustomMessage } from './chat'
 import { describePerson } from './people'
 import { findFree } from './stays'
 
-// Cards that the platform keeps for somebody go to somebody else: offered in their chat, theirs once they accept.
+// Gifts of cards in the transfer warehouse. They are offered in a chat, and change owners when accepted.
 
 const waiting = 0
 const { accepted, revoked } = GiftStatus
@@ -27,17 +27,17 @@ const passwords = state(() => new Map<number, string>())
 export const hasGiftPassword = (userId: number) => passwords.has(userId)
 export const setGiftPassword = (userId: number, password: string) => void passwords.set(userId, password)
 
-/** Offered, and not accepted yet. */
+/** True while the card is part of a pending gift. */
 export const isGiven = (cabinetId: number) =>
   [...gifts.values()].some((gift) => gift.cabinetId === cabinetId && gift.orderStatus === waiting)
 
-/** Cards that nothing has happened to yet: all of them, or none is taken. */
+/** Returns the user's cards with these numbers. Fails if any of them isn't available. */
 export function findUngiven(userId: number, numbers: readonly (number | string)[]) {
   const found = findFree(userId, numbers)
   return found.some(({ cabinetId }) => isGiven(cabinetId)) ? fail(500, '卡片已赠送') : found
 }
 
-/** Of a gift the chat shows one card, and the one that takes it back. */
+/** Posts the gift into the chat, or withdraws it there. */
 function show({ from, to, orderNo, imgs, title, authenticNumber }: Gift, opMethod: 'add' | 'del') {
   const cardInfo = { orderNo, img: imgs, title, authenticNumber }
   const caption = opMethod === 'add' ? '我赠送了一张卡片' : '我撤销了卡片赠送'
@@ -79,7 +79,7 @@ function settle(gift: Gift, orderStatus: number) {
   Object.assign(gift, { orderStatus, updatedAt: timeText(now()) })
 }
 
-/** Asked twice, because the first reply got lost, it is still theirs. */
+/** Succeeds also when repeated after a lost response. */
 export function acceptGift(userId: number, orderNo: string) {
   const gift = gifts.get(orderNo)
   if (gift?.to !== userId) return fail(500, '没有找到这份赠送')
@@ -96,7 +96,7 @@ export function revokeGift(userId: number, orderNo: string) {
   show(gift, 'del')
 }
 
-/** The newest first, each with its other side. */
+/** Newest first, each with the other user. */
 export const listGifts = (userId: number, isReceived: boolean): GiftRecord[] =>
   [...gifts.values()]
     .filter(({ from, to }) => (isReceived ? to : from) === userId)

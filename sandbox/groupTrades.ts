@@ -8,7 +8,8 @@ import { post } from './chat/messages'
 import { describePerson } from './people'
 import { cardPicture } from './pictures'
 
-// Cards that members sell in their groups, at a fixed price. Each is announced in the group's chat, which takes it back when it is gone.
+// Cards that members sell in their groups at a fixed price. Each is posted in the group's chat, and withdrawn there when
+// it is sold or closed.
 
 interface GroupTrade extends Omit<GroupTradeCardRow, 'nickName'> {
   tid: number
@@ -55,7 +56,7 @@ const findOwn = (id: number | undefined, userId: number) => {
   return trade.userId === userId ? trade : fail(500, '只能修改自己的卡片')
 }
 
-/** What its chat card said stays there: only the list knows the new price. */
+/** Changes a card for sale. Its message in the chat keeps the old data. */
 export const changeTrade = (userId: number, { Id, desc, rmbPrice, imgs }: Partial<GroupTradeChange>) =>
   void Object.assign(findOwn(Id, userId), {
     ...(desc && { title: desc }),
@@ -72,7 +73,7 @@ function withdraw(trade: GroupTrade, title: string) {
 
 export const closeTrade = (userId: number, id: number | undefined) => withdraw(findOwn(id, userId), '已失效')
 
-/** What its order is made of. */
+/** Ends the sale and returns the data for the buyer's order. */
 export function takeTrade(buyerId: number, id: number | undefined) {
   const trade = findTrade(id)
   const { tid, userId, cabinetId, title, imgs, rmbPrice } = trade
@@ -83,14 +84,14 @@ export function takeTrade(buyerId: number, id: number | undefined) {
   return { tid, sellType: SellType.sale, buyerId, sellerId: userId, buyerPay: toFen(rmbPrice), sellerCabinetBrief: [briefOf(card)] }
 }
 
-/** The newest first. */
+/** Newest first. */
 export const tradesIn = (tid: number): GroupTradeCardRow[] =>
   [...trades.values()]
     .filter((trade) => trade.isOpen && trade.tid === tid)
     .map(({ isOpen: _isOpen, tid: _tid, ...trade }) => ({ ...trade, nickName: describePerson(trade.userId)?.nickName ?? '' }))
     .reverse()
 
-/** The seed of a group: `count` cards of its members, of which the last was offered at `until`. */
+/** Adds `count` sample cards for sale. The last one was offered at `until`. */
 export function seedTrades(tid: number, sellers: readonly (number | undefined)[], count: number, until: number) {
   for (let n = 0; n < count; n += 1) {
     const picture = 30 + n * 3

@@ -10,7 +10,7 @@ import { orders } from './orders'
 import { usdRate } from './money'
 import { saleOf } from './orders/deals'
 
-// The cards that take offers, as lists and pages get them. A listing outlives its sale, when the card has a new owner.
+// Cards listed for offers. A listing remains after its sale, when the card has a new owner.
 
 type Terms = Partial<Omit<QuoteListingBody, 'cabinetId'>>
 
@@ -19,7 +19,7 @@ export interface Listing {
   ownerId: number
   card: CabinetCard
   terms: Terms
-  /** Ms. */
+  /** Time in ms. */
   end: number
 }
 
@@ -30,11 +30,11 @@ function createListing(card: CabinetCard, offerId: number, terms: Terms): Listin
   return { offerId, ownerId: card.userId, card: { ...card }, terms, end: now() + (terms.onLineDay ?? card.onLineDay ?? 30) * day }
 }
 
-/** Takes note of how its owner lists a card. */
+/** Adds a listing with the owner's terms. */
 export const openListing = (card: CabinetCard, terms: Terms) =>
   void (card.offerId && listings.set(card.offerId, createListing(card, card.offerId, terms)))
 
-/** The seed: most take offers; those of every second refuse half the price and accept nine tenths. One is on eBay too. */
+/** Terms of the sample listings. Two thirds take offers: they refuse below 50% of the price and accept above 90%. */
 function seedTerms({ rmbPrice = 0 }: CabinetCard, offerId: number): Terms {
   const fen = toFen(rmbPrice)
   return {
@@ -50,7 +50,7 @@ function seedTerms({ rmbPrice = 0 }: CabinetCard, offerId: number): Terms {
     }),
   }
 }
-/** The collector's. */
+/** A listing of the collector that is also on eBay. */
 export const ebayListing = 800_017
 
 export function allListings(): Listing[] {
@@ -61,7 +61,7 @@ export function allListings(): Listing[] {
   return [...listings.values()]
 }
 
-/** As it was listed: whoever bought it may have hidden it. */
+/** Returns a card as it was listed. The buyer may have hidden it since. */
 export const findListedCard = (cabinetId: number) => [...listings.values()].findLast(({ card }) => card.cabinetId === cabinetId)?.card
 
 export const findListing = (offerId: number) => allListings().find((listing) => listing.offerId === offerId) ?? fail(500, '商品不存在')
@@ -85,7 +85,7 @@ function describeSale(offerId: number): Partial<OfferListing> {
   }
 }
 
-/** Without what only readers of Chinese understand. */
+/** Removes the Chinese words of a title. */
 const englishOf = (title = '') =>
   title
     .split(' ')
@@ -94,7 +94,7 @@ const englishOf = (title = '') =>
 
 const yuan = (fen: number | undefined) => (fen === undefined ? undefined : fen / 100)
 
-/** Only the owner learns at which prices it answers by itself. */
+/** Limits for automatic answers, visible only to the owner. */
 const describeLimits = ({ refuseRmbPriceFen, instantRmbPriceFen, ebayRefuseRmbPriceFen, ebayInstantRmbPriceFen }: Terms) => ({
   refuseRmbPriceFen,
   instantRmbPriceFen,
@@ -104,7 +104,7 @@ const describeLimits = ({ refuseRmbPriceFen, instantRmbPriceFen, ebayRefuseRmbPr
   ebayInstantRmbPrice: yuan(ebayInstantRmbPriceFen),
 })
 
-/** How many offers a listing has had: set by whoever keeps them. */
+/** Number of offers by listing, maintained by `bargains.ts`. */
 export const offerCounts = state(() => new Map<number, number>())
 
 export function describeListing({ offerId, ownerId, card, terms, end }: Listing, viewer: number): OfferListing {

@@ -2,14 +2,14 @@ import type { BillRecord } from '@/serve/wallet'
 import { broker, collector, seller } from './accounts'
 import { fail, now, state, timeText } from './answer'
 
-// Everybody's money, in whole fen. It changes only here, each time with an entry in the history.
+// The users' balances in fen. They change only here, so that each change has an entry in the history.
 
-/** The wallet, and the deposits for auctions and for offers without what is held. */
+/** The wallet, and the deposits for auctions and for offers. Deposits exclude amounts on hold. */
 export type Pot = 'wallet' | 'auction' | 'offer'
 
 const wallets: Record<number, number> = { [collector]: 128_650, [seller]: 532_000, [broker]: 260_000 }
 
-/** Only who has paid this deposit lists cards for offers. */
+/** Users need this deposit to list cards for offers. */
 const offerDeposits: Record<number, number> = { [collector]: 50_000, [seller]: 50_000 }
 
 const firstDeposit = 20_000
@@ -18,7 +18,7 @@ const balances = state(() => new Map<string, number>())
 
 type Entry = Pick<BillRecord, 'type'> & Partial<BillRecord>
 
-/** What the collector's money has seen: days ago, change, and what it was. */
+/** The collector's initial history, newest first. */
 const earlier: [pot: Pot, days: number, by: number, entry: Entry][] = [
   ['wallet', 1, -12_000, { type: 3, desc: '支付订单', title: '2018 Verdane Heritage 雷米·福尔坦 新秀签字', orderNo: '1766280000100' }],
   ['wallet', 2, 50_000, { type: 4, desc: '余额充值' }],
@@ -50,7 +50,7 @@ export function balanceOf(userId: number, pot: Pot): number {
   return balances.get(`${userId} ${pot}`) ?? first
 }
 
-/** `entry`: what the history says about it, with the `type` that the client knows. */
+/** Changes a balance. `entry`: additional fields of the history entry; its `type` must be known to the client. */
 export function changeBalance(userId: number, pot: Pot, by: number, entry: Entry) {
   const after = balanceOf(userId, pot) + by
   if (!Number.isSafeInteger(after)) throw new Error(`${by} is no whole number of fen`)
@@ -59,8 +59,8 @@ export function changeBalance(userId: number, pot: Pot, by: number, entry: Entry
   history.unshift({ userId, pot, date: timeText(now()), ...describeChange(pot, by, after), ...entry })
 }
 
-/** The latest first. */
+/** Newest first. */
 export const historyOf = (userId: number, pot: Pot): BillRecord[] => history.filter((entry) => entry.userId === userId && entry.pot === pot)
 
-/** Yuan for a dollar. */
+/** Yuan per US dollar. */
 export const usdRate = 7.18

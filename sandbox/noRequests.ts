@@ -1,4 +1,4 @@
-/** Stands in for the request client while the sandbox runs: it answers operations and calls none. */
+/** Replaces the request client in the sandbox, which only handles operations. */
 export function http(): never {
   throw new Error('The sandbox answers operations, it does not call them')
 }

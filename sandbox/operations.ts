@@ -7,7 +7,7 @@ import { answers, BusinessError, now, Refusal, refuse, Said, type Registered } f
 import type { ClientEnv } from './built'
 import { logRequest, takeFault } from './controls'
 
-/** "00001" for "/api/v2/order/:orderNo": sorts behind "/api/v2/order/warehouseList", which is no order number. */
+/** Sort key that puts paths with parameters last: "/api/v2/order/warehouseList" must match before "/api/v2/order/:orderNo". */
 const precisionOf = ({ path }: Registered) =>
   path
     .split('/')
@@ -49,13 +49,13 @@ async function work(run: () => unknown): Promise<Outcome> {
   }
 }
 
-/** The exchange market's service calls its result `code`. The client shows what it says of a success too. */
+/** The service of the exchange market names the field `code` instead of `resultCode`. */
 const inExchangeForm = ({ resultCode, message, data }: Record<string, unknown>) => ({ code: resultCode, message, data })
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const never = new Promise<never>(() => {})
 
-/** Breaks off within the reply: browsers send a request anew when not even its head arrives. */
+/** Breaks the connection after the headers. Without them, browsers would repeat the request by themselves. */
 function breakOff({ env: { outgoing } }: Context<ClientEnv>) {
   outgoing.writeHead(200, { 'content-length': 2 }).write(' ', () => outgoing.destroy())
   return RESPONSE_ALREADY_SENT
@@ -86,7 +86,7 @@ async function reply(c: Context<ClientEnv>, { method, path, handler }: Registere
   return c.json(path.startsWith('/pay/v1/') ? inExchangeForm(outcome.body) : outcome.body, outcome.status as ContentfulStatusCode)
 }
 
-/** Everything that areas answer. Built once all of them are registered. */
+/** Routes for all registered handlers. Call it after loading the areas. */
 export function createOperations() {
   const operations = new Hono<ClientEnv>()
   for (const registered of answers.toSorted((a, b) => precisionOf(a).localeCompare(precisionOf(b)))) {
@@ -97,7 +97,7 @@ export function createOperations() {
 
 const reported = new Set<string>()
 
-/** What nothing answers is logged like all others, and can be given a fault, which then is its answer. */
+/** Handles requests without a handler: logs them, applies faults, and else responds with 404. */
 export function replyUnanswered(c: Context<ClientEnv>) {
   const { method, path } = c.req
   const name = `${method} ${path}`

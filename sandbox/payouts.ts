@@ -2,11 +2,11 @@ import type { AliPayAccount, BankCardInfo } from '@/serve/wallet'
 import { collector } from './accounts'
 import { state, take } from './answer'
 
-// Where money that people take out goes.
+// Bank cards and Alipay accounts for withdrawals.
 
 type BankCard = BankCardInfo & { accountNo: string }
 
-/** By how a card's number begins. */
+/** Banks by the first four digits of a card number. */
 const banks: Record<string, Omit<BankCardInfo, 'bankCardType'>> = {
   6217: { bankName: '中国建设银行', bankCode: '01050000' },
   6225: { bankName: '招商银行', bankCode: '03080000' },

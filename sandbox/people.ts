@@ -4,9 +4,9 @@ import { state } from './answer'
 import { findShop } from './shops'
 import { warehouses } from './warehouses'
 
-// What everybody sees of a person.
+// The public data of users.
 
-/** Who follows whom, as "who whom". */
+/** Followed users as "userId followedId". */
 export const follows = state(
   () =>
     new Set([
@@ -26,7 +26,7 @@ export const fansOf = (userId: number) =>
 
 const regions = ['广东', '北京', '四川', '江苏', '湖北']
 
-/** What a profile has beyond the account. */
+/** Profile data that accounts don't contain. */
 const profiles: Record<number, UserProfile> = {
   [collector]: { credit: 96, ipRegion: '中国上海电信' },
   [seller]: { credit: 100, ipRegion: '中国厦门联通' },
@@ -49,7 +49,7 @@ export const profileOf = (userId: number) => profiles[userId]
 
 export type Person = ListedPerson & { userId: number; credit: number }
 
-/** For rows that show whose they are. Nothing for an account that no longer exists. */
+/** The user data in list rows. Undefined for deleted accounts. */
 export function describePerson(userId: number): Person | undefined {
   const account = accounts.get(userId)
   if (!account) return undefined

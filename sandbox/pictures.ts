@@ -7,7 +7,7 @@ import { state } from './answer'
 import { drawAvatar } from './avatars'
 import { drawInvitation, drawPoster, drawSport } from './drawings'
 
-// The object store: what users upload, and the pictures of the seed.
+// The object storage, with uploaded files and generated sample pictures.
 
 interface StoredObject {
   bytes: Uint8Array<ArrayBuffer>
@@ -17,9 +17,9 @@ interface StoredObject {
 const uploads = state(() => new Map<string, StoredObject>())
 const signatures = state(() => new Set<string>())
 
-/** Object key of a picture of the seed: n = 0, 1, 2 … Different numbers show different cards. */
+/** Object key of a sample card picture. Each number shows another card. */
 export const cardPicture = (n: number) => `userUpImage/cards/${n}.jpg`
-/** The number of the first of a card's pictures; nothing for an uploaded one. */
+/** Number of the sample picture in `imgs`; undefined for uploaded pictures. */
 export function pictureOf(imgs = ''): number | undefined {
   const number = /^userUpImage\/cards\/(\d+)\./.exec(imgs)?.[1]
   return number === undefined ? undefined : Number(number)
@@ -27,7 +27,7 @@ export function pictureOf(imgs = ''): number | undefined {
 export const jerseyPicture = (n: number) => `userUpImage/jerseys/${n}.jpg`
 export const backPicture = (n: number) => `userUpImage/cards/${n}-back.jpg`
 
-/** A single-use address to `PUT` one object to. The client finds the key behind the first "com/". */
+/** Returns a single-use URL to upload a file with `PUT`. The client reads the object key after the first "com/". */
 export function signUpload(origin: string, extension = 'jpg') {
   const day = new Date().toISOString().slice(0, 10)
   const key = `userUpImage/uploads/${day}/${crypto.randomUUID()}.${extension}`
@@ -39,7 +39,7 @@ export function signUpload(origin: string, extension = 'jpg') {
 const cacheFolder = new URL('../.cache/pictures/', import.meta.url)
 const hash = (text: string) => createHash('sha256').update(text).digest('hex')
 
-/** Rendering a drawing takes a while, so the result outlives the process; a changed drawing has another name. */
+/** Renders an SVG as JPEG. Results are cached on disk under a hash of the SVG, because rendering is slow. */
 async function render(svg: string): Promise<StoredObject> {
   const file = new URL(`${hash(svg).slice(0, 24)}.jpg`, cacheFolder)
   const kept = await readFile(file).catch(() => undefined)
@@ -47,7 +47,7 @@ async function render(svg: string): Promise<StoredObject> {
   const { default: sharp } = await import('sharp')
   const bytes = new Uint8Array(await sharp(Buffer.from(svg)).flatten({ background: '#fff' }).jpeg({ quality: 88 }).toBuffer())
   await mkdir(cacheFolder, { recursive: true })
-  // Another sandbox may be reading: the file appears whole.
+  // Renaming is atomic: another sandbox never reads a half-written file.
   const draft = new URL(`${crypto.randomUUID()}.tmp`, cacheFolder)
   await writeFile(draft, bytes)
   await rename(draft, file)
@@ -74,7 +74,7 @@ async function findObject(key: string): Promise<StoredObject | undefined> {
     const drawing = draw(Number(number))
     return drawing ? render(drawing) : undefined
   }
-  // The catalogue names its pictures by card, the seed by number: any name gets a card of its own.
+  // The sample pictures have numbers. Any other name is hashed to a number, so that it always shows the same card.
   const card = /(?:cards|all_cardset_item)\/(.+)\.jpg$/.exec(key)?.[1]
   if (!card) return undefined
   const back = /^(\d{1,6})-back$/.exec(card)?.[1]
@@ -84,7 +84,7 @@ async function findObject(key: string): Promise<StoredObject | undefined> {
 
 const steps = new Set(['resize', 'crop', 'quality', 'format', 'sharpen', 'rotate', 'auto-orient', 'interlace'])
 
-/** `image/resize,w_350,m_lfit/format,jpg`; clients also join steps by commas and repeat "image". */
+/** Parses `image/resize,w_350,m_lfit/format,jpg`. Clients also separate steps by commas and repeat "image". */
 function parseProcess(text: string) {
   const found: { step: string; values: Record<string, string>; plain: string }[] = []
   for (const word of text.split(/[/,]/)) {
@@ -102,7 +102,7 @@ const fits = { lfit: 'inside', mfit: 'outside', fill: 'cover', pad: 'contain', f
 const isFit = (text: string | undefined): text is keyof typeof fits => text !== undefined && text in fits
 const positive = (text: string | undefined) => (Number(text) > 0 ? Math.round(Number(text)) : undefined)
 
-/** One step's result as plain pixels, so that nothing is lost between the steps. */
+/** Returns the result of a step as raw pixels, to avoid compression between steps. */
 async function develop(picture: Sharp) {
   const { default: sharp } = await import('sharp')
   const { data, info } = await picture.raw().toBuffer({ resolveWithObject: true })
@@ -159,7 +159,7 @@ export function findPicture(key: string, process = ''): Promise<StoredObject | u
   return picture
 }
 
-/** Of an address, or of its path. The second place is what a signed address is without its signature. */
+/** Object key of a URL or path, which starts with /oss/, or /oss.com/ for upload URLs. */
 export const keyOf = (address: string) =>
   decodeURIComponent(
     address

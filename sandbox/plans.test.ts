@@ -15,7 +15,7 @@ const [buyer, shop] = ['13800000001', '13800000002']
 const act = (operation: string, fields: object, phone = buyer) => ask('POST', `/api/v2/${operation}`, fields, phone)
 const offered = (userId: number) => cardsOf(userId).filter(({ type, status }) => !type && !status)
 
-/** The cards that the backend has posted since, with what each takes back. */
+/** Returns a function that lists the chat cards posted since, as [msgType, number of withdrawn cards]. */
 function watchCards() {
   const known = messagesOf(String(collector), `p2p-${seller}`).length
   return () =>
@@ -29,7 +29,7 @@ function watchCards() {
 
 beforeEach(reset)
 
-test('a plan goes to and fro until an order comes of it, each step as one card that takes the one before back', async () => {
+test('both sides change a plan until it becomes an order, and each new chat card withdraws the previous one', async () => {
   const posted = watchCards()
   const [wanted, given] = [offered(seller)[0]?.cabinetId, offered(collector)[0]?.cabinetId]
   const plan = {
@@ -72,7 +72,7 @@ test('a plan goes to and fro until an order comes of it, each step as one card t
   ])
 })
 
-test('cards that are gone are named, and a plan that was withdrawn is none', async () => {
+test('the error names unavailable cards, and a withdrawn plan cannot become an order', async () => {
   const posted = watchCards()
   const [first, second] = offered(seller)
   const plan = { oppUserId: seller, sellerCabinetIds: [first?.cabinetId, second?.cabinetId], isFixedPrice: 1, buyerPay: 100 }

@@ -9,14 +9,15 @@ import { orders } from './orders'
 import { addDeal, confirmPlan, dropDeal } from './orders/deals'
 import { postNotice } from './orders/notices'
 
-// What two people work out in their chat, until an order comes of it. Each step shows there as one card, which takes the one before back.
+// Trade plans that two users negotiate in a chat until they become an order. Each step posts a card into the chat and
+// withdraws the previous one.
 
 interface Plan extends Omit<NegociationInfo, 'cardInfo' | 'status'> {
-  /** Server id of the message that shows it. */
+  /** Server id of the chat message that shows the plan. */
   shownBy: string
 }
 
-/** By the two people: they have one at a time. */
+/** Plans by pair of users. Each pair has at most one. */
 const plans = state(() => new Map<string, Plan>())
 
 const pairOf = (one: number, other: number) => [one, other].sort((a, b) => a - b).join(' ')
@@ -26,7 +27,7 @@ const cardsIn = ({ sellerId, buyerId, sellerCardIds, buyerCardIds }: Plan) => [
   ...listIds(buyerCardIds).map((cabinetId) => ({ cabinetId, userId: buyerId })),
 ]
 
-/** It has another owner by now, or is in another trade. */
+/** True if the card was deleted, has another owner, or is in another trade. */
 function isGone({ cabinetId, userId }: { cabinetId: number; userId: number }) {
   const card = cards.get(cabinetId)
   return !card || card.userId !== userId || (card.type === CardType.ordinary && card.status === CardStatus.trading)
@@ -55,7 +56,7 @@ function describe(plan: Plan): NegociationInfo {
   return { ...info, status: statusOf(plan), cardInfo }
 }
 
-/** The plan of the two, or the one that a card in their chat names. */
+/** Returns the plan of two users. With a `negociationId` only if it is that one. */
 export function findPlan(userId: number, otherId: number, negociationId = 0): NegociationInfo | undefined {
   const plan = plans.get(pairOf(userId, otherId))
   return plan && (!negociationId || plan.negociationId === negociationId) ? describe(plan) : undefined
@@ -122,7 +123,7 @@ export function propose(userId: number, proposal: Proposal): NegociationInfo {
   return info
 }
 
-/** Withdrawn by its author, or refused by the other side. */
+/** Withdraws or refuses a plan, depending on who calls it. */
 export function closePlan(userId: number, otherId: number) {
   const plan = plans.get(pairOf(userId, otherId))
   if (!plan) return
@@ -142,13 +143,13 @@ export function closePlan(userId: number, otherId: number) {
 
 const planOf = (negociationId: number) => [...plans.values()].find((plan) => plan.negociationId === negociationId)
 
-/** Before anybody pays for it. */
+/** Fails if a plan without an order contains unavailable cards. */
 export function checkPlan(negociationId: number) {
   const plan = planOf(negociationId)
   if (plan && !plan.orderNo) requireCards(plan)
 }
 
-/** An order comes of it; asked for twice, the same one. */
+/** Turns a plan into an order. A repeated call returns the same order. */
 export function submitPlan(userId: number, negociationId: number): { orderNo: string } {
   checkPlan(negociationId)
   const plan = planOf(negociationId)
@@ -157,7 +158,7 @@ export function submitPlan(userId: number, negociationId: number): { orderNo: st
   if (!plan || plan.orderNo || !order) return made
   plan.orderNo = made.orderNo
   if (!plan.buyerPay && !plan.sellerPay && !plan.buyerMargin && !plan.sellerMargin) order.status = OrderStatus.paid
-  // Nobody has paid yet.
+  // `operatorUserId` 0: neither side has paid.
   postNotice(order, {
     by: userId,
     operatorUserId: 0,

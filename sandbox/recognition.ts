@@ -1,17 +1,17 @@
 import { drawCard, drawCardBack } from '../art/cards/index'
 
-// Knows the cards of the seed by their look. A photo of one was cropped, marked and compressed, so that only its
-// large patches of colour can be compared.
+// Recognises sample cards in photos. Photos are cropped, watermarked and compressed, so only large areas of colour are
+// compared.
 
-/** One for each picture that auctions and cabinets show. */
+/** Number of sample pictures that can be recognised: all those in auctions and cabinets. */
 export const knownCards = 180
 const [columns, rows] = [12, 16]
 
-/** Colours on a coarse grid, around their mean: a dark photo still looks like its card. */
+/** Returns the colours of a coarse grid, relative to their mean, so that the photo's brightness doesn't matter. */
 async function look(picture: Uint8Array, isPhoto = true): Promise<number[]> {
   const { default: sharp } = await import('sharp')
   let image = sharp(picture).rotate().flatten({ background: '#fff' })
-  // A crop by hand may leave a black edge.
+  // Removes black borders left by manual cropping.
   if (isPhoto) image = sharp(await image.trim({ background: '#000', threshold: 40 }).png().toBuffer())
   const colours = [...(await image.resize(columns, rows, { fit: 'fill' }).removeAlpha().toColourspace('srgb').raw().toBuffer())]
   const mean = colours.reduce((sum, value) => sum + value, 0) / colours.length
@@ -25,22 +25,22 @@ interface Look {
   colours: number[]
 }
 
-/** Small drawings: the grid is coarser still. */
+/** Renders the drawing at a tenth of its size, which is enough for the grid. */
 const lookOf = async (card: number, svg: string): Promise<Look> => ({
   card,
   colours: await look(Buffer.from(svg.replace('width="750" height="1050"', 'width="75" height="105"')), false),
 })
 
-/** Drawing them all takes a few seconds, and few photos show a back. */
+/** Loaders for the fronts and the backs. Lazy, because rendering takes seconds and backs are rarely needed. */
 const sides = [drawCard, drawCardBack].map((draw) => {
   let looks: Promise<Look[]> | undefined
   return () => (looks ??= Promise.all(Array.from({ length: knownCards }, (_, card) => lookOf(card, draw(card)))))
 })
 
-/** Of the summed squares: as far apart as a photo and its card can be. */
+/** Below this distance, a photo and a card are considered the same, and the backs aren't searched. */
 const same = 400_000
 
-/** The number of the card that a photo of its front or back shows. A photo of anything else gets the card that comes nearest. */
+/** Returns the number of the sample card most similar to the photo. There is always a result, even for other motifs. */
 export async function recogniseCard(photo: Uint8Array): Promise<number> {
   const seen = await look(photo)
   let best = { card: 0, far: Infinity }

@@ -6,12 +6,12 @@ import { usdRate } from './money'
 import { cardPicture } from './pictures'
 import { knownCards } from './recognition'
 
-// What the catalogue's cards were sold for, here and abroad. Seeded by the card, and always as long ago.
+// Past sales of the catalogue's cards, generated from the card's number, with dates relative to today.
 
 export const firstItem = 300_001
 const day = 86_400_000
 
-/** Of the server's id; nothing for a card that the catalogue doesn't hold. */
+/** Picture number of a catalogue id; undefined if unknown. */
 export const pictureOfItem = (itemId: number) => (itemId >= firstItem && itemId < firstItem + knownCards ? itemId - firstItem : undefined)
 
 export interface Sale {
@@ -20,14 +20,14 @@ export interface Sale {
   title: string
   /** "RAW" for an ungraded copy. */
   grade: string
-  /** In the market's own money. */
+  /** In dollars overseas, in yuan at home. */
   price: number
   bids: number
   daysAgo: number
   platform: string
 }
 
-/** What a copy of each grade is worth, against an ungraded one. */
+/** Grades with their price relative to an ungraded card. Repeated entries make a grade more frequent. */
 const grades = [
   ['PSA 10', 3.2],
   ['RAW', 1],
@@ -45,14 +45,14 @@ const platforms = [
   ['ts', 'k', 'ts', '卡淘'],
 ] as const
 
-/** 0 overseas, 1 at home. */
+/** 0: overseas. 1: at home. */
 type Market = 0 | 1
 
-/** Of an ungraded copy, in dollars. */
+/** Base price of an ungraded card, in dollars. */
 const worthOf = (picture: number) => 5 * 10 ** (createSeries(picture, 11)() * 2.6)
 const levelAt = (picture: number, daysAgo: number) => 1 + 0.35 * Math.sin((daysAgo + picture * 30) / 140)
 
-/** What a copy was worth on a day, in dollars. */
+/** Price on a past day, in dollars. */
 export const worthAt = (picture: number, daysAgo: number, grade = 'RAW') =>
   worthOf(picture) * (grades.find(([name]) => name === grade)?.[1] ?? 1) * levelAt(picture, daysAgo)
 
@@ -60,7 +60,7 @@ function createSales(picture: number, market: Market): Sale[] {
   const next = createSeries(picture, 31 + market)
   const { title, grade: shown } = cardOf(picture)
   const name = title.replace(shown, '').trim()
-  // Some are known from abroad only.
+  // Some cards have only overseas sales.
   const count = market === 1 && picture % 10 === 3 ? 0 : 40 + Math.floor(next() * 50)
   const worth = worthOf(picture)
   let daysAgo = 0
@@ -85,7 +85,7 @@ function createSales(picture: number, market: Market): Sale[] {
 
 const known = new Map<string, Sale[]>()
 
-/** The newest first. */
+/** Newest first. */
 export const salesOf = (picture: number, market: Market): Sale[] => take(known, `${market} ${picture}`, () => createSales(picture, market))
 
 const allSales = (market: Market) => Array.from({ length: knownCards }, (_, picture) => salesOf(picture, market)).flat()
@@ -141,11 +141,11 @@ export function findSales(itemId: number, market: Market, { period = '', grade }
 
 export const listTrades = (query: CardTradesQuery) => sortSales(findSales(Number(query.id), query.isOversea ? 0 : 1, query), query)
 
-/** The oldest first. */
+/** Oldest first. */
 export const priceHistory = (sales: Sale[], now: number): PriceHistoryPoint[] =>
   sales.toReversed().map((sale) => ({ tradeDate: dateOf(sale, now), closePrice: sale.price, highPrice: sale.price }))
 
-/** Those that are sold most come first. */
+/** Most frequent grades first. */
 export function countGrades(itemId: number, market: Market): GradePopulation[] {
   const sold = findSales(itemId, market, {}).map(({ grade }) => grade)
   const numberOf = (grade: string) => sold.filter((other) => other === grade).length

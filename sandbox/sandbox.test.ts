@@ -32,14 +32,14 @@ const control = (name: string, body: object = {}) => controls.request(`/${name}`
 
 beforeEach(() => control('reset'))
 
-test('a fixed path comes before one with a parameter, whichever was registered first', async () => {
+test('a fixed path matches before a path with a parameter, regardless of the order of registration', async () => {
   expect((await ask('GET', '/api/order/warehouseList')).data).toBe('warehouse')
   expect((await ask('GET', '/api/order/17')).data).toBe('order 17')
   expect((await ask('GET', '/api/order/all')).data).toBe('order all')
   expect((await ask('DELETE', '/api/order/warehouseList', { body: { ids: [1] } })).data).toEqual({ ids: [1] })
 })
 
-test('a token tells who asks; without a valid one the client is signed out', async () => {
+test('the token identifies the user; an invalid one is answered with 403', async () => {
   const account = accountOfPhone('13800000001')
   const token = account && createToken(account)
   expect((await ask('POST', '/api/me', { token })).data).toBe(collector)
@@ -47,11 +47,11 @@ test('a token tells who asks; without a valid one the client is signed out', asy
   expect((await ask('POST', '/api/me')).status).toBe(403)
 })
 
-test('the exchange service answers with a code of its own', async () => {
+test('the exchange service returns `code` instead of `resultCode`', async () => {
   expect(await ask('POST', '/pay/v1/full')).toEqual({ status: 200, code: 500, message: '已满', data: null })
 })
 
-test('a fault lasts for its number of calls, and a reset restores the seed', async () => {
+test('a fault applies to its number of requests, and a reset restores the sample data', async () => {
   await control('faults', { path: '/api/order/:orderNo', times: 2, resultCode: 801, message: '不可交易' })
   const codes = []
   for (const n of [1, 2, 3]) codes.push((await ask('GET', `/api/order/${n}`)).resultCode)
@@ -66,7 +66,7 @@ test('a fault lasts for its number of calls, and a reset restores the seed', asy
   expect(shelf.cards).toEqual(['a'])
 })
 
-test('a fault holds for a whole part of the backend, answered or not, or for one user', async () => {
+test('a fault can apply to a path prefix, with or without handlers, and to one user', async () => {
   const [account, other] = [accountOfPhone('13800000001'), accountOfPhone('13800000002')].map((one) => one && createToken(one))
   await control('faults', { path: '/api/*', times: 3, status: 502, userId: collector })
   expect((await ask('GET', '/api/order/1', { token: other })).status).toBe(200)
@@ -77,7 +77,7 @@ test('a fault holds for a whole part of the backend, answered or not, or for one
   expect((await ask('GET', '/api/nobody/answers', { token: account })).status).toBe(404)
 })
 
-test('an uploaded picture is served again, cropped and resized as its address asks', async () => {
+test('an uploaded picture is served cropped and resized as its URL says', async () => {
   const pictures = createPictures()
   const red = { create: { width: 400, height: 300, channels: 3, background: 'red' } } as const
   const photo = await sharp(red)
@@ -90,7 +90,7 @@ test('an uploaded picture is served again, cropped and resized as its address as
 
   const key = address.split('?')[0]?.split('com/')[1]
   expect(key).toMatch(/^userUpImage\//)
-  // Both ways in which the client joins the steps.
+  // The client joins the steps in two ways.
   for (const process of [
     'image/crop,x_200,y_0,w_200,h_300%2Cimage/resize%2Cw_100%2Cm_lfit',
     'image/crop,x_200,y_0,w_200,h_300/resize,h_150,image/format,png',

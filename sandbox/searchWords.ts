@@ -2,7 +2,7 @@ import type { SearchTag } from '@/serve/card'
 import { collector } from './accounts'
 import { state, take } from './answer'
 
-// What users have searched for, the last first. Their searches remember it by themselves.
+// The users' search history, newest first. Search handlers add to it.
 
 const most = 12
 const searchWords = state(

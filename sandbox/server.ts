@@ -21,13 +21,13 @@ interface ServerOptions {
   /** The first port to try; 0 takes any free one. */
   port: number
   host?: string
-  /** Folder of a built client; without it the sources are served, and follow every change. */
+  /** Folder of a built client. By default the sources are served with hot reload. */
   built?: string
 }
 
 /**
- * Everything that pages import from libraries. Left to itself, vite finds a component's library files
- * when a page first shows it, and then reloads the app under the user's hands.
+ * Lists all library files that pages import, for vite to prepare at the start. Otherwise vite would discover them when a
+ * page is first opened, and reload the app.
  */
 async function listLibraries(root: string) {
   const { dependencies } = JSON.parse(await readFile(`${root}package.json`, 'utf8')) as { dependencies: Record<string, string> }
@@ -43,7 +43,7 @@ async function serveSources(server: Server, port: number): Promise<ServeClient> 
   const root = fileURLToPath(new URL('..', import.meta.url))
   const vite = await createVite({
     root,
-    // Servers that run side by side would spoil each other's prepared libraries.
+    // Parallel servers must not share a cache.
     cacheDir: `${root}.cache/vite-${port}`,
     server: { middlewareMode: true, ws: { server } },
     optimizeDeps: { include: await listLibraries(root) },
@@ -88,9 +88,9 @@ function acceptSockets(server: Server) {
   }
 }
 
-/** Client and sandbox at one address. */
+/** Serves client and sandbox at the same origin. */
 export async function startServer({ port, host = '127.0.0.1', built }: ServerOptions) {
-  // The port is taken first, requests wait until everything stands.
+  // The server listens first, and queues requests until everything is loaded.
   let listener: ReturnType<typeof getRequestListener> | undefined
   const waiting: (() => void)[] = []
   const server = createServer((request, response) => {
@@ -102,7 +102,7 @@ export async function startServer({ port, host = '127.0.0.1', built }: ServerOpt
 
   const [serveClient] = await Promise.all([built ? serveBuilt(built) : serveSources(server, taken), loadAreas()])
   const app = new Hono<ClientEnv>()
-  // For a client that is served from elsewhere, as it is for users.
+  // Allows clients served from another origin, as in production.
   app.use(cors())
   app.route('/sandbox', createControls(cutSockets))
   app.route('/', createPictures())

@@ -44,7 +44,7 @@ const names = [
   '半山卡社',
 ]
 
-/** Card shops by their owner, with those that only apply to be one. */
+/** Card shops by owner, including applications that aren't approved yet. */
 export const shops = state(
   () =>
     new Map<number, ShopApplication>([
@@ -91,7 +91,7 @@ export const shops = state(
     ]),
 )
 
-/** The shop that a user runs, once it is approved. */
+/** Returns the user's shop if it is approved. */
 export function findShop(userId: number): ShopApplication | undefined {
   const shop = shops.get(userId)
   return shop?.status === 1 ? shop : undefined

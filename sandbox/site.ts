@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 
-// The product's public web site, as far as the app opens it: each page says what would stand there.
+// Sample pages of the product's public web site that the app opens.
 
 const pages: Record<string, [title: string, ...paragraphs: string[]]> = {
   '/delayedAuction.html': [
@@ -27,7 +27,7 @@ const pages: Record<string, [title: string, ...paragraphs: string[]]> = {
   '/3dModel/index.html': ['3D 卡片', '这里会显示可以旋转的立体卡片。本地环境没有 3D 查看器。'],
 }
 
-/** By the fragment that the app asks for. */
+/** Agreements by URL fragment. */
 const agreements: Record<string, [title: string, ...paragraphs: string[]]> = {
   '/privacy': [
     '隐私条款',
@@ -46,7 +46,7 @@ const agreements: Record<string, [title: string, ...paragraphs: string[]]> = {
 const article = ([title, ...paragraphs]: string[], id = '') =>
   `<article${id && ` id="${id}"`}><h1>${title}</h1>${paragraphs.map((text) => `<p>${text}</p>`).join('')}<footer>本地测试环境的示例内容</footer></article>`
 
-/** Of several articles the address names one; else the last stands there. */
+/** Shows the article named by the URL fragment, or else the last one. */
 const html = (title: string, body: string) => `<!doctype html>
 <html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><title>${title}</title><link rel="icon" href="/favicon.svg">
 <style>
@@ -56,8 +56,8 @@ article:not(:target, :last-of-type), :target ~ article { display: none }
 </style>${body}</html>`
 
 /**
- * A page with one deed: its button answers to the page's own address, which the played payment apps use, too. Then it
- * leads on to the address in `back`, if there is one.
+ * A page with one button, which sends a POST request to the page's own URL; the simulated payment apps send the same
+ * request. Afterwards the page opens the URL in the parameter `back`, if present.
  */
 const deedPage = (
   title: string,
@@ -86,7 +86,7 @@ export function createSite() {
       ),
     ),
   )
-  // There, the app is opened for whoever has it.
+  // The real page opens the app.
   site.get('/auctionShare.html', (c) => c.redirect(`/#/pages/auction/index?auctionItemId=${Number(c.req.query('auctionItemId'))}`))
   site.get('/sandbox/pay', (c) => c.html(html('收银台', cashier)))
   site.get('/sandbox/sign', (c) => c.html(html('电子签', contract)))

@@ -1,6 +1,6 @@
 import { athletes, type Sport } from '../art/cards/index'
 
-// The sports and players of the seed.
+// Sample sports and players.
 
 interface SeedSport {
   id: number
@@ -20,7 +20,7 @@ export const sports: SeedSport[] = [
 
 export interface SeedPlayer {
   id: number
-  /** The same as `id`: the backend's lists differ in the name. */
+  /** Same as `id`: the backend's lists use different names. */
   playerId: number
   sportId: number
   cname: string
@@ -29,7 +29,7 @@ export interface SeedPlayer {
   img: string
 }
 
-/** The sport that a card is listed under. */
+/** Sport id for a sample card. */
 export const sportOf = (sport: Sport) => sports.find(({ ename }) => ename === sport)?.id ?? (sport === 'Creatures' ? 6 : 13)
 
 const counts = new Map<number, number>()
@@ -44,7 +44,7 @@ export const players: SeedPlayer[] = athletes
     return { id, playerId: id, sportId, cname, name, img: `userUpImage/avatars/${id}.jpg` }
   })
 
-/** Players of the checklist whom no picture shows. Of the letter J there is more than a page. */
+/** Names for further players in the checklist. The letter J has more than one page. */
 const givenNames = [
   ['贾马尔', 'Jamal'],
   ['乔纳斯', 'Jonas'],

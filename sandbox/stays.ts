@@ -7,20 +7,20 @@ import { cards, createCard, unlisted } from './cabinets'
 import { orders } from './orders'
 import { pictureOf } from './pictures'
 
-// What the transfer warehouse knows of the cards that lie there: those with a `wareCabinetId`.
+// The transfer warehouse's records of its stored cards. Stored cards have a `wareCabinetId`.
 
 const titles = ['在仓库', '待竞价', '正在竞价', '已在柜中', '被转移', '正在发货', '申请上拍中', '待支付运费']
 
 interface Stay extends Pick<WareCard, 'status' | 'fromOrderType' | 'fromOrderNo' | 'toOrderNo'> {
   createdAt: string
   updatedAt: string
-  /** It has a place in its owner's cabinet, from where it can be listed. */
+  /** The card is also shown in its owner's cabinet, where it can be listed. */
   isInCabinet: boolean
 }
 
 const stays = state(() => new Map<number, Stay>())
 
-/** The seeds came one after the other, some days ago. */
+/** Sample cards arrived on different past days, new cards now. */
 const arrival = (cabinetId: number) => timeText(now() - (cabinetId < 1_000_000 ? (1 + (cabinetId % 40)) * 83_000_000 : 0))
 const stayOf = ({ cabinetId }: CabinetCard) =>
   take(stays, cabinetId, (): Stay => ({
@@ -30,7 +30,7 @@ const stayOf = ({ cabinetId }: CabinetCard) =>
     isInCabinet: false,
   }))
 
-/** A card that is to be taken out waits for its order's payment, and is free again when that is cancelled. */
+/** Derives the status: for a card that is being sent to its owner, it depends on the order. */
 function statusOf(card: CabinetCard): number {
   const { status, toOrderNo } = stayOf(card)
   const order = status === WareStatus.unpaid ? orders.get(String(toOrderNo)) : undefined
@@ -63,7 +63,7 @@ export function describeStay(card: CabinetCard): WareCard {
   }
 }
 
-/** All of them free, or none is taken. */
+/** Returns the user's cards with these numbers. Fails if any of them isn't available. */
 export const findFree = (userId: number, numbers: readonly (number | string)[]) =>
   numbers.map((number) => {
     if (!Number.isSafeInteger(number)) fail(500, '鉴真编码不正确')
@@ -71,7 +71,7 @@ export const findFree = (userId: number, numbers: readonly (number | string)[]) 
     return card && isFree(card) ? card : fail(500, '卡片不在中转仓')
   })
 
-/** Keeps a card for somebody from now on. */
+/** Stores a card for a user. */
 export function storeCard(userId: number, { cabinetId, title, imgs, rmbPrice }: CabinetBrief, fromOrderNo?: string): CabinetCard {
   const id = cards.has(cabinetId) ? cabinetId : nextId()
   const card = { ...(cards.get(id) ?? createCard(id, userId, pictureOf(imgs) ?? 0)), userId, title, imgs, rmbPrice: Number(rmbPrice) }
@@ -82,7 +82,7 @@ export function storeCard(userId: number, { cabinetId, title, imgs, rmbPrice }: 
   return card
 }
 
-/** Pictures, and what their cards are worth. */
+/** Sample cards in the warehouse. */
 const stored: [userId: number, picture: number, yuan: number][] = [
   [collector, 38, 12_600],
   [collector, 3, 5704],

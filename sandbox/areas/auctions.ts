@@ -42,7 +42,7 @@ import { backPicture, cardPicture } from '../pictures'
 import { rememberWords } from '../searchWords'
 import { warehouseOf, warehouses } from '../warehouses'
 
-// Auctions: the feeds, one auction with its live price, bids, deposits and favourites.
+// Auctions: lists, details with live prices, bids, deposits and favourites.
 
 function findAuction(id: unknown): Auction {
   return auctions.get(Number(id)) ?? fail(500, '竞价不存在')
@@ -50,7 +50,7 @@ function findAuction(id: unknown): Auction {
 
 const bothSides = (picture: number) => `${cardPicture(picture)},${backPicture(picture)}`
 
-/** One of the houses says nothing in dollars. */
+/** Outside houses give prices in dollars, except type 15, which sends 0. */
 const usdPriceOf = (auction: Auction) =>
   isOutside(auction) ? (auction.type === 15 ? 0 : divideByRate(auction.standing.price, usdRate)) : undefined
 
@@ -101,7 +101,7 @@ function describePrice(auction: Auction, userId: number): AuctionPrice {
   }
 }
 
-/** 0 may bid, 1 pays the deposit first, 2 has too little credit. */
+/** 0: may bid. 1: must pay a deposit first. 2: has too little credit. */
 function gateOf({ minMargin, minCredit, needsCredit, held }: Auction, userId: number) {
   const credit = describePerson(userId)?.credit ?? 0
   if (!minMargin || held.has(userId) || credit > minCredit) return 0
@@ -128,7 +128,7 @@ answer(auctionApi.favoriteAuction, (asked) => {
   return { cardCabinet: rows.map((auction) => describeAuction(auction, userId, asked.now)) }
 })
 
-/** A broker has consigned what other people own. */
+/** The broker counts as the consignor of all auctions that aren't run by merchants. */
 const isConsignedBy = (userId: number) => (auction: Auction) => auction.ownerId === userId || (userId === broker && !auction.isSelfSupport)
 
 answer(auctionApi.getAuctionList, (asked) => {
@@ -166,13 +166,13 @@ answer(auctionApi.getAuctionTotalCountList, (asked) => {
   }
 })
 
-/** Searches can be limited to some of them. */
+/** For the search filter by warehouse. */
 answer(orderApi.getAllWarehouseList, () => warehouses)
 
-/** People, brokers with what they auction. */
+/** Returns people with their numbers of followers, and brokers also with their numbers of auctions. */
 function findPeople(ms: number, isWanted: (person: Person) => unknown) {
   const run = [...auctions.values()].filter((auction) => !auction.isSelfSupport && !isOutside(auction))
-  // All that runs is in one broker's hands; the others have had their share before.
+  // All running auctions belong to one broker; the others have only ended ones.
   const counts = (userId: number) =>
     userId === broker
       ? { auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length }
@@ -326,7 +326,7 @@ answer(favoriteCabinetApi.getCardCollectListSearch, (asked) => {
   return { cardCabinet: cutPage(found.filter(isMine), search) }
 })
 
-// What the recommendations hear
+// Feedback for recommendations
 
 answer(cabinetApi.getFeedback, () => null)
 answer(cabinetApi.getMoreFeedback, () => null)
@@ -356,7 +356,7 @@ onSocket('/socket/price', (socket) => {
   socket.on('close', () => subscriptions.delete(socket))
 })
 
-// Deeds
+// Actions of other users
 
 act<{ auctionItemId: number; price: number }>('bid', ({ userId, data, now: ms }) => {
   const auction = findAuction(data.auctionItemId)
@@ -365,7 +365,7 @@ act<{ auctionItemId: number; price: number }>('bid', ({ userId, data, now: ms })
   return describePrice(auction, userId)
 })
 
-/** Moves the end to now, or `seconds` ahead. `remove` takes the auction off. */
+/** Ends the auction now, or in `seconds`. `remove` takes it down. */
 act<{ auctionItemId: number; seconds?: number; remove?: boolean }>('end', ({ data, now: ms }) => {
   const auction = findAuction(data.auctionItemId)
   auction.end = Math.floor(ms / 1000) + (data.seconds ?? 0)

@@ -7,14 +7,14 @@ import { cardsOf, describeCard, findCard, findCards } from '../cabinets'
 import { postCustomMessage } from '../chat'
 import { describePerson } from '../people'
 
-// What people put together in their cabinets, and what they show of them in chats.
+// Groups of cards in cabinets, and cards shared in chats.
 
 interface Group {
   id: number
   userId: number
   name: string
   cardIds: number[]
-  /** The highest comes first. */
+  /** Groups are sorted by rank, highest first. */
   rank: number
 }
 

@@ -28,7 +28,7 @@ const entry = {
   rc: 1,
 }
 
-test('a card is added, changed, pinned and thrown away by its owner, and hidden from others while it is for them alone', async () => {
+test('only its owner can change, pin and delete a card, and see it while it is hidden', async () => {
   expect((await ask('POST', '/api/v2/cabinet/card', { cards: [{ ...entry, switchSt: 0 }] })).resultCode).toBe(200)
   const { cabinetId, title } = cardsOf(collector)[0] ?? {}
   expect(title).toBe('2024 Kestrel Split Second 阿玛拉·奥科耶 Amara Okoye 新秀')
@@ -51,7 +51,7 @@ test('a card is added, changed, pinned and thrown away by its owner, and hidden 
   expect(cards.has(Number(cabinetId))).toBe(false)
 })
 
-test('a card for offers is listed, and made an ordinary one again', async () => {
+test('a card for offers is listed, and becomes an ordinary card again', async () => {
   const [cabinetId] = (await ask('POST', '/api/v3/bidorder/card', { ...entry, title: '一张卡', offerType: 2, onLineDay: 30 })).data
   expect(cards.get(cabinetId)).toMatchObject({ type: 7, status: 0, switchSt: 0, title: '一张卡' })
   await ask('POST', '/api/v3/bidorder/chgOnListing', { cabinetId, offerType: 2, onLineDay: 30, onLineToEbayShop: 1, rmbPriceFen: 15050 })

@@ -13,7 +13,7 @@ import { findListedCard, openListing } from '../listings'
 import { balanceOf } from '../money'
 import { describePerson } from '../people'
 
-// People's cards: found, looked at, counted, kept.
+// The cards in the users' cabinets.
 
 answer(cabinetApi.getCardLibraryDetail, ({ data, userId }) => {
   const cabinetId = Number(data.cabinetId)
@@ -28,7 +28,7 @@ for (const search of [cabinetApi.getCardLibraryList, cardApi.getOnSaleListBySear
   })
 }
 
-/** What others show, in an order of its own. */
+/** Visible cards of other users, in a fixed mixed order. */
 answer(homeApi.getRecommendList, ({ data, userId }) => {
   const found = findCards(
     {
@@ -67,7 +67,7 @@ answer(cabinetApi.updateCardLibrary, (asked) => {
     'cardsUpdateDetail' in data
       ? data.cardsUpdateDetail
       : [{ ...data, imgs: [data.img, ...(cards.get(data.cabinetId)?.imgs.split(',').slice(1) ?? [])].join() }]
-  // All or none.
+  // Check all cards first, so that either all or none are changed.
   for (const { cabinetId } of changes) findOwnCard(cabinetId, userId)
   for (const change of changes) changeCard(userId, change)
 })
@@ -80,7 +80,7 @@ answer(cabinetApi.stickyCard, (asked) => {
   findOwnCard(cabinetId, requireUser(asked).userId).sortId = IsTop ? nextId() : 0
 })
 
-// Cards that take offers
+// Cards for offers
 
 answer(orderApi.checkNeedPayOfferMargin, (asked) => ({ needFlag: balanceOf(requireUser(asked).userId, 'offer') <= 0 }))
 answer(orderApi.toPutCards, (asked) => [addCard(requireUser(asked).userId, { ...asked.data, ...unlisted }).cabinetId])

@@ -21,7 +21,7 @@ import {
 import { rememberWords } from '../searchWords'
 import { checklistPlayers, sports } from '../sports'
 
-// Cards of the catalogue, with the prices at which they were last sold: favourites, and what a photo shows.
+// The price catalogue: cards with their last sales, favourites, search by photo.
 
 function describeItem(n: number, ms: number): CardPriceItem {
   const [last] = salesOf(n, 0)
@@ -36,7 +36,7 @@ function describeItem(n: number, ms: number): CardPriceItem {
   }
 }
 
-/** As "user item", the newest last. */
+/** Favourite cards as "userId itemId", newest last. */
 const favourites = state(() => new Set([3, 17, 40].map((n) => `${collector} ${firstItem + n}`)))
 
 answer(homeApi.getCollection, (asked) => {
@@ -51,9 +51,9 @@ answer(homeApi.delCollection, (asked) => {
   favourites.delete(`${requireUser(asked).userId} ${asked.params.id}`)
 })
 
-// One card of the catalogue, and what it was sold for.
+// Details and sales of one card
 
-/** The catalogue counts the sports in its own way. */
+/** The catalogue has its own sport ids. */
 const catalogueSports: Record<string, number> = { Basketball: 1, Soccer: 2, Football: 4, Baseball: 5 }
 
 answer(cardApi.getCardDetail, (asked) => {
@@ -87,7 +87,7 @@ answer(cardApi.errReport, (asked) => void requireUser(asked))
 answer(cardApi.errReportDetailTrade, (asked) => void requireUser(asked))
 answer(cardApi.toErrTradeReport, (asked) => void requireUser(asked))
 
-// Sales and cards found by words
+// Text search for sales and cards
 
 for (const [market, search] of [cardApi.getSearchOverseaTradeResult, cardApi.getSearchLocalTradeResult].entries()) {
   answer(search, (asked) => {
@@ -107,12 +107,12 @@ answer(homeApi.getHomeInfo, ({ data, now }) => {
   return { recommendGoodses: cutPage(numbers, data).map((n) => describeItem(n, now)) }
 })
 
-// What a photo shows.
+// Search by photo
 
-/** As if the card lay in the middle of every photo. */
+/** Always reports one card that fills almost the whole photo. */
 answer(cardApi.getCardDetectionByImg, (): CardDetection[] => [{ bbox: [0.02, 0.02, 0.98, 0.98] }])
 
-/** Cards like that in the photo, the likest first. */
+/** Returns three cards for a photo, the best match first. */
 async function findAlike(url: string) {
   const [address = '', process] = url.split('?x-oss-process=')
   const photo = await findPicture(keyOf(address), process)
@@ -132,7 +132,7 @@ answer(cardApi.getCheckListImageSearch, async ({ data }) => ({
   }),
 }))
 
-/** A list of addresses, joined by commas. */
+/** Recognises the card in the first photo. `url`: URLs joined by commas. */
 async function recognise(url: string) {
   const [front = ''] = url.split(',')
   const photo = await findPicture(keyOf(front))
@@ -155,18 +155,18 @@ answer(cabinetApi.getCardInfoByImg, async ({ data }) => {
   }
 })
 
-/** The photo search is a service of its own, outside the backend. */
+/** The photo search, in reality a separate service outside the backend. */
 answer({ method: 'POST', path: '/image-search' }, async ({ data, now }: Asked) => {
   if (!(data.image instanceof File)) return []
   const best = await recogniseCard(new Uint8Array(await data.image.arrayBuffer()))
   return [0, 1, 2, 3].map((next) => describeItem((best + next * 13) % knownCards, now))
 })
 
-// What describes cards, as the editor offers it.
+// Choices for the card editor
 
 type Asking = Partial<Record<keyof AttributeQuery, string>>
 
-/** In the sports asked for, with the text somewhere in it. */
+/** Filters rows by sport, and by a text within their name. */
 function findNames<Row extends { sportId: number }>(rows: Row[], { keywords = '', sportId = '' }: Asking, nameOf: (row: Row) => string) {
   const sportIds = sportId.split(',').filter(Boolean).map(Number)
   return rows.filter(

@@ -11,7 +11,7 @@ import { knownCards } from '../recognition'
 import { dateOf, describeSale, firstItem, pictureOfItem, salesOf, worthAt, type Sale } from '../sales'
 import { checklistPlayers, sports } from '../sports'
 
-// Cards of the checklist, and what they are worth here and abroad.
+// Cards of the checklist, with their prices at home and overseas.
 
 const day = 86_400_000
 
@@ -36,7 +36,6 @@ const cards = Array.from({ length: knownCards }, (_, picture) => {
 })
 type ChecklistCard = (typeof cards)[number]
 
-/** Whether a card passes each of the filters. */
 const filters: Record<keyof ChecklistFilters, (card: ChecklistCard, wanted: never) => boolean> = {
   sportId: ({ sportId }, wanted: number) => sportId === wanted,
   rc: ({ rookie }) => rookie,
@@ -61,7 +60,7 @@ const marketsOf = (scope: TradeScope = 'global') =>
 const inYuan = (sale: Sale, market: 0 | 1) => (market === 0 ? sale.price * usdRate : sale.price)
 const cents = (value: number) => Math.round(value * 100) / 100
 
-/** The newest first. */
+/** Newest first. */
 function tradesOf(picture: number, scope?: TradeScope) {
   const trades = marketsOf(scope).flatMap((market) =>
     salesOf(picture, market).map((sale) => ({ sale, market, yuan: inYuan(sale, market) })),
@@ -278,7 +277,7 @@ answer(cabinetApi.getInitPlayers, ({ data: { sportId } }) =>
 )
 answer(cabinetApi.getMorePlayers, ({ data }) => cutPage(playersOf(data.sportId, data.initialLetter), data))
 
-// The older way to the checklist: one level after the other
+// The older view of the checklist, level by level
 
 answer(cardApi.getSportIllustrated, ({ data }) => {
   const found = findCards({ ...data, year: data.year === undefined ? undefined : String(data.year) })

@@ -8,19 +8,19 @@ import { cardOf } from '../cards'
 import { cardPicture } from '../pictures'
 import { firstItem, pictureOfItem } from '../sales'
 
-// The exchange market: people's own cards, offered for cards of the catalogue.
+// The exchange market: users offer their own cards for cards of the catalogue.
 
 interface Listing extends ExchangeListingBody {
   listingId: number
   userId: number
-  /** 1 published, 2 and 3 taken down. */
+  /** 1: published. 2, 3: taken down. */
   status: number
 }
 
 const listings = state(() => new Map<number, Listing>())
 const idsOf = (ids: string) => ids.split(',').filter(Boolean).map(Number)
 
-/** A card that is listed says so in its owner's cabinet. */
+/** Publishes a listing, and marks its cards as listed in their owner's cabinet. */
 function publish(listing: Listing) {
   for (const id of idsOf(listing.sellCardIds)) Object.assign(cards.get(id) ?? {}, { status: CardStatus.listed })
   listings.set(listing.listingId, Object.assign(listing, { status: 1 }))
@@ -144,12 +144,12 @@ answer(cardListingApi.deleteCardListing, (asked) => {
   return say('删除成功')
 })
 
-// Cards that the catalogue lacks: entered by hand, and reviewed before they come into the cabinet.
+// Cards missing from the catalogue: users enter them by hand, and they appear in the cabinet after a review.
 
 interface Entry {
   id: number
   userId: number
-  /** 0 under review, 1 accepted, 2 refused. */
+  /** 0: under review. 1: accepted. 2: refused. */
   status: number
   form: Partial<ManualCardForm>
 }
@@ -166,7 +166,7 @@ const entries = state(() =>
   }),
 )
 
-/** One address for both: with a page number it lists. */
+/** Adding and listing share this endpoint: requests with a page number list. */
 answer({ method: 'POST', path: cabinetApi.manualEntryCard.path }, (asked: Asked<ManualCardForm | CardAuditQuery>) => {
   const { userId } = requireUser(asked)
   const { data } = asked
@@ -175,7 +175,7 @@ answer({ method: 'POST', path: cabinetApi.manualEntryCard.path }, (asked: Asked<
   return { list: cutPage(found, data).map(({ id, form: { img, title, psa, psaCompany } }) => ({ id, img, title, psa, psaCompany })) }
 })
 
-/** The newest of somebody's entries that waits; an accepted one lies in their cabinet. */
+/** Reviews the owner's newest pending entry. Accepting it adds the card to their cabinet. */
 act<{ owner?: number; accept?: boolean }>('review card', ({ data: { owner = collector, accept = true } }) => {
   const entry = entries.findLast(({ userId, status }) => userId === owner && status === 0) ?? fail(500, '没有待审核的卡片')
   entry.status = accept ? 1 : 2

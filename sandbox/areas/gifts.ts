@@ -3,7 +3,7 @@ import { accounts, requireUser, smsCode } from '../accounts'
 import { act, answer, cutPage, fail } from '../answer'
 import { acceptGift, give, listGifts, revokeGift, setGiftPassword } from '../gifts'
 
-// Cards of the transfer warehouse that are given away in a chat.
+// Gifts: users give away cards of the transfer warehouse in a chat.
 
 answer(orderApi.updateResetGiftPassword, (asked) => {
   const { userId } = requireUser(asked)

@@ -6,7 +6,8 @@ import { backPicture, cardPicture, pictureOf } from '../pictures'
 import { knownCards } from '../recognition'
 import { sports } from '../sports'
 
-// What grading companies know of a number. Any long enough number belongs to a card, always to the same; those of the transfer warehouse to the cards that lie there.
+// Lookup of grading numbers. Every number with enough digits belongs to a card, always the same one. Numbers of the
+// transfer warehouse belong to the cards stored there.
 
 const shortest = 6
 
@@ -35,7 +36,7 @@ answer(cabinetApi.getPsaItem, ({ data: { number, psaCompany }, origin }) => {
     printNoS: printNo,
     grade: `${isOwn ? 'KVT' : psaCompany} ${score}`,
     brandDetail: title,
-    // PSA hands out its pictures by the certificate only.
+    // Pictures of PSA need a separate request, `getPsaItemImg`.
     ...(psaCompany !== 'PSA' && { img: `${origin}/oss/${cardPicture(card)}`, imgBack: `${origin}/oss/${backPicture(card)}` }),
     jsonData: {
       certID: number,

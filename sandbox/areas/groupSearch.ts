@@ -10,7 +10,7 @@ import { postCustomMessage } from '../chat'
 import { chat, type Team } from '../chat/state'
 import { describePerson } from '../people'
 
-// Groups that somebody may want to join, and albums that are shown to whole groups.
+// Search for groups to join, and albums shared with groups.
 
 function describeGroup({ record, members }: Team, viewer: number): CommunityGroup {
   const { players = [] } = JSON.parse(record.serverExt ?? '{}') as { players?: string[] }

@@ -6,7 +6,7 @@ import { changeTrade, closeTrade, offerTrade, takeTrade, tradesIn } from '../gro
 import { confirmPlan, addDeal } from '../orders/deals'
 import { cardPicture } from '../pictures'
 
-// Cards that are sold within a group: only its members see them.
+// Cards for sale within a group, visible only to its members.
 
 function requireMember(userId: number, tid: number) {
   const isMember = (() => {
@@ -23,7 +23,7 @@ answer(orderApi.getTradingCardsList, (asked) => {
   const { userId } = requireUser(asked)
   const tid = Number(asked.data.tid)
   requireMember(userId, tid)
-  // The newest come with the first page, and each page reads like a chat.
+  // The first page has the newest cards, but within a page the oldest come first, as in a chat.
   return cutPage(tradesIn(tid), asked.data).reverse()
 })
 
@@ -41,7 +41,7 @@ const buy = (userId: number, id: number) => confirmPlan(addDeal(takeTrade(userId
 
 answer(orderApi.toGroupBuyCard, (asked) => buy(requireUser(asked).userId, asked.data.id))
 
-// What other members do. The trade is the newest of the group, where none is named.
+// Actions of other members. Without an `id` they apply to the group's newest card for sale.
 
 interface Named {
   teamId: string

@@ -6,18 +6,18 @@ import { changeTeam, createTeam, getMembers, getTeam, marksOf } from '../chat'
 import { describePerson } from '../people'
 import { keyOf } from '../pictures'
 
-// Groups: the backend founds them in the chat service, and writes what members can't.
+// Groups: the backend creates them in the chat service, and sets the fields that members can't change.
 
 const checkName = (name = '') => (name.length < 2 || name.length > 16 ? fail(500, '群名称的长度为2-16字') : name)
 
-/** What its members have chosen, and the marks that only the backend gives. */
+/** Combines the group's chosen preferences with its owner's badges, which only the backend may set. */
 const describe = (owner: string, chosen: string) => JSON.stringify({ ...(JSON.parse(chosen) as object), ...marksOf(owner) })
 
 answer(orderApi.createGroup, (asked) => {
   const owner = String(requireUser(asked).userId)
   const { name, avatar, intro, joinMode, beInviteMode, jsonData } = asked.data
   const modeOf = (needsVerify: string) => (needsVerify === '1' ? 'needVerify' : 'noVerify')
-  // Whoever looks at the group may have opened the sandbox at another address.
+  // Other users may have opened the sandbox with another host name, so the avatar is stored as a key, not as a URL.
   const team = createTeam({
     name: checkName(name),
     owner,

@@ -4,7 +4,7 @@ import { broker, seller } from '../accounts'
 import { answer } from '../answer'
 import { sports } from '../sports'
 
-// What the first pages show before any card: sports and banners.
+// Sports and banners of the home page.
 
 answer(cabinetApi.getSportsList, ({ origin }) =>
   sports.map((sport) => ({ ...sport, imgs: `${origin}/oss/userUpImage/sports/${sport.id}.jpg` })),

@@ -4,7 +4,7 @@ import { act, answer, cutPage, fail, nextId, now, say, timeText } from '../answe
 import { invoices, lockedCommission } from '../commission'
 import { changeBalance } from '../money'
 
-// Invoices of brokers for their commission.
+// Invoices from brokers for their commission.
 
 const invoicesOf = (userId: number) => invoices.get(userId) ?? []
 
@@ -26,7 +26,7 @@ answer(userApi.agentInvoiceSubmit, (asked) => {
   return say('提交成功')
 })
 
-/** The platform approves the newest invoice that waits, or with a `reason` refuses it. */
+/** The platform approves the newest pending invoice, or refuses it with a `reason`. */
 act<{ reason?: string }>('review invoice', ({ userId, data: { reason } }) => {
   const invoice = invoicesOf(userId).find(({ status }) => status === 0) ?? fail(500, '没有待审核的发票')
   Object.assign(invoice, { status: reason ? 2 : 1, rejectReason: reason, auditAt: timeText(now()) })

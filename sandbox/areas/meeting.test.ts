@@ -21,7 +21,7 @@ const ask = createBackend()
 
 beforeEach(reset)
 
-test('a top-up that is paid twice counts once: in the balance, the history and a notice', async () => {
+test('a top-up that is paid twice is credited once', async () => {
   const before = balanceOf(collector, 'wallet')
   const { orderNo, buyerPayUrl } = (await ask('POST', '/api/v2/order/rechargeSubmit', { amount: 5000 })).data
   for (const _ of [1, 2]) await ask('POST', new URL(buyerPayUrl).pathname + new URL(buyerPayUrl).search)
@@ -33,7 +33,7 @@ test('a top-up that is paid twice counts once: in the balance, the history and a
   expect(messagesOf(String(collector), 'p2p-10').at(-1)?.attach).toEqual({ msgType: 107, data: { amount: 5000, sellType: 3 } })
 })
 
-test('whoever was blocked in a profile is refused in the chat, until they are let in again', async () => {
+test('a user who is blocked in a profile cannot send chat messages until unblocked', async () => {
   const write = () =>
     send(String(seller), { idClient: crypto.randomUUID(), scene: 'p2p', to: String(collector), type: 'text', body: '在吗' })
   const block = (black: boolean) => ask('POST', '/api/v2/userToUser/blackTargetUser', { black, toUserId: seller })
@@ -43,14 +43,14 @@ test('whoever was blocked in a profile is refused in the chat, until they are le
   expect(write().body).toBe('在吗')
 })
 
-test('nobody pays what they do not have, or parts of a fen', () => {
+test('payments above the balance or in fractions of a fen are refused', () => {
   const all = balanceOf(seller, 'wallet')
   expect(() => changeBalance(seller, 'wallet', -all - 1, { type: 3 })).toThrow('余额不足')
   expect(() => changeBalance(seller, 'wallet', 0.5, { type: 3 })).toThrow('whole')
   expect(balanceOf(seller, 'wallet')).toBe(all)
 })
 
-test('a search shows the cards that its asker may see, as it wants them', async () => {
+test('a search returns only visible cards, filtered and sorted', async () => {
   const search = async (fields: object, phone?: string): Promise<CabinetCard[]> =>
     (await ask('POST', '/search/cabinetItem', { pageSize: 100, userID: collector, ...fields }, phone)).data.cardCabinet
   const hidden = cardsOf(collector).filter(({ switchSt }) => switchSt === 0)
@@ -65,7 +65,7 @@ test('a search shows the cards that its asker may see, as it wants them', async 
   expect(forSale.filter(({ switchSt, status, type, grade }) => grade || status > 1 || type || ![5, 7].includes(switchSt))).toEqual([])
 })
 
-test('signing out ends that sign-in and no other', async () => {
+test('signing out ends only the current session', async () => {
   const [here, there] = [tokenOf('13800000001'), tokenOf('13800000001')]
   const isSignedIn = async (token: string) => (await ask('GET', '/api/v1/user/info', {}, '', token)).resultCode === 200
   await ask('POST', '/api/v1/user/logout', {}, '', here)

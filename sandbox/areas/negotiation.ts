@@ -4,7 +4,7 @@ import { act, answer } from '../answer'
 import { canSee, cardsOf } from '../cabinets'
 import { closePlan, findPlan, propose, submitPlan, type Proposal } from '../plans'
 
-// Trade plans in the chat of two people, and what a chat asks about the other side.
+// Trade plans between two users in a chat, and data that chats load about the other user.
 
 answer(orderApi.getCardBargainDetail, (asked) =>
   findPlan(requireUser(asked).userId, Number(asked.data.oppUserId), asked.data.negociationId),

@@ -8,7 +8,7 @@ import { hasWords } from '../cards'
 import { describeListing, findListing, findListings } from '../listings'
 import { rememberWords } from '../searchWords'
 
-// Cards that are listed for offers, and the bargaining about them.
+// Cards listed for offers, and their negotiations.
 
 answer(orderApi.getQuoteCardDetail, ({ params, userId }) => describeListing(findListing(Number(params.offerId)), userId))
 answer(orderApi.searchQuoteBidorderItem, ({ data, userId }) => {
@@ -24,7 +24,7 @@ answer(orderApi.removeQuoteItem, (asked) => {
 })
 answer(orderApi.getCardShare, ({ params }) => ({ cabinetId: Number(params.cabinetId) }))
 
-// Bargaining
+// Negotiations
 
 answer(orderApi.getQuoteBidHist, (asked) => {
   const { userId } = requireUser(asked)
@@ -38,7 +38,7 @@ answer(orderApi.queryOwnerEbayOffer, (asked) => {
   const found = ebayOffersFor(Number(asked.data.offerId), requireUser(asked).userId)
   return { data: cutPage(found, asked.data), total: found.length }
 })
-/** Everybody sees them, but not what the owner answered. */
+/** Visible to everybody, but without the owner's answers. */
 answer(cabinetApi.queryEbayOfferDetail, ({ data }) => {
   const found = ebayOffersOf(Number(data.offerId))
   return {
@@ -72,7 +72,7 @@ answer(orderApi.mySendQuoteList, (asked) => ({
   ),
 }))
 
-// The other side. An owner names the buyer.
+// Actions of other users. Owners must pass the `buyerId`.
 
 interface OfferDeed {
   offerId: number

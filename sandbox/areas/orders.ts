@@ -28,7 +28,7 @@ import { checkPlan, submitPlan } from '../plans'
 import { warehouses } from '../warehouses'
 import '../orders/seed'
 
-// Orders from "buy" to "received", for both sides.
+// Orders of buyers and sellers, from purchase to receipt.
 
 function findOrders(userId: number, { type, status, refundStats, wareconfigIds, tid }: Partial<OrderListQuery>, keyword = '') {
   const isWanted = (order: Order) =>
@@ -37,7 +37,7 @@ function findOrders(userId: number, { type, status, refundStats, wareconfigIds, 
     (!type || (type === 1 ? order.sellerId : order.buyerId) === userId || isExchange(order)) &&
     (!status?.length || status.includes(order.status)) &&
     (!refundStats?.length || refundStats.includes(describeOrder(order, userId).refundStats ?? 0)) &&
-    // All of them leave out nothing.
+    // Choosing all warehouses means no filter: orders without a warehouse are included too.
     (!wareconfigIds?.length || wareconfigIds.length >= warehouses.length || wareconfigIds.includes(order.warehouse?.warehouseId ?? 0)) &&
     (!keyword || [...(order.sellerCabinetBrief ?? []), ...(order.buyerCabinetBrief ?? [])].some(({ title }) => hasWords(title, keyword)))
   settleWins(now())
@@ -87,7 +87,7 @@ answer(orderApi.delOrder, (asked) => {
   findOrder(asked.params.orderNo, userId).hiddenFrom.push(userId)
 })
 
-// Confirming
+// Preview and confirmation
 
 answer(orderApi.preSubmitOrder, (asked) => {
   const { userId } = requireUser(asked)
@@ -98,7 +98,7 @@ answer(orderApi.submitOrder, (asked) => submitPlan(requireUser(asked).userId, as
 answer(orderApi.prePayQuoteItem, (asked) => previewOffer(asked.data.offerId, requireUser(asked).userId))
 answer(orderApi.payQuoteItem, (asked) => confirmOffer(asked.data.auctionOfferID, requireUser(asked).userId))
 
-// Paying
+// Payment
 
 const pickable: Record<number, DeliveryType | undefined> = Object.fromEntries(Object.values(DeliveryType).map((code) => [code, code]))
 
@@ -137,7 +137,7 @@ function addressFor(userId: number, delivery: DeliveryType, addressId?: number) 
 interface Payment {
   /** Fen. */
   amount: number
-  /** What of it the wallet pays, whichever channel is chosen. */
+  /** Part that is always paid from the wallet, whichever channel is chosen. In fen. */
   fromWallet: number
   orderNo: string
   done: () => void
@@ -161,7 +161,7 @@ function startPayment(
 }
 
 function settlePayment(order: Order, userId: number, bill: Bill, address: ReturnType<typeof addressFor>) {
-  // It closed while its buyer was at the cashier: the money goes back.
+  // The order was cancelled during the payment: nothing is paid.
   if (order.status === OrderStatus.cancelled) return
   payOrder(order, userId, bill, address)
   if (order.sellerId === officialSeller) shipSoon(order)
@@ -171,7 +171,7 @@ answer(orderApi.orderPay, (asked) => {
   const { userId } = requireUser(asked)
   const { diliveryType, addressId, couponIds } = asked.data
   const order = orderAsked(asked)
-  // Of an exchange the own part, which the account's other phone may have paid.
+  // In an exchange, the user may have paid their part on another device.
   if (order.status !== OrderStatus.unpaid || order.operatorUserId === userId) fail(801, '订单已支付或已关闭')
   const delivery = pickable[diliveryType ?? order.diliveryType] ?? order.diliveryType
   const bill = billFor(order, userId, { delivery, couponIds })
@@ -193,7 +193,7 @@ answer(orderApi.batchPayOrder, (asked) => {
     order,
     bill: billFor(order, userId, { delivery: diliveryType, couponIds: couponUseInfo[order.orderNo], total }),
   }))
-  // What lies in one warehouse travels in one parcel.
+  // Cards from the same warehouse are sent in one parcel, with one shipping fee.
   const parcels = new Map(bills.map(({ order, bill }) => [order.warehouse?.warehouseName ?? '', { order, bill }]))
   const shipFeeDetail = [...parcels.values()].flatMap(({ order, bill }) => describeBill(order, userId, bill).shipFeeDetail ?? [])
   const shipFee = shipFeeDetail.reduce((sum, { shipFeeFen }) => sum + shipFeeFen, 0)
@@ -223,7 +223,7 @@ answer(orderApi.batchPayOrder, (asked) => {
   })
 })
 
-// Moving on
+// Shipping, receipt, cancellation, rating
 
 answer(orderApi.logistic, (asked) => {
   if (!asked.data.trackingNumber.trim()) fail(500, '请填写快递单号')
@@ -252,7 +252,7 @@ answer(orderApi.pickup, (asked) => handOver(orderAsked(asked), asked.userId, ask
 answer(orderApi.cancelOrder, (asked) => cancelOrder(orderAsked(asked), asked.userId))
 answer(orderApi.cancelReply, (asked) => answerCancel(orderAsked(asked), asked.userId, asked.data.replyType))
 
-/** Any value makes it a reminder; 1 would stand for a refund that was asked for. */
+/** Marks a notice as a reminder. Any value works except 1, which means a refund request. */
 const reminded = 9
 const reminders = { 3: 'payment', 1: 'shipping', 2: 'receipt' } as const
 answer(orderApi.postRemindPossCard, (asked) => {
@@ -279,7 +279,7 @@ answer(orderApi.evaluateSubmit, (asked) => {
   return say('评价成功')
 })
 
-/** Agreed to, or simply set before anybody has paid. */
+/** Changes the address: after both sides have agreed, or at once before payment. */
 function changeAddress(order: Order, userId: number, addressId: number) {
   const address = addressFor(userId, DeliveryType.mail, addressId)
   order.data[order.buyerId === userId ? 'buyerAddressJson' : 'sellerAddressJson'] = JSON.stringify(address)
@@ -294,16 +294,16 @@ answer(orderApi.postChgAddressCard, (asked) => {
   const { isConfirm, addressId, jsonData } = data as AddressChangeStep
   if (order.status !== OrderStatus.paid || order.operatorUserId) fail(500, '订单已发货，无法修改地址')
   if (isConfirm === AddressStep.asked && order.data.changeAddressStatus) fail(500, '请等待对方处理')
-  // Only whoever proposes it can complete it.
+  // Checks that the address is complete: only the proposing user can still complete it.
   if (isConfirm === AddressStep.asked) addressFor(userId, DeliveryType.mail, addressId)
   const { orderNo } = order
   const proposed = proposedAddresses.get(orderNo)
   if (isConfirm === AddressStep.asked)
     proposedAddresses.set(orderNo, { to: otherOf(order, userId), address: findAddress(userId, addressId) })
-  // Nobody agrees to anything but what they were asked, nor to their own proposal.
+  // Only the other side may accept or refuse the proposal, and only the proposing user may withdraw it.
   else if (proposed?.address.addressId !== addressId || (proposed.to === userId) === (isConfirm === AddressStep.withdrawn))
     fail(500, '修改申请已失效')
-  // The address belongs to whoever proposed it.
+  // The changed address is that of the proposing user.
   if (isConfirm === AddressStep.agreed) changeAddress(order, otherOf(order, userId), addressId)
   if (isConfirm !== AddressStep.asked) proposedAddresses.delete(orderNo)
   order.data.changeAddressStatus = isConfirm === AddressStep.asked ? 1 : undefined
@@ -318,7 +318,7 @@ answer(orderApi.postChgAddressCard, (asked) => {
   })
 })
 
-// What the other side does without a phone in hand. Without `orderNo`: to the newest that fits, of that `sellType` if one is given.
+// Actions of other users. Without an `orderNo` they apply to the newest matching order, optionally of a `sellType`.
 
 const deed = <Fields extends object>(
   name: string,

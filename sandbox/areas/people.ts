@@ -10,7 +10,7 @@ import { findShop } from '../shops'
 
 // Profiles, followers, favourite contacts, greetings, identity.
 
-/** As "who whom", like `follows`. */
+/** Favourite contacts as "userId contactId". */
 const contacts = state(() => new Set([`${collector} ${seller}`]))
 
 const followedBy = (userId: number) =>
@@ -24,7 +24,7 @@ function setRelation(relation: Set<string>, who: number, whom: number, on: boole
   else relation.delete(`${who} ${whom}`)
 }
 
-/** Who has signed what, as "contract user". They are asked for where `openFascUserBuyer` or `needSignOfferContract` is "1". */
+/** Signed contracts as "contract userId". The client asks for them if `openFascUserBuyer` or `needSignOfferContract` is "1". */
 const signed = state(() => new Set<string>())
 const signAt = ({ origin }: { origin: string }, contract: 'auction' | 'offer', userId: number) =>
   signed.has(`${contract} ${userId}`) ? '' : `${origin}/sandbox/sign?user=${userId}&contract=${contract}`
@@ -100,7 +100,7 @@ function switchFollow(who: number, whom: number): FollowState {
 answer(userApi.follow, (asked) => switchFollow(requireUser(asked).userId, Number(asked.data.followingUserID)))
 act<{ whom: number }>('follow', ({ userId, data }) => switchFollow(userId, data.whom))
 
-/** `isFollow` tells whether the relation goes both ways. */
+/** In these lists `isFollow` means that both users follow each other. */
 function listPeople(ids: number[], me: number, isMutual: (userId: number) => boolean): FollowEntry[] {
   const people = ids.flatMap((id) => (id === me ? [] : (describePerson(id) ?? [])))
   return people.map((person) => ({
@@ -156,7 +156,7 @@ answer(userApi.userInfoUpdateProfile, (asked) => {
   announcePerson(account.userId)
 })
 
-/** By "user type". */
+/** Greetings by "userId wordType". */
 const greetings = state(
   () =>
     new Map<string, WelcomeWord>([
@@ -174,14 +174,14 @@ answer(userApi.setWelcomeWord, (asked) => {
   greetings.set(`${requireUser(asked).userId} ${wordType}`, { chatType: wordType, chatContent: wordContent })
 })
 
-/** Somebody new comes to the chat: its owner's greeting says the first word. */
+/** Called when a user opens a chat for the first time: sends the other user's greeting. */
 answer(orderApi.talkWithCustomer, (asked) => {
   const host = Number(asked.data.userId)
   const word = greetings.get(`${host} 0`)
   if (word) postText(host, requireUser(asked).userId, word.chatContent)
 })
 
-/** Whose face a phone is to check, by the id of the check. Of the name and the number nothing is kept. */
+/** User ids by the id of a pending face check. Name and identity number aren't stored. */
 const faceChecks = state(() => new Map<string, number>())
 
 answer(userApi.getCertifyId, (asked) => {

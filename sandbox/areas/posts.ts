@@ -7,16 +7,16 @@ import { postCustomMessage } from '../chat'
 import { describePerson, follows, profileOf } from '../people'
 import { cardPicture } from '../pictures'
 
-// Posts about cards, their likes, and how they are shared.
+// Posts about cards, with likes and sharing.
 
 interface Post {
   notesId: number
   notesTitle: string
   userId: number
   converImgs: string
-  /** Markup, with `{oss}` where pictures lie. */
+  /** HTML, with `{oss}` as the base URL of pictures. */
   content: string
-  /** Likes of people outside the seed. */
+  /** Initial number of likes, from users who have no account here. */
   others: number
   likes: Set<number>
 }
@@ -27,7 +27,7 @@ const text = (...paragraphs: string[]) => paragraphs.map((words) => `<p>${words}
 const list = (...items: string[]) => `<ol>${items.map((words) => `<li>${words}</li>`).join('')}</ol>`
 const banner = (n: number) => `userUpImage/banners/${n}.jpg`
 
-/** The newest first. Each opens with its cover and its title, as its author wrote them. */
+/** Newest first. The content of each post starts with its cover and title. */
 const seeds: [title: string, userId: number, cover: string, likes: number, body: string][] = [
   [
     '新秀签字怎么看真假：三处细节',
@@ -44,7 +44,7 @@ const seeds: [title: string, userId: number, cover: string, likes: number, body:
     memberIds[2] ?? seller,
     cardPicture(31),
     18,
-    // Written by an app that isn't ours.
+    // Contains scripts and styles that the client must remove.
     `<img src="{oss}/${cardPicture(32)}" onload="window.postScript = true" style="position:fixed;inset:0"><script>window.postScript = true</script>` +
       '<h2 style="position:fixed;top:0">现场人很多</h2><p onclick="window.postScript = true">带了三张去换，换回来两张更喜欢的。</p><a href="javascript:window.postScript = true">现场名单</a><iframe src="/"></iframe>' +
       '<img src="{oss}/missing.png" onerror="window.postScript = true"><img src="javascript:1"><ul><li>换出：两张新秀</li><li>换入：一张签字</li></ul>',

@@ -4,7 +4,7 @@ import { broker, collector, requireUser, seller } from '../accounts'
 import { answer, fail, nextId, state, take } from '../answer'
 import { players, sports } from '../sports'
 
-// What users tell about themselves: what they collect, what they search for.
+// The users' collecting preferences, settings and saved searches.
 
 const labels = state(
   () =>
@@ -22,7 +22,7 @@ const choices: [kind: string, field: 'rookie' | 'auto' | 'garded' | 'memorabilia
   ['球衣', 'memorabilia', '仅球衣', '非球衣'],
 ]
 
-/** Without `userLabels` the client asks a new user for preferences. */
+/** Without `userLabels`, the client asks the user for their preferences. */
 function describeLabels(userId: number) {
   const chosen = labels.get(userId)
   if (!chosen) return {}

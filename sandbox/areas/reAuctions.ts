@@ -8,7 +8,7 @@ import { changeBalance } from '../money'
 import { describePerson } from '../people'
 import { changeStay } from '../stays'
 
-// Cards of the transfer warehouse that their owners hand over for auction. The platform pays in advance.
+// Owners hand over cards of the transfer warehouse for auction, and the platform pays them in advance.
 
 const { reviewed, quoted, cancelled, confirmed, paidOut } = ReAuctionOrderStatus
 
@@ -18,7 +18,7 @@ interface ReAuction {
   agentId?: number
   status: number
   createdAt: string
-  /** What the platform pays for each card, in fen. */
+  /** `quote`: the platform's advance payment for the card, in fen. */
   cards: { cabinetId: number; quote: number }[]
 }
 
@@ -108,11 +108,11 @@ answer(orderApi.removeReAuction, (asked) => {
   order.status = cancelled
 })
 
-/** The newest order of somebody that stands so. */
+/** Returns the user's newest order with one of these states. */
 const newest = (userId: number, ...states: number[]) =>
   [...orders.values()].findLast((order) => order.userId === userId && states.includes(order.status)) ?? fail(500, '没有这样的上拍订单')
 
-/** The platform says what it pays in advance, or changes it: yuan for each card, or most of what it is worth. */
+/** The platform quotes its advance payment. `prices` in yuan, one for each card; the default is 80% of the card's value. */
 act<{ prices?: number[] }>('quote re-auction', ({ userId, data: { prices = [] } }) => {
   const order = newest(userId, reviewed, quoted)
   order.status = quoted

@@ -8,7 +8,7 @@ import { describePerson } from '../people'
 import { rememberWords } from '../searchWords'
 import { findShop, shops } from '../shops'
 
-// Card shops and how they ship.
+// Card shops and their shipping rules.
 
 answer(shopApi.getShopInfo, (asked) => {
   const shop = shops.get(requireUser(asked).userId)

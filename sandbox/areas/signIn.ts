@@ -17,7 +17,7 @@ import { answer, fail, refuse, say, state } from '../answer'
 import { hasGiftPassword } from '../gifts'
 import { bankCards } from '../payouts'
 
-// Sign-in by phone, WeChat and Apple; tokens; the captcha.
+// Sign-in with phone, WeChat and Apple, tokens, and captchas.
 
 interface PhoneForm {
   phone: string
@@ -37,7 +37,7 @@ function checkPhone({ phone, smsCode: code }: PhoneForm): Account {
 answer(userApi.getSmsCode, () => say('验证码已发送'))
 answer(userApi.login, ({ data }) => signIn(checkPhone(data)))
 
-/** WeChat and Apple identities with a phone number. */
+/** User ids by WeChat or Apple identity. */
 const bound = state(() => new Map<string, number>())
 
 function signInBy(openid: string) {
@@ -96,7 +96,7 @@ answer(userLogout, (asked) => {
   return say('已退出登录')
 })
 
-// The captcha shows its own answer.
+// Every captcha has the same text, `captchaText`.
 
 const challenges = state(() => new Set<string>())
 

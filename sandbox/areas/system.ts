@@ -5,7 +5,7 @@ import { act, answer, state } from '../answer'
 import { configuration } from '../configuration'
 import { signUpload } from '../pictures'
 
-// The server's clock, the remote configuration and upload addresses.
+// Server time, remote configuration and upload URLs.
 
 answer(get('/api/v2/systemConfig/serverTime'), ({ now }) => ({ serverTime: now }))
 
@@ -14,7 +14,7 @@ answer(configApi.appKVConfig, ({ data, origin }) => {
   return data.type === '1' ? { auctionCustomer: `${origin}/ca/sandbox` } : configuration
 })
 
-/** The newest version of the app; nothing in it means that every app is up to date. */
+/** The newest version of the app. Empty: every version is up to date. */
 const newest = state((): Record<string, unknown> => ({}))
 
 answer(get('/api/v2/systemConfig/appVersion'), () => (Object.keys(newest).length ? newest : null))

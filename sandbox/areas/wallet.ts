@@ -10,7 +10,7 @@ import { balanceOf, changeBalance, historyOf, usdRate, type Pot } from '../money
 import { createOrder } from '../orders'
 import { aliPayAccountsOf, bankCards, findBank } from '../payouts'
 
-// The wallet and the deposits: what is in them, what went in and out, and how they are topped up.
+// The wallet and the deposits: balances, history, top-ups and withdrawals.
 
 answer(orderApi.getBalance, (asked) => {
   const { userId } = requireUser(asked)
@@ -51,7 +51,7 @@ answer(walletApi.rechargeSubmit, (asked) => {
 
 answer(walletApi.getExchangeRate, () => ({ usdCnyRate: usdRate }))
 
-// Taking money out
+// Withdrawals
 
 answer(walletApi.getAccountAliPayInfoList, (asked) => aliPayAccountsOf(requireUser(asked).userId))
 answer(walletApi.getcardbin, ({ data }) => findBank(data.bankCardNo) ?? fail(500, '无法识别这张银行卡'))
@@ -97,7 +97,7 @@ answer(walletApi.withdraw, (asked) => withdraw(asked, 'wallet'))
 answer(walletApi.marginWithdraw, (asked) => withdraw(asked, 'auction'))
 answer(walletApi.quoteMarginWithdraw, (asked) => withdraw(asked, 'offer'))
 
-/** The platform pays out what was withdrawn last, or with a `reason` gives it back. */
+/** The platform pays out the latest withdrawal, or refunds it with a `reason`. */
 act<{ pot?: Pot; reason?: string }>('review withdrawal', ({ userId, data: { pot = 'wallet', reason } }) => {
   const entry = historyOf(userId, pot).find(({ type }) => type === withdrawn[pot]) ?? fail(500, '没有提现记录')
   const { type, accountNo, bankName, addFrozeWithdraw: amount = 0 } = entry

@@ -14,7 +14,7 @@ import { billFor } from '../orders/fees'
 import { payOrder, shipSoon } from '../orders/steps'
 import { changeStay, describeStay, storeCard } from '../stays'
 
-// The transfer warehouse: what lies there, what comes and goes, and how people get their cards.
+// The transfer warehouse: stored cards, parcels, and sending cards to their owners.
 
 const cardsIn = (userId: number) => cardsOf(userId).filter(({ wareCabinetId, cabinetId }) => wareCabinetId && !isGiven(cabinetId))
 
@@ -61,7 +61,7 @@ interface Parcel {
 const cardsOfParcel = (briefs: readonly CabinetBrief[]): ShippedCard[] =>
   briefs.map(({ cabinetId, title, imgs, rmbPrice }) => ({ authenticNumber: cards.get(cabinetId)?.authenticNumber, title, imgs, rmbPrice }))
 
-/** Those that went to their owners. */
+/** Parcels sent to the owner. */
 const takeOutsOf = (userId: number): Parcel[] =>
   [...orders.values()]
     .filter(
@@ -91,7 +91,7 @@ const takeOutsOf = (userId: number): Parcel[] =>
       },
     }))
 
-/** How the seed's cards came: the newest is still on its way. */
+/** Parcels that brought the sample cards. The newest is still in transit. */
 function inboundOf(userId: number): Parcel[] {
   const stored = cardsOf(userId).filter(({ cabinetId, wareCabinetId }) => wareCabinetId && cabinetId > 610_000 && cabinetId < 620_000)
   return [stored.slice(0, 3), stored.slice(3, 4), stored.slice(4)].flatMap((parcel, index) => {
@@ -144,9 +144,9 @@ answer(orderApi.withDrawOutLogisticStatus, (asked) => {
   )
 })
 
-// Taking cards out
+// Sending cards to their owners
 
-/** Fen. Nothing above a total, nor when the receiver pays the courier. */
+/** Shipping fee in fen. 0 above a minimum value, or if the recipient pays the courier. */
 function postageFor(taken: { rmbPrice?: number }[], transport: number) {
   const total = taken.reduce((sum, { rmbPrice = 0 }) => sum + toFen(rmbPrice), 0)
   if (total >= Number(configuration.min_no_ship_fee_order_amount) || transport < 2) return 0
@@ -169,7 +169,7 @@ answer(orderApi.withDrawOutMyWareCard, (asked) => {
     diliveryType: DeliveryType.mail,
     sellerCabinetBrief: taken.map(briefOf),
     data: { transportType: transSportType, buyerAddressJson: JSON.stringify(address) },
-    // It stands with the warehouse's parcels.
+    // Listed with the warehouse's parcels instead of the orders.
     hiddenFrom: [userId],
     isTakeOut: true,
   })
@@ -180,7 +180,7 @@ answer(orderApi.withDrawOutMyWareCard, (asked) => {
   return {}
 })
 
-/** A card reaches the warehouse. Without a title it is one of the seed's. */
+/** A card arrives at the warehouse. */
 act<{ title: string; price: number; picture?: number }>('store card', ({ userId, data: { title, price, picture = 5 } }) =>
   describeStay(storeCard(userId, { cabinetId: 0, title, imgs: `userUpImage/cards/${picture}.jpg`, rmbPrice: price })),
 )

@@ -9,13 +9,13 @@ import '../areas/auctions'
 import '../areas/cabinets'
 import '../areas/orders'
 
-// The sandbox runs without the client's requests.
+// Operations import the request client, which the sandbox doesn't need.
 vi.mock('@/serve/request', () => import('../noRequests'))
 
 const ask = createBackend()
 const act = (name: string, userId: number, data: object) => deeds.get(name)?.({ userId, data, now: Date.now() } as never)
 
-/** Opens the price socket as the client does, and keeps what arrives. */
+/** Subscribes to the price socket like the client, and returns the received messages. */
 function watch(phone: string, auctionItemId: number) {
   const heard: Record<string, unknown>[] = []
   const socket = Object.assign(new EventEmitter(), { send: (text: string) => heard.push(JSON.parse(text)), close() {} })
@@ -27,7 +27,7 @@ function watch(phone: string, auctionItemId: number) {
 const running = { page: 1, pageSize: 200, orderStatus: '1', searchAuctionType: [0, 1] }
 const search = async (): Promise<AuctionListItem[]> => (await ask('POST', '/search/searchAuctionItem', running)).data.cardCabinet
 
-/** The first running auction whose detail, as this user sees it, is like that. */
+/** Returns the first running auction whose details for this user have these values. */
 async function find(wanted: Partial<AuctionDetail>, phone?: string): Promise<AuctionDetail> {
   for (const { auctionItemId } of await search()) {
     const { data } = await ask('GET', '/api/v2/auction/detail', { auctionId: auctionItemId }, phone)
@@ -38,7 +38,7 @@ async function find(wanted: Partial<AuctionDetail>, phone?: string): Promise<Auc
 
 beforeEach(reset)
 
-test('each viewer hears of a bid as they stand, and a late one moves the end of a delay auction', async () => {
+test('each viewer gets a new bid from their own point of view, and a late bid extends a delay auction', async () => {
   const { auctionItemId } = await find({ isDelayAuctionType: 1, lastBidPrice: '0', isNeedPayMargin: 0, userId: broker })
   act('end', seller, { auctionItemId, seconds: 60 })
   const [mine, others] = [watch('13800000001', auctionItemId), watch('13800000002', auctionItemId)]
@@ -54,8 +54,8 @@ test('each viewer hears of a bid as they stand, and a late one moves the end of 
   expect(mine.at(-1)).toMatchObject({ currentPrice: 100_250, isMeWinner: false, lastBidPrice: '100000' })
 })
 
-test.each(['somebody else has won', 'the own win is paid'])(
-  'who lacks credit bids after paying the deposit, and gets it back when %s',
+test.each(['somebody else has won', 'their own win is paid'])(
+  'a user with little credit can bid after paying a deposit, and gets it back when %s',
   async (reason) => {
     const newcomer = '13800000005'
     const userId = accountOfPhone(newcomer)?.userId ?? 0
@@ -65,7 +65,7 @@ test.each(['somebody else has won', 'the own win is paid'])(
     expect((await ask('POST', '/api/v2/auction/payMargin', { auctionItemId }, newcomer)).resultCode).toBe(200)
     expect(await find({ auctionItemId }, newcomer)).toMatchObject({ isNeedPayMargin: 0 })
     expect(await balance()).toBe(before - minMargin * 100)
-    const hasWon = reason.startsWith('the own')
+    const hasWon = reason.startsWith('their own')
     act('bid', hasWon ? userId : collector, { auctionItemId, price: 100_000 })
     act('end', seller, { auctionItemId })
     expect(await balance()).toBe(hasWon ? before - minMargin * 100 : before)
@@ -76,7 +76,7 @@ test.each(['somebody else has won', 'the own win is paid'])(
   },
 )
 
-test('a red packet drawn while bidding is taken off the price of that auction', async () => {
+test("a red packet drawn while bidding reduces that auction's price", async () => {
   const auctionItemId = 500_007
   act('bid', collector, { auctionItemId, price: 5000 })
   const { amount } = (await ask('POST', '/api/v2/auction/redpack', { auctionItemId })).data

@@ -4,7 +4,7 @@ import { incrementOf, nextBids, placeBid, type Standing } from './bidding'
 
 const [a, b, c, d] = [1, 2, 3, 4]
 
-test('the higher limit leads, at the least price that beats the other', () => {
+test('the higher limit leads, at the lowest price that beats the other one', () => {
   let standing: Standing = { price: 1 }
   const bid = (userId: number, limit: number) => {
     const placed = placeBid(standing, userId, limit)
@@ -17,7 +17,7 @@ test('the higher limit leads, at the least price that beats the other', () => {
   expect(bid(b, 69.99)).toBe('refused')
   expect(bid(c, 100)).toEqual([a, 100, 2])
   expect(bid(d, 150)).toEqual([d, 110, 1])
-  // Raising one's own limit costs nothing, and lowering it is impossible.
+  // The leader can raise their limit without raising the price, but can't lower it.
   expect(bid(d, 150)).toBe('refused')
   expect(bid(d, 200)).toEqual([d, 110, 0])
   expect(bid(a, NaN)).toBe('refused')

@@ -1,7 +1,8 @@
 import { addDecimal } from '@/utils/money'
 
-// The rules by which bids become prices.
+// Bidding rules. All amounts are in yuan.
 
+/** Bid increments by price: [from, increment]. */
 const bands = [
   [10_000, 250],
   [5000, 200],
@@ -14,15 +15,15 @@ const bands = [
   [20, 2],
 ] as const
 
-/** The least by which a bid must lie above a price. Yuan, as everything here. */
+/** The minimum increment for a bid above this price. */
 export const incrementOf = (price: number) => bands.find(([from]) => price >= from)?.[1] ?? 1
 
 const raise = (price: number) => addDecimal(price, incrementOf(price))
 
 export interface Standing {
   price: number
-  /** Absent until somebody bids. */
-  leader?: { userId: number; /** Hidden from the others. */ limit: number }
+  /** Undefined before the first bid. `limit`, the leader's maximum bid, is hidden from others. */
+  leader?: { userId: number; limit: number }
 }
 
 /** The next valid amounts for a user, lowest first. */
@@ -39,8 +40,8 @@ interface Step {
 }
 
 /**
- * Bids for a user up to `limit`, and for the leader up to theirs: the higher limit leads, the earlier one of two equal limits,
- * at the least price that beats the other. Nothing when the bid is too low.
+ * Places a proxy bid up to `limit`. The higher limit leads (of two equal ones the earlier), at the lowest price that beats
+ * the other. Returns undefined if the bid is too low.
  */
 export function placeBid(standing: Standing, userId: number, limit: number): { standing: Standing; steps: Step[] } | undefined {
   const { price, leader } = standing

@@ -6,11 +6,11 @@ import { createCard } from '../cabinets'
 import { changeBalance } from '../money'
 import { bid, createAuction, type Auction } from './seed'
 
-// The running and ended auctions, and what happens to them.
+// The running and ended auctions, with bids and deposits.
 
 const toSeconds = (ms: number) => Math.floor(ms / 1000)
 
-/** The houses of those after the first sixty. */
+/** Types of the sample auctions after the first sixty, all at outside houses. */
 const houses = [10, 10, 15, 16]
 
 export const auctions = state(() => {
@@ -23,7 +23,7 @@ export const auctions = state(() => {
   )
 })
 
-/** Adds auctions until `count` of the platform's own are running. */
+/** Adds auctions until `count` are running on the platform itself. */
 export function fillAuctions(count: number) {
   const isCounted = (auction: Auction) => isRunning(auction, now()) && !isOutside(auction)
   let running = [...auctions.values()].filter(isCounted).length
@@ -38,12 +38,12 @@ export const isOutside = ({ type = 0 }: Auction) => type >= 10
 export const isRunning = ({ end, orderStatus }: Auction, ms: number) => ms < end * 1000 && orderStatus !== SaleStatus.removed
 export const winnerOf = ({ standing }: Auction) => standing.leader?.userId
 
-/** Bids this late move the end of a delay auction to as much after them. */
+/** A bid within this many seconds of the end extends a delay auction to this long after the bid. */
 const lateBid = 5 * 60
 
 const watchers = new Set<(auction: Auction) => void>()
 
-/** Hears of every change of a price or an end. */
+/** Calls `tell` after every change of a price or an end. */
 export function watchAuctions(tell: (auction: Auction) => void) {
   watchers.add(tell)
 }
@@ -52,7 +52,7 @@ export function announce(auction: Auction) {
   for (const tell of watchers) tell(auction)
 }
 
-/** False when the bid is too low. */
+/** Places a bid. Returns false if it is too low. */
 export function bidAt(auction: Auction, userId: number, limit: number, ms: number): boolean {
   const time = toSeconds(ms)
   if (!bid(auction, userId, limit, time)) return false
@@ -64,7 +64,7 @@ export function bidAt(auction: Auction, userId: number, limit: number, ms: numbe
   return true
 }
 
-/** `held`: how much more of a user's deposit the auction holds from now on. */
+/** Reserves `held` fen of a user's deposit for the auction, or releases them if negative. */
 function moveDeposit({ auctionItemId, card }: Auction, userId: number, held: number) {
   const desc = `${held > 0 ? '竞价保证金' : '释放竞价保证金'}(${auctionItemId})`
   changeBalance(userId, 'auction', -held, { type: held > 0 ? 12 : 13, desc, title: card.title, AddAuctionMarginInUse: held })
@@ -76,7 +76,7 @@ export function holdDeposit(auction: Auction, userId: number) {
   auction.held.set(userId, amount)
 }
 
-/** Whoever has not won gets the deposit back, and the winner once the order is paid. */
+/** Returns the deposits of ended auctions: to the winner only after the order is paid. */
 export function releaseDeposits(ms: number, isPaid: (auction: Auction) => boolean) {
   for (const auction of auctions.values()) {
     if (!auction.held.size || isRunning(auction, ms)) continue
@@ -90,7 +90,7 @@ export function releaseDeposits(ms: number, isPaid: (auction: Auction) => boolea
 
 export const findByCard = (cabinetId: number) => [...auctions.values()].find((auction) => auction.cabinetId === cabinetId)
 
-/** The card behind an auction, which lies in nobody's cabinet meanwhile. */
+/** Returns the card of an auction. Auctioned cards aren't in any cabinet. */
 export function findAuctionedCard(cabinetId: number) {
   const auction = findByCard(cabinetId)
   if (!auction) return undefined

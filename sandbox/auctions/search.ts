@@ -7,17 +7,17 @@ import { isOutside, isRunning, winnerOf } from '.'
 import type { Auction } from './seed'
 import { warehouseOf } from '../warehouses'
 
-// How auctions are found.
+// Search and sorting of auctions.
 
 type Search = Partial<AuctionSearchBody>
 
-/** Ordinary auctions count as 0, whatever number below 10 they carry. */
+/** Maps all types of ordinary auctions to 0. */
 const groupOf = ({ type = 0 }: Auction) => (type === 1 || type >= 10 ? type : 0)
 
 const dayOf = (seconds: number) => timeText(seconds * 1000).slice(0, 10)
 
 export function findAuctions(all: Iterable<Auction>, search: Search, userId: number, ms: number): Auction[] {
-  // What was running when the first page was asked for stays in the list.
+  // Auctions that were running when the first page was loaded stay in the list.
   const snapshot = search.timestamp ? search.timestamp * 1000 : ms
   const words = typeof search.keyword === 'string' ? [search.keyword] : (search.keyword ?? [])
   const hidden = search.blackAgentIds?.split(',') ?? []
@@ -34,7 +34,7 @@ export function findAuctions(all: Iterable<Auction>, search: Search, userId: num
       (search.searchType !== 2 || auction.ownerId === userId || userId === agentId) &&
       (!search.checkOwnerSelf || (auction.ownerId === userId) === (search.checkOwnerSelf === 1)) &&
       (!words.length || words.some((text) => hasWords(card.title, text.trim()))) &&
-      // Whoever asks for one broker's auctions sees them, hidden or not.
+      // A search for one broker ignores hidden brokers.
       (search.agentId ? search.agentId === agentId : !hidden.includes(String(agentId))) &&
       (!search.priceMin || standing.price >= search.priceMin) &&
       (!search.priceMax || standing.price <= search.priceMax) &&

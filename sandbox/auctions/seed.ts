@@ -19,9 +19,9 @@ export interface Auction {
   /** Number of the card's picture. */
   picture: number
   card: SeedCard
-  /** 1 delay, 10 eBay, 15 ALT, 16 Goldin; absent an ordinary one. */
+  /** 1: delay auction. 10: eBay. 15: ALT. 16: Goldin. Others: ordinary auction. */
   type?: number
-  /** The merchant; without one the platform's broker sells for `ownerId`. */
+  /** True if `ownerId` is a merchant who runs the auction; else the broker runs it for `ownerId`. */
   isSelfSupport: boolean
   ownerId: number
   start: number
@@ -30,16 +30,16 @@ export interface Auction {
   extensions: number
   standing: Standing
   bids: Bid[]
-  /** The most that each bidder would pay. */
+  /** Maximum bid of each user, in yuan. */
   limits: Map<number, number>
   /** Deposit in yuan; 0 without one. */
   minMargin: number
   minCredit: number
-  /** Who has too little credit can't pay a deposit instead. */
+  /** Users with too little credit can't pay a deposit instead. */
   needsCredit: boolean
-  /** Deposits held for this auction, in fen. */
+  /** Deposits held for this auction by user, in fen. */
   held: Map<number, number>
-  /** Set by what becomes of the auction after its end. */
+  /** Overrides the `SaleStatus` derived from the auction's order; 0 for none. */
   orderStatus: number
   redPackets: Map<number, number>
   estimates: Map<number, string>
@@ -49,13 +49,12 @@ type Random = ReturnType<typeof createSeries>
 
 const pick = <T>(list: readonly T[], random: Random) => list[Math.floor(random() * list.length)] as T
 
-/** In this order a tenth of the auctions runs at outside houses, a quarter moves its end with late bids, a sixth belongs to merchants. */
+/** Types of the sample auctions, in turn. */
 const kinds = [undefined, 1, 0, undefined, 1, 10, undefined, 0, 1, undefined, 0, 15, 1, undefined, 0, undefined, 1, undefined, 0, 16]
 
 function addBids(auction: Auction, i: number, value: number, until: number, random: Random) {
   const count = Math.floor(random() ** 1.5 * 12)
   const bids = Array.from({ length: count }, (_, n) => ({ userId: pick(memberIds, random), limit: value * ((n + random()) / count) }))
-  // The collector leads in some auctions and is outbid in others.
   if (i % 12 === 3) bids.push({ userId: collector, limit: value * 1.4 })
   if (i % 12 === 7 || i % 12 === 11)
     bids.push({ userId: collector, limit: value * 0.9 }, { userId: pick(memberIds, random), limit: value * 1.5 })
@@ -64,7 +63,7 @@ function addBids(auction: Auction, i: number, value: number, until: number, rand
   }
 }
 
-/** False when the bid is too low. */
+/** Places a bid. Returns false if it is too low. */
 export function bid(auction: Auction, userId: number, limit: number, time: number): boolean {
   const placed = placeBid(auction.standing, userId, limit)
   if (!placed) return false
@@ -77,16 +76,16 @@ export function bid(auction: Auction, userId: number, limit: number, time: numbe
 const minute = 60
 const hour = 3600
 
-/** The first auctions end soon, every twelfth has ended already, as have two of the collector's cards; the others end within three days. */
+/** The first eight auctions end soon, some have ended already, the others end within three days. */
 function chooseEnd(i: number, now: number, random: Random) {
   if (i % 12 === 11 || i % 36 === 22) return now - Math.floor((0.5 + random() * 40) * hour)
   const soon = [3, 5, 8, 12, 20, 35, 50, 75][i]
   return now + (soon ? soon * minute : Math.floor((1.5 + random() * 70) * hour))
 }
 
-/** `house`: one of many that only outside houses have, where nobody of the seed bids. */
+/** Creates sample auction number `i`. `house`: type of an outside house. */
 export function createAuction(i: number, now: number, house?: number): Auction {
-  // The same auctions after each reset, so that walks can name one by its number: another `skip` makes others.
+  // A fixed seed: walks refer to auctions by their ids, so they must stay the same. Another `skip` changes them.
   const random = createSeries(i, 8)
   const picture = i % 120
   const end = chooseEnd(i, now, random)

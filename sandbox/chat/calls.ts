@@ -97,7 +97,7 @@ const keptReplies = 100
 
 const isAnswered = (name: CallName): name is keyof typeof answers => Object.hasOwn(answers, name)
 
-/** One client's line: `receive` takes its frames, `close` its end. */
+/** Handles the connection of one client. Call `receive` with every message, and `close` at the end. */
 export function openLine(peer: Peer, origin: string) {
   const line: Line = { account: '', origin }
 
@@ -143,7 +143,7 @@ export function openLine(peer: Peer, origin: string) {
     }
   }
 
-  /** A call comes again when its reply was lost with the connection. */
+  /** Returns the stored response for a repeated call. Clients repeat calls whose response was lost. */
   function answerOnce(frame: CallFrame): ReplyFrame {
     if (!line.account || !isAnswered(frame.call)) return answer(frame)
     const replies = take(chat.replies, line.account, () => new Map<string, ReplyFrame>())

@@ -5,7 +5,7 @@ import { post, recall, sendReceipt } from './messages'
 import { chat, countsFor, messagesOf, nextTime, openSession } from './state'
 import { addMembers, applyTeam } from './teams'
 
-// What the other side does in chats: `POST /sandbox/act {"as": 10002, "do": "write", "to": 10001, "text": "在吗？"}`.
+// Actions of other users in chats: `POST /sandbox/act {"as": 10002, "do": "write", "to": 10001, "text": "在吗？"}`.
 
 interface Written {
   to: number | string
@@ -14,7 +14,7 @@ interface Written {
   type?: MessageType
   attach?: MessageAttach
   ext?: object
-  /** So many, numbered. */
+  /** Sends this many numbered messages. */
   count?: number
 }
 
@@ -44,7 +44,7 @@ act<{ teamId: string; to: number }>('invite to group', ({ userId, data: { teamId
   addMembers(String(userId), { teamId, accounts: [String(to)] }),
 )
 
-/** A long life with the app, for measurements: chats with `sessions` people, and the messages spread over them. */
+/** Creates a large history for performance measurements: chats with `sessions` people, and `messages` messages in total. */
 act<{ sessions: number; messages: number }>('live long', ({ userId, data: { sessions, messages } }) => {
   const me = String(userId)
   for (let n = 0; n < messages; n += 1) {

@@ -1,4 +1,4 @@
-// The chat service of the sandbox. Areas of the backend post into its chats, found groups and keep blacklists here.
+// The chat service of the sandbox. Other areas use it to post messages, create groups and change blacklists.
 import type { SentMessage } from '@/platform/im/protocol'
 import { act, onSocket, take } from '../answer'
 import { openLine } from './calls'
@@ -16,18 +16,18 @@ onSocket('/socket/chat', (socket, { url }) => {
 })
 
 interface CustomMessage {
-  /** On whose behalf the backend posts. */
+  /** User in whose name the backend posts. */
   from: number | string
-  /** The other side, or the team. */
+  /** User or group id. */
   to: number | string
   scene?: 'p2p' | 'team'
   msgType: number
   data: unknown
-  /** The caption, worded for the sender's side. */
+  /** Caption, worded from the sender's point of view. */
   pushContent?: string
 }
 
-/** Its `idServer` is what a later message names to take the card back. */
+/** Posts a card into a chat. A later message can withdraw the card by the returned `idServer`. */
 export function postCustomMessage({ from, to, scene = 'p2p', msgType, data, pushContent = '' }: CustomMessage): SentMessage {
   return post({
     scene,
@@ -47,18 +47,18 @@ export function setBlacklist(userId: number, otherId: number, black: boolean) {
   tell(account, 'black', { account: other, black })
 }
 
-/** Everybody hears how a person is called and looks from now on. */
+/** Sends a user's new name and avatar to all clients. */
 export function announcePerson(userId: number) {
   const card = cardOf(String(userId))
   if (card) for (const account of chat.told.keys()) tell(account, 'user', card)
 }
 
-/** Any card of the backend, on the user's behalf. */
+/** Posts any card of the backend in the user's name. */
 act<Omit<CustomMessage, 'from'>>('post card', ({ userId, data }) => postCustomMessage({ ...data, from: userId }))
 
 act<{ to: number; black?: boolean }>('blacklist', ({ userId, data: { to, black = true } }) => setBlacklist(userId, to, black))
 
-/** What somebody writes without a phone in their hand: a greeting, an automatic reply. */
+/** Posts an automatic text, such as a greeting. */
 export const postText = (from: number, to: number, body: string) => post({ scene: 'p2p', from: String(from), to: String(to), body })
 
 interface Broadcast {
@@ -69,7 +69,7 @@ interface Broadcast {
   eventName?: string
 }
 
-/** To everybody, also to those who sign in later. */
+/** Sends a message to all users, including those who sign in later. */
 function broadcast(body: Broadcast) {
   const message = { id: crypto.randomUUID(), time: nextTime(), body: JSON.stringify(body) }
   chat.broadcasts.unshift(message)

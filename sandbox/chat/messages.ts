@@ -32,7 +32,7 @@ function readersOf({ scene, from, to }: Pick<SentMessage, 'scene' | 'from' | 'to
   return readers.filter((account) => !(account in systemAccounts))
 }
 
-/** Puts a message into its chat and tells everybody who is in it. `time` only for the past of the seed. */
+/** Adds a message to its chat and notifies all participants. Pass `time` only for sample messages in the past. */
 export function post(posted: Posted): SentMessage {
   const message: SentMessage = {
     idClient: crypto.randomUUID(),
@@ -56,9 +56,9 @@ export function post(posted: Posted): SentMessage {
   return message
 }
 
-/** A client may ask twice when it did not hear the answer: the message is there once. */
+/** Sends a client's message. A repeated request returns the existing message. */
 export function send(from: string, draft: Draft): SentMessage {
-  // Texts are texts here. What a client puts into its attachment is its own affair.
+  // Only the text fields are validated; attachments are forwarded as they are.
   const { idClient, scene, to, type, body, ext } = asSentMessage(draft) ?? draft
   const known = chat.byClientId.get(idClient)
   if (known) return known
@@ -163,7 +163,7 @@ export function clearHistory(account: string, sessionId: string) {
   tell(account, 'historyGone', { sessionId })
 }
 
-/** What somebody may remember of a message: its text, a card's caption, a file's name. */
+/** Searchable text of a message: its text, a card's caption or a file's name. */
 const wordsOf = ({ type, body, pushInfo, attach, recalled }: SentMessage) =>
   recalled
     ? ''

@@ -21,7 +21,7 @@ const day = 24 * hour
 
 type Said = Partial<SentMessage> & Pick<SentMessage, 'from' | 'to'>
 
-/** Tells a story that ends at `until`, with `step` between its messages. */
+/** Posts a conversation that ends at `until`, with `step` ms between the messages. */
 function tellStory(until: number, step: number, story: Said[]) {
   return story.map((said, n) => post({ scene: 'p2p', fromClientType: 'Web', ...said, time: Math.round(until - (story.length - n) * step) }))
 }
@@ -33,7 +33,7 @@ const fromServer = (msgType: number, data: object, pushContent: string) => ({
   pushInfo: { needPush: true, needPushBadge: true, pushContent },
 })
 
-/** Cards that the shop sells, as the collector sees them. */
+/** The seller's cards for sale, as the collector sees them. */
 const listForSale = () =>
   cardsOf(seller)
     .filter(({ type, status, switchSt = 0 }) => !type && !status && switchSt % 2)
@@ -112,7 +112,7 @@ function tellTrade() {
 
 const shown = { opActionList: [{ opMethod: 'add', msgID: '' }] }
 
-/** One of each kind, for whoever draws them. */
+/** Posts one message of every kind that the other conversations lack. */
 function tellEveryKind() {
   const other = '10014'
   const [card] = listForSale()
@@ -206,7 +206,7 @@ function tellNotices() {
   openSession(me, 'p2p-10').unread = 2
 }
 
-/** Of which the collector is no member. */
+/** Groups without the collector. */
 const otherGroups: [name: string, intro: string][] = [
   ['网球卡小圈子', '只聊网球，欢迎晒卡'],
   ['棒球卡收藏交流', '老卡新卡都聊，求购请带预算'],
@@ -270,7 +270,7 @@ function tellGroups() {
   for (const [n, [name, intro]] of otherGroups.entries()) {
     const [owner = shop, ...members] = Array.from({ length: 2 + (n % 6) }, (_, at) => String(memberIds[(n + at * 3) % memberIds.length]))
     const known = players.slice(n * 2, n * 2 + (n % 4)).map((player) => `${player.cname}/${player.name}`)
-    // Whatever is founded later counts on from the groups above.
+    // Lower ids than the groups above, whose ids new groups continue.
     group(String(4_999_901 + n), name, owner, members, {
       intro,
       joinMode: n % 3 ? 'needVerify' : 'noVerify',
@@ -296,7 +296,7 @@ function tellGroups() {
   ])
   seedTrades(5_000_003, [10014, 10015, 10018], 22, now() - 2 * hour)
   seedTrades(5_000_001, [10011, collector, 10014], 3, now() - 4 * hour)
-  // Everybody has seen those.
+  // Marks these messages as read.
   for (const teamId of ['5000001', '5000003'])
     for (const account of chat.teams.get(teamId)?.members.keys() ?? []) openSession(account, `team-${teamId}`).unread = 0
   talk('5000001', 3 * hour, [
@@ -322,7 +322,7 @@ function tellGroups() {
   addMembers(agent, { teamId: '5000005', accounts: [me] })
 }
 
-// Runs when the sandbox starts, and after each reset once the chats are empty.
+// `state` runs this at the start, and after each reset, once the chats are empty.
 state(() => {
   tellTrade()
   tellNotices()

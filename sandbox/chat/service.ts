@@ -12,7 +12,7 @@ function say(account: string, said: Omit<ServiceMessage, 'time'>): ServiceMessag
   return message
 }
 
-/** A word from customer service. */
+/** Sends a message from customer service. */
 export function answerVisitor(account: string, text: string) {
   const message = say(account, { id: crypto.randomUUID(), byVisitor: false, text })
   const desk = deskOf(account)

@@ -30,38 +30,38 @@ export interface Team {
 }
 
 const createState = () => ({
-  /** Clients that have heard another one start over. */
+  /** Changes with each reset. Clients with another value load everything again. */
   era: crypto.randomUUID() as string,
   lastTime: 0,
-  /** In order of time. */
+  /** Messages by conversation, oldest first. */
   conversations: new Map<string, SentMessage[]>(),
   byServerId: new Map<string, SentMessage>(),
   byClientId: new Map<string, SentMessage>(),
   sessions: new Map<string, Map<string, OwnSession>>(),
   deleted: new Map<string, Set<string>>(),
-  /** For each account and session: messages up to this time are gone. Outlives the session. */
+  /** By account and session: messages up to this time were deleted. Kept when the session is deleted. */
   cleared: new Map<string, Map<string, number>>(),
   teams: new Map<string, Team>(),
-  /** Of a group, whether it still exists or not. */
+  /** The highest group id used so far, also by dismissed groups. */
   lastTeamId: 5_000_000,
   notices: new Map<string, TeamNotice[]>(),
   blacklists: new Map<string, Set<string>>(),
   friends: new Map<string, Friend[]>(),
   broadcasts: [] as BroadcastMessage[],
-  /** What others have read of an account's messages. */
+  /** Read receipts for an account's messages. */
   receipts: new Map<string, Map<string, ReadReceipt>>(),
   service: new Map<string, { messages: ServiceMessage[]; unread: number }>(),
-  /** People without an account. */
+  /** Names of people without an account. */
   people: new Map<string, string>(),
-  /** The latest replies to each account, by the id of the call. */
+  /** The latest responses for each account, by call id. */
   replies: new Map<string, Map<string, ReplyFrame>>(),
-  /** For accounts that have signed in: what they were told. */
+  /** Pushes sent to each account that has signed in, with the number of the last one. */
   told: new Map<string, { n: number; pushes: Push[] }>(),
 })
 
 export const chat = state(createState)
 
-/** No two messages share a time: it orders them, and history goes on from it. */
+/** Returns a unique time: messages are sorted by time, and history pages continue from it. */
 export function nextTime() {
   chat.lastTime = Math.max(now(), chat.lastTime + 1)
   return chat.lastTime
@@ -138,6 +138,6 @@ export function describeSession(account: string, id: string): SentSession {
   }
 }
 
-/** Whether a message raises the reader's unread count. */
+/** True if a message increases the account's unread count. */
 export const countsFor = (account: string, message: SentMessage) =>
   message.from !== account && message.type !== 'notification' && !message.recalled && !isControl(message)

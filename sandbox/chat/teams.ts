@@ -33,7 +33,7 @@ function requireManager(team: Team, account: string): TeamMember {
   return member.type === 'normal' ? refuse(codes.noRight, '没有权限') : member
 }
 
-/** Managers have a say over members, the owner over both. */
+/** Fails unless the account may manage all the others: managers manage members, the owner manages both. */
 function requireSay(team: Team, account: string, over: string[]) {
   const actor = requireManager(team, account)
   const isOver = (other: string) => {
@@ -89,12 +89,12 @@ function loseMembers(team: Team, accounts: string[], left = false) {
   tellTeam(team)
 }
 
-/** A group has the marks of its owner. */
+/** The badges of a group are those of its owner. */
 export const marksOf = (owner: string): object => JSON.parse(cardOf(owner)?.ext ?? '{}')
 
 type NewTeam = Pick<TeamRecord, 'name' | 'owner'> & Partial<TeamRecord>
 
-/** `accounts`: the first members beside the owner. */
+/** `accounts`: the initial members besides the owner. */
 export function createTeam(given: NewTeam, accounts: string[] = []): TeamRecord {
   const teamId = given.teamId ?? String(chat.lastTeamId + 1)
   chat.lastTeamId = Math.max(chat.lastTeamId, Number(teamId))
@@ -124,7 +124,7 @@ export function createTeam(given: NewTeam, accounts: string[] = []): TeamRecord 
   return record
 }
 
-/** The backend's own change: no right is asked for, and it may write `serverExt`. */
+/** Changes a group on behalf of the backend: checks no rights, and may change `serverExt`. */
 export function changeTeam(teamId: string, change: TeamChange & Pick<TeamRecord, 'serverExt'>, by?: string): TeamRecord {
   const team = findTeam(teamId)
   Object.assign(team.record, change)
@@ -212,7 +212,7 @@ export function answerNotice(account: string, { teamId, type, from, accept }: Ca
 
 function closeSession(account: string, teamId: string) {
   sessionsOf(account).delete(`team-${teamId}`)
-  // For phones that are away just now.
+  // For clients that are offline.
   take(chat.deleted, account, () => new Set()).add(`team-${teamId}`)
   tell(account, 'sessionGone', { id: `team-${teamId}` })
 }
@@ -233,7 +233,7 @@ export function dismissTeam(account: string, teamId: string) {
     tell(member, 'teamGone', { teamId, dismissed: true })
     closeSession(member, teamId)
   })
-  // Who was asked, or asks to come in, waits for nothing any more.
+  // Closes pending invitations and requests to join.
   for (const [member, notices] of chat.notices) {
     for (const notice of notices) if (notice.to === teamId && notice.state === 'none') putNotice(member, { ...notice, state: 'deleted' })
   }

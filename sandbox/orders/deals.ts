@@ -9,33 +9,33 @@ import { changeBalance } from '../money'
 import { createOrder, describeOrder, draftOrder, type Order } from '.'
 import { billFor, describeBill } from './fees'
 
-// Purchases that are agreed upon, and become an order as soon as the buyer confirms them.
+// Agreed purchases. They become orders when the buyer confirms them.
 
 type Deal = Parameters<typeof createOrder>[0] & { orderNo?: string }
 
 const deals = state(() => new Map<number, Deal>())
-/** Offers whose deal holds only as long as the card is listed. */
+/** Ids of deals that are valid only while their card is listed. */
 const listed = state(() => new Set<number>())
 
-/** From a plan in a chat. Returns the id by which the buyer confirms it. */
+/** Adds a deal, and returns the id with which the buyer confirms it. */
 export function addDeal(deal: Deal, id = nextId()): number {
   deals.set(id, { nextProcessEndtime: timeText(now() + 86_400_000), subType: 0, ...deal, negociationId: id })
   return id
 }
 
-/** It was withdrawn: nobody can buy at that price any more. */
+/** Removes a withdrawn deal. */
 export const dropDeal = (id: number) => deals.delete(id)
 
 const priceOf = ({ rmbPrice = 0 }: CabinetCard) => toFen(rmbPrice)
 
 const findDeal = (id: number) => deals.get(id) ?? fail(500, '交易已失效')
 
-/** A card on offer can be bought at its price, or at what both sides have agreed upon, by whoever confirms it first. */
+/** The deal for a listed card, at its price or a negotiated one. The first buyer to confirm it gets the card. */
 function findOffer(offerId: number, buyerId: number, fen?: number): Deal {
   const known = deals.get(offerId)
   if (known?.orderNo) return known.buyerId === buyerId ? known : fail(500, '商品已售出')
   const card = [...cards.values()].find((one) => one.offerId === offerId)
-  // Agreed upon in a chat.
+  // A deal from a chat, without a listing.
   if (!card && known?.buyerId === buyerId && !listed.has(offerId)) return known
   if (card?.status !== CardStatus.listed || card.userId === buyerId) return fail(500, '商品已下架')
   listed.add(offerId)
@@ -68,7 +68,7 @@ function handOver(briefs: Order['sellerCabinetBrief'], userId: number) {
   }
 }
 
-/** While there is an order for them, nobody else can have them. */
+/** Blocks the order's cards for other trades, or releases them. */
 function hold({ sellerCabinetBrief, buyerCabinetBrief }: Order, status: number) {
   for (const { cabinetId } of [...(sellerCabinetBrief ?? []), ...(buyerCabinetBrief ?? [])]) {
     const card = cards.get(cabinetId)
@@ -76,7 +76,7 @@ function hold({ sellerCabinetBrief, buyerCabinetBrief }: Order, status: number) 
   }
 }
 
-/** Each side gets what the other one paid, less the fee, and its own deposit back, and the cards change hands. */
+/** Completes an order: pays both sides and returns their deposits, and exchanges the cards. */
 function settle({
   sellerId,
   buyerId,
@@ -95,7 +95,7 @@ function settle({
   handOver(buyerCabinetBrief, sellerId)
 }
 
-/** Confirmed twice it is still one order. */
+/** Creates the order. A repeated call returns the same one. */
 function confirm(deal: Deal): { orderNo: string } {
   if (!deal.orderNo) {
     const order = createOrder(deal)
@@ -111,12 +111,12 @@ export const previewPlan = (id: number, userId: number) => preview(findDeal(id),
 export const confirmPlan = (id: number) => confirm(findDeal(id))
 export const previewOffer = (id: number, userId: number) => preview(findOffer(id, userId), userId)
 export const confirmOffer = (id: number, userId: number) => confirm(findOffer(id, userId))
-/** At the price that both sides have agreed upon, in fen. */
+/** Sells a listed card at a negotiated price, in fen. */
 export const sellOffer = (id: number, buyerId: number, fen: number) => confirm(findOffer(id, buyerId, fen))
-/** The number of its order, once a card on offer is sold. */
+/** Order number of a sold listing; undefined if unsold. */
 export const saleOf = (offerId: number) => deals.get(offerId)?.orderNo
 
-/** The shop and the collector have agreed upon two cards; the second lies in the transfer warehouse, and stays there. */
+// Sample deals 1 and 2 between the seller and the collector. The second card stays in the transfer warehouse.
 fill(() => {
   const [first, second] = cardsOf(seller).filter(({ wareCabinetId, type }) => !wareCabinetId && type === CardType.ordinary)
   const between = { buyerId: collector, sellerId: seller }

@@ -7,7 +7,7 @@ import { applyVouchers } from './vouchers'
 
 const isOfficial = ({ sellerId, sellType }: Order) => sellerId === officialSeller && sellType === SellType.auction
 
-/** What the payer owes without postage and deductions, in fen. */
+/** Amount before shipping fee and deductions, in fen. */
 function priceFor({ buyerId, buyerPay, sellerPay, buyerMargin = 0, sellerMargin = 0 }: Order, payer: number) {
   return payer === buyerId ? buyerPay + buyerMargin : sellerPay + sellerMargin
 }
@@ -20,7 +20,7 @@ function postageOf(order: Order, delivery: DeliveryType, total: number): number 
   return Number(byAir.includes(delivery) ? configuration.air_ship_fee : configuration.ship_fee)
 }
 
-/** Red packets were won with the auction; vouchers are chosen. */
+/** Red packets belong to the auction and are always deducted; vouchers are chosen by the user. */
 const redPacketsOf = ({ data }: Order) =>
   (JSON.parse(data.buyerCoupons ?? '[]') as OrderCoupon[]).filter(({ couponType }) => couponType === CouponType.redPacket)
 
@@ -28,7 +28,7 @@ export interface Bill {
   delivery: DeliveryType
   shipFee: number
   coupons: OrderCoupon[]
-  /** Left to pay. */
+  /** Amount to pay. All amounts are in fen. */
   amount: number
 }
 
@@ -45,7 +45,7 @@ export function billFor(
   return { delivery, shipFee, coupons: [...redPackets, ...vouchers], amount: price - taken(vouchers) + shipFee }
 }
 
-/** The wallet pays by itself, as far as it reaches, what it costs to have cards sent home; and all that the broker buys. */
+/** Amount taken from the wallet automatically: only for sending stored cards to their owner, and for all purchases of the broker. */
 export const takenFromWallet = (payer: number, amount: number, { isTakeOut }: Pick<Order, 'isTakeOut'> = {}) =>
   isTakeOut || payer === broker ? Math.min(balanceOf(payer, 'wallet'), amount) : 0
 

@@ -11,24 +11,24 @@ import {
 import { accounts, nickNameOf } from '../accounts'
 import { fail, now, state, timeText } from '../answer'
 
-// Everything that is paid for is an order: top-ups, auctions, sales, exchanges, accepted offers.
+// Orders exist for every payment: top-ups, auctions, sales, exchanges and accepted offers.
 
-/** As the sandbox keeps it; `describeOrder` makes what somebody gets to see. */
+/** The internal record of an order. `describeOrder` creates the one for responses. */
 export interface Order extends Omit<OrderInfo, 'jsonData' | 'isMyStatus' | 'operatorUserId' | 'cabinetBrief' | 'nickName'> {
   operatorUserId: number
   data: OrderJsonData
   parcels: OrderLogistics[]
-  /** The group in which it was agreed upon. */
+  /** The chat group in which the sale was agreed. */
   tid?: number
-  /** Who asked to cancel it after it was paid. */
+  /** User who has asked to cancel the order after payment. */
   cancelledBy?: number
-  /** Its cards lie in the transfer warehouse, and go to their owner. */
+  /** The order sends cards from the transfer warehouse to their owner. */
   isTakeOut?: true
-  /** Who has taken it out of their lists. */
+  /** Users who have deleted the order from their lists. */
   hiddenFrom: number[]
-  /** Runs once, when it is done: the seller gets the money, the card its new owner. */
+  /** Called once when the order is completed: pays the seller and transfers the cards. */
   settle?: () => void
-  /** Runs when it is cancelled: its cards can be traded again. */
+  /** Called when the order is cancelled: makes its cards available again. */
   release?: () => void
 }
 
@@ -36,7 +36,7 @@ type NewOrder = Pick<Order, 'sellType' | 'buyerId' | 'sellerId' | 'buyerPay'> & 
 
 export const orders = state(() => new Map<string, Order>())
 
-/** As it would be, before anybody confirms it. Amounts in fen. */
+/** Creates an order record without saving it, for previews. Amounts in fen. */
 export const draftOrder = (order: NewOrder): Order => ({
   orderId: 0,
   orderNo: '',
@@ -55,7 +55,7 @@ export const draftOrder = (order: NewOrder): Order => ({
 
 export function createOrder(order: NewOrder): Order {
   const orderId = 10_001 + orders.size
-  // Walks know the numbers.
+  // Walks rely on these numbers.
   const created = { ...draftOrder(order), orderId, orderNo: `2026${String(orderId).padStart(6, '0')}` }
   orders.set(created.orderNo, created)
   return created
@@ -65,21 +65,21 @@ export const isExchange = ({ sellType }: Pick<Order, 'sellType'>) => sellType ==
 const isParty = ({ buyerId, sellerId }: Order, userId: number) => [buyerId, sellerId].includes(userId)
 export const otherOf = ({ buyerId, sellerId }: Order, userId: number) => (buyerId === userId ? sellerId : buyerId)
 
-/** Another person's order is none. */
+/** Fails for orders of other users. */
 export function findOrder(orderNo: string | undefined, userId: number): Order {
   const order = orders.get(String(orderNo ?? ''))
   return order && isParty(order, userId) ? order : fail(500, '订单不存在')
 }
 
-/** The newest first. */
+/** Newest first. */
 export const ordersOf = (userId: number) =>
   [...orders.values()].filter((order) => isParty(order, userId) && !order.hiddenFrom.includes(userId)).reverse()
 
-/** The user has done what the stage asks of them, or has asked to cancel. */
+/** True if the user waits for the other side: after their own step, or after asking to cancel. */
 const isWaiting = ({ data, cancelledBy, operatorUserId }: Order, userId: number) =>
   (data.refundStatus === refunding ? cancelledBy : operatorUserId) === userId
 
-/** `given`: for the list of what the viewer sends, which shows the cards that leave. */
+/** `given`: for the list of the viewer's sales. In an exchange, it shows the cards that the viewer gives away. */
 export function describeOrder(order: Order, viewer: number, given = false): OrderInfo {
   const { data, parcels: _, cancelledBy: __, hiddenFrom: ___, settle: ____, release: _____, isTakeOut: ______, ...rest } = order
   const other = accounts.get(otherOf(order, viewer))

@@ -5,24 +5,24 @@ import { postCustomMessage } from '../chat'
 import { otherOf, type Order } from '.'
 
 interface Notice {
-  /** Who did it. */
+  /** User who has performed the step. */
   by: number
-  /** Who has taken the step that is due: without it, the same. */
+  /** The order's `operatorUserId` after the step. Default: `by`. */
   operatorUserId?: number
-  /** Who has asked for what this answers: without it, the same. */
+  /** User who has made the request that this notice answers. Default: `by`. */
   applierId?: number
   about: 'payment' | 'shipping' | 'rating' | 'refund' | 'address' | 'receipt' | 'cancelled'
-  /** Worded for that side. */
+  /** Worded from the point of view of `by`. */
   text: string
-  /** Its meaning depends on the step; any value makes a reminder of payment, shipping and receipt. */
+  /** The meaning depends on `about`. For payment, shipping and receipt, any value makes the notice a reminder. */
   subOrderStatus?: number
-  /** Of a change of address. */
+  /** The address change, as JSON. */
   jsonData?: string
-  /** An older card of the chat that holds no longer. */
+  /** An outdated card in the chat to withdraw. */
   withdraws?: { opMethod: string; msgID: string; title?: string }
 }
 
-/** Each step of an order shows in the chat of its two sides, if both are people. */
+/** Posts a step of an order into the chat of buyer and seller, if both have accounts. */
 export function postNotice(
   order: Order,
   { by, operatorUserId = by, applierId = by, about, text, subOrderStatus, jsonData, withdraws }: Notice,

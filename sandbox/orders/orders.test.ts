@@ -28,7 +28,7 @@ async function findOrder(fields: Partial<OrderInfo>): Promise<OrderInfo> {
 const see = async (orderNo: string, phone = buyer): Promise<OrderInfo> => (await ask('GET', `/api/v2/order/${orderNo}`, {}, phone)).data
 const payAt = (url: string) => ask('POST', new URL(url).pathname + new URL(url).search)
 
-test('a sale goes from its payment to both ratings, each step by the right side', async () => {
+test('a sale runs from payment to both ratings, and each step is allowed only for the right side', async () => {
   const { orderNo, buyerPay } = await findOrder({ sellType: 2, status: 1 })
   expect((await post('logistic', { orderNo, trackingNumber: 'SF1' }, shop)).resultCode).toBe(500)
   const { payUrl } = (await post('pay', { orderNo, diliveryType: 0, addressId: 1, payChannel: 'ALIPAY' })).data
@@ -48,7 +48,7 @@ test('a sale goes from its payment to both ratings, each step by the right side'
   ])
 })
 
-test('a paid order is only cancelled when the other side agrees, and the money comes back', async () => {
+test('a paid order is cancelled and refunded only when the other side agrees', async () => {
   const { orderNo, buyerPay } = await findOrder({ sellType: 2, status: 2, diliveryType: 0, refundStats: 0, buyerId: collector })
   const before = balanceOf(collector, 'wallet')
   await post('cancel', { orderNo })
@@ -58,7 +58,7 @@ test('a paid order is only cancelled when the other side agrees, and the money c
   expect([(await see(orderNo)).status, balanceOf(collector, 'wallet') - before]).toEqual([5, buyerPay])
 })
 
-test('both sides of an exchange pay before either ships', async () => {
+test('an exchange is paid only when both sides have paid', async () => {
   const { orderNo } = await findOrder({ sellType: 0, status: 1 })
   const pay = async (phone: string, addressId: number) =>
     payAt((await post('pay', { orderNo, diliveryType: 0, addressId, payChannel: 'ALIPAY' }, phone)).data.payUrl)
@@ -68,7 +68,7 @@ test('both sides of an exchange pay before either ships', async () => {
   expect(await see(orderNo)).toMatchObject({ status: 2, isMyStatus: false, operatorUserId: 0 })
 })
 
-test('an exchange that one side has paid gives the money back when it is cancelled', async () => {
+test('cancelling a half-paid exchange refunds the side that has paid', async () => {
   const { orderNo } = await findOrder({ sellType: 0, status: 1 })
   const before = balanceOf(collector, 'wallet')
   await post('pay', { orderNo, diliveryType: 0, addressId: 1, payChannel: 'wallet' })
@@ -77,7 +77,7 @@ test('an exchange that one side has paid gives the money back when it is cancell
   expect([(await see(orderNo)).status, balanceOf(collector, 'wallet')]).toEqual([5, before])
 })
 
-test('the list of what somebody sends shows the cards that leave', async () => {
+test('in an exchange, the list of sales shows the cards that the user gives away', async () => {
   const { orderNo, sellerCabinetBrief, buyerCabinetBrief } = await findOrder({ sellType: 0, status: 2, diliveryType: 0 })
   const listed = async (type: 1 | 2, phone: string) => {
     const { orders } = (await post('list', { pageNumber: 1, pageSize: 100, type }, phone)).data as { orders: OrderInfo[] }
@@ -87,14 +87,14 @@ test('the list of what somebody sends shows the cards that leave', async () => {
   expect([await listed(1, shop), await listed(2, shop)]).toEqual([sellerCabinetBrief, buyerCabinetBrief])
 })
 
-test('won auctions are paid together, with vouchers and one postage for each warehouse', async () => {
+test('won auctions are paid together, with vouchers and one shipping fee per warehouse', async () => {
   const { orders } = (await post('auction/list', { pageNumber: 1, pageSize: 30, status: [1] })).data as { orders: OrderInfo[] }
   const [first, second] = orders.filter(
     ({ sellerId, buyerPay, warehouse }) => sellerId === 7 && buyerPay === 6000 && warehouse?.warehouseId === 1,
   )
   const fields = { orderNos: [first?.orderNo, second?.orderNo], payChannel: 'ALIPAY', couponUseInfo: { [first?.orderNo ?? '']: [1, 4, 5] } }
   const { data } = await post('batchPayOrder', { ...fields, isOnlyCalc: 1, diliveryType: 3 })
-  // 50 and 10 yuan; the third has expired.
+  // The vouchers deduct 50 and 10 yuan; the third has expired.
   expect(data).toMatchObject({ buyerPay: 12_000, shipFee: 1200, payAmount: 7200 })
   const paid = await post('batchPayOrder', { ...fields, isOnlyCalc: 0, diliveryType: 3, addressId: 1 })
   await payAt(paid.data.payUrl)
@@ -108,7 +108,7 @@ test('won auctions are paid together, with vouchers and one postage for each war
   ).toEqual([2, 3])
 })
 
-test('a won auction that nobody pays for is closed after three days', async () => {
+test('an unpaid order for a won auction is cancelled after three days', async () => {
   const { orderNo } = await findOrder({ sellType: 4, status: 1 })
   shiftClock(73 * 3_600_000)
   expect(await post('pay', { orderNo, payChannel: 'wallet' })).toMatchObject({ resultCode: 801 })

@@ -21,7 +21,7 @@ const hour = 3_600_000
 const ago = (hours: number) => timeText(now() - hours * hour)
 const ahead = (hours: number) => timeText(now() + hours * hour)
 
-/** Won at the platform's own auctions, and lying in one of its warehouses until they are paid. */
+/** Adds unpaid orders for auctions that the collector has won. */
 function addWins() {
   const redPacket: OrderCoupon = { couponId: 900, couponType: CouponType.redPacket, name: '红包抵扣', deductAmount: 5000 }
   for (let i = 0; i < 25; i++) {
@@ -44,7 +44,7 @@ function addWins() {
 
 const addressOf = (userId: number) => JSON.stringify(addressesOf(userId)[0] ?? null)
 
-/** Between the collector and the shop, in every stage that a list should show. */
+/** Adds orders between the collector and the seller, in every state that lists can show. */
 function addTrades() {
   const own = cardsOf(collector).filter(({ wareCabinetId }) => !wareCabinetId)
   const shops = cardsOf(seller).filter(({ wareCabinetId }) => !wareCabinetId)
@@ -63,7 +63,7 @@ function addTrades() {
       sellerId: seller,
       buyerPay: price,
       sellerFeeV2: Math.round(price / 50),
-      // The group that they are all in.
+      // Both sides are members of this group.
       tid: 5_000_001,
       nextProcessEndtime: ahead(23),
       creationDate: ago(30),
@@ -103,7 +103,7 @@ function addTrades() {
   sale({ status: OrderStatus.cancelled })
   sale({ status: OrderStatus.paid, cancelledBy: seller, data: { buyerPayTime, refundStatus: refunding } })
   sale({ status: OrderStatus.irregular, data: { buyerPayTime } })
-  // What the collector sells.
+  // A sale by the collector.
   sale({
     buyerId: memberIds[0] ?? broker,
     sellerId: collector,
@@ -155,7 +155,7 @@ function addTrades() {
     sellerCabinetBrief: given(),
     data: { buyerPayTime, transactionPriceUSD: 40, usdRate: '"7.2"' },
   })
-  // What is rarer.
+  // Rare cases.
   const buyerAddressJson = addressOf(collector)
   parcel(sale({ status: OrderStatus.doneUnsettled, data: { buyerPayTime } }), seller)
   sale({ status: OrderStatus.paid, cancelledBy: collector, data: { buyerPayTime, refundStatus: refunding } })
@@ -221,7 +221,7 @@ function addTrades() {
   })
   parcel(auction, officialSeller)
 
-  // Several auctions paid as one, and one that another shop held.
+  // Several auctions paid together, and an auction run by a merchant.
   const won = [50, 51, 52].map((picture) => briefOf(createCard(800_100 + picture, officialSeller, picture, { rmbPrice: 120 })))
   createOrder({
     sellType: SellType.combinedAuction,

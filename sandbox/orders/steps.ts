@@ -9,7 +9,7 @@ import type { Bill } from './fees'
 import { postNotice } from './notices'
 import { spendVouchers } from './vouchers'
 
-// How orders move on. Each step checks whose turn it is, whoever takes it: the app, or a deed of the other side.
+// The steps of an order. Each checks that it is the user's turn, for requests of the app and for sandbox actions alike.
 
 function expect(isRight: boolean, message = '订单状态已变化，请刷新后重试') {
   if (!isRight) fail(500, message)
@@ -17,7 +17,10 @@ function expect(isRight: boolean, message = '订单状态已变化，请刷新�
 
 const isBuyer = (order: Order, userId: number) => order.buyerId === userId
 
-/** In an exchange a stage ends when both sides have done their part. True when it has ended. */
+/**
+ * Records that the user has done their part of a stage. An exchange needs both sides. Returns true when the stage is
+ * complete and the order has the status `next`.
+ */
 function finishPart(order: Order, userId: number, next: OrderStatus): boolean {
   if (isExchange(order) && order.operatorUserId === 0) {
     order.operatorUserId = userId
@@ -29,7 +32,7 @@ function finishPart(order: Order, userId: number, next: OrderStatus): boolean {
   return true
 }
 
-/** The money is here: `bill` says what for. */
+/** Records a payment. */
 export function payOrder(order: Order, userId: number, bill: Bill, address = defaultAddressOf(userId)) {
   expect(order.status === OrderStatus.unpaid)
   expect(isExchange(order) || isBuyer(order, userId), '请等待买家付款')
@@ -47,7 +50,7 @@ export function payOrder(order: Order, userId: number, bill: Bill, address = def
     data.buyerPickupCode = String(100_000 + ((order.orderId * 7919) % 900_000))
     if (isExchange(order)) data.sellerPickupCode = String(100_000 + ((order.orderId * 6007) % 900_000))
   }
-  // The card is there already, and stays.
+  // The card stays in the transfer warehouse: the order is completed without shipping.
   const isStored = isPaid && bill.delivery === DeliveryType.storage
   if (isStored) {
     completeOrder(order)
@@ -57,7 +60,7 @@ export function payOrder(order: Order, userId: number, bill: Bill, address = def
   postNotice(order, { by: userId, operatorUserId: order.operatorUserId, about: 'payment', text: `我已付款，${next}` })
 }
 
-/** For couriers that report how a parcel gets on. */
+/** Adds a parcel with its first tracking entry. */
 function track(order: Order, userId: number, logisticsCompany: string, trackingNumber: string) {
   const toBuyer = !isBuyer(order, userId)
   const entry = { ftime: timeText(now()), context: `【${logisticsCompany}】已收取快件` }
@@ -84,7 +87,7 @@ export function shipOrder(order: Order, userId: number, { logisticsCompany = '�
   else postNotice(order, { by: userId, about: 'shipping', text: '我已发货，等待对方发货' })
 }
 
-/** The parcel's next station: the transfer warehouse signs for it and sends it on, or it reaches its receiver. */
+/** Moves a parcel to its next tracking state, by way of the transfer warehouse if the order needs it. */
 export function moveParcel(order: Order, userId: number) {
   const parcel = order.parcels.findLast((one) => one.userId === userId) ?? fail(500, '还没有发货')
   const leg = isBuyer(order, userId) ? 'warehouseBuyerStatus' : 'warehouseSellerStatus'
@@ -111,7 +114,7 @@ export function receiveOrder(order: Order, userId: number) {
   postNotice(order, { by: userId, operatorUserId: order.operatorUserId, about: 'receipt', text: '我已确认收货' })
 }
 
-/** Handed over in person: each side gives the other's code. */
+/** Confirms a handover in person. Each side enters the other's code. */
 export function handOver(order: Order, userId: number, code: string) {
   expect(order.status === OrderStatus.paid && order.diliveryType === DeliveryType.pickup)
   expect(code === (isBuyer(order, userId) ? order.data.sellerPickupCode : order.data.buyerPickupCode), '自提码不正确')
@@ -129,7 +132,7 @@ const paidBy = (order: Order, userId: number) => {
   return Math.max(0, pay + (margin ?? 0) + (ship ?? 0) - taken)
 }
 
-/** Of an exchange one side may have paid before the other. */
+/** Users who have paid. In an unpaid exchange, one side may have paid already. */
 function payersOf({ status, operatorUserId, sellType, buyerId, sellerId }: Order): number[] {
   if (status === OrderStatus.unpaid) return operatorUserId ? [operatorUserId] : []
   return isExchange({ sellType }) ? [buyerId, sellerId] : [buyerId]
@@ -143,7 +146,7 @@ function closeOrder(order: Order) {
   order.release?.()
 }
 
-/** Once it is paid, the other side has to agree. */
+/** Cancels an unpaid order, or asks the other side to agree if it is paid. */
 export function cancelOrder(order: Order, userId: number) {
   if (order.status === OrderStatus.unpaid) {
     closeOrder(order)
@@ -185,7 +188,7 @@ export function rateOrder(order: Order, userId: number, vote: object) {
   })
 }
 
-/** Nobody waits for the platform's own seller: it ships soon after it is paid. */
+/** Ships an order of the platform's own seller after 20 seconds. */
 export function shipSoon(order: Order) {
   later(20_000, () => order.status === OrderStatus.paid && shipOrder(order, otherOf(order, order.buyerId)))
 }

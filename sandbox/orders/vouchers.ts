@@ -2,7 +2,7 @@ import { CouponType, type DiscountCoupon, type OrderCoupon } from '@/serve/order
 import { collector } from '../accounts'
 import { now, state, take, timeText } from '../answer'
 
-// What users can have taken off an order of the platform's own auctions.
+// Vouchers for orders from the platform's own auctions.
 
 const day = 86_400_000
 
@@ -29,7 +29,7 @@ const hasExpired = ({ expireDate }: DiscountCoupon) => expireDate !== undefined 
 
 export const isUsable = (voucher: DiscountCoupon) => !voucher.orderId && !hasExpired(voucher)
 
-/** What chosen vouchers take off an amount in fen: the largest first, and nothing below 0. */
+/** Applies the chosen vouchers to an amount in fen, largest first, until nothing is left to pay. */
 export function applyVouchers(userId: number, couponIds: readonly number[], amount: number): OrderCoupon[] {
   let left = amount
   const chosen = vouchersOf(userId).filter((voucher) => couponIds.includes(voucher.couponId) && isUsable(voucher))

@@ -11,7 +11,7 @@ import { describePerson } from '../people'
 import { warehouseOf } from '../warehouses'
 import { createOrder, orders, ordersOf, type Order } from '.'
 
-// What somebody has won becomes an order that waits to be paid.
+// Won auctions become unpaid orders.
 
 /** Order numbers by auction. */
 const wins = state(() => new Map<number, string>())
@@ -23,7 +23,10 @@ export function isWinPaid(auction: Auction): boolean {
   return status > OrderStatus.unpaid && status !== OrderStatus.cancelled
 }
 
-/** Whoever asks for auctions or orders calls it first: nobody else notices when an auction ends, or the time to pay for it. */
+/**
+ * Creates orders for ended auctions, and cancels unpaid ones after their deadline. No timer does this: call it before
+ * reading auctions or orders.
+ */
 export function settleWins(ms: number) {
   for (const auction of auctions.values()) {
     const { auctionItemId, cabinetId, ownerId, picture, standing, isSelfSupport, end, redPackets } = auction
@@ -34,7 +37,7 @@ export function settleWins(ms: number) {
     const place = warehouseOf(auction)
     const shop = { ...place, warehouseId: 3, warehouseName: describePerson(ownerId)?.nickName ?? '', defaultFlag: 0 }
     const buyerPay = toFen(standing.price)
-    // One yuan is always left to pay.
+    // At least one yuan remains to be paid.
     const redPacket: OrderCoupon = {
       couponId: auctionItemId,
       couponType: CouponType.redPacket,
@@ -66,6 +69,6 @@ export function settleWins(ms: number) {
 
 export const isAuction = ({ sellType }: Order) => sellType === SellType.auction || sellType === SellType.combinedAuction
 
-/** How many won auctions wait for the same of their buyer. */
+/** Counts the user's won auctions whose order has this status. */
 export const countWins = (userId: number, status: OrderStatus) =>
   ordersOf(userId).filter((order) => order.buyerId === userId && isAuction(order) && order.status === status).length

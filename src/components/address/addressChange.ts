@@ -85,13 +85,13 @@ export function createAddressProposal(
 /** Accepts or refuses the other side's proposal. */
 export function createAddressAnswer(page: Moves) {
   const step = createStep(false, () => page.back())
-  const say = (isConfirm: AddressStep) => (proposal: AddressChangeProposal) => {
+  const answerWith = (isConfirm: AddressStep) => (proposal: AddressChangeProposal) => {
     const { orderNo, addressId, diliveryType } = proposal
     return step({ orderNo, addressId, diliveryType, isConfirm, jsonData: JSON.stringify(proposal) })
   }
   return {
-    agree: say(AddressStep.agreed),
-    refuse: say(AddressStep.refused),
+    agree: answerWith(AddressStep.agreed),
+    refuse: answerWith(AddressStep.refused),
     get busy() {
       return step.busy
     },

@@ -22,8 +22,8 @@ const node = (name: string, level: number, children: RegionNode[] = []): RegionN
 
 function listChildren(province: string, cities: Record<string, string[]>): RegionNode[] {
   return Object.entries(cities).flatMap(([city, districts]) => {
-    const isPassedOver = specialRegions.includes(province) || (municipalities.includes(province) && city === '市辖区')
-    return isPassedOver
+    const isCitySkipped = specialRegions.includes(province) || (municipalities.includes(province) && city === '市辖区')
+    return isCitySkipped
       ? districts.map((name) => node(name, 1))
       : [
           node(

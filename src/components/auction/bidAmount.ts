@@ -4,12 +4,12 @@
  */
 export type BidAmount = number | string
 
-const longestNumber = 7
-const longestText = 10
+const maxNumberLength = 7
+const maxTextLength = 10
 
 export function pressKey(amount: BidAmount, key: string): BidAmount {
   const text = String(amount)
-  const isFull = typeof amount === 'string' ? text.length >= longestText : Number.isInteger(amount) && text.length >= longestNumber
+  const isFull = typeof amount === 'string' ? text.length >= maxTextLength : Number.isInteger(amount) && text.length >= maxNumberLength
   if (isFull || /\.\d{2}/.test(text)) return amount
   if (key === '.') return text.includes('.') ? amount : `${text}.`
   return text === '0' ? key : text + key

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getUsdPrice } from '@/utils/money'
-import { followChange, isKnownToBeOver, type ListedAuction } from './listedAuction'
+import { applyChange, isKnownToBeOver, type ListedAuction } from './listedAuction'
 
 const now = 1_800_000_000
 beforeEach(() => void vi.spyOn(Date, 'now').mockReturnValue(now * 1000))
@@ -19,7 +19,7 @@ const createRow = (fields: Partial<ListedAuction> = {}): ListedAuction => ({
 
 test('a change on the auction page updates the row: zeros are ignored, a lost lead is not', () => {
   const row = createRow({ isMeWinner: true, bidAddCnt: 2 })
-  followChange(row, { price: 0, currBidIndex: 0, bidAddCnt: 0, isMeWinner: false, lastBidPrice: '' })
+  applyChange(row, { price: 0, currBidIndex: 0, bidAddCnt: 0, isMeWinner: false, lastBidPrice: '' })
   expect(row).toEqual(createRow({ isMeWinner: false, bidAddCnt: 2 }))
   const change = {
     price: 60,
@@ -31,17 +31,17 @@ test('a change on the auction page updates the row: zeros are ignored, a lost le
     orderStatus: 0,
     readAt: 5,
   }
-  followChange(row, change)
+  applyChange(row, change)
   expect(row).toMatchObject(change)
 })
 
 test('a new price in yuan discards the old price in dollars', () => {
   const row = createRow({ price: 725, usdPrice: 100, usdRate: 7.25 })
-  followChange(row, { price: 725 })
+  applyChange(row, { price: 725 })
   expect(getUsdPrice(row)).toBe(100)
-  followChange(row, { price: 800 })
+  applyChange(row, { price: 800 })
   expect(getUsdPrice(row)).toBe(110.34)
-  followChange(row, { price: 900, usdPrice: 125 })
+  applyChange(row, { price: 900, usdPrice: 125 })
   expect(getUsdPrice(row)).toBe(125)
 })
 
@@ -52,6 +52,6 @@ test.each([
 ])('%s shows "已结束" only when its end is certain', (_, fields, atOnce, afterItsPage) => {
   const row = createRow({ ...fields, auctionEnd: now - 5 })
   expect(isKnownToBeOver(row, true)).toBe(atOnce)
-  followChange(row, { auctionEnd: now - 5, readAt: now * 1000 })
+  applyChange(row, { auctionEnd: now - 5, readAt: now * 1000 })
   expect(isKnownToBeOver(row, true)).toBe(afterItsPage)
 })

@@ -21,17 +21,17 @@ export const pictureOf = ({ imgs }: Pick<AuctionListItem, 'imgs'>) => thumbnail(
 
 /**
  * Late bids extend delay auctions without the list knowing: they count as over only after their result was read.
- * Auctions of outside houses count as over only in lists of their own (`ofHouses`).
+ * Auctions of outside houses count as over only in lists of their own (`isOutsideList`).
  */
-export const isKnownToBeOver = (row: ListedAuction, isOver: boolean, ofHouses = false) =>
-  isOver && (ofHouses || !isOtherAuctionType(row)) && (getAuctionTypeName(row) !== 'delay' || isDecided(row))
+export const isKnownToBeOver = (row: ListedAuction, isOver: boolean, isOutsideList = false) =>
+  isOver && (isOutsideList || !isOtherAuctionType(row)) && (getAuctionTypeName(row) !== 'delay' || isDecided(row))
 
 /** Returns "2026-12-20 20:00". Uses no date library: it is too large for the first page. */
 export const endText = ({ auctionEnd }: Pick<AuctionListItem, 'auctionEnd'>) =>
   new Date(auctionEnd * 1000).toLocaleString('sv-SE').slice(0, 16)
 
 /** Copies a change into a row. Amounts and counts of 0 mean "unknown" and are skipped. */
-export function followChange(row: ListedAuction, change: Partial<AuctionChange>) {
+export function applyChange(row: ListedAuction, change: Partial<AuctionChange>) {
   const { price, usdPrice, lastBidPrice, currBidIndex, bidAddCnt, isMeWinner, auctionEnd, orderStatus, readAt } = change
   // A new price in yuan makes the old price in dollars invalid.
   if (price && (usdPrice || price !== row.price)) row.usdPrice = usdPrice
@@ -61,7 +61,7 @@ export function openAuction(
 ) {
   const { auctionItemId, price } = row
   const events = {
-    newAuctionItem: (change: AuctionChange) => update(auctionItemId, (known) => followChange(known, change)),
+    newAuctionItem: (change: AuctionChange) => update(auctionItemId, (known) => applyChange(known, change)),
     isEditCollect: ({ isFavorite }: { isFavorite: boolean }) => update(auctionItemId, (known) => (known.isFavorite = isFavorite)),
   }
   if (isOutside) void page.open('/pages/appHome/ebay/ebayAuction', { auctionItemId, usdPrice: getUsdPrice(row), price }, { events })

@@ -33,10 +33,10 @@ test.each([
 })
 
 test('lists of outside houses also tag upcoming and repeated auctions', () => {
-  const shows = { showsAgain: true, showsAnnounced: true }
+  const options = { tagsRepeated: true, tagsUpcoming: true }
   const texts = [
     { auctionStart: now + 5, auctionEnd: now + 9 },
     { isReAuction: 1, orderStatus: 4 },
-  ].map((fields) => consignmentTag(row(fields), shows, now * 1000)?.text)
+  ].map((fields) => consignmentTag(row(fields), options, now * 1000)?.text)
   expect(texts).toEqual(['预刊登', '重新上拍'])
 })

@@ -15,9 +15,9 @@ export const hasStarted = ({ auctionStart = 0 }: ListedAuction, now = serverNow(
 
 export interface StatusOptions {
   /** Tags repeated auctions as such, before any other status. */
-  showsAgain?: boolean
+  tagsRepeated?: boolean
   /** Tags auctions that haven't started. For outside auction houses. */
-  showsAnnounced?: boolean
+  tagsUpcoming?: boolean
 }
 
 interface Tag {
@@ -37,17 +37,17 @@ const orderTags: Partial<Record<number, Tag>> = {
 }
 
 /** Returns the sale status of a consigned card; undefined while its auction is running normally. */
-export function consignmentTag(row: ListedAuction, { showsAgain, showsAnnounced }: StatusOptions = {}, now = serverNow()): Tag | undefined {
+export function consignmentTag(row: ListedAuction, { tagsRepeated, tagsUpcoming }: StatusOptions = {}, now = serverNow()): Tag | undefined {
   const { isReAuction, orderStatus = SaleStatus.open, currBidIndex, auctionEnd } = row
   const sinceEnd = Math.floor(now / 1000) - auctionEnd
-  if (isReAuction === 1 && showsAgain) return { text: '重新上拍', tone: 'wait' }
+  if (isReAuction === 1 && tagsRepeated) return { text: '重新上拍', tone: 'wait' }
   if (orderStatus === SaleStatus.cancelled && currBidIndex === 0) return { text: '订单取消(流拍)', tone: 'over' }
   if (orderStatus === SaleStatus.overdue) {
     const hours = Math.trunc(sinceEnd / hour)
     return { text: hours <= 72 ? `${hours}小时超时未付款` : '超过72小时未付款', tone: 'bad' }
   }
   if (orderStatus !== SaleStatus.open) return orderTags[orderStatus]
-  if (showsAnnounced && !hasStarted(row, now)) return { text: '预刊登', tone: 'wait' }
+  if (tagsUpcoming && !hasStarted(row, now)) return { text: '预刊登', tone: 'wait' }
   if (!isDecided(row)) return undefined
   if (currBidIndex === 0) return { text: '流拍', tone: 'bad' }
   return { text: sinceEnd > 120 * hour ? '超过未付款' : '未付款', tone: 'bad' }

@@ -3,11 +3,7 @@ import type { AuctionDetail, AuctionPrice } from '@/serve/auction'
 // Rules for price changes on the pages of single auctions. Rules that lists need too are in `rules.ts`.
 
 /** Returns the auction with a newer price. Values missing in the price, such as the number of extensions, are kept. */
-export function followPrice<Auction extends AuctionDetail>(
-  auction: Auction,
-  price: AuctionPrice,
-  { withPlannedEnd = false } = {},
-): Auction {
+export function applyPrice<Auction extends AuctionDetail>(auction: Auction, price: AuctionPrice, { withPlannedEnd = false } = {}): Auction {
   const next = { ...auction }
   // A new price in yuan makes the old price in dollars invalid.
   if (price.currentPrice && price.currentPrice !== next.price) Object.assign(next, { price: price.currentPrice, usdPrice: price.usdPrice })
@@ -22,7 +18,7 @@ export function followPrice<Auction extends AuctionDetail>(
 }
 
 /** True when a pushed price lacks data that must be loaded: whether the user still leads, or the end after an extension. */
-export const leavesOpen = (price: AuctionPrice, { isMeWinner, bidAddCnt = 0 }: AuctionDetail) =>
+export const isIncompletePrice = (price: AuctionPrice, { isMeWinner, bidAddCnt = 0 }: AuctionDetail) =>
   (isMeWinner === true && price.isMeWinner === undefined) || (!price.auctionEnd && (price.bidAddCnt ?? 0) > bidAddCnt)
 
 /** Data of the event `newAuctionItem`, which an auction's page sends to its opener after every change. */
@@ -56,5 +52,5 @@ export const describeChange = (
 })
 
 /** True from the last hour until both clocks have passed the end: meanwhile a wrong clock misleads the user. `clocks` in ms. */
-export const doClocksMatter = ({ auctionEnd }: Pick<AuctionDetail, 'auctionEnd'>, clocks: readonly number[]) =>
+export const isClockErrorRelevant = ({ auctionEnd }: Pick<AuctionDetail, 'auctionEnd'>, clocks: readonly number[]) =>
   Math.min(...clocks) < auctionEnd * 1000 && Math.max(...clocks) >= (auctionEnd - 3600) * 1000

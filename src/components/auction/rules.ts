@@ -22,10 +22,11 @@ export interface AuctionTimes extends TypedAuction {
 export type EndingAuction = Pick<AuctionDetail, 'auctionEnd' | 'orderStatus' | 'readAt'>
 
 /** Bids sent just before the end may arrive this many ms after it. */
-const lateBids = 1000
+const lateBidGraceMs = 1000
 
 /** Time in ms, by the phone's clock like `readAt`, from which on a loaded auction contains the final result. */
-export const decisionTime = ({ auctionEnd }: Pick<EndingAuction, 'auctionEnd'>) => auctionEnd * 1000 + lateBids - getMeasuredTimeOffset()
+export const decisionTime = ({ auctionEnd }: Pick<EndingAuction, 'auctionEnd'>) =>
+  auctionEnd * 1000 + lateBidGraceMs - getMeasuredTimeOffset()
 
 /** True when the result is final, whatever the phone's clock says. */
 export const isDecided = (auction: EndingAuction) =>

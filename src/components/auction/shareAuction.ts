@@ -25,7 +25,7 @@ const publicFields = [
 
 export const publicFacts = (auction: AuctionDetail) => Object.fromEntries(publicFields.map((field) => [field, auction[field]]))
 
-const answer = (is: unknown) => (is ? 'Yes' : 'No')
+const yesOrNo = (is: unknown) => (is ? 'Yes' : 'No')
 
 /** Data for the web page behind the shared link. */
 function describeForShare(auction: AuctionDetail, card: CabinetCard | undefined) {
@@ -41,9 +41,9 @@ function describeForShare(auction: AuctionDetail, card: CabinetCard | undefined)
     setName,
     player,
     grade,
-    rc: answer(rc),
-    auto: answer(auto),
-    patch: answer(patch),
+    rc: yesOrNo(rc),
+    auto: yesOrNo(auto),
+    patch: yesOrNo(patch),
   }
 }
 

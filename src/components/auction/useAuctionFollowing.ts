@@ -5,22 +5,22 @@ import { usePage } from '@/platform/pages'
 import { bidStanding, decisionTime, isDecided, type BidAuction } from './rules'
 
 /** The longest delay that `setTimeout` accepts. */
-const furthest = 2 ** 31 - 1
+const maxTimeoutMs = 2 ** 31 - 1
 
 /**
  * Polls an auction until its result is final, and loads it once more right after its end by the server's clock.
- * `look` loads the auction and returns false on failure. While `isPushed` returns true, prices arrive over the socket,
+ * `load` loads the auction and returns false on failure. While `isPushed` returns true, prices arrive over the socket,
  * and polling is slower: it only has to notice that the auction was removed.
  */
 export function useAuctionFollowing(
   auction: () => BidAuction | undefined,
-  look: (loadOptions: LoadOptions) => Promise<boolean>,
+  load: (loadOptions: LoadOptions) => Promise<boolean>,
   isPushed = () => false,
 ) {
   const { onTop } = usePage()
 
   /** When to load the result; undefined if it is known already. */
-  function findTime() {
+  function findResultTime() {
     const known = auction()
     return known && !isDecided(known) ? decisionTime(known) : undefined
   }
@@ -31,19 +31,19 @@ export function useAuctionFollowing(
     return known !== undefined && bidStanding(known) === 'toPay'
   }
 
-  const lookNow = useAutoRefresh(look, {
-    pollWhile: () => findTime() !== undefined || waitsForPayment(),
+  const refresh = useAutoRefresh(load, {
+    pollWhile: () => findResultTime() !== undefined || waitsForPayment(),
     intervalMs: () => (isPushed() && !waitsForPayment() ? 60_000 : 5000),
   })
   watch(
-    () => (onTop.value ? findTime() : undefined),
+    () => (onTop.value ? findResultTime() : undefined),
     (time, _, onCleanup) => {
       const left = (time ?? 0) - Date.now()
       if (left <= 0) return
-      const timer = setTimeout(() => void lookNow(), Math.min(left, furthest))
+      const timer = setTimeout(() => void refresh(), Math.min(left, maxTimeoutMs))
       onCleanup(() => clearTimeout(timer))
     },
     { immediate: true },
   )
-  return lookNow
+  return refresh
 }

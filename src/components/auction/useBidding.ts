@@ -17,7 +17,7 @@ interface Options {
   refused: () => unknown
 }
 
-const sayCounted = (price: number) => `您的出价￥${formatThousands(price)}已经生效`
+const acceptedText = (price: number) => `您的出价￥${formatThousands(price)}已经生效`
 
 /** Entering, confirming and sending a bid. Only confirmed amounts are sent, and each only once. */
 export function useBidding({ auctionItemId, channel, isOver, placed, refused }: Options) {
@@ -31,18 +31,18 @@ export function useBidding({ auctionItemId, channel, isOver, placed, refused }: 
   watch(
     () => channel.price,
     (price, before) => {
-      const hasCounted = unanswered > 0 && Number(price.lastBidPrice) === unanswered
-      if (unanswered) message.value = hasCounted ? sayCounted(unanswered) : '暂未查到这次出价，请核对最新价格后再决定'
+      const isAccepted = unanswered > 0 && Number(price.lastBidPrice) === unanswered
+      if (unanswered) message.value = isAccepted ? acceptedText(unanswered) : '暂未查到这次出价，请核对最新价格后再决定'
       // Removes an outdated "you lead".
       else if (price.isMeWinner !== before.isMeWinner) message.value = ''
-      if (!hasCounted) return
+      if (!isAccepted) return
       unanswered = 0
       placed(price.isMeWinner !== false)
     },
     { flush: 'sync' },
   )
 
-  function startAgain() {
+  function reset() {
     amount.value = 0
     isConfirming.value = false
   }
@@ -59,7 +59,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed, refused }: 
     bid.cancel()
   }
 
-  async function findOut(price: number) {
+  async function lookUpBid(price: number) {
     unanswered = price
     message.value = '没有收到回复，这次出价可能已经生效'
     await channel.fetchPrice()
@@ -70,21 +70,21 @@ export function useBidding({ auctionItemId, channel, isOver, placed, refused }: 
     const newBidPrice = Number(amount.value)
     if (!(newBidPrice > 0) || !isConfirming.value) return
     unanswered = 0
-    const take = channel.awaitBid()
+    const applyResult = channel.awaitBid()
     // The uncorrected phone time: the backend compares it with its own.
     const reply = await auctionApi.auctionNewBid({ auctionItemId, newBidPrice, timestamp: Date.now() })
-    const hasCounted = reply?.resultCode === 200
-    if (!reply || isUnanswered(reply)) await findOut(newBidPrice)
-    else if (hasCounted && reply.data) {
+    const isAccepted = reply?.resultCode === 200
+    if (!reply || isUnanswered(reply)) await lookUpBid(newBidPrice)
+    else if (isAccepted && reply.data) {
       // After a higher bid, the message of this response is outdated.
-      message.value = take(reply.data) ? (reply.data.message ?? '') : ''
-    } else if (hasCounted) {
+      message.value = applyResult(reply.data) ? (reply.data.message ?? '') : ''
+    } else if (isAccepted) {
       await channel.fetchPrice()
-      message.value = sayCounted(newBidPrice)
+      message.value = acceptedText(newBidPrice)
     } else if (reply.resultCode === 500) await Promise.all([channel.fetchPrice(), refused()])
     else return
-    startAgain()
-    if (hasCounted) placed(channel.price.isMeWinner !== false)
+    reset()
+    if (isAccepted) placed(channel.price.isMeWinner !== false)
   })
 
   /** Several quick taps send one bid. A new confirmation resets the throttle. */
@@ -106,7 +106,7 @@ export function useBidding({ auctionItemId, channel, isOver, placed, refused }: 
     press: unlessSending((key: string) => (amount.value = pressKey(amount.value, key))),
     erase: unlessSending(() => (amount.value = eraseKey(amount.value))),
     confirmAmount: unlessSending(confirmAmount),
-    cancel: unlessSending(startAgain),
+    cancel: unlessSending(reset),
     bid,
   })
 }

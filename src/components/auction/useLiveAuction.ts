@@ -12,7 +12,7 @@ import { getServerOffset } from '@/services/serverDate'
 import { loadSports } from '@/services/sports'
 import { useUserStore } from '@/store/user'
 import { isOtherAuctionType } from '@/utils/auctionTypes'
-import { describeChange, followPrice, leavesOpen } from './priceChange'
+import { describeChange, applyPrice, isIncompletePrice } from './priceChange'
 import { isAuctionOver, isDecided } from './rules'
 import { useAuctionClock } from './useAuctionClock'
 import { useAuctionFollowing } from './useAuctionFollowing'
@@ -36,8 +36,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
 
   const channel = usePriceChannel(auctionItemId, (price) => {
     if (!detail.value) return
-    if (leavesOpen(price, detail.value)) void follow()
-    detail.value = followPrice(detail.value, price, { withPlannedEnd: isOutside })
+    if (isIncompletePrice(price, detail.value)) void follow()
+    detail.value = applyPrice(detail.value, price, { withPlannedEnd: isOutside })
   })
 
   const clock = useAuctionClock(() => detail.value && { ...detail.value, heldEnd: heldEnd.value })
@@ -48,25 +48,25 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     when: () => cabinetId.value > 0,
   })
 
-  let asked = 0
-  let shown = 0
+  let lastRequestId = 0
+  let shownRequestId = 0
 
   /** Returns true when the auction was loaded. */
   async function loadDetail(loadOptions?: LoadOptions): Promise<boolean> {
-    const own = (asked += 1)
+    const requestId = (lastRequestId += 1)
     const before = channel.countChanges()
     const reply = await auctionApi.getAuctionDetail({ auctionId: auctionItemId }, loadOptions)
     const data = reply?.resultCode === 200 ? reply.data : undefined
     refusal.value = reply?.resultCode === 200 ? '没有读到这场竞价，请重试' : (reply?.message ?? '')
-    if (!data || own < shown) return data !== undefined
-    shown = own
+    if (!data || requestId < shownRequestId) return data !== undefined
+    shownRequestId = requestId
     // Links contain only the id. Bidding on this page would send the bid to the platform instead of the outside house.
     if (!isOutside && isOtherAuctionType(data)) {
       await page.replace('/pages/appHome/ebay/ebayAuction', { auctionItemId })
       return true
     }
     const isNewer = channel.countChanges() === before
-    detail.value = isNewer ? data : followPrice(data, channel.price, { withPlannedEnd: isOutside })
+    detail.value = isNewer ? data : applyPrice(data, channel.price, { withPlannedEnd: isOutside })
     if (isOutside) heldEnd.value = data.auctionEnd
     void whenPainted().then(() => (cabinetId.value = data.cabinetId))
     return true

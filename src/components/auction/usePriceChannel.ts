@@ -10,10 +10,10 @@ import { fillNumbers } from '@/serve/fillNumbers'
 import { settings } from '@/settings'
 import { asTrusted, readJson } from '@/platform/records'
 
-const heartbeatEvery = 4000
-const pollEvery = 2000
-const shortestWait = 500
-const longestWait = 15_000
+const heartbeatMs = 4000
+const pollIntervalMs = 2000
+const minRetryMs = 500
+const maxRetryMs = 15_000
 
 const completePrice = fillNumbers<AuctionPrice>('currentPrice', 'bidIndex', 'auctionEnd', 'rawTimeEnd', 'bidAddCnt')
 
@@ -33,7 +33,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   let changes = 0
   let socket: Socket | undefined
   /** Number of the current connection. Events of earlier sockets are ignored. */
-  let turn = 0
+  let connectionId = 0
   let failures = 0
   let isClosed = false
   let retry: ReturnType<typeof setTimeout> | undefined
@@ -41,7 +41,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   let polling: ReturnType<typeof setInterval> | undefined
   const isPushed = ref(false)
 
-  function take(next: AuctionPrice) {
+  function setPrice(next: AuctionPrice) {
     changes += 1
     price.value = next
     changed(next)
@@ -53,7 +53,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     const reply = await auctionApi.getAuctionPrice({ auctionItemId }, loadOptions)
     if (reply?.resultCode !== 200 || !reply.data || isClosed || changes !== before) return
     completePrice(reply.data)
-    if (reply.data.currentPrice) take(reply.data)
+    if (reply.data.currentPrice) setPrice(reply.data)
     else price.value = reply.data
   }
 
@@ -63,13 +63,13 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     return (result) => {
       completePrice(result)
       const isOvertaken = changes !== before && (result.bidIndex ?? 0) < (price.value.bidIndex ?? 0)
-      if (!isOvertaken) take(result)
+      if (!isOvertaken) setPrice(result)
       return !isOvertaken
     }
   }
 
   function startPolling() {
-    polling ??= setInterval(() => void (onTop.value && idleMs() < idleAfterMs && fetchPrice(silentOptions)), pollEvery)
+    polling ??= setInterval(() => void (onTop.value && idleMs() < idleAfterMs && fetchPrice(silentOptions)), pollIntervalMs)
   }
 
   function stopPolling() {
@@ -90,40 +90,40 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     heartbeat = setInterval(() => {
       failures = 0
       send({ type: 9 })
-    }, heartbeatEvery)
+    }, heartbeatMs)
   }
 
-  function fallBack() {
+  function startFallback() {
     isPushed.value = false
     clearInterval(heartbeat)
     startPolling()
   }
 
   /** Closes the socket. A socket that is still connecting closes itself in `onOpen`. */
-  function leave() {
-    turn += 1
+  function disconnect() {
+    connectionId += 1
     if (socket?.open) socket.close()
   }
 
   function connect() {
     if (isClosed || socket?.open) return
     clearTimeout(retry)
-    leave()
-    const own = turn
+    disconnect()
+    const id = connectionId
     const whileCurrent = (act: () => void) => () => {
-      if (own === turn) act()
+      if (id === connectionId) act()
     }
     const opened = openSocket(settings.priceSocket, {
-      onOpen: () => (own === turn ? subscribe() : opened.close()),
-      onError: whileCurrent(fallBack),
+      onOpen: () => (id === connectionId ? subscribe() : opened.close()),
+      onError: whileCurrent(startFallback),
       onClose: whileCurrent(() => {
-        fallBack()
-        retry = setTimeout(connect, Math.min(longestWait, shortestWait * 2 ** failures))
+        startFallback()
+        retry = setTimeout(connect, Math.min(maxRetryMs, minRetryMs * 2 ** failures))
         failures += 1
       }),
       onMessage(text) {
-        const push = own === turn ? readPush(text) : undefined
-        if (push) take(push)
+        const push = id === connectionId ? readPush(text) : undefined
+        if (push) setPrice(push)
       },
     })
     socket = opened
@@ -131,7 +131,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
 
   onScopeDispose(() => {
     isClosed = true
-    leave()
+    disconnect()
     clearTimeout(retry)
     clearInterval(heartbeat)
     stopPolling()

@@ -6,14 +6,14 @@ import type { CabinetCard } from '@/serve/cabinet'
 import { sleep } from '@/utils/timing'
 
 /** Milliseconds until a new listing appears in lists. */
-const listingTime = 2000
+const listingDelayMs = 2000
 
 /** Opens the settings to list a warehouse card for offers, then lists it. `refresh` reloads the page's list afterwards. */
 export function useListing(refresh: () => Promise<unknown>) {
   const page = usePage()
   const list = createListing(0, () => {
     toast('上架成功')
-    void sleep(listingTime).then(refresh)
+    void sleep(listingDelayMs).then(refresh)
   })
 
   return ({ cabinetId, title, imgs }: CabinetCard) =>

@@ -24,7 +24,7 @@ export const toggleShown = (switchSt: number) => (isShown(switchSt) ? CardAccess
 /** Turns an offer on or off, by default the exchange. Offering a hidden card also shows it. */
 export const withOffer = (switchSt: number, isOn: boolean, bit = exchange) => (isOn ? (switchSt || shown) | bit : switchSt & ~bit)
 
-type Held = Pick<CabinetCard, 'type' | 'status' | 'switchSt'>
+type CardStateFields = Pick<CabinetCard, 'type' | 'status' | 'switchSt'>
 
 export const takesOffers = ({ type }: Pick<CabinetCard, 'type'>) => type === CardType.forOffers
 
@@ -71,7 +71,7 @@ export const cardStateTones: Record<CardState, StateTone> = {
   forBoth: 'go',
 }
 
-export function cardState({ type, status, switchSt }: Held): CardState {
+export function cardState({ type, status, switchSt }: CardStateFields): CardState {
   if (status === CardStatus.trading) return 'trading'
   if (takesOffers({ type })) return status === CardStatus.listed ? 'listed' : 'hidden'
   return openStates[switchSt] ?? 'hidden'

@@ -43,11 +43,11 @@ test.each<[string, CardRecord, Partial<CardForm>]>([
 ])('%s', (_, record, expected) => expect(readCard(record, '123')).toMatchObject(expected))
 
 test.each([
-  [{ type: 0, onLineDay: 30 }, { shelfDays: 30 }],
+  [{ type: 0, onLineDay: 30 }, { exchangeDays: 30 }],
   [{ type: 7, onLineDay: 15 }, { onLineDay: 15 }],
   [
     { type: 7, onLineDay: 0 },
-    { shelfDays: 15, onLineDay: 30 },
+    { exchangeDays: 15, onLineDay: 30 },
   ],
 ])('%j keeps its listing period', (record, days) => expect(readCard(record)).toMatchObject(days))
 
@@ -62,7 +62,7 @@ test.each([
 
 test('the end of the listing is shown only if it is in the future and the card is for exchange only', () => {
   const now = new Date('2026-01-01 12:00:00').getTime()
-  const endOf = (switchSt: number, onSaleExpireTs: string) => readCard({ switchSt, onSaleExpireTs }, '', now).shelfEnd
+  const endOf = (switchSt: number, onSaleExpireTs: string) => readCard({ switchSt, onSaleExpireTs }, '', now).exchangeEnd
   expect(endOf(6, '2026-01-02 12:00:00')).toBe('2026-01-02 12:00:00')
   expect([endOf(7, '2026-01-02 12:00:00'), endOf(6, '2025-12-31 12:00:00'), endOf(6, '0001-01-01 00:00:00')]).toEqual(['', '', ''])
 })

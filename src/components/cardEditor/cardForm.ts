@@ -44,9 +44,9 @@ export interface CardForm {
   traits: readonly TraitName[]
   quality: number
   switchSt: number
-  shelfDays: number
+  exchangeDays: number
   /** Time at which the listing ends; empty without one. */
-  shelfEnd: string
+  exchangeEnd: string
   /** The 3D view: URL of its description, and the photos from which it was made. */
   model: { url: string; imgs: string }
   /** Whether offers are accepted and refused automatically, by the limits below. */
@@ -74,8 +74,8 @@ export const createForm = (): CardForm => ({
   traits: [],
   quality: 1,
   switchSt: CardAccess.exchange,
-  shelfDays: 15,
-  shelfEnd: '',
+  exchangeDays: 15,
+  exchangeEnd: '',
   model: { url: '', imgs: '' },
   offerType: OfferType.fixed,
   onLineDay: 30,
@@ -84,15 +84,15 @@ export const createForm = (): CardForm => ({
 })
 
 /** The form has no choice for "sale or exchange": such cards become "exchange". */
-const openSwitch = (switchSt: number = CardAccess.exchange) => (switchSt === CardAccess.saleOrExchange ? CardAccess.exchange : switchSt)
+const readSwitch = (switchSt: number = CardAccess.exchange) => (switchSt === CardAccess.saleOrExchange ? CardAccess.exchange : switchSt)
 
 /** The listing period of a saved card. Cards for offers and other cards keep it in separate fields. */
-const keepDays = ({ type, onLineDay }: CardRecord) =>
-  (onLineDay === 15 || onLineDay === 30) && { [type === CardType.forOffers ? 'onLineDay' : 'shelfDays']: onLineDay }
+const readListingDays = ({ type, onLineDay }: CardRecord) =>
+  (onLineDay === 15 || onLineDay === 30) && { [type === CardType.forOffers ? 'onLineDay' : 'exchangeDays']: onLineDay }
 
 export function readCard(card: CardRecord, ratingValue = '', now = serverNow()): CardForm {
   const isAuthenticated = card.psaBarcode !== undefined || Boolean(card.authenticNumber)
-  const isOnShelf = card.switchSt === CardAccess.exchange && (readTime(card.onSaleExpireTs) ?? 0) * 1000 > now
+  const hasExchangeEnd = card.switchSt === CardAccess.exchange && (readTime(card.onSaleExpireTs) ?? 0) * 1000 > now
   return {
     ...createForm(),
     isQuote: card.type === CardType.forOffers,
@@ -108,9 +108,9 @@ export function readCard(card: CardRecord, ratingValue = '', now = serverNow()):
     rmbPrice: String(card.rmbPrice ?? ''),
     traits: traitNames.filter((name) => card[name]),
     quality: card.quality || 1,
-    switchSt: openSwitch(card.switchSt),
-    ...keepDays(card),
-    shelfEnd: isOnShelf ? (card.onSaleExpireTs ?? '') : '',
+    switchSt: readSwitch(card.switchSt),
+    ...readListingDays(card),
+    exchangeEnd: hasExchangeEnd ? (card.onSaleExpireTs ?? '') : '',
     model: { url: modelUrlOf({ jsonData: card.jsonData }), imgs: card.imgs ?? '' },
     loadedPlayers: card.cabinetId ? { player: card.player ?? '', playerIds: card.playerIds ?? '' } : undefined,
   }
@@ -185,7 +185,7 @@ export function toFields(form: CardForm, { card, sport, players, photos }: Descr
 }
 
 /** Reverses `toFields`. */
-export function ofFields({
+export function fromFields({
   year,
   brand,
   setName,
@@ -237,14 +237,14 @@ const describeModel = (form: CardForm, photos: Described['photos']) =>
   form.model.url ? { jsonData: JSON.stringify({ modelUrl: modelOf(form, photos) }) } : {}
 
 /** Only cards for exchange have a listing period. */
-export const isOnShelf = ({ switchSt }: Pick<CardForm, 'switchSt'>) => switchSt === CardAccess.exchange
+export const isForExchange = ({ switchSt }: Pick<CardForm, 'switchSt'>) => switchSt === CardAccess.exchange
 
 export const toCabinetEntry = (form: CardForm, described: Described): CabinetCardEntry => ({
   ...describeCard(form, described),
   ...describeGrade(form, described.photos),
   ...describeModel(form, described.photos),
   switchSt: form.switchSt,
-  ...(isOnShelf(form) && { onLineDay: form.shelfDays }),
+  ...(isForExchange(form) && { onLineDay: form.exchangeDays }),
 })
 
 export const toQuoteCard = (form: CardForm, described: Described): QuoteCardBody => ({

@@ -142,7 +142,7 @@ export function useCardEditor({ record, lists = false }: Options) {
     return true
   }
 
-  const keep = useCardSave({ record, form, describe })
+  const saveCard = useCardSave({ record, form, describe })
 
   /** Returns the missing field, so that the page can scroll to it. */
   const save = createSingleFlight(async (): Promise<Missing | undefined> => {
@@ -158,7 +158,7 @@ export function useCardEditor({ record, lists = false }: Options) {
       return { part: 'price', text: '' }
     }
     if (needsVerifiedOwner(form.switchSt) && !(await gate.pass())) return undefined
-    await keep()
+    await saveCard()
     return undefined
   })
 
@@ -179,7 +179,7 @@ export function useCardEditor({ record, lists = false }: Options) {
     readPhotos,
     /** The form must be locked: changes made now would not be saved. */
     get isSaving() {
-      return keep.busy
+      return saveCard.busy
     },
     save,
   }

@@ -17,7 +17,7 @@ import { readJson } from '@/platform/records'
 import { createSingleFlight } from '@/utils/timing'
 import {
   describeRecord,
-  ofFields,
+  fromFields,
   readCard,
   toCabinetEntry,
   toFields,
@@ -44,10 +44,10 @@ interface Options {
   describe: () => Described
 }
 
-const nothingSent: ApiResponse<never> = { resultCode: 409, message: '' }
+const typeChanged: ApiResponse<never> = { resultCode: 409, message: '' }
 
 /** Milliseconds until a new listing appears in the market's lists. */
-const listingTime = 4000
+const listingDelayMs = 4000
 
 /**
  * Finds the user's card with these photos; each upload has a unique key. Returns null if there is none, and undefined if
@@ -103,16 +103,16 @@ export function useCardSave({ record, form, describe }: Options) {
   })
 
   /** The data of the last listing request, as JSON. */
-  let listed = ''
+  let lastListed = ''
   let listing: ReturnType<typeof toListing>
   const publish = () => {
-    listed = textOf(describe())
+    lastListed = textOf(describe())
     listing = toListing(form, form.cabinetId)
     return list(listing)
   }
-  const list = createListing(listingTime, async () => {
+  const list = createListing(listingDelayMs, async () => {
     page.opener.emit('hasEdit')
-    const isAsShown = textOf(describe()) === listed
+    const isAsShown = textOf(describe()) === lastListed
     // If another page covers this one, `replace` waits until the user comes back.
     if (await page.replace('/pages/my/sendAuction/index')) clearDrafts()
     if (isAsShown) toast('上架成功', { icon: 'success' })
@@ -141,7 +141,7 @@ export function useCardSave({ record, form, describe }: Options) {
   /** The saved record that the user has edited; undefined for a new card, which needs no merging. */
   const before = record?.cabinetId ? record : undefined
 
-  async function join<Body>(described: Described, body: (form: CardForm, described: Described) => Body) {
+  async function mergeStored<Body>(described: Described, body: (form: CardForm, described: Described) => Body) {
     if (!before) return replaceAll(body(form, described))
     return joinChange({
       before,
@@ -151,7 +151,7 @@ export function useCardSave({ record, form, describe }: Options) {
         if (!form.isQuote && form.type !== CardType.forOffers && type === CardType.forOffers) {
           // Saving it as an ordinary card would end its listing.
           toast('该卡片已改为接报价，请重新打开后再修改')
-          return nothingSent
+          return typeChanged
         }
         form.type = type
         return reply
@@ -159,17 +159,17 @@ export function useCardSave({ record, form, describe }: Options) {
       fill: (stored) => toFields(readCard(stored), describeRecord(stored)),
       form: toFields(form, described),
       body(fields) {
-        const [now, made] = ofFields(fields)
+        const [now, made] = fromFields(fields)
         // Records of cards for offers lack the cabinet's settings.
         const isBack = !form.isQuote && form.type === CardType.forOffers
-        return body(isBack ? { ...now, switchSt: form.switchSt, shelfDays: form.shelfDays } : now, made)
+        return body(isBack ? { ...now, switchSt: form.switchSt, exchangeDays: form.exchangeDays } : now, made)
       },
     })
   }
 
   async function change(described: Described) {
     if (form.isQuote) {
-      const now = await join(described, (...all) => ({ ...toQuoteCard(...all), cabinetId: form.cabinetId }))
+      const now = await mergeStored(described, (...all) => ({ ...toQuoteCard(...all), cabinetId: form.cabinetId }))
       if (!now) return
       if (now.rmbPrice !== readPrice(form.rmbPrice)) {
         // The price was changed on another device: the user must confirm it before listing.
@@ -186,7 +186,7 @@ export function useCardSave({ record, form, describe }: Options) {
       if (before) setSavedFields(before, toFields(form, described))
       return publish()
     }
-    const now = await join(described, (...all) => ({ ...toCabinetEntry(...all), cabinetId: form.cabinetId }))
+    const now = await mergeStored(described, (...all) => ({ ...toCabinetEntry(...all), cabinetId: form.cabinetId }))
     if (!now) return
     const { jsonData, ...entry } = now
     const saving =
@@ -196,14 +196,14 @@ export function useCardSave({ record, form, describe }: Options) {
     if (await tellOutcome(saving)) await leave(now.imgs, 1)
   }
 
-  const keep = createSingleFlight(async () => {
+  const saveCard = createSingleFlight(async () => {
     // While the outcome of the last listing request is unknown, this only looks it up.
     if (list.unknown) return void (await list(listing))
     const described = describe()
     await (form.cabinetId ? change(described) : add({ isQuote: form.isQuote, described, sent: textOf(described) }))
   })
   // Blocks going back while saving: the user would miss the result.
-  page.onBack(() => keep.busy)
+  page.onBack(() => saveCard.busy)
 
-  return keep
+  return saveCard
 }

@@ -92,7 +92,7 @@ export function drawLines(place: HTMLElement) {
       )
     },
     /** Position of a value, in px from the top left. */
-    placeOf: (line: number, index: number, value: number) =>
+    positionOf: (line: number, index: number, value: number) =>
       chart.convertToPixel({ seriesIndex: line }, [index, value]) as [x: number, y: number],
     /** Index of the date nearest to `x`, in px. */
     dateAt: (x: number) => chart.convertFromPixel({ seriesIndex: 0 }, [x, 0])[0] ?? 0,

@@ -21,4 +21,4 @@ const orderBtnTexts: Readonly<Record<number, string>> = { 1: '确认收货' }
 /** Text of the main button for an order in this state; empty for none. */
 export const getOrderBtnText = (state: number) => orderBtnTexts[state] ?? ''
 
-export const sayExample = () => toast('示例订单，无法操作')
+export const showExampleToast = () => toast('示例订单，无法操作')

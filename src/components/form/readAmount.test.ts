@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dropSurplus, readAmount, type AmountRules } from './readAmount'
+import { dropExtraDecimals, readAmount, type AmountRules } from './readAmount'
 
 test.each<[typed: string, amount: string | undefined, rules?: AmountRules]>([
   ['', ''],
@@ -48,5 +48,5 @@ test.each([
   ['12,345', '12,345'],
   ['1.250,00', '1.250,00'],
 ])('while typing, "%s" becomes "%s"', (typed, text) => {
-  expect(dropSurplus(typed)).toBe(text)
+  expect(dropExtraDecimals(typed)).toBe(text)
 })

@@ -7,7 +7,7 @@ export interface AmountRules {
 }
 
 /** Value of a field with invalid text. As a number it is NaN, so every comparison fails. */
-export const unreadable = 'NaN'
+export const invalidAmount = 'NaN'
 export const amountFault = '请输入正确的金额'
 
 const signs = { '￥': /^[¥￥]|元$/g, $: /^\$/g }
@@ -17,15 +17,15 @@ export const toPlain = (typed: string) =>
   typed.replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0)).replace(/[。｡]/g, '.')
 
 /** Thousands with one kind of separator, and optional decimals after a different one. */
-const parted = /^[1-9]\d{0,2}([,.\s])\d{3}(?:\1\d{3})*(?:(?!\1)[.,]\d*)?$/
+const thousandsPattern = /^[1-9]\d{0,2}([,.\s])\d{3}(?:\1\d{3})*(?:(?!\1)[.,]\d*)?$/
 
 /** Reads a typed or pasted amount. Returns text such as "1250.50", "" for an empty text, and undefined for an invalid one. */
 export function readAmount(typed: string, { decimals = 2, sign = '￥' }: AmountRules = {}): string | undefined {
   const text = toPlain(typed).trim().replace(signs[sign], '').trim()
   if (text === '') return ''
-  const [, parting] = (/^\d*\.\d*$/.test(text) ? undefined : parted.exec(text)) ?? []
+  const [, separator] = (/^\d*\.\d*$/.test(text) ? undefined : thousandsPattern.exec(text)) ?? []
   // A comma that doesn't separate thousands is a decimal point.
-  const decimal = (parting ? text.replaceAll(parting, '') : text).replace(',', '.')
+  const decimal = (separator ? text.replaceAll(separator, '') : text).replace(',', '.')
   if (!/^\d*\.?\d*$/.test(decimal)) return undefined
   const [whole = '', fraction = ''] = decimal.split('.')
   const kept = fraction.slice(0, decimals)
@@ -35,5 +35,5 @@ export function readAmount(typed: string, { decimals = 2, sign = '￥' }: Amount
 }
 
 /** Drops surplus decimals while typing. Digits after a comma stay: it may separate thousands. */
-export const dropSurplus = (typed: string, { decimals = 2 }: AmountRules = {}) =>
+export const dropExtraDecimals = (typed: string, { decimals = 2 }: AmountRules = {}) =>
   typed.replace(new RegExp(`([.。]\\d{${decimals}})\\d+(?![\\d.,])`), '$1')

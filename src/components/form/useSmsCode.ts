@@ -6,7 +6,7 @@ import type { Reply } from '@/serve/operation'
 import { currentUserId } from '@/utils/account'
 import { createSingleFlight } from '@/utils/timing'
 
-const wait = 60
+const waitSeconds = 60
 
 /** Requests SMS codes, at most one a minute. The end of the wait is stored under `name`, so that it outlives the page. */
 export function useSmsCode(name: string, send: () => Reply<unknown>) {
@@ -15,7 +15,7 @@ export function useSmsCode(name: string, send: () => Reply<unknown>) {
   // More than a minute is left only if the phone's clock was set back: the wait is then void.
   const readLeft = () => {
     const left = Math.ceil(((getStorage<number>(key) ?? 0) - Date.now()) / 1000)
-    return left > wait ? 0 : Math.max(0, left)
+    return left > waitSeconds ? 0 : Math.max(0, left)
   }
   const left = shallowRef(readLeft())
   let stopTicking: (() => void) | undefined
@@ -25,7 +25,7 @@ export function useSmsCode(name: string, send: () => Reply<unknown>) {
     stopTicking = undefined
   }
 
-  function follow() {
+  function updateCountdown() {
     stop()
     left.value = readLeft()
     if (left.value === 0) return
@@ -35,22 +35,22 @@ export function useSmsCode(name: string, send: () => Reply<unknown>) {
     })
   }
 
-  follow()
+  updateCountdown()
   onScopeDispose(stop)
 
   /** Returns true when a code was sent. */
   const request = createSingleFlight(async () => {
     // Another button with the same name has requested a code.
     if (readLeft() > 0) {
-      follow()
+      updateCountdown()
       toast('验证码已发送')
       return false
     }
     const reply = await send()
     if (!reply) toast('请求失败！')
     if (reply?.resultCode !== 200) return false
-    setStorage(key, Date.now() + wait * 1000)
-    follow()
+    setStorage(key, Date.now() + waitSeconds * 1000)
+    updateCountdown()
     toast(reply.message, { icon: 'success' })
     return true
   })

@@ -19,7 +19,7 @@ export interface GroupPreference {
 export type ChosenPreference = GroupPreference & { cardData: CardFilter }
 
 /** Maximum length of the JSON in a group's record. */
-const mostStored = 1024
+const maxJsonLength = 1024
 
 export function readGroupPreference({ serverExt, intro }: Partial<Pick<TeamRecord, 'serverExt' | 'intro'>>): GroupPreference {
   const { sportList = [], playerList = [], cardData = {} } = readJson(serverExt, asTeamServerExt) ?? {}
@@ -46,18 +46,18 @@ const describeChoice = ({ sportList, playerList, cardData, comment }: ChosenPref
 /** The last digit of an option's id means: 1 with, 2 without, 3 all. */
 const flagOf = ({ id }: AttributeOption) => (id % 10 === 3 ? -1 : id % 10 === 2 ? 0 : 1)
 
-type Founded = Pick<CreateGroupBody, 'name' | 'avatar' | 'joinMode'>
+type NewGroup = Pick<CreateGroupBody, 'name' | 'avatar' | 'joinMode'>
 
 /** Returns undefined if the preferences are too long for the group's record. */
-export function describeNewGroup(founded: Founded, preference: ChosenPreference): CreateGroupBody | undefined {
+export function describeNewGroup(group: NewGroup, preference: ChosenPreference): CreateGroupBody | undefined {
   const { sportList, playerList, cardData, comment } = preference
   const [sportLabels, playerLabels] = [idsOf(sportList), idsOf(playerList)]
   const players = playerList.map(({ cname, name }) => joinNames(cname, name))
   const stored: TeamServerExt = { sportLabels, playerLabels, players, ...describeChoice(preference) }
   const jsonData = JSON.stringify(stored)
-  if (jsonData.length > mostStored) return undefined
+  if (jsonData.length > maxJsonLength) return undefined
   return {
-    ...founded,
+    ...group,
     beInviteMode: '1',
     intro: comment,
     jsonData,
@@ -96,7 +96,7 @@ export const toFields = ({ sportList, playerList, comment, cardData }: GroupPref
 })
 
 /** Reverses `toFields`. */
-export const ofFields = ({ sportList, playerList, comment, ...cardData }: ReturnType<typeof toFields>): ChosenPreference => ({
+export const fromFields = ({ sportList, playerList, comment, ...cardData }: ReturnType<typeof toFields>): ChosenPreference => ({
   sportList,
   playerList,
   comment,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TeamMember } from '@/platform/im'
-import { groupRights, mayMentionAll, orderMembers, roleIn, silenceOf } from './members'
+import { groupRights, mayMentionAll, orderMembers, roleIn, findMuteReason } from './members'
 
 const member = (account: string, type: TeamMember['type'], joinTime: number, mute = false) =>
   ({ account, type, joinTime, mute }) as TeamMember
@@ -26,7 +26,7 @@ test.each([
 })
 
 test('in a muted group only owner and managers may write, and single members can be muted', () => {
-  const silent = (mute: boolean) => ['a', 'b', 'd', 'e'].map((me) => silenceOf({ mute, owner: 'a' }, members, me))
+  const silent = (mute: boolean) => ['a', 'b', 'd', 'e'].map((me) => findMuteReason({ mute, owner: 'a' }, members, me))
   expect(silent(true)).toEqual([undefined, undefined, 'all', 'all'])
   expect(silent(false)).toEqual([undefined, undefined, undefined, 'me'])
 })
@@ -41,7 +41,7 @@ test.each([
   expect(found).toBe(role)
   expect(
     members
-      .filter(({ type }) => groupRights[found].rules.includes(type))
+      .filter(({ type }) => groupRights[found].manages.includes(type))
       .map(({ account }) => account)
       .sort(),
   ).toEqual([...others].sort())

@@ -16,16 +16,16 @@ export function useGroup(teamId: string) {
   const membersState = ref<'first' | 'ready' | 'failed'>(team.value && members.value.length >= team.value.memberNum ? 'ready' : 'first')
   async function loadMembers() {
     if (membersState.value === 'failed') membersState.value = 'first'
-    const asked = chats.value?.teamMemberStore.getTeamMemberActive(teamId)
-    const isHere = asked
-      ? await asked.then(
+    const loading = chats.value?.teamMemberStore.getTeamMemberActive(teamId)
+    const isLoaded = loading
+      ? await loading.then(
           () => true,
           () => false,
         )
       : false
-    if (isHere) membersState.value = 'ready'
+    if (isLoaded) membersState.value = 'ready'
     else if (membersState.value === 'first') membersState.value = 'failed'
-    return isHere
+    return isLoaded
   }
   watch(
     () => connection.isConnected && team.value !== undefined,

@@ -2,7 +2,7 @@ import { toast } from '@/platform/dialogs'
 import { readGroupRefusal, tellCall } from '@/services/chatCall'
 import { createSingleFlight } from '@/utils/timing'
 
-const most = 200
+const maxInvitations = 200
 
 /**
  * Invites people to a group; depending on its settings, they join at once or must agree. `done` leaves the page: further
@@ -10,7 +10,7 @@ const most = 200
  */
 export function useInvitation(teamId: string, done: () => unknown) {
   return createSingleFlight(async (people: readonly { userId: number }[]) => {
-    if (people.length > most) return toast(`最多只能选择${most}位好友`)
+    if (people.length > maxInvitations) return toast(`最多只能选择${maxInvitations}位好友`)
     if (people.length === 0) return toast('请选择联系人')
     const accounts = people.map(({ userId }) => String(userId))
     const isDone = await tellCall({

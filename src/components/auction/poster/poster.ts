@@ -32,9 +32,9 @@ export interface PosterShareData {
 
 const picture = (name: string) => `/static/image/${name}.png`
 
-const ownBacks = ['posterBac', 'posterBac1', 'posterBac2', 'posterBac3'].map(picture)
+const builtInBackgrounds = ['posterBac', 'posterBac1', 'posterBac2', 'posterBac3'].map(picture)
 
-const ownGrids = (
+const builtInGrids = (
   [
     ['#31D8D9', '#000', '#31D8D9', '#000', '#fff'],
     ['#90F979', '#000', '#90F979', '#000', '#fff'],
@@ -56,20 +56,20 @@ export const isGrid = ({ shareItems }: Pick<PosterShareData, 'shareItems'>) => s
 
 /** URLs of the backgrounds to choose from. */
 export function templatesOf(data: PosterShareData): string[] {
-  if (isGrid(data)) return (data.posterMultiBacsInfo.length ? data.posterMultiBacsInfo : ownGrids).map(({ backImg }) => backImg)
-  return data.posterBacs.length ? data.posterBacs : ownBacks
+  if (isGrid(data)) return (data.posterMultiBacsInfo.length ? data.posterMultiBacsInfo : builtInGrids).map(({ backImg }) => backImg)
+  return data.posterBacs.length ? data.posterBacs : builtInBackgrounds
 }
 
-const plain = { titleColor: '#31D8D9', backgroundColor: '#000', btnBacColor: '#31D8D9', btnColor: '#000', priceColor: '#000' }
+const defaultColours = { titleColor: '#31D8D9', backgroundColor: '#000', btnBacColor: '#31D8D9', btnColor: '#000', priceColor: '#000' }
 
 /** The index wraps around. */
 const pick = <Look>(looks: readonly Look[], index: number) => looks[index % looks.length]
 
 export function gridLook({ posterMultiBacsInfo }: Pick<PosterShareData, 'posterMultiBacsInfo'>, index: number): GridLook {
   const given = pick(posterMultiBacsInfo, index)
-  if (!given) return pick(ownGrids, index) as GridLook
+  if (!given) return pick(builtInGrids, index) as GridLook
   const chosen = Object.fromEntries(Object.entries(given).filter(([, value]) => value))
-  return { ...plain, ...chosen, backImg: given.backImg }
+  return { ...defaultColours, ...chosen, backImg: given.backImg }
 }
 
 export const backOf = (data: PosterShareData, index: number) => pick(templatesOf(data), index) ?? ''
@@ -78,7 +78,7 @@ export const backOf = (data: PosterShareData, index: number) => pick(templatesOf
 export const pendantOf = ({ shareItems }: Pick<PosterShareData, 'shareItems'>) => picture(`posterBacPendant${shareItems.length - 1 || ''}`)
 
 /** Dark backgrounds get a white title. Backgrounds of the backend count as dark. */
-export const hasDarkBack = (data: PosterShareData, index: number) => data.posterBacs.length > 0 || index % ownBacks.length < 2
+export const hasDarkBack = (data: PosterShareData, index: number) => data.posterBacs.length > 0 || index % builtInBackgrounds.length < 2
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
 const listOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : [])

@@ -11,13 +11,13 @@ type Rights = (typeof groupRights)[GroupRole]
 
 /** Actions that a user with these rights may take on a member. */
 export function actionsFor(
-  { appoints, rules }: Pick<Rights, 'appoints' | 'rules'>,
+  { appoints, manages }: Pick<Rights, 'appoints' | 'manages'>,
   { type, mute }: Pick<TeamMember, 'type' | 'mute'>,
 ): MemberAction[] {
   const actions: (MemberAction | false)[] = [
     appoints.includes(type) && { kind: 'appoint', text: type === 'manager' ? '移除管理' : '设为管理' },
-    rules.includes(type) && { kind: 'mute', text: mute ? '取消禁言' : '禁言' },
-    rules.includes(type) && { kind: 'remove', text: '请他离开' },
+    manages.includes(type) && { kind: 'mute', text: mute ? '取消禁言' : '禁言' },
+    manages.includes(type) && { kind: 'remove', text: '请他离开' },
   ]
   return actions.filter((action) => action !== false)
 }

@@ -1,4 +1,4 @@
-import { describeChange, ofFields, readGroupPreference, toFields, type ChosenPreference } from '@/components/group/groupPreference'
+import { describeChange, fromFields, readGroupPreference, toFields, type ChosenPreference } from '@/components/group/groupPreference'
 import type { TeamRecord } from '@/platform/im'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
@@ -24,7 +24,7 @@ export async function saveGroupPreference(
     },
     fill: (now) => toFields(readGroupPreference(now), preference.cardData),
     form: toFields(preference, preference.cardData),
-    body: (fields) => describeChange(Number(team.teamId), ofFields(fields)),
+    body: (fields) => describeChange(Number(team.teamId), fromFields(fields)),
   })
   if (!change) return undefined
   const reply = await orderApi.updateGroupInfo(change)

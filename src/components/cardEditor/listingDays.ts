@@ -1,4 +1,4 @@
-export const shelfTimes = [
+export const listingDays = [
   [15, '15天'],
   [30, '30天'],
 ] as const

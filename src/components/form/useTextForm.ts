@@ -3,7 +3,7 @@ import { usePage } from '@/platform/pages'
 
 interface Options {
   /** The stored text. */
-  known: () => string | undefined
+  stored: () => string | undefined
   /** Reloads the stored text. Returns false on failure, after telling the user. */
   load: () => Promise<boolean>
   /** Saves the text. Returns true on success. */
@@ -11,19 +11,19 @@ interface Options {
 }
 
 /** State of a form with a single text. Changes from other devices are shown until the user edits the text. */
-export function useOwnText({ known, load, change }: Options) {
+export function useTextForm({ stored, load, change }: Options) {
   const { back } = usePage()
-  const text = ref(known() ?? '')
+  const text = ref(stored() ?? '')
   /** After the first save attempt, stored changes no longer replace the text: the response may have been lost. */
   let isSent = false
-  watch(known, (now, before) => !isSent && text.value === (before ?? '') && (text.value = now ?? ''), { flush: 'sync' })
+  watch(stored, (now, before) => !isSent && text.value === (before ?? '') && (text.value = now ?? ''), { flush: 'sync' })
   void load()
 
   return reactive({
     text,
     async save() {
       if (!(await load())) return
-      if (text.value !== known()) {
+      if (text.value !== stored()) {
         isSent = true
         if (!(await change(text.value))) return
       }

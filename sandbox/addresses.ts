@@ -1,6 +1,6 @@
 import type { ShippingAddress } from '@/serve/user'
 import { broker, collector, memberIds, seller } from './accounts'
-import { fail, state, take } from './answer'
+import { fail, state, getOrCreate } from './answer'
 
 // The users' shipping addresses.
 
@@ -32,7 +32,7 @@ export const addresses = state(
     ]),
 )
 
-export const addressesOf = (userId: number) => take(addresses, userId, () => [])
+export const addressesOf = (userId: number) => getOrCreate(addresses, userId, () => [])
 
 export const defaultAddressOf = (userId: number) => addressesOf(userId).find(({ defaultFlag }) => defaultFlag === 1)
 

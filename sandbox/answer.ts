@@ -3,7 +3,7 @@ import type { WebSocket } from 'ws'
 import type { Method } from '@/serve/operation'
 
 /** The endpoint of a handler: an operation of `src/serve`, or a plain `{ method, path }` if the client has no operation for it. */
-interface Address<Sent, Result, M extends Method> {
+interface Endpoint<Sent, Result, M extends Method> {
   readonly method: M
   readonly path: string
   readonly sent?: Sent
@@ -19,7 +19,7 @@ type Data<Sent, M> = [Sent] extends [void]
     ? Partial<AsSent<NonNullable<Sent>, M>>
     : AsSent<Sent, M>
 
-export interface Asked<SentData = Record<string, unknown>> {
+export interface ApiRequest<SentData = Record<string, unknown>> {
   /** 0 when the request carries no valid token. */
   userId: number
   token: string
@@ -32,31 +32,31 @@ export interface Asked<SentData = Record<string, unknown>> {
   origin: string
 }
 
-type Answer<Result> = Result | null | Said<Result> | Response
+type Answer<Result> = Result | null | SuccessWithMessage<Result> | Response
 
 export interface Registered {
   method: Method
   path: string
-  handler: (asked: Asked) => unknown
+  handler: (request: ApiRequest) => unknown
 }
 
 export const answers: Registered[] = []
 
 /** Identifies an endpoint, regardless of the names of its parameters. */
-export const addressOf = ({ method, path }: { method: Method; path: string }) =>
+export const endpointOf = ({ method, path }: { method: Method; path: string }) =>
   `${method} ${path.replace(/\?.*/, '').replace(/:\w+/g, ':')}`
 
 /** Registers a request handler. Its result becomes the `data` of a successful response; a `Response` is sent unchanged. */
 export function answer<Sent, Result, M extends Method>(
-  { method, path }: Address<Sent, Result, M>,
-  handler: (asked: Asked<Data<Sent, M>>) => Answer<Result> | Promise<Answer<Result>>,
+  { method, path }: Endpoint<Sent, Result, M>,
+  handler: (request: ApiRequest<Data<Sent, M>>) => Answer<Result> | Promise<Answer<Result>>,
 ) {
-  const address = addressOf({ method, path })
-  if (answers.some((other) => addressOf(other) === address)) throw new Error(`${method} ${path} is answered twice`)
+  const address = endpointOf({ method, path })
+  if (answers.some((other) => endpointOf(other) === address)) throw new Error(`${method} ${path} is answered twice`)
   answers.push({ method, path: path.replace(/\?.*/, ''), handler: handler as Registered['handler'] })
 }
 
-export class Said<Result> {
+export class SuccessWithMessage<Result> {
   constructor(
     readonly message: string,
     readonly data: Result,
@@ -64,10 +64,10 @@ export class Said<Result> {
 }
 
 /** A success with its own message, for responses whose message the client shows. */
-export function say(message: string): Said<undefined>
-export function say<Result>(message: string, data: Result): Said<Result>
-export function say(message: string, data?: unknown) {
-  return new Said(message, data)
+export function succeed(message: string): SuccessWithMessage<undefined>
+export function succeed<Result>(message: string, data: Result): SuccessWithMessage<Result>
+export function succeed(message: string, data?: unknown) {
+  return new SuccessWithMessage(message, data)
 }
 
 export class BusinessError extends Error {
@@ -143,13 +143,13 @@ export function state<T extends object>(seed: () => T): T {
 }
 
 /** Runs now and after each reset, to add sample data to the states registered before. */
-export function fill(run: () => void) {
+export function addSamples(run: () => void) {
   run()
   restorers.push(run)
 }
 
 /** Returns the value of a key, and creates it if it is missing. */
-export function take<Key, Value>(map: Map<Key, Value>, key: Key, create: () => Value): Value {
+export function getOrCreate<Key, Value>(map: Map<Key, Value>, key: Key, create: () => Value): Value {
   const known = map.get(key)
   if (known !== undefined) return known
   const value = create()
@@ -178,19 +178,19 @@ export function reset() {
   for (const restore of restorers) restore()
 }
 
-interface Deed<Fields> {
+interface Action<Fields> {
   /** The user who performs the action. */
   userId: number
   data: Fields
   now: number
 }
 
-export const deeds = new Map<string, (deed: Deed<never>) => unknown>()
+export const actions = new Map<string, (action: Action<never>) => unknown>()
 
 /** Registers an action of another user, for tests and demonstrations: `POST /sandbox/act {"as": 10002, "do": "bid", …}`. */
-export function act<Fields = Record<string, unknown>>(name: string, run: (deed: Deed<Fields>) => unknown) {
-  if (deeds.has(name)) throw new Error(`the deed "${name}" is registered twice`)
-  deeds.set(name, run)
+export function act<Fields = Record<string, unknown>>(name: string, run: (action: Action<Fields>) => unknown) {
+  if (actions.has(name)) throw new Error(`the action "${name}" is registered twice`)
+  actions.set(name, run)
 }
 
 interface Caller {

@@ -1,6 +1,6 @@
 import { readdir } from 'node:fs/promises'
 import type { Operation } from '@/serve/operation'
-import { addressOf, answers } from './answer'
+import { endpointOf, answers } from './answer'
 
 const here = new URL('./', import.meta.url)
 
@@ -28,7 +28,7 @@ export async function findUnanswered(): Promise<string[]> {
   const modules: object[] = await Promise.all((await listModules(new URL('../src/serve/', here))).map((file) => import(file.href)))
   const exported = modules.flatMap((module) => Object.values(module))
   const operations = exported.flatMap((value) => (typeof value === 'object' && value ? Object.values(value) : [value])).filter(isOperation)
-  const answered = new Set(answers.map(addressOf))
-  const missing = operations.filter((operation) => !answered.has(addressOf(operation)))
+  const answered = new Set(answers.map(endpointOf))
+  const missing = operations.filter((operation) => !answered.has(endpointOf(operation)))
   return [...new Set(missing.map(({ method, path }) => `${method} ${path}`))].sort()
 }

@@ -4,13 +4,13 @@ import type { MyOfferItem } from '@/serve/order'
 import { collector, seller } from './accounts'
 import { reset } from './answer'
 import './areas/offers'
-import { createBackend } from './asking'
+import { createTestBackend } from './testBackend'
 import { findThread } from './bargains'
 import { findListing } from './listings'
 
 vi.mock('@/serve/request', () => import('./noRequests'))
 
-const ask = createBackend()
+const ask = createTestBackend()
 /** A listing of the seller. */
 const offerId = 800_027
 const phones: Record<number, string> = { [collector]: '13800000001', [seller]: '13800000002' }

@@ -16,7 +16,7 @@ import {
 import { CardStatus, CardType } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { broker, collector, memberIds, seller } from './accounts'
-import { fail, fill, nextId, now, state, timeText } from './answer'
+import { fail, addSamples, nextId, now, state, timeText } from './answer'
 import { cards, createCard } from './cabinets'
 import { describeListing, ebayListing, allListings, findListing, offerCounts, openListing, type Listing } from './listings'
 import { orders } from './orders'
@@ -44,7 +44,7 @@ const ebayOffers = state((): EbayOffer[] => [])
 
 const open = 0
 const refused = 4
-const mostOffers = 5
+const maxOffers = 5
 const hour = 3_600_000
 
 export const findThread = (offerId: number, buyerId: number) =>
@@ -80,7 +80,7 @@ function requireOpen(listing: Listing) {
 }
 
 /** Finds the thread that the user answers. Fails if `rowId` isn't its latest row: the user has seen an outdated state. */
-function threadAsked(listing: Listing, userId: number, rowId?: number): Thread {
+function findAnsweredThread(listing: Listing, userId: number, rowId?: number): Thread {
   const isOwner = userId === listing.ownerId
   const thread = isOwner
     ? threads.find(
@@ -92,7 +92,7 @@ function threadAsked(listing: Listing, userId: number, rowId?: number): Thread {
   return thread
 }
 
-function strike({ offerId, buyerId, rows }: Thread, price: number) {
+function concludeDeal({ offerId, buyerId, rows }: Thread, price: number) {
   if (rows[0]) rows[0].status = BidStatus.agreed
   return sellOffer(offerId, buyerId, toFen(price))
 }
@@ -109,7 +109,7 @@ function answerEbay(offer: EbayOffer, userId: number, price?: number, descriptio
   })
 }
 
-const ebayOfferAsked = ({ offerId, ownerId }: Listing, userId: number, id?: number) =>
+const findEbayOffer = ({ offerId, ownerId }: Listing, userId: number, id?: number) =>
   userId === ownerId ? ebayOffers.find((offer) => offer.offerId === offerId && offer.auctionOfferDetailID === id) : undefined
 
 /** Makes an offer or a counter-offer, or refuses an offer if no price is given. */
@@ -119,12 +119,12 @@ export function bid(
 ): { orderNo?: string } {
   const listing = findListing(auctionOfferID)
   requireOpen(listing)
-  const ebayOffer = ebayOfferAsked(listing, userId, auctionOfferDetailID)
+  const ebayOffer = findEbayOffer(listing, userId, auctionOfferDetailID)
   if (ebayOffer) {
     answerEbay(ebayOffer, userId, usdOfferPrice, offerDesc ?? (usdOfferPrice ? undefined : '已拒绝'))
     return {}
   }
-  const thread = threadAsked(listing, userId, auctionOfferDetailID)
+  const thread = findAnsweredThread(listing, userId, auctionOfferDetailID)
   if (userId === listing.ownerId) {
     addRow(
       thread,
@@ -139,9 +139,9 @@ export function bid(
   if (offerType !== OfferType.open) fail(500, '该商品不接受议价')
   if (!offerPrice || offerPrice <= 0) return fail(500, '请输入您的出价')
   if (offerPrice > (listing.card.rmbPrice ?? Infinity)) fail(500, '出价不能高于一口价')
-  if (thread.rows.filter((row) => row.userId === userId).length >= mostOffers) fail(500, '出价次数达到上限')
+  if (thread.rows.filter((row) => row.userId === userId).length >= maxOffers) fail(500, '出价次数达到上限')
   addRow(thread, userId, offerPrice, open, offerDesc)
-  if (toFen(offerPrice) > instantRmbPriceFen) return strike(thread, offerPrice)
+  if (toFen(offerPrice) > instantRmbPriceFen) return concludeDeal(thread, offerPrice)
   if (toFen(offerPrice) < refuseRmbPriceFen) addRow(thread, listing.ownerId, offerPrice, refused, '已拒绝')
   return {}
 }
@@ -149,18 +149,18 @@ export function bid(
 export function agree(userId: number, { auctionOfferID, auctionOfferDetailID }: QuoteAgreeBody): { orderNo?: string } {
   const listing = findListing(auctionOfferID)
   requireOpen(listing)
-  const ebayOffer = ebayOfferAsked(listing, userId, auctionOfferDetailID)
+  const ebayOffer = findEbayOffer(listing, userId, auctionOfferDetailID)
   if (ebayOffer) {
     // The order is created on eBay.
     answerEbay(ebayOffer, userId, ebayOffer.ebayOfferUsdPrice, '已接受')
     return {}
   }
-  const thread = threadAsked(listing, userId, auctionOfferDetailID)
+  const thread = findAnsweredThread(listing, userId, auctionOfferDetailID)
   const [latest] = thread.rows
   // A user can accept the other side's offer, or one that they have refused themselves.
   const isOwn = latest?.userId === userId
   if (!latest || (latest.status === refused) !== isOwn) return fail(500, '没有可以同意的报价')
-  return strike(thread, latest.price)
+  return concludeDeal(thread, latest.price)
 }
 
 export const ebayOffersOf = (offerId: number) => ebayOffers.filter((offer) => offer.offerId === offerId)
@@ -241,7 +241,7 @@ export function offersReceived(userId: number): MyOfferItem[] {
 }
 
 /** Counts the user's threads that wait for their answer or payment. */
-export function countOwnTurns(userId: number) {
+export function countPendingAnswers(userId: number) {
   const count = (items: MyOfferItem[], isTurn: (item: MyOfferItem) => unknown) => items.filter(isTurn).length
   const isRunning = ({ orderStatus }: MyOfferItem) => !orderStatus
   return {
@@ -266,7 +266,7 @@ function seedSale(n: number, sellerId: number, buyerId: number, rmbPrice: number
   const thread = threadFor(offerId, buyerId)
   addRow(thread, buyerId, Math.round(rmbPrice * 0.7), open)
   addRow(thread, sellerId, Math.round(rmbPrice * 0.9), BidStatus.countered)
-  const order = orders.get(strike(thread, Math.round(rmbPrice * 0.9)).orderNo)
+  const order = orders.get(concludeDeal(thread, Math.round(rmbPrice * 0.9)).orderNo)
   if (order) Object.assign(order, { status: OrderStatus.done, settle: undefined })
   Object.assign(card, { userId: buyerId, type: CardType.ordinary, status: CardStatus.held, offerId: undefined })
 }
@@ -298,7 +298,7 @@ function seedOnEbay(n: number, offers: number) {
 }
 
 // Sample negotiations: the seller and the collector each have an offer to answer, and the collector a counter-offer.
-fill(() => {
+addSamples(() => {
   const [first = 0, second = 0, third = 0] = memberIds
   seedSale(1, collector, first, 460)
   seedSale(2, seller, second, 1280)

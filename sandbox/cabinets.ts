@@ -5,7 +5,7 @@ import { asCardExtras, CardAccess, CardStatus, CardType, jersey } from '@/serve/
 import { readJson } from '@/platform/records'
 import { broker, collector, memberIds, seller } from './accounts'
 import { fail, nextId, now, state, timeText } from './answer'
-import { cardOf, fits, hasWords, sportIdsOf } from './cards'
+import { cardOf, matchesChoice, hasWords, sportIdsOf } from './cards'
 import { isFavourite } from './favourites'
 import { describePerson } from './people'
 import { backPicture, cardPicture, jerseyPicture } from './pictures'
@@ -93,7 +93,7 @@ function describeShirt(n: number): Partial<CabinetCard> {
 export const unlisted = { type: CardType.forOffers, status: CardStatus.held, switchSt: CardAccess.hidden }
 
 /** States of the sample cards, in turn, so that owners of several cards have different ones. */
-const uses = (cabinetId: number): Partial<CabinetCard>[] => [
+const sampleStates = (cabinetId: number): Partial<CabinetCard>[] => [
   { switchSt: CardAccess.sale, desc: '四角尖，卡面无划痕' },
   { switchSt: CardAccess.shown },
   { switchSt: CardAccess.saleOrExchange },
@@ -121,7 +121,7 @@ export const cards = state(
       ...owners.map((userId, i): [number, CabinetCard] => {
         const [cabinetId, value] = [firstCard + i, createSeries(i, 5)()]
         const rmbPrice = Math.round(30 * 10 ** (value * 2.6)) + (i % 7 ? 0 : 0.5)
-        return [cabinetId, createCard(cabinetId, userId, firstPicture + i, { rmbPrice, ...uses(cabinetId)[i % 10] })]
+        return [cabinetId, createCard(cabinetId, userId, firstPicture + i, { rmbPrice, ...sampleStates(cabinetId)[i % 10] })]
       }),
       ...Array.from({ length: shirts }, (_, i): [number, CabinetCard] => {
         const [cabinetId, userId = seller] = [firstShirt + i, memberIds[1 + (i % 3) * 3]]
@@ -241,9 +241,9 @@ export function findCards(search: Partial<CabinetSearchBody>, viewer: number): C
     (!sportIds.length || sportIds.includes(card.sportId ?? 0)) &&
     (!search.priceMin || (card.rmbPrice ?? 0) >= search.priceMin) &&
     (!search.priceMax || (card.rmbPrice ?? 0) <= search.priceMax) &&
-    fits(search.sign, Boolean(card.auto)) &&
-    fits(search.rc, Boolean(card.rc)) &&
-    fits(search.isGrade, Boolean(card.grade))
+    matchesChoice(search.sign, Boolean(card.auto)) &&
+    matchesChoice(search.rc, Boolean(card.rc)) &&
+    matchesChoice(search.isGrade, Boolean(card.grade))
   const rank = ({ cabinetId, sortId = 0 }: CabinetCard) => (top.includes(cabinetId) ? Infinity : sortId)
   const found = [...cards.values()].filter(isWanted).reverse()
   return found.toSorted((a, b) => (rank(a) === rank(b) ? compare(a, b, search) : rank(b) - rank(a)))

@@ -49,7 +49,7 @@ export function hasWords(title: string, text: string) {
 }
 
 /** Applies a filter. 1: only cards with the attribute. 2: only cards without it. Undefined or 0: all cards. */
-export const fits = (choice: number | undefined, has: boolean) => !choice || has === (choice === 1)
+export const matchesChoice = (choice: number | undefined, has: boolean) => !choice || has === (choice === 1)
 
 /** Ids of sports. `names`: Chinese names, joined by commas. */
 export const sportIdsOf = (names = '') =>

@@ -5,7 +5,7 @@ import { state, timeText, now } from './answer'
 // The brokers' commission, locked until the platform has approved an invoice. Amounts in fen.
 
 /** Part of a broker's balance that can be spent, but not withdrawn. */
-export const keptBack = 60_000
+export const notWithdrawable = 60_000
 
 export const lockedCommission = state(() => new Map([[broker, 86_000]]))
 

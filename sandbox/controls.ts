@@ -1,5 +1,5 @@
 import { Hono } from 'hono'
-import { deeds, now, reset, shiftClock } from './answer'
+import { actions, now, reset, shiftClock } from './answer'
 
 export interface LoggedRequest {
   n: number
@@ -44,13 +44,13 @@ export function logRequest(request: Omit<LoggedRequest, 'n' | 'time'>): LoggedRe
   return logged
 }
 
-const isAt = (place: string, path: string) => (place.endsWith('*') ? path.startsWith(place.slice(0, -1)) : path === place)
+const matchesPath = (place: string, path: string) => (place.endsWith('*') ? path.startsWith(place.slice(0, -1)) : path === place)
 
 /** Returns the fault for a request, and counts it as used. `registered`: path of the handler. */
 export function takeFault({ method, path, userId }: LoggedRequest, registered: string): Fault | undefined {
   const fault = faults.find(
     (one) =>
-      (isAt(one.path, path) || one.path === registered) &&
+      (matchesPath(one.path, path) || one.path === registered) &&
       (!one.method || one.method.toUpperCase() === method) &&
       (one.userId === undefined || one.userId === userId),
   )
@@ -95,8 +95,8 @@ export function createControls(cutSockets: () => void) {
   })
   controls.post('/act', async (c) => {
     const { as = 0, do: name = '', ...data } = await c.req.json<{ as?: number; do?: string }>()
-    const run = deeds.get(name)
-    if (!run) return c.json({ error: `There is no deed "${name}"; there are: ${[...deeds.keys()].join(', ')}` }, 404)
+    const run = actions.get(name)
+    if (!run) return c.json({ error: `There is no action "${name}"; there are: ${[...actions.keys()].join(', ')}` }, 404)
     return c.json((await run({ userId: Number(as), data: data as never, now: now() })) ?? null)
   })
   return controls

@@ -4,13 +4,13 @@ import { collector, seller } from './accounts'
 import { reset } from './answer'
 import './areas/gifts'
 import './areas/warehouse'
-import { createBackend } from './asking'
+import { createTestBackend } from './testBackend'
 import { cards, cardsOf } from './cabinets'
 import { messagesOf } from './chat/state'
 
 vi.mock('@/serve/request', () => import('./noRequests'))
 
-const ask = createBackend()
+const ask = createTestBackend()
 const [giver, receiver] = ['13800000001', '13800000002']
 const act = (operation: string, fields: object, phone = giver) => ask('POST', `/api/v2/userWare/${operation}`, fields, phone)
 const shown = () => messagesOf(String(collector), `p2p-${seller}`).filter(({ attach }) => attach?.msgType === 97)

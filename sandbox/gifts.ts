@@ -28,13 +28,13 @@ export const hasGiftPassword = (userId: number) => passwords.has(userId)
 export const setGiftPassword = (userId: number, password: string) => void passwords.set(userId, password)
 
 /** True while the card is part of a pending gift. */
-export const isGiven = (cabinetId: number) =>
+export const isPendingGift = (cabinetId: number) =>
   [...gifts.values()].some((gift) => gift.cabinetId === cabinetId && gift.orderStatus === waiting)
 
 /** Returns the user's cards with these numbers. Fails if any of them isn't available. */
-export function findUngiven(userId: number, numbers: readonly (number | string)[]) {
+export function findAvailableCards(userId: number, numbers: readonly (number | string)[]) {
   const found = findFree(userId, numbers)
-  return found.some(({ cabinetId }) => isGiven(cabinetId)) ? fail(500, '卡片已赠送') : found
+  return found.some(({ cabinetId }) => isPendingGift(cabinetId)) ? fail(500, '卡片已赠送') : found
 }
 
 /** Posts the gift into the chat, or withdraws it there. */
@@ -54,7 +54,7 @@ export function give(from: number, { authenticNumber, passWord, toUserID: to, to
   if (to === from) fail(500, '不能赠送给自己')
   if (accounts.get(to)?.phone !== toUserPhoneTag) fail(500, '收卡方手机号不正确')
   if (!passWord || passwords.get(from) !== passWord) fail(500, '赠送密码错误')
-  for (const card of findUngiven(from, authenticNumber.map(Number))) {
+  for (const card of findAvailableCards(from, authenticNumber.map(Number))) {
     const { cabinetId, title = '', imgs } = card
     const time = timeText(now())
     const gift = {

@@ -2,9 +2,9 @@ import type { CabinetCard } from '@/serve/cabinet'
 import { ListedOn, OfferType, OrderStatus, type OfferListing, type OfferSearchBody, type QuoteListingBody } from '@/serve/order'
 import { CardStatus, CardType } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
-import { fail, now, state, take, timeText } from './answer'
+import { fail, now, state, getOrCreate, timeText } from './answer'
 import { cards } from './cabinets'
-import { fits, hasWords } from './cards'
+import { matchesChoice, hasWords } from './cards'
 import { isFavourite } from './favourites'
 import { orders } from './orders'
 import { usdRate } from './money'
@@ -56,7 +56,7 @@ export const ebayListing = 800_017
 export function allListings(): Listing[] {
   for (const card of cards.values()) {
     const { type, offerId } = card
-    if (type === CardType.forOffers && offerId) take(listings, offerId, () => createListing(card, offerId, seedTerms(card, offerId)))
+    if (type === CardType.forOffers && offerId) getOrCreate(listings, offerId, () => createListing(card, offerId, seedTerms(card, offerId)))
   }
   return [...listings.values()]
 }
@@ -166,9 +166,9 @@ export function findListings(
       (!sportId || sportId.split(',').includes(String(card.sportId))) &&
       priceOf(listing) >= priceMin &&
       priceOf(listing) <= priceMax &&
-      fits(sign, Boolean(card.auto)) &&
-      fits(rc, Boolean(card.rc)) &&
-      fits(isGrade, Boolean(card.grade))
+      matchesChoice(sign, Boolean(card.auto)) &&
+      matchesChoice(rc, Boolean(card.rc)) &&
+      matchesChoice(isGrade, Boolean(card.grade))
     )
   }
   const states = orderStatus.split(',')

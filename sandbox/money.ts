@@ -5,7 +5,7 @@ import { fail, now, state, timeText } from './answer'
 // The users' balances in fen. They change only here, so that each change has an entry in the history.
 
 /** The wallet, and the deposits for auctions and for offers. Deposits exclude amounts on hold. */
-export type Pot = 'wallet' | 'auction' | 'offer'
+export type BalanceKind = 'wallet' | 'auction' | 'offer'
 
 const wallets: Record<number, number> = { [collector]: 128_650, [seller]: 532_000, [broker]: 260_000 }
 
@@ -19,7 +19,7 @@ const balances = state(() => new Map<string, number>())
 type Entry = Pick<BillRecord, 'type'> & Partial<BillRecord>
 
 /** The collector's initial history, newest first. */
-const earlier: [pot: Pot, days: number, by: number, entry: Entry][] = [
+const initialHistory: [pot: BalanceKind, days: number, by: number, entry: Entry][] = [
   ['wallet', 1, -12_000, { type: 3, desc: '支付订单', title: '2018 Verdane Heritage 雷米·福尔坦 新秀签字', orderNo: '1766280000100' }],
   ['wallet', 2, 50_000, { type: 4, desc: '余额充值' }],
   ['wallet', 4, 30_000, { type: 1, desc: '提现失败[收款人姓名与账户不符]', addFrozeWithdraw: -30_000 }],
@@ -33,25 +33,25 @@ const earlier: [pot: Pot, days: number, by: number, entry: Entry][] = [
   ['offer', 15, 50_000, { type: 14, desc: '保证金充值' }],
 ]
 
-const describeChange = (pot: Pot, by: number, after: number) =>
+const describeChange = (pot: BalanceKind, by: number, after: number) =>
   pot === 'wallet' ? { addBalance: by, after } : { AddAuctionMarginBalance: by, auctionMarginAfter: after }
 
-const history = state((): (BillRecord & { userId: number; pot: Pot })[] => {
-  const left: Record<Pot, number> = { wallet: wallets[collector] ?? 0, auction: firstDeposit, offer: offerDeposits[collector] ?? 0 }
-  return earlier.map(([pot, days, by, entry]) => {
+const history = state((): (BillRecord & { userId: number; pot: BalanceKind })[] => {
+  const left: Record<BalanceKind, number> = { wallet: wallets[collector] ?? 0, auction: firstDeposit, offer: offerDeposits[collector] ?? 0 }
+  return initialHistory.map(([pot, days, by, entry]) => {
     const after = left[pot]
     left[pot] -= by
     return { userId: collector, pot, date: timeText(now() - days * 86_400_000), ...describeChange(pot, by, after), ...entry }
   })
 })
 
-export function balanceOf(userId: number, pot: Pot): number {
+export function balanceOf(userId: number, pot: BalanceKind): number {
   const first = { wallet: wallets[userId] ?? 0, auction: firstDeposit, offer: offerDeposits[userId] ?? 0 }[pot]
   return balances.get(`${userId} ${pot}`) ?? first
 }
 
 /** Changes a balance. `entry`: additional fields of the history entry; its `type` must be known to the client. */
-export function changeBalance(userId: number, pot: Pot, by: number, entry: Entry) {
+export function changeBalance(userId: number, pot: BalanceKind, by: number, entry: Entry) {
   const after = balanceOf(userId, pot) + by
   if (!Number.isSafeInteger(after)) throw new Error(`${by} is no whole number of fen`)
   if (after < 0) fail(500, pot === 'wallet' ? '余额不足' : '保证金余额不足，请先充值')
@@ -60,7 +60,8 @@ export function changeBalance(userId: number, pot: Pot, by: number, entry: Entry
 }
 
 /** Newest first. */
-export const historyOf = (userId: number, pot: Pot): BillRecord[] => history.filter((entry) => entry.userId === userId && entry.pot === pot)
+export const historyOf = (userId: number, pot: BalanceKind): BillRecord[] =>
+  history.filter((entry) => entry.userId === userId && entry.pot === pot)
 
 /** Yuan per US dollar. */
 export const usdRate = 7.18

@@ -3,7 +3,7 @@ import { Hono, type Context } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
 import type { Method } from '@/serve/operation'
 import { userOfToken } from './accounts'
-import { answers, BusinessError, now, Refusal, refuse, Said, type Registered } from './answer'
+import { answers, BusinessError, now, Refusal, refuse, SuccessWithMessage, type Registered } from './answer'
 import type { ClientEnv } from './built'
 import { logRequest, takeFault } from './controls'
 
@@ -40,7 +40,7 @@ async function work(run: () => unknown): Promise<Outcome> {
   try {
     const result = await run()
     if (result instanceof Response) return { status: result.status, body: result }
-    return result instanceof Said ? envelope(200, result.message, result.data) : envelope(200, '操作成功', result)
+    return result instanceof SuccessWithMessage ? envelope(200, result.message, result.data) : envelope(200, '操作成功', result)
   } catch (error) {
     if (error instanceof BusinessError) return envelope(error.resultCode, error.message, error.data)
     if (error instanceof Refusal) return { status: error.status, body: { resultCode: error.status, message: '', data: null } }
@@ -70,12 +70,12 @@ async function reply(c: Context<ClientEnv>, { method, path, handler }: Registere
   const fault = takeFault(logged, path)
 
   const data = (method === 'GET' ? query : body) as Record<string, unknown>
-  const asked = { userId, token, params: { ...query, ...c.req.param() }, data, now: now(), origin: new URL(c.req.url).origin }
+  const request = { userId, token, params: { ...query, ...c.req.param() }, data, now: now(), origin: new URL(c.req.url).origin }
   const outcome: Outcome = fault?.status
     ? { status: fault.status, body: { resultCode: fault.status, message: fault.message ?? '', data: null } }
     : fault?.resultCode
       ? envelope(fault.resultCode, fault.message ?? '')
-      : await work(() => handler(asked))
+      : await work(() => handler(request))
 
   if (fault?.silent) return never
   if (fault?.lost) return breakOff(c)

@@ -1,6 +1,6 @@
 import type { AliPayAccount, BankCardInfo } from '@/serve/wallet'
 import { collector } from './accounts'
-import { state, take } from './answer'
+import { state, getOrCreate } from './answer'
 
 // Bank cards and Alipay accounts for withdrawals.
 
@@ -28,4 +28,4 @@ export const bankCards = state(
 
 const aliPay = state(() => new Map<number, AliPayAccount[]>([[collector, [{ aliPayLogonId: '13800000001', name: '林远' }]]]))
 
-export const aliPayAccountsOf = (userId: number) => take(aliPay, userId, () => [])
+export const aliPayAccountsOf = (userId: number) => getOrCreate(aliPay, userId, () => [])

@@ -4,13 +4,13 @@ import { collector, seller } from './accounts'
 import { reset } from './answer'
 import './areas/negotiation'
 import './areas/orders'
-import { createBackend } from './asking'
+import { createTestBackend } from './testBackend'
 import { cards, cardsOf } from './cabinets'
 import { messagesOf } from './chat/state'
 
 vi.mock('@/serve/request', () => import('./noRequests'))
 
-const ask = createBackend()
+const ask = createTestBackend()
 const [buyer, shop] = ['13800000001', '13800000002']
 const act = (operation: string, fields: object, phone = buyer) => ask('POST', `/api/v2/${operation}`, fields, phone)
 const offered = (userId: number) => cardsOf(userId).filter(({ type, status }) => !type && !status)

@@ -8,7 +8,7 @@ export const knownCards = 180
 const [columns, rows] = [12, 16]
 
 /** Returns the colours of a coarse grid, relative to their mean, so that the photo's brightness doesn't matter. */
-async function look(picture: Uint8Array, isPhoto = true): Promise<number[]> {
+async function readColours(picture: Uint8Array, isPhoto = true): Promise<number[]> {
   const { default: sharp } = await import('sharp')
   let image = sharp(picture).rotate().flatten({ background: '#fff' })
   // Removes black borders left by manual cropping.
@@ -28,7 +28,7 @@ interface Look {
 /** Renders the drawing at a tenth of its size, which is enough for the grid. */
 const lookOf = async (card: number, svg: string): Promise<Look> => ({
   card,
-  colours: await look(Buffer.from(svg.replace('width="750" height="1050"', 'width="75" height="105"')), false),
+  colours: await readColours(Buffer.from(svg.replace('width="750" height="1050"', 'width="75" height="105"')), false),
 })
 
 /** Loaders for the fronts and the backs. Lazy, because rendering takes seconds and backs are rarely needed. */
@@ -38,18 +38,18 @@ const sides = [drawCard, drawCardBack].map((draw) => {
 })
 
 /** Below this distance, a photo and a card are considered the same, and the backs aren't searched. */
-const same = 400_000
+const sameCardDistance = 400_000
 
 /** Returns the number of the sample card most similar to the photo. There is always a result, even for other motifs. */
 export async function recogniseCard(photo: Uint8Array): Promise<number> {
-  const seen = await look(photo)
-  let best = { card: 0, far: Infinity }
+  const seen = await readColours(photo)
+  let best = { card: 0, difference: Infinity }
   for (const load of sides) {
     for (const { card, colours } of await load()) {
-      const far = distance(seen, colours)
-      if (far < best.far) best = { card, far }
+      const difference = distance(seen, colours)
+      if (difference < best.difference) best = { card, difference }
     }
-    if (best.far < same) break
+    if (best.difference < sameCardDistance) break
   }
   return best.card
 }

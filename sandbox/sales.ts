@@ -1,6 +1,6 @@
 import { createSeries } from '../art/cards/index'
 import type { CardTradesQuery, GradePopulation, HistoryPeriod, PriceHistoryPoint, SoldTradeRecord, TradeSearchBody } from '@/serve/card'
-import { take, timeText } from './answer'
+import { getOrCreate, timeText } from './answer'
 import { cardOf, hasWords } from './cards'
 import { usdRate } from './money'
 import { cardPicture } from './pictures'
@@ -86,7 +86,8 @@ function createSales(picture: number, market: Market): Sale[] {
 const known = new Map<string, Sale[]>()
 
 /** Newest first. */
-export const salesOf = (picture: number, market: Market): Sale[] => take(known, `${market} ${picture}`, () => createSales(picture, market))
+export const salesOf = (picture: number, market: Market): Sale[] =>
+  getOrCreate(known, `${market} ${picture}`, () => createSales(picture, market))
 
 const allSales = (market: Market) => Array.from({ length: knownCards }, (_, picture) => salesOf(picture, market)).flat()
 

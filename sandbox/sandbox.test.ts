@@ -13,7 +13,7 @@ answer({ method: 'GET', path: '/api/order/:orderNo' }, ({ params }) => `order ${
 answer({ method: 'GET', path: '/api/order/warehouseList' }, () => 'warehouse')
 answer({ method: 'DELETE', path: '/api/order/warehouseList' }, ({ data }) => data)
 answer({ method: 'GET', path: '/api/:area/all' }, ({ params }) => `all of ${params.area}`)
-answer({ method: 'POST', path: '/api/me' }, (asked) => requireUser(asked).userId)
+answer({ method: 'POST', path: '/api/me' }, (request) => requireUser(request).userId)
 answer({ method: 'POST', path: '/api/shelf' }, () => shelf.cards.push('b'))
 answer({ method: 'POST', path: '/pay/v1/full' }, () => fail(500, '已满'))
 

@@ -1,10 +1,10 @@
 import type { SearchTag } from '@/serve/card'
 import { collector } from './accounts'
-import { state, take } from './answer'
+import { state, getOrCreate } from './answer'
 
 // The users' search history, newest first. Search handlers add to it.
 
-const most = 12
+const maxWords = 12
 const searchWords = state(
   () =>
     new Map<number, SearchTag[]>([
@@ -18,7 +18,7 @@ const searchWords = state(
     ]),
 )
 
-export const wordsOf = (userId: number) => take(searchWords, userId, () => [])
+export const wordsOf = (userId: number) => getOrCreate(searchWords, userId, () => [])
 
 export function rememberWords(
   { userId }: { userId: number },
@@ -27,7 +27,7 @@ export function rememberWords(
   const words = String(keyword).trim()
   if (!userId || !words || pageNumber !== 1) return
   const others = wordsOf(userId).filter(({ Tag }) => Tag !== words)
-  searchWords.set(userId, [{ id: Math.max(10, ...others.map(({ id }) => id)) + 1, Tag: words }, ...others].slice(0, most))
+  searchWords.set(userId, [{ id: Math.max(10, ...others.map(({ id }) => id)) + 1, Tag: words }, ...others].slice(0, maxWords))
 }
 
 export function forgetWords(userId: number, id: number) {

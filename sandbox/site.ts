@@ -59,7 +59,7 @@ article:not(:target, :last-of-type), :target ~ article { display: none }
  * A page with one button, which sends a POST request to the page's own URL; the simulated payment apps send the same
  * request. Afterwards the page opens the URL in the parameter `back`, if present.
  */
-const deedPage = (
+const actionPage = (
   title: string,
   text: string,
   button: string,
@@ -69,8 +69,8 @@ const deedPage = (
 <button onclick="fetch(location.href, { method: 'POST' }).then(() => (location.href = new URLSearchParams(location.search).get('back') || '#done'))">${button}</button></article>
 <style>button { width: 100%; margin-top: 24px; padding: 14px; font: inherit; color: #fff; background: #06797a; border: 0; border-radius: 24px }</style>`
 
-const cashier = deedPage('银行卡支付', '本地环境的收银台，不会扣款。不付款时，直接返回即可。', '确认付款', '付款成功')
-const contract = deedPage('电子合同', '本地环境的示例合同，不具法律效力。', '签署', '签署成功')
+const cashier = actionPage('银行卡支付', '本地环境的收银台，不会扣款。不付款时，直接返回即可。', '确认付款', '付款成功')
+const contract = actionPage('电子合同', '本地环境的示例合同，不具法律效力。', '签署', '签署成功')
 
 export function createSite() {
   const site = new Hono()

@@ -2,7 +2,7 @@ import type { CabinetCard } from '@/serve/cabinet'
 import { OrderStatus, WareReason, WareStatus, type CabinetBrief, type WareCard } from '@/serve/order'
 import { CardStatus, CardType } from '@/serve/records/cabinet'
 import { broker, collector, seller } from './accounts'
-import { fail, fill, nextId, now, state, take, timeText } from './answer'
+import { fail, addSamples, nextId, now, state, getOrCreate, timeText } from './answer'
 import { cards, createCard, unlisted } from './cabinets'
 import { orders } from './orders'
 import { pictureOf } from './pictures'
@@ -23,7 +23,7 @@ const stays = state(() => new Map<number, Stay>())
 /** Sample cards arrived on different past days, new cards now. */
 const arrival = (cabinetId: number) => timeText(now() - (cabinetId < 1_000_000 ? (1 + (cabinetId % 40)) * 83_000_000 : 0))
 const stayOf = ({ cabinetId }: CabinetCard) =>
-  take(stays, cabinetId, (): Stay => ({
+  getOrCreate(stays, cabinetId, (): Stay => ({
     status: WareStatus.stored,
     createdAt: arrival(cabinetId),
     updatedAt: arrival(cabinetId),
@@ -93,7 +93,7 @@ const stored: [userId: number, picture: number, yuan: number][] = [
   [seller, 22, 1450],
   [broker, 27, 780],
 ]
-fill(() => {
+addSamples(() => {
   for (const [index, [userId, picture, yuan]] of stored.entries()) {
     const card = createCard(610_001 + index, userId, picture, { rmbPrice: yuan })
     cards.set(card.cabinetId, card)

@@ -8,27 +8,27 @@ function keepOneDefault(userId: number, chosen: ShippingAddress) {
   for (const address of addressesOf(userId)) if (address !== chosen) address.defaultFlag = 0
 }
 
-answer(userApi.getAddressList, (asked) => addressesOf(requireUser(asked).userId))
-answer(userApi.getDefaultAddress, (asked) => defaultAddressOf(requireUser(asked).userId) ?? null)
-answer(userApi.getAddressDetail, (asked) => readableAddress(requireUser(asked).userId, asked.params.addressId))
-answer(userApi.addAddress, (asked) => {
-  const { userId } = requireUser(asked)
-  const address = { ...asked.data, addressId: nextId() }
+answer(userApi.getAddressList, (request) => addressesOf(requireUser(request).userId))
+answer(userApi.getDefaultAddress, (request) => defaultAddressOf(requireUser(request).userId) ?? null)
+answer(userApi.getAddressDetail, (request) => readableAddress(requireUser(request).userId, request.params.addressId))
+answer(userApi.addAddress, (request) => {
+  const { userId } = requireUser(request)
+  const address = { ...request.data, addressId: nextId() }
   addressesOf(userId).push(address)
   keepOneDefault(userId, address)
   return address
 })
-answer(userApi.updateAddress, (asked) => {
-  const { userId } = requireUser(asked)
-  const { isResolve: _, ...changes } = asked.data
+answer(userApi.updateAddress, (request) => {
+  const { userId } = requireUser(request)
+  const { isResolve: _, ...changes } = request.data
   const address = findAddress(userId, changes.addressId)
   if (!isComplete(changes)) fail(500, '请完善省市区信息')
   Object.assign(address, changes, { addressId: address.addressId })
   keepOneDefault(userId, address)
 })
-answer(userApi.deleteAddress, (asked) => {
-  const { userId } = requireUser(asked)
-  const address = findAddress(userId, asked.params.addressId)
+answer(userApi.deleteAddress, (request) => {
+  const { userId } = requireUser(request)
+  const address = findAddress(userId, request.params.addressId)
   addresses.set(
     userId,
     addressesOf(userId).filter((other) => other !== address),

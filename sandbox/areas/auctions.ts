@@ -13,7 +13,7 @@ import { orderApi, OrderStatus, SaleStatus } from '@/serve/order'
 import { divideByRate } from '@/utils/money'
 import type { WebSocket } from 'ws'
 import { accounts, broker, requireUser, userOfToken } from '../accounts'
-import { act, answer, cutPage, fail, onSocket, say, type Asked } from '../answer'
+import { act, answer, cutPage, fail, onSocket, succeed, type ApiRequest } from '../answer'
 import {
   announce,
   auctions,
@@ -30,7 +30,7 @@ import {
 import { nextBids } from '../auctions/bidding'
 import { findAuctions, sortAuctions } from '../auctions/search'
 import type { Auction } from '../auctions/seed'
-import { countOwnTurns } from '../bargains'
+import { countPendingAnswers } from '../bargains'
 import { findCards } from '../cabinets'
 import { hasWords, sportIdsOf } from '../cards'
 import { favourites, isFavourite } from '../favourites'
@@ -113,7 +113,7 @@ const activitiesOf = ({ auctionItemId, type }: Auction) => (auctionItemId % 3 ==
 // Searches and lists
 
 for (const search of [auctionApi.searchAuctionItem, auctionApi.searchAuctionItemV2, cabinetApi.searchAgentAuctionItem]) {
-  answer(search, ({ data, userId, now: ms }: Asked<Partial<AuctionSearchBody>>) => {
+  answer(search, ({ data, userId, now: ms }: ApiRequest<Partial<AuctionSearchBody>>) => {
     if (data.fromPage === 'search') rememberWords({ userId }, data)
     const found = findAuctions(auctions.values(), data, userId, ms)
     const rows = cutPage(sortAuctions(found, data), data)
@@ -121,19 +121,19 @@ for (const search of [auctionApi.searchAuctionItem, auctionApi.searchAuctionItem
   })
 }
 
-answer(auctionApi.favoriteAuction, (asked) => {
-  const { userId } = requireUser(asked)
+answer(auctionApi.favoriteAuction, (request) => {
+  const { userId } = requireUser(request)
   const mine = [...auctions.values()].filter(({ cabinetId }) => isFavourite(userId, cabinetId))
-  const rows = cutPage(sortAuctions(findAuctions(mine, asked.data, userId, asked.now), asked.data), asked.data)
-  return { cardCabinet: rows.map((auction) => describeAuction(auction, userId, asked.now)) }
+  const rows = cutPage(sortAuctions(findAuctions(mine, request.data, userId, request.now), request.data), request.data)
+  return { cardCabinet: rows.map((auction) => describeAuction(auction, userId, request.now)) }
 })
 
 /** The broker counts as the consignor of all auctions that aren't run by merchants. */
 const isConsignedBy = (userId: number) => (auction: Auction) => auction.ownerId === userId || (userId === broker && !auction.isSelfSupport)
 
-answer(auctionApi.getAuctionList, (asked) => {
-  const { userId } = requireUser(asked)
-  const { data, now: ms } = asked
+answer(auctionApi.getAuctionList, (request) => {
+  const { userId } = requireUser(request)
+  const { data, now: ms } = request
   const running = data.isAuctionEnd === '1'
   const isConsigned = isConsignedBy(userId)
   const isMine = (auction: Auction) => (data.listType === '2' ? isConsigned(auction) : auction.limits.has(userId))
@@ -149,20 +149,20 @@ answer(auctionApi.getAuctionList, (asked) => {
   return cutPage(found, data).map((auction) => ({ ...describeAuction(auction, userId, ms), totalUnPay }))
 })
 
-answer(auctionApi.getAuctionTotalCountList, (asked) => {
-  const { userId } = requireUser(asked)
+answer(auctionApi.getAuctionTotalCountList, (request) => {
+  const { userId } = requireUser(request)
   const all = [...auctions.values()]
   const consigned = all.filter(isConsignedBy(userId))
-  const online = consigned.filter((auction) => isRunning(auction, asked.now)).length
-  settleWins(asked.now)
+  const online = consigned.filter((auction) => isRunning(auction, request.now)).length
+  settleWins(request.now)
   return {
     onlineAuctionTotalCount: online,
     endAuctionTotalCount: consigned.length - online,
     unPayTotalCount: countWins(userId, OrderStatus.unpaid),
     unShipCount: countWins(userId, OrderStatus.paid),
     unReceiptCount: countWins(userId, OrderStatus.shipped),
-    ...countOwnTurns(userId),
-    currentJoinAuction: all.filter((auction) => auction.limits.has(userId) && isRunning(auction, asked.now)).length,
+    ...countPendingAnswers(userId),
+    currentJoinAuction: all.filter((auction) => auction.limits.has(userId) && isRunning(auction, request.now)).length,
   }
 })
 
@@ -233,28 +233,28 @@ answer(auctionApi.getAuctionRecord, ({ data }) => {
   return { recordList, totalBidUserCnt: new Set(bids.map(({ userId }) => userId)).size }
 })
 
-answer(auctionApi.auctionNewBid, (asked) => {
-  const { userId, identityVerified } = requireUser(asked)
-  const { auctionItemId, newBidPrice } = asked.data
+answer(auctionApi.auctionNewBid, (request) => {
+  const { userId, identityVerified } = requireUser(request)
+  const { auctionItemId, newBidPrice } = request.data
   const auction = findAuction(auctionItemId)
   const price = Number(newBidPrice)
-  if (!isRunning(auction, asked.now)) fail(500, '竞价已结束')
+  if (!isRunning(auction, request.now)) fail(500, '竞价已结束')
   if (isOutside(auction)) fail(500, '请前往拍卖行出价')
   if (auction.ownerId === userId) fail(500, '不能竞拍自己的卡片')
   if (!identityVerified) fail(500, '需实名认证后才能参与竞价')
   if (gateOf(auction, userId)) fail(500, '请先缴纳保证金')
-  if (!bidAt(auction, userId, price, asked.now)) fail(500, `出价不得低于${nextBids(auction.standing, userId, 1)[0]}元`)
+  if (!bidAt(auction, userId, price, request.now)) fail(500, `出价不得低于${nextBids(auction.standing, userId, 1)[0]}元`)
   const message = winnerOf(auction) === userId ? '您当前出价最高' : '其他买家的最高出价不低于您的出价，您可以继续加价'
   return { ...describePrice(auction, userId), message }
 })
 
-answer(auctionApi.setAuctionComment, (asked) => {
-  findAuction(asked.data.auctionItemId).estimates.set(requireUser(asked).userId, asked.data.commentInfo.price)
+answer(auctionApi.setAuctionComment, (request) => {
+  findAuction(request.data.auctionItemId).estimates.set(requireUser(request).userId, request.data.commentInfo.price)
 })
 
-answer(auctionApi.getAuctionRedpack, (asked) => {
-  const { userId } = requireUser(asked)
-  const auction = findAuction(asked.data.auctionItemId)
+answer(auctionApi.getAuctionRedpack, (request) => {
+  const { userId } = requireUser(request)
+  const auction = findAuction(request.data.auctionItemId)
   if (!activitiesOf(auction).length || !auction.limits.has(userId)) return null
   const amount = auction.redPackets.get(userId) ?? ((auction.auctionItemId + userId) % 5 ? Math.ceil(Math.random() * 88) * 100 : 0)
   auction.redPackets.set(userId, amount)
@@ -281,34 +281,34 @@ answer(auctionApi.detailByCabinetId, ({ data }) => {
 
 // Deposits
 
-answer(auctionApi.getMarginBalance, (asked) => {
-  const { userId } = requireUser(asked)
-  releaseDeposits(asked.now, isWinPaid)
+answer(auctionApi.getMarginBalance, (request) => {
+  const { userId } = requireUser(request)
+  releaseDeposits(request.now, isWinPaid)
   return { marginBalance: balanceOf(userId, 'auction'), marginOffer: balanceOf(userId, 'offer') }
 })
 
-answer(auctionApi.payMargin, (asked) => {
-  const { userId } = requireUser(asked)
-  const auction = findAuction(asked.data.auctionItemId)
-  if (!isRunning(auction, asked.now)) fail(500, '竞价已结束')
+answer(auctionApi.payMargin, (request) => {
+  const { userId } = requireUser(request)
+  const auction = findAuction(request.data.auctionItemId)
+  if (!isRunning(auction, request.now)) fail(500, '竞价已结束')
   if (gateOf(auction, userId) !== 1) return
-  releaseDeposits(asked.now, isWinPaid)
+  releaseDeposits(request.now, isWinPaid)
   holdDeposit(auction, userId)
 })
 
 // Favourites
 
-function setFavourite(asked: Asked<unknown>, cabinetId: number, on: boolean) {
-  const key = `${requireUser(asked).userId} ${cabinetId}`
+function setFavourite(request: ApiRequest<unknown>, cabinetId: number, on: boolean) {
+  const key = `${requireUser(request).userId} ${cabinetId}`
   if (on) favourites.add(key)
   else favourites.delete(key)
-  return say(on ? '收藏成功' : '取消收藏成功')
+  return succeed(on ? '收藏成功' : '取消收藏成功')
 }
-answer(favoriteCabinetApi.addToCardCollectList, (asked) => setFavourite(asked, Number(asked.data.itemId), true))
-answer(favoriteCabinetApi.delCardCollectList, (asked) => setFavourite(asked, Number(asked.params.itemId), false))
-answer(favoriteCabinetApi.getCardCollectListSearch, (asked) => {
-  const { userId } = requireUser(asked)
-  const { type, userID: _, ...search } = asked.data
+answer(favoriteCabinetApi.addToCardCollectList, (request) => setFavourite(request, Number(request.data.itemId), true))
+answer(favoriteCabinetApi.delCardCollectList, (request) => setFavourite(request, Number(request.params.itemId), false))
+answer(favoriteCabinetApi.getCardCollectListSearch, (request) => {
+  const { userId } = requireUser(request)
+  const { type, userID: _, ...search } = request.data
   const isMine = ({ cabinetId = 0 }: { cabinetId?: number }) => isFavourite(userId, cabinetId)
   if (type !== 7)
     return {

@@ -2,7 +2,7 @@ import { cabinetApi, type CabinetSearchBody } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { MessageCode } from '@/utils/cardData'
 import { collector, requireUser, seller } from '../accounts'
-import { answer, cutPage, fail, nextId, state, type Asked } from '../answer'
+import { answer, cutPage, fail, nextId, state, type ApiRequest } from '../answer'
 import { cardsOf, describeCard, findCard, findCards } from '../cabinets'
 import { postCustomMessage } from '../chat'
 import { describePerson } from '../people'
@@ -54,36 +54,39 @@ answer(cabinetApi.getGroup, ({ data, userId }) => {
       return { cabinetGroupID: id, userCabinetGroupName: name, cardCount: cards.length, threadCardList: cards.slice(0, 5) }
     })
 })
-answer(cabinetApi.getGroupDetail, ({ data, userId }: Asked<Partial<CabinetSearchBody>>) => {
+answer(cabinetApi.getGroupDetail, ({ data, userId }: ApiRequest<Partial<CabinetSearchBody>>) => {
   const ids = inGroup(data)
   const found = findCards(data, userId).filter(({ cabinetId }) => ids?.includes(cabinetId) ?? true)
   return { cardCabinet: cutPage(found, data).map((card) => describeCard(card, userId)), total: found.length }
 })
-answer(cabinetApi.tagsAllCardInfo, ({ data, userId }: Asked<Partial<CabinetSearchBody>>) => {
+answer(cabinetApi.tagsAllCardInfo, ({ data, userId }: ApiRequest<Partial<CabinetSearchBody>>) => {
   const ids = inGroup(data) ?? []
   return cutPage(findCards(data, userId), data).map((card) => ({ ...describeCard(card, userId), isInGroup: ids.includes(card.cabinetId) }))
 })
-answer(cabinetApi.addGroup, (asked) => {
-  const { cabinetGroupName: name, cabinetIds } = asked.data
-  const { userId } = requireUser(asked)
+answer(cabinetApi.addGroup, (request) => {
+  const { cabinetGroupName: name, cabinetIds } = request.data
+  const { userId } = requireUser(request)
   const id = nextId()
   groups.set(id, { id, userId, name, cardIds: [...cabinetIds], rank: 1 + Math.max(0, ...[...groups.values()].map(({ rank }) => rank)) })
 })
-answer(cabinetApi.updateGroup, (asked) => {
-  const { cabinetGroupID, cabinetGroupName, addCabinetIds = [], delCabinetIds = [] } = asked.data
-  const group = ownGroup(cabinetGroupID, requireUser(asked).userId)
+answer(cabinetApi.updateGroup, (request) => {
+  const { cabinetGroupID, cabinetGroupName, addCabinetIds = [], delCabinetIds = [] } = request.data
+  const group = ownGroup(cabinetGroupID, requireUser(request).userId)
   group.name = cabinetGroupName ?? group.name
   group.cardIds = [...new Set([...group.cardIds, ...addCabinetIds])].filter((id) => !delCabinetIds.includes(id))
 })
-answer(cabinetApi.deleteGroup, (asked) => void groups.delete(ownGroup(Number(asked.params.cabinetGroupID), requireUser(asked).userId).id))
-answer(cabinetApi.rankTags, (asked) => {
-  const { userId } = requireUser(asked)
-  for (const [id, rank] of Object.entries(asked.data.groupInfo)) ownGroup(Number(id), userId).rank = rank
+answer(
+  cabinetApi.deleteGroup,
+  (request) => void groups.delete(ownGroup(Number(request.params.cabinetGroupID), requireUser(request).userId).id),
+)
+answer(cabinetApi.rankTags, (request) => {
+  const { userId } = requireUser(request)
+  for (const [id, rank] of Object.entries(request.data.groupInfo)) ownGroup(Number(id), userId).rank = rank
 })
 
-answer(cardApi.showCabientToUser, (asked) => {
-  const { userId } = requireUser(asked)
-  const { cabinetIds, content, targetUserIDS = [], targetTidS = [] } = asked.data
+answer(cardApi.showCabientToUser, (request) => {
+  const { userId } = requireUser(request)
+  const { cabinetIds, content, targetUserIDS = [], targetTidS = [] } = request.data
   const cardInfo = cabinetIds.split(',').map((id) => {
     const { cabinetId, userId: owner, title = '', rmbPrice = 0, imgs, switchSt } = findCard(id)
     const { avatarOss, nickName } = describePerson(owner) ?? {}

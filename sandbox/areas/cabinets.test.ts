@@ -3,7 +3,7 @@ import sharp from 'sharp'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { collector } from '../accounts'
 import { reset } from '../answer'
-import { createBackend } from '../asking'
+import { createTestBackend } from '../testBackend'
 import { cards, cardsOf } from '../cabinets'
 import { cardOf } from '../cards'
 import { cardPicture, createPictures, findPicture, signUpload } from '../pictures'
@@ -12,7 +12,7 @@ import './catalogue'
 
 vi.mock('@/serve/request', () => import('../noRequests'))
 
-const ask = createBackend()
+const ask = createTestBackend()
 const other = '13800000002'
 
 beforeEach(reset)

@@ -5,10 +5,10 @@ import { orderApi } from '@/serve/order'
 import { CardAccess, CardStatus, CardType, freeCards } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { requireUser } from '../accounts'
-import { answer, cutPage, fail, nextId, type Asked } from '../answer'
+import { answer, cutPage, fail, nextId, type ApiRequest } from '../answer'
 import { findAuctionedCard } from '../auctions'
 import { addCard, canSee, cards, cardsOf, changeCard, describeCard, findCards, findOwnCard, unlisted } from '../cabinets'
-import { findUngiven } from '../gifts'
+import { findAvailableCards } from '../gifts'
 import { findListedCard, openListing } from '../listings'
 import { balanceOf } from '../money'
 import { describePerson } from '../people'
@@ -22,7 +22,7 @@ answer(cabinetApi.getCardLibraryDetail, ({ data, userId }) => {
 })
 
 for (const search of [cabinetApi.getCardLibraryList, cardApi.getOnSaleListBySearch]) {
-  answer(search, ({ data, userId }: Asked<Partial<CabinetSearchBody>>) => {
+  answer(search, ({ data, userId }: ApiRequest<Partial<CabinetSearchBody>>) => {
     const found = findCards(data, userId)
     return { cardCabinet: cutPage(found, data).map((card) => describeCard(card, userId)), total: found.length }
   })
@@ -47,7 +47,7 @@ function countCards(owner: number, viewer: number) {
   return { total: seen.length, totalRmb: fen / 100, nickName: describePerson(owner)?.nickName }
 }
 
-answer(cabinetApi.getTotalInfo, (asked) => countCards(requireUser(asked).userId, asked.userId))
+answer(cabinetApi.getTotalInfo, (request) => countCards(requireUser(request).userId, request.userId))
 answer(cabinetApi.getOtherTotalInfo, ({ data, userId }) => countCards(Number(data.userId), userId))
 
 answer(cabinetApi.getOnSaleList, ({ data, userId }) => {
@@ -55,14 +55,14 @@ answer(cabinetApi.getOnSaleList, ({ data, userId }) => {
   return { cardCabinet: found.map((card) => describeCard(card, userId)), total: found.length }
 })
 
-answer(cabinetApi.addCardLibrary, (asked) => {
-  const { userId } = requireUser(asked)
-  const { data } = asked
+answer(cabinetApi.addCardLibrary, (request) => {
+  const { userId } = requireUser(request)
+  const { data } = request
   for (const card of 'cards' in data ? data.cards : [{ ...data, imgs: data.img }]) addCard(userId, card)
 })
-answer(cabinetApi.updateCardLibrary, (asked) => {
-  const { userId } = requireUser(asked)
-  const { data } = asked
+answer(cabinetApi.updateCardLibrary, (request) => {
+  const { userId } = requireUser(request)
+  const { data } = request
   const changes =
     'cardsUpdateDetail' in data
       ? data.cardsUpdateDetail
@@ -71,35 +71,35 @@ answer(cabinetApi.updateCardLibrary, (asked) => {
   for (const { cabinetId } of changes) findOwnCard(cabinetId, userId)
   for (const change of changes) changeCard(userId, change)
 })
-answer(cabinetApi.delCardCabinetCard, (asked) => {
-  const { userId } = requireUser(asked)
-  for (const { cabinetId } of asked.data.cabinetIds.map((id) => findOwnCard(id, userId))) cards.delete(cabinetId)
+answer(cabinetApi.delCardCabinetCard, (request) => {
+  const { userId } = requireUser(request)
+  for (const { cabinetId } of request.data.cabinetIds.map((id) => findOwnCard(id, userId))) cards.delete(cabinetId)
 })
-answer(cabinetApi.stickyCard, (asked) => {
-  const { cabinetId, IsTop } = asked.data
-  findOwnCard(cabinetId, requireUser(asked).userId).sortId = IsTop ? nextId() : 0
+answer(cabinetApi.stickyCard, (request) => {
+  const { cabinetId, IsTop } = request.data
+  findOwnCard(cabinetId, requireUser(request).userId).sortId = IsTop ? nextId() : 0
 })
 
 // Cards for offers
 
-answer(orderApi.checkNeedPayOfferMargin, (asked) => ({ needFlag: balanceOf(requireUser(asked).userId, 'offer') <= 0 }))
-answer(orderApi.toPutCards, (asked) => [addCard(requireUser(asked).userId, { ...asked.data, ...unlisted }).cabinetId])
-answer(orderApi.toUpdateCards, (asked) => {
-  changeCard(requireUser(asked).userId, asked.data)
-  return [asked.data.cabinetId]
+answer(orderApi.checkNeedPayOfferMargin, (request) => ({ needFlag: balanceOf(requireUser(request).userId, 'offer') <= 0 }))
+answer(orderApi.toPutCards, (request) => [addCard(requireUser(request).userId, { ...request.data, ...unlisted }).cabinetId])
+answer(orderApi.toUpdateCards, (request) => {
+  changeCard(requireUser(request).userId, request.data)
+  return [request.data.cabinetId]
 })
-answer(orderApi.switchQuoteCard, (asked) => {
-  changeCard(requireUser(asked).userId, { ...asked.data, ...unlisted })
-  return [asked.data.cabinetId]
+answer(orderApi.switchQuoteCard, (request) => {
+  changeCard(requireUser(request).userId, { ...request.data, ...unlisted })
+  return [request.data.cabinetId]
 })
-answer(cabinetApi.updateQuoteCardLibrary, (asked) =>
-  changeCard(requireUser(asked).userId, { ...asked.data, type: CardType.ordinary, status: CardStatus.held, offerId: undefined }),
+answer(cabinetApi.updateQuoteCardLibrary, (request) =>
+  changeCard(requireUser(request).userId, { ...request.data, type: CardType.ordinary, status: CardStatus.held, offerId: undefined }),
 )
-answer(orderApi.toQuotedCards, (asked) => {
-  const { cabinetId, onLineDay, rmbPriceFen } = asked.data
-  const card = findOwnCard(cabinetId, requireUser(asked).userId)
+answer(orderApi.toQuotedCards, (request) => {
+  const { cabinetId, onLineDay, rmbPriceFen } = request.data
+  const card = findOwnCard(cabinetId, requireUser(request).userId)
   if (card.type !== CardType.forOffers) fail(500, '该卡片不能接报价')
-  if (card.wareCabinetId && card.status === CardStatus.held) findUngiven(card.userId, [Number(card.authenticNumber)])
+  if (card.wareCabinetId && card.status === CardStatus.held) findAvailableCards(card.userId, [Number(card.authenticNumber)])
   changeCard(card.userId, {
     cabinetId,
     onLineDay,
@@ -108,5 +108,5 @@ answer(orderApi.toQuotedCards, (asked) => {
     switchSt: CardAccess.shown,
     offerId: nextId(),
   })
-  openListing(card, asked.data)
+  openListing(card, request.data)
 })

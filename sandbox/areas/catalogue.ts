@@ -2,7 +2,7 @@ import { cardApi, type CardDetection } from '@/serve/card'
 import { cabinetApi, type AttributeQuery } from '@/serve/cabinet'
 import { homeApi, type CardPriceItem } from '@/serve/home'
 import { collector, requireUser } from '../accounts'
-import { answer, cutPage, fail, state, type Asked } from '../answer'
+import { answer, cutPage, fail, state, type ApiRequest } from '../answer'
 import { cardOf, hasWords } from '../cards'
 import { cardPicture, findPicture, keyOf } from '../pictures'
 import { knownCards, recogniseCard } from '../recognition'
@@ -39,16 +39,16 @@ function describeItem(n: number, ms: number): CardPriceItem {
 /** Favourite cards as "userId itemId", newest last. */
 const favourites = state(() => new Set([3, 17, 40].map((n) => `${collector} ${firstItem + n}`)))
 
-answer(homeApi.getCollection, (asked) => {
-  const { userId } = requireUser(asked)
+answer(homeApi.getCollection, (request) => {
+  const { userId } = requireUser(request)
   const mine = [...favourites].map((key) => key.split(' ').map(Number)).filter(([who]) => who === userId)
-  return { itemsInfo: mine.reverse().map(([, item = firstItem]) => describeItem(item - firstItem, asked.now)) }
+  return { itemsInfo: mine.reverse().map(([, item = firstItem]) => describeItem(item - firstItem, request.now)) }
 })
-answer(homeApi.addCollection, (asked) => {
-  favourites.add(`${requireUser(asked).userId} ${asked.data.itemId}`)
+answer(homeApi.addCollection, (request) => {
+  favourites.add(`${requireUser(request).userId} ${request.data.itemId}`)
 })
-answer(homeApi.delCollection, (asked) => {
-  favourites.delete(`${requireUser(asked).userId} ${asked.params.id}`)
+answer(homeApi.delCollection, (request) => {
+  favourites.delete(`${requireUser(request).userId} ${request.params.id}`)
 })
 
 // Details and sales of one card
@@ -56,8 +56,8 @@ answer(homeApi.delCollection, (asked) => {
 /** The catalogue has its own sport ids. */
 const catalogueSports: Record<string, number> = { Basketball: 1, Soccer: 2, Football: 4, Baseball: 5 }
 
-answer(cardApi.getCardDetail, (asked) => {
-  const id = Number(asked.params.cardId)
+answer(cardApi.getCardDetail, (request) => {
+  const id = Number(request.params.cardId)
   const picture = pictureOfItem(id) ?? fail(500, '卡片不存在')
   const { title, sportId, player, year, brand, setName, cardSet, rookie, signed, patch } = cardOf(picture)
   return {
@@ -74,7 +74,7 @@ answer(cardApi.getCardDetail, (asked) => {
     rc: Number(rookie),
     auto: Number(signed),
     patch: Number(patch),
-    isFavorite: favourites.has(`${asked.userId} ${id}`),
+    isFavorite: favourites.has(`${request.userId} ${id}`),
   }
 })
 answer(cardApi.getPsaList, ({ data: { id, isOversea } }) => ({ psaInfo: countGrades(Number(id), isOversea === 'true' ? 0 : 1) }))
@@ -83,23 +83,25 @@ answer(cardApi.getCardPrice, ({ data: { id, isOverSea, period, grade }, now }) =
 }))
 answer(cardApi.getTradeDetail, ({ data, now }) => ({ tradeInfo: cutPage(listTrades(data), data).map((sale) => describeSale(sale, now)) }))
 
-answer(cardApi.errReport, (asked) => void requireUser(asked))
-answer(cardApi.errReportDetailTrade, (asked) => void requireUser(asked))
-answer(cardApi.toErrTradeReport, (asked) => void requireUser(asked))
+answer(cardApi.errReport, (request) => void requireUser(request))
+answer(cardApi.errReportDetailTrade, (request) => void requireUser(request))
+answer(cardApi.toErrTradeReport, (request) => void requireUser(request))
 
 // Text search for sales and cards
 
 for (const [market, search] of [cardApi.getSearchOverseaTradeResult, cardApi.getSearchLocalTradeResult].entries()) {
-  answer(search, (asked) => {
-    rememberWords(asked, asked.data)
-    return cutPage(searchSales(market === 0 ? 0 : 1, asked.data, asked.now), asked.data).map((sale) => describeSale(sale, asked.now))
+  answer(search, (request) => {
+    rememberWords(request, request.data)
+    return cutPage(searchSales(market === 0 ? 0 : 1, request.data, request.now), request.data).map((sale) =>
+      describeSale(sale, request.now),
+    )
   })
 }
-answer(cardApi.getSearchResult, (asked) => {
-  const { keyword = '', sportId } = asked.data
-  rememberWords(asked, asked.data)
+answer(cardApi.getSearchResult, (request) => {
+  const { keyword = '', sportId } = request.data
+  rememberWords(request, request.data)
   const found = known.flatMap((card, n) => (hasWords(card.title, keyword.trim()) && (!sportId || card.sportId === sportId) ? n : []))
-  return cutPage(found, asked.data).map((n) => describeItem(n, asked.now))
+  return cutPage(found, request.data).map((n) => describeItem(n, request.now))
 })
 
 answer(homeApi.getHomeInfo, ({ data, now }) => {
@@ -156,7 +158,7 @@ answer(cabinetApi.getCardInfoByImg, async ({ data }) => {
 })
 
 /** The photo search, in reality a separate service outside the backend. */
-answer({ method: 'POST', path: '/image-search' }, async ({ data, now }: Asked) => {
+answer({ method: 'POST', path: '/image-search' }, async ({ data, now }: ApiRequest) => {
   if (!(data.image instanceof File)) return []
   const best = await recogniseCard(new Uint8Array(await data.image.arrayBuffer()))
   return [0, 1, 2, 3].map((next) => describeItem((best + next * 13) % knownCards, now))
@@ -164,10 +166,14 @@ answer({ method: 'POST', path: '/image-search' }, async ({ data, now }: Asked) =
 
 // Choices for the card editor
 
-type Asking = Partial<Record<keyof AttributeQuery, string>>
+type AttributeSearch = Partial<Record<keyof AttributeQuery, string>>
 
 /** Filters rows by sport, and by a text within their name. */
-function findNames<Row extends { sportId: number }>(rows: Row[], { keywords = '', sportId = '' }: Asking, nameOf: (row: Row) => string) {
+function findNames<Row extends { sportId: number }>(
+  rows: Row[],
+  { keywords = '', sportId = '' }: AttributeSearch,
+  nameOf: (row: Row) => string,
+) {
   const sportIds = sportId.split(',').filter(Boolean).map(Number)
   return rows.filter(
     (row) => (!sportIds.length || sportIds.includes(row.sportId)) && nameOf(row).toLowerCase().includes(keywords.trim().toLowerCase()),
@@ -175,7 +181,7 @@ function findNames<Row extends { sportId: number }>(rows: Row[], { keywords = ''
 }
 
 const known = Array.from({ length: knownCards }, (_, n) => cardOf(n))
-const listTexts = (field: 'setName' | 'cardSet', data: Asking) => ({
+const listTexts = (field: 'setName' | 'cardSet', data: AttributeSearch) => ({
   name: cutPage([...new Set(findNames(known, data, (card) => card[field]).map((card) => card[field]))].sort(), data),
 })
 

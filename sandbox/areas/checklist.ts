@@ -2,7 +2,7 @@ import { describeCard } from '../../art/cards/index'
 import { cabinetApi, type CardValuationPoint, type ChecklistFacetQuery, type ChecklistFilters, type TradeScope } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { requireUser } from '../accounts'
-import { answer, cutPage, fail, take, timeText } from '../answer'
+import { answer, cutPage, fail, getOrCreate, timeText } from '../answer'
 import { auctions, isOutside, isRunning } from '../auctions'
 import { cardOf } from '../cards'
 import { usdRate } from '../money'
@@ -17,7 +17,7 @@ const day = 86_400_000
 
 function groupBy<Row>(rows: Row[], keyOf: (row: Row) => string) {
   const groups = new Map<string, Row[]>()
-  for (const row of rows) take(groups, keyOf(row), () => []).push(row)
+  for (const row of rows) getOrCreate(groups, keyOf(row), () => []).push(row)
   return groups
 }
 
@@ -51,8 +51,8 @@ const filters: Record<keyof ChecklistFilters, (card: ChecklistCard, wanted: neve
 const isFilter = (name: string): name is keyof ChecklistFilters => name in filters
 
 function findCards(wanted: Partial<ChecklistFilters>, without?: string) {
-  const asked = Object.entries(wanted).filter(([name, value]) => isFilter(name) && name !== without && value !== undefined)
-  return cards.filter((card) => asked.every(([name, value]) => isFilter(name) && filters[name](card, value as never)))
+  const active = Object.entries(wanted).filter(([name, value]) => isFilter(name) && name !== without && value !== undefined)
+  return cards.filter((card) => active.every(([name, value]) => isFilter(name) && filters[name](card, value as never)))
 }
 
 const marketsOf = (scope: TradeScope = 'global') =>
@@ -253,9 +253,9 @@ answer(cabinetApi.getTradeData, ({ data, now }) => {
   }
 })
 
-answer(cabinetApi.pushErrReport, (asked) => {
-  requireUser(asked)
-  findCard(asked.data.cardSetItemId)
+answer(cabinetApi.pushErrReport, (request) => {
+  requireUser(request)
+  findCard(request.data.cardSetItemId)
 })
 
 // Players

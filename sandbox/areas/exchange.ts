@@ -2,7 +2,7 @@ import { cabinetApi, type ManualCardForm } from '@/serve/cabinet'
 import { cardListingApi, type CardAuditQuery, type ExchangeListingBody, type OfferedCard, type WantedCard } from '@/serve/cardListing'
 import { CardAccess, CardStatus, CardType } from '@/serve/records/cabinet'
 import { collector, requireUser, seller } from '../accounts'
-import { act, answer, cutPage, fail, fill, nextId, say, state, type Asked } from '../answer'
+import { act, answer, cutPage, fail, addSamples, nextId, succeed, state, type ApiRequest } from '../answer'
 import { addCard, cards, cardsOf, findOwnCard } from '../cabinets'
 import { cardOf } from '../cards'
 import { cardPicture } from '../pictures'
@@ -41,7 +41,7 @@ const comments = [
   '找了很久的一张，有的朋友联系我',
 ]
 
-fill(() => {
+addSamples(() => {
   let listingId = 900_000
   for (const [owner, published, down] of [
     [collector, 12, 3],
@@ -73,9 +73,9 @@ fill(() => {
 
 const findListing = (id: number | string | undefined) => listings.get(Number(id)) ?? fail(500, '换卡信息不存在或已删除')
 
-function findOwn(asked: Asked<{ listingId?: number | string }>) {
-  const listing = findListing(asked.data.listingId)
-  if (listing.userId !== requireUser(asked).userId) fail(500, '只能管理自己发布的换卡')
+function findOwn(request: ApiRequest<{ listingId?: number | string }>) {
+  const listing = findListing(request.data.listingId)
+  if (listing.userId !== requireUser(request).userId) fail(500, '只能管理自己发布的换卡')
   return listing
 }
 
@@ -99,23 +99,23 @@ function check({ sellCardIds, wantCardIds, margin }: ExchangeListingBody, userId
   for (const id of offered) findOwnCard(id, userId)
 }
 
-answer(cardListingApi.addCardListing, (asked) => {
-  const { userId } = requireUser(asked)
-  check(asked.data, userId)
-  const listing = { ...asked.data, listingId: nextId(), userId, status: 1 }
+answer(cardListingApi.addCardListing, (request) => {
+  const { userId } = requireUser(request)
+  check(request.data, userId)
+  const listing = { ...request.data, listingId: nextId(), userId, status: 1 }
   publish(listing)
-  return say('发布成功', { listingId: listing.listingId })
+  return succeed('发布成功', { listingId: listing.listingId })
 })
-answer(cardListingApi.updateCardListing, (asked) => {
-  const listing = findOwn(asked)
-  check(asked.data, listing.userId)
+answer(cardListingApi.updateCardListing, (request) => {
+  const listing = findOwn(request)
+  check(request.data, listing.userId)
   withdraw(listing, 2)
-  publish(Object.assign(listing, asked.data, { listingId: listing.listingId }))
-  return say('修改成功', { listingId: listing.listingId })
+  publish(Object.assign(listing, request.data, { listingId: listing.listingId }))
+  return succeed('修改成功', { listingId: listing.listingId })
 })
 answer(cardListingApi.findCardListing, ({ data }) => {
   const { listingId, userId, sellCardIds, wantCardIds, comment, margin, diliveryType, sportId } = findListing(data.listingId)
-  return say('', {
+  return succeed('', {
     listingId,
     userId,
     sellCardInfo: idsOf(sellCardIds).flatMap(describeOffered),
@@ -126,22 +126,22 @@ answer(cardListingApi.findCardListing, ({ data }) => {
     sportId,
   })
 })
-answer(cardListingApi.getCardListingList, (asked) => {
-  const { userId } = requireUser(asked)
+answer(cardListingApi.getCardListingList, (request) => {
+  const { userId } = requireUser(request)
   const found = [...listings.values()]
-    .filter((listing) => listing.userId === userId && asked.data.status.includes(listing.status))
+    .filter((listing) => listing.userId === userId && request.data.status.includes(listing.status))
     .reverse()
-  return say('', { list: cutPage(found, asked.data).map(({ listingId, img, comment }) => ({ listingId, img, comment })) })
+  return succeed('', { list: cutPage(found, request.data).map(({ listingId, img, comment }) => ({ listingId, img, comment })) })
 })
-answer(cardListingApi.takeDownCardListing, (asked) => {
-  withdraw(findOwn(asked), 2)
-  return say('下架成功')
+answer(cardListingApi.takeDownCardListing, (request) => {
+  withdraw(findOwn(request), 2)
+  return succeed('下架成功')
 })
-answer(cardListingApi.deleteCardListing, (asked) => {
-  const listing = findOwn(asked)
+answer(cardListingApi.deleteCardListing, (request) => {
+  const listing = findOwn(request)
   withdraw(listing, 2)
   listings.delete(listing.listingId)
-  return say('删除成功')
+  return succeed('删除成功')
 })
 
 // Cards missing from the catalogue: users enter them by hand, and they appear in the cabinet after a review.
@@ -167,9 +167,9 @@ const entries = state(() =>
 )
 
 /** Adding and listing share this endpoint: requests with a page number list. */
-answer({ method: 'POST', path: cabinetApi.manualEntryCard.path }, (asked: Asked<ManualCardForm | CardAuditQuery>) => {
-  const { userId } = requireUser(asked)
-  const { data } = asked
+answer({ method: 'POST', path: cabinetApi.manualEntryCard.path }, (request: ApiRequest<ManualCardForm | CardAuditQuery>) => {
+  const { userId } = requireUser(request)
+  const { data } = request
   if (!('pageNumber' in data)) return void entries.push({ id: nextId(), userId, status: 0, form: data })
   const found = entries.filter((entry) => entry.userId === userId && entry.status === data.status).reverse()
   return { list: cutPage(found, data).map(({ id, form: { img, title, psa, psaCompany } }) => ({ id, img, title, psa, psaCompany })) }

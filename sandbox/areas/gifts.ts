@@ -5,16 +5,16 @@ import { acceptGift, give, listGifts, revokeGift, setGiftPassword } from '../gif
 
 // Gifts: users give away cards of the transfer warehouse in a chat.
 
-answer(orderApi.updateResetGiftPassword, (asked) => {
-  const { userId } = requireUser(asked)
-  if (asked.data.code !== smsCode) fail(500, '验证码错误')
-  setGiftPassword(userId, asked.data.newPassword)
+answer(orderApi.updateResetGiftPassword, (request) => {
+  const { userId } = requireUser(request)
+  if (request.data.code !== smsCode) fail(500, '验证码错误')
+  setGiftPassword(userId, request.data.newPassword)
 })
-answer(orderApi.giftToSomebody, (asked) => give(requireUser(asked).userId, asked.data))
-answer(orderApi.receiveFromCard, (asked) => acceptGift(requireUser(asked).userId, asked.data.orderNo))
-answer(orderApi.cancelYourselfCard, (asked) => revokeGift(requireUser(asked).userId, asked.data.orderNo))
-answer(orderApi.giftCardList, (asked) => ({
-  list: cutPage(listGifts(requireUser(asked).userId, Number(asked.data.isReceive) === 1), asked.data),
+answer(orderApi.giftToSomebody, (request) => give(requireUser(request).userId, request.data))
+answer(orderApi.receiveFromCard, (request) => acceptGift(requireUser(request).userId, request.data.orderNo))
+answer(orderApi.cancelYourselfCard, (request) => revokeGift(requireUser(request).userId, request.data.orderNo))
+answer(orderApi.giftCardList, (request) => ({
+  list: cutPage(listGifts(requireUser(request).userId, Number(request.data.isReceive) === 1), request.data),
 }))
 
 act<{ to: number; authenticNumber: number }>('give card', ({ userId, data: { to, authenticNumber } }) => {

@@ -37,9 +37,9 @@ answer(orderApi.mallGroup, ({ data, userId }) => {
 })
 answer(cabinetApi.getGroupFeedback, () => undefined)
 
-answer(userApi.shareUserInfo, (asked) => {
-  const { userId } = requireUser(asked)
-  const { shareUserId, targetTidS, cabinetGroupId } = asked.data
+answer(userApi.shareUserInfo, (request) => {
+  const { userId } = requireUser(request)
+  const { shareUserId, targetTidS, cabinetGroupId } = request.data
   const cabinetList = cardsOf(Number(shareUserId))
     .filter(({ switchSt }) => switchSt > 0)
     .slice(0, 3)

@@ -19,27 +19,27 @@ function requireMember(userId: number, tid: number) {
   if (!isMember) fail(500, '您不是群成员')
 }
 
-answer(orderApi.getTradingCardsList, (asked) => {
-  const { userId } = requireUser(asked)
-  const tid = Number(asked.data.tid)
+answer(orderApi.getTradingCardsList, (request) => {
+  const { userId } = requireUser(request)
+  const tid = Number(request.data.tid)
   requireMember(userId, tid)
   // The first page has the newest cards, but within a page the oldest come first, as in a chat.
-  return cutPage(tradesIn(tid), asked.data).reverse()
+  return cutPage(tradesIn(tid), request.data).reverse()
 })
 
-answer(orderApi.setGroupCardTrade, (asked) => {
-  const { userId } = requireUser(asked)
-  const { type, Id, tid, desc: title, rmbPrice, imgs } = asked.data
+answer(orderApi.setGroupCardTrade, (request) => {
+  const { userId } = requireUser(request)
+  const { type, Id, tid, desc: title, rmbPrice, imgs } = request.data
   requireMember(userId, tid)
   if (type === 'del') return closeTrade(userId, Id)
   if (!title.trim() || !imgs || !(rmbPrice >= 0)) fail(500, '请完善卡片信息')
-  if (type === 'update') return changeTrade(userId, asked.data)
+  if (type === 'update') return changeTrade(userId, request.data)
   offerTrade({ tid, userId, title, rmbPrice, imgs })
 })
 
 const buy = (userId: number, id: number) => confirmPlan(addDeal(takeTrade(userId, id)))
 
-answer(orderApi.toGroupBuyCard, (asked) => buy(requireUser(asked).userId, asked.data.id))
+answer(orderApi.toGroupBuyCard, (request) => buy(requireUser(request).userId, request.data.id))
 
 // Actions of other members. Without an `id` they apply to the group's newest card for sale.
 

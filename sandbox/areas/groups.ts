@@ -13,9 +13,9 @@ const checkName = (name = '') => (name.length < 2 || name.length > 16 ? fail(500
 /** Combines the group's chosen preferences with its owner's badges, which only the backend may set. */
 const describe = (owner: string, chosen: string) => JSON.stringify({ ...(JSON.parse(chosen) as object), ...marksOf(owner) })
 
-answer(orderApi.createGroup, (asked) => {
-  const owner = String(requireUser(asked).userId)
-  const { name, avatar, intro, joinMode, beInviteMode, jsonData } = asked.data
+answer(orderApi.createGroup, (request) => {
+  const owner = String(requireUser(request).userId)
+  const { name, avatar, intro, joinMode, beInviteMode, jsonData } = request.data
   const modeOf = (needsVerify: string) => (needsVerify === '1' ? 'needVerify' : 'noVerify')
   // Other users may have opened the sandbox with another host name, so the avatar is stored as a key, not as a URL.
   const team = createTeam({
@@ -44,12 +44,12 @@ const findGroup = (tid: number | string) => {
   }
 }
 
-answer(orderApi.updateGroupInfo, (asked) => {
-  const me = String(requireUser(asked).userId)
-  const { teamId, owner, intro } = findGroup(asked.data.tid)
+answer(orderApi.updateGroupInfo, (request) => {
+  const me = String(requireUser(request).userId)
+  const { teamId, owner, intro } = findGroup(request.data.tid)
   const [member] = getMembers(teamId, [me])
   if (!member || member.type === 'normal') fail(500, '您暂无权限操作')
-  changeTeam(teamId, readChange(asked.data, owner, intro), me)
+  changeTeam(teamId, readChange(request.data, owner, intro), me)
 })
 
 answer(orderApi.getShareGroupInfo, ({ params }) => {

@@ -1,6 +1,6 @@
 import { userApi } from '@/serve/user'
 import { requireUser } from '../accounts'
-import { act, answer, cutPage, fail, nextId, now, say, timeText } from '../answer'
+import { act, answer, cutPage, fail, nextId, now, succeed, timeText } from '../answer'
 import { invoices, lockedCommission } from '../commission'
 import { changeBalance } from '../money'
 
@@ -8,22 +8,22 @@ import { changeBalance } from '../money'
 
 const invoicesOf = (userId: number) => invoices.get(userId) ?? []
 
-answer(userApi.agentInvoiceList, (asked) => {
-  const { userId } = requireUser(asked)
-  const { pageNum: pageNumber, pageSize } = asked.data
+answer(userApi.agentInvoiceList, (request) => {
+  const { userId } = requireUser(request)
+  const { pageNum: pageNumber, pageSize } = request.data
   return { lockAgentBalance: lockedCommission.get(userId), list: cutPage(invoicesOf(userId), { pageNumber, pageSize }) }
 })
 
-answer(userApi.agentInvoiceSubmit, (asked) => {
-  const { userId } = requireUser(asked)
-  const { amount, invoiceFileUrl } = asked.data
+answer(userApi.agentInvoiceSubmit, (request) => {
+  const { userId } = requireUser(request)
+  const { amount, invoiceFileUrl } = request.data
   if (!Number.isSafeInteger(amount) || amount <= 0 || !invoiceFileUrl) fail(500, '发票信息有误')
   if (amount > (lockedCommission.get(userId) ?? 0)) fail(500, '发票金额超过冻结佣金')
   invoices.set(userId, [
     { id: nextId(), status: 0, invoiceAmount: amount, createdAt: timeText(now()), invoiceFileUrl },
     ...invoicesOf(userId),
   ])
-  return say('提交成功')
+  return succeed('提交成功')
 })
 
 /** The platform approves the newest pending invoice, or refuses it with a `reason`. */

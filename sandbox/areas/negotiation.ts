@@ -6,11 +6,11 @@ import { closePlan, findPlan, propose, submitPlan, type Proposal } from '../plan
 
 // Trade plans between two users in a chat, and data that chats load about the other user.
 
-answer(orderApi.getCardBargainDetail, (asked) =>
-  findPlan(requireUser(asked).userId, Number(asked.data.oppUserId), asked.data.negociationId),
+answer(orderApi.getCardBargainDetail, (request) =>
+  findPlan(requireUser(request).userId, Number(request.data.oppUserId), request.data.negociationId),
 )
-answer(orderApi.postNegociation, (asked) => propose(requireUser(asked).userId, asked.data))
-answer(orderApi.delNegociation, (asked) => closePlan(requireUser(asked).userId, Number(asked.data.userId)))
+answer(orderApi.postNegociation, (request) => propose(requireUser(request).userId, request.data))
+answer(orderApi.delNegociation, (request) => closePlan(requireUser(request).userId, Number(request.data.userId)))
 
 act<Omit<Proposal, 'oppUserId'> & { to: number }>('propose trade', ({ userId, data: { to, ...proposal } }) =>
   propose(userId, { ...proposal, oppUserId: to }),
@@ -19,11 +19,11 @@ act<{ to: number }>('close trade', ({ userId, data: { to } }) => closePlan(userI
 act<{ to: number }>('confirm trade', ({ userId, data: { to } }) => submitPlan(userId, findPlan(userId, to)?.negociationId ?? 0))
 
 answer(orderApi.isCanSendRTCV2, () => ({ isCanSendVideo: false, appVersion: '1.5.0' }))
-answer(orderApi.postTargetConversationInfo, (asked) => ({
-  conversationList: asked.data.UserIdList.map((toUserId) => ({
+answer(orderApi.postTargetConversationInfo, (request) => ({
+  conversationList: request.data.UserIdList.map((toUserId) => ({
     toUserId,
     cabinetImg: cardsOf(toUserId)
-      .filter((card) => canSee(card, asked.userId))
+      .filter((card) => canSee(card, request.userId))
       .slice(0, 3)
       .map(({ imgs }) => imgs?.split(',')[0])
       .join(),

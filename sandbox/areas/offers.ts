@@ -16,27 +16,27 @@ answer(orderApi.searchQuoteBidorderItem, ({ data, userId }) => {
   const found = findListings(data, userId)
   return { item: cutPage(found, data), total: found.length }
 })
-answer(orderApi.removeQuoteItem, (asked) => {
-  const { ownerId, card, offerId } = findListing(Number(asked.params.offerId))
+answer(orderApi.removeQuoteItem, (request) => {
+  const { ownerId, card, offerId } = findListing(Number(request.params.offerId))
   const present = cards.get(card.cabinetId)
-  if (ownerId !== requireUser(asked).userId || present?.offerId !== offerId) return fail(500, '商品不存在')
+  if (ownerId !== requireUser(request).userId || present?.offerId !== offerId) return fail(500, '商品不存在')
   present.status = 0
 })
 answer(orderApi.getCardShare, ({ params }) => ({ cabinetId: Number(params.cabinetId) }))
 
 // Negotiations
 
-answer(orderApi.getQuoteBidHist, (asked) => {
-  const { userId } = requireUser(asked)
-  const { auctionOfferID, buyerUserId } = asked.data
+answer(orderApi.getQuoteBidHist, (request) => {
+  const { userId } = requireUser(request)
+  const { auctionOfferID, buyerUserId } = request.data
   const isOwner = findListing(auctionOfferID).ownerId === userId
-  return cutPage(findThread(auctionOfferID, isOwner ? Number(buyerUserId) : userId)?.rows ?? [], asked.data)
+  return cutPage(findThread(auctionOfferID, isOwner ? Number(buyerUserId) : userId)?.rows ?? [], request.data)
 })
-answer(orderApi.quoteBid, (asked) => bid(requireUser(asked).userId, asked.data))
-answer(orderApi.quoteAgree, (asked) => agree(requireUser(asked).userId, asked.data))
-answer(orderApi.queryOwnerEbayOffer, (asked) => {
-  const found = ebayOffersFor(Number(asked.data.offerId), requireUser(asked).userId)
-  return { data: cutPage(found, asked.data), total: found.length }
+answer(orderApi.quoteBid, (request) => bid(requireUser(request).userId, request.data))
+answer(orderApi.quoteAgree, (request) => agree(requireUser(request).userId, request.data))
+answer(orderApi.queryOwnerEbayOffer, (request) => {
+  const found = ebayOffersFor(Number(request.data.offerId), requireUser(request).userId)
+  return { data: cutPage(found, request.data), total: found.length }
 })
 /** Visible to everybody, but without the owner's answers. */
 answer(cabinetApi.queryEbayOfferDetail, ({ data }) => {
@@ -51,42 +51,42 @@ answer(cabinetApi.queryEbayOfferDetail, ({ data }) => {
     total: found.length,
   }
 })
-answer(orderApi.queryEbayAndOwnerSessionOffer, (asked) => {
-  const { auctionOfferId, auctionOfferDetailId } = asked.data
-  const offer = ebayOffersFor(Number(auctionOfferId), requireUser(asked).userId).find(
+answer(orderApi.queryEbayAndOwnerSessionOffer, (request) => {
+  const { auctionOfferId, auctionOfferDetailId } = request.data
+  const offer = ebayOffersFor(Number(auctionOfferId), requireUser(request).userId).find(
     ({ auctionOfferDetailID }) => auctionOfferDetailID === Number(auctionOfferDetailId),
   )
   return { data: offer?.entries ?? [] }
 })
 
-answer(orderApi.myGetQuoteList, (asked) => ({
+answer(orderApi.myGetQuoteList, (request) => ({
   items: cutPage(
-    offersReceived(requireUser(asked).userId).filter(({ title = '' }) => hasWords(title, asked.data.keywords ?? '')),
-    asked.data,
+    offersReceived(requireUser(request).userId).filter(({ title = '' }) => hasWords(title, request.data.keywords ?? '')),
+    request.data,
   ),
 }))
-answer(orderApi.mySendQuoteList, (asked) => ({
+answer(orderApi.mySendQuoteList, (request) => ({
   items: cutPage(
-    offersMade(requireUser(asked).userId).filter(({ title = '' }) => hasWords(title, asked.data.keywords ?? '')),
-    asked.data,
+    offersMade(requireUser(request).userId).filter(({ title = '' }) => hasWords(title, request.data.keywords ?? '')),
+    request.data,
   ),
 }))
 
 // Actions of other users. Owners must pass the `buyerId`.
 
-interface OfferDeed {
+interface OfferAction {
   offerId: number
   buyerId?: number
   price?: number
 }
 
-const answerTo = (userId: number, { offerId, buyerId = userId }: OfferDeed) => ({
+const latestOfferOf = (userId: number, { offerId, buyerId = userId }: OfferAction) => ({
   auctionOfferID: offerId,
   auctionOfferDetailID: findThread(offerId, buyerId)?.rows[0]?.auctionOfferDetailId,
 })
 
-act<OfferDeed>('offer', ({ userId, data }) => bid(userId, { ...answerTo(userId, data), offerPrice: data.price }))
-act<OfferDeed>('refuse offer', ({ userId, data }) => bid(userId, answerTo(userId, data)))
-act<OfferDeed>('accept offer', ({ userId, data }) => agree(userId, answerTo(userId, data)))
+act<OfferAction>('offer', ({ userId, data }) => bid(userId, { ...latestOfferOf(userId, data), offerPrice: data.price }))
+act<OfferAction>('refuse offer', ({ userId, data }) => bid(userId, latestOfferOf(userId, data)))
+act<OfferAction>('accept offer', ({ userId, data }) => agree(userId, latestOfferOf(userId, data)))
 act<{ offerId: number; hours: number }>('age offers', ({ data }) => ageThreads(data.offerId, data.hours))
 act<{ offerId: number; price: number }>('offer on eBay', ({ data }) => offerOnEbay(data.offerId, data.price))

@@ -13,7 +13,7 @@ import {
 import { AddressStep } from '@/utils/cardData'
 import { requireUser } from '../accounts'
 import { findAddress, isComplete, proposedAddresses } from '../addresses'
-import { act, answer, cutPage, fail, now, say, type Asked } from '../answer'
+import { act, answer, cutPage, fail, now, succeed, type ApiRequest } from '../answer'
 import { hasWords } from '../cards'
 import { openBill } from '../cashier'
 import { changeBalance } from '../money'
@@ -48,78 +48,78 @@ const listFor = (userId: number, found: Order[], page: Pick<OrderListQuery, 'pag
   orders: cutPage(found, page).map((order): OrderInfo => describeOrder(order, userId, page.type === 1)),
 })
 
-answer(orderApi.getOrderList, (asked) => {
-  const { userId } = requireUser(asked)
-  return listFor(userId, findOrders(userId, asked.data), asked.data)
+answer(orderApi.getOrderList, (request) => {
+  const { userId } = requireUser(request)
+  return listFor(userId, findOrders(userId, request.data), request.data)
 })
-answer(orderApi.getAuctionOrderList, (asked) => {
-  const { userId } = requireUser(asked)
-  const { keyword, sellerKeyword = '', orderNos } = asked.data
-  const found = findOrders(userId, asked.data, keyword).filter(
+answer(orderApi.getAuctionOrderList, (request) => {
+  const { userId } = requireUser(request)
+  const { keyword, sellerKeyword = '', orderNos } = request.data
+  const found = findOrders(userId, request.data, keyword).filter(
     (order) =>
       isAuction(order) &&
       (!orderNos?.length || orderNos.includes(order.orderNo)) &&
       (order.warehouse?.warehouseName ?? '').includes(sellerKeyword),
   )
-  return listFor(userId, found, asked.data)
+  return listFor(userId, found, request.data)
 })
-answer(orderApi.searchOrder, (asked) => {
-  const { userId } = requireUser(asked)
-  const { status, refundStatus, keyword, keyWord, ...query } = asked.data
+answer(orderApi.searchOrder, (request) => {
+  const { userId } = requireUser(request)
+  const { status, refundStatus, keyword, keyWord, ...query } = request.data
   const filter = {
     ...query,
     status: status === undefined ? undefined : [status],
     refundStats: refundStatus === undefined ? undefined : [refundStatus],
   }
-  return listFor(userId, findOrders(userId, filter, keyword ?? keyWord), asked.data)
+  return listFor(userId, findOrders(userId, filter, keyword ?? keyWord), request.data)
 })
 answer(orderApi.getOrderWarehouseList, () => warehouses.map(({ warehouseId, warehouseName }) => ({ warehouseId, warehouseName })))
 
-function orderAsked(asked: Asked<{ orderNo?: string } | undefined>) {
-  const { userId } = requireUser(asked)
-  settleWins(asked.now)
-  return findOrder(asked.params.orderNo ?? asked.data?.orderNo, userId)
+function findRequestedOrder(request: ApiRequest<{ orderNo?: string } | undefined>) {
+  const { userId } = requireUser(request)
+  settleWins(request.now)
+  return findOrder(request.params.orderNo ?? request.data?.orderNo, userId)
 }
 
-answer(orderApi.getOrderDetail, (asked) => describeOrder(orderAsked(asked), asked.userId))
-answer(orderApi.delOrder, (asked) => {
-  const { userId } = requireUser(asked)
-  findOrder(asked.params.orderNo, userId).hiddenFrom.push(userId)
+answer(orderApi.getOrderDetail, (request) => describeOrder(findRequestedOrder(request), request.userId))
+answer(orderApi.delOrder, (request) => {
+  const { userId } = requireUser(request)
+  findOrder(request.params.orderNo, userId).hiddenFrom.push(userId)
 })
 
 // Preview and confirmation
 
-answer(orderApi.preSubmitOrder, (asked) => {
-  const { userId } = requireUser(asked)
-  checkPlan(asked.data.negociationId)
-  return previewPlan(asked.data.negociationId, userId)
+answer(orderApi.preSubmitOrder, (request) => {
+  const { userId } = requireUser(request)
+  checkPlan(request.data.negociationId)
+  return previewPlan(request.data.negociationId, userId)
 })
-answer(orderApi.submitOrder, (asked) => submitPlan(requireUser(asked).userId, asked.data.negociationId))
-answer(orderApi.prePayQuoteItem, (asked) => previewOffer(asked.data.offerId, requireUser(asked).userId))
-answer(orderApi.payQuoteItem, (asked) => confirmOffer(asked.data.auctionOfferID, requireUser(asked).userId))
+answer(orderApi.submitOrder, (request) => submitPlan(requireUser(request).userId, request.data.negociationId))
+answer(orderApi.prePayQuoteItem, (request) => previewOffer(request.data.offerId, requireUser(request).userId))
+answer(orderApi.payQuoteItem, (request) => confirmOffer(request.data.auctionOfferID, requireUser(request).userId))
 
 // Payment
 
 const pickable: Record<number, DeliveryType | undefined> = Object.fromEntries(Object.values(DeliveryType).map((code) => [code, code]))
 
-answer(orderApi.getOrderFeeDetail, (asked) => {
-  const order = orderAsked(asked)
-  const { diliveryType, couponIds } = asked.data
-  return describeBill(order, asked.userId, billFor(order, asked.userId, { delivery: diliveryType, couponIds }))
+answer(orderApi.getOrderFeeDetail, (request) => {
+  const order = findRequestedOrder(request)
+  const { diliveryType, couponIds } = request.data
+  return describeBill(order, request.userId, billFor(order, request.userId, { delivery: diliveryType, couponIds }))
 })
 
-answer(orderApi.getCouponList, (asked) => {
-  const { userId } = requireUser(asked)
-  const { type, payAmount } = asked.data
+answer(orderApi.getCouponList, (request) => {
+  const { userId } = requireUser(request)
+  const { type, payAmount } = request.data
   const isOffered = ({ rule }: { rule?: string }) =>
     payAmount === undefined || Number((JSON.parse(rule ?? '{}') as { min_order_amt?: number }).min_order_amt ?? 0) <= payAmount
   return cutPage(
     vouchersOf(userId).filter((voucher) => isUsable(voucher) === (type === 0) && isOffered(voucher)),
-    asked.data,
+    request.data,
   )
 })
 
-const withAddress = [
+const deliveriesWithAddress = [
   DeliveryType.mail,
   DeliveryType.warehouse,
   DeliveryType.prepaidLand,
@@ -129,7 +129,7 @@ const withAddress = [
 ] as const
 
 function addressFor(userId: number, delivery: DeliveryType, addressId?: number) {
-  if (!withAddress.some((code) => code === delivery)) return undefined
+  if (!deliveriesWithAddress.some((code) => code === delivery)) return undefined
   const address = findAddress(userId, addressId)
   return isComplete(address) ? address : fail(500, '请完善收货地址的省市区')
 }
@@ -144,17 +144,17 @@ interface Payment {
 }
 
 function startPayment(
-  asked: Asked<{ payChannel?: string; redirectUrl?: string }>,
+  request: ApiRequest<{ payChannel?: string; redirectUrl?: string }>,
   { amount, fromWallet, orderNo, done }: Payment,
 ): PayLaunchInfo {
-  const { payChannel, redirectUrl } = asked.data
+  const { payChannel, redirectUrl } = request.data
   const settle = (taken: number) => {
-    if (taken > 0) changeBalance(asked.userId, 'wallet', -taken, { type: 3, desc: '支付订单', orderNo })
+    if (taken > 0) changeBalance(request.userId, 'wallet', -taken, { type: 3, desc: '支付订单', orderNo })
     done()
   }
   if (amount > fromWallet && payChannel !== 'wallet')
     return {
-      payUrl: `${openBill(asked.origin, orderNo, () => settle(fromWallet), redirectUrl)}&subject=${encodeURIComponent('球星卡 100%')}`,
+      payUrl: `${openBill(request.origin, orderNo, () => settle(fromWallet), redirectUrl)}&subject=${encodeURIComponent('球星卡 100%')}`,
     }
   settle(amount)
   return {}
@@ -167,25 +167,25 @@ function settlePayment(order: Order, userId: number, bill: Bill, address: Return
   if (order.sellerId === officialSeller) shipSoon(order)
 }
 
-answer(orderApi.orderPay, (asked) => {
-  const { userId } = requireUser(asked)
-  const { diliveryType, addressId, couponIds } = asked.data
-  const order = orderAsked(asked)
+answer(orderApi.orderPay, (request) => {
+  const { userId } = requireUser(request)
+  const { diliveryType, addressId, couponIds } = request.data
+  const order = findRequestedOrder(request)
   // In an exchange, the user may have paid their part on another device.
   if (order.status !== OrderStatus.unpaid || order.operatorUserId === userId) fail(801, '订单已支付或已关闭')
   const delivery = pickable[diliveryType ?? order.diliveryType] ?? order.diliveryType
   const bill = billFor(order, userId, { delivery, couponIds })
   const address = addressFor(userId, delivery, addressId)
   const { amount } = bill
-  return startPayment(asked, {
+  return startPayment(request, {
     ...{ amount, fromWallet: takenFromWallet(userId, amount, order), orderNo: order.orderNo },
     done: () => settlePayment(order, userId, bill, address),
   })
 })
 
-answer(orderApi.batchPayOrder, (asked) => {
-  const { userId } = requireUser(asked)
-  const { isOnlyCalc, orderNos, diliveryType, addressId, couponUseInfo = {} } = asked.data
+answer(orderApi.batchPayOrder, (request) => {
+  const { userId } = requireUser(request)
+  const { isOnlyCalc, orderNos, diliveryType, addressId, couponUseInfo = {} } = request.data
   const chosen = orderNos.map((orderNo) => findOrder(orderNo, userId))
   if (chosen.some(({ status }) => status !== OrderStatus.unpaid)) fail(500, '部分订单已支付，请刷新后重试')
   const total = chosen.reduce((sum, { buyerPay }) => sum + buyerPay, 0)
@@ -215,7 +215,7 @@ answer(orderApi.batchPayOrder, (asked) => {
   }
   const address = addressFor(userId, diliveryType, addressId)
   const isOwnParcel = ({ orderNo }: Order) => [...parcels.values()].some(({ order }) => order.orderNo === orderNo)
-  return startPayment(asked, {
+  return startPayment(request, {
     ...{ amount, fromWallet, orderNo: `${chosen[0]?.orderNo}-${chosen.length}` },
     done() {
       for (const { order, bill } of bills) settlePayment(order, userId, isOwnParcel(order) ? bill : { ...bill, shipFee: 0 }, address)
@@ -225,13 +225,13 @@ answer(orderApi.batchPayOrder, (asked) => {
 
 // Shipping, receipt, cancellation, rating
 
-answer(orderApi.logistic, (asked) => {
-  if (!asked.data.trackingNumber.trim()) fail(500, '请填写快递单号')
-  shipOrder(orderAsked(asked), asked.userId, asked.data)
+answer(orderApi.logistic, (request) => {
+  if (!request.data.trackingNumber.trim()) fail(500, '请填写快递单号')
+  shipOrder(findRequestedOrder(request), request.userId, request.data)
 })
-answer(orderApi.getLogistic, (asked) => ({ list: findOrder(asked.params.orderNo, requireUser(asked).userId).parcels }))
-answer(orderApi.getReceiveAddress, (asked) => {
-  orderAsked(asked)
+answer(orderApi.getLogistic, (request) => ({ list: findOrder(request.params.orderNo, requireUser(request).userId).parcels }))
+answer(orderApi.getReceiveAddress, (request) => {
+  findRequestedOrder(request)
   return {
     addressId: 0,
     userName: '杭州中转仓',
@@ -243,27 +243,27 @@ answer(orderApi.getReceiveAddress, (asked) => {
     defaultFlag: 0,
   }
 })
-answer(orderApi.confirmReceipt, (asked) => receiveOrder(orderAsked(asked), asked.userId))
-answer(orderApi.batchConfirmReceipt, (asked) => {
-  const { userId } = requireUser(asked)
+answer(orderApi.confirmReceipt, (request) => receiveOrder(findRequestedOrder(request), request.userId))
+answer(orderApi.batchConfirmReceipt, (request) => {
+  const { userId } = requireUser(request)
   for (const order of findOrders(userId, { type: 2, status: [OrderStatus.shipped] }).filter(isAuction)) receiveOrder(order, userId)
 })
-answer(orderApi.pickup, (asked) => handOver(orderAsked(asked), asked.userId, asked.data.code.trim()))
-answer(orderApi.cancelOrder, (asked) => cancelOrder(orderAsked(asked), asked.userId))
-answer(orderApi.cancelReply, (asked) => answerCancel(orderAsked(asked), asked.userId, asked.data.replyType))
+answer(orderApi.pickup, (request) => handOver(findRequestedOrder(request), request.userId, request.data.code.trim()))
+answer(orderApi.cancelOrder, (request) => cancelOrder(findRequestedOrder(request), request.userId))
+answer(orderApi.cancelReply, (request) => answerCancel(findRequestedOrder(request), request.userId, request.data.replyType))
 
 /** Marks a notice as a reminder. Any value works except 1, which means a refund request. */
-const reminded = 9
+const reminderStatus = 9
 const reminders = { 3: 'payment', 1: 'shipping', 2: 'receipt' } as const
-answer(orderApi.postRemindPossCard, (asked) => {
-  const { notifyType, pushImJsonData } = asked.data
-  const order = orderAsked(asked)
+answer(orderApi.postRemindPossCard, (request) => {
+  const { notifyType, pushImJsonData } = request.data
+  const order = findRequestedOrder(request)
   postNotice(order, {
-    by: asked.userId,
+    by: request.userId,
     operatorUserId: order.operatorUserId,
     about: reminders[notifyType],
     text: pushImJsonData,
-    subOrderStatus: reminded,
+    subOrderStatus: reminderStatus,
   })
 })
 
@@ -273,10 +273,10 @@ answer(orderApi.getImpressionList, () => ({
     impressionName,
   })),
 }))
-answer(orderApi.evaluateSubmit, (asked) => {
-  const { voteStar, comment, impressList } = asked.data
-  rateOrder(orderAsked(asked), asked.userId, { voteStar, comment, impressList })
-  return say('评价成功')
+answer(orderApi.evaluateSubmit, (request) => {
+  const { voteStar, comment, impressList } = request.data
+  rateOrder(findRequestedOrder(request), request.userId, { voteStar, comment, impressList })
+  return succeed('评价成功')
 })
 
 /** Changes the address: after both sides have agreed, or at once before payment. */
@@ -287,9 +287,9 @@ function changeAddress(order: Order, userId: number, addressId: number) {
 
 const changeTexts = ['我申请修改收货地址', '我同意修改收货地址', '我拒绝修改收货地址', '我取消了修改收货地址'] as const
 
-answer(orderApi.postChgAddressCard, (asked) => {
-  const order = orderAsked(asked)
-  const { userId, data } = asked
+answer(orderApi.postChgAddressCard, (request) => {
+  const order = findRequestedOrder(request)
+  const { userId, data } = request
   if (!('isConfirm' in data)) return changeAddress(order, userId, data.addressId)
   const { isConfirm, addressId, jsonData } = data as AddressChangeStep
   if (order.status !== OrderStatus.paid || order.operatorUserId) fail(500, '订单已发货，无法修改地址')
@@ -320,26 +320,26 @@ answer(orderApi.postChgAddressCard, (asked) => {
 
 // Actions of other users. Without an `orderNo` they apply to the newest matching order, optionally of a `sellType`.
 
-const deed = <Fields extends object>(
+const orderAction = <Fields extends object>(
   name: string,
   status: readonly OrderStatus[],
   run: (order: Order, userId: number, fields: Fields) => void,
 ) =>
   act<Fields & { orderNo?: string; sellType?: SellType }>(name, ({ userId, data }) => {
-    const fits = (order: Order) => status.includes(order.status) && (data.sellType === undefined || order.sellType === data.sellType)
-    const order = data.orderNo ? findOrder(data.orderNo, userId) : ordersOf(userId).find(fits)
+    const isMatch = (order: Order) => status.includes(order.status) && (data.sellType === undefined || order.sellType === data.sellType)
+    const order = data.orderNo ? findOrder(data.orderNo, userId) : ordersOf(userId).find(isMatch)
     if (!order) fail(500, '没有这样的订单')
     run(order, userId, data)
     return describeOrder(order, userId)
   })
 
-deed('pay order', [OrderStatus.unpaid], (order, userId) => payOrder(order, userId, billFor(order, userId)))
-deed('ship order', [OrderStatus.paid], (order, userId) => shipOrder(order, userId))
-deed('move parcel', [OrderStatus.shipped], (order, userId) => moveParcel(order, userId))
-deed('receive order', [OrderStatus.shipped], (order, userId) => receiveOrder(order, userId))
-deed('cancel order', [OrderStatus.unpaid, OrderStatus.paid], (order, userId) => cancelOrder(order, userId))
-deed('agree cancel', [OrderStatus.paid], (order, userId) => answerCancel(order, userId, 5))
-deed<{ star?: 0 | 5 }>('rate order', [OrderStatus.done], (order, userId, { star = 5 }) =>
+orderAction('pay order', [OrderStatus.unpaid], (order, userId) => payOrder(order, userId, billFor(order, userId)))
+orderAction('ship order', [OrderStatus.paid], (order, userId) => shipOrder(order, userId))
+orderAction('move parcel', [OrderStatus.shipped], (order, userId) => moveParcel(order, userId))
+orderAction('receive order', [OrderStatus.shipped], (order, userId) => receiveOrder(order, userId))
+orderAction('cancel order', [OrderStatus.unpaid, OrderStatus.paid], (order, userId) => cancelOrder(order, userId))
+orderAction('agree cancel', [OrderStatus.paid], (order, userId) => answerCancel(order, userId, 5))
+orderAction<{ star?: 0 | 5 }>('rate order', [OrderStatus.done], (order, userId, { star = 5 }) =>
   rateOrder(order, userId, { voteStar: star, comment: '' }),
 )
-deed<{ status: OrderStatus }>('set order status', [OrderStatus.unpaid], (order, _, { status }) => void (order.status = status))
+orderAction<{ status: OrderStatus }>('set order status', [OrderStatus.unpaid], (order, _, { status }) => void (order.status = status))

@@ -2,7 +2,7 @@ import { orderApi } from '@/serve/order'
 import { verified } from '@/serve/records/user'
 import { userApi, type FollowEntry, type FollowState, type WelcomeWord } from '@/serve/user'
 import { accounts, broker, collector, memberIds, requireUser, seller } from '../accounts'
-import { act, answer, cutPage, fail, say, state } from '../answer'
+import { act, answer, cutPage, fail, succeed, state } from '../answer'
 import { cardsOf } from '../cabinets'
 import { announcePerson, postText, setBlacklist } from '../chat'
 import { describePerson, fansOf, follows, pairsOf, profileOf } from '../people'
@@ -28,11 +28,11 @@ function setRelation(relation: Set<string>, who: number, whom: number, on: boole
 const signed = state(() => new Set<string>())
 const signAt = ({ origin }: { origin: string }, contract: 'auction' | 'offer', userId: number) =>
   signed.has(`${contract} ${userId}`) ? '' : `${origin}/sandbox/sign?user=${userId}&contract=${contract}`
-answer(userApi.verifyFascUrl, (asked) => signAt(asked, 'auction', requireUser(asked).userId))
-answer(userApi.verifyQuotecUrl, (asked) => signAt(asked, 'offer', requireUser(asked).userId))
+answer(userApi.verifyFascUrl, (chosen) => signAt(chosen, 'auction', requireUser(chosen).userId))
+answer(userApi.verifyQuotecUrl, (request) => signAt(request, 'offer', requireUser(request).userId))
 answer({ method: 'POST', path: '/sandbox/sign' }, ({ params }) => void signed.add(`${params.contract} ${params.user}`))
 
-answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
+answer(userApi.getOtherUserInfo, ({ params, userId: viewerId }) => {
   const account = accounts.get(Number(params.userId))
   if (!account) return {}
   const { userId, introduction } = account
@@ -49,8 +49,8 @@ answer(userApi.getOtherUserInfo, ({ params, userId: asking }) => {
     cardSocietyInfo: findShop(userId),
     following: followedBy(userId).length,
     follows: fansOf(userId).length,
-    isFollow: follows.has(`${asking} ${userId}`),
-    ...(asking === userId && own),
+    isFollow: follows.has(`${viewerId} ${userId}`),
+    ...(viewerId === userId && own),
   }
 })
 
@@ -80,12 +80,12 @@ answer(userApi.userevaluate, ({ data }) => {
   const all = (evaluations[Number(userID)] ?? []).map(([nickName, voteStar, voteInfo]) => ({ nickName, voteStar, voteInfo }))
   const good = all.filter(({ voteStar }) => voteStar)
   const bad = all.filter(({ voteStar }) => !voteStar)
-  const asked = isFiveStar === undefined ? all : isFiveStar ? good : bad
+  const request = isFiveStar === undefined ? all : isFiveStar ? good : bad
   return {
-    total: asked.length,
+    total: request.length,
     goodEvaluateCount: good.length,
     badEvaluateCount: bad.length,
-    orderVoteEvaluateInfoList: cutPage(asked, data),
+    orderVoteEvaluateInfoList: cutPage(request, data),
   }
 })
 
@@ -97,7 +97,7 @@ function switchFollow(who: number, whom: number): FollowState {
   return { isFollow, follows: fansOf(whom).length }
 }
 
-answer(userApi.follow, (asked) => switchFollow(requireUser(asked).userId, Number(asked.data.followingUserID)))
+answer(userApi.follow, (request) => switchFollow(requireUser(request).userId, Number(request.data.followingUserID)))
 act<{ whom: number }>('follow', ({ userId, data }) => switchFollow(userId, data.whom))
 
 /** In these lists `isFollow` means that both users follow each other. */
@@ -111,40 +111,40 @@ function listPeople(ids: number[], me: number, isMutual: (userId: number) => boo
   }))
 }
 
-answer(userApi.getAttentionList, (asked) => {
-  const { userId: me } = requireUser(asked)
+answer(userApi.getAttentionList, (request) => {
+  const { userId: me } = requireUser(request)
   return cutPage(
     listPeople(followedBy(me), me, (userId) => follows.has(`${userId} ${me}`)),
-    asked.data,
+    request.data,
   )
 })
-answer(userApi.getFollowsList, (asked) => {
-  const { userId: me } = requireUser(asked)
+answer(userApi.getFollowsList, (request) => {
+  const { userId: me } = requireUser(request)
   return cutPage(
     listPeople(fansOf(me), me, (userId) => follows.has(`${me} ${userId}`)),
-    asked.data,
+    request.data,
   )
 })
 
-answer(userApi.blackTargetUser, (asked) => {
-  const { black, toUserId } = asked.data
-  const { userId } = requireUser(asked)
+answer(userApi.blackTargetUser, (request) => {
+  const { black, toUserId } = request.data
+  const { userId } = requireUser(request)
   if (!accounts.has(toUserId)) fail(500, '用户不存在')
   setBlacklist(userId, toUserId, black)
-  return say(black ? '已加入黑名单' : '已移出黑名单')
+  return succeed(black ? '已加入黑名单' : '已移出黑名单')
 })
 
-answer(userApi.getUserTmpFriendsList, (asked) => {
-  const { userId: me } = requireUser(asked)
+answer(userApi.getUserTmpFriendsList, (request) => {
+  const { userId: me } = requireUser(request)
   const mine = pairsOf(contacts).filter(([who]) => who === me)
-  return { userFavoriteUserListInfo: cutPage(mine, asked.data).map(([, userId]) => ({ userId })) }
+  return { userFavoriteUserListInfo: cutPage(mine, request.data).map(([, userId]) => ({ userId })) }
 })
-answer(userApi.setUserTmpFriends, (asked) => setRelation(contacts, requireUser(asked).userId, asked.data.toUserId, true))
-answer(userApi.deleteUserTmpFriends, (asked) => setRelation(contacts, requireUser(asked).userId, asked.data.toUserId, false))
+answer(userApi.setUserTmpFriends, (request) => setRelation(contacts, requireUser(request).userId, request.data.toUserId, true))
+answer(userApi.deleteUserTmpFriends, (request) => setRelation(contacts, requireUser(request).userId, request.data.toUserId, false))
 
-answer(userApi.userInfoUpdateProfile, (asked) => {
-  const account = requireUser(asked)
-  const { userParam } = asked.data
+answer(userApi.userInfoUpdateProfile, (request) => {
+  const account = requireUser(request)
+  const { userParam } = request.data
   if ('avatar_oss' in userParam) account.avatar = userParam.avatar_oss
   if ('introduce_sign' in userParam) account.introduction = userParam.introduce_sign
   if ('nick_name' in userParam) {
@@ -165,28 +165,28 @@ const greetings = state(
     ]),
 )
 
-answer(userApi.getWelcomeWord, (asked) => {
-  const { userId } = requireUser(asked)
+answer(userApi.getWelcomeWord, (request) => {
+  const { userId } = requireUser(request)
   return [...greetings].filter(([key]) => key.startsWith(`${userId} `)).map(([, word]) => word)
 })
-answer(userApi.setWelcomeWord, (asked) => {
-  const { wordContent, wordType } = asked.data
-  greetings.set(`${requireUser(asked).userId} ${wordType}`, { chatType: wordType, chatContent: wordContent })
+answer(userApi.setWelcomeWord, (request) => {
+  const { wordContent, wordType } = request.data
+  greetings.set(`${requireUser(request).userId} ${wordType}`, { chatType: wordType, chatContent: wordContent })
 })
 
 /** Called when a user opens a chat for the first time: sends the other user's greeting. */
-answer(orderApi.talkWithCustomer, (asked) => {
-  const host = Number(asked.data.userId)
+answer(orderApi.talkWithCustomer, (request) => {
+  const host = Number(request.data.userId)
   const word = greetings.get(`${host} 0`)
-  if (word) postText(host, requireUser(asked).userId, word.chatContent)
+  if (word) postText(host, requireUser(request).userId, word.chatContent)
 })
 
 /** User ids by the id of a pending face check. Name and identity number aren't stored. */
 const faceChecks = state(() => new Map<string, number>())
 
-answer(userApi.getCertifyId, (asked) => {
-  const { userId } = requireUser(asked)
-  if (!asked.data.realName || !asked.data.idCard) fail(500, '请填写姓名和身份证号')
+answer(userApi.getCertifyId, (request) => {
+  const { userId } = requireUser(request)
+  if (!request.data.realName || !request.data.idCard) fail(500, '请填写姓名和身份证号')
   const id = crypto.randomUUID()
   faceChecks.set(id, userId)
   return id
@@ -195,6 +195,6 @@ answer({ method: 'POST', path: '/sandbox/face' }, ({ params: { id = '' } }) => {
   const account = accounts.get(faceChecks.get(id) ?? 0)
   if (account) account.identityVerified = true
 })
-answer(userApi.getCertifyResult, (asked) => ({ code: requireUser(asked).identityVerified ? verified : 1 }))
+answer(userApi.getCertifyResult, (request) => ({ code: requireUser(request).identityVerified ? verified : 1 }))
 
 answer(userApi.getShareResult, () => null)

@@ -155,19 +155,19 @@ answer(cardApi.getNotesDetail, ({ params, userId, origin }) => {
   }
 })
 
-answer(cardApi.praiseNotes, (asked) => {
-  const { userId } = requireUser(asked)
-  const post = findPost(asked.data.notesId)
+answer(cardApi.praiseNotes, (request) => {
+  const { userId } = requireUser(request)
+  const post = findPost(request.data.notesId)
   if (!post.likes.delete(userId)) post.likes.add(userId)
   return countLikes(post)
 })
 
 answer(userApi.shareNotetoWx, ({ params }) => String(findPost(params.notesId).notesId))
 
-answer(userApi.shareNotetoGroup, (asked) => {
-  const { userId } = requireUser(asked)
-  const { notesId, notesTitle: title, converImgs: imgs, userId: author } = findPost(asked.data.notesId)
+answer(userApi.shareNotetoGroup, (request) => {
+  const { userId } = requireUser(request)
+  const { notesId, notesTitle: title, converImgs: imgs, userId: author } = findPost(request.data.notesId)
   const data = { notesId, jsonData: JSON.stringify(describePerson(author)), cardInfo: [{ title, imgs }] }
-  for (const to of asked.data.targetTidS)
+  for (const to of request.data.targetTidS)
     postCustomMessage({ from: userId, to, scene: 'team', msgType: MessageCode.post, data, pushContent: '分享了一篇帖子' })
 })

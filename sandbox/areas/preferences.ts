@@ -1,7 +1,7 @@
 import type { AuctionSearchBody } from '@/serve/auction'
 import { userApi, type SavedSearch, type UserLabel, type UserLabelsUpdate } from '@/serve/user'
 import { broker, collector, requireUser, seller } from '../accounts'
-import { answer, fail, nextId, state, take } from '../answer'
+import { answer, fail, nextId, state, getOrCreate } from '../answer'
 import { players, sports } from '../sports'
 
 // The users' collecting preferences, settings and saved searches.
@@ -41,11 +41,11 @@ function describeLabels(userId: number) {
   return { userLabels, comment: chosen.comment ?? '' }
 }
 
-answer(userApi.userLabel, (asked) => {
-  const { userId } = requireUser(asked)
-  labels.set(userId, { ...labels.get(userId), ...asked.data })
+answer(userApi.userLabel, (request) => {
+  const { userId } = requireUser(request)
+  labels.set(userId, { ...labels.get(userId), ...request.data })
 })
-answer(userApi.getUserLabel, (asked) => describeLabels(requireUser(asked).userId))
+answer(userApi.getUserLabel, (request) => describeLabels(requireUser(request).userId))
 answer(userApi.getOtherUserLabel, ({ params }) => describeLabels(Number(params.userId)))
 
 answer(userApi.getHotPlayers, ({ data, origin }) => {
@@ -59,9 +59,9 @@ answer(userApi.getHotPlayers, ({ data, origin }) => {
 
 const settings = state(() => new Map<number, string>())
 
-answer(userApi.getUserPersonalConfig, (asked) => ({ jsonData: settings.get(requireUser(asked).userId) ?? '' }))
-answer(userApi.setUserPersonalConfig, (asked) => {
-  settings.set(requireUser(asked).userId, asked.data.jsonData ?? '')
+answer(userApi.getUserPersonalConfig, (request) => ({ jsonData: settings.get(requireUser(request).userId) ?? '' }))
+answer(userApi.setUserPersonalConfig, (request) => {
+  settings.set(requireUser(request).userId, request.data.jsonData ?? '')
 })
 
 const savedSearch = (id: number, search: Partial<AuctionSearchBody>, noticeFlag = 0, pushMinutes = 0): SavedSearch => ({
@@ -84,28 +84,28 @@ const searches = state(
       ],
     ]),
 )
-const searchesOf = (userId: number) => take(searches, userId, () => [])
+const searchesOf = (userId: number) => getOrCreate(searches, userId, () => [])
 const maxNotices = 10
 
-answer(userApi.getUserSubSearchTag, (asked) => searchesOf(requireUser(asked).userId))
-answer(userApi.postUserSaveSearchTag, (asked) => {
-  const { jsonData, searchTag, noticeTimestamp } = asked.data
+answer(userApi.getUserSubSearchTag, (request) => searchesOf(requireUser(request).userId))
+answer(userApi.postUserSaveSearchTag, (request) => {
+  const { jsonData, searchTag, noticeTimestamp } = request.data
   const search = { id: nextId(), jsonData, searchTag, noticeFlag: 0, pushMinutes: noticeTimestamp }
-  searchesOf(requireUser(asked).userId).push(search)
+  searchesOf(requireUser(request).userId).push(search)
   return search
 })
-answer(userApi.putUserSaveSearchTagNotice, (asked) => {
-  const { id, noticeFlag, noticeTimestamp } = asked.data
-  const mine = searchesOf(requireUser(asked).userId)
+answer(userApi.putUserSaveSearchTagNotice, (request) => {
+  const { id, noticeFlag, noticeTimestamp } = request.data
+  const mine = searchesOf(requireUser(request).userId)
   const search = mine.find((other) => other.id === id) ?? fail(500, '搜索不存在')
   const others = mine.filter((other) => other !== search && other.noticeFlag === 1)
   if (noticeFlag === 1 && others.length >= maxNotices) fail(500, `最多同时订阅${maxNotices}条`)
   Object.assign(search, { noticeFlag, pushMinutes: noticeTimestamp ?? search.pushMinutes })
 })
-answer(userApi.delUserSaveSearchTag, (asked) => {
-  const { userId } = requireUser(asked)
+answer(userApi.delUserSaveSearchTag, (request) => {
+  const { userId } = requireUser(request)
   searches.set(
     userId,
-    searchesOf(userId).filter(({ id }) => !asked.data.ids.includes(id)),
+    searchesOf(userId).filter(({ id }) => !request.data.ids.includes(id)),
   )
 })

@@ -3,7 +3,7 @@ import { toFen } from '@/utils/money'
 import { requireUser } from '../accounts'
 import { act, answer, cutPage, fail, nextId, now, state, timeText } from '../answer'
 import { briefOf, findCard } from '../cabinets'
-import { findUngiven } from '../gifts'
+import { findAvailableCards } from '../gifts'
 import { changeBalance } from '../money'
 import { describePerson } from '../people'
 import { changeStay } from '../stays'
@@ -35,12 +35,12 @@ function release(cards: ReAuction['cards']) {
   for (const { cabinetId } of cards) changeStay(findCard(cabinetId), { status: WareStatus.stored })
 }
 
-answer(orderApi.wareToReAuction, (asked) => {
-  const { userId } = requireUser(asked)
-  const { authenticNumber, toUserID } = asked.data
+answer(orderApi.wareToReAuction, (request) => {
+  const { userId } = requireUser(request)
+  const { authenticNumber, toUserID } = request.data
   if (authenticNumber.length === 0) fail(500, '请选择卡片')
   if (toUserID !== undefined && !describePerson(toUserID)?.agentLevel) fail(500, '经纪人不存在')
-  const handedOver = findUngiven(userId, authenticNumber)
+  const handedOver = findAvailableCards(userId, authenticNumber)
   for (const card of handedOver) changeStay(card, { status: WareStatus.handedOver })
   const order = {
     orderNo: `SP${nextId()}`,
@@ -53,9 +53,9 @@ answer(orderApi.wareToReAuction, (asked) => {
   orders.set(order.orderNo, order)
 })
 
-answer(orderApi.wareReAuctionList, (asked) => {
-  const { userId } = requireUser(asked)
-  const { orderStatus } = asked.data
+answer(orderApi.wareReAuctionList, (request) => {
+  const { userId } = requireUser(request)
+  const { orderStatus } = request.data
   const found = [...orders.values()]
     .reverse()
     .filter((order) => order.userId === userId && (orderStatus === undefined || order.status === orderStatus))
@@ -69,11 +69,11 @@ answer(orderApi.wareReAuctionList, (asked) => {
       tsPriceTotal: totalOf(order),
     }
   })
-  return { list: cutPage(rows, asked.data) }
+  return { list: cutPage(rows, request.data) }
 })
 
-answer(orderApi.wareReAuctionDetail, (asked): ReAuctionOrderDetail => {
-  const order = findOrder(requireUser(asked).userId, asked.data.orderNo)
+answer(orderApi.wareReAuctionDetail, (request): ReAuctionOrderDetail => {
+  const order = findOrder(requireUser(request).userId, request.data.orderNo)
   const cards = order.cards.map(({ cabinetId, quote }) => {
     const card = findCard(cabinetId)
     const { title, imgs, rmbPrice } = briefOf(card)
@@ -85,15 +85,15 @@ answer(orderApi.wareReAuctionDetail, (asked): ReAuctionOrderDetail => {
     totalPrice: totalOf(order),
     createAt: order.createdAt,
     agentUserInfo: order.agentId ? describePerson(order.agentId) : null,
-    list: cutPage(cards, asked.data),
+    list: cutPage(cards, request.data),
   }
 })
 
-answer(orderApi.wareReAuctionSubmit, (asked) => {
-  const order = findOrder(requireUser(asked).userId, asked.data.orderNo)
+answer(orderApi.wareReAuctionSubmit, (request) => {
+  const order = findOrder(requireUser(request).userId, request.data.orderNo)
   if (order.status !== quoted) fail(500, '订单状态已变化，请刷新后重试')
   const isConfirmed = ({ cabinetId }: { cabinetId: number }) =>
-    asked.data.authenticNumber.includes(Number(findCard(cabinetId).authenticNumber))
+    request.data.authenticNumber.includes(Number(findCard(cabinetId).authenticNumber))
   const kept = order.cards.filter(isConfirmed)
   if (kept.length === 0) fail(500, '请先选择卡片')
   release(order.cards.filter((card) => !isConfirmed(card)))
@@ -101,8 +101,8 @@ answer(orderApi.wareReAuctionSubmit, (asked) => {
   Object.assign(order, { status: confirmed, cards: kept })
 })
 
-answer(orderApi.removeReAuction, (asked) => {
-  const order = findOrder(requireUser(asked).userId, asked.params.orderNo ?? '')
+answer(orderApi.removeReAuction, (request) => {
+  const order = findOrder(requireUser(request).userId, request.params.orderNo ?? '')
   if (order.status !== reviewed && order.status !== quoted) fail(500, '订单已无法取消')
   release(order.cards)
   order.status = cancelled

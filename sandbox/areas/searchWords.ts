@@ -6,4 +6,4 @@ import { forgetWords, wordsOf } from '../searchWords'
 const hotTags = ['新秀 签字', 'PSA 10', '宝可梦', 'BGS 9.5 篮球', '球衣 签字 25编'].map((Tag, n) => ({ id: n + 1, Tag }))
 
 answer(cardApi.getSearchHistoryTag, ({ userId }) => ({ userSearchTag: userId ? wordsOf(userId) : [], hotTags }))
-answer(cardApi.delSearchHistoryTag, (asked) => forgetWords(requireUser(asked).userId, asked.data.tagId))
+answer(cardApi.delSearchHistoryTag, (request) => forgetWords(requireUser(request).userId, request.data.tagId))

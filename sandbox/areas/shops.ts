@@ -10,17 +10,17 @@ import { findShop, shops } from '../shops'
 
 // Card shops and their shipping rules.
 
-answer(shopApi.getShopInfo, (asked) => {
-  const shop = shops.get(requireUser(asked).userId)
+answer(shopApi.getShopInfo, (request) => {
+  const shop = shops.get(requireUser(request).userId)
   if (!shop) return null
   const { shopProject, shopService, ...rest } = shop
   return { ...rest, ShopProject: shopProject, ShopService: shopService }
 })
 
-answer(shopApi.addShop, (asked) => {
-  const { userId } = requireUser(asked)
+answer(shopApi.addShop, (request) => {
+  const { userId } = requireUser(request)
   if (shops.get(userId)?.status === 0) fail(500, '申请正在审核中')
-  shops.set(userId, { ...asked.data, status: 0 })
+  shops.set(userId, { ...request.data, status: 0 })
 })
 act<{ status: number }>('review shop', ({ userId, data }) => {
   const shop = shops.get(userId)

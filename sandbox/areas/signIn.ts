@@ -13,7 +13,7 @@ import {
   userOfToken,
   type Account,
 } from '../accounts'
-import { answer, fail, refuse, say, state } from '../answer'
+import { answer, fail, refuse, succeed, state } from '../answer'
 import { hasGiftPassword } from '../gifts'
 import { bankCards } from '../payouts'
 
@@ -34,14 +34,14 @@ function checkPhone({ phone, smsCode: code }: PhoneForm): Account {
   return accountOfPhone(phone) ?? fail(500, '本地环境只接受 138 开头的手机号')
 }
 
-answer(userApi.getSmsCode, () => say('验证码已发送'))
+answer(userApi.getSmsCode, () => succeed('验证码已发送'))
 answer(userApi.login, ({ data }) => signIn(checkPhone(data)))
 
 /** User ids by WeChat or Apple identity. */
-const bound = state(() => new Map<string, number>())
+const userIdByIdentity = state(() => new Map<string, number>())
 
 function signInBy(openid: string) {
-  const account = accounts.get(bound.get(openid) ?? 0)
+  const account = accounts.get(userIdByIdentity.get(openid) ?? 0)
   return account ? signIn(account) : { openid }
 }
 
@@ -49,14 +49,14 @@ answer(userApi.oauthLogin, ({ data }) => signInBy(`wechat-${data.code}`))
 answer(userApi.oauthAppleLogin, ({ data }) => signInBy(`apple-${data.openId}`))
 answer(userApi.bindPhone, ({ data }) => {
   const account = checkPhone(data)
-  if (data.openId) bound.set(data.openId, account.userId)
+  if (data.openId) userIdByIdentity.set(data.openId, account.userId)
   return signIn(account)
 })
 
 answer(userApi.refreshToken, ({ data: { token } }) => signIn(accounts.get(userOfToken(token)) ?? refuse(403)))
 
-answer(userApi.getUserInfo, (asked) => {
-  const account = requireUser(asked)
+answer(userApi.getUserInfo, (request) => {
+  const account = requireUser(request)
   const { userId, phone, avatar, introduction, identityVerified } = account
   const card = bankCards.get(userId)
   return {
@@ -73,27 +73,27 @@ answer(userApi.getUserInfo, (asked) => {
   }
 })
 
-answer(userApi.getImToken, (asked) => {
-  const { userId } = requireUser(asked)
-  return { code: 200, info: { accid: String(userId), token: asked.token } }
+answer(userApi.getImToken, (request) => {
+  const { userId } = requireUser(request)
+  return { code: 200, info: { accid: String(userId), token: request.token } }
 })
 
-answer(userApi.getLogonSmsCode, (asked) => {
-  requireUser(asked)
-  return say('验证码已发送')
+answer(userApi.getLogonSmsCode, (request) => {
+  requireUser(request)
+  return succeed('验证码已发送')
 })
-answer(userApi.cancelUser, (asked) => {
-  const account = requireUser(asked)
-  if (asked.data.smsCode !== smsCode) fail(500, '验证码错误')
+answer(userApi.cancelUser, (request) => {
+  const account = requireUser(request)
+  if (request.data.smsCode !== smsCode) fail(500, '验证码错误')
   accounts.delete(account.userId)
-  endToken(asked.token)
-  return say('账号已注销')
+  endToken(request.token)
+  return succeed('账号已注销')
 })
 
-answer(userLogout, (asked) => {
-  requireUser(asked)
-  endToken(asked.token)
-  return say('已退出登录')
+answer(userLogout, (request) => {
+  requireUser(request)
+  endToken(request.token)
+  return succeed('已退出登录')
 })
 
 // Every captcha has the same text, `captchaText`.

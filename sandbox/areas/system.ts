@@ -20,20 +20,20 @@ const newest = state((): Record<string, unknown> => ({}))
 answer(get('/api/v2/systemConfig/appVersion'), () => (Object.keys(newest).length ? newest : null))
 act('release app', ({ data }) => Object.assign(newest, data))
 
-answer(configApi.getSignUrl, (asked) => {
-  requireUser(asked)
-  return signUpload(asked.origin)
+answer(configApi.getSignUrl, (request) => {
+  requireUser(request)
+  return signUpload(request.origin)
 })
 
-answer(configApi.getSignUrlV2, (asked) => {
-  requireUser(asked)
-  return { signUrl: signUpload(asked.origin, /\.(\w{1,5})$/.exec(asked.data.fileName)?.[1]) }
+answer(configApi.getSignUrlV2, (request) => {
+  requireUser(request)
+  return { signUrl: signUpload(request.origin, /\.(\w{1,5})$/.exec(request.data.fileName)?.[1]) }
 })
 
-answer(configApi.getOssConfig, (asked) => {
-  requireUser(asked)
+answer(configApi.getOssConfig, (request) => {
+  requireUser(request)
   return {
-    host: `${asked.origin}/oss`,
+    host: `${request.origin}/oss`,
     dir: 'userUpImage/uploads/',
     accessid: 'sandbox',
     policy: 'sandbox',

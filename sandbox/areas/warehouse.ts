@@ -8,7 +8,7 @@ import { act, answer, cutPage, fail, now, timeText } from '../answer'
 import { briefOf, cards, cardsOf } from '../cabinets'
 import { hasWords } from '../cards'
 import { configuration } from '../configuration'
-import { findUngiven, isGiven } from '../gifts'
+import { findAvailableCards, isPendingGift } from '../gifts'
 import { createOrder, orders } from '../orders'
 import { billFor } from '../orders/fees'
 import { payOrder, shipSoon } from '../orders/steps'
@@ -16,7 +16,7 @@ import { changeStay, describeStay, storeCard } from '../stays'
 
 // The transfer warehouse: stored cards, parcels, and sending cards to their owners.
 
-const cardsIn = (userId: number) => cardsOf(userId).filter(({ wareCabinetId, cabinetId }) => wareCabinetId && !isGiven(cabinetId))
+const cardsIn = (userId: number) => cardsOf(userId).filter(({ wareCabinetId, cabinetId }) => wareCabinetId && !isPendingGift(cabinetId))
 
 const statusesOf: Record<string, readonly number[]> = {
   '0': [WareStatus.stored],
@@ -25,7 +25,7 @@ const statusesOf: Record<string, readonly number[]> = {
   '5': [WareStatus.shipping, WareStatus.unpaid],
 }
 
-interface CardsAsked {
+interface CardListQuery {
   pageNumber: number | string
   pageSize: number | string
   fromType?: string
@@ -33,7 +33,7 @@ interface CardsAsked {
   keyWord?: string
 }
 
-function listCards({ fromType, status, keyWord = '', ...page }: CardsAsked, userId: number): { WareOrderList: WareCard[] } {
+function listCards({ fromType, status, keyWord = '', ...page }: CardListQuery, userId: number): { WareOrderList: WareCard[] } {
   const wanted = fromType ? (statusesOf[fromType] ?? []) : status === undefined ? undefined : [Number(status)]
   const isNamed = ({ title, authenticNumber }: WareCard) => hasWords(title, keyWord) || String(authenticNumber).includes(keyWord)
   const found = cardsIn(userId)
@@ -42,11 +42,11 @@ function listCards({ fromType, status, keyWord = '', ...page }: CardsAsked, user
   return { WareOrderList: cutPage(found, page) }
 }
 
-answer(orderApi.getWareCardListInfo, (asked) => listCards(asked.data, requireUser(asked).userId))
-answer(orderApi.searchMyWareCabinet, (asked) => listCards(asked.data, requireUser(asked).userId))
+answer(orderApi.getWareCardListInfo, (request) => listCards(request.data, requireUser(request).userId))
+answer(orderApi.searchMyWareCabinet, (request) => listCards(request.data, requireUser(request).userId))
 
-answer(orderApi.toSetQuote, (asked) => {
-  const free = findUngiven(requireUser(asked).userId, asked.data.authenticNumberList)
+answer(orderApi.toSetQuote, (request) => {
+  const free = findAvailableCards(requireUser(request).userId, request.data.authenticNumberList)
   for (const card of free) changeStay(card, { isInCabinet: true })
   return free.map(({ cabinetId }) => cabinetId)
 })
@@ -125,21 +125,21 @@ function inboundOf(userId: number): Parcel[] {
   })
 }
 
-answer(orderApi.getWareStatusList, (asked) => {
-  const { inOut, keyWord = '' } = asked.data
-  const { userId } = requireUser(asked)
+answer(orderApi.getWareStatusList, (request) => {
+  const { inOut, keyWord = '' } = request.data
+  const { userId } = requireUser(request)
   const found = [...(inOut === '0' ? [] : takeOutsOf(userId)), ...(inOut === '1' ? [] : inboundOf(userId))].map(({ shipment }) => shipment)
   return {
     WareOrderList: cutPage(
       found.filter(({ trackingNumber = '' }) => trackingNumber.includes(keyWord)),
-      asked.data,
+      request.data,
     ),
   }
 })
-answer(orderApi.withDrawOutLogisticStatus, (asked) => {
-  const { userId } = requireUser(asked)
+answer(orderApi.withDrawOutLogisticStatus, (request) => {
+  const { userId } = requireUser(request)
   return (
-    [...takeOutsOf(userId), ...inboundOf(userId)].find(({ shipment }) => shipment.orderNo === asked.data.orderNo)?.track ??
+    [...takeOutsOf(userId), ...inboundOf(userId)].find(({ shipment }) => shipment.orderNo === request.data.orderNo)?.track ??
     fail(500, '暂无物流信息')
   )
 })
@@ -153,13 +153,13 @@ function postageFor(taken: { rmbPrice?: number }[], transport: number) {
   return Number(transport === 2 ? configuration.ship_fee : configuration.air_ship_fee)
 }
 
-answer(orderApi.withDrawOutMyWareCard, (asked) => {
-  const { userId } = requireUser(asked)
-  const { authenticNumber, addressID, transSportType } = asked.data
+answer(orderApi.withDrawOutMyWareCard, (request) => {
+  const { userId } = requireUser(request)
+  const { authenticNumber, addressID, transSportType } = request.data
   if (authenticNumber.length === 0) fail(500, '请选择卡片')
   const address = findAddress(userId, addressID)
   if (!isComplete(address)) fail(500, '请完善收货地址的省市区')
-  const taken = findUngiven(userId, authenticNumber)
+  const taken = findAvailableCards(userId, authenticNumber)
   const buyerPay = postageFor(taken, transSportType)
   const order = createOrder({
     sellType: SellType.sale,

@@ -3,8 +3,8 @@ import { EventEmitter } from 'node:events'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { AuctionDetail, AuctionListItem } from '@/serve/auction'
 import { accountOfPhone, broker, collector, seller } from '../accounts'
-import { deeds, reset, sockets } from '../answer'
-import { createBackend, tokenOf } from '../asking'
+import { actions, reset, sockets } from '../answer'
+import { createTestBackend, tokenOf } from '../testBackend'
 import '../areas/auctions'
 import '../areas/cabinets'
 import '../areas/orders'
@@ -12,8 +12,8 @@ import '../areas/orders'
 // Operations import the request client, which the sandbox doesn't need.
 vi.mock('@/serve/request', () => import('../noRequests'))
 
-const ask = createBackend()
-const act = (name: string, userId: number, data: object) => deeds.get(name)?.({ userId, data, now: Date.now() } as never)
+const ask = createTestBackend()
+const act = (name: string, userId: number, data: object) => actions.get(name)?.({ userId, data, now: Date.now() } as never)
 
 /** Subscribes to the price socket like the client, and returns the received messages. */
 function watch(phone: string, auctionItemId: number) {

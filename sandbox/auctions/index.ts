@@ -39,7 +39,7 @@ export const isRunning = ({ end, orderStatus }: Auction, ms: number) => ms < end
 export const winnerOf = ({ standing }: Auction) => standing.leader?.userId
 
 /** A bid within this many seconds of the end extends a delay auction to this long after the bid. */
-const lateBid = 5 * 60
+const extensionSeconds = 5 * 60
 
 const watchers = new Set<(auction: Auction) => void>()
 
@@ -56,8 +56,8 @@ export function announce(auction: Auction) {
 export function bidAt(auction: Auction, userId: number, limit: number, ms: number): boolean {
   const time = toSeconds(ms)
   if (!bid(auction, userId, limit, time)) return false
-  if (auction.type === 1 && auction.end - time < lateBid) {
-    auction.end = time + lateBid
+  if (auction.type === 1 && auction.end - time < extensionSeconds) {
+    auction.end = time + extensionSeconds
     auction.extensions += 1
   }
   announce(auction)

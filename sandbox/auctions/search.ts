@@ -2,7 +2,7 @@ import type { AuctionSearchBody } from '@/serve/auction'
 import { AuctionPhase } from '@/serve/records/auction'
 import { broker } from '../accounts'
 import { timeText } from '../answer'
-import { fits, hasWords, sportIdsOf } from '../cards'
+import { matchesChoice, hasWords, sportIdsOf } from '../cards'
 import { isOutside, isRunning, winnerOf } from '.'
 import type { Auction } from './seed'
 import { warehouseOf } from '../warehouses'
@@ -38,9 +38,9 @@ export function findAuctions(all: Iterable<Auction>, search: Search, userId: num
       (search.agentId ? search.agentId === agentId : !hidden.includes(String(agentId))) &&
       (!search.priceMin || standing.price >= search.priceMin) &&
       (!search.priceMax || standing.price <= search.priceMax) &&
-      fits(search.sign, card.signed) &&
-      fits(search.rc, card.rookie) &&
-      fits(search.isGrade, card.grade !== '') &&
+      matchesChoice(search.sign, card.signed) &&
+      matchesChoice(search.rc, card.rookie) &&
+      matchesChoice(search.isGrade, card.grade !== '') &&
       (!sportIds.length || sportIds.includes(card.sportId)) &&
       (search.onlyShowShop === undefined || (!isOutside(auction) && isSelfSupport === (search.onlyShowShop === 1))) &&
       (!search.wareconfigIds || search.wareconfigIds.includes(warehouseOf(auction)?.warehouseId ?? 0)) &&

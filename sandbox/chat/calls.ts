@@ -9,11 +9,11 @@ import {
   type Snapshot,
 } from '@/platform/im/protocol'
 import { userOfToken } from '../accounts'
-import { now, take } from '../answer'
+import { now, getOrCreate } from '../answer'
 import { prepareUpload } from './files'
 import { clearHistory, getHistory, getMessages, readSessions, recall, search, send, sendReceipt } from './messages'
 import { askService, getServiceHistory, readService } from './service'
-import { cardOf, chat, describeSession, openSession, peers, sessionsOf, tell, type Peer } from './state'
+import { cardOf, chat, describeSession, openSession, peers, sessionsOf, sendPush, type Peer } from './state'
 import * as teams from './teams'
 
 function describeAll(account: string): Snapshot {
@@ -38,7 +38,7 @@ function describeAll(account: string): Snapshot {
 }
 
 function welcome(account: string, heard: Calls['signIn'][0]['heard']): SignedIn {
-  const { n, pushes } = take(chat.told, account, () => ({ n: 0, pushes: [] }))
+  const { n, pushes } = getOrCreate(chat.pushLogs, account, () => ({ n: 0, pushes: [] }))
   const state = { era: chat.era, n, now: now() }
   const knows = heard?.era === chat.era && heard.n <= n && heard.n >= (pushes[0]?.n ?? n + 1) - 1
   return knows ? { ...state, missed: pushes.filter((push) => push.n > heard.n) } : { ...state, snapshot: describeAll(account) }
@@ -66,13 +66,13 @@ const answers: Omit<Answers, Open> = {
   stickSession({ account }, { id, stick }) {
     openSession(account, id).stickTop = { id, isStickOnTop: stick, updateTime: now() }
     const session = describeSession(account, id)
-    tell(account, 'session', { session })
+    sendPush(account, 'session', { session })
     return session
   },
   deleteSession({ account }, { id }) {
     sessionsOf(account).delete(id)
-    take(chat.deleted, account, () => new Set()).add(id)
-    tell(account, 'sessionGone', { id })
+    getOrCreate(chat.deleted, account, () => new Set()).add(id)
+    sendPush(account, 'sessionGone', { id })
   },
   getUsers: (_line, { accounts }) => accounts.map(cardOf).filter((card) => card !== undefined),
   getTeam: (_line, { teamId }) => teams.getTeam(teamId),
@@ -93,7 +93,7 @@ const answers: Omit<Answers, Open> = {
   readService: ({ account }) => readService(account),
 }
 
-const keptReplies = 100
+const maxStoredReplies = 100
 
 const isAnswered = (name: CallName): name is keyof typeof answers => Object.hasOwn(answers, name)
 
@@ -109,7 +109,7 @@ export function openLine(peer: Peer, origin: string) {
   function listen(account: string) {
     close()
     line.account = account
-    take(peers, account, () => new Set()).add(peer)
+    getOrCreate(peers, account, () => new Set()).add(peer)
   }
 
   function work({ call, data }: CallFrame): unknown {
@@ -123,7 +123,7 @@ export function openLine(peer: Peer, origin: string) {
     if (call === 'visit') {
       const visitor = `visitor ${(data as Calls['visit'][0]).visitor}`
       listen(visitor)
-      take(chat.told, visitor, () => ({ n: 0, pushes: [] }))
+      getOrCreate(chat.pushLogs, visitor, () => ({ n: 0, pushes: [] }))
       return undefined
     }
     const mayAsk = line.account && (serviceCalls.has(call) || !line.account.startsWith('visitor '))
@@ -146,10 +146,10 @@ export function openLine(peer: Peer, origin: string) {
   /** Returns the stored response for a repeated call. Clients repeat calls whose response was lost. */
   function answerOnce(frame: CallFrame): ReplyFrame {
     if (!line.account || !isAnswered(frame.call)) return answer(frame)
-    const replies = take(chat.replies, line.account, () => new Map<string, ReplyFrame>())
-    const reply = take(replies, frame.id, () => answer(frame))
+    const replies = getOrCreate(chat.replies, line.account, () => new Map<string, ReplyFrame>())
+    const reply = getOrCreate(replies, frame.id, () => answer(frame))
     const [oldest] = replies.keys()
-    if (replies.size > keptReplies && oldest) replies.delete(oldest)
+    if (replies.size > maxStoredReplies && oldest) replies.delete(oldest)
     return reply
   }
 

@@ -1,10 +1,10 @@
 // The chat service of the sandbox. Other areas use it to post messages, create groups and change blacklists.
 import type { SentMessage } from '@/platform/im/protocol'
-import { act, onSocket, take } from '../answer'
+import { act, onSocket, getOrCreate } from '../answer'
 import { openLine } from './calls'
 import { post } from './messages'
-import { cardOf, chat, nextTime, tell } from './state'
-import './deeds'
+import { cardOf, chat, nextTime, sendPush } from './state'
+import './actions'
 import './seed'
 
 export { changeTeam, createTeam, getMembers, getTeam, marksOf } from './teams'
@@ -41,16 +41,16 @@ export function postCustomMessage({ from, to, scene = 'p2p', msgType, data, push
 
 export function setBlacklist(userId: number, otherId: number, black: boolean) {
   const [account, other] = [String(userId), String(otherId)]
-  const blacklist = take(chat.blacklists, account, () => new Set<string>())
+  const blacklist = getOrCreate(chat.blacklists, account, () => new Set<string>())
   if (black) blacklist.add(other)
   else blacklist.delete(other)
-  tell(account, 'black', { account: other, black })
+  sendPush(account, 'black', { account: other, black })
 }
 
 /** Sends a user's new name and avatar to all clients. */
 export function announcePerson(userId: number) {
   const card = cardOf(String(userId))
-  if (card) for (const account of chat.told.keys()) tell(account, 'user', card)
+  if (card) for (const account of chat.pushLogs.keys()) sendPush(account, 'user', card)
 }
 
 /** Posts any card of the backend in the user's name. */
@@ -73,7 +73,7 @@ interface Broadcast {
 function broadcast(body: Broadcast) {
   const message = { id: crypto.randomUUID(), time: nextTime(), body: JSON.stringify(body) }
   chat.broadcasts.unshift(message)
-  for (const account of chat.told.keys()) tell(account, 'broadcast', message)
+  for (const account of chat.pushLogs.keys()) sendPush(account, 'broadcast', message)
 }
 
 act<Broadcast>('broadcast', ({ data }) => broadcast(data))

@@ -10,7 +10,7 @@ import {
   type SearchQuery,
   type SentMessage,
 } from '@/platform/im/protocol'
-import { now, take } from '../answer'
+import { now, getOrCreate } from '../answer'
 import {
   chat,
   clearedUntil,
@@ -22,7 +22,7 @@ import {
   openSession,
   sessionsOf,
   systemAccounts,
-  tell,
+  sendPush,
 } from './state'
 
 type Posted = Pick<SentMessage, 'scene' | 'from' | 'to'> & Partial<SentMessage>
@@ -51,7 +51,7 @@ export function post(posted: Posted): SentMessage {
     const session = openSession(account, sessionIdOf(message, account))
     if (!isControl(message)) session.updateTime = message.time
     if (countsFor(account, message)) session.unread += 1
-    tell(account, 'message', { message, unread: session.unread })
+    sendPush(account, 'message', { message, unread: session.unread })
   }
   return message
 }
@@ -89,10 +89,10 @@ export function recall(account: string, idServer: string) {
   delete message.pushInfo
   for (const [reader, unread] of wasUnread) {
     const id = sessionIdOf(message, reader)
-    tell(reader, 'recall', { message, time })
+    sendPush(reader, 'recall', { message, time })
     if (!unread) continue
     openSession(reader, id).unread -= 1
-    tell(reader, 'session', { session: describeSession(reader, id) })
+    sendPush(reader, 'session', { session: describeSession(reader, id) })
   }
   return { time }
 }
@@ -120,7 +120,7 @@ export function readSessions(account: string, { ids, until = {} }: Calls['readSe
     if (!session || session.unread === 0) continue
     const time = until[id]
     session.unread = time === undefined ? 0 : Math.min(session.unread, countAfter(account, id, time))
-    tell(account, 'session', { session: describeSession(account, id) })
+    sendPush(account, 'session', { session: describeSession(account, id) })
   }
 }
 
@@ -128,10 +128,10 @@ export function sendReceipt(account: string, { idClient }: Calls['sendReceipt'][
   const message = chat.byClientId.get(idClient)
   if (!message || message.scene !== 'p2p' || message.to !== account) return
   const receipt = { sessionId: `p2p-${account}`, idClient, msgReceiptTime: message.time }
-  const receipts = take(chat.receipts, message.from, () => new Map())
+  const receipts = getOrCreate(chat.receipts, message.from, () => new Map())
   if ((receipts.get(receipt.sessionId)?.msgReceiptTime ?? 0) >= message.time) return
   receipts.set(receipt.sessionId, receipt)
-  tell(message.from, 'receipt', receipt)
+  sendPush(message.from, 'receipt', receipt)
 }
 
 const mayRead = (account: string, sessionId: string) =>
@@ -157,10 +157,10 @@ export function getMessages(account: string, idServers: string[]): SentMessage[]
 }
 
 export function clearHistory(account: string, sessionId: string) {
-  take(chat.cleared, account, () => new Map()).set(sessionId, messagesOf(account, sessionId).at(-1)?.time ?? 0)
+  getOrCreate(chat.cleared, account, () => new Map()).set(sessionId, messagesOf(account, sessionId).at(-1)?.time ?? 0)
   const session = sessionsOf(account).get(sessionId)
   if (session) session.unread = 0
-  tell(account, 'historyGone', { sessionId })
+  sendPush(account, 'historyGone', { sessionId })
 }
 
 /** Searchable text of a message: its text, a card's caption or a file's name. */

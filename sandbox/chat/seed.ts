@@ -19,10 +19,10 @@ const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour
 
-type Said = Partial<SentMessage> & Pick<SentMessage, 'from' | 'to'>
+type SampleMessage = Partial<SentMessage> & Pick<SentMessage, 'from' | 'to'>
 
 /** Posts a conversation that ends at `until`, with `step` ms between the messages. */
-function tellStory(until: number, step: number, story: Said[]) {
+function postConversation(until: number, step: number, story: SampleMessage[]) {
   return story.map((said, n) => post({ scene: 'p2p', fromClientType: 'Web', ...said, time: Math.round(until - (story.length - n) * step) }))
 }
 
@@ -39,11 +39,11 @@ const listForSale = () =>
     .filter(({ type, status, switchSt = 0 }) => !type && !status && switchSt % 2)
     .map((card) => describeCard(card, collector))
 
-function tellTrade() {
+function postTradeChat() {
   const cardInfo = listForSale().slice(0, 1)
   const [front = '', back = ''] = cardInfo[0]?.imgs.split(',') ?? []
-  const mine = (body: string, more: Partial<SentMessage> = {}): Said => ({ from: me, to: shop, body, ...more })
-  const theirs = (body: string, more: Partial<SentMessage> = {}): Said => ({ from: shop, to: me, body, ...more })
+  const mine = (body: string, more: Partial<SentMessage> = {}): SampleMessage => ({ from: me, to: shop, body, ...more })
+  const theirs = (body: string, more: Partial<SentMessage> = {}): SampleMessage => ({ from: shop, to: me, body, ...more })
   const attached = (type: 'image' | 'video' | 'file' | 'audio' | 'g2', attach: MessageAttach) => ({ type, attach })
   const orderNo = 'CK20240518000017'
   const order = { orderNo, sellType: 2, sellerUserId: seller, cardInfo }
@@ -56,19 +56,19 @@ function tellTrade() {
     '这批是整箱拆的吗？',
     '对，上周刚拆的两箱。',
   ]
-  const small = Array.from({ length: 42 }, (_, n): Said => {
+  const small = Array.from({ length: 42 }, (_, n): SampleMessage => {
     const text = earlier[n % earlier.length] ?? ''
     return n % 2 ? theirs(text) : mine(text)
   })
-  const past = tellStory(now() - 6 * day, 9 * minute, small)
-  const asked = past.at(-2)
-  const reply = asked && {
+  const past = postConversation(now() - 6 * day, 9 * minute, small)
+  const question = past.at(-2)
+  const reply = question && {
     ext: JSON.stringify({
-      yxReplyMsg: { idClient: asked.idClient, scene: 'p2p', from: me, to: shop, idServer: asked.idServer, time: asked.time },
+      yxReplyMsg: { idClient: question.idClient, scene: 'p2p', from: me, to: shop, idServer: question.idServer, time: question.time },
     }),
   }
 
-  tellStory(now() - 3 * day, 7 * minute, [
+  postConversation(now() - 3 * day, 7 * minute, [
     mine('', fromServer(MessageCode.cards, { cardInfo }, '我想要')),
     mine('这张还在吗？[Laugh]'),
     theirs('在的，昨天刚上架。', reply),
@@ -93,11 +93,11 @@ function tellTrade() {
     theirs('', fromServer(MessageCode.rating, { ...order, currentOrderStatus: 4, subOrderStatus: 51 }, '我已评价')),
     theirs('下次有新货先发您看。'),
   ])
-  tellStory(now() - 12 * minute, 2 * minute, [theirs('今晚八点有一场专场，都是新秀签字。'), theirs('有您上次问的那张。')])
+  postConversation(now() - 12 * minute, 2 * minute, [theirs('今晚八点有一场专场，都是新秀签字。'), theirs('有您上次问的那张。')])
   openSession(me, `p2p-${shop}`).unread = 2
   openSession(shop, `p2p-${me}`).unread = 0
 
-  tellStory(now() - 2 * hour, 5 * minute, [
+  postConversation(now() - 2 * hour, 5 * minute, [
     { from: me, to: agent, body: '想送评三张，多久能回？' },
     { from: agent, to: me, body: '普通档大概四十个工作日，加急十五天。' },
     { from: me, to: agent, body: '那走普通档吧。' },
@@ -113,24 +113,24 @@ function tellTrade() {
 const shown = { opActionList: [{ opMethod: 'add', msgID: '' }] }
 
 /** Posts one message of every kind that the other conversations lack. */
-function tellEveryKind() {
+function postOtherKinds() {
   const other = '10014'
   const [card] = listForSale()
   const cardInfo = card ? [card] : []
   const order = { orderNo: 'CK20240518000018', sellType: 0, sellerUserId: Number(other), cardInfo }
-  const said = (type: 'audio' | 'geo' | 'tip' | 'file', attach?: MessageAttach, body = ''): Said => ({
+  const said = (type: 'audio' | 'geo' | 'tip' | 'file', attach?: MessageAttach, body = ''): SampleMessage => ({
     from: other,
     to: me,
     type,
     attach,
     body,
   })
-  const posted = (msgType: number, data: object, caption: string): Said => ({
+  const posted = (msgType: number, data: object, caption: string): SampleMessage => ({
     from: other,
     to: me,
     ...fromServer(msgType, { ...data, ...shown }, caption),
   })
-  tellStory(now() - 8 * day, 11 * minute, [
+  postConversation(now() - 8 * day, 11 * minute, [
     said('audio', { url: `/chat/files/${sampleVideo}`, name: 'voice.webm', ext: 'webm', dur: 3000 }),
     said('geo', { title: '上海市徐汇区漕溪北路', lat: 31.19, lng: 121.43 }),
     said('tip', undefined, '请在平台内完成交易'),
@@ -164,8 +164,8 @@ function tellEveryKind() {
   openSession(me, `p2p-${other}`).unread = 0
 }
 
-function tellNotices() {
-  const notice = (from: string, to: number, said: ReturnType<typeof fromServer>): Said => ({ from, to: String(to), ...said })
+function postNotices() {
+  const notice = (from: string, to: number, said: ReturnType<typeof fromServer>): SampleMessage => ({ from, to: String(to), ...said })
   const welcome = {
     title: '欢迎来到 Tessaro',
     content: '完善资料后，可以上架卡片、参加竞价。',
@@ -174,7 +174,7 @@ function tellNotices() {
     eventUrl: '/pages/my/index',
   }
   for (const account of [seller, broker, newcomer]) {
-    tellStory(now() - 5 * hour, minute, [notice('10', account, fromServer(MessageCode.notice, welcome, welcome.title))])
+    postConversation(now() - 5 * hour, minute, [notice('10', account, fromServer(MessageCode.notice, welcome, welcome.title))])
   }
   const subscribed = [...auctions.values()].slice(20, 23).map(({ auctionItemId, card, picture, standing, end }) => ({
     auctionItemId,
@@ -184,13 +184,13 @@ function tellNotices() {
     auctionEnd: end,
   }))
   const drop = { ownerId: seller, nickName: '晨光卡社', avatarOss: `userUpImage/avatars/${seller}.jpg`, list: listForSale().slice(1, 2) }
-  tellStory(now() - 20 * hour, 3 * hour, [
+  postConversation(now() - 20 * hour, 3 * hour, [
     notice('10', collector, fromServer(MessageCode.notice, welcome, welcome.title)),
     notice('10', collector, fromServer(MessageCode.cardClub, { msg: '您的卡社认证已通过。', needConnectService: 0 }, '卡社认证通知')),
     notice('10', collector, fromServer(MessageCode.topUp, { amount: 50_000, sellType: 3 }, '钱包充值成功')),
     notice('10', collector, fromServer(MessageCode.priceDrop, drop, '您关注的商品降价啦')),
   ])
-  tellStory(now() - 9 * hour, hour, [
+  postConversation(now() - 9 * hour, hour, [
     notice(
       '12',
       collector,
@@ -231,7 +231,7 @@ const otherGroups: [name: string, intro: string][] = [
   ['怀旧卡片馆', '二十年以上的才算老'],
 ]
 
-function tellGroups() {
+function postGroupChats() {
   const group = (teamId: string, name: string, owner: string, members: string[], more: Partial<TeamRecord> = {}) =>
     createTeam(
       {
@@ -250,7 +250,7 @@ function tellGroups() {
     if (found) Object.assign(found, change)
   }
   const talk = (teamId: string, ago: number, lines: [from: string, body: string, ext?: object][]) =>
-    tellStory(
+    postConversation(
       now() - ago,
       4 * minute,
       lines.map(([from, body, ext]) => ({ scene: 'team', from, to: teamId, body, ...(ext && { ext: JSON.stringify(ext) }) })),
@@ -280,13 +280,13 @@ function tellGroups() {
 
   const [card] = listForSale()
   const author = { userId: 10014, nickName: '卡友', avatarOss: 'userUpImage/avatars/10014.jpg' }
-  const shared = (msgType: number, data: object, caption: string): Said => ({
+  const shared = (msgType: number, data: object, caption: string): SampleMessage => ({
     scene: 'team',
     from: '10014',
     to: '5000003',
     ...fromServer(msgType, { ...data, ...shown }, caption),
   })
-  tellStory(now() - 8 * day, 11 * minute, [
+  postConversation(now() - 8 * day, 11 * minute, [
     shared(MessageCode.post, { notesId: 1, jsonData: JSON.stringify(author), cardInfo: [card] }, '分享了一篇帖子'),
     shared(
       MessageCode.album,
@@ -324,9 +324,9 @@ function tellGroups() {
 
 // `state` runs this at the start, and after each reset, once the chats are empty.
 state(() => {
-  tellTrade()
-  tellNotices()
-  tellGroups()
-  tellEveryKind()
+  postTradeChat()
+  postNotices()
+  postGroupChats()
+  postOtherKinds()
   return {}
 })

@@ -1,10 +1,10 @@
 import type { Calls, ServiceMessage } from '@/platform/im/protocol'
-import { later, take } from '../answer'
-import { chat, nextTime, tell } from './state'
+import { later, getOrCreate } from '../answer'
+import { chat, nextTime, sendPush } from './state'
 
 const answerText = '您好，您的问题已收到，客服会尽快回复您。人工客服时间：9:00–21:00。'
 
-const deskOf = (account: string) => take(chat.service, account, () => ({ messages: [], unread: 0 }))
+const deskOf = (account: string) => getOrCreate(chat.service, account, () => ({ messages: [], unread: 0 }))
 
 function say(account: string, said: Omit<ServiceMessage, 'time'>): ServiceMessage {
   const message = { time: nextTime(), ...said }
@@ -17,7 +17,7 @@ export function answerVisitor(account: string, text: string) {
   const message = say(account, { id: crypto.randomUUID(), byVisitor: false, text })
   const desk = deskOf(account)
   desk.unread += 1
-  tell(account, 'service', { message, unread: desk.unread })
+  sendPush(account, 'service', { message, unread: desk.unread })
 }
 
 export function askService(account: string, { id, text, product }: Calls['askService'][0]): ServiceMessage {
@@ -34,5 +34,5 @@ export function readService(account: string) {
   const desk = deskOf(account)
   if (desk.unread === 0) return
   desk.unread = 0
-  tell(account, 'service', { unread: 0 })
+  sendPush(account, 'service', { unread: 0 })
 }

@@ -15,7 +15,7 @@ import type {
   UserCard,
 } from '@/platform/im/protocol'
 import { isControl, isMention } from '@/platform/im/messages'
-import { now, state, take } from '../answer'
+import { now, state, getOrCreate } from '../answer'
 import { describePerson } from '../people'
 
 interface OwnSession {
@@ -56,7 +56,7 @@ const createState = () => ({
   /** The latest responses for each account, by call id. */
   replies: new Map<string, Map<string, ReplyFrame>>(),
   /** Pushes sent to each account that has signed in, with the number of the last one. */
-  told: new Map<string, { n: number; pushes: Push[] }>(),
+  pushLogs: new Map<string, { n: number; pushes: Push[] }>(),
 })
 
 export const chat = state(createState)
@@ -73,14 +73,14 @@ export interface Peer {
 
 export const peers = new Map<string, Set<Peer>>()
 
-const keptPushes = 2000
+const minStoredPushes = 2000
 
-export function tell<Name extends keyof Pushes>(account: string, push: Name, data: Pushes[Name]) {
-  const told = chat.told.get(account)
+export function sendPush<Name extends keyof Pushes>(account: string, push: Name, data: Pushes[Name]) {
+  const told = chat.pushLogs.get(account)
   if (!told) return
   const frame = { n: (told.n += 1), push, data } as Push
   told.pushes.push(frame)
-  if (told.pushes.length > 2 * keptPushes) told.pushes = told.pushes.slice(-keptPushes)
+  if (told.pushes.length > 2 * minStoredPushes) told.pushes = told.pushes.slice(-minStoredPushes)
   const here = peers.get(account)
   if (!here?.size) return
   const text = JSON.stringify(frame)
@@ -106,13 +106,13 @@ const keyOf = (account: string, sessionId: string) => {
   return [account, sessionId.slice('p2p-'.length)].sort().join(' ')
 }
 
-export const messagesOf = (account: string, sessionId: string) => take(chat.conversations, keyOf(account, sessionId), () => [])
+export const messagesOf = (account: string, sessionId: string) => getOrCreate(chat.conversations, keyOf(account, sessionId), () => [])
 
-export const sessionsOf = (account: string) => take(chat.sessions, account, () => new Map<string, OwnSession>())
+export const sessionsOf = (account: string) => getOrCreate(chat.sessions, account, () => new Map<string, OwnSession>())
 
 export function openSession(account: string, sessionId: string) {
   chat.deleted.get(account)?.delete(sessionId)
-  return take(sessionsOf(account), sessionId, (): OwnSession => ({ unread: 0, updateTime: 0 }))
+  return getOrCreate(sessionsOf(account), sessionId, (): OwnSession => ({ unread: 0, updateTime: 0 }))
 }
 
 export const clearedUntil = (account: string, sessionId: string) => chat.cleared.get(account)?.get(sessionId) ?? 0

@@ -10,9 +10,9 @@ import {
   type TeamRecord,
 } from '@/platform/im/protocol'
 import { asText } from '@/platform/records'
-import { take } from '../answer'
+import { getOrCreate } from '../answer'
 import { post } from './messages'
-import { cardOf, chat, nextTime, nickOf, sessionsOf, tell, type Team } from './state'
+import { cardOf, chat, nextTime, nickOf, sessionsOf, sendPush, type Team } from './state'
 
 const teamSize = 200
 
@@ -34,7 +34,7 @@ function requireManager(team: Team, account: string): TeamMember {
 }
 
 /** Fails unless the account may manage all the others: managers manage members, the owner manages both. */
-function requireSay(team: Team, account: string, over: string[]) {
+function requireAuthority(team: Team, account: string, over: string[]) {
   const actor = requireManager(team, account)
   const isOver = (other: string) => {
     const type = team.members.get(other)?.type ?? 'normal'
@@ -43,14 +43,14 @@ function requireSay(team: Team, account: string, over: string[]) {
   if (!over.every(isOver)) refuse(codes.noRight, '没有权限')
 }
 
-const toAll = (team: Team, run: (account: string) => void) => {
+const forEachMember = (team: Team, run: (account: string) => void) => {
   for (const account of team.members.keys()) run(account)
 }
 
 function tellTeam(team: Team) {
   team.record.memberNum = team.members.size
   team.record.updateTime = nextTime()
-  toAll(team, (account) => tell(account, 'team', { team: team.record }))
+  forEachMember(team, (account) => sendPush(account, 'team', { team: team.record }))
 }
 
 function announce(teamId: string, from: string, attach: MessageAttach) {
@@ -78,13 +78,13 @@ function join(team: Team, accounts: string[], from: string, type: string) {
   const members = fresh.map((account) => createMember(teamId, account))
   for (const member of members) team.members.set(member.account, member)
   tellTeam(team)
-  toAll(team, (account) => tell(account, 'members', { teamId, members, gone: [] }))
+  forEachMember(team, (account) => sendPush(account, 'members', { teamId, members, gone: [] }))
   announce(teamId, from, type === 'addTeamMembers' ? { type, accounts: fresh } : { type, account: from })
 }
 
-function loseMembers(team: Team, accounts: string[], left = false) {
+function dropMembers(team: Team, accounts: string[], left = false) {
   const { teamId } = team.record
-  toAll(team, (account) => tell(account, 'members', { teamId, members: [], gone: accounts, left }))
+  forEachMember(team, (account) => sendPush(account, 'members', { teamId, members: [], gone: accounts, left }))
   for (const account of accounts) team.members.delete(account)
   tellTeam(team)
 }
@@ -120,7 +120,7 @@ export function createTeam(given: NewTeam, accounts: string[] = []): TeamRecord 
   const team = { record, members: new Map(members.map((member) => [member.account, member])) }
   chat.teams.set(teamId, team)
   tellTeam(team)
-  toAll(team, (account) => tell(account, 'members', { teamId, members, gone: [] }))
+  forEachMember(team, (account) => sendPush(account, 'members', { teamId, members, gone: [] }))
   return record
 }
 
@@ -146,16 +146,16 @@ export function updateTeam(account: string, { teamId, change }: Calls['updateTea
 }
 
 function putNotice(account: string, notice: TeamNotice) {
-  const notices = take(chat.notices, account, () => [])
+  const notices = getOrCreate(chat.notices, account, () => [])
   const at = notices.findIndex(({ idServer }) => idServer === notice.idServer)
   if (at < 0) notices.push(notice)
   else notices[at] = notice
-  tell(account, 'notice', notice)
+  sendPush(account, 'notice', notice)
 }
 
-type Asked = Pick<TeamNotice, 'type' | 'from'> & Partial<TeamNotice>
+type NewNotice = Pick<TeamNotice, 'type' | 'from'> & Partial<TeamNotice>
 
-function notify(team: Team, accounts: string[], given: Asked) {
+function notify(team: Team, accounts: string[], given: NewNotice) {
   const notice = {
     state: 'none' as const,
     to: team.record.teamId,
@@ -213,24 +213,24 @@ export function answerNotice(account: string, { teamId, type, from, accept }: Ca
 function closeSession(account: string, teamId: string) {
   sessionsOf(account).delete(`team-${teamId}`)
   // For clients that are offline.
-  take(chat.deleted, account, () => new Set()).add(`team-${teamId}`)
-  tell(account, 'sessionGone', { id: `team-${teamId}` })
+  getOrCreate(chat.deleted, account, () => new Set()).add(`team-${teamId}`)
+  sendPush(account, 'sessionGone', { id: `team-${teamId}` })
 }
 
 export function leaveTeam(account: string, teamId: string) {
   const team = findTeam(teamId)
   if (requireMember(team, account).type === 'owner') refuse(codes.noRight, '群主不能退出群')
   announce(teamId, account, { type: 'leaveTeam' })
-  loseMembers(team, [account], true)
-  tell(account, 'teamGone', { teamId, dismissed: false })
+  dropMembers(team, [account], true)
+  sendPush(account, 'teamGone', { teamId, dismissed: false })
   closeSession(account, teamId)
 }
 
 export function dismissTeam(account: string, teamId: string) {
   const team = findTeam(teamId)
   if (team.record.owner !== account) refuse(codes.noRight, '只有群主可以解散群')
-  toAll(team, (member) => {
-    tell(member, 'teamGone', { teamId, dismissed: true })
+  forEachMember(team, (member) => {
+    sendPush(member, 'teamGone', { teamId, dismissed: true })
     closeSession(member, teamId)
   })
   // Closes pending invitations and requests to join.
@@ -248,15 +248,15 @@ export function getMembers(teamId: string, accounts?: string[]): TeamMember[] {
 export function removeMembers(account: string, { teamId, accounts }: Calls['removeMembers'][0]) {
   const team = findTeam(teamId)
   const removed = accounts.filter((one) => team.members.has(one))
-  requireSay(team, account, removed)
+  requireAuthority(team, account, removed)
   announce(teamId, account, { type: 'removeTeamMembers', accounts: removed })
-  loseMembers(team, removed)
+  dropMembers(team, removed)
 }
 
 function changeMember(team: Team, account: string, change: Partial<TeamMember>): TeamMember {
   const member = { ...requireMember(team, account), ...change }
   team.members.set(account, member)
-  toAll(team, (one) => tell(one, 'members', { teamId: team.record.teamId, members: [member], gone: [] }))
+  forEachMember(team, (one) => sendPush(one, 'members', { teamId: team.record.teamId, members: [member], gone: [] }))
   return member
 }
 
@@ -269,7 +269,7 @@ export function setManagers(account: string, { teamId, accounts, manager }: Call
 
 export function muteMember(account: string, { teamId, account: muted, mute }: Calls['muteMember'][0]) {
   const team = findTeam(teamId)
-  requireSay(team, account, [muted])
+  requireAuthority(team, account, [muted])
   changeMember(team, muted, { mute })
   announce(teamId, account, { type: 'updateTeamMemberMute', account: muted, mute })
 }

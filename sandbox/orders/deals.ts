@@ -3,7 +3,7 @@ import { DeliveryType, SellType, type OrderPreview } from '@/serve/order'
 import { CardAccess, CardStatus, CardType } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { collector, seller } from '../accounts'
-import { fail, fill, nextId, now, state, timeText } from '../answer'
+import { fail, addSamples, nextId, now, state, timeText } from '../answer'
 import { briefOf, cards, cardsOf } from '../cabinets'
 import { changeBalance } from '../money'
 import { createOrder, describeOrder, draftOrder, type Order } from '.'
@@ -117,7 +117,7 @@ export const sellOffer = (id: number, buyerId: number, fen: number) => confirm(f
 export const saleOf = (offerId: number) => deals.get(offerId)?.orderNo
 
 // Sample deals 1 and 2 between the seller and the collector. The second card stays in the transfer warehouse.
-fill(() => {
+addSamples(() => {
   const [first, second] = cardsOf(seller).filter(({ wareCabinetId, type }) => !wareCabinetId && type === CardType.ordinary)
   const between = { buyerId: collector, sellerId: seller }
   if (first) addDeal({ ...between, sellType: SellType.sale, buyerPay: priceOf(first), sellerCabinetBrief: [briefOf(first)] }, 1)

@@ -6,12 +6,12 @@ import { reset, shiftClock } from '../answer'
 import '../areas/orders'
 import '../areas/signIn'
 import '../areas/wallet'
-import { createBackend } from '../asking'
+import { createTestBackend } from '../testBackend'
 import { balanceOf } from '../money'
 
 vi.mock('@/serve/request', () => import('../noRequests'))
 
-const ask = createBackend()
+const ask = createTestBackend()
 const buyer = '13800000001'
 const shop = '13800000002'
 const post = (path: string, fields: object, phone = buyer) => ask('POST', `/api/v2/order/${path}`, fields, phone)

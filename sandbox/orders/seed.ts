@@ -12,7 +12,7 @@ import {
 import { toFen } from '@/utils/money'
 import { broker, collector, memberIds, seller } from '../accounts'
 import { addressesOf } from '../addresses'
-import { fill, now, timeText } from '../answer'
+import { addSamples, now, timeText } from '../answer'
 import { briefOf, cardsOf, createCard } from '../cabinets'
 import { warehouses } from '../warehouses'
 import { createOrder, type Order } from '.'
@@ -247,7 +247,7 @@ function addTrades() {
   })
 }
 
-fill(() => {
+addSamples(() => {
   addTrades()
   addWins()
 })

@@ -1,6 +1,6 @@
 import { CouponType, type DiscountCoupon, type OrderCoupon } from '@/serve/order'
 import { collector } from '../accounts'
-import { now, state, take, timeText } from '../answer'
+import { now, state, getOrCreate, timeText } from '../answer'
 
 // Vouchers for orders from the platform's own auctions.
 
@@ -23,7 +23,7 @@ const vouchers = state(
     ]),
 )
 
-export const vouchersOf = (userId: number) => take(vouchers, userId, () => [])
+export const vouchersOf = (userId: number) => getOrCreate(vouchers, userId, () => [])
 
 const hasExpired = ({ expireDate }: DiscountCoupon) => expireDate !== undefined && expireDate < timeText(now())
 

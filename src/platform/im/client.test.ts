@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { accountOfPhone, broker, collector, createToken, endToken, newcomer, seller, type Account } from '../../../sandbox/accounts'
-import { deeds, now, reset } from '../../../sandbox/answer'
+import { actions, now, reset } from '../../../sandbox/answer'
 import { createTeam, postCustomMessage, setBlacklist } from '../../../sandbox/chat'
 import { openLine } from '../../../sandbox/chat/calls'
 import { removeStorage, setStorage, storedKeys } from '../storage'
@@ -128,7 +128,7 @@ async function signIn(userId: number, prepare: (client: ChatClient) => void = ()
   return { client, store, chat, stop }
 }
 
-const act = (userId: number, name: string, data: object) => deeds.get(name)?.({ userId, data: data as never, now: now() })
+const act = (userId: number, name: string, data: object) => actions.get(name)?.({ userId, data: data as never, now: now() })
 
 /** Sends the app to the background on all phones. */
 function leaveApp() {

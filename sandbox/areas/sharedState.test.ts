@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { CabinetCard } from '@/serve/cabinet'
 import { collector, seller } from '../accounts'
 import { reset } from '../answer'
-import { createBackend, tokenOf } from '../asking'
+import { createTestBackend, tokenOf } from '../testBackend'
 import { cardsOf } from '../cabinets'
 import { send } from '../chat/messages'
 import { messagesOf } from '../chat/state'
@@ -17,7 +17,7 @@ import './wallet'
 
 vi.mock('@/serve/request', () => import('../noRequests'))
 
-const ask = createBackend()
+const ask = createTestBackend()
 
 beforeEach(reset)
 

@@ -8,7 +8,7 @@ export function tokenOf(phone: string) {
   return account ? createToken(account) : ''
 }
 
-export function createBackend() {
+export function createTestBackend() {
   const operations = createOperations()
   return async (
     method: 'GET' | 'POST' | 'PUT' | 'DELETE',

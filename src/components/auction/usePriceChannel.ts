@@ -25,7 +25,7 @@ function readPush(text: string): AuctionPricePush | undefined {
 
 /**
  * Keeps the price of an auction up to date until its page closes. Prices are pushed over a socket. While the socket is
- * down, they are polled, unless the page is hidden or the user is away. `changed` is called with every new price.
+ * down, they are polled, unless the page is hidden or the user is away. `changed` is called with every new price above 0.
  */
 export function usePriceChannel(auctionItemId: number, changed: (price: AuctionPrice) => void) {
   const { onTop } = usePage()
@@ -57,7 +57,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     else price.value = reply.data
   }
 
-  /** Call it before sending a bid, and the returned function with the response. That returns false if a higher bid was pushed meanwhile. */
+  /** Call it before sending a bid. Pass the response to the returned function, which returns false if a higher bid was pushed meanwhile. */
   function awaitBid(): (result: AuctionPrice) => boolean {
     const before = changes
     return (result) => {

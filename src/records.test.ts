@@ -281,7 +281,7 @@ test('group notices render any application', () => {
   draw(applyMsgList.map((one) => h(GroupNoticeCard, { notice: one })))
 })
 
-test('the app starts with any stored chats of an older release', () => {
+test('the app starts, whatever chats an older release has stored', () => {
   const chat = {
     id: 'p2p-6',
     to: '6',

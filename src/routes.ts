@@ -19,10 +19,10 @@ export interface PageRoute {
   ownBar?: true
   /**
    * Only the app itself may open the page, because its query contains an amount, an account, a recipient or text in the app's name.
-   * Addresses and links to it open the home page.
+   * URLs of the page open the home page instead.
    */
   inner?: true
-  /** The only query fields that an address or a link may set. The app itself may set others, such as amounts. */
+  /** The only query fields that a URL may set. The app itself may set others, such as amounts. */
   linked?: readonly string[]
   tab?: 0 | 1 | 2 | 3
   buttons?: readonly BarButton[]

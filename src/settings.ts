@@ -19,7 +19,7 @@ export const sandboxDefaults = {
   VITE_APP_STORE_ID: '0',
 }
 
-/** Removes trailing slashes, because other addresses append a path that begins with one. */
+/** Removes trailing slashes, because the paths appended to these URLs begin with one. */
 const requiredSetting = (name: keyof typeof sandboxDefaults) => (env[name] || sandboxDefaults[name]).replace(/\/+$/, '')
 
 const apiBase = requiredSetting('VITE_API_BASE')
@@ -34,7 +34,7 @@ export const settings = {
   /** Live auction prices. The connection sends the sign-in token, so it must be `wss` in production. */
   priceSocket: env.VITE_PRICE_SOCKET ?? `${socketBase}/socket/price`,
   chatSocket: env.VITE_CHAT_SOCKET ?? `${socketBase}/socket/chat`,
-  /** The chat service's file store. Chats show files from other addresses as links. */
+  /** The chat service's file store. Chats show files from other servers as links. */
   chatFiles: requiredSetting('VITE_CHAT_FILES'),
   /** The app's ids at the chat service and at customer service. */
   chatAppKey: env.VITE_CHAT_APP_KEY ?? sandboxId,
@@ -64,9 +64,9 @@ export const settings = {
 
 const agreement = `${settings.siteBase}/static/index.html`
 
-/** Fixed addresses. Those of the object stores have no trailing slash. */
+/** Fixed URLs. `oss` and `ossCardPrice` have no trailing slash. */
 export const appConfig = {
-  /** Address and picture for invitations to the app. */
+  /** URL and picture for invitations to the app. */
   homeUrl: `${settings.siteBase}/`,
   logoUrl: env.VITE_LOGO_URL ?? `${origin}/icon-192.png`,
   tradeUrl: `${agreement}#/transactionAgreement`,
@@ -75,7 +75,7 @@ export const appConfig = {
   redPacketUrl: `${settings.siteBase}/redPacketUrl.html`,
   /** The web page for a shared poster of auctioned cards. */
   auctionCardsShareUrl: `${settings.siteBase}/static/auctionCardsShare/index.html`,
-  /** Address of an eBay listing. The item's id is appended. */
+  /** URL of an eBay listing. The item's id is appended. */
   ebayItemUrl: env.VITE_EBAY_ITEM_URL ?? 'https://www.ebay.com/itm/',
   appStoreUrl: `https://apps.apple.com/app/id${requiredSetting('VITE_APP_STORE_ID')}`,
   auctiontUrl: `${settings.siteBase}/auctionAgreement.html`,
@@ -83,11 +83,11 @@ export const appConfig = {
   quotationUrl: `${settings.siteBase}/offer_protocol/index.html`,
   /** Rules for users who make offers. */
   quotationAgreement: `${settings.siteBase}/quotationAgreement.html`,
-  /** Customer service. `wxCustomerUrl` of the remote configuration overrides this address. */
+  /** Customer service. `wxCustomerUrl` of the remote configuration overrides this URL. */
   caUrl: env.VITE_CUSTOMER_SERVICE_URL ?? (sandbox ? `${origin}/ca/sandbox` : ''),
   /** The app's ICP record number. */
   caseNumber: requiredSetting('VITE_ICP_NUMBER'),
-  /** The 3D viewer. The address of a card's model follows after "?config=". */
+  /** The 3D viewer. The URL of a card's model follows after "?config=". */
   imgModelUrl: `${settings.siteBase}/3dModel/index.html`,
   /** Shows the certificate of an authenticated card. Its number follows after a slash. */
   certificateUrl: `${settings.siteBase}/certificate`,

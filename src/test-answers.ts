@@ -30,7 +30,7 @@ export const fail = (resultCode: number, message = '') => new OtherReply(200, { 
 export const refuse = (status: 403 | 404 | 429 | 500) => new OtherReply(status)
 export const noReply = new OtherReply(0)
 
-/** Records need only the fields that matter to the test. */
+/** A record as data needs only the fields that matter to the test. */
 export type Answer<Result> = Partial<Result> | OtherReply | undefined
 
 /** The request's data, with the path's parameters as text. */

@@ -50,8 +50,8 @@ const numberFields = [
 const hour = 3_600_000
 
 /**
- * Completes auctions and adds `readAt` to them: only data requested after the end tell who won.
- * Sets no `readAt` until one hour before the end, and at most one hour after the end, so that unchanged auctions stay equal records.
+ * Converts the number fields of auctions, and adds the request's time as `readAt`: only data requested after the end tell who won.
+ * `readAt` is absent until one hour before the end and stops at one hour after the end, so that unchanged auctions stay equal records.
  */
 export function addReadTimes(found: AuctionListItem | readonly AuctionListItem[] | AuctionPage, readAt: number) {
   const auctions = [(found as AuctionPage).cardCabinet ?? found].flat() as AuctionDetail[]

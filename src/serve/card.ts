@@ -65,7 +65,7 @@ export const cardApi = {
   /** `tagId` 0 deletes the user's whole search history. */
   delSearchHistoryTag: del<{ tagId: number }>('/api/v2/card/search/tags'),
   searchUser: post<UserSearchBody, { usersNickNameList?: FoundUser[] | null }>('/search/userNickName', { hideLoading }),
-  /** Never shows the loading indicator, unlike the operation of `cabinetApi`. */
+  /** Never shows the loading indicator, unlike `getCardLibraryList` of `cabinetApi`. */
   getCardLibraryList: post<CabinetSearchBody, CabinetCardPage>('/search/cabinetItem', { hideLoading }),
   /** Other users' cards, both for sale and only on display. Resolves with code 500 when there was no reply. */
   getOnSaleListBySearch: post<CabinetSearchBody, CabinetCardPage>('/search/cardListings', {

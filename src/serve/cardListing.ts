@@ -12,9 +12,9 @@ export interface ExchangeListingBody {
   /** Deposit in yuan. */
   margin: number
   shippingMethods: '邮寄' | '自提'
-  /** `shippingMethods` as a code: 0 by mail, 1 picked up. */
+  /** `shippingMethods` as a code: 0 by mail, 1 in person. */
   diliveryType: number
-  /** Cover picture: that of the first offered card. */
+  /** Cover picture: the picture of the first offered card. */
   img: string
 }
 
@@ -27,7 +27,7 @@ export interface ExchangeListing {
   comment?: string
   /** Deposit in yuan. */
   margin?: number
-  /** 0 by mail, 1 picked up. */
+  /** 0 by mail, 1 in person. */
   diliveryType?: number
   sportId?: number
 }
@@ -38,7 +38,7 @@ export interface OfferedCard {
   title?: string
   /** Grading company. */
   psa?: string
-  /** Grade. */
+  /** The grade, despite the name. */
   psaCompany?: string
 }
 
@@ -77,7 +77,7 @@ export interface AuditedCard {
   title?: string
   /** Grading company. */
   psa?: string
-  /** Grade. */
+  /** The grade, despite the name. */
   psaCompany?: string
 }
 

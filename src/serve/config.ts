@@ -57,7 +57,7 @@ type MappedKey =
 
 /** The remote configuration as received. For keys of `MappedKey`, pages use the typed fields of the `user` store instead. */
 export interface AppKVConfig extends Partial<Record<MappedKey, ConfigValue>> {
-  /** Picture that explains auctions whose end is extended by late bids. */
+  /** Picture that explains auctions whose end is extended by late bids (delay auctions). */
   delayAuctionImg?: string
   /** "1": users must sign the offer contract before they make offers. */
   needSignOfferContract?: ConfigValue

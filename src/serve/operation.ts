@@ -14,7 +14,7 @@ import {
 export type { ApiResponse, LoadOptions, Loaded, Method, Reply } from './request'
 
 export interface CallOptions extends RequestCallOptions {
-  /** After code 429 the caller opens the captcha itself: it knows the phone number, or has to open another page first. */
+  /** The caller handles code 429 itself: the captcha may need a phone number, or must open only after another page. */
   ownCaptcha?: boolean
 }
 
@@ -24,7 +24,7 @@ export const isUnanswered = (reply: ApiResponse<unknown> | undefined) => !reply 
 /** True when the request was refused for too many requests: 429 is the backend's code, 4290 the request client's own. */
 export const isRateLimited = (reply: ApiResponse<unknown> | undefined) => reply?.resultCode === 429 || reply?.resultCode === 4290
 
-/** True when the record no longer exists. Only the message tells: other errors have the same code. */
+/** True when the record no longer exists. Checks the message, because other errors have the same code. */
 export const isNotFound = (reply: ApiResponse<unknown> | undefined) =>
   reply?.resultCode !== 200 && /不存在|已被?删除/.test(reply?.message ?? '')
 
@@ -69,7 +69,7 @@ interface Definition<Arg, Result, Sent> extends CallOptions {
   complete?: (data: Result) => void
 }
 
-/** Turns a rejection that the request client has already handled into a reply with an error code. Throws all other errors again. */
+/** Turns a rejection that the request client has already handled into a reply with an error code. Rethrows all other errors. */
 function toErrorReply(reason: unknown): ApiResponse<never> {
   if (!isRequestRejection(reason)) throw reason
   const { resultCode = 0, message = '' } = reason

@@ -127,7 +127,7 @@ let renewTokens = (_refused: Sender): Promise<boolean | undefined> => Promise.re
 /** Sets how a refused token is renewed. The function resolves with undefined when the renewal got no reply. */
 export const setTokenRenewal = (renewal: typeof renewTokens) => void (renewTokens = renewal)
 
-/** True when an order needs a complete address first. Only the message tells. */
+/** True when an order needs a complete shipping address first. Checks the message, because other errors have the same code. */
 export const isAddressMissing = (reply: Pick<ApiResponse<unknown>, 'message'> | undefined) => reply?.message?.includes('地址') === true
 
 const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')
@@ -146,7 +146,7 @@ function settleBusinessError(address: string, { data, silent }: RequestOptions, 
   return reject(body)
 }
 
-/** Adds the user's id to a profile: the reply itself has none. */
+/** Adds the user's id from the URL to a profile, because the reply has none. */
 function addProfileId(url: string, { data }: ApiResponse<unknown>) {
   const id = /\/api\/v2\/userinfo\/(\d+)/.exec(url)?.[1]
   if (id && typeof data === 'object' && data !== null && 'nickName' in data && data.nickName) Object.assign(data, { userId: Number(id) })
@@ -162,7 +162,7 @@ function settleFailure(address: string, { silent }: RequestOptions, { body }: Tr
   return containsAny(address, resolveOnFailUrls) ? { resultCode: 500 } : undefined
 }
 
-/** Background requests are rejected until this time, because the backend has reported too many requests. In ms of `performance.now()`. */
+/** Background requests are rejected until this time (`performance.now()`), after the backend has reported too many requests. */
 let pausedUntil = 0
 on('captchaPassed', () => (pausedUntil = 0))
 

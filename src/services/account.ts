@@ -5,11 +5,11 @@ import { useUserStore } from '@/store/user'
 import { currentUserId, isTokenOf } from '@/utils/account'
 import { asTrusted, readJson } from '@/platform/records'
 
-/** Stored data of the account. `cardMsg` contains other people's addresses, and is stored even while no page has loaded its store. */
+/** Data removed directly from storage. The store of `cardMsg`, which contains people's addresses, may not be loaded to do it itself. */
 const accountDataKeys = ['recommendStatus', 'cardMsg']
 
 /**
- * Removes the previous person's data: at every sign-out, and when another account signs in.
+ * Removes the previous user's data. Called at every sign-out, and when another account signs in.
  * Keeps settings of the device, the remote configuration and everything stored by user id.
  */
 export function resetAccount() {
@@ -49,8 +49,8 @@ export function updateAccount(change: Partial<StoredUserInfo>) {
 }
 
 /**
- * Call at the start, before anything reads the account. Token, id and store are written one after another, so they may belong to
- * different people. In that case the id is removed, and `resumeSignIn` asks the server whose token it is.
+ * Call at the start, before anything reads the account. Token, id and store are written one after another. If the app was closed in
+ * between, they belong to different users. Then this removes the id, and `resumeSignIn` loads the token's owner from the server.
  */
 export function checkAccount() {
   const info = readInfo()

@@ -30,7 +30,7 @@ export function refreshUnreadBadges(useKitLists = false, needKit = true): void {
   const session = useSessionStore()
   const team = useTeamSessionStore()
 
-  // Read through the stores' proxies, hundreds of chats would cost a frame with every message.
+  // Raw objects: after each message, reading hundreds of chats through Vue's proxies would delay a frame.
   const account = toRaw(session.allSession[me])
   const chats: KeptSession[] =
     account && !useKitLists
@@ -68,7 +68,7 @@ export function countNewConsignments(): number {
   return Math.max(0, endAuctionTotalCount + onlineAuctionTotalCount - seen.endAuctionTotalCount - seen.onlineAuctionTotalCount)
 }
 
-/** Like `countNewConsignments`, for either running or ended ones. */
+/** Like `countNewConsignments`, but only for running or only for ended consignments. */
 export function countNewOf(kind: 'endAuctionTotalCount' | 'onlineAuctionTotalCount'): number {
   const { unReadCount, localAuctionWithUser } = useSessionStore()
   return Math.max(0, (unReadCount.auction[kind] ?? 0) - (localAuctionWithUser[currentUserId()]?.[kind] ?? 0))

@@ -38,7 +38,7 @@ export function syncSessionStores(sessions: readonly IMSession[] = []): void {
 
 const leftTeam = ({ lastMsg }: IMSession) => lastMsg?.type === 'notification' && lastMsg.attach?.type === 'leaveTeam' && isMe(lastMsg.from)
 
-/** True for the platform's message that one of the user's auctions has changed. */
+/** True when the last message is the platform's notice that one of the user's auctions has changed. */
 function isAuctionNews({ id, lastMsg }: IMSession): boolean {
   const attach = lastMsg?.type === 'custom' ? lastMsg.attach : undefined
   return (
@@ -49,7 +49,7 @@ function isAuctionNews({ id, lastMsg }: IMSession): boolean {
 function handleSession(session: IMSession) {
   if (globalData.$ISClickSESSION) {
     globalData.$ISClickSESSION = false
-    // The user has just opened this chat: the list clears its unread count once the chat page covers the list.
+    // The user has just opened this chat. The chat list clears the unread count later, once the chat's page covers the list.
     if (session.unread === 0) return
   }
   if (session.scene === 'team' && leftTeam(session)) return

@@ -6,7 +6,7 @@ import { useUserStore } from '@/store/user'
 import { isMe } from '@/utils/account'
 import { readJson } from '@/platform/records'
 
-/** A person's name and picture in chats, from the data on the device. Reactive: updated when more becomes known. */
+/** A person's name, picture and badges in chats, from the data on the device. Reactive: changes when records are loaded. */
 export function chatPerson(account: string): ListedPerson & { nickName: string } {
   const chats = kits.$UIKitStore
   const kept = useIMStore().IMUserInfo[account]

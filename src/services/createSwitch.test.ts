@@ -27,7 +27,7 @@ test.each([
   ['after another phone did the same', { isFollow: true }, true, 2],
   ['after another phone did the opposite', { isFollow: false }, false, 2],
   ['when the reply is lost', { isFollow: false, lost: 1 }, true, 1],
-  ['when both happen', { isFollow: true, lost: 1 }, true, 2],
+  ['after another phone did the same and a reply is lost', { isFollow: true, lost: 1 }, true, 2],
   ['when the backend sends 1 for true', { isFollow: false, short: true }, true, 1],
   ['when the backend omits false', { isFollow: true, short: true }, false, 1],
 ])('following reaches the wanted state %s', async (_, start, wanted, requests) => {
@@ -36,7 +36,7 @@ test.each([
   expect([server.isFollow, sent.length]).toEqual([wanted, requests])
 })
 
-test('an unknown state is loaded before the next request', async () => {
+test('after a reply is lost and the state is unknown, the next tap loads the state first', async () => {
   const { sent } = playFans({ isFollow: false, lost: 1 })
   answer(userApi.getOtherUserInfo, noReply)
   expect(await switchFollow(2, true)).toBeUndefined()

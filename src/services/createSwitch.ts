@@ -6,7 +6,7 @@ import { noteUserChange } from '@/utils/userChanges'
 interface SwitchOptions<State> {
   /** Sends the request. `id`: of the person or item to change. The response may contain the new state. */
   send: (id: number, on: boolean) => Reply<State>
-  /** Loads the present state. Leave it out if the request is idempotent. */
+  /** Loads the current state. Leave this function out if the request is idempotent. */
   read?: (id: number) => Reply<State>
   /** Any truthy or falsy value: backends send true or 1, and may omit false. */
   isOn: (state: State) => unknown
@@ -16,14 +16,14 @@ interface SwitchOptions<State> {
 const maxRequests = 4
 
 /**
- * Creates a function that switches something on or off, such as following a user. It reaches the wanted state even if another phone
- * has changed it meanwhile, if the request only toggles the state, or if a response was lost. Sends one request at a time for each
- * id; after several taps, the last one counts. The function returns the final state, or undefined when it is unknown.
+ * Creates a function that switches something on or off, such as following a user. The function reaches the wanted state even if
+ * another phone has changed the state meanwhile, if the request only toggles the state, or if a response was lost. It sends one
+ * request at a time for each id; after several taps, the last one counts. Returns the final state, or undefined when unknown.
  */
 export function createSwitch<State>({ send, read, isOn }: SwitchOptions<State>) {
   const wantedStates = shallowReactive(new Map<number, boolean>())
   const running = new Map<number, Promise<State | undefined>>()
-  /** Ids whose state is unknown: another request might undo the earlier one. */
+  /** Ids whose state is unknown. Load the state first: another request might undo the earlier one. */
   const unknownIds = new Set<number>()
 
   async function loadState(id: number): Promise<State | undefined> {

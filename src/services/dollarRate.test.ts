@@ -5,7 +5,7 @@ import { useUserStore } from '@/store/user'
 import { answer, noReply } from '@/test-answers'
 import { dollarRate, loadDollarRate } from './dollarRate'
 
-test('uses the configured rate until the current one is loaded, and keeps that after failures', async () => {
+test('uses the configured rate until the current rate is loaded, and keeps the current rate after failures', async () => {
   setActivePinia(createPinia())
   const replies = [noReply, { usdCnyRate: 7.1 }, {}, { usdCnyRate: 0 }]
   const rates: number[] = []

@@ -22,8 +22,8 @@ const asHomeAd = asRecord({
 type Shown = Record<PopViewKey, Record<string, AdDisplayRecord>>
 
 /**
- * Parses an advert: a picture address, "?data=" and a JSON record. Returns undefined if it isn't due: for another device, time
- * or page, or shown often enough.
+ * Parses an advert: a picture's URL, "?data=" and a JSON record. Returns undefined if the advert is invalid, is meant for another
+ * platform, time or page, or was shown often enough.
  */
 export function readHomeAdvert(text: string, shown: Shown, now = Date.now(), platform = systemInfo().platform): PopViewAd | undefined {
   const at = text.indexOf('?')

@@ -20,12 +20,12 @@ interface Change<Stored extends object, Fields extends object, Body> {
 }
 
 /**
- * The form's fields at each earlier save, by `before`. Such a save may have succeeded although its response was lost, so undoing
- * a change afterwards must count as a change.
+ * The form's fields at each save, by `before`. A save may have succeeded although its response was lost, so undoing a change
+ * afterwards must count as a change too.
  */
 const savedForms = new WeakMap<object, object[]>()
 
-/** Fields that have been saved or taken over since the form was filled, by `before`. */
+/** Values set by `setSavedFields`, by `before`. They replace the values of `before` in the comparison. */
 const savedFields = new WeakMap<object, object>()
 
 /** Replaces the fields that the next save of the form is compared with. */
@@ -36,8 +36,8 @@ export function setSavedFields<Fields extends object>(before: object, fields: Pa
 
 /**
  * Call before saving changes to an existing record. The account's other phone or another person may have changed it since the
- * form was filled, so this loads the record again and applies only the user's changes. Returns an idempotent request body, or
- * undefined when the record can't be loaded: then nothing may be saved, and a toast was shown.
+ * form was filled, so this loads the record again and applies only the user's changes. Returns an idempotent request body. Returns
+ * undefined and shows a toast when the record can't be loaded: save nothing then.
  */
 export async function joinChange<Stored extends object, Fields extends object, Body>(
   change: Change<Stored, Fields, Body>,

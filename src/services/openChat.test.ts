@@ -14,7 +14,7 @@ afterEach(() => {
   delete kits.$UIKitStore
 })
 
-test('a chat is selected before its page opens, once for two taps', async () => {
+test('a chat is selected before its page opens, and two quick taps open it once', async () => {
   setStorage('token', 'a')
   Object.assign(kits, { $UIKitStore: { uiStore: { selectSession: async (id: string) => void steps.push(id) } } })
   await Promise.all([openChat(page, 10002, { tradeType: 1 }), openChat(page, 10002, { tradeType: 1 })])

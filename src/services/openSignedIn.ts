@@ -8,8 +8,8 @@ export function openSignedIn<T extends PageTarget>(page: Moves, target: T, ...qu
 }
 
 /**
- * For pages that need an account: replaces the page by the sign-in page when nobody is signed in, also after a sign-out on a
- * page above.
+ * For pages that need an account. Replaces the page by the sign-in page when nobody is signed in, also when the user returns from
+ * another page after signing out there.
  */
 export function requireSignIn() {
   const { onShow, replace } = usePage()

@@ -19,10 +19,10 @@ export async function tellOutcome(request: Reply<unknown>, success = ''): Promis
   return true
 }
 
-/** True when it has happened, false when not. A text explains what has happened instead. */
+/** True when the requested change has happened, false when not. A text tells the user what has happened instead. */
 export type Outcome = boolean | string
 
-/** After this time, the user is asked before further attempts: without a network each attempt takes long to fail. */
+/** After this time without a result, the user is asked whether to check again: without a network, each check takes long to fail. */
 const retryLimitMs = 5000
 
 /**
@@ -59,7 +59,7 @@ interface MoneyAction<Request, Result> {
   subject?: (request: Request) => string | number
   /** The part of the request that the user has chosen. Default: the whole request. */
   content?: (request: Request) => unknown
-  /** Stores a request without a result under this name, per account, so that it survives a restart. It must not contain secrets. */
+  /** Stores the request under this name, per account, until its result is known, also over a restart. Not for requests with secrets. */
   storageName?: string
   send: (request: Request) => Reply<Result>
   /**
@@ -72,7 +72,7 @@ interface MoneyAction<Request, Result> {
   /** Called after a success. `data` is missing if the response was lost: reload what the page shows. */
   done: (data: Result | undefined, request: Request) => unknown
   /**
-   * Called when an earlier request turns out to have succeeded, while the user has just entered a different one. That one isn't
+   * Called when an earlier request turns out to have succeeded after the user has entered a different one. The new request isn't
    * sent, and its form stays open. Default: `done`.
    */
   earlierDone?: (request: Request) => unknown
@@ -127,7 +127,7 @@ export function createMoneyAction<Request = void, Result = unknown>(action: Mone
     else unanswered.set(subject(request), { request, content: textOf(request), isMissed: true })
     const tell = (title: string, text: string) => confirm({ title, content: text, confirmText: '知道了', showCancel: false })
     if (found === true && isEarlier) {
-      // Before `earlierDone`, which may close the page and this dialog with it.
+      // Awaited, because `earlierDone` may close the page and this dialog with it.
       await tell(`上次${described}已提交`, '本次填写的内容尚未提交，请核对后再决定是否继续')
       return void (await earlierDone(request))
     }

@@ -18,7 +18,7 @@ const payUrl = 'https://pay.example.com/?a=1&b=50%25'
 const launch = (payChannel: PayChannel, info: object = { payUrl }) =>
   launchPayment(info, { payChannel, resultPage: '/pages/order/orderDetail?orderNo=12' })
 
-test("a bank's payment page replaces the app and gets the unchanged address", async () => {
+test("a bank's payment page replaces the app, and its URL stays unchanged", async () => {
   expect(await launch('AGGPAY')).toBe(true)
   expect(openInPlace).toHaveBeenCalledExactlyOnceWith(payUrl)
 })

@@ -12,8 +12,8 @@ export interface PaymentLaunch {
 }
 
 /**
- * Opens the payment in another app or on a bank's page, which replaces this app and returns to it. Returns true when that opened.
- * The result is unknown: the payment page must ask the backend when it is shown again.
+ * Opens the payment in another app or on a bank's page, which replaces this app and returns to it. Returns true when the app or page
+ * has opened. This doesn't mean that the user has paid: the payment page must ask the backend when it is shown again.
  */
 export async function launchPayment({ payUrl, appUserName }: PayLaunchInfo, { payChannel, resultPage }: PaymentLaunch): Promise<boolean> {
   if (!payUrl) return false

@@ -58,7 +58,7 @@ async function read(): Reply<Settings> {
   return { ...reply, data }
 }
 
-/** Applies only the tags and brokers that `form` adds or removes. Returns undefined when `now` fails. */
+/** Creates a request body with only the tags and brokers changed that `form` adds or removes. Returns undefined when `load` fails. */
 const join = (before: Settings, form: { tags: PreferenceTag[]; agents: string[] }, now = read) =>
   joinChange({
     before,

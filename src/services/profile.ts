@@ -19,7 +19,7 @@ export async function hasGiftPassword(): Promise<boolean | undefined> {
   return isSet() || ((await loadProfile()) ? isSet() : undefined)
 }
 
-/** Saves changes to the user's public profile and reloads it for the app's own pages. */
+/** Saves changes to the user's public profile, then reloads the signed-in user's record. */
 export async function changeProfile(userParam: ProfileUpdate['userParam']) {
   const reply = await userApi.userInfoUpdateProfile({ userParam })
   if (reply?.resultCode !== 200) return reply

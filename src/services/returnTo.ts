@@ -8,16 +8,16 @@ export function isPageBelow(target: string, query: object = {}, depth = 1): bool
 }
 
 /**
- * Goes back if `target` is the page below, else replaces the present page by it. So the page is never open twice. Returns false
- * when the user has already left.
+ * Goes back if `target` is the page below, else replaces the current page by `target`, so that no page is open twice. Returns false
+ * when the user has already left the current page.
  */
 export async function returnTo<T extends PageTarget>(page: Moves, target: T, query: OpenArguments<T>[0] & object): Promise<boolean> {
   return Boolean(await (isPageBelow(target, query) ? page.back() : page.replace(target, ...([query] as never))))
 }
 
 /**
- * Returns the chosen address to the page that asked for it. Also written into that page's query, because after a restart it
- * receives no events.
+ * Goes back and passes the chosen shipping address to the page that asked for it: as an event, and in that page's query, which
+ * survives a restart.
  */
 export async function backWithAddress(page: Page<unknown, { updateAddress: number }>, addressId: number, depth = 1): Promise<void> {
   page.opener.emit('updateAddress', addressId)

@@ -6,8 +6,8 @@ import { currentUserId } from '@/utils/account'
 import { chatOptions } from './chat'
 
 /**
- * Selects the chat while its page is on top, so that its messages count as read. Creates the chat store if needed: messages
- * written before the connection is ready are sent later.
+ * Selects the chat while its page is on top, so that its messages count as read. Creates the chat store if needed, so that the user
+ * can write before the chat service is connected.
  */
 export function useSelectedChat(chat: string) {
   const me = currentUserId()

@@ -17,7 +17,7 @@ export interface ServerOffsetResult {
   uncertainty: number
 }
 
-/** Slower responses are ignored: the server's time is too uncertain. In ms. */
+/** Slower responses are ignored, because the measured difference would be too inaccurate. */
 const maxDurationMs = 5000
 
 function readServerTime({ body }: HttpReply): number {

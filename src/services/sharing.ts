@@ -6,12 +6,12 @@ import { appConfig, settings } from '@/settings'
 interface SharedContent {
   title?: string
   summary?: string
-  /** A full address. */
+  /** A full URL. */
   imageUrl?: string
 }
 
 export interface ShareOptions {
-  /** Name of the share page, such as "auctionShare.html", or a full address. */
+  /** Name of the share page, such as "auctionShare.html", or a full URL. */
   url?: string
   /** Query string, beginning with "?". */
   urlParams?: string

@@ -90,7 +90,7 @@ test('does not keep the previous user when the record of the new one cannot be l
 test.each<[name: string, reply: Answer<UserLabels>, from: SignInPage, changeNameCount: number | string, goal: string]>([
   ['preferences', { userLabels: [] }, 'signIn', 0, home],
   ['no preferences', {}, 'signIn', 0, '/pages/my/myPreference/firstPreferences/index'],
-  ['an unreadable answer', refuse(500), 'bindPhone', 0, home],
+  ['preferences that could not be loaded', refuse(500), 'bindPhone', 0, home],
   ['a business error', fail(801), 'nickName', 1, home],
   ['too many requests', fail(429), 'signIn', 0, '/pages/captcha/index?isLogin=true&phone=13800000001'],
   ['a first nickname', {}, 'signIn', '1', '/pages/login/setNickName?phone=13800000001'],

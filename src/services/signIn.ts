@@ -24,7 +24,7 @@ const captchas: Record<SignInPage, Partial<Record<Step, Captcha>>> = {
   nickName: { user: 'sms', chat: 'sms', labels: 'sms' },
 }
 
-/** Starts a sign-in. First removes the previous account's tokens, chats and record, so that none is used for the new account. */
+/** Starts a sign-in. First removes the previous account's tokens, chats and user record. */
 export function startSession({ token, refreshToken }: Pick<LoginResult, 'refreshToken'> & { token: string }) {
   for (const key of signInKeys) removeStorage(key)
   logout()
@@ -56,8 +56,8 @@ export async function loadSignedInUser(loadOptions?: LoadOptions): Promise<numbe
 }
 
 /**
- * Completes a sign-in that was interrupted by a lost response, a captcha or the end of the app. In that case there is a `token`
- * but no `userId`, or the chats aren't running.
+ * Completes a sign-in that was interrupted by a lost response, by a captcha or by closing the app. Such a sign-in has a `token` but
+ * no `userId`, or its chats aren't running.
  */
 export const resumeSignIn = createSingleFlight(async () => {
   if (isSignedIn() && !currentUserId()) await loadSignedInUser()
@@ -85,7 +85,7 @@ export async function finishSignIn(page: Moves, { from, phone, changeNameCount }
   let captcha: Captcha | undefined
   /** True when no further sign-in page follows. */
   let isLast = false
-  // This is the result code 429. For HTTP status 429, the request client has already opened a captcha.
+  // Only for the result code 429. For HTTP status 429, the request client has already opened a captcha.
   const noteRateLimit = (step: Step, code: number | undefined) => {
     if (code === 429) captcha ??= captchas[from][step]
   }

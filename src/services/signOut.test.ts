@@ -37,9 +37,9 @@ beforeEach(() => {
 })
 
 test.each([
-  ['signed out', undefined, '/pages/appHome/index'],
-  ['cancelled', '123456', '/pages/login/index'],
-])('once %s, the data of the account is gone and the settings of the device stay', async (_, smsCode, target) => {
+  ['signing out', undefined, '/pages/appHome/index'],
+  ['deleting the account', '123456', '/pages/login/index'],
+])('%s removes the data of the account and keeps the settings of the device', async (_, smsCode, target) => {
   answer(userLogout, say('已退出登录'))
   const cancelled = answer(userApi.cancelUser, say('账号已注销'))
   await leave(smsCode)

@@ -15,7 +15,7 @@ export const signOut = createSingleFlight(async (page: Moves, smsCode?: string) 
   const reply = await (smsCode === undefined ? userLogout() : userApi.cancelUser({ smsCode }))
   if (isUnanswered(reply)) {
     toast('网络异常，请重试')
-    // The sign-out may have succeeded. Then the backend rejects this request, which signs out here too.
+    // If the sign-out has succeeded, the backend rejects this request, and the request client then signs out on this phone too.
     await userApi.getUserInfo()
   }
   if (reply?.resultCode !== 200) return

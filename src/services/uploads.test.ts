@@ -34,7 +34,7 @@ test.each([
   [0.9, undefined, 0.9],
   [1.5, 0.4, 0.4],
   [12, 9.9, 9.9],
-])('a photo of %d MB goes up with %s MB after compression', async (size, compressed, sent) => {
+])('photo sizes in MB: original %d, compressed %s, uploaded %s', async (size, compressed, sent) => {
   const copy = photo(compressed ?? 0.1)
   vi.mocked(compressImage).mockResolvedValue(copy)
   expect(await uploadImage(photo(size))).toEqual({ url: 'userUpImage/x.jpg' })
@@ -44,7 +44,7 @@ test.each([
   expect(vi.mocked(forgetLocalFile).mock.calls).toEqual(compressed ? [[copy]] : [])
 })
 
-test.each([true, false])('refuses a photo that still has 10 MB, compressed or not (%s)', async (compress) => {
+test.each([true, false])('refuses a photo of 10 MB or more, with compression: %s', async (compress) => {
   vi.mocked(compressImage).mockResolvedValue(photo(10))
   expect(await uploadImage(photo(12), { compress })).toEqual({ url: '', fault: 'told' })
   expect(dialogs.toast?.text).toBe('图片大小不得超过10MB，请压缩后再试')
@@ -55,7 +55,7 @@ test.each([
   ['the store refuses it', () => vi.mocked(putFile).mockResolvedValue({ status: 403, body: '' }), 'refused'],
   ['there is no reply', () => vi.mocked(putFile).mockRejectedValue(new TransportError('timeout', true)), 'unanswered'],
   ['the file is unreadable', () => vi.mocked(putFile).mockRejectedValue(new UnreadablePicture()), 'told'],
-  ['the signed address has no object key', () => answer(configApi.getSignUrl, 'https://oss.example.org/x.jpg'), 'unanswered'],
+  ['the signed URL has no object key', () => answer(configApi.getSignUrl, 'https://oss.example.org/x.jpg'), 'unanswered'],
 ])('a photo is not stored when %s', async (_, prepare, fault) => {
   prepare()
   expect(await uploadImage(photo(0.1))).toEqual({ url: '', fault })
@@ -77,14 +77,14 @@ test('a form contains the policy of the store, but not the original file name', 
   ])
 })
 
-test('a picture sent by a form gets the address from the backend', async () => {
+test('a picture sent as a form has the URL that the backend returns', async () => {
   answer(configApi.getOssConfig, { host: 'https://oss.example.com', dir: '' })
   const address = 'https://oss.example.com/userUpImage/a%20b.jpg'
   vi.mocked(uploadForm).mockResolvedValue({ status: 200, body: { data: encodeURIComponent(`filename=${address}&size=12`) } })
   expect(await uploadImageByForm(photo(0.1))).toEqual({ url: address })
 })
 
-test('an invoice keeps its type and returns a full address', async () => {
+test('an invoice is uploaded with its own type, and its full URL is returned', async () => {
   const address = 'https://oss.example.com/invoices/a.pdf'
   const asked = answer(configApi.getSignUrlV2, { url: `${address}?Signature=a` })
   const invoice = { ...photo(0.1), name: '发票 #1?.PDF ' }

@@ -9,10 +9,10 @@ import { putFile, uploadForm, type UploadOptions } from '@/platform/upload'
 import { configApi } from '@/serve/config'
 import { dataOf } from '@/serve/operation'
 
-// Files are uploaded directly to the object store: to a signed address from the backend, or as a form with the store's policy.
+// Files are uploaded directly to the object store: to a signed URL from the backend, or as a form with the store's policy.
 
 export interface UploadResult {
-  /** The stored object's key, for `thumbnail` and similar functions. For documents, the full address. Empty after a failure. */
+  /** The stored object's key, for `thumbnail` and similar functions. For documents, the full URL. Empty after a failure. */
   url: string
   /**
    * `told`: the file was rejected before the upload, and a toast was shown. `unanswered`: no response from the backend or the
@@ -50,14 +50,14 @@ async function toUploadResult(url: string | ((body: unknown) => string), sending
 
 const addressOf = (signedUrl: string) => decodeText(signedUrl).split('?')[0] ?? ''
 
-/** Returns empty text when the address contains no object key. */
+/** Returns empty text when the URL contains no object key. */
 function getObjectKey(signedUrl: string): string {
   const path = addressOf(signedUrl)
   const start = path.indexOf('com/')
   return start < 0 ? '' : path.slice(start + 4)
 }
 
-/** A safe name for storage. The original name may contain characters that break an address or a list of keys. */
+/** A safe name for storage. The original name may contain characters that break a URL or a comma-separated list of keys. */
 const createStoredName = ({ name }: LocalFile) => `${Date.now()}-${createId().slice(0, 8)}${/\.\w{1,5}$/.exec(name.trim())?.[0] ?? ''}`
 
 /** Rejects when the file can't be read. */
@@ -132,8 +132,8 @@ export const uploadImage = (photo: LocalFile, options: PhotoOptions = {}): Promi
   })
 
 /**
- * Reads the address from the backend's response, which the store forwards: `filename=…&size=…`, encoded as a whole. Undefined
- * when it contains no address.
+ * Reads the file's URL from the backend's response, which the store forwards: `filename=…&size=…`, encoded as a whole. Undefined
+ * when there is none.
  */
 const readAddress = (body: unknown) => /=([^&]+)/.exec(decodeText(String((body as { data?: unknown } | null)?.data ?? '')))?.[1]
 

@@ -21,7 +21,7 @@ export const useIMStore = defineStore('IMStore', {
     /** By chat account: true when video calls with that person are not allowed. */
     showRTC: {} as Record<string, boolean>,
     netType: { isConnected: true, networkType: '' },
-    /** The other person's phone and app, in the chat that was opened last. */
+    /** In the chat that was opened last: the other user's app version, and whether video calls with them are allowed. */
     sysTemInfo: {} as Partial<PeerInfo>,
   }),
   persist: true,

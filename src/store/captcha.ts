@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 
-/** True while the page shows its captcha. Not stored. */
+/** Whether a captcha is shown. Not stored on the device. */
 export const useCaptchaStore = defineStore('captcha', {
   state: () => ({ isShowCodePopup: false }),
   actions: {

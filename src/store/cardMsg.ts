@@ -11,7 +11,7 @@ export interface EditedAddress {
   orderNo: string
   /** The other party, who has to agree. */
   userId: number
-  /** The present address; -1 when there is none yet. */
+  /** The current address; -1 when there is none yet. */
   addressId: number
   diliveryType: DeliveryType
 }
@@ -31,7 +31,7 @@ const asCardMaps = asRecord({
   /** Records of card messages by server id: `all` for one-to-one chats, `group` for groups. */
   all: or(asMapOf(asRaw(asTrusted)), {}),
   group: or(asMapOf(asRaw(asTrusted)), {}),
-  /** By the id of a withdrawn card: the instruction that withdrew it. */
+  /** The instructions that have withdrawn cards, by the card's id. */
   del: or(asMapOf(asRaw(asCardOp)), {}),
 })
 type CardMaps = Read<typeof asCardMaps>
@@ -44,7 +44,7 @@ const asKept = asRecord({
   sessionImg: asMapOf(asText),
 })
 
-/** Maximum number of entries. Dropped ones return when a chat loads its messages again. */
+/** Maximum number of entries. Deleted entries are added again when a chat loads its messages. */
 const maxEntries = 2000
 
 /** Skips unchanged records: chats pass all their cards after each change. */
@@ -68,7 +68,7 @@ export const useCardMsgStore = defineStore('cardMsg', {
     orderTypeCard: {} as Record<string, OrderCardData>,
     /** By server id: cards that keep showing their final status. */
     needSaveStatus: {} as Record<string, OrderCardData>,
-    /** By user id: pictures of that person's cards, joined by commas. */
+    /** By user id: pictures of that person's cards, comma-separated. */
     sessionImg: {} as Record<string, string>,
     editAddress: {} as Partial<EditedAddress>,
   }),

@@ -53,7 +53,7 @@ const ebayFees = JSON.stringify([
   { '8000 USD': '10%' },
 ])
 
-/** Missing, false, 0 and empty values mean the default. Only the text "false" turns off a flag that is on by default. */
+/** Missing, false, 0 and empty values mean the default. Every other value except true and "true" turns the flag off, also "0". */
 const readFlag = (value: unknown, otherwise: boolean) => (value ? value === true || value === 'true' : otherwise)
 const readText = (value: unknown, otherwise = '') => (value ? String(value) : otherwise)
 const readNumber = (value: unknown, otherwise: number) => (value && Number.isFinite(Number(value)) ? Number(value) : otherwise)
@@ -78,10 +78,10 @@ export const readConfiguration = (config: AppKVConfig) => ({
   isCanSetSeverTime: readFlag(config.isCanSetSeverTime, true),
   isShowAutoAlarmToAuction: readFlag(config.isShowAutoAlarmToAuction, true),
   isImgDetailFormatJGP: readFlag(config.isImgDetailFormatJGP, true),
-  /** ms */
+  /** In ms. */
   serverTimeOffsetTip: readNumber(config.serverTimeOffsetTip, 3000),
   isEnableAliPayAccounts: readFlag(config.isEnableAliPayAccounts, true),
-  /** User ids joined by commas; empty for everybody. */
+  /** User ids, comma-separated; empty for everybody. */
   canAliPayAccountIds: readText(config.canAliPayAccountIds),
   auctionPageSize: readPositive(config.auctionPageSize, 10),
   /** Yuan per US dollar. */
@@ -89,7 +89,7 @@ export const readConfiguration = (config: AppKVConfig) => ({
   enableGiftCards: readFlag(config.enableGiftCards, true),
   enableShareAuctionCards: readFlag(config.enableShareAuctionCards, true),
   giftCardsMultiMode: readFlag(config.giftCardsMultiMode, true),
-  /** User ids joined by commas, or "all"; empty for nobody. */
+  /** User ids, comma-separated, or "all"; empty for nobody. */
   enableGiftCardsUsers: readText(config.enableGiftCardsUsers),
   enableCoupon: readFlag(config.enableCoupon, true),
   withdrawEnableBank: readFlag(config.withdrawEnableBank, true),
@@ -98,7 +98,7 @@ export const readConfiguration = (config: AppKVConfig) => ({
   auctionGuide: readGuide(config.auctionGuide),
   isEnableReAuctioned: readFlag(config.isEnableReAuctioned, true),
   isEnableReAuctionedDesc: readFlag(config.isEnableReAuctionedDesc, false),
-  /** Users who see quotations, and those who see quotations from eBay: user ids joined by commas, or "all". */
+  /** Users who see pages about offers, and users who can list cards on eBay: user ids, comma-separated, or "all". */
   isShowQuotation: readText(config.showQuotationIds, 'all'),
   canEbay: readText(config.canEbayIds),
   /** Hours. */
@@ -114,7 +114,7 @@ export const readConfiguration = (config: AppKVConfig) => ({
   wxCustomerUrl: readText(config.wxCustomerUrl, appConfig.caUrl),
   isOnlyBandS: readFlag(config.isOnlyBandS, true),
   isOldCheckList: readFlag(config.isOldCheckList, true),
-  /** Auction types that the app shows, joined by commas. */
+  /** Auction types that the app shows, comma-separated. */
   isShowOtherAuctionType: readText(config.isShowOtherAuctionType, '0,1'),
   ribbonIds: readText(config.ribbonIds, '1,2,3,4,6,5,8'),
 })

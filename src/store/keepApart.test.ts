@@ -24,7 +24,7 @@ function start() {
   return useChats(pinia)
 }
 
-test('writes only the changed chat, also when a restart delivers all of them again', async () => {
+test('writes only the changed chat, also when all chats are delivered again after a restart', async () => {
   await loadStorage()
   const store = start()
   store.list = ['a', 'b', 'c'].map((id) => chat(id, '早'))
@@ -56,7 +56,7 @@ test('writes only the changed chat, also when a restart delivers all of them aga
   expect(start().list).toEqual([b])
 })
 
-test('an older release finds no unreadable data, and its own data is imported', async () => {
+test('does not disturb the data of an older release, and imports it', async () => {
   await loadStorage()
   start().list = [chat('a', '早')]
   await nextTick()

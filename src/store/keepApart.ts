@@ -3,7 +3,7 @@ import type { StateTree } from 'pinia'
 import { getStorage, setStorageUncopied, removeStorage, setStorage, storedKeys } from '@/platform/storage'
 import type { Keeper } from './persist'
 
-// Stores each record under its own key. A message changes one chat: writing hundreds of them each time would block a slow phone.
+// Stores each record under its own key. A new message changes only one chat: writing all chats each time would block a slow phone.
 
 /** Replaces a record in the stored state. The record is stored under its own key. */
 interface Reference {
@@ -12,7 +12,7 @@ interface Reference {
 
 const isReference = (value: object): value is Reference => typeof (value as Partial<Reference>).keptAs === 'string'
 
-/** The same reference object is used wherever a record occurs, because hundreds are written with each message. */
+/** Marked records. Each has one reference object, shared by all places where the record occurs, because hundreds are written at once. */
 const registrations = new WeakMap<object, { reference: Reference; made: number }>()
 let made = 0
 
@@ -69,7 +69,7 @@ function isSame(one: unknown, other: unknown): boolean {
 /** For the `keeper` option of a store: stores marked records under their own keys, and writes only changed ones. */
 export function keepApart(id: string): Keeper {
   const start = `${id} `
-  /** Releases before 1.10 store whole records under `id` and can't read references, so this key has another name. */
+  /** Not `id`: releases before 1.10 store whole records under that key and can't read references. */
   const listsKey = `${id}Lists`
   let hasOldFormat = false
   /** The stored records by name. */

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { on } from '@/platform/events'
 import type { OrderInfo } from '@/serve/order'
 
-/** `img`: address of the card's picture. */
+/** `img`: URL of the card's picture. */
 export type OrderToPay = OrderInfo & { img?: string }
 
 /** The orders to be paid together, for the payment page. */

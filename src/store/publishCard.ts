@@ -4,7 +4,7 @@ import type { OfferedCard, WantedCard } from '@/serve/cardListing'
 
 const noDelivery = '请选择发货方式'
 
-/** The draft of a card-for-card offer, until it is published or another card is saved. */
+/** The draft of an exchange listing. Cleared when the listing is published, or when a card is saved in the card editor. */
 export const usePublishCardStore = defineStore('publishCard', {
   state: () => ({
     cardList: [] as OfferedCard[],
@@ -20,7 +20,7 @@ export const usePublishCardStore = defineStore('publishCard', {
       /** Yuan. Text while the user types, then a number. */
       margin: '' as number | string,
       shippingMethods: noDelivery,
-      /** 0: by mail, 1: in person. */
+      /** 0 by mail, 1 in person. */
       diliveryType: 0,
     },
     /** `checkedOne`: by mail, `checkedTwo`: in person. At most one is true. */
@@ -46,7 +46,7 @@ export const usePublishCardStore = defineStore('publishCard', {
     updateSelectId(id: number) {
       this.selectId = id
     },
-    /** Keeps the sport and the delivery type for the next offer. */
+    /** Keeps the sport and the delivery type for the next listing. */
     clearCard() {
       this.cardList = []
       this.wantCardList = []

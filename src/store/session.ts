@@ -234,7 +234,7 @@ export const useSessionStore = defineStore('session', {
       const key = accountKey()
       if (!key) return
       const known = Object.entries(this.applyList[key] ?? {})
-      // Notices arrive in any order. Only the latest counts.
+      // Notices arrive in any order. Only the latest one about the same application or invitation counts.
       if (known.some(([, one]) => isSameNotice(one, notice) && one.time > notice.time)) return
       this.applyList[key] = { ...Object.fromEntries(known.filter(([, one]) => !isSameNotice(one, notice))), [notice.time]: notice }
     },

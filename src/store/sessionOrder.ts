@@ -41,8 +41,8 @@ function mentions(message: IMMessage, me: string): boolean {
 const storedCopies = new WeakMap<KeptSession, KeptSession>()
 
 /**
- * Copies a chat for the stores, because the caller may change its own. The copy is immutable: a change replaces it.
- * So Vue needn't observe the fields of hundreds of chats, which would cost a frame with every message.
+ * Copies a chat for the stores, because the caller may change the original. The copy is immutable: a change replaces it.
+ * So Vue needn't observe the fields of hundreds of chats, which would delay a frame after each message.
  */
 export function keepSession(given: KeptSession & { unreadMsgs?: readonly IMMessage[] }): KeptSession {
   const known = storedCopies.get(given)

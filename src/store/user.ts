@@ -17,7 +17,7 @@ export interface GiftRecipient {
   /** The chat account, equal to the user's id. */
   to?: Id
   nickName?: string
-  /** Object key or address. */
+  /** Object key or URL. */
   avatarOss?: string
 }
 
@@ -25,7 +25,7 @@ export type { AdDisplayRecord, PopViewKey }
 
 const mostRecentRecipients = 20
 
-/** "2026-12-20", by the phone's calendar. Without dayjs, which is too large for the first page. */
+/** "2026-12-20", in the phone's time zone. Doesn't use dayjs, which is too large for the first page. */
 const today = () => new Date().toLocaleDateString('sv-SE')
 
 const createState = () => ({
@@ -72,7 +72,7 @@ const createState = () => ({
     PopViewKey,
     Record<string, AdDisplayRecord>
   >,
-  /** Ids of hidden brokers, joined by commas. */
+  /** Ids of hidden brokers, comma-separated. */
   blackAgentIds: '',
   auctionTags: [] as PreferenceTag[],
   userAuctionConfig: null as PersonalSettings | null,
@@ -145,7 +145,7 @@ export const useUserStore = defineStore('user', {
       const asked = (this.showAlarmTip[accountKey()] ??= [])
       if (!asked.includes(auctionItemId)) asked.push(auctionItemId)
     },
-    /** A known recipient is updated in place. */
+    /** Adds the recipient at the front. A recipient who is already in the list is updated in place. */
     setRecentGiftCardsUsers(recipient: GiftRecipient) {
       const known = this.recentGiftCardsUsers[accountKey()] ?? []
       const isSame = ({ userId }: GiftRecipient) => String(userId) === String(recipient.userId)

@@ -3,7 +3,7 @@ import { getStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { settings } from '@/settings'
 
-/** An address that opens this app's page in an app store. */
+/** A URL that opens this app's page in an app store. */
 export interface AppStoreScheme {
   enable?: boolean
   /** Stores with a higher priority are tried first. */
@@ -19,15 +19,15 @@ export interface AppVersionInfo {
   platformVersion?: string | null
   /** Newest version of the resource package. */
   resourceVersion?: string | null
-  /** No update is needed when this field is absent. */
+  /** True: install the update without asking. When the field is absent, no update is offered. */
   is_silently?: boolean | number | null
   isMandatory?: boolean
   /** "wgt": a resource package, which is installed in place. */
   type?: string
   platform?: string
-  /** Download address of the resource package. */
+  /** Download URL of the resource package. */
   url?: string
-  /** Download address of the whole app, or its page in the store. */
+  /** Download URL of the whole app, or of its page in the store. */
   platformUrl?: string
   store_list?: AppStoreScheme[]
   title?: string

@@ -2,7 +2,7 @@ import { globalData } from './globalData'
 
 // Rows hold the auction type as a number (`isDelayAuctionType`); pages use its name.
 
-/** "ts" and "nation": ordinary auctions of the platform. "delay": late bids extend the auction. Others: external auction houses. */
+/** "ts" and "nation": ordinary auctions of the platform. "delay": late bids extend the auction. "": unknown. Others: external houses. */
 type AuctionTypeName = 'ts' | 'nation' | 'delay' | 'ebay' | 'alt' | 'goldin' | ''
 
 export const otherAuctionTypeList = [

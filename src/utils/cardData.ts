@@ -46,7 +46,7 @@ const asCardEntry = asRecord({
   title: asText,
   /** Yuan. */
   rmbPrice: asCode,
-  /** Picture addresses or object keys, joined by commas. */
+  /** Object keys or URLs, comma-separated. */
   imgs: asText,
   switchSt: asNumber,
   /** Set for cards that are listed for offers. */
@@ -56,7 +56,7 @@ const asCardEntry = asRecord({
 
   // Only for gifts
   orderNo: asText,
-  /** Pictures, joined by commas. */
+  /** Pictures, comma-separated. */
   img: asText,
   authenticNumber: asText,
 })

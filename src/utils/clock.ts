@@ -9,10 +9,10 @@ export const getTimeOffset = (): number => (globalData.isGetServerTime ? globalD
 /** Server clock minus device clock in ms, also while calibration is off. */
 export const getMeasuredTimeOffset = (): number => globalData.serverTimeOffset
 
-/** The current time in ms. Use it for every comparison with a server time. */
+/** The current time in ms, for every comparison with a server time. Corrected only if the user has switched calibration on. */
 export const serverNow = (): number => Date.now() + getTimeOffset()
 
-/** The server's time in ms as last measured, for timestamps in requests. Use `serverNow()` for times that the user sees. */
+/** The server's current time in ms, even without calibration. For timestamps in requests; use `serverNow()` for what the user sees. */
 export const measuredNow = (): number => Date.now() + getMeasuredTimeOffset()
 
 /** Sets and stores the user's choice. */

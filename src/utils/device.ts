@@ -35,7 +35,7 @@ export function getWindowInfo() {
 
 const knownApps = { 'com.tencent.mm': 'weixin', 'com.eg.android.AlipayGphone': 'alipay' } as const
 
-/** Whether another app is installed, by its Android package and its iOS address scheme. */
+/** Whether another app is installed. `pname`: its Android package. `action`: its iOS URL scheme. */
 export function isApplicationExist({ pname, action }: { pname: string; action: string }): boolean {
   const known = Object.entries(knownApps).find(([packageName, app]) => packageName === pname || action.startsWith(app))
   return known !== undefined && hasApp(known[1])

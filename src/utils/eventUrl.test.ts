@@ -18,7 +18,7 @@ test.each([
   ['javascript:alert("http://x")', home],
   ['', home],
   [undefined, home],
-])('the address %s opens %s', (text, page) => {
+])('the target %s opens %s', (text, page) => {
   // Nothing renders the pages in this test, so opening one never finishes.
   startPages(() => new Promise(() => undefined))
   void runEventUrl(moves, `/tabs${home}`)
@@ -26,7 +26,7 @@ test.each([
   expect(topPage()?.fullPath).toBe(page)
 })
 
-test('an advert page gets its picture and the address that a tap opens', async () => {
+test('an advert page gets its picture and the target that a tap opens', async () => {
   const open = vi.fn()
   const tap = '/tabs/pages/my/index'
   const page = { ...moves, open }

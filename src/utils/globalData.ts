@@ -13,11 +13,11 @@ export interface AdDisplayRecord {
 /** An advert to be shown when its page opens. */
 export interface PopViewAd {
   route: PopViewKey
-  /** Address of the picture. Identifies the advert. */
+  /** URL of the picture. Identifies the advert. */
   pathname: string
-  /** The address that a tap opens, for `runEventUrl`. */
+  /** The target that a tap opens, for `runEventUrl`. */
   adEvent: string
-  /** How often the advert may be shown. */
+  /** A `PopMode`. */
   mode: number
   /** Earlier displays of this advert. */
   type: AdDisplayRecord
@@ -37,6 +37,6 @@ export const globalData = shallowReactive({
   $ISClickSESSION: false,
   /** Yuan per US dollar, for prices without a rate of their own. Set by the remote configuration. */
   exchangeRate: 7.25,
-  /** Auction types that the app shows, joined by commas. Set by the remote configuration. */
+  /** Auction types that the app shows, comma-separated. Set by the remote configuration. */
   isShowOtherAuctionType: '0, 1',
 })

@@ -1,8 +1,8 @@
 import { systemInfo } from '@/platform/system'
 import { appConfig } from '@/settings'
 
-// The backend identifies pictures by object key, full address or catalogue card id. The picture store resizes a picture when its
-// address contains `x-oss-process`.
+// The backend identifies pictures by object key, full URL or catalogue card id. The picture store resizes a picture when its URL
+// contains `x-oss-process`.
 
 const processed = 'x-oss-process'
 
@@ -15,10 +15,10 @@ export function encodeChineseInUrl(text: string): string {
 
 /** True for files on the phone, which the picture store can't resize. */
 const isLocal = (address: string) => /^(blob|data):/i.test(address)
-/** True for addresses that need no base address. */
+/** True for URLs that need no base URL. */
 const isAbsolute = (address: string) => isLocal(address) || /^https?:\/\//i.test(address)
 
-/** False for pictures on other servers: loading one would tell that server who is looking, and from where. */
+/** False for pictures on other servers: loading a picture would reveal the user's IP address to that server. */
 export const isOwnPicture = (address = '') => !/^https?:/i.test(address) || address.startsWith(`${appConfig.oss}/`)
 
 function chooseSuffix(address: string, suffix: string, formatOnly: boolean): string {
@@ -28,8 +28,8 @@ function chooseSuffix(address: string, suffix: string, formatOnly: boolean): str
 }
 
 /**
- * Returns the address of a picture. `size` true requests a thumbnail 350 pixels wide; a text is used as the processing suffix,
- * as is `suffix`. `formatOnly` keeps the size and requests a JPEG.
+ * Returns the URL of a picture. `size`: true requests a thumbnail 350 pixels wide; a text is used in place of `suffix`.
+ * `suffix`: query for the picture store. `formatOnly`: keeps the size and requests a JPEG.
  */
 export function getOssImgurl(
   address: string | null | undefined,
@@ -55,13 +55,13 @@ export const largePicture = (key: string | null | undefined) => getOssImgurl(key
 /** 750 pixels wide, as WebP. Kept small because the cards below load at the same time. */
 export const bannerPicture = (address: string) => getOssImgurl(address, `?${processed}=image/resize,w_750,m_lfit/format,webp`)
 
-/** Splits a record's pictures (object keys or addresses joined by commas). */
+/** Splits a record's pictures (object keys or URLs, comma-separated). */
 export const picturesOf = (imgs: string | null | undefined) => (imgs ?? '').split(',').filter(Boolean)
 
 /** The file name of a catalogue card's picture, without ".jpg". */
 export const cardPriceImageName = (cardId: string) => encodeURIComponent(cardId) || 'empty'
 
-/** The first entry of a list joined by commas. A query inside an entry may contain commas too. */
+/** The first entry of a comma-separated list. A query inside an entry may contain commas too. */
 const firstOf = (list: string) => list.split(list.includes('?') ? /,(?=https?:|userUpImage)/ : ',')[0] ?? ''
 
 function locateCardImage(entry: string): string {
@@ -73,7 +73,7 @@ function locateCardImage(entry: string): string {
 }
 
 /**
- * Returns the address of a catalogue card's picture; of the first one when `value` is a list joined by commas.
+ * Returns the URL of a catalogue card's picture; of the first one when `value` is a comma-separated list.
  * `height` in rpx requests a sharpened picture of that height instead of the 180 × 240 thumbnail.
  */
 export function getCardImageUrl(value: string | number | null | undefined, size = true, height = 0): string {

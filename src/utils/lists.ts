@@ -1,7 +1,7 @@
-/** Splits a text joined by commas. The backend sometimes sends none. */
+/** Splits a comma-separated text. Missing or empty text gives an empty list. */
 export const splitList = (text?: string | null) => (text ?? '').split(',').filter(Boolean)
 
-/** True when a setting enables something for this user. `ids`: "all", or user ids joined by commas. */
+/** True when a setting enables a feature for this user. `ids`: "all", or user ids, comma-separated. */
 export const isShownTo = (ids: string, userId: number) => ids.includes('all') || (userId > 0 && ids.split(',').includes(String(userId)))
 
 /**

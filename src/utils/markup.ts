@@ -32,11 +32,11 @@ DOMPurify.addHook('uponSanitizeAttribute', (_, attribute) => {
 
 const textTags = ['span', 'b', 'strong', 'i', 'em', 'u', 'font', 'br', 'p', 'div']
 
-/** Makes markup safe for `v-html`. Keeps text and its style; removes everything that could cover the page, load, link or run code. */
+/** Makes markup safe for `v-html`. Keeps only text and its style: no scripts, links or pictures, and nothing that covers the page. */
 export const sanitizeMarkup = (markup: string | null | undefined) =>
   DOMPurify.sanitize(markup ?? '', { ALLOWED_TAGS: textTags, ALLOWED_ATTR: ['style', 'color'] })
 
-/** Like `sanitizeMarkup`, for chat messages and comments: also allows pictures, links and mentions. Addresses must be http or https. */
+/** Like `sanitizeMarkup`, for chat messages and comments: also allows pictures, links and mentions. URLs must be http or https. */
 export const sanitizeRichText = (markup: string | null | undefined) =>
   DOMPurify.sanitize(markup ?? '', {
     ALLOWED_TAGS: [...textTags, 'img', 'a'],
@@ -45,7 +45,7 @@ export const sanitizeRichText = (markup: string | null | undefined) =>
     ADD_URI_SAFE_ATTR: ['color', 'uid'],
   })
 
-/** Like `sanitizeMarkup`, for posts: also allows headings, lists and pictures. Addresses must be http or https. */
+/** Like `sanitizeMarkup`, for posts: also allows headings, lists and pictures. URLs must be http or https. */
 export function sanitizePost(markup: string | null | undefined): string {
   const post = DOMPurify.sanitize(markup ?? '', {
     ALLOWED_TAGS: [...textTags, 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'li', 'img'],

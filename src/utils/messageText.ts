@@ -2,7 +2,7 @@ import type { IMMessage } from '@/platform/im'
 
 // One-line summaries of messages, for chat lists, search results and push notifications.
 
-/** Stands in for messages without text, also in quotes of a reply. */
+/** Texts for messages without text, also when a reply quotes them. */
 export const REPLY_TYPE_TEXTS: Record<string, string> = { image: '图片消息', audio: '音频消息', video: '视频消息', file: '文件消息' }
 
 const labels: Record<string, string> = {

@@ -72,7 +72,7 @@ export function formatThousands(value: Amount, decimals = 2): string {
   return fraction === undefined ? grouped : `${grouped}.${fraction}`
 }
 
-/** Returns prices from `hidePriceLimit` on with a "+" behind them, and undefined for lower ones. */
+/** Returns "50,000.00+" for prices of at least `hidePriceLimit`, and undefined for lower prices. */
 export function formatHiddenPrice(price: Amount, aiLimit?: { hidePriceLimit?: number }): string | undefined {
   return readDecimal(price)?.gte(aiLimit?.hidePriceLimit ?? 50000) ? `${formatThousands(price)}+` : undefined
 }
@@ -125,7 +125,7 @@ export function getFeeRate(...args: [tierText: string] | [amount: Amount, tiers:
   return readDecimal(/(\d+(?:\.\d+)?)\s*%/.exec(text)?.[1] ?? text)?.toNumber() ?? 0
 }
 
-/** Not rounded. A tier's fixed part is in yuan: for a fee in dollars, pass the exchange rate as `divisor`. */
+/** The fee for an amount, not rounded. A tier's fixed part is in yuan: for a fee in dollars, pass the exchange rate as `divisor`. */
 export function computeFee(amount: Amount, tiers: FeeTier[] | undefined, divisor: Amount = 1): number {
   const value = readDecimal(amount)
   const tier = findFeeTier(amount, tiers)

@@ -1,7 +1,7 @@
 import { appMoves, isPagePath, parseTarget, type Moves } from '@/platform/pages'
 
 interface PageAddress {
-  /** Path and query. Pass only addresses that the app itself created; for all others use `openPath`. */
+  /** Path and query. Pass only URLs that the app itself has created; for all others use `openPath`. */
   url: string
   /** Listeners for events that the opened page sends back. */
   events?: Record<string, (data: unknown) => void>

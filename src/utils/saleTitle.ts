@@ -11,8 +11,8 @@ interface SaleTitle {
 }
 
 /**
- * The first number after the company is a grade only up to 10: "PSA 85" names a certificate. Half grades and labels are kept,
- * because such cards sell for many times the price of the plain grade.
+ * The first number after the company is a grade only up to 10; "PSA 85" names a certificate. The result keeps half grades and
+ * labels such as "BLACK LABEL", because they multiply a card's price.
  */
 function readGrading(title: string): string | undefined {
   const company = /PSA|SGC|GGC|BGS|BVG|HGA|CNG|CCG|GSG|KSA/i.exec(title)?.[0]

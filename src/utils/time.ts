@@ -13,7 +13,7 @@ const millisecondsPattern = /^\d{12,}$/
 
 /**
  * Parses "2026-01-31 16:00:00" into Unix seconds. A text without a time zone is China's time, wherever the phone is.
- * Some backends send milliseconds instead. Returns undefined for empty text and for the year 0001, which means "no time".
+ * Some backends send milliseconds instead. Returns undefined for unreadable text and for the year 0001, which means "no time".
  */
 export function readTime(time: number | string | null | undefined): number | undefined {
   const text = String(time ?? '').trim()
@@ -31,7 +31,7 @@ const day = 24 * hour
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
-/** Negative once the time has passed. */
+/** Milliseconds until a time in Unix seconds. Negative once the time has passed. */
 export const getRemainingMs = (seconds: number) => seconds * 1000 - serverNow()
 
 const splitDuration = (ms: number) => ({

@@ -8,7 +8,7 @@ interface Debounced<Arguments extends unknown[]> {
   flush(): void
 }
 
-/** Calls once, `wait` ms after the last request, with the newest arguments. */
+/** Delays `call` until the returned function hasn't been called for `wait` ms. Uses the newest arguments. */
 export function createDebounce<Arguments extends unknown[]>(call: (...args: Arguments) => void, wait: number): Debounced<Arguments> {
   let timer: ReturnType<typeof setTimeout> | undefined
   let pendingArgs: Arguments | undefined
@@ -29,7 +29,7 @@ export function createDebounce<Arguments extends unknown[]>(call: (...args: Argu
   return Object.assign(debounced, { cancel, flush })
 }
 
-/** Calls at once, then ignores further calls for `wait` ms. */
+/** Runs `call` at once, then ignores further calls for `wait` ms. */
 export function createThrottle<Arguments extends unknown[]>(call: (...args: Arguments) => void, wait: number) {
   let last = Number.NEGATIVE_INFINITY
   const throttled = (...args: Arguments) => {
@@ -60,7 +60,7 @@ export function createSingleFlight<Arguments extends unknown[], Result>(
 
 export const sleep = (ms: number) => new Promise<void>((resolve) => void setTimeout(resolve, ms))
 
-/** Repeats `act` until `isDone` returns true, at most `attempts` times. `interval` in ms. */
+/** Repeats `act` until `isDone` returns true, at most `attempts` times. Errors of `act` are logged. `interval` in ms. */
 export async function pollUntil(
   isDone: () => boolean,
   act: () => unknown,

@@ -126,7 +126,7 @@ export interface CabinetCard extends CardAttributes, HeldCard, ListedPerson {
   offerId?: number
   /** The owner's credit score. */
   credit?: number
-  /** Set when the card is in an auction that late bids extend. */
+  /** Set while the card is in an auction whose end is extended by late bids. */
   isDelayAuctionType?: Flag
 
   // Cards entered for the exchange market
@@ -135,7 +135,7 @@ export interface CabinetCard extends CardAttributes, HeldCard, ListedPerson {
   img?: string
   /** Grading company. */
   psa?: string
-  /** Grade. Lists call it `psaCompany`, the card's details `PsaCompany`. */
+  /** The grade, despite the name. Lists use `psaCompany`, the card's details `PsaCompany`. */
   psaCompany?: string
   PsaCompany?: string
   psaCompanyIndex?: number
@@ -177,7 +177,7 @@ export interface CatalogueCardEntry {
   comment?: string
   /** Grading company. */
   psa?: string
-  /** Grade. */
+  /** The grade, despite the name. */
   psaCompany?: string
 }
 

@@ -28,7 +28,7 @@ import HomePage from '@/pages/appHome/index.vue'
 /** The home page is included in the main bundle, because it is nearly always the first page. */
 const loadPage = async (path: PagePath) => (path === 'pages/appHome/index' ? HomePage : fetchPage(path))
 
-const fetchShell = () => fetchLater(() => import('./services/shell'))
+const fetchLaunchCode = () => fetchLater(() => import('./services/launch'))
 
 /**
  * Runs when the stored data became readable only after the start. Restores the stores and renders the pages again for the
@@ -39,7 +39,7 @@ async function restoreLateData() {
   checkAccount()
   if (!isSignedIn()) return
   recreatePages(withheldPages())
-  const { resumeSignIn } = await fetchShell()
+  const { resumeSignIn } = await fetchLaunchCode()
   await resumeSignIn()
 }
 
@@ -58,7 +58,7 @@ async function start() {
   onMiddleButton(() => void appMoves.open('/pages/publish/index'))
   onLateDatabase(() => void restoreLateData())
   setTokenRenewal((refused) =>
-    import('./services/shell/tokens').then(
+    import('./services/launch/tokens').then(
       ({ replaceToken }) => replaceToken(refused),
       () => undefined,
     ),
@@ -68,7 +68,7 @@ async function start() {
   await firstPage
   await whenNetworkIdle()
   // Starts chats, token renewal and links from outside, which no page needs for its first render.
-  const { onLaunch } = await fetchShell()
+  const { onLaunch } = await fetchLaunchCode()
   onLaunch()
 }
 

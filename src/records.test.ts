@@ -18,7 +18,7 @@ import { createStore } from '@/platform/im/kit'
 import type { SentMessage, Snapshot, TeamRecord } from '@/platform/im/protocol'
 import { setLaunchArguments } from '@/platform/phoneAnswers'
 import { setStorage } from '@/platform/storage'
-import { openLaunchArguments } from '@/services/shell/links'
+import { openLaunchArguments } from '@/services/launch/links'
 import { persistStores } from '@/store/persist'
 import { useSessionStore } from '@/store/session'
 
@@ -30,13 +30,13 @@ vi.setConfig({ testTimeout: 60_000 })
 
 const wrong = [7, 'x', null, [null], { toString: 1, valueOf: 1 }]
 
-function* spoil(sample: unknown): Generator<unknown> {
+function* replaceParts(sample: unknown): Generator<unknown> {
   yield* wrong
   // JSON texts contain records too.
-  if (typeof sample === 'string' && /^[{[]/.test(sample)) for (const other of spoil(JSON.parse(sample))) yield JSON.stringify(other)
+  if (typeof sample === 'string' && /^[{[]/.test(sample)) for (const other of replaceParts(JSON.parse(sample))) yield JSON.stringify(other)
   if (typeof sample !== 'object' || sample === null) return
   for (const [name, value] of Object.entries(sample)) {
-    for (const other of spoil(value)) yield Array.isArray(sample) ? sample.with(Number(name), other) : { ...sample, [name]: other }
+    for (const other of replaceParts(value)) yield Array.isArray(sample) ? sample.with(Number(name), other) : { ...sample, [name]: other }
   }
 }
 
@@ -57,7 +57,7 @@ const page = {
 vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>()), usePage: () => page }))
 
 /** Renders all rows together and returns their texts. Fails with the errors that rows have thrown. */
-function draw(rows: VNode[]): string[] {
+function renderRows(rows: VNode[]): string[] {
   const place = document.createElement('div')
   const app = createApp(defineComponent(() => (provideChat({ scene: 'team', to: '9' }), () => rows.map((row) => h('section', [row])))))
   const faults: unknown[] = []
@@ -178,10 +178,10 @@ test.each<[name: string, message: Partial<SentMessage>]>([
   ...[2, 6, 97, 98, 99, 101].map((code): [string, Partial<SentMessage>] => [`card ${code}`, posted(code)]),
 ])('a chat and its row in lists render any message: %s', (_, { fromClientType = 'Web', ...sample }) => {
   const { store, hear } = startChats()
-  const messages = [...spoil(sample)].map((spoiled, n) => {
+  const messages = [...replaceParts(sample)].map((changed, n) => {
     const scene = n % 2 ? 'p2p' : 'team'
     return {
-      ...Object(spoiled),
+      ...Object(changed),
       idServer: `${n}`,
       scene,
       from: '6',
@@ -198,7 +198,7 @@ test.each<[name: string, message: Partial<SentMessage>]>([
   const read = [...store.msgStore.getMsg('p2p-6'), ...store.msgStore.getMsg('team-9')]
   recordCards(read)
   expect([read.length, lines.filter((line) => typeof line !== 'string')]).toEqual([messages.length, []])
-  expect(draw(read.map((message) => h(MessageRow, { entry: { message, hasTime: true } }))).filter((text) => text === '')).toEqual([])
+  expect(renderRows(read.map((message) => h(MessageRow, { entry: { message, hasTime: true } }))).filter((text) => text === '')).toEqual([])
 })
 
 const team: TeamRecord = {
@@ -227,9 +227,9 @@ const preference = {
 test('a group can be left, whatever its owner and members have written into its record', () => {
   const member = { account: me, teamId: '9', type: 'normal' as const, joinTime: 1, mute: false, bitConfigMask: 0 }
   const words = { name: '群', intro: '', ext: '{"yxAllowAt":"all"}', serverExt: JSON.stringify(preference), nickInTeam: '我' }
-  for (const spoiled of spoil(words)) {
-    startChats({ teams: [{ ...team, ...Object(spoiled) }], members: [{ ...member, nickInTeam: Object(spoiled).nickInTeam }] })
-    expect(draw([h(GroupSettings)])[0]).toContain('退出群聊')
+  for (const changed of replaceParts(words)) {
+    startChats({ teams: [{ ...team, ...Object(changed) }], members: [{ ...member, nickInTeam: Object(changed).nickInTeam }] })
+    expect(renderRows([h(GroupSettings)])[0]).toContain('退出群聊')
   }
 })
 
@@ -252,17 +252,17 @@ test.each<[account: PlatformAccount, code: number, data: object]>([
 ])('the notices of account %s render any data in code %i', (account, code, data) => {
   const { store, hear } = startChats()
   const envelope = { scene: 'p2p', from: account, to: me, ...posted(code) }
-  ;[...spoil(data)].forEach((spoiled, n) =>
+  ;[...replaceParts(data)].forEach((changed, n) =>
     hear(
       {
         n,
         push: 'message',
-        data: { message: { ...envelope, idServer: `${n}`, time: n + 1, attach: { msgType: code, data: spoiled } }, unread: 1 },
+        data: { message: { ...envelope, idServer: `${n}`, time: n + 1, attach: { msgType: code, data: changed } }, unread: 1 },
       },
       false,
     ),
   )
-  draw(store.msgStore.getMsg(`p2p-${account}`).map((message) => h(NoticeRow, { message, account })))
+  renderRows(store.msgStore.getMsg(`p2p-${account}`).map((message) => h(NoticeRow, { message, account })))
 })
 
 test('group notices render any application', () => {
@@ -275,10 +275,10 @@ test('group notices render any application', () => {
     idServer: '1',
     attach: { toTeam: team, fromUser: { account: '6', nick: '六', avatar: '' } },
   }
-  const { store } = startChats({ notices: [...spoil(notice)].map((spoiled, n) => ({ ...Object(spoiled), idServer: `${n}` })) })
+  const { store } = startChats({ notices: [...replaceParts(notice)].map((changed, n) => ({ ...Object(changed), idServer: `${n}` })) })
   const { applyMsgList } = store.uiStore
   expect(applyMsgList.length).toBeGreaterThan(20)
-  draw(applyMsgList.map((one) => h(GroupNoticeCard, { notice: one })))
+  renderRows(applyMsgList.map((one) => h(GroupNoticeCard, { notice: one })))
 })
 
 test('the app starts, whatever chats an older release has stored', () => {
@@ -291,12 +291,12 @@ test('the app starts, whatever chats an older release has stored', () => {
     stickTopInfo: { isStickOnTop: true },
   }
   const rows: VNode[] = []
-  for (const spoiled of spoil({
+  for (const changed of replaceParts({
     orderedP2PSessions: [chat],
     allSession: { [me]: { orderedP2PSessions: [chat], sessionP2PMap: { 'p2p-6': chat } } },
     applyList: { [me]: { 1: { type: 'applyTeam' } } },
   })) {
-    setStorage('session', spoiled)
+    setStorage('session', changed)
     const pinia = createPinia()
     createApp({}).use(pinia.use(persistStores))
     setActivePinia(pinia)
@@ -307,7 +307,7 @@ test('the app starts, whatever chats an older release has stored', () => {
     expect(orderedP2PSessions[0]?.id).toBe('p2p-8')
     rows.push(...orderedP2PSessions.slice(1).map((one) => h(MsgList, { session: one })))
   }
-  expect(draw(rows).filter((text) => text === '')).toEqual([])
+  expect(renderRows(rows).filter((text) => text === '')).toEqual([])
 })
 
 test('links and saved searches with wrong values throw no errors', async () => {
@@ -317,11 +317,11 @@ test('links and saved searches with wrong values throw no errors', async () => {
     cardDetail: { ratingValue: '1', grade: 'PSA 10' },
     startCard: { id: 1, originalTitle: '卡', image: 'a.jpg', price: 1 },
   }
-  for (const spoiled of spoil(launch)) {
-    setLaunchArguments(JSON.stringify(spoiled))
+  for (const changed of replaceParts(launch)) {
+    setLaunchArguments(JSON.stringify(changed))
     await openLaunchArguments()
-    readTrade(Object(spoiled).startCard)
+    readTrade(Object(changed).startCard)
   }
   const search = { keyword: '库里', cardType: '篮球', rc: 1, priceMin: 1, aiPriceMax: 2 }
-  for (const spoiled of spoil(search)) readSearch({ id: 1, jsonData: JSON.stringify(spoiled), searchTag: 0, noticeFlag: 0 })
+  for (const changed of replaceParts(search)) readSearch({ id: 1, jsonData: JSON.stringify(changed), searchTag: 0, noticeFlag: 0 })
 })

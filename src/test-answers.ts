@@ -36,21 +36,21 @@ export type Answer<Result> = Partial<Result> | OtherReply | undefined
 /** The request's data, with the path's parameters as text. */
 type Asked<Sent> = [Sent] extends [void] ? Record<string, string> : Sent
 
-interface Player {
+interface OperationHandler {
   pattern: RegExp
-  play: (data: object | undefined, params: object) => unknown
+  handle: (data: object | undefined, params: object) => unknown
 }
 
-const players = new Map<string, Player>()
+const handlers = new Map<string, OperationHandler>()
 
 function listen() {
   if (vi.isMockFunction(transport.sendRequest)) return
-  players.clear()
+  handlers.clear()
   vi.spyOn(transport, 'sendRequest').mockImplementation(async ({ method, url, data }) => {
     const address = `${method} ${url.slice(settings.apiBase.length)}`
     // Fixed paths take precedence over those with parameters, as in the backend.
-    const player = players.get(address) ?? [...players.values()].find(({ pattern }) => pattern.test(address))
-    const found = player ? await player.play(data, player.pattern.exec(address)?.groups ?? {}) : noReply
+    const handler = handlers.get(address) ?? [...handlers.values()].find(({ pattern }) => pattern.test(address))
+    const found = handler ? await handler.handle(data, handler.pattern.exec(address)?.groups ?? {}) : noReply
     if (found === noReply) throw new transport.TransportError('no reply')
     return found instanceof OtherReply ? found : { status: 200, body: { resultCode: 200, message: '', data: found } }
   })
@@ -67,9 +67,9 @@ export function answer<Sent, Result>(
   listen()
   const asked: Asked<Sent>[] = []
   const address = `${method} ${path}`
-  players.set(address, {
+  handlers.set(address, {
     pattern: new RegExp(`^${address.replace(/[.?]/g, String.raw`\$&`).replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`),
-    play(data, params) {
+    handle(data, params) {
       const sent = (path.includes(':') ? { ...params, ...data } : data) as Asked<Sent>
       asked.push(sent)
       return typeof reply === 'function' ? reply(sent) : reply

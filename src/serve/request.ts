@@ -132,7 +132,7 @@ export const isAddressMissing = (reply: Pick<ApiResponse<unknown>, 'message'> | 
 
 const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')
 
-function settleBusinessError(address: string, { data, silent }: RequestOptions, body: ApiResponse<unknown>, sender: Sender) {
+function handleBusinessError(address: string, { data, silent }: RequestOptions, body: ApiResponse<unknown>, sender: Sender) {
   const message = body.message ?? ''
   if (body.resultCode !== 801 && containsAny(address, silentFeedbackUrls)) return undefined
   if (address.includes('v2/order/postChgAddressCard')) return body
@@ -152,7 +152,7 @@ function addProfileId(url: string, { data }: ApiResponse<unknown>) {
   if (id && typeof data === 'object' && data !== null && 'nickName' in data && data.nickName) Object.assign(data, { userId: Number(id) })
 }
 
-function settleFailure(address: string, { silent }: RequestOptions, { body }: TransportError, sender: Sender) {
+function handleTransportError(address: string, { silent }: RequestOptions, { body }: TransportError, sender: Sender) {
   if (body) {
     const message = isEnvelope(body) ? (body.message ?? '') : ''
     if (message && !silent) toast(message)
@@ -175,7 +175,7 @@ async function sendAuthorized(options: RequestOptions, isRetry = false): Promise
     reply = await sendRequest({ url: address, method, data, headers: requestHeaders(sender.token), timeout: timeout || 6000 })
   } catch (error) {
     if (!(error instanceof TransportError)) throw error
-    return settleFailure(address, options, error, sender)
+    return handleTransportError(address, options, error, sender)
   }
   const { status, body } = reply
   if (sender.token && (status === 403 || (isEnvelope(body) && body.resultCode !== 200 && asksForSignIn(body.message ?? '')))) {
@@ -198,9 +198,9 @@ async function sendAuthorized(options: RequestOptions, isRetry = false): Promise
   if (!isEnvelope(body)) {
     // Shows the exchange market's message after a success too: the pages have no text of their own.
     const exchangeReply = readExchangeReply(body)
-    return exchangeReply && settleBusinessError(address, options, exchangeReply, sender)
+    return exchangeReply && handleBusinessError(address, options, exchangeReply, sender)
   }
-  if (body.resultCode !== 200) return settleBusinessError(address, options, body, sender)
+  if (body.resultCode !== 200) return handleBusinessError(address, options, body, sender)
   addProfileId(url, body)
   return body
 }

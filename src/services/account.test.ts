@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import { removeStorage, setStorage } from '@/platform/storage'
 import { useUserStore } from '@/store/user'
-import { claimToken, currentUserId } from '@/utils/account'
+import { storeTokenOwner, currentUserId } from '@/utils/account'
 import { checkAccount, resetAccount, showAccount } from './account'
 
 test('a reset keeps data stored by user id and removes the rest of the account', () => {
@@ -45,7 +45,7 @@ test.each([
   const store = useUserStore()
   setStorage('token', 'of 7')
   setStorage('userInfo', JSON.stringify({ userId: 7 }))
-  claimToken(7)
+  storeTokenOwner(7)
   showAccount({ userId: 7 })
   store.setBlackAgentIds('3')
   mix()

@@ -13,7 +13,7 @@ import { getMsgSummary } from '@/utils/messageText'
 import { asTrusted, asNumber, asRecord, readJson } from '@/platform/records'
 import { createDebounce, createThrottle } from '@/utils/timing'
 import { refreshAuctionBadge, refreshUnreadBadges } from './badges'
-import { introduceVisitor } from './customerService'
+import { identifyUser } from './customerService'
 import { loadFriends } from './friends'
 import { useSessionStore } from '@/store/session'
 import { useTeamSessionStore } from '@/store/teamSession'
@@ -39,7 +39,7 @@ export function syncSessionStores(sessions: readonly IMSession[] = []): void {
 const leftTeam = ({ lastMsg }: IMSession) => lastMsg?.type === 'notification' && lastMsg.attach?.type === 'leaveTeam' && isMe(lastMsg.from)
 
 /** True when the last message is the platform's notice that one of the user's auctions has changed. */
-function isAuctionNews({ id, lastMsg }: IMSession): boolean {
+function isAuctionNotice({ id, lastMsg }: IMSession): boolean {
   const attach = lastMsg?.type === 'custom' ? lastMsg.attach : undefined
   return (
     id === 'p2p-10' && attach?.msgType === MessageCode.notice && readJson(attach.data, asRecord({ eventType: asNumber }))?.eventType === 1
@@ -56,7 +56,7 @@ function handleSession(session: IMSession) {
   const store = session.scene === 'team' ? useTeamSessionStore() : useSessionStore()
   store.updateSession(session, false)
   badgesChanged()
-  if (isAuctionNews(session)) void refreshAuctionBadge()
+  if (isAuctionNotice(session)) void refreshAuctionBadge()
 }
 
 const showServiceCount = createDebounce((count: number) => useSessionStore().updateQiUnread(count), 500)
@@ -143,7 +143,7 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
   calls.initConfig(callOptions, ({ code }) => code === 200 && calls.login({ account, token }))
   service.initSdk({ appKey: settings.serviceAppKey, appName: 'Tessaro', ...(isIosApp && { pkCername: apnsCertificateName }) })
   useSessionStore().updateQiUnread(service.allUnreadCount())
-  introduceVisitor()
+  identifyUser()
   // Before connecting: the first events deliver everything that arrived while the app was closed.
   addNimListen()
   started.client.connect()

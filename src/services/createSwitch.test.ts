@@ -7,17 +7,17 @@ import { switchFollow } from './follow'
 import { switchPraise } from './praise'
 
 /**
- * A backend on which each request toggles the state. `lost`: how many of the first responses get lost. `short`: sends 1 for true
+ * A backend on which each request toggles the state. `lost`: how many of the first responses get lost. `omitsFalse`: sends 1 for true
  * and omits false.
  */
-function playFans({ isFollow, lost = 0, short = false }: { isFollow: boolean; lost?: number; short?: boolean }) {
+function simulateFollowing({ isFollow, lost = 0, omitsFalse = false }: { isFollow: boolean; lost?: number; omitsFalse?: boolean }) {
   const server = { isFollow, follows: 7 }
   let left = lost
   const sent = answer(userApi.follow, () => {
     server.isFollow = !server.isFollow
     return left-- > 0 ? noReply : say()
   })
-  const say = () => (short ? ({ follows: 7, ...(server.isFollow && { isFollow: 1 }) } as unknown as FollowState) : { ...server })
+  const say = () => (omitsFalse ? ({ follows: 7, ...(server.isFollow && { isFollow: 1 }) } as unknown as FollowState) : { ...server })
   answer(userApi.getOtherUserInfo, say)
   return { server, sent }
 }
@@ -28,16 +28,16 @@ test.each([
   ['after another phone did the opposite', { isFollow: false }, false, 2],
   ['when the reply is lost', { isFollow: false, lost: 1 }, true, 1],
   ['after another phone did the same and a reply is lost', { isFollow: true, lost: 1 }, true, 2],
-  ['when the backend sends 1 for true', { isFollow: false, short: true }, true, 1],
-  ['when the backend omits false', { isFollow: true, short: true }, false, 1],
+  ['when the backend sends 1 for true', { isFollow: false, omitsFalse: true }, true, 1],
+  ['when the backend omits false', { isFollow: true, omitsFalse: true }, false, 1],
 ])('following reaches the wanted state %s', async (_, start, wanted, requests) => {
-  const { server, sent } = playFans(start)
+  const { server, sent } = simulateFollowing(start)
   expect(await switchFollow(1, wanted)).toEqual({ isFollow: wanted, follows: 7 })
   expect([server.isFollow, sent.length]).toEqual([wanted, requests])
 })
 
 test('after a reply is lost and the state is unknown, the next tap loads the state first', async () => {
-  const { sent } = playFans({ isFollow: false, lost: 1 })
+  const { sent } = simulateFollowing({ isFollow: false, lost: 1 })
   answer(userApi.getOtherUserInfo, noReply)
   expect(await switchFollow(2, true)).toBeUndefined()
   answer(userApi.getOtherUserInfo, { isFollow: true, follows: 8 })

@@ -8,7 +8,7 @@ import { useSessionStore } from '@/store/session'
 import { useUserStore } from '@/store/user'
 
 /** Sends the user's name and account to customer service. */
-export function introduceVisitor(): void {
+export function identifyUser(): void {
   const user = useUserStore().userConfig
   if (!user.userId) return
   const data = [
@@ -34,7 +34,7 @@ export async function toQiyu(card?: ServiceProduct): Promise<void> {
   service.clearUnreadCount()
   useSessionStore().updateQiUnread(0)
   if (systemInfo().platform === 'android') service.updateOptions({ uiCustomization: { hideRightAvatar: false, rightAvatar: avatar } })
-  introduceVisitor()
+  identifyUser()
   void service.openServiceActivity({
     title: 'Tessaro',
     source: { title: 'Tessaro', quickEntryList: [] },

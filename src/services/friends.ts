@@ -19,13 +19,13 @@ let changes = 0
 export async function loadFriends(): Promise<void> {
   if (!isSignedIn()) return
   const me = accountKey()
-  const asked = changes
+  const changesAtStart = changes
   const store = useSessionStore()
   const seen = new Set<string>()
   for (let pageNumber = 1; ; pageNumber++) {
     const reply = await userApi.getUserTmpFriendsList({ pageNumber, pageSize })
     if (accountKey() !== me) return
-    if (changes !== asked) return loadFriends()
+    if (changes !== changesAtStart) return loadFriends()
     areFriendsKnown.value = reply?.resultCode === 200
     const friends = dataOf(reply)?.userFavoriteUserListInfo ?? []
     const isNew = friends.some(({ userId }) => !seen.has(String(userId)))

@@ -34,9 +34,9 @@ export function readHomeAdvert(text: string, shown: Shown, now = Date.now(), pla
   if (!pathname || !entry) return undefined
 
   const { showDevices = 'all', showPage = 'tabHome', startTime, endTime, adEvent = '' } = entry
-  const other = platform === 'ios' ? 'android' : platform === 'android' ? 'ios' : undefined
+  const otherPlatform = platform === 'ios' ? 'android' : platform === 'android' ? 'ios' : undefined
   const seconds = Math.floor(now / 1000)
-  if (showDevices === other || !Object.hasOwn(shown, showPage)) return undefined
+  if (showDevices === otherPlatform || !Object.hasOwn(shown, showPage)) return undefined
   if ((startTime && seconds < startTime) || (endTime && seconds > endTime)) return undefined
 
   const route = showPage as PopViewKey

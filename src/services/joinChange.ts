@@ -14,9 +14,9 @@ interface Change<Stored extends object, Fields extends object, Body> {
   form: Fields
   /** Creates the request body. */
   body: (fields: Fields) => Body
-  /** Toasts for a record that no longer exists (`gone`) and for a missing response (`unread`). Empty: no toast. */
-  gone?: string
-  unread?: string
+  /** Toasts for a record that no longer exists (`goneText`) and for a missing response (`noResponseText`). Empty: no toast. */
+  goneText?: string
+  noResponseText?: string
 }
 
 /**
@@ -42,7 +42,7 @@ export function setSavedFields<Fields extends object>(before: object, fields: Pa
 export async function joinChange<Stored extends object, Fields extends object, Body>(
   change: Change<Stored, Fields, Body>,
 ): Promise<Current<Body> | undefined> {
-  const { before, read, fill, form, body, gone = '内容已不存在，无法保存', unread = '网络异常，请重试' } = change
+  const { before, read, fill, form, body, goneText = '内容已不存在，无法保存', noResponseText = '网络异常，请重试' } = change
   const reply = await read()
   if (reply?.resultCode === 200 && reply.data) {
     const forms = [...((savedForms.get(before) ?? []) as Fields[]), copy(form)]
@@ -51,8 +51,8 @@ export async function joinChange<Stored extends object, Fields extends object, B
     for (const made of forms) [last, now] = [made, mergeChange(last, made, now)]
     return body(now) as Current<Body>
   }
-  const word = isUnanswered(reply) ? unread : reply?.resultCode === 200 ? gone : ''
-  if (word) toast(word)
+  const text = isUnanswered(reply) ? noResponseText : reply?.resultCode === 200 ? goneText : ''
+  if (text) toast(text)
   return undefined
 }
 

@@ -59,20 +59,20 @@ async function read(): Reply<Settings> {
 }
 
 /** Creates a request body with only the tags and brokers changed that `form` adds or removes. Returns undefined when `load` fails. */
-const join = (before: Settings, form: { tags: PreferenceTag[]; agents: string[] }, now = read) =>
+const mergeSettings = (before: Settings, form: { tags: PreferenceTag[]; agents: string[] }, load = read) =>
   joinChange({
     before,
-    read: now,
+    read: load,
     fill: ({ tags, blackAgentIds }) => ({ tags, agents: splitList(blackAgentIds) }),
     form,
     body: ({ tags, agents }) => ({ jsonData: JSON.stringify({ tags, blackAgentIds: agents.join(',') } satisfies Settings) }),
-    unread: '',
+    noResponseText: '',
   })
 
 /** Returns undefined when it is unknown whether the record was saved. */
-async function save(...change: Parameters<typeof join>): Promise<boolean | undefined> {
+async function save(...setPendingChange: Parameters<typeof mergeSettings>): Promise<boolean | undefined> {
   const userId = currentUserId()
-  const config = await join(...change)
+  const config = await mergeSettings(...setPendingChange)
   const reply = config && (await userApi.setUserPersonalConfig(config))
   if (reply?.resultCode !== 200 || currentUserId() !== userId) return reply?.message ? false : undefined
   updateStore(readSettings(config))
@@ -85,7 +85,9 @@ export const loadPersonalConfig = (): Promise<Settings | undefined> =>
     const reply = await read()
     const now = reply?.data
     if (!now || !pendingChange) return now
-    const joined = readSettings(await join(pendingChange.before, { tags: pendingChange.tags, agents: [] }, () => Promise.resolve(reply)))
+    const joined = readSettings(
+      await mergeSettings(pendingChange.before, { tags: pendingChange.tags, agents: [] }, () => Promise.resolve(reply)),
+    )
     pendingChange = { before: withoutBrokers(now.tags), tags: joined.tags }
     return joined
   })

@@ -7,7 +7,7 @@ import { userApi, type LoginResult } from '@/serve/user'
 import { resetAccount, showAccount } from './account'
 import { fetchImToken, logout, resumeChats } from './chat'
 import { useUserStore } from '@/store/user'
-import { claimToken, currentUserId, isSignedIn, signInKeys } from '@/utils/account'
+import { storeTokenOwner, currentUserId, isSignedIn, signInKeys } from '@/utils/account'
 import { openCaptcha } from '@/utils/captcha'
 import { createSingleFlight } from '@/utils/timing'
 
@@ -37,12 +37,12 @@ export function startSession({ token, refreshToken }: Pick<LoginResult, 'refresh
 
 /** Loads the signed-in user's record. Returns the backend's result code. */
 export async function loadSignedInUser(loadOptions?: LoadOptions): Promise<number | undefined> {
-  const asked = getStorage(signInKey)
+  const signInAtStart = getStorage(signInKey)
   const reply = await userApi.getUserInfo(undefined, { ownCaptcha: true, ...loadOptions })
   // Ignore a response that belongs to an earlier sign-in: its id doesn't match the present token.
-  if (reply?.resultCode === 200 && reply.data && getStorage(signInKey) === asked) {
+  if (reply?.resultCode === 200 && reply.data && getStorage(signInKey) === signInAtStart) {
     const info = reply.data
-    claimToken(info.userId)
+    storeTokenOwner(info.userId)
     if (String(getStorage('curUserId') ?? '') !== String(info.userId)) {
       resetAccount()
       removeStorage('applyList')

@@ -5,7 +5,7 @@ import { tabBar } from '@/platform/pages'
 import type { AuctionUnreadCounts } from '@/serve/auction'
 import { currentUserId, accountKey } from '@/utils/account'
 import { asListOf, asMapOf, asRecord, asText, or, type Read } from '@/platform/records'
-import { keepApart } from './keepApart'
+import { storeRecordsSeparately } from './recordStorage'
 import './persist'
 import {
   asSessionMap,
@@ -117,7 +117,7 @@ export const useSessionStore = defineStore('session', {
     // Stored separately, so the two are different objects after a start.
     Object.assign(state, kept, { own: kept?.allSession[accountKey()] ?? kept?.own })
   },
-  keeper: keepApart('session'),
+  stateStorage: storeRecordsSeparately('session'),
   getters: {
     sessionP2PMap: ({ own }): SessionMap => own.sessionP2PMap,
     sysMsgList: ({ own }): SessionMap => own.sysMsgList,
@@ -177,10 +177,10 @@ export const useSessionStore = defineStore('session', {
         if (resort) this.orderedTeamSessions = sortSessions(toRaw(this.sessionTeamMap))
       } else if (session.id !== hiddenSession) {
         this.own.sessionP2PMap[session.id] = session
-        if (resort) this.sortOwn()
+        if (resort) this.sortChats()
       }
     },
-    sortOwn() {
+    sortChats() {
       this.workingOrder = sortSessions(toRaw(this.own.sessionP2PMap), accountKey()).map(({ id }) => id)
     },
 
@@ -211,7 +211,7 @@ export const useSessionStore = defineStore('session', {
         const own = toRaw(this.own)
         const { [id]: _gone, ...rest } = own.sessionP2PMap
         this.own = { ...own, sessionP2PMap: rest }
-        this.sortOwn()
+        this.sortChats()
       }
     },
 

@@ -2,7 +2,7 @@ import { markRaw } from 'vue'
 import { AT_ALL_ACCOUNT, compareSessions, readExtension, sessionFields, type IMMessage } from '@/platform/im'
 import { accountKey } from '@/utils/account'
 import { asFlag, asListOf, asMapOf, asRecord, or, type Read } from '@/platform/records'
-import { recordNameOf, settle } from './keepApart'
+import { recordNameOf, markRecord } from './recordStorage'
 
 const asSession = asRecord({
   ...sessionFields,
@@ -27,7 +27,7 @@ function asKeptSession(value: unknown): KeptSession | undefined {
   const session = known ?? asSession(value)
   if (!session?.id) return undefined
   const name = recordNameOf(value)
-  if (!known) restored.set(value, name ? settle(session, name) : markRaw(session))
+  if (!known) restored.set(value, name ? markRecord(session, name) : markRaw(session))
   return session
 }
 export const asSessions = or(asListOf(asKeptSession), [])
@@ -49,7 +49,7 @@ export function keepSession(given: KeptSession & { unreadMsgs?: readonly IMMessa
   if (known) return known
   const { unreadMsgs, ...session } = given
   const me = accountKey()
-  const copy = settle({ ...session, beMentioned: unreadMsgs?.some((message) => mentions(message, me)) }, `${me} ${session.id}`)
+  const copy = markRecord({ ...session, beMentioned: unreadMsgs?.some((message) => mentions(message, me)) }, `${me} ${session.id}`)
   storedCopies.set(given, copy)
   return copy
 }

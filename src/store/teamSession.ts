@@ -3,7 +3,7 @@ import { shallowRef, toRaw } from 'vue'
 import type { TeamMember, TeamRecord } from '@/platform/im'
 import { accountKey } from '@/utils/account'
 import { asListOf, asMapOf, asRecord, asText, or, type Read } from '@/platform/records'
-import { keepApart } from './keepApart'
+import { storeRecordsSeparately } from './recordStorage'
 import './persist'
 import {
   asSessionMap,
@@ -59,7 +59,7 @@ export const useTeamSessionStore = defineStore('teamSession', {
     // Stored separately, so the two are different objects after a start.
     Object.assign(state, kept, { own: kept?.allSession[accountKey()] ?? kept?.own })
   },
-  keeper: keepApart('teamSession'),
+  stateStorage: storeRecordsSeparately('teamSession'),
   getters: {
     sessionTeamMap: ({ own }): SessionMap => own.sessionTeamMap,
     /** Groups without messages are only in `own.orderedTeamSessions`, not in the map. */

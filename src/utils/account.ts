@@ -15,7 +15,7 @@ interface TokenOwner {
 }
 
 /** Stores which user the present token belongs to, as the server reported. */
-export function claimToken(userId: number) {
+export function storeTokenOwner(userId: number) {
   setStorage('userId', userId)
   setStorage('tokenOwner', { signIn: getStorage(signInKey), userId } satisfies TokenOwner)
 }

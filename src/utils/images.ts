@@ -86,6 +86,6 @@ export function getCardImageUrl(value: string | number | null | undefined, size 
   const steps = height
     ? `image/resize,h_${pixels},m_lfit,image/format,jpg,image/sharpen,200`
     : 'image/resize,m_fill,h_240,w_180,image/format,jpg'
-  const joint = entry.includes(processed) ? ',' : `${entry.includes('?') ? '&' : '?'}${processed}=`
-  return address + joint + steps
+  const separator = entry.includes(processed) ? ',' : `${entry.includes('?') ? '&' : '?'}${processed}=`
+  return address + separator + steps
 }

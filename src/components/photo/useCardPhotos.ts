@@ -8,7 +8,7 @@ import { chooseImages } from '@/platform/media'
 import { usePage } from '@/platform/pages'
 import { canFindCards, findCard } from '@/platform/phone'
 import type { CabinetCard } from '@/serve/cabinet'
-import { loadShopMark } from '@/services/shopMark'
+import { loadPhotoWatermark } from '@/services/photoWatermark'
 import { picturesOf } from '@/utils/images'
 import { createSingleFlight } from '@/utils/timing'
 import { createPhotoSlot, type PhotoSlot } from './photoSlot'
@@ -48,7 +48,7 @@ export function useCardPhotos({ company }: Options = {}) {
   const details = shallowRef<{ id: string; slot: PhotoSlot }[]>([])
   /** The photo that the user is cropping. */
   const cropping = shallowRef<{ screen: Component; photo: LocalFile; finish: (cut?: LocalFile) => void }>()
-  const mark = loadShopMark().catch(() => '')
+  const mark = loadPhotoWatermark().catch(() => '')
 
   async function cutByHand(photo: LocalFile): Promise<LocalFile | undefined> {
     const screen = await fetchNow(() => import('./CropScreen.vue'))

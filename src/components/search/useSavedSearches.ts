@@ -69,7 +69,7 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
       fill: ({ noticeFlag, pushMinutes }) => ({ notice: { noticeFlag, noticeTimestamp: pushMinutes } }),
       form: { notice: { noticeFlag: isOn ? 1 : 0, noticeTimestamp: time ? minutesOf(time) : known.pushMinutes } },
       body: ({ notice }) => ({ id, searchTag, ...notice }),
-      gone: '该搜索已被删除',
+      goneText: '该搜索已被删除',
     })
     if (!change || !(await tellOutcome(userApi.putUserSaveSearchTagNotice(change)))) return reloadAfterFailure()
     if (time) user.setDefaultPushTime(time)

@@ -7,7 +7,7 @@ import { usePage } from '@/platform/pages'
 import { asTrusted, readJson } from '@/platform/records'
 import { dataOf, isUnanswered, type Reply } from '@/serve/operation'
 import { orderApi, type FeeDetail, type OrderInfo } from '@/serve/order'
-import { leadToPayment } from '@/services/shell/leadToPayment'
+import { leadToPayment } from '@/services/leadToPayment'
 import { sleep } from '@/utils/timing'
 import { createOrderMaker, termsOf, type PrePayOrderData } from './plannedOrder'
 

@@ -1,7 +1,7 @@
 import { markRaw, toRaw } from 'vue'
 import type { StateTree } from 'pinia'
 import { getStorage, setStorageUncopied, removeStorage, setStorage, storedKeys } from '@/platform/storage'
-import type { Keeper } from './persist'
+import type { StateStorage } from './persist'
 
 // Stores each record under its own key. A new message changes only one chat: writing all chats each time would block a slow phone.
 
@@ -13,19 +13,19 @@ interface Reference {
 const isReference = (value: object): value is Reference => typeof (value as Partial<Reference>).keptAs === 'string'
 
 /** Marked records. Each has one reference object, shared by all places where the record occurs, because hundreds are written at once. */
-const registrations = new WeakMap<object, { reference: Reference; made: number }>()
-let made = 0
+const markedRecords = new WeakMap<object, { reference: Reference; sequence: number }>()
+let markCount = 0
 
 /**
- * Marks an immutable record: a change replaces it by a new one. Vue doesn't observe its fields, and `keepApart` stores it under
+ * Marks an immutable record: a change replaces it by a new one. Vue doesn't observe its fields, and `storeRecordsSeparately` stores it under
  * this name. Of several records with the same name, the newest is stored.
  */
-export function settle<Kept extends object>(record: Kept, keptAs: string): Kept {
-  registrations.set(record, { reference: { keptAs }, made: (made += 1) })
+export function markRecord<Kept extends object>(record: Kept, keptAs: string): Kept {
+  markedRecords.set(record, { reference: { keptAs }, sequence: (markCount += 1) })
   return markRaw(record)
 }
 
-export const recordNameOf = (record: object) => registrations.get(record)?.reference.keptAs
+export const recordNameOf = (record: object) => markedRecords.get(record)?.reference.keptAs
 
 /**
  * Copies the state without reactive proxies. Replaces marked records by references and collects them in `parts`.
@@ -34,11 +34,11 @@ export const recordNameOf = (record: object) => registrations.get(record)?.refer
 function pack(value: unknown, parts: Map<string, object>, packed = new Map<object, unknown>()): unknown {
   const raw = toRaw(value)
   if (typeof raw !== 'object' || raw === null) return raw
-  const known = registrations.get(raw)
+  const known = markedRecords.get(raw)
   if (known) {
-    const { reference, made: age } = known
+    const { reference, sequence } = known
     const other = parts.get(reference.keptAs)
-    if (!other || (registrations.get(other)?.made ?? 0) < age) parts.set(reference.keptAs, raw)
+    if (!other || (markedRecords.get(other)?.sequence ?? 0) < sequence) parts.set(reference.keptAs, raw)
     return reference
   }
   const copy =
@@ -66,8 +66,8 @@ function isSame(one: unknown, other: unknown): boolean {
   return one === other || Object.keys({ ...a, ...b }).every((name) => isSame(a?.[name], b?.[name]))
 }
 
-/** For the `keeper` option of a store: stores marked records under their own keys, and writes only changed ones. */
-export function keepApart(id: string): Keeper {
+/** For the `stateStorage` option of a store: stores marked records under their own keys, and writes only changed ones. */
+export function storeRecordsSeparately(id: string): StateStorage {
   const start = `${id} `
   /** Not `id`: releases before 1.10 store whole records under that key and can't read references. */
   const listsKey = `${id}Lists`
@@ -80,7 +80,7 @@ export function keepApart(id: string): Keeper {
       for (const key of storedKeys(start)) {
         const keptAs = key.slice(start.length)
         const record = getStorage<object>(key)
-        if (record) written.set(keptAs, settle(record, keptAs))
+        if (record) written.set(keptAs, markRecord(record, keptAs))
       }
       // This key exists only if an older release has written last: it is removed after its data is imported.
       const oldState = getStorage(id)

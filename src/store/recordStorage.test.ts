@@ -2,7 +2,7 @@ import { createPinia, defineStore } from 'pinia'
 import { createApp, nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { flushStorage, getStorage, loadStorage, removeStorage, setStorage, storedKeys } from '@/platform/storage'
-import { keepApart, settle } from './keepApart'
+import { storeRecordsSeparately, markRecord } from './recordStorage'
 import { persistStores } from './persist'
 
 interface Chat {
@@ -13,9 +13,9 @@ interface Chat {
 const useChats = defineStore('chats', {
   state: () => ({ list: [] as Chat[], byId: {} as Record<string, Chat> }),
   persist: true,
-  keeper: keepApart('chats'),
+  stateStorage: storeRecordsSeparately('chats'),
 })
-const chat = (id: string, last: string) => settle({ id, last }, id)
+const chat = (id: string, last: string) => markRecord({ id, last }, id)
 
 /** Simulates a start of the app. */
 function start() {

@@ -14,11 +14,11 @@ import { useUserStore } from '@/store/user'
 
 const size = 15
 
-/** Copies the chat service's chats and group requests into the store while the page exists. `isHeld` pauses the update of the chats. */
-export function syncChats(isHeld: () => boolean) {
+/** Copies the chat service's chats and group requests into the store while the page exists. `isPaused` stops the update of the chats. */
+export function syncChats(isPaused: () => boolean) {
   const session = useSessionStore()
   watch(
-    () => [isHeld(), kits.$UIKitStore?.uiStore.sessionList] as const,
+    () => [isPaused(), kits.$UIKitStore?.uiStore.sessionList] as const,
     ([held, sessions]) => !held && sessions && session.setSession(sessions),
     { immediate: true },
   )
@@ -30,10 +30,10 @@ export function syncChats(isHeld: () => boolean) {
 }
 
 /** Copies all groups of the user into the store, including those without messages. */
-export function syncGroups(isHeld: () => boolean) {
+export function syncGroups(isPaused: () => boolean) {
   const groups = useTeamSessionStore()
   watch(
-    () => [isHeld(), kits.$UIKitStore?.uiStore.teamList, kits.$UIKitStore?.uiStore.sessionList] as const,
+    () => [isPaused(), kits.$UIKitStore?.uiStore.teamList, kits.$UIKitStore?.uiStore.sessionList] as const,
     ([held, teams, sessions]) => {
       if (held || !teams || !sessions) return
       groups.setTeamList(teams)

@@ -10,7 +10,7 @@ export function useNoticeEntries() {
     const known = Object.values(store.applyList[accountKey()] ?? {})
     const entries = noticeEntries(store, known.filter(isOpenNotice))
     // Until the chats are connected, it is unknown whether there are new messages.
-    const hasCome = kits.$UIKitStore?.connectStore.connectState === 'connected'
-    return hasCome ? entries : entries.map((entry) => (entry.count ? entry : { ...entry, line: '' }))
+    const isConnected = kits.$UIKitStore?.connectStore.connectState === 'connected'
+    return isConnected ? entries : entries.map((entry) => (entry.count ? entry : { ...entry, line: '' }))
   })
 }

@@ -6,8 +6,8 @@ function layOut(columns: number, heights: Record<string, number>) {
   const all = () => layout.slice({ first: 0, last: 99 })
   return {
     layout,
-    show(keys: string, dealsAnew = false) {
-      layout.setKeys([...keys], dealsAnew)
+    show(keys: string, isNewQuery = false) {
+      layout.setKeys([...keys], isNewQuery)
       layout.measure(new Map(all().map((place) => [place, heights[place.key] ?? 0])))
     },
     places: () => Object.fromEntries(all().map(({ key, column, top }) => [key, [column, top]])),

@@ -31,7 +31,7 @@ export function createRowLayout(columns: number, gap: number) {
   let height = 0
   // Average height of the first measured rows. Later ones don't change it: moving estimates make the list shake.
   let averageHeight = 0
-  let expectedHeight = 120
+  let estimatedHeight = 120
 
   // Runs for every row that is shown for the first time, so it must be fast with thousands of rows.
   function arrange() {
@@ -43,17 +43,17 @@ export function createRowLayout(columns: number, gap: number) {
         lanes[place.column]?.push(place)
       }
       if (place.measured) place.settled = true
-      else place.height = averageHeight || expectedHeight
+      else place.height = averageHeight || estimatedHeight
       place.top = ends[place.column] ?? gap
       ends[place.column] = place.top + place.height + gap
     }
     height = places.length > 0 ? Math.max(...ends) : 0
   }
 
-  /** `dealsAnew`: the rows belong to another query, and none keeps its column. */
-  function setKeys(keys: readonly RowKey[], dealsAnew = false) {
+  /** `isNewQuery`: the rows belong to another query, and none keeps its column. */
+  function setKeys(keys: readonly RowKey[], isNewQuery = false) {
     let last = -1
-    let isNew = dealsAnew
+    let isNew = isNewQuery
     places = keys.map((key, index) => {
       const known = byKey.get(key)
       // Rows after a new one may change their columns. Rows after a removed one keep theirs.
@@ -99,7 +99,7 @@ export function createRowLayout(columns: number, gap: number) {
     find,
     has: (place: Place) => byKey.get(place.key) === place,
     /** Sets the estimated height of rows until some are measured. */
-    expect: (value: number) => void (expectedHeight = value),
+    setEstimatedHeight: (value: number) => void (estimatedHeight = value),
     slice: ({ first, last }: Range) => places.slice(first, last + 1),
     get height() {
       return height

@@ -168,7 +168,7 @@ async function show(stored: Item[], [first, last]: [number, number], options: Pa
   const { list, settle, ids } = setUp({ load, size: 5, ...options })
   await settle()
   for (let more = 1; more < 3; more++) await list.loadMore()
-  list.lookAt?.(first, last)
+  list.setVisibleRange?.(first, last)
   load.mockClear()
   async function comeBack(happens: () => unknown) {
     page.onTop.value = false
@@ -205,7 +205,7 @@ test('rows in view are updated in place, even if the backend has moved them, and
 
 test("the user's own list adds new rows at the top, and removes rows only after a change by the user", async () => {
   const stored = many()
-  const { ids, comeBack } = await show(stored, [0, 3], { ownBusiness: true })
+  const { ids, comeBack } = await show(stored, [0, 3], { ownRecords: true })
   await comeBack(() => stored.splice(0, 1, { id: 99 }))
   expect(ids()).toEqual([99, ...upTo(15)])
   await comeBack(noteUserChange)

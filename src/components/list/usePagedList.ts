@@ -30,10 +30,10 @@ export interface PagedListOptions<Data, Row> {
    */
   load(page: number, size: number, loadOptions: LoadOptions, since: number): Loaded<Data>
   /**
-   * Returns the rows of the data, if it holds more than rows. Null or undefined is an empty page. `reach`: number of rows requested with
+   * Returns the rows of the data, if it holds more than rows. Null or undefined is an empty page. `requestedCount`: number of rows requested with
    * this page and those before it.
    */
-  rows?(data: Data, reach: number): RowPage<Row> | null | undefined
+  rows?(data: Data, requestedCount: number): RowPage<Row> | null | undefined
   keyOf(row: Row): RowKey
   size?: MaybeRefOrGetter<number>
   /** Tab, sort order, search text and the like. A change reloads the list. */
@@ -43,7 +43,7 @@ export interface PagedListOptions<Data, Row> {
   /** True for a row that the user has removed here and may put back: it keeps its place until the list is reloaded. */
   keepRow?(row: Row): boolean
   /** The user's own records, newest first. New rows are added at the top, and changes that the user makes elsewhere may remove rows. */
-  ownBusiness?: boolean
+  ownRecords?: boolean
   /** Loads a row in view that has left the backend's list, such as an ended auction. Returns undefined for rows that need no update. */
   readUnlisted?(row: Row, loadOptions: LoadOptions): Loaded<object> | undefined
   /** The list is polled while this is true for the rows in view: somebody waits for the user's answer, or the user's money is at stake. */
@@ -64,7 +64,7 @@ export interface PagedRows<Row> {
   /** Number of the query that the rows belong to. Undefined for lists whose query never changes. */
   readonly queryId?: number
   /** Called by the list's component with the indexes of the rows on the screen. */
-  lookAt?(first: number, last: number): void
+  setVisibleRange?(first: number, last: number): void
   /** Starts over with a new query. Resolves to true once the rows are loaded. */
   reload(): Promise<boolean>
   /** Repeats the query from the first page. The rows stay if this fails. */
@@ -79,10 +79,13 @@ export interface PagedRows<Row> {
 }
 
 /** The part of a list that is needed to show it and to load more while scrolling. */
-export type ScrolledRows<Row> = Pick<PagedRows<Row>, 'rows' | 'keys' | 'state' | 'refusal' | 'outdated' | 'queryId' | 'lookAt' | 'loadMore'>
+export type ScrolledRows<Row> = Pick<
+  PagedRows<Row>,
+  'rows' | 'keys' | 'state' | 'refusal' | 'outdated' | 'queryId' | 'setVisibleRange' | 'loadMore'
+>
 
 /** `ScrolledRows` with pull-to-refresh. One `PagedList` can show several such lists in turn. */
-export type PulledRows<Row> = ScrolledRows<Row> & Pick<PagedRows<Row>, 'refresh'>
+export type RefreshableRows<Row> = ScrolledRows<Row> & Pick<PagedRows<Row>, 'refresh'>
 
 interface LoadedRows<Row> extends PagedRows<Row> {
   /** Refreshes the rows in the background after a change by the user. */
@@ -98,7 +101,7 @@ const maxRepeatedPages = 4
 
 export function usePagedList<Data, Row extends object = RowOf<Data>>(options: PagedListOptions<Data, Row>): LoadedRows<Row> {
   const { load, keyOf, size = 10, query, when = () => true, keepRow = () => false, readUnlisted, pollWhile, noRefresh } = options
-  const isOwn = options.ownBusiness === true
+  const isOwn = options.ownRecords === true
   const rowsOf = options.rows ?? ((data: Data) => data as unknown as Row[])
   const found = shallowRef<ReadonlyMap<RowKey, Row>>(new Map())
   const rows = computed(() => [...found.value.values()])
@@ -229,7 +232,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
 
   // Background refresh
 
-  /** Indexes of the rows on the screen; all rows until `lookAt` is called. */
+  /** Indexes of the rows on the screen; all rows until `setVisibleRange` is called. */
   const view = shallowRef({ first: 0, last: Infinity })
   let isDisposed = false
   /** Counts local changes: the response to an earlier request may not include them. */
@@ -247,9 +250,9 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     if (before.size > 0 && state.value === 'failed') state.value = 'idle'
     if (before.size > 0 && noRefresh) return true
     const isStale = knownUserChanges === undefined || (isOwn && knownUserChanges !== userChanges)
-    const isAnew = before.size === 0 || (isStale && !rows.value.some(keepRow))
+    const reloadsAll = before.size === 0 || (isStale && !rows.value.some(keepRow))
     const pageOf = (index: number) => Math.floor(Math.max(0, Math.min(index, before.size - 1)) / count) + 1
-    const [first, time] = isAnew ? [1, measuredNow()] : [pageOf(view.value.first), since]
+    const [first, time] = reloadsAll ? [1, measuredNow()] : [pageOf(view.value.first), since]
     const fresh: Row[] = []
     let more = true
     let page = first
@@ -260,10 +263,10 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
       fresh.push(...answer.rows)
       more = answer.more
     }
-    const elsewhere = isAnew ? [] : await findMissing(fresh)
+    const elsewhere = reloadsAll ? [] : await findMissing(fresh)
     await whenUntouched()
     if (requestId !== newestRequest || known !== localChanges) return refreshInView()
-    if (isAnew) {
+    if (reloadsAll) {
       takePage(page - 1, new Map(), { rows: fresh, more }, time)
       shownQueryId.value = queryId.value
       knownUserChanges = userChanges
@@ -362,7 +365,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
     get queryId() {
       return shownQueryId.value
     },
-    lookAt(first, last) {
+    setVisibleRange(first, last) {
       if (first !== view.value.first || last !== view.value.last) view.value = { first, last }
     },
     reload,

@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, onErrorCaptured, onMounted, shallowReactive, shallowRef, watch, type ShallowRef } from 'vue'
 import { reportError } from '@/platform/reports'
 import { holdTapsOf } from '@/platform/taps'
-import type { RowBoard } from './ListRow'
+import type { RowRegistry } from './ListRow'
 import { createRowLayout, type Place, type Range, type RowLayout } from './rowLayout'
 import type { ScrolledRows } from './usePagedList'
 
@@ -23,7 +23,7 @@ interface Memory {
 }
 
 /** A row's element and its last position. Reading the position from the element would take too long for a frame. */
-interface Drawn {
+interface RenderedRow {
   element: HTMLElement
   place: Place
   top: number
@@ -47,31 +47,31 @@ export function useRowWindow<Row extends object>(
   { scroller, body, box }: Elements,
 ) {
   const memories = new WeakMap<ScrolledRows<Row>, Memory>()
-  const drawn = shallowRef(emptyRange)
-  const elements = new Map<Element, Drawn>()
-  let memory = recall(list())
+  const renderedRange = shallowRef(emptyRange)
+  const elements = new Map<Element, RenderedRow>()
+  let memory = memoryOf(list())
   let scrollTop = 0
-  let screen = 0
+  let screenHeight = 0
   let movesDown = true
   /** Top of the rows, and height of the sticky elements above them, in px. */
-  let start = 0
+  let rowsTop = 0
   let stickyHeight = 0
   /** Height of the head below the sticky elements. This part may differ between lists. */
-  let looseHead = 0
+  let looseHeadHeight = 0
   let frame = 0
-  let nearTimer: ReturnType<typeof setTimeout> | undefined
+  let nearbyTimer: ReturnType<typeof setTimeout> | undefined
   /** Time when rows last moved on the screen. */
   let movedAt = Number.NEGATIVE_INFINITY
 
-  function recall(of: ScrolledRows<Row>) {
-    const known = memories.get(of) ?? { layout: createRowLayout(columns(), gap()), top: Number.NEGATIVE_INFINITY }
-    memories.set(of, known)
+  function memoryOf(shown: ScrolledRows<Row>) {
+    const known = memories.get(shown) ?? { layout: createRowLayout(columns(), gap()), top: Number.NEGATIVE_INFINITY }
+    memories.set(shown, known)
     return known
   }
 
   /** Records that failed to render. Their rows show an error until another record replaces them. */
   const broken = shallowReactive(new WeakSet<object>())
-  function fail(row: object, error: unknown, info: string) {
+  function reportFailure(row: object, error: unknown, info: string) {
     // Ignore errors of event handlers. Production builds report them as 5 and 6.
     if (/event handler|-[56]$/.test(info)) return undefined
     reportError(error, 'row')
@@ -80,12 +80,12 @@ export function useRowWindow<Row extends object>(
   }
   // `ListRow` captures only errors of its children, not its own.
   onErrorCaptured((error, instance, info) =>
-    instance?.$options.name === 'ListRow' ? fail((instance.$props as { row: Row }).row, error, info) : undefined,
+    instance?.$options.name === 'ListRow' ? reportFailure((instance.$props as { row: Row }).row, error, info) : undefined,
   )
 
   const rows = computed(() => {
     const { rows: all } = list()
-    return memory.layout.slice(drawn.value).flatMap((place) => {
+    return memory.layout.slice(renderedRange.value).flatMap((place) => {
       const row = all[place.index]
       if (!row) return []
       const isBroken = broken.has(row)
@@ -95,25 +95,25 @@ export function useRowWindow<Row extends object>(
   })
 
   // Read sizes only in observers, right after a layout. Reading them while scrolling would force another layout.
-  function measureFrame() {
+  function measureSurroundings() {
     const area = scroller.value
     if (!area || !body.value || area.clientHeight === 0) return
-    const returned = screen === 0
-    screen = area.clientHeight
+    const returned = screenHeight === 0
+    screenHeight = area.clientHeight
     if (returned && area.scrollTop !== scrollTop) area.scrollTop = scrollTop
-    const before = { start, edge: start - stickyHeight }
-    start = body.value.offsetTop
-    stickyHeight = looseHead = 0
+    const before = { start: rowsTop, edge: rowsTop - stickyHeight }
+    rowsTop = body.value.offsetTop
+    stickyHeight = looseHeadHeight = 0
     for (const element of headElements()) {
       const style = getComputedStyle(element)
       if (style.position === 'sticky') stickyHeight = Math.max(stickyHeight, (parseFloat(style.top) || 0) + element.offsetHeight)
-      looseHead = style.position === 'sticky' ? 0 : looseHead + element.offsetHeight
+      looseHeadHeight = style.position === 'sticky' ? 0 : looseHeadHeight + element.offsetHeight
     }
     // Short lists can also scroll until the head is covered, so that changing tabs moves nothing.
-    body.value.style.minHeight = stickyHeight > 0 ? `${screen - stickyHeight}px` : ''
+    body.value.style.minHeight = stickyHeight > 0 ? `${screenHeight - stickyHeight}px` : ''
     // The head changed while it was out of sight: scroll by the difference. Rows that began right below the sticky elements still do so.
-    const edge = start - stickyHeight
-    if (!returned && scrollTop > 0 && scrollTop > Math.min(before.edge, edge)) scrollBy(Math.max(start - before.start, edge - scrollTop))
+    const edge = rowsTop - stickyHeight
+    if (!returned && scrollTop > 0 && scrollTop > Math.min(before.edge, edge)) scrollBy(Math.max(rowsTop - before.start, edge - scrollTop))
   }
 
   function headElements() {
@@ -140,14 +140,14 @@ export function useRowWindow<Row extends object>(
   /** Changes the layout without moving the first visible row. */
   function keepInPlace(change: () => void) {
     const { layout } = memory
-    const above = scrollTop + stickyHeight - start
-    const anchor = above > gap() ? layout.slice(layout.find(above, above + screen)).map((place) => ({ place, top: place.top })) : []
+    const above = scrollTop + stickyHeight - rowsTop
+    const anchor = above > gap() ? layout.slice(layout.find(above, above + screenHeight)).map((place) => ({ place, top: place.top })) : []
     change()
     elements.forEach(positionRow)
     const kept = anchor.find(({ place }) => layout.has(place))
     const moved = kept ? kept.place.top - kept.top : 0
     // Far from the end, the new height can wait for the next frame, which saves this one a second layout.
-    if (moved !== 0 || start + layout.height < scrollTop + 2 * screen) sizeBox()
+    if (moved !== 0 || rowsTop + layout.height < scrollTop + 2 * screenHeight) sizeBox()
     scrollBy(moved)
   }
 
@@ -165,95 +165,96 @@ export function useRowWindow<Row extends object>(
     if (box.value && box.value.style.height !== height) box.value.style.height = height
   }
 
-  function positionRow(row: Drawn) {
+  function positionRow(row: RenderedRow) {
     const { element, place } = row
     if (row.top !== place.top) element.style.top = `${(row.top = place.top)}px`
     if (row.column !== place.column) element.dataset.column = String((row.column = place.column))
   }
 
   /** Runs at most once per frame. Rows on the screen are rendered at once. */
-  function draw() {
+  function renderVisible() {
     frame = 0
     sizeBox()
-    const top = scrollTop - start
-    const seen = memory.layout.find(top, top + screen)
-    const { first, last } = drawn.value
-    if (last < seen.first || first > seen.last || last < first) redraw(screen > 0 ? seen : findNear())
-    else if (first > seen.first || last < seen.last) redraw({ first: Math.min(first, seen.first), last: Math.max(last, seen.last) })
-    else nearTimer ??= setTimeout(drawNear)
-    if (screen === 0) return
-    list().lookAt?.(seen.first, seen.last)
-    if (list().state === 'idle' && start + memory.layout.height - scrollTop - screen < nearEnd) void list().loadMore()
+    const top = scrollTop - rowsTop
+    const seen = memory.layout.find(top, top + screenHeight)
+    const { first, last } = renderedRange.value
+    if (last < seen.first || first > seen.last || last < first) setRenderedRange(screenHeight > 0 ? seen : findNearby())
+    else if (first > seen.first || last < seen.last)
+      setRenderedRange({ first: Math.min(first, seen.first), last: Math.max(last, seen.last) })
+    else nearbyTimer ??= setTimeout(renderNearby)
+    if (screenHeight === 0) return
+    list().setVisibleRange?.(seen.first, seen.last)
+    if (list().state === 'idle' && rowsTop + memory.layout.height - scrollTop - screenHeight < nearEnd) void list().loadMore()
   }
 
   /** Renders the rows near the screen one by one between frames. */
-  function drawNear() {
-    nearTimer = undefined
-    const near = findNear()
-    const { first, last } = drawn.value
-    if (last < near.last && (movesDown || first <= near.first)) redraw({ first, last: last + 1 })
-    else if (first > near.first) redraw({ first: first - 1, last })
+  function renderNearby() {
+    nearbyTimer = undefined
+    const near = findNearby()
+    const { first, last } = renderedRange.value
+    if (last < near.last && (movesDown || first <= near.first)) setRenderedRange({ first, last: last + 1 })
+    else if (first > near.first) setRenderedRange({ first: first - 1, last })
   }
 
-  function findNear() {
-    const top = scrollTop - start
-    return memory.layout.find(top - (movesDown ? behind : ahead), top + screen + (movesDown ? ahead : behind))
+  function findNearby() {
+    const top = scrollTop - rowsTop
+    return memory.layout.find(top - (movesDown ? behind : ahead), top + screenHeight + (movesDown ? ahead : behind))
   }
 
   /** Removes rows only when it also adds some: removing alone would take nearly as long as both together. */
-  function redraw({ first, last }: Range) {
-    const near = findNear()
+  function setRenderedRange({ first, last }: Range) {
+    const near = findNearby()
     if (near.first - first > maxExtraRows) first = Math.max(first + 2, near.first - 2 * maxExtraRows)
     if (last - near.last > maxExtraRows) last = Math.min(last - 2, near.last + 2 * maxExtraRows)
-    if (first === drawn.value.first && last === drawn.value.last) return
-    drawn.value = { first, last }
-    drawSoon()
+    if (first === renderedRange.value.first && last === renderedRange.value.last) return
+    renderedRange.value = { first, last }
+    scheduleRender()
   }
 
-  const drawSoon = () => void (frame ||= requestAnimationFrame(draw))
+  const scheduleRender = () => void (frame ||= requestAnimationFrame(renderVisible))
 
   function onScroll() {
     // A hidden list may report 0: keep its position until it returns.
-    if (!scroller.value || screen === 0) return scrollTop
+    if (!scroller.value || screenHeight === 0) return scrollTop
     const top = scroller.value.scrollTop
     if (top !== scrollTop) movesDown = top > scrollTop
     scrollTop = top
     // Runs in the same frame, since scroll events come before animation frames.
-    drawSoon()
+    scheduleRender()
     return top
   }
 
   const observer = new ResizeObserver((entries) => {
     if (!scroller.value || scroller.value.clientHeight === 0) {
-      screen = 0
+      screenHeight = 0
       return
     }
     const heights = new Map<Place, number>()
-    let frameChanged = false
+    let surroundingsChanged = false
     for (const { target, borderBoxSize } of entries) {
       const place = elements.get(target)?.place
       const height = borderBoxSize[0]?.blockSize ?? 0
-      if (!place) frameChanged = true
+      if (!place) surroundingsChanged = true
       else if (!place.measured || Math.abs(place.height - height) > 0.1) heights.set(place, height)
     }
-    if (frameChanged) measureFrame()
+    if (surroundingsChanged) measureSurroundings()
     if (heights.size > 0) keepInPlace(() => memory.layout.measure(heights))
-    if (frameChanged || heights.size > 0) drawSoon()
+    if (surroundingsChanged || heights.size > 0) scheduleRender()
   })
 
-  const board: RowBoard = {
-    enter(element, place) {
+  const registry: RowRegistry = {
+    register(element, place) {
       const row = { element, place, top: -1, column: 0 }
       elements.set(element, row)
       positionRow(row)
       observer.observe(element)
       if (performance.now() - movedAt < 100) holdTapsOf(element)
     },
-    leave(element) {
+    unregister(element) {
       observer.unobserve(element)
       elements.delete(element)
     },
-    fail,
+    reportFailure,
   }
 
   const head = new Set<Element>()
@@ -265,11 +266,11 @@ export function useRowWindow<Row extends object>(
     head.clear()
     now.forEach((element) => head.add(element))
     // The observer doesn't report removed elements.
-    if (gone.length > 0) measureFrame()
+    if (gone.length > 0) measureSurroundings()
   }
 
   function scrollToRows() {
-    if (scrollTop > start - stickyHeight) scrollTo(start - stickyHeight)
+    if (scrollTop > rowsTop - stickyHeight) scrollTo(rowsTop - stickyHeight)
   }
 
   watch(
@@ -277,33 +278,33 @@ export function useRowWindow<Row extends object>(
     ([now, keys, queryId], before) => {
       const isOtherList = before !== undefined && before[0] !== now
       if (isOtherList) {
-        memory.top = scrollTop - start
-        memory = recall(now)
-        drawn.value = emptyRange
+        memory.top = scrollTop - rowsTop
+        memory = memoryOf(now)
+        renderedRange.value = emptyRange
       }
       // Use the height of the skeletons as estimate, so that the first rows replace them without moving anything.
       const skeleton = body.value?.querySelector('.skeletons > *')
-      if (skeleton?.clientHeight) memory.layout.expect(skeleton.clientHeight)
-      const isAnew = memory.queryId !== queryId
+      if (skeleton?.clientHeight) memory.layout.setEstimatedHeight(skeleton.clientHeight)
+      const isNewQuery = memory.queryId !== queryId
       memory.queryId = queryId
       if (isOtherList) {
-        if (isAnew) memory.top = Number.NEGATIVE_INFINITY
-        memory.layout.setKeys(keys, isAnew)
+        if (isNewQuery) memory.top = Number.NEGATIVE_INFINITY
+        memory.layout.setKeys(keys, isNewQuery)
         sizeBox()
         // Restore the scroll position of the other list, unless the head is still visible. Browsers round scroll positions.
-        const covered = stickyHeight + looseHead
-        if (scrollTop + 1 >= start - covered) scrollTo(start + Math.max(memory.top, -covered))
+        const covered = stickyHeight + looseHeadHeight
+        if (scrollTop + 1 >= rowsTop - covered) scrollTo(rowsTop + Math.max(memory.top, -covered))
       } else {
         // Don't ignore taps in chats, where each new message moves the rows.
-        const keep = now.lookAt ? keepAndHoldTaps : keepInPlace
-        keep(() => memory.layout.setKeys(keys, isAnew))
-        if (isAnew) scrollToRows()
+        const keep = now.setVisibleRange ? keepAndHoldTaps : keepInPlace
+        keep(() => memory.layout.setKeys(keys, isNewQuery))
+        if (isNewQuery) scrollToRows()
       }
-      draw()
+      renderVisible()
     },
     { immediate: true },
   )
-  watch(() => list().state, drawSoon)
+  watch(() => list().state, scheduleRender)
 
   onMounted(() => {
     if (!scroller.value) return
@@ -314,24 +315,24 @@ export function useRowWindow<Row extends object>(
   onBeforeUnmount(() => {
     observer.disconnect()
     cancelAnimationFrame(frame)
-    clearTimeout(nearTimer)
+    clearTimeout(nearbyTimer)
   })
 
   return {
     rows,
-    board,
+    registry,
     onScroll,
     observeHead,
     scrollToTop: () => scrollTo(0),
     /** Scrolls a row near the top, with a part of the row before it. */
     scrollToRow(index: number) {
       const [place] = memory.layout.slice({ first: index, last: index })
-      if (place) scrollTo(start - stickyHeight + place.top - place.height / 2)
+      if (place) scrollTo(rowsTop - stickyHeight + place.top - place.height / 2)
     },
     /** The rows that are on the screen now. */
     visibleRows() {
-      const top = scrollTop - start
-      const { first, last } = memory.layout.find(Math.max(top + stickyHeight, 0), top + screen)
+      const top = scrollTop - rowsTop
+      const { first, last } = memory.layout.find(Math.max(top + stickyHeight, 0), top + screenHeight)
       return list().rows.slice(first, last + 1)
     },
   }

@@ -18,7 +18,7 @@ function setUp(options: Partial<Parameters<typeof createSelection<Order>>[0]> = 
 
 test('"select all" selects the allowed rows from the top, up to the limit, and another row is refused', () => {
   const refused = vi.fn<() => void>()
-  const { rows, selection, tap, ids } = setUp({ most: 2, onLimit: refused })
+  const { rows, selection, tap, ids } = setUp({ maxCount: 2, onLimit: refused })
   rows.value = [{ id: 1, isPaid: true }, ...orders(2, 3, 4)]
   tap(4)
   expect(selection.state).toBe('some')
@@ -34,7 +34,7 @@ test('"select all" selects the allowed rows from the top, up to the limit, and a
 })
 
 test('with a limit of one, a tap replaces the selected row', () => {
-  const { tap, ids } = setUp({ most: 1 })
+  const { tap, ids } = setUp({ maxCount: 1 })
   tap(1, 2)
   expect(ids()).toEqual([2])
   tap(2)

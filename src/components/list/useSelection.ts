@@ -9,10 +9,10 @@ interface SelectionOptions<Row> {
   /** Whether a row can be selected; by default all can. */
   allows?: (row: Row) => boolean
   /** Maximum number of selected rows. With 1, a tap replaces the selected row. */
-  most?: MaybeRefOrGetter<number>
+  maxCount?: MaybeRefOrGetter<number>
   /** When true, a tap replaces the selection, but "select all" still selects all rows. */
   oneByOne?: () => boolean
-  /** Called when the user tries to select more than `most` rows. */
+  /** Called when the user tries to select more than `maxCount` rows. */
   onLimit?: () => void
   /** Rows stay selected when a search or a refresh removes them from the list. */
   keepsRemoved?: boolean
@@ -25,7 +25,7 @@ export function createSelection<Row extends object>({
   rows,
   keyOf,
   allows = () => true,
-  most = Infinity,
+  maxCount = Infinity,
   oneByOne = () => false,
   onLimit,
   keepsRemoved = false,
@@ -48,7 +48,7 @@ export function createSelection<Row extends object>({
   const state = computed(() => {
     if (chosen.value.size === 0) return 'none'
     const here = allowed.value.filter((row) => chosen.value.has(keyOf(row))).length
-    return here >= Math.min(toValue(most), allowed.value.length) ? 'all' : 'some'
+    return here >= Math.min(toValue(maxCount), allowed.value.length) ? 'all' : 'some'
   })
 
   const choose = (list: readonly Row[]) => void (picked.value = new Map(list.map((row) => [keyOf(row), row])))
@@ -78,14 +78,14 @@ export function createSelection<Row extends object>({
     toggle(row: Row) {
       const others = [...chosen.value.values()].filter((other) => keyOf(other) !== keyOf(row))
       if (others.length < chosen.value.size) choose(others)
-      else if (toValue(most) === 1 || oneByOne()) choose([row])
-      else if (chosen.value.size >= toValue(most)) onLimit?.()
+      else if (toValue(maxCount) === 1 || oneByOne()) choose([row])
+      else if (chosen.value.size >= toValue(maxCount)) onLimit?.()
       else if (allows(row)) choose([...others, row])
     },
     /** Selects all selectable rows from the top of the list, or none. */
     toggleAll() {
       const clears = state.value === 'all' || (allClears && state.value === 'some')
-      choose(clears ? [] : allowed.value.slice(0, toValue(most)))
+      choose(clears ? [] : allowed.value.slice(0, toValue(maxCount)))
     },
     clear: () => choose([]),
   }

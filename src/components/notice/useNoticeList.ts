@@ -40,7 +40,7 @@ export function useNoticeList(account: PlatformAccount) {
     return reply
   }
 
-  const list = usePagedList({ size: 20, load, keyOf: ({ idClient }) => idClient, ownBusiness: true })
+  const list = usePagedList({ size: 20, load, keyOf: ({ idClient }) => idClient, ownRecords: true })
 
   function markRead() {
     kits.$UIKitNIM?.session.resetMultiSessionUnreadCount({ ids: [sessionId] }).catch(() => undefined)

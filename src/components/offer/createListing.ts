@@ -7,8 +7,8 @@ import { createMoneyAction } from '@/services/outcome'
 import { formatThousands, toFen } from '@/utils/money'
 import { sleep } from '@/utils/timing'
 
-/** Lists cards for offers, each only once. `listed` runs after `time` ms, when the market shows the cards. */
-export const createListing = (time: number, listed: () => unknown) =>
+/** Lists cards for offers, each only once. `listed` runs after `delayMs` ms, when the market shows the cards. */
+export const createListing = (delayMs: number, listed: () => unknown) =>
   createMoneyAction<QuoteListingBody>({
     name: '上架',
     subject: ({ cabinetId }) => cabinetId,
@@ -29,7 +29,7 @@ export const createListing = (time: number, listed: () => unknown) =>
     },
     async done() {
       showLoading('上架中', { mask: true })
-      await sleep(time)
+      await sleep(delayMs)
       hideLoading()
       await listed()
     },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createListingSettings, findListingFault, listingBody, settleListing } from './listing'
+import { createListingSettings, findListingFault, listingBody, withYuanPrice } from './listing'
 
 test('a listing is sent in fen and cents, with the limits that were set', () => {
   const priced = createListingSettings({ rmbPrice: '19.99' })
@@ -38,5 +38,5 @@ test('a price of 0 is refused', () => {
 
 test('a card listed only on eBay gets its yuan price from the dollars, not from earlier input', () => {
   const settings = createListingSettings({ rmbPrice: '100', instantRmbPrice: '90', ebayRmbPrice: '50' })
-  expect(settleListing(settings, 2, 7.2)).toMatchObject({ rmbPrice: '', instantRmbPrice: '', rmbPriceTmp: 360 })
+  expect(withYuanPrice(settings, 2, 7.2)).toMatchObject({ rmbPrice: '', instantRmbPrice: '', rmbPriceTmp: 360 })
 })

@@ -96,7 +96,7 @@ export function findListingFault(settings: QuoteListingSettings, shop: number): 
 }
 
 /** For a card listed only on eBay, replaces typed yuan prices by the eBay price at `rate` yuan per dollar. */
-export const settleListing = (settings: QuoteListingSettings, shop: number, rate: number): QuoteListingSettings =>
+export const withYuanPrice = (settings: QuoteListingSettings, shop: number, rate: number): QuoteListingSettings =>
   shop === ListedOn.ebay
     ? { ...settings, rmbPrice: '', refuseRmbPrice: '', instantRmbPrice: '', rmbPriceTmp: dollarsToYuan(settings.ebayRmbPrice, rate) }
     : { ...settings }

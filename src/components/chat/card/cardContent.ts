@@ -85,6 +85,6 @@ export function summarise(message: Pick<IMMessage, 'attach' | 'from' | 'to'>): S
   // Shared cards may belong to neither of the two.
   const shown = [receivers, senders].find(({ length }) => length > 0) ?? cards
   const counted = receivers.length > 0 ? cards.filter(({ userId }) => String(userId) !== message.from) : cards
-  const dearest = shown.reduce((best, card) => (Number(card.rmbPrice) > Number(best?.rmbPrice) ? card : best), shown[0])
-  return { title: dearest?.title ?? '', imgs: dearest?.imgs, count: counted.length, worth: worthOf(counted) }
+  const mostExpensive = shown.reduce((best, card) => (Number(card.rmbPrice) > Number(best?.rmbPrice) ? card : best), shown[0])
+  return { title: mostExpensive?.title ?? '', imgs: mostExpensive?.imgs, count: counted.length, worth: worthOf(counted) }
 }

@@ -7,7 +7,7 @@ import { getChatStore } from '@/services/chatCall'
 const maxPictureBytes = 1024 * 1024
 const maxVideoSeconds = 60
 
-async function makeSmall(picture: LocalFile): Promise<LocalFile> {
+async function compressIfLarge(picture: LocalFile): Promise<LocalFile> {
   if (picture.size <= maxPictureBytes) return picture
   showLoading('正在发送...')
   const smaller = await compressImage(picture, { quality: 50 }).finally(hideLoading)
@@ -32,7 +32,7 @@ export function useMediaSending(target: { scene: Scene; to: string }, onSent: ()
     async sendPicture(source: 'album' | 'camera') {
       const [chosen] = await chooseImages({ count: 1, source })
       if (!chosen) return
-      const { path } = await makeSmall(chosen)
+      const { path } = await compressIfLarge(chosen)
       const { naturalWidth: w, naturalHeight: h } = (await loadPicture(path)) ?? {}
       await deliver((messages) => messages.sendImageMsgActive({ ...target, filePath: path, w, h }))
     },

@@ -8,7 +8,7 @@ test.each([
   ['an own text', 'text', 'out', {}, ['copy']],
   ['an own text that was just sent', 'text', 'out', justSent, ['copy', 'recall']],
   ['the other side’s text', 'text', 'in', {}, ['copy', 'reply']],
-  ['an own picture that was just sent', 'image', 'out', justSent, ['recall', 'shelve']],
+  ['an own picture that was just sent', 'image', 'out', justSent, ['recall', 'addToCabinet']],
   ['the other side’s picture', 'image', 'in', {}, ['reply']],
   ['an own video', 'video', 'out', {}, []],
   ['an own gift', 'custom', 'out', { msgType: 97 }, ['revoke']],

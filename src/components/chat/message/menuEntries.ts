@@ -1,7 +1,7 @@
 import type { IMMessage } from '@/platform/im'
 import { MessageCode } from '@/utils/cardData'
 
-export type MenuEntry = 'revoke' | 'copy' | 'reply' | 'recall' | 'shelve'
+export type MenuEntry = 'revoke' | 'copy' | 'reply' | 'recall' | 'addToCabinet'
 
 const plain = new Set<IMMessage['type']>(['text', 'image', 'file', 'audio', 'video', 'g2'])
 
@@ -14,7 +14,7 @@ export function menuEntries({ type, flow, attach }: Pick<IMMessage, 'type' | 'fl
     ['copy', type === 'text'],
     ['reply', isPlain && !isOwn],
     ['recall', isPlain && Boolean(attach?.canRecall)],
-    ['shelve', isOwn && type === 'image'],
+    ['addToCabinet', isOwn && type === 'image'],
   ]
   return all.flatMap(([entry, isOffered]) => (isOffered ? [entry] : []))
 }

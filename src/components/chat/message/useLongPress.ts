@@ -6,23 +6,23 @@ const holdMs = 450
 const maxMovement = 8
 
 /** Listeners for a long press. The click that follows it is suppressed. */
-export function useLongPress(act: () => void) {
+export function useLongPress(onLongPress: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let start = { x: 0, y: 0 }
-  let isDone = false
+  let hasFired = false
   const stop = () => clearTimeout(timer)
   onScopeDispose(stop)
 
   function run() {
     // While the list scrolls, the press is not meant for this element.
     if (!globalData.msgListScroll.end) return
-    isDone = true
-    act()
+    hasFired = true
+    onLongPress()
   }
 
   return {
     pointerdown(event: PointerEvent) {
-      isDone = false
+      hasFired = false
       start = { x: event.clientX, y: event.clientY }
       stop()
       if (event.button === 0) timer = setTimeout(run, holdMs)
@@ -35,11 +35,11 @@ export function useLongPress(act: () => void) {
     contextmenu(event: Event) {
       event.preventDefault()
       stop()
-      if (!isDone) run()
+      if (!hasFired) run()
     },
     clickCapture(event: Event) {
-      if (!isDone) return
-      isDone = false
+      if (!hasFired) return
+      hasFired = false
       event.stopPropagation()
       event.preventDefault()
     },

@@ -26,14 +26,14 @@ export function useMessages(sessionId: string) {
   const state = shallowRef<ListState>('first')
 
   // The device may store thousands of messages: show the newest first, and the others while scrolling.
-  const hiddenLimit = shallowRef(Math.max(0, all.value.length - renderStep))
-  const hiddenCount = computed(() => Math.min(hiddenLimit.value, Math.max(0, all.value.length - renderStep)))
+  const postponedLimit = shallowRef(Math.max(0, all.value.length - renderStep))
+  const postponedCount = computed(() => Math.min(postponedLimit.value, Math.max(0, all.value.length - renderStep)))
 
   const entries = new WeakMap<IMMessage, MessageEntry>()
   const rows = computed(() => {
     const shown: MessageEntry[] = []
     let before: IMMessage | undefined
-    for (const message of all.value.slice(hiddenCount.value)) {
+    for (const message of all.value.slice(postponedCount.value)) {
       if (isHidden(message)) continue
       const hasTime = hasPause(message, before)
       const known = entries.get(message)
@@ -79,10 +79,10 @@ export function useMessages(sessionId: string) {
   }
 
   async function loadMore() {
-    if (hiddenCount.value === 0) return load(!all.value.some(({ idServer }) => idServer))
+    if (postponedCount.value === 0) return load(!all.value.some(({ idServer }) => idServer))
     // Continue after steps with only hidden messages.
-    for (const count = keys.value.length; hiddenCount.value > 0 && keys.value.length === count;)
-      hiddenLimit.value = Math.max(0, hiddenCount.value - renderStep)
+    for (const count = keys.value.length; postponedCount.value > 0 && keys.value.length === count;)
+      postponedLimit.value = Math.max(0, postponedCount.value - renderStep)
     return true
   }
   watch(
@@ -139,7 +139,7 @@ export function useMessages(sessionId: string) {
       return keys.value
     },
     get state() {
-      return hiddenCount.value > 0 ? 'idle' : state.value
+      return postponedCount.value > 0 ? 'idle' : state.value
     },
     outdated: false,
     loadMore,

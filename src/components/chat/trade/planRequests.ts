@@ -87,7 +87,7 @@ interface Agreement extends Omit<Options<string>, 'done' | 'failed'> {
 const nothingSent: ApiResponse<never> = { resultCode: 409, message: '' }
 
 /** True when the seller would have to ship without getting anything: the plan must be proposed again as an exchange. */
-export const mustBeProposedAnew = (plan: TradePlan, me: number) => plan.isSoldOnly === true && isSeller(plan, me)
+export const mustBeProposedAnew = (plan: TradePlan, me: number) => plan.isSentAsSale === true && isSeller(plan, me)
 
 /** Accepts the other side's plan, which creates an order. */
 export const createAgreement = ({ peer, done, onUntradable, changed }: Agreement) => {

@@ -10,7 +10,7 @@ const amounts = ['sellerMargin', 'buyerMargin', 'sellerPay', 'buyerPay'] as cons
 export interface TradePlan extends NegociationInfo {
   inYuan: true
   /** An exchange that was proposed as a purchase. The backend would make it a sale, where only the seller has to ship. */
-  isSoldOnly?: boolean
+  isSentAsSale?: boolean
 }
 
 export const emptyPlan = (): TradePlan => ({
@@ -42,8 +42,8 @@ export function readPlan(info: NegociationInfo | undefined | null): TradePlan | 
   if (!info || !(info.negociationId > 0)) return undefined
   const inYuan = Object.fromEntries(amounts.map((name) => [name, Number(centsToYuan(info[name] ?? 0))]))
   const sellType = isPurchase(info) ? SellType.sale : SellType.exchange
-  const isSoldOnly = sellType !== info.sellType && info.sellType === SellType.sale
-  return { ...emptyPlan(), ...info, ...inYuan, sellType, inYuan: true, ...(isSoldOnly && { isSoldOnly }) }
+  const isSentAsSale = sellType !== info.sellType && info.sellType === SellType.sale
+  return { ...emptyPlan(), ...info, ...inYuan, sellType, inYuan: true, ...(isSentAsSale && { isSentAsSale }) }
 }
 
 /** False for the buyer and for anyone else. */

@@ -32,7 +32,7 @@ export function useTradePlan(account: string) {
   /** Cabinet ids of cards that can no longer be traded. */
   const untradableIds = ref<readonly string[]>([])
   /** Cabinet ids of the cards in the latest order made from a plan. */
-  const ordered = ref<readonly string[]>([])
+  const orderedCardIds = ref<readonly string[]>([])
 
   /** Increases with each request and change, so that an outdated response never replaces a newer plan. */
   let planVersion = 0
@@ -59,7 +59,7 @@ export function useTradePlan(account: string) {
     if (requestVersion !== planVersion || info === undefined) return info !== undefined
     const found = readPlan(info)
     if (found && !isProposal(found) && found.status !== PlanStatus.removed)
-      ordered.value = splitList(`${found.sellerCardIds},${found.buyerCardIds}`)
+      orderedCardIds.value = splitList(`${found.sellerCardIds},${found.buyerCardIds}`)
     if (found && (isProposal(found) || (paying && found.status <= PlanStatus.sellerPaid))) {
       // Show changes even if the user has collapsed the plan.
       if (JSON.stringify(found) !== JSON.stringify(plan.value)) isOpen.value = true
@@ -73,9 +73,9 @@ export function useTradePlan(account: string) {
     isOpen.value = false
   }
 
-  const follow = useAutoRefresh((loadOptions) => refresh({ loadOptions }), { pollWhile: () => plan.value !== undefined })
+  const refreshNow = useAutoRefresh((loadOptions) => refresh({ loadOptions }), { pollWhile: () => plan.value !== undefined })
   // The first plan arrives with a chat message, before polling has started.
-  useEvent('news', (message) => void (!plan.value && (!message || message.sessionId === `p2p-${account}`) && follow()))
+  useEvent('news', (message) => void (!plan.value && (!message || message.sessionId === `p2p-${account}`) && refreshNow()))
 
   function markUntradable(ids: readonly string[]) {
     untradableIds.value = ids
@@ -92,7 +92,7 @@ export function useTradePlan(account: string) {
       else if (found && isProposal(found)) showPlan(found)
     },
     onUntradable: markUntradable,
-    failed: () => void follow(),
+    failed: () => void refreshNow(),
   })
   function propose(body: PostNegociationBody) {
     proposedVersion = planVersion
@@ -126,7 +126,7 @@ export function useTradePlan(account: string) {
     const isGone = await tellOutcome(orderApi.delNegociation({ userId: peer }))
     if (isGone) reset({ keepsMode: true })
     // After a lost response the plan may still have been withdrawn.
-    else void follow()
+    else void refreshNow()
     return isGone
   })
 
@@ -214,7 +214,7 @@ export function useTradePlan(account: string) {
     if (info === undefined) {
       mode.value = 'exchange'
       toast('网络异常，请重试')
-      return follow()
+      return refreshNow()
     }
     const found = readPlan(info)
     if (found && isProposal(found)) {
@@ -236,7 +236,7 @@ export function useTradePlan(account: string) {
     mode,
     isOpen,
     untradableIds,
-    ordered,
+    orderedCardIds,
     state,
     step: computed(() => planSteps[state.value]),
     /** False once the plan is an order, which is cancelled on its own page. */

@@ -14,7 +14,7 @@ export function useAddressList(complete: (address: ShippingAddress) => unknown) 
     load: (_page, _size, loadOptions) => userApi.getAddressList(undefined, loadOptions),
     rows: (rows) => ({ rows, more: false }),
     keyOf: ({ addressId }) => addressId,
-    ownBusiness: true,
+    ownRecords: true,
   })
   /** Id of the address shown as default while the request runs. */
   const nextDefault = ref<number>()

@@ -37,7 +37,7 @@ export const useFavourites = <Row extends { isFavorite?: boolean }>({ current, s
     query: () => search.searchCount,
     when: current,
     keepRow: ({ isFavorite }) => !isFavorite,
-    ownBusiness: true,
+    ownRecords: true,
   })
 
 /** `type` 7: cards listed for offers. */

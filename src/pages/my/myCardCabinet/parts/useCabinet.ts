@@ -44,7 +44,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
     list: usePagedList({
       query: () => [source.value, question.value, words.searchCount],
       when: () => current.value === index,
-      ownBusiness: isMe(owner),
+      ownRecords: isMe(owner),
       load(page, pageSize, loadOptions) {
         const asked = { pageSize, userID: owner, ...kindsOf(id, use), ...question.value }
         return source.value === 'search'

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { findAuction, type ListedAuction } from '@/components/auction/listedAuction'
 import { useChangedGroups } from '@/components/cabinet/useChangedGroups'
-import { usePagedList, type PulledRows, type RowPage } from '@/components/list/usePagedList'
+import { usePagedList, type RefreshableRows, type RowPage } from '@/components/list/usePagedList'
 import { findOffer } from '@/components/offer/findOffer'
 import { useTabSearch } from '@/components/list/useTabSearch'
 import { useRecord } from '@/components/page/useRecord'
@@ -51,7 +51,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const auctions = usePagedList({
     query,
     when: () => isShown() && (chip.value.kind === 'running' || chip.value.kind === 'ended'),
-    ownBusiness: own,
+    ownRecords: own,
     readUnlisted: (row: { listed: 'auction' } & ListedAuction, loadOptions) => findAuction(row, loadOptions),
     load: (page, pageSize, loadOptions, since) =>
       cabinetApi.searchAgentAuctionItem(
@@ -76,7 +76,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const offers = usePagedList({
     query,
     when: () => isShown() && chip.value.kind === 'offers',
-    ownBusiness: own,
+    ownRecords: own,
     readUnlisted: (row: { listed: 'offer' } & OfferListing, loadOptions) => findOffer(row, loadOptions),
     load: (page, pageSize, loadOptions) =>
       orderApi.searchQuoteBidorderItem(
@@ -98,7 +98,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
   const cards = usePagedList({
     query,
     when: () => isShown() && chip.value.kind === 'cards',
-    ownBusiness: own,
+    ownRecords: own,
     load(page, pageSize, loadOptions) {
       const { switchSt, groupId } = chip.value
       const asked = { pageNumber: page, pageSize, userID: owner, ...freeCards, switchSt, ...fromPage() }
@@ -128,7 +128,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     isSearchable,
     search,
     hasCards,
-    list: computed((): PulledRows<CabinetRow> => lists[chip.value.kind]),
+    list: computed((): RefreshableRows<CabinetRow> => lists[chip.value.kind]),
     sort: computed({ get: () => sorts[chip.value.kind], set: (sort?: Sort) => void (sorts[chip.value.kind] = sort) }),
     /** Selects a chip. The selected chip reloads its list. */
     choose(id: string) {

@@ -59,14 +59,14 @@ export function useWareCards(isCurrent: () => boolean) {
     keyOf: ({ authenticNumber, updatedAt }: WareCard) => `${authenticNumber} ${updatedAt ?? ''}`,
     query: () => [action.value, statusIndex.value, search.searchCount],
     when: isCurrent,
-    ownBusiness: true,
+    ownRecords: true,
   })
 
   // The list's keys change when a card is updated, but its number doesn't.
   const selection = createSelection({
     rows: () => list.rows.filter(isSelectable),
     keyOf: cardNumber,
-    most: computed(() => (action.value === 'quote' ? 1 : Infinity)),
+    maxCount: computed(() => (action.value === 'quote' ? 1 : Infinity)),
     oneByOne: () => action.value === 'gift' && !user.giftCardsMultiMode,
     keepsRemoved: true,
     allClears: true,

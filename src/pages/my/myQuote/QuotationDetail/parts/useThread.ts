@@ -30,7 +30,7 @@ export function useThread(offerId: number, buyerId?: number) {
       ),
     keyOf: ({ auctionOfferDetailId }) => auctionOfferDetailId,
     when: () => !isEbay && Boolean(record.data),
-    ownBusiness: true,
+    ownRecords: true,
     pollWhile: () => true,
   })
   const ebayRows = usePagedList({
@@ -39,7 +39,7 @@ export function useThread(offerId: number, buyerId?: number) {
     rows: ({ data }) => data,
     keyOf: ({ auctionOfferDetailID }) => auctionOfferDetailID,
     when: () => isEbay && Boolean(record.data),
-    ownBusiness: true,
+    ownRecords: true,
     pollWhile: () => true,
   })
   const list = isEbay ? ebayRows : rows

@@ -29,7 +29,7 @@ export function useReAuctionOrder(orderNo: string) {
     rows: ({ list: cards }) => cards,
     keyOf: ({ authenticNumber }: ReAuctionCard) => authenticNumber,
     when: () => orderNo !== '',
-    ownBusiness: true,
+    ownRecords: true,
   })
   const selection = createSelection({
     rows: () => list.rows,

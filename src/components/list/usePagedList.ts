@@ -30,8 +30,8 @@ export interface PagedListOptions<Data, Row> {
    */
   load(page: number, size: number, loadOptions: LoadOptions, since: number): Loaded<Data>
   /**
-   * Returns the rows of the data, if it holds more than rows. Null or undefined is an empty page. `requestedCount`: number of rows requested with
-   * this page and those before it.
+   * Returns the rows of the data, if it holds more than rows. Null or undefined is an empty page. `requestedCount`: number of rows
+   * requested with this page and all pages before.
    */
   rows?(data: Data, requestedCount: number): RowPage<Row> | null | undefined
   keyOf(row: Row): RowKey

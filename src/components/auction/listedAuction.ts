@@ -20,7 +20,7 @@ export type UpdateAuction = (auctionItemId: number, change: (row: ListedAuction)
 export const pictureOf = ({ imgs }: Pick<AuctionListItem, 'imgs'>) => thumbnail(picturesOf(imgs)[0])
 
 /**
- * Late bids extend delay auctions without the list knowing: they count as over only after their result was read.
+ * A late bid may have extended a delay auction since the list was loaded: it counts as over only once its result has loaded.
  * Auctions of outside houses count as over only in lists of their own (`isOutsideList`).
  */
 export const isKnownToBeOver = (row: ListedAuction, isOver: boolean, isOutsideList = false) =>

@@ -7,7 +7,7 @@ test.each([
   [150, 120, { trend: 'fall', text: '25.00%' }],
   [120, 120, { trend: 'flat', text: '0.00%' }],
   [120, 0, { trend: 'flat', text: '0.00%' }],
-])('from %d to %d', (first, value, expected) => expect(describeChange(changeSince(first, value))).toEqual(expected))
+])('the change from %d to %d', (first, value, expected) => expect(describeChange(changeSince(first, value))).toEqual(expected))
 
 test('a missing change is shown as 0', () => expect(describeChange(Number.NaN)).toEqual({ trend: 'flat', text: '0.00%' }))
 

@@ -33,7 +33,7 @@ function show(given: Record<string, unknown>) {
   return { props, timeup, text: () => host.textContent, close: () => app.unmount() }
 }
 
-test('it changes on the full second, ends once, and resumes with the actual time left', async () => {
+test('a countdown changes on the full second, ends once, and resumes with the actual time left', async () => {
   const { props, timeup, text, close } = show({ timestamp: 1_000_000_003 })
   expect(text()).toBe('03s')
   vi.advanceTimersByTime(699)

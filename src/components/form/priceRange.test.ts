@@ -14,7 +14,7 @@ test.each([
     ['9', '10'],
     ['9', '10'],
   ],
-])('%j becomes %j', ([lowest = '', highest = ''], expected) => {
+])('the price range %j becomes %j', ([lowest = '', highest = ''], expected) => {
   expect(orderRange(lowest, highest)).toEqual(expected)
 })
 

@@ -9,9 +9,9 @@ interface GroupRights {
   invites: boolean
   dismisses: boolean
   leaves: boolean
-  /** Roles of the members whom they may make managers, or normal members again. */
+  /** Roles of the members whom the user may make managers, or normal members again. */
   appoints: readonly GroupRole[]
-  /** Roles of the members whom they may mute and remove. */
+  /** Roles of the members whom the user may mute and remove. */
   manages: readonly GroupRole[]
 }
 

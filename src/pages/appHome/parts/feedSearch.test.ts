@@ -13,6 +13,6 @@ test.each<[tab: number, changes: Partial<FeedCriteria>, expected: object]>([
   [2, { priceMax: 500 }, { orderStatus: '1', sortType: 'auction_end', ascSort: 'asc' }],
   [3, { hiddenBrokers: '7,9' }, { orderStatus: '1', sortType: 'auction_start', ascSort: 'desc', blackAgentIds: '7,9' }],
   [4, {}, { searchType: 1, sortType: 'final_price', ascSort: 'desc' }],
-])('tab %i with %o', (tab, changes, expected) => {
+])('the request of tab %i with %o', (tab, changes, expected) => {
   expect(feedSearch(tab, { ...criteria, ...changes })).toEqual({ hideLoading: true, fromPage: 'home', fromType: tab, ...expected })
 })

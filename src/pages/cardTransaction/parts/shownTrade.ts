@@ -9,7 +9,7 @@ import { readSaleTitle } from '@/utils/saleTitle'
 interface ShownTrade {
   id: string
   originalTitle: string
-  /** Object key or address. */
+  /** Object key or URL. */
   image: string
   platform: string
   bids: number

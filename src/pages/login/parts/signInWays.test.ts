@@ -8,6 +8,6 @@ test.each([
   ['ios', '17.0.1', true],
   ['android', '14', false],
   [undefined, undefined, false],
-])('offers Apple on %s %s: %s', (platform, osVersion, offered) => {
+])('sign-in with Apple is offered on %s %s: %s', (platform, osVersion, offered) => {
   expect(hasAppleSignIn({ platform, osVersion }, false)).toBe(offered)
 })

@@ -3,7 +3,7 @@ import { asRecord, asText, readJson, type Read } from '@/platform/records'
 const asBroadcast = asRecord({
   title: asText,
   content: asText,
-  /** Addresses, joined by commas. */
+  /** URLs, joined by commas. */
   img: asText,
   /** Opened with `runEventUrl` on tap. */
   eventUrl: asText,

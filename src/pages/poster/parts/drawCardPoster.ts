@@ -15,7 +15,7 @@ export interface PosterBackground {
 
 export interface Poster {
   background: PosterBackground
-  /** Addresses of the cards' pictures. */
+  /** URLs of the cards' pictures. */
   cards: readonly string[]
   /** Owner and totals, for a poster of a cabinet. */
   cabinet?: CabinetTotalInfo

@@ -78,7 +78,7 @@ export function useSearch(page: ReturnType<typeof usePage<'/pages/appHome/appSea
     if (pendingFilters.length === 0) sportsState.value = 'ready'
   }
 
-  // Both start from the applied filter, not from unconfirmed choices in the filter sheet.
+  // `tickSport` and `runSaved` start from the applied filter, not from unconfirmed choices in the filter sheet.
 
   function tickSport(sports: readonly Sport[]) {
     const chosen = sports.filter(({ name }) => name.includes(cardType))

@@ -2,7 +2,7 @@ import { readAspectRatio } from '@/platform/drawing'
 import type { NotesItem } from '@/serve/card'
 import { thumbnail } from '@/utils/images'
 
-/** Width divided by height, by picture address. Never changed afterwards, so that shown rows don't move. */
+/** Width divided by height, by picture URL. Never changed afterwards, so that shown rows don't move. */
 const aspectRatios = new Map<string, number>()
 
 /** A picture that takes longer gets a square. */

@@ -17,4 +17,4 @@ test.each<[tab: number, changes: Partial<MarketCriteria>, expected: object]>([
   [2, {}, soon],
   [3, {}, { orderStatus: '0', sortType: 'create_at', ascSort: 'desc' }],
   [4, {}, { orderStatus: '2,3,4' }],
-])('tab %i with %j', (tab, changes, expected) => expect(marketSearch(tab, { ...criteria, ...changes })).toEqual(expected))
+])('the request of tab %i with %j', (tab, changes, expected) => expect(marketSearch(tab, { ...criteria, ...changes })).toEqual(expected))

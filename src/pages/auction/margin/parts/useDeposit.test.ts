@@ -34,7 +34,7 @@ test.each([
   ['was made', { isNeedPayMargin: 0 }, 1, 'pay'],
   ['did not arrive', { isNeedPayMargin: 1 }, 0, 'pay'],
   ['cannot be looked up', undefined, 0, 'unknown'],
-])('after a lost response, a payment that %s', async (_, detail, times, state) => {
+])('the state after a lost response, when the payment %s', async (_, detail, times, state) => {
   const { deposit, paid } = await pay(noReply, detail)
   expect(paid).toHaveBeenCalledTimes(times)
   expect(deposit.state.value).toBe(state)

@@ -9,7 +9,7 @@ import { createSingleFlight } from '@/utils/timing'
 import { chooseParts, describeModel } from './cardParts'
 
 interface SideState {
-  /** Address of the whole side. */
+  /** URL of the whole side. */
   readonly photo: string
   /** The parts from the last cut, by name. */
   parts: Record<string, LocalFile>
@@ -39,7 +39,7 @@ async function uploadParts(parts: Record<string, LocalFile>): Promise<Record<str
 export function useCardModel(photos: { front: string; back: string }) {
   const createSide = (photo: string): SideState => shallowReactive({ photo, parts: {}, isTurned: false })
   const sides = { front: createSide(photos.front), back: createSide(photos.back) }
-  /** Address of the uploaded description; empty after a new cut. */
+  /** URL of the uploaded description; empty after a new cut. */
   const address = ref('')
 
   const cut = createSingleFlight(async (side: SideState, path: string) => {
@@ -61,7 +61,7 @@ export function useCardModel(photos: { front: string; back: string }) {
 
   const countParts = ({ parts }: SideState) => Object.keys(parts).length
 
-  /** Returns the description's address, after uploading it if needed. Undefined after a failure, which the user is told of. */
+  /** Returns the description's URL, after uploading it if needed. Shows a toast and returns undefined on failure. */
   const provide = createSingleFlight(async (): Promise<string | undefined> => {
     if (address.value) return address.value
     const [front, back] = [countParts(sides.front), countParts(sides.back)]

@@ -41,7 +41,7 @@ export function createDraft(stored: StoredShopApplication): ShopDraft {
   }
 }
 
-/** Text for comparing two applications. Leaves out the photo, whose address may differ in each response. */
+/** Text for comparing two applications. Leaves out the photo, whose URL may differ in each response. */
 export const contentOf = (stored: StoredShopApplication = {}) => JSON.stringify(createDraft(stored))
 
 export const createApplication = ({ projects, services, ...draft }: ShopDraft, licence: string): ShopApplication => ({

@@ -20,7 +20,7 @@ test.each([
   ],
   ['converted when the price has changed', 800, [{ price: 800 }, { price: 725, usdPrice: 100 }], 110.34],
   ['converted when a source has no number', 725, [{ price: 725, usdPrice: 'soon' }], 100],
-])('dollars are %s', (_, price, known, dollars) => {
+])('the price in dollars is %s', (_, price, known, dollars) => {
   expect(houseDollars({ price, usdRate: '7.25' }, known)).toBe(dollars)
 })
 
@@ -33,7 +33,7 @@ test.each([
   ['is disabled before the start, even if not announced', { auctionStart: now + 5 }, {}, ['查看链接', false]],
   ['says that the auction is over', {}, { isOver: true }, ['已结束', false]],
   ['is missing once the card is shipped', { orderStatus: 3 }, {}, []],
-  ['is missing without an address', { ebayItemUrl: '' }, {}, []],
+  ['is missing without a URL', { ebayItemUrl: '' }, {}, []],
 ])('the link %s', (_, fields, { isOver = false, announced = false }: { isOver?: boolean; announced?: boolean }, expected) => {
   const link = houseLink({ ...auction, ...fields }, { isOver, announced }, now * 1000)
   expect(link ? [link.label, link.isOpen] : []).toEqual(expected)

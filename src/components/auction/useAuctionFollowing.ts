@@ -38,9 +38,9 @@ export function useAuctionFollowing(
   watch(
     () => (onTop.value ? findResultTime() : undefined),
     (time, _, onCleanup) => {
-      const left = (time ?? 0) - Date.now()
-      if (left <= 0) return
-      const timer = setTimeout(() => void refresh(), Math.min(left, maxTimeoutMs))
+      const delayMs = (time ?? 0) - Date.now()
+      if (delayMs <= 0) return
+      const timer = setTimeout(() => void refresh(), Math.min(delayMs, maxTimeoutMs))
       onCleanup(() => clearTimeout(timer))
     },
     { immediate: true },

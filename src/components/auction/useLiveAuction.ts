@@ -73,8 +73,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
   }
 
   async function refresh(loadOptions?: LoadOptions) {
-    const [isHere] = await Promise.all([loadDetail(loadOptions), !(loadOptions && channel.isPushed) && channel.fetchPrice(loadOptions)])
-    return isHere
+    const [isLoaded] = await Promise.all([loadDetail(loadOptions), !(loadOptions && channel.isPushed) && channel.fetchPrice(loadOptions)])
+    return isLoaded
   }
 
   async function load() {

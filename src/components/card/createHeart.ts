@@ -48,16 +48,16 @@ export function createHeart({ kind = 'owned', card, changed, settled }: HeartOpt
       const known = card()
       if (!known) return
       const { itemId, isFavorite = false } = known
-      const wish = mark.requestedState(itemId)
-      const end = mark(itemId, !(wish ?? isFavorite))
+      const requested = mark.requestedState(itemId)
+      const saving = mark(itemId, !(requested ?? isFavorite))
       if (isWaiting) return
       isWaiting = true
-      const state = await end
+      const state = await saving
       isWaiting = false
       if (!state) return
       changed(state.isOn)
       // Another heart of this card was tapped first and shows the message.
-      if (wish !== undefined) return
+      if (requested !== undefined) return
       const message = state.message || (state.isOn ? '收藏成功' : '已取消收藏')
       if (settled) settled(state.isOn, message)
       else toast(message, { icon: 'success' })

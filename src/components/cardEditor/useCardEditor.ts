@@ -99,11 +99,11 @@ export function useCardEditor({ record, lists = false }: Options) {
       const certID = readJson(jsonData, asRecord({ certID: asText }))?.certID
       pictures = (await cabinetApi.getPsaItemImg({ certID, number, psaCompany: splitGrade(grade).company as 'PSA' }))?.data ?? {}
     }
-    for (const [place, address] of [
+    for (const [slot, url] of [
       [photos.back, pictures.imgBack],
       [photos.front, pictures.img],
     ] as const) {
-      if (address && !place.photo && !place.uploading) void place.copy(getOssImgurl(address))
+      if (url && !slot.photo && !slot.uploading) void slot.copy(getOssImgurl(url))
     }
   }
 

@@ -159,10 +159,10 @@ export function useCardSave({ record, form, describe }: Options) {
       fill: (stored) => toFields(readCard(stored), describeRecord(stored)),
       form: toFields(form, described),
       body(fields) {
-        const [now, made] = fromFields(fields)
+        const [merged, mergedData] = fromFields(fields)
         // Records of cards for offers lack the cabinet's settings.
-        const isBack = !form.isQuote && form.type === CardType.forOffers
-        return body(isBack ? { ...now, switchSt: form.switchSt, exchangeDays: form.exchangeDays } : now, made)
+        const lacksSettings = !form.isQuote && form.type === CardType.forOffers
+        return body(lacksSettings ? { ...merged, switchSt: form.switchSt, exchangeDays: form.exchangeDays } : merged, mergedData)
       },
     })
   }

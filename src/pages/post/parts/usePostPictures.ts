@@ -15,7 +15,7 @@ interface PostPicture {
   url: string
 }
 
-export const mostPictures = 9
+export const maxPictures = 9
 
 /** The pictures of a post, uploaded as soon as they are chosen. */
 export function usePostPictures() {
@@ -35,7 +35,7 @@ export function usePostPictures() {
   }
 
   async function add() {
-    const files = await chooseImages({ count: mostPictures - pictures.length })
+    const files = await chooseImages({ count: maxPictures - pictures.length })
     const added = files.map((file): PostPicture => ({ id: createId(), file, status: 'uploading', progress: 0, url: '' }))
     pictures.push(...added)
     let mayContinue = true

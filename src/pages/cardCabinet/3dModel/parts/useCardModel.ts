@@ -40,7 +40,7 @@ export function useCardModel(photos: { front: string; back: string }) {
   const createSide = (photo: string): SideState => shallowReactive({ photo, parts: {}, isTurned: false })
   const sides = { front: createSide(photos.front), back: createSide(photos.back) }
   /** URL of the uploaded description; empty after a new cut. */
-  const address = ref('')
+  const modelUrl = ref('')
 
   const cut = createSingleFlight(async (side: SideState, path: string) => {
     showLoading('加载中')
@@ -51,7 +51,7 @@ export function useCardModel(photos: { front: string; back: string }) {
       if (!parts || Object.keys(parts).length === 0) return
       side.parts = parts
       side.isTurned = await hasTurned(parts.body, photo)
-      address.value = ''
+      modelUrl.value = ''
     } catch {
       toast('操作失败')
     } finally {
@@ -62,8 +62,8 @@ export function useCardModel(photos: { front: string; back: string }) {
   const countParts = ({ parts }: SideState) => Object.keys(parts).length
 
   /** Returns the description's URL, after uploading it if needed. Shows a toast and returns undefined on failure. */
-  const provide = createSingleFlight(async (): Promise<string | undefined> => {
-    if (address.value) return address.value
+  const provideUrl = createSingleFlight(async (): Promise<string | undefined> => {
+    if (modelUrl.value) return modelUrl.value
     const [front, back] = [countParts(sides.front), countParts(sides.back)]
     if (!front || !back) return void toast('请先完成裁剪')
     if (front !== back) return void toast('正反面识别数量不一致')
@@ -73,8 +73,8 @@ export function useCardModel(photos: { front: string; back: string }) {
       // The viewer expects JSON encoded twice; `uploadJson` encodes it again.
       const { url } = await uploadJson(JSON.stringify(model))
       if (!url) throw new Error('not stored')
-      address.value = getOssImgurl(url)
-      return address.value
+      modelUrl.value = getOssImgurl(url)
+      return modelUrl.value
     } catch {
       return void toast('上传失败')
     } finally {
@@ -82,5 +82,5 @@ export function useCardModel(photos: { front: string; back: string }) {
     }
   })
 
-  return reactive({ sides, address, cut, provide, countParts })
+  return reactive({ sides, modelUrl, cut, provideUrl, countParts })
 }

@@ -14,11 +14,11 @@ export function useEbayOffers({ offerId = 0, isOn }: Options) {
   const list = usePagedList({
     when: () => offerId > 0 && isOn(),
     load: (page, pageSize, loadOptions) => cabinetApi.queryEbayOfferDetail({ offerId, page, pageSize }, loadOptions),
-    rows({ data, total: count }, reach) {
+    rows({ data, total: count }, requestedRows) {
       total.value = count ?? 0
       // An offer without an id from the backend is identified by its position.
-      const rows = (data ?? []).map((offer, i) => ({ ...offer, key: offer.auctionOfferDetailID ?? `${reach} ${i}` }))
-      return { rows, more: rows.length > 0 && !(reach >= Number(count)) }
+      const rows = (data ?? []).map((offer, i) => ({ ...offer, key: offer.auctionOfferDetailID ?? `${requestedRows} ${i}` }))
+      return { rows, more: rows.length > 0 && !(requestedRows >= Number(count)) }
     },
     keyOf: ({ key }) => key,
   })

@@ -30,8 +30,7 @@ type PayingPage = '/pages/order/creatOrder/index' | '/pages/order/payOrderList/i
 
 export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, isPrePay, edit, isNoFromChat }: AddressFormQuery) {
   const draft = reactive(readDraft(data))
-  // The stored address, set after the first save. If a later step fails, the next attempt changes it instead of adding a second
-  // one.
+  // The stored address. If a step after the first save fails, the next attempt changes this address instead of adding another.
   let stored = data
   const proposal = edit && createAddressProposal(page, edit, { depth: 2, fromChat: !isNoFromChat })
 

@@ -71,7 +71,7 @@ export const isSame = ({ sellCardInfo, wantCardInfo, ...listing }: ExchangeListi
   (listing.diliveryType ?? 0) === sent.diliveryType &&
   listing.sportId === sent.sportId
 
-/** Converts a listing to the store's state, which it replaces completely. */
+/** Converts a listing to the complete state of the store. */
 export function toDraft({
   listingId,
   sellCardInfo,

@@ -88,6 +88,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
       words.search()
       source.value = 'search'
     },
+    /** Searches if there is a keyword or a filter for traits or prices. Otherwise shows the selected group. */
     searchOrList() {
       words.search()
       chooseSource()

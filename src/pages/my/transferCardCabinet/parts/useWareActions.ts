@@ -17,8 +17,8 @@ interface Host {
 }
 
 /**
- * The actions for cards in the warehouse. `start` begins the selection of cards, `finish` opens the action's page with them. That
- * page sends an event when it is done.
+ * The actions for cards in the warehouse. `start` begins the selection of cards, `finish` opens the action's page with the
+ * selected cards. Except for `quote`, this page sends `hasGetSuccess` after the action.
  */
 export function useWareActions(cards: WareCards, { giftUser, startQuote, listForOffers, handedOver }: Host) {
   const page = usePage()

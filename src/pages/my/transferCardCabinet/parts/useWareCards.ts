@@ -34,8 +34,8 @@ export function useWareCards(isCurrent: () => boolean) {
   /** The action for which the user is selecting cards. Undefined outside a selection. */
   const action = ref<WareAction>()
   /**
-   * What is shown above the cards: `tabs`, or a search box for all cards (`search`) or during a selection (`choosing`). "Back"
-   * returns to the tabs.
+   * The controls above the cards: `tabs`, `search` (a search box for all cards) or `choosing` (a search box during a selection).
+   * "Back" returns to the tabs.
    */
   const head = ref<'tabs' | 'search' | 'choosing'>('tabs')
   const statusIndex = ref(0)
@@ -72,8 +72,7 @@ export function useWareCards(isCurrent: () => boolean) {
     allClears: true,
   })
 
-  // Deselects cards that have left the warehouse. They may be hidden by a search, and the backend would refuse any request that
-  // contains them.
+  // Deselects cards that have left the warehouse, because the backend refuses any request that contains them.
   watch(
     () => [list.queryId, list.rows] as const,
     ([question, now], [earlier, before]) => {

@@ -6,7 +6,7 @@ import { usePage } from '@/platform/pages'
 import { orderApi } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 
-/** Milliseconds until the market's lists show a new card. */
+/** Time until the market's lists show a new card. */
 const listingDelayMs = 3000
 
 /** Lists a card from the warehouse for offers. The card first needs a cabinet id, which is requested only once. */

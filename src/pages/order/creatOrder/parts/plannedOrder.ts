@@ -60,7 +60,7 @@ export function createOrderMaker() {
     const reply = await (isOffer(planned)
       ? orderApi.payQuoteItem({ auctionOfferID: planId })
       : orderApi.submitOrder({ negociationId: planId }))
-    // A refused order may exist already: from before a reload, or from the account's other phone.
+    // After a refusal, the order may already exist: created before a reload, or on the account's other phone.
     const orderNo = dataOf(reply)?.orderNo || (await lookUp(toUserId, planned))
     // The message of this code contains only the ids of unavailable cards.
     const isGone = reply?.resultCode === 801 && !isOffer(planned)

@@ -18,11 +18,11 @@ import { ownPay } from './orderLines'
 interface Options {
   fees: Fees
   isBuyer: () => boolean
-  /** Reads the order and its fees again. */
+  /** Reloads the order and its fees. */
   refresh: () => Promise<void>
 }
 
-/** What the payer chooses for an order: delivery, address and vouchers. */
+/** The payer's choices for an order: delivery, address and vouchers. */
 export function useOrderChoices({ orderNo, order }: OrderRecord, { fees, isBuyer, refresh }: Options) {
   const page = usePage<'/pages/order/creatOrder/index'>()
   const choices = usePayChoices()
@@ -31,7 +31,7 @@ export function useOrderChoices({ orderNo, order }: OrderRecord, { fees, isBuyer
 
   const isOfficialAuction = computed(() => order.value !== undefined && isAuction(order.value) && isOfficial(order.value))
   const official = useOfficialDelivery(() => (order.value ? [order.value] : []), fees)
-  /** For all orders but the platform's own auctions. */
+  /** The delivery of all orders except the platform's own auctions. */
   const plainDelivery = ref<DeliveryType>(DeliveryType.mail)
 
   const deliveryRows = computed((): readonly DeliveryRow[] => {
@@ -52,7 +52,7 @@ export function useOrderChoices({ orderNo, order }: OrderRecord, { fees, isBuyer
     picked: saveAddress,
   })
 
-  /** The backend keeps the chosen address of a won auction with its order. */
+  /** For a won auction, the backend stores the selected address in the order. */
   async function saveAddress({ addressId }: ShippingAddress) {
     if (!order.value || !isAuction(order.value)) return
     const reply = await orderApi.postChgAddressCard({ addressId, orderNo: orderNo.value })
@@ -60,7 +60,7 @@ export function useOrderChoices({ orderNo, order }: OrderRecord, { fees, isBuyer
     else if (reply?.resultCode === 500) await completeAddress()
   }
 
-  /** Until the user has completed the address, the order's own one counts. */
+  /** Offers to edit an address that the backend has refused. Until then, the page shows the order's own address. */
   async function completeAddress() {
     await address.complete()
     await takeOrderAddress()
@@ -109,7 +109,7 @@ export function useOrderChoices({ orderNo, order }: OrderRecord, { fees, isBuyer
     voucherIds: () => voucherIds(vouchers.value),
     dropVouchers: () => takeVouchers([]),
     chooseVouchers,
-    /** Starts with what was chosen before a reload, or else with what the order says. Resolves when the address is known. */
+    /** Restores the choices from before a reload, or else takes those of the order. Resolves when fees and address are loaded. */
     async start(record: OrderInfo) {
       const codes = deliveryOptions(record).map(([code]) => code)
       const kept = choices.kept()

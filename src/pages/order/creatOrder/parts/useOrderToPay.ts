@@ -23,7 +23,7 @@ import { termsOf } from './plannedOrder'
 import { useOrderChoices } from './useOrderChoices'
 import { usePlannedOrder } from './usePlannedOrder'
 
-/** Pays one order. A planned order is made just before its payment. */
+/** Pays one order. A planned order is created just before its payment. */
 export function useOrderToPay() {
   const page = usePage<'/pages/order/creatOrder/index'>()
   const { query } = page
@@ -70,7 +70,7 @@ export function useOrderToPay() {
     if (found) await show(found)
   }
 
-  /** The order may have been paid elsewhere, or its vouchers used: on another phone, or on a page over this one. The user's choices stay. */
+  /** Reloads the order and its fees, which can change on another phone or on a page above. Keeps the user's choices. */
   async function refresh() {
     const now = orderNo.value ? await fetchOrder(orderNo.value) : undefined
     if (!now) return
@@ -78,7 +78,7 @@ export function useOrderToPay() {
     if (paymentState(now) === 'open') await fees.compute()
   }
 
-  /** Before the payment: returns false when the order can't be paid any more, or its fees are unknown. */
+  /** Reloads the order before its payment. Returns false when it can't be paid any more, or its fees are unknown. */
   async function readAgain(): Promise<boolean> {
     const before = order.value && termsOf(order.value)
     const [now] = await Promise.all([fetchOrder(orderNo.value), fees.compute()])
@@ -87,7 +87,7 @@ export function useOrderToPay() {
     const state = now && paymentState(now)
     if (state === 'paid') await openPaid()
     if (!now || state !== 'open') return false
-    // Changed terms may allow other deliveries.
+    // Changed terms may allow other delivery options.
     if (termsOf(now) !== before) await show(now)
     return fees.state !== 'failed'
   }
@@ -153,14 +153,14 @@ export function useOrderToPay() {
 
   const openDetail = async () => void (order.value && (await returnTo(page, detailPage(order.value), { orderNo: orderNo.value })))
 
-  /** Cards that stay with the platform are found in its warehouse. */
+  /** Opens the transfer warehouse if the cards are stored there, otherwise the order. */
   const openPaid = async () =>
     void (order.value?.diliveryType === DeliveryType.storage
       ? await page.replace('/pages/my/transferCardCabinet/index')
       : await openDetail())
 
   async function cancel() {
-    // Open a new order instead of going back: the page below doesn't know that it awaits payment.
+    // Opens a new order instead of going back: the page below doesn't know that the order exists.
     const isNew = isPlanned && orderNo.value !== ''
     const goesBack = !isNew && (isPlanned || (order.value !== undefined && isOffer(order.value)))
     if (!goesBack || !(await page.back())) await openDetail()

@@ -21,7 +21,7 @@ interface Options {
 export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }: Options) {
   const page = usePage<'/pages/order/creatOrder/index'>()
   const plan = shallowRef<PrePayOrderData>()
-  /** No page has handed over a plan that can be read. */
+  /** True when no readable plan was received. */
   const isMissing = ref(false)
   const makeOrder = createOrderMaker()
 
@@ -52,7 +52,7 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
         if (!order.value) isMissing.value = true
       })
     },
-    /** Without an order number the fees come with the plan itself. */
+    /** Loads the fees before the order exists. The response also contains the current plan. */
     async askFees(): Reply<FeeDetail> {
       const id = Number(plan.value?.negociationId)
       const reply = await (order.value && isOffer(order.value)
@@ -68,8 +68,8 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
       return { ...reply, data: costs }
     },
     /**
-     * The other side may have changed the plan, and an order that costs nothing is concluded by being made. Returns false
-     * without a response.
+     * Reloads the plan, which the other side may have changed. Needed before the order is created, because an order that costs
+     * nothing is binding at once. Returns false without a response.
      */
     async readAgain(): Promise<boolean> {
       if (orderNo.value || !plan.value || !order.value || isOffer(order.value)) return true
@@ -86,7 +86,7 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
       await show(now)
       return true
     },
-    /** Creates the order, unless it exists. Returns false when there is nothing to pay on this page. */
+    /** Creates the order, unless it exists. Returns false on failure, or when the user has left the page. */
     async create(): Promise<boolean> {
       if (orderNo.value) return true
       const made = await makeOrder(plan.value, order.value)
@@ -94,7 +94,7 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
       orderNo.value = made
       page.keep({ orderNo: made, isPrePay: undefined, plan: undefined })
       if (!page.isClosed) return true
-      // The user agreed to the order before going back: it waits for its payment.
+      // The user confirmed the order and then left the page: the order still awaits payment.
       void leadToPayment(page, made)
       return false
     },

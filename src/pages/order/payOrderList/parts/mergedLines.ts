@@ -5,7 +5,7 @@ import { DeliveryType, type FeeDetail } from '@/serve/order'
 
 const prepaid: readonly DeliveryType[] = [DeliveryType.prepaidLand, DeliveryType.prepaidAir]
 
-/** One line for each warehouse if the fees are listed separately, else one for all. */
+/** Returns one line for each warehouse if the fees are listed separately, else one line for all. */
 function postage({ shipFee = 0, shipFeeDetail }: FeeDetail): AmountLine[] {
   const parcels = shipFeeDetail ?? []
   const total = parcels.reduce((sum, { shipFeeFen }) => addDecimal(sum, shipFeeFen), 0)

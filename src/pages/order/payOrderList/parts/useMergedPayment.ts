@@ -213,7 +213,7 @@ export function useMergedPayment() {
     async prepare() {
       const asked = orderNos().join()
       await refresh()
-      // If this is false, the page already shows the reason.
+      // When this returns false, the page already shows the reason.
       return state.value === 'open' && fees.state === 'known' && orderNos().join() === asked
     },
     send: (how) => orderApi.batchPayOrder({ isOnlyCalc: 0, ...how, ...commonFields(delivery.paidCode.value) }),

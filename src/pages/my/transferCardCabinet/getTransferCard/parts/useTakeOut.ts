@@ -89,7 +89,7 @@ export function useTakeOut() {
   const deliveryRows = computed((): DeliveryRow[] => {
     if (rates.value && isFree(total.value, rates.value)) return []
     const { payer, speed } = choice.value
-    /** An existing order can't be changed: it offers only its own option. */
+    /** An existing order can't be changed, so only its own option is shown. */
     const open = <T extends readonly (readonly [string, string])[]>(options: T, chosen: string) =>
       orderNo.value ? options.filter(([value]) => value === chosen) : options
     return [
@@ -199,7 +199,7 @@ export function useTakeOut() {
   })
   if (orderNo.value) void load()
   if (hasRestarted) void paying.read(orderNo.value)
-  /** The page knows neither cards nor an order: after a reload, or when its opener sends nothing. */
+  /** True when there are neither cards nor an order: after a reload, or when the opener sends nothing. */
   const isMissing = ref(!page.hasOpener && !orderNo.value)
   page.onReady(async () => {
     await sleep(2000)

@@ -41,7 +41,7 @@ answer(orderApi.wareToReAuction, (request) => {
   if (authenticNumber.length === 0) fail(500, '请选择卡片')
   if (toUserID !== undefined && !describePerson(toUserID)?.agentLevel) fail(500, '经纪人不存在')
   const handedOver = findAvailableCards(userId, authenticNumber)
-  for (const card of handedOver) changeStay(card, { status: WareStatus.handedOver })
+  for (const card of handedOver) changeStay(card, { status: WareStatus.submittedForAuction })
   const order = {
     orderNo: `SP${nextId()}`,
     userId,

@@ -20,7 +20,7 @@ const cardsIn = (userId: number) => cardsOf(userId).filter(({ wareCabinetId, cab
 
 const statusesOf: Record<string, readonly number[]> = {
   '0': [WareStatus.stored],
-  '2,6': [WareStatus.toAuction, WareStatus.auctioned, WareStatus.handedOver],
+  '2,6': [WareStatus.toAuction, WareStatus.auctioned, WareStatus.submittedForAuction],
   '9': [WareStatus.inCabinet],
   '5': [WareStatus.shipping, WareStatus.unpaid],
 }

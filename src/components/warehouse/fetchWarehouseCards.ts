@@ -9,7 +9,7 @@ const statusTexts: Record<number, string> = {
   [WareStatus.auctioned]: '正在竞价',
   [WareStatus.inCabinet]: '已在卡柜中',
   [WareStatus.shipping]: '已取出，正在发货',
-  [WareStatus.handedOver]: '已提交上拍',
+  [WareStatus.submittedForAuction]: '已提交上拍',
   [WareStatus.unpaid]: '已在另一笔取卡订单中',
 }
 

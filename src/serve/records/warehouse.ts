@@ -7,7 +7,7 @@ export const WareStatus = {
   inCabinet: 3,
   givenAway: 4,
   shipping: 5,
-  handedOver: 6,
+  submittedForAuction: 6,
   /** Will be shipped once the shipping fee is paid. */
   unpaid: 7,
 } as const

@@ -17,10 +17,10 @@ test.each<[string, Answer<MarginBalance>, string | undefined]>([
 ])('for %s the deposit is shown as %s', async (_, reply, shown) => {
   setActivePinia(createPinia())
   setStorage('token', 'token')
-  const asked = answer(auctionApi.getMarginBalance, reply)
+  const requests = answer(auctionApi.getMarginBalance, reply)
   const scope = effectScope()
   const account = scope.run(useOwnAccount)
-  await vi.waitFor(() => expect(asked).toHaveLength(1))
+  await vi.waitFor(() => expect(requests).toHaveLength(1))
   await new Promise((resolve) => void setTimeout(resolve))
   const deposit = account?.deposit.value
   expect(deposit && formatThousands(deposit)).toBe(shown)

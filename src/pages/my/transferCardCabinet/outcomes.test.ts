@@ -15,7 +15,7 @@ const card = (authenticNumber: number, status = 0, toOrderNo?: string): WareCard
   status,
   toOrderNo,
 })
-const stand = (...cards: WareCard[]) => answer(orderApi.getWareCardListInfo, { WareOrderList: cards })
+const mockWarehouse = (...cards: WareCard[]) => answer(orderApi.getWareCardListInfo, { WareOrderList: cards })
 
 test.each([
   ['is still in the warehouse', [card(1)], [], false],
@@ -24,7 +24,7 @@ test.each([
   ['was given to somebody else', [card(1, 4)], ['阿泽', '林远'], '「卡1」已赠送给阿泽'],
   ['is in no record yet', [], [], undefined],
 ])('findGift for a card that %s', async (_, cards, receivers, outcome) => {
-  stand(...cards)
+  mockWarehouse(...cards)
   answer(userApi.getOtherUserInfo, { nickName: '林远' })
   answer(orderApi.giftCardList, { list: receivers.map((nickName) => ({ authenticNumber: 1, title: '卡1', nickName, orderStatus: 0 })) })
   expect(await findGift({ authenticNumber: [1], toUserID: 5 })).toBe(outcome)
@@ -41,7 +41,7 @@ test.each([
 ])(
   'findTakeOut for cards that %s',
   async (_, cards, { addressId = 3, transportType = 3 }: { addressId?: number; transportType?: number }, outcome) => {
-    stand(...cards)
+    mockWarehouse(...cards)
     answer(orderApi.getOrderDetail, {
       jsonData: JSON.stringify({ transportType, buyerAddressJson: JSON.stringify({ addressId }) }),
     } as OrderInfo)
@@ -55,10 +55,10 @@ test.each([
   ['went to auction without a broker', card(1, 6), '', true],
   ['went to auction through another broker', card(1, 6), '青石代拍', '「卡1」已提交上拍'],
   ['was taken out', card(1, 5), '周经纪', '「卡1」已取出，正在发货'],
-])('findReAuction for a card that %s', async (_, stay, nickName, outcome) => {
-  stand(stay)
+])('findReAuction for a card that %s', async (_, storedCard, nickName, outcome) => {
+  mockWarehouse(storedCard)
   answer(orderApi.wareReAuctionList, {
-    list: [{ orderNo: 'A', cardCount: 2 }, ...(stay.status === 6 ? [{ orderNo: 'B', cardCount: 1 }] : [])] as ReAuctionOrder[],
+    list: [{ orderNo: 'A', cardCount: 2 }, ...(storedCard.status === 6 ? [{ orderNo: 'B', cardCount: 1 }] : [])] as ReAuctionOrder[],
   })
   answer(orderApi.wareReAuctionDetail, { agentUserInfo: { nickName }, list: [{ authenticNumber: 1, title: '' }] } as ReAuctionOrderDetail)
   expect(await findReAuction({ authenticNumber: [1], agent: nickName ? { userId: 7, nickName: '周经纪' } : undefined })).toBe(outcome)

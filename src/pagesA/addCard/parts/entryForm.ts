@@ -53,8 +53,8 @@ export function toCabinetChange(catalogueCard: CatalogueCard, held: CabinetCard,
     before: held,
     read: () => cabinetApi.getCardLibraryDetail({ cabinetId }),
     fill(stored) {
-      const { comment: said, ...grade } = entryOf(stored)
-      return { comment: said, grade, img: coverOf(stored) }
+      const { comment: storedComment, ...grade } = entryOf(stored)
+      return { comment: storedComment, grade, img: coverOf(stored) }
     },
     form: { comment, grade: { psa, psaCompany }, img },
     body: (now) => ({

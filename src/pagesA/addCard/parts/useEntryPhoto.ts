@@ -13,7 +13,7 @@ export function useEntryPhoto() {
 
   return Object.assign(state, {
     /** Shows a picture that is already uploaded. */
-    hold: (key: string | undefined) => void (state.photo = key ? { key } : undefined),
+    showUploaded: (key: string | undefined) => void (state.photo = key ? { key } : undefined),
     async choose() {
       const [file] = await chooseImages({ count: 1 })
       if (!file || state.uploading) return

@@ -34,7 +34,7 @@ async function isSaved(saved: Saved): Promise<boolean | undefined> {
 /** Saves a card only once, even after retries, and opens the cabinet. */
 export function useEntrySave() {
   const page = usePage()
-  const keep = createMoneyAction<Saved>({
+  const save = createMoneyAction<Saved>({
     name: '保存',
     send(saved) {
       if ('byHand' in saved) return cabinetApi.manualEntryCard(saved.byHand)
@@ -48,6 +48,6 @@ export function useEntrySave() {
     },
   })
   // Blocks "back" while saving: the user wouldn't see the result.
-  page.onBack((from) => from !== 'code' && keep.busy)
-  return keep
+  page.onBack((from) => from !== 'code' && save.busy)
+  return save
 }

@@ -2,14 +2,14 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { checkFace, PhoneError } from '@/platform/phone'
 import { userApi, type CertifyResult } from '@/serve/user'
 import { answer, fail, noReply, type Answer } from '@/test-answers'
-import { verifyIdentity, type Outcome } from './verifyIdentity'
+import { verifyIdentity, type VerificationOutcome } from './verifyIdentity'
 
 vi.mock('@/platform/phone', async (original) => ({ ...(await original<object>()), checkFace: vi.fn() }))
 beforeEach(() => void vi.mocked(checkFace).mockReset())
 
 const person = { realName: '林远', idCard: '310101199001011234' }
 
-test.each<[string, Answer<string> | string, Answer<CertifyResult>, Outcome, number]>([
+test.each<[string, Answer<string> | string, Answer<CertifyResult>, VerificationOutcome, number]>([
   ['a matching face', 'id', { code: 2 }, 'verified', 1],
   ['another face', 'id', { code: 1 }, 'failed', 1],
   ['a result without a code', 'id', {}, 'failed', 1],

@@ -4,9 +4,9 @@ import { verified } from '@/serve/records/user'
 import { userApi, type CertifyStart } from '@/serve/user'
 
 /** `unknown`: no response. `unable`: the phone has no face recognition. Undefined: refused, and the user has seen the reason. */
-export type Outcome = 'verified' | 'failed' | 'unknown' | 'unable' | undefined
+export type VerificationOutcome = 'verified' | 'failed' | 'unknown' | 'unable' | undefined
 
-async function readResult(): Promise<Outcome> {
+async function readResult(): Promise<VerificationOutcome> {
   const reply = await userApi.getCertifyResult(undefined, { hideLoading: false })
   if (isUnanswered(reply)) return 'unknown'
   if (reply?.resultCode !== 200) return undefined
@@ -14,7 +14,7 @@ async function readResult(): Promise<Outcome> {
 }
 
 /** `isRetry`: first reads the result of the previous check, which may have succeeded although its response was lost. */
-export async function verifyIdentity(person: Omit<CertifyStart, 'metaInfo'>, isRetry: boolean): Promise<Outcome> {
+export async function verifyIdentity(person: Omit<CertifyStart, 'metaInfo'>, isRetry: boolean): Promise<VerificationOutcome> {
   if (isRetry && (await readResult()) === 'verified') return 'verified'
   const start = await userApi.getCertifyId({ ...person, metaInfo: faceCheckInfo() })
   if (isUnanswered(start)) return 'unknown'

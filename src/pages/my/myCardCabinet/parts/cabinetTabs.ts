@@ -23,13 +23,13 @@ const tabsOf: Record<CabinetUse, CabinetTab[]> = {
 
 export const cabinetTabs = (use: CabinetUse) => tabsOf[use].map((id) => ({ id, name: tabs[id] }))
 
-type Kinds = Pick<CabinetSearchBody, 'status' | 'switchSt' | 'type'>
+type TabFilter = Pick<CabinetSearchBody, 'status' | 'switchSt' | 'type'>
 
 const { status: free, type } = freeCards
 const [held, trading] = [CardStatus.held, CardStatus.trading].map(String)
 const { hidden, shown } = CardAccess
 
-const kinds: Record<Exclude<CabinetTab, 'all'>, Kinds> = {
+const tabFilters: Record<Exclude<CabinetTab, 'all'>, TabFilter> = {
   exchange: { status: free, switchSt: AccessSearch.exchange },
   sale: { status: free, switchSt: AccessSearch.sale },
   shown: { status: held, switchSt: String(shown) },
@@ -37,8 +37,8 @@ const kinds: Record<Exclude<CabinetTab, 'all'>, Kinds> = {
   trading: { status: trading },
 }
 
-export function kindsOf(tab: CabinetTab, use: CabinetUse): Kinds {
-  if (tab !== 'all') return { ...kinds[tab], type }
+export function tabFilterOf(tab: CabinetTab, use: CabinetUse): TabFilter {
+  if (tab !== 'all') return { ...tabFilters[tab], type }
   if (use === 'partner') return { status: free, switchSt: AccessSearch.shown, type }
   // Without `type`, owners also see cards for offers, which they can list on this page.
   return { status: `${free},${trading}`, switchSt: `${hidden},${AccessSearch.shown}` }

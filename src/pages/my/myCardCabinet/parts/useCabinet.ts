@@ -7,33 +7,33 @@ import { createCardFilter, type CardChoices } from '@/components/search/choices'
 import { ownCabinetFields } from '@/components/search/searchFields'
 import { cabinetApi, type CabinetCardPage, type CabinetSearchBody } from '@/serve/cabinet'
 import { isMe } from '@/utils/account'
-import { cabinetTabs, kindsOf, type CabinetUse } from './cabinetTabs'
+import { cabinetTabs, tabFilterOf, type CabinetUse } from './cabinetTabs'
 
 /** True when the filter limits traits or prices. A filter by sort or sport alone ends when the tab changes. */
 const limitsCards = ({ rookie, signed, graded, lowest, highest }: CardChoices) => Boolean(rookie || signed || graded || lowest || highest)
 
-const everyGroup = -1
+const allGroups = -1
 
 /** The cards of one person, by tabs. Shows either a group or the results of a search, whichever was chosen last. */
 export function useCabinet(owner: number, use: CabinetUse) {
   const current = ref(0)
   const source = ref<'group' | 'search'>('group')
-  const words = useTabSearch({ tab: current })
+  const tabSearch = useTabSearch({ tab: current })
   const filter = createCardFilter()
   const record = useRecord({
     load: (loadOptions) => cabinetApi.getGroup({ targetUserId: owner }, loadOptions),
     read: (found) => found ?? [],
   })
   const groups = computed(() => record.data ?? [])
-  const groupId = ref(everyGroup)
-  watch(groups, (found) => void (found.some(({ cabinetGroupID }) => cabinetGroupID === groupId.value) || (groupId.value = everyGroup)))
+  const groupId = ref(allGroups)
+  watch(groups, (found) => void (found.some(({ cabinetGroupID }) => cabinetGroupID === groupId.value) || (groupId.value = allGroups)))
 
-  const chooseSource = () => void (source.value = words.searched || limitsCards(filter.applied) ? 'search' : 'group')
+  const chooseSource = () => void (source.value = tabSearch.searched || limitsCards(filter.applied) ? 'search' : 'group')
   watch(current, chooseSource)
 
-  const question = computed((): Partial<CabinetSearchBody> =>
+  const sourceFields = computed((): Partial<CabinetSearchBody> =>
     source.value === 'search'
-      ? ownCabinetFields(filter.applied, words.searched)
+      ? ownCabinetFields(filter.applied, tabSearch.searched)
       : groupId.value > 0
         ? { cabinetGroupID: groupId.value }
         : {},
@@ -42,14 +42,14 @@ export function useCabinet(owner: number, use: CabinetUse) {
   const tabs = cabinetTabs(use).map(({ id, name }, index) => ({
     name,
     list: usePagedList({
-      query: () => [source.value, question.value, words.searchCount],
+      query: () => [source.value, sourceFields.value, tabSearch.searchCount],
       when: () => current.value === index,
       ownRecords: isMe(owner),
       load(page, pageSize, loadOptions) {
-        const asked = { pageSize, userID: owner, ...kindsOf(id, use), ...question.value }
+        const params = { pageSize, userID: owner, ...tabFilterOf(id, use), ...sourceFields.value }
         return source.value === 'search'
-          ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...asked }, loadOptions)
-          : cabinetApi.getGroupDetail({ pageNumber: page, ...asked }, loadOptions)
+          ? cabinetApi.getCardLibraryList({ page, hideLoading: true, ...params }, loadOptions)
+          : cabinetApi.getGroupDetail({ pageNumber: page, ...params }, loadOptions)
       },
       // Search results can have short pages: only an empty page is the last one.
       rows: ({ cardCabinet }: CabinetCardPage) =>
@@ -78,26 +78,26 @@ export function useCabinet(owner: number, use: CabinetUse) {
       return source.value === 'search'
     },
     get text() {
-      return words.text
+      return tabSearch.text
     },
     set text(typed) {
-      words.text = typed
+      tabSearch.text = typed
     },
     /** Searches by filter and keyword, even if both are empty. */
     search() {
-      words.search()
+      tabSearch.search()
       source.value = 'search'
     },
     /** Searches if there is a keyword or a filter for traits or prices. Otherwise shows the selected group. */
     searchOrList() {
-      words.search()
+      tabSearch.search()
       chooseSource()
     },
     resetFilter: () => void (source.value = 'group'),
     get groups() {
       return groups.value.length
         ? [
-            [everyGroup, '全部'] as const,
+            [allGroups, '全部'] as const,
             ...groups.value.map(({ cabinetGroupID, userCabinetGroupName }) => [cabinetGroupID, userCabinetGroupName] as const),
           ]
         : []
@@ -107,7 +107,7 @@ export function useCabinet(owner: number, use: CabinetUse) {
       return source.value === 'group' ? groupId.value : undefined
     },
     set group(id) {
-      groupId.value = id ?? everyGroup
+      groupId.value = id ?? allGroups
       source.value = 'group'
     },
   }

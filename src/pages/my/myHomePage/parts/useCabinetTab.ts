@@ -17,7 +17,7 @@ import { initialSorts, listChips, type Chip, type Sort } from './chips'
 export type CabinetRow = ({ listed: 'auction' } & ListedAuction) | ({ listed: 'offer' } & OfferListing) | ({ listed: 'card' } & CabinetCard)
 
 /** Adds `listed` to the rows. There are more pages while `total` exceeds `reach`, the number of rows requested so far. */
-function mark<Listed extends CabinetRow['listed'], Row>(
+function toRowPage<Listed extends CabinetRow['listed'], Row>(
   listed: Listed,
   rows: Row[] | null | undefined,
   total = 0,
@@ -33,25 +33,25 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     read: (found) => found ?? [],
   })
   const chips = computed(() => listChips(isBroker, groups.data ?? []))
-  const chosen = ref('')
+  const chosenId = ref('')
   // The selected group may have been deleted meanwhile.
-  const chip = computed(() => chips.value.find(({ id }) => id === chosen.value) ?? (chips.value[0] as Chip))
-  const search = useTabSearch({ tab: chosen })
+  const chip = computed(() => chips.value.find(({ id }) => id === chosenId.value) ?? (chips.value[0] as Chip))
+  const search = useTabSearch({ tab: chosenId })
   const sorts = reactive(initialSorts())
   /** True until the visitor selects a chip or searches. */
-  const isUntouched = computed(() => search.searchCount === 0 && chosen.value === '')
+  const isUntouched = computed(() => search.searchCount === 0 && chosenId.value === '')
 
   const isSearchable = computed(() => chip.value.groupId === undefined)
   const query = () => [chip.value.id, search.searchCount, sorts[chip.value.kind], isUntouched.value]
-  const words = () => (isSearchable.value ? search.searched : '')
+  const keyword = () => (isSearchable.value ? search.searched : '')
   const fromPage = () => (isBroker === isUntouched.value ? {} : { fromPage: 'homePage' as const })
 
-  const own = isMe(owner)
+  const isOwn = isMe(owner)
 
   const auctions = usePagedList({
     query,
     when: () => isShown() && (chip.value.kind === 'running' || chip.value.kind === 'ended'),
-    ownRecords: own,
+    ownRecords: isOwn,
     readUnlisted: (row: { listed: 'auction' } & ListedAuction, loadOptions) => findAuction(row, loadOptions),
     load: (page, pageSize, loadOptions, since) =>
       cabinetApi.searchAgentAuctionItem(
@@ -62,21 +62,21 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
           orderStatus: chip.value.kind === 'ended' ? '2' : '1',
           timestamp: Math.floor(since / 1000),
           searchAuctionType: getSearchAuctionTypes(),
-          ...(words() && { keyword: words() }),
+          ...(keyword() && { keyword: keyword() }),
           ...(useUserStore().blackAgentIds && { blackAgentIds: useUserStore().blackAgentIds }),
           ...(sorts[chip.value.kind] as Pick<AgentAuctionSearchBody, 'sortType' | 'ascSort'>),
           ...fromPage(),
         },
         loadOptions,
       ),
-    rows: ({ cardCabinet, total }, reach) => mark('auction', cardCabinet as ListedAuction[] | null | undefined, total, reach),
+    rows: ({ cardCabinet, total }, reach) => toRowPage('auction', cardCabinet as ListedAuction[] | null | undefined, total, reach),
     keyOf: ({ auctionItemId }) => auctionItemId,
   })
 
   const offers = usePagedList({
     query,
     when: () => isShown() && chip.value.kind === 'offers',
-    ownRecords: own,
+    ownRecords: isOwn,
     readUnlisted: (row: { listed: 'offer' } & OfferListing, loadOptions) => findOffer(row, loadOptions),
     load: (page, pageSize, loadOptions) =>
       orderApi.searchQuoteBidorderItem(
@@ -85,31 +85,31 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
           pageSize,
           itemOwnerId: owner,
           orderStatus: OfferPhase.open,
-          ...(words() && { keyword: [words()] }),
+          ...(keyword() && { keyword: [keyword()] }),
           ...(sorts.offers as Pick<OfferSearchBody, 'sortType' | 'ascSort'>),
           ...fromPage(),
         },
         loadOptions,
       ),
-    rows: ({ item, total }, reach) => mark('offer', item, total, reach),
+    rows: ({ item, total }, reach) => toRowPage('offer', item, total, reach),
     keyOf: ({ offerId }) => offerId,
   })
 
   const cards = usePagedList({
     query,
     when: () => isShown() && chip.value.kind === 'cards',
-    ownRecords: own,
+    ownRecords: isOwn,
     load(page, pageSize, loadOptions) {
       const { switchSt, groupId } = chip.value
-      const asked = { pageNumber: page, pageSize, userID: owner, ...freeCards, switchSt, ...fromPage() }
-      if (groupId !== undefined) return cabinetApi.getGroupDetail({ ...asked, cabinetGroupID: groupId }, loadOptions)
-      if (!words() && !sorts.cards) return cabinetApi.getGroupDetail(asked, loadOptions)
+      const params = { pageNumber: page, pageSize, userID: owner, ...freeCards, switchSt, ...fromPage() }
+      if (groupId !== undefined) return cabinetApi.getGroupDetail({ ...params, cabinetGroupID: groupId }, loadOptions)
+      if (!keyword() && !sorts.cards) return cabinetApi.getGroupDetail(params, loadOptions)
       return cabinetApi.getCardLibraryList(
-        { ...asked, page, hideLoading: true, ...(words() && { keyword: words() }), ...sorts.cards },
+        { ...params, page, hideLoading: true, ...(keyword() && { keyword: keyword() }), ...sorts.cards },
         loadOptions,
       )
     },
-    rows: ({ cardCabinet, total }, reach) => mark('card', cardCabinet, total, reach),
+    rows: ({ cardCabinet, total }, reach) => toRowPage('card', cardCabinet, total, reach),
     keyOf: ({ cabinetId }) => cabinetId,
   })
 
@@ -133,8 +133,8 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
     /** Selects a chip. The selected chip reloads its list. */
     choose(id: string) {
       if (chips.value.find((other) => other.id === id)?.groupId !== undefined) search.text = ''
-      if (id === chosen.value) search.search()
-      else chosen.value = id
+      if (id === chosenId.value) search.search()
+      else chosenId.value = id
     },
     refresh: () => Promise.all([groups.refresh(), lists[chip.value.kind].refresh()]),
     updateAuction: auctions.update,

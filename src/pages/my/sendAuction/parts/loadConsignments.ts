@@ -5,7 +5,7 @@ import { AuctionPhase } from '@/serve/records/auction'
 /** Whose cards to show. 0: everybody's, 1: the user's own, 2: other people's. */
 export type Owner = 0 | 1 | 2
 
-interface Asked {
+interface ConsignmentQuery {
   page: number
   pageSize: number
   /** Server time of the first page, in ms. */
@@ -20,20 +20,20 @@ export type Consignments = AuctionListItem[] | { cardCabinet?: AuctionListItem[]
 
 /** Loads the cards that the user has consigned. A keyword needs another operation with its own parameters. */
 export function loadConsignments(
-  { page, pageSize, since, running, ebay, keyword, owner }: Asked,
+  { page, pageSize, since, running, ebay, keyword, owner }: ConsignmentQuery,
   loadOptions: LoadOptions,
 ): Loaded<Consignments> {
-  const asked = {
+  const params = {
     page,
     pageSize,
     timestamp: Math.floor(since / 1000),
     ...(owner && { checkOwnerSelf: owner }),
     ...(ebay && { isDelayAuctionType: 10 }),
   }
-  if (!keyword) return auctionApi.getAuctionList({ ...asked, pageNumber: page, isAuctionEnd: running ? 1 : 2, listType: 2 }, loadOptions)
+  if (!keyword) return auctionApi.getAuctionList({ ...params, pageNumber: page, isAuctionEnd: running ? 1 : 2, listType: 2 }, loadOptions)
   return auctionApi.searchAuctionItem(
     {
-      ...asked,
+      ...params,
       keyword,
       fromPage: 'sendAuction',
       fromType: running ? 1 : 2,

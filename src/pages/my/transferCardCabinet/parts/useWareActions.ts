@@ -13,14 +13,14 @@ interface Host {
   startQuote: () => unknown
   listForOffers: (chosen: ChosenCards) => unknown
   /** Called after cards were submitted for auction. */
-  handedOver: () => unknown
+  submittedForAuction: () => unknown
 }
 
 /**
  * The actions for cards in the warehouse. `start` begins the selection of cards, `finish` opens the action's page with the
  * selected cards. Except for `quote`, this page sends `hasGetSuccess` after the action.
  */
-export function useWareActions(cards: WareCards, { giftUser, startQuote, listForOffers, handedOver }: Host) {
+export function useWareActions(cards: WareCards, { giftUser, startQuote, listForOffers, submittedForAuction }: Host) {
   const page = usePage()
   const identity = useIdentityGate()
 
@@ -40,7 +40,7 @@ export function useWareActions(cards: WareCards, { giftUser, startQuote, listFor
       const opened = await page.open(
         '/pages/my/transferCardCabinet/auctionOrders/auctionCardsConfirm',
         {},
-        { events: { hasGetSuccess: handedOver } },
+        { events: { hasGetSuccess: submittedForAuction } },
       )
       opened?.emit('auctionCards', chosen)
     },

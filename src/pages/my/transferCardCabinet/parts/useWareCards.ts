@@ -17,13 +17,13 @@ interface StatusFilter {
   /** Additional filter for the search. */
   status?: number
   /** Offered only if auctions from the warehouse are enabled. */
-  ofAuctions?: true
+  needsAuctions?: true
 }
 
 const statusFilters: readonly StatusFilter[] = [
   { name: '全部' },
   { name: '在仓库', fromType: '0', status: 0 },
-  { name: '待上拍', fromType: '2,6', status: 4, ofAuctions: true },
+  { name: '待上拍', fromType: '2,6', status: 4, needsAuctions: true },
   { name: '在卡柜', fromType: '9', status: 9 },
   { name: '待发货', fromType: '5', status: 5 },
 ]
@@ -75,8 +75,8 @@ export function useWareCards(isCurrent: () => boolean) {
   // Deselects cards that have left the warehouse, because the backend refuses any request that contains them.
   watch(
     () => [list.queryId, list.rows] as const,
-    ([question, now], [earlier, before]) => {
-      if (question !== earlier) return
+    ([queryId, now], [previousQueryId, before]) => {
+      if (queryId !== previousQueryId) return
       for (const card of findRemovedCards(before, now, list.state === 'end' || list.state === 'empty'))
         if (selection.has(card)) selection.toggle(card)
     },
@@ -107,7 +107,9 @@ export function useWareCards(isCurrent: () => boolean) {
     action,
     head,
     statusOptions: computed(() =>
-      statusFilters.flatMap(({ name, ofAuctions }, index) => (ofAuctions && !user.isEnableReAuctioned ? [] : [[index, name] as const])),
+      statusFilters.flatMap(({ name, needsAuctions }, index) =>
+        needsAuctions && !user.isEnableReAuctioned ? [] : [[index, name] as const],
+      ),
     ),
     statusIndex,
     search,

@@ -34,13 +34,13 @@ function serviceFee(order: OrderInfo, fees: FeeDetail | undefined, isBuyer: bool
   ]
 }
 
-const unshipped: readonly DeliveryType[] = [DeliveryType.storage, DeliveryType.collectLand, DeliveryType.collectAir]
+const withoutPostage: readonly DeliveryType[] = [DeliveryType.storage, DeliveryType.collectLand, DeliveryType.collectAir]
 
 function postage(order: OrderInfo, fees: FeeDetail | undefined, delivery: DeliveryType): AmountLine[] {
   if (!isAuction(order)) return []
   const shipFee = fees && (fees.shipFee ?? 0)
   if (!isOfficial(order)) return [{ label: '邮费', amount: delivery === DeliveryType.collectLand ? '顺丰到付' : inYuan(shipFee) }]
-  return shipFee && !unshipped.includes(delivery) ? [{ label: '邮费', amount: inYuan(shipFee) }] : []
+  return shipFee && !withoutPostage.includes(delivery) ? [{ label: '邮费', amount: inYuan(shipFee) }] : []
 }
 
 export function orderLines(

@@ -63,8 +63,8 @@ export function createOrderMaker() {
     // After a refusal, the order may already exist: created before a reload, or on the account's other phone.
     const orderNo = dataOf(reply)?.orderNo || (await lookUp(toUserId, planned))
     // The message of this code contains only the ids of unavailable cards.
-    const isGone = reply?.resultCode === 801 && !isOffer(planned)
-    if (!orderNo && !isUnknown) toast(isGone ? '存在无法交易的卡片' : reply?.message || '生成订单号失败')
+    const hasUnavailableCards = reply?.resultCode === 801 && !isOffer(planned)
+    if (!orderNo && !isUnknown) toast(hasUnavailableCards ? '存在无法交易的卡片' : reply?.message || '生成订单号失败')
     return orderNo || undefined
   }
 }

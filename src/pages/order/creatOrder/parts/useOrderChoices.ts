@@ -67,8 +67,8 @@ export function useOrderChoices({ orderNo, order }: OrderRecord, { fees, isBuyer
   }
 
   async function takeOrderAddress() {
-    const own = order.value && !isExchange(order.value) ? readAddress(readOrderData(order.value).buyerAddressJson) : undefined
-    if (own) address.address.value = own
+    const orderAddress = order.value && !isExchange(order.value) ? readAddress(readOrderData(order.value).buyerAddressJson) : undefined
+    if (orderAddress) address.address.value = orderAddress
     else await address.takeDefault()
   }
 

@@ -34,7 +34,7 @@ export function useOrderToPay() {
    * True when fees and address are loaded, or after a timeout. Lines that appear later would move the payment methods under the
    * user's finger.
    */
-  const isWhole = ref(false)
+  const isReady = ref(false)
   /** The result of paying for a card that stays in the transfer warehouse. It is shown as a dialog. */
   const result = ref<'paid' | 'unpaid'>()
 
@@ -50,7 +50,7 @@ export function useOrderToPay() {
             ...(choices.isOfficialAuction.value && { diliveryType: choices.delivery.value }),
             ...(withVouchers && couponIds()),
           })
-        : plan.askFees(),
+        : plan.loadFees(),
     { areChosen: () => choices.voucherIds().length > 0, drop: () => choices.dropVouchers() },
   )
   const choices = useOrderChoices(record, { fees, isBuyer: () => isBuyer.value, refresh })
@@ -62,7 +62,7 @@ export function useOrderToPay() {
     order.value = shown
     failure.value = undefined
     if (paymentState(shown) === 'open') await Promise.race([choices.start(shown), sleep(1000)])
-    isWhole.value = true
+    isReady.value = true
   }
 
   async function load() {
@@ -79,7 +79,7 @@ export function useOrderToPay() {
   }
 
   /** Reloads the order before its payment. Returns false when it can't be paid any more, or its fees are unknown. */
-  async function readAgain(): Promise<boolean> {
+  async function checkPayable(): Promise<boolean> {
     const before = order.value && termsOf(order.value)
     const [now] = await Promise.all([fetchOrder(orderNo.value), fees.compute()])
     if (!now) toast('网络异常，请重试')
@@ -123,7 +123,7 @@ export function useOrderToPay() {
     needsAddress: () => needsAddress(choices.delivery.value),
     address: choices.address,
     bill: () => bill.value,
-    prepare: async (mayGoOn) => mayGoOn() && (await plan.readAgain()) && mayGoOn() && (await plan.create()) && readAgain(),
+    prepare: async (canContinue) => canContinue() && (await plan.reload()) && canContinue() && (await plan.create()) && checkPayable(),
     send({ payChannel, redirectUrl }) {
       const diliveryType = choices.paidDelivery.value
       const to = needsAddress(diliveryType) ? { addressId: choices.address.address.value?.addressId } : {}
@@ -184,7 +184,7 @@ export function useOrderToPay() {
 
   return reactive({
     order,
-    isWhole,
+    isReady,
     state: computed(() => order.value && paymentState(order.value)),
     failure,
     /** Why there is nothing to pay on this page. */

@@ -53,7 +53,7 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
       })
     },
     /** Loads the fees before the order exists. The response also contains the current plan. */
-    async askFees(): Reply<FeeDetail> {
+    async loadFees(): Reply<FeeDetail> {
       const id = Number(plan.value?.negociationId)
       const reply = await (order.value && isOffer(order.value)
         ? orderApi.prePayQuoteItem({ offerId: id }, { silent: true })
@@ -71,7 +71,7 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
      * Reloads the plan, which the other side may have changed. Needed before the order is created, because an order that costs
      * nothing is binding at once. Returns false without a response.
      */
-    async readAgain(): Promise<boolean> {
+    async reload(): Promise<boolean> {
       if (orderNo.value || !plan.value || !order.value || isOffer(order.value)) return true
       const reply = await orderApi.preSubmitOrder({ negociationId: Number(plan.value.negociationId) })
       if (isUnanswered(reply)) {
@@ -89,13 +89,13 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
     /** Creates the order, unless it exists. Returns false on failure, or when the user has left the page. */
     async create(): Promise<boolean> {
       if (orderNo.value) return true
-      const made = await makeOrder(plan.value, order.value)
-      if (!made) return false
-      orderNo.value = made
-      page.keep({ orderNo: made, isPrePay: undefined, plan: undefined })
+      const newOrderNo = await makeOrder(plan.value, order.value)
+      if (!newOrderNo) return false
+      orderNo.value = newOrderNo
+      page.keep({ orderNo: newOrderNo, isPrePay: undefined, plan: undefined })
       if (!page.isClosed) return true
       // The user confirmed the order and then left the page: the order still awaits payment.
-      void leadToPayment(page, made)
+      void leadToPayment(page, newOrderNo)
       return false
     },
   }

@@ -139,16 +139,16 @@ export function useMergedPayment() {
 
   /** Removes orders that were paid or closed elsewhere, because they block the payment of the others. */
   async function readOrders() {
-    const asked = orders.value
-    const records = await Promise.all(asked.map(({ orderNo }) => fetchOrder(orderNo)))
+    const previousOrders = orders.value
+    const records = await Promise.all(previousOrders.map(({ orderNo }) => fetchOrder(orderNo)))
     const states = records.map((record) => record && paymentState(record))
     // An order that fails to load counts as open: only the backend closes an order.
-    const open = asked.flatMap((order, i) => (states[i] && states[i] !== 'open' ? [] : [records[i] ? toPay(records[i]) : order]))
+    const open = previousOrders.flatMap((order, i) => (states[i] && states[i] !== 'open' ? [] : [records[i] ? toPay(records[i]) : order]))
     if (open.length === 0) return void (state.value = states.every((one) => one === states[0]) ? (states[0] ?? 'open') : 'settled')
     show(open)
-    if (open.length === asked.length) return
+    if (open.length === previousOrders.length) return
     holdTaps()
-    toast(`有${asked.length - open.length}笔订单已支付或已关闭，不再合并支付`, { duration: 3000 })
+    toast(`有${previousOrders.length - open.length}笔订单已支付或已关闭，不再合并支付`, { duration: 3000 })
     await fees.compute()
   }
 
@@ -160,13 +160,13 @@ export function useMergedPayment() {
    * the first is unpaid, so are the others.
    */
   async function isPaid() {
-    const ask = async (orderNo: string) => {
+    const readOutcome = async (orderNo: string) => {
       const order = await fetchOrder(orderNo)
       return order && isPaidOrClosed(order)
     }
-    const first = await ask(firstNo())
+    const first = await readOutcome(firstNo())
     if (!first) return first
-    const all = [first, ...(await Promise.all(orderNos().slice(1).map(ask)))]
+    const all = [first, ...(await Promise.all(orderNos().slice(1).map(readOutcome)))]
     if (all.includes(false)) return false
     if (all.includes(undefined)) return undefined
     closed = orderNos().filter((_, i) => all[i] === 'closed')
@@ -176,7 +176,7 @@ export function useMergedPayment() {
   }
 
   /** Reloads the fees. If the price has changed or the payment is no longer possible, also checks all orders. */
-  async function readAgain() {
+  async function reloadFees() {
     const before = fees.detail?.payAmount
     const [first] = await Promise.all([fetchOrder(firstNo()), fees.compute()])
     const isRepriced = before !== undefined && before !== fees.detail?.payAmount
@@ -185,7 +185,7 @@ export function useMergedPayment() {
 
   let running: Promise<void> | undefined
   /** Calls during a refresh wait for that refresh instead of starting another. */
-  const refresh = () => (running ??= readAgain().finally(() => (running = undefined)))
+  const refresh = () => (running ??= reloadFees().finally(() => (running = undefined)))
 
   async function openOrders() {
     if (state.value === 'closed' || state.value === 'settled')
@@ -211,10 +211,10 @@ export function useMergedPayment() {
     address,
     bill: () => bill.value,
     async prepare() {
-      const asked = orderNos().join()
+      const previousOrderNos = orderNos().join()
       await refresh()
       // When this returns false, the page already shows the reason.
-      return state.value === 'open' && fees.state === 'known' && orderNos().join() === asked
+      return state.value === 'open' && fees.state === 'known' && orderNos().join() === previousOrderNos
     },
     send: (how) => orderApi.batchPayOrder({ isOnlyCalc: 0, ...how, ...commonFields(delivery.paidCode.value) }),
     refused: (reply) => (isAddressMissing(reply) ? address.complete() : refresh()),

@@ -89,7 +89,7 @@ export function useThread(offerId: number, buyerId?: number) {
       return thread.value ? entryEnding(thread.value) : ''
     },
     /** Number of offers that the buyer may still make. Undefined for the owner, who has no limit. */
-    get left() {
+    get offersLeft() {
       return isOwner.value ? undefined : offersLeft(rows.rows, currentUserId())
     },
     get hasCredit() {

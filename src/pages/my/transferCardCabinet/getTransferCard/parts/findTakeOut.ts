@@ -7,7 +7,7 @@ import type { Outcome } from '@/services/outcome'
 
 const { stored, unpaid, shipping } = WareStatus
 
-interface TakenOut {
+interface UnpaidTakeOut {
   /** Number of the order whose fee is unpaid. */
   unpaid: string
 }
@@ -20,20 +20,20 @@ export async function findTakeOut({
   authenticNumber: ids,
   addressID,
   transSportType,
-}: WareTakeOutRequest): Promise<TakenOut | Outcome | undefined> {
-  const stays = await fetchWarehouseCards(ids)
-  if (!stays) return undefined
-  const elsewhere = stays.find(({ status }) => status !== stored && status !== unpaid && status !== shipping)
-  if (elsewhere) return describeStatus(elsewhere)
-  if (stays.length < ids.length) return '卡片已不在中转仓'
-  const taken = stays.find(({ status }) => status !== stored)
-  if (!taken) return false
+}: WareTakeOutRequest): Promise<UnpaidTakeOut | Outcome | undefined> {
+  const cards = await fetchWarehouseCards(ids)
+  if (!cards) return undefined
+  const movedCard = cards.find(({ status }) => status !== stored && status !== unpaid && status !== shipping)
+  if (movedCard) return describeStatus(movedCard)
+  if (cards.length < ids.length) return '卡片已不在中转仓'
+  const takenOut = cards.find(({ status }) => status !== stored)
+  if (!takenOut) return false
   // A delivery without a fee may have no order number.
-  if (!taken.toOrderNo) return taken.status === shipping
-  const order = await fetchOrder(String(taken.toOrderNo))
+  if (!takenOut.toOrderNo) return takenOut.status === shipping
+  const order = await fetchOrder(String(takenOut.toOrderNo))
   if (!order) return undefined
   const { transportType = 0, buyerAddressJson } = readOrderData(order)
   const isSame = transportType === transSportType && (readAddress(buyerAddressJson)?.addressId ?? addressID) === addressID
-  if (!isSame || stays.some(({ toOrderNo }) => toOrderNo !== taken.toOrderNo)) return describeStatus(taken)
-  return taken.status === unpaid ? { unpaid: String(taken.toOrderNo) } : true
+  if (!isSame || cards.some(({ toOrderNo }) => toOrderNo !== takenOut.toOrderNo)) return describeStatus(takenOut)
+  return takenOut.status === unpaid ? { unpaid: String(takenOut.toOrderNo) } : true
 }

@@ -57,13 +57,13 @@ export function useTakeOut() {
   // Fees
 
   const choice = ref({ ...defaultTransport })
-  const isAsking = ref(false)
+  const isLoadingRates = ref(false)
   const rates = computed(() => readRates(user.appKVConfig))
 
-  async function askRates() {
-    isAsking.value = true
+  async function loadRates() {
+    isLoadingRates.value = true
     await loadConfiguration()
-    isAsking.value = false
+    isLoadingRates.value = false
     if (!rates.value) toast('暂时无法获取运费，请稍后重试')
   }
 
@@ -90,18 +90,18 @@ export function useTakeOut() {
     if (rates.value && isFree(total.value, rates.value)) return []
     const { payer, speed } = choice.value
     /** An existing order can't be changed, so only its own option is shown. */
-    const open = <T extends readonly (readonly [string, string])[]>(options: T, chosen: string) =>
+    const optionsToShow = <T extends readonly (readonly [string, string])[]>(options: T, chosen: string) =>
       orderNo.value ? options.filter(([value]) => value === chosen) : options
     return [
       {
         label: '邮寄付款方式',
-        options: open(payers, payer),
+        options: optionsToShow(payers, payer),
         chosen: payer,
         choose: (value: TransportChoice['payer']) => (choice.value.payer = value),
       },
       {
         label: '快递邮寄方式',
-        options: open(speeds, speed),
+        options: optionsToShow(speeds, speed),
         chosen: speed,
         choose: (value: TransportChoice['speed']) => (choice.value.speed = value),
       },
@@ -124,10 +124,10 @@ export function useTakeOut() {
   }
 
   /** The unpaid order found by `findTakeOut`, when the response didn't contain its number. */
-  let found: string | undefined
+  let unpaidOrderNo: string | undefined
   async function findOrder(request: WareTakeOutRequest) {
     const outcome = await findTakeOut(request)
-    found = typeof outcome === 'object' ? outcome.unpaid : undefined
+    unpaidOrderNo = typeof outcome === 'object' ? outcome.unpaid : undefined
     return typeof outcome === 'object' || outcome
   }
 
@@ -138,8 +138,8 @@ export function useTakeOut() {
     async done(data, request) {
       // The cards are now reserved, even if the fee is unpaid: the opener must deselect them.
       page.opener.emit('hasGetSuccess', { data: true })
-      if (fee.value && !data?.order && !found) await findOrder(request)
-      keepOrder(String(data?.order ?? found ?? ''))
+      if (fee.value && !data?.order && !unpaidOrderNo) await findOrder(request)
+      keepOrder(String(data?.order ?? unpaidOrderNo ?? ''))
       if (!orderNo.value) await finish()
       else if (page.isClosed) void leadToPayment(page, orderNo.value, { to: '/pages/my/transferCardCabinet/getTransferCard' })
     },
@@ -154,10 +154,10 @@ export function useTakeOut() {
     needsAddress: () => true,
     address,
     bill: () => bill.value,
-    async prepare(mayGoOn) {
+    async prepare(canContinue) {
       if (fee.value !== 0 && !(await paying.balance.refresh())) return false
       // Checked before the order is created, because the bill may have changed.
-      if (!mayGoOn()) return false
+      if (!canContinue()) return false
       if (!orderNo.value && parcel.value) {
         await takeOut({
           authenticNumber: [...new Set(cards.value.ids)],
@@ -185,17 +185,17 @@ export function useTakeOut() {
     const data = readOrderData(loaded)
     order.value = loaded
     choice.value = { ...(transportOf(data.transportType) ?? choice.value) }
-    const own = readAddress(data.buyerAddressJson)
+    const orderAddress = readAddress(data.buyerAddressJson)
     if (page.query.addressId) await address.take(page.query.addressId)
-    else if (own) address.address.value = own
+    else if (orderAddress) address.address.value = orderAddress
     else await address.takeDefault()
     if (paymentState(loaded) === 'paid' && !hasRestarted) toast('该订单已支付完成', { duration: 2500 })
   }
 
-  page.opener.on('getCards', ({ orderNo: ordered = '', ...chosen }) => {
+  page.opener.on('getCards', ({ orderNo: existingOrderNo = '', ...chosen }) => {
     cards.value = chosen
-    keepOrder(ordered)
-    void (ordered ? load() : address.takeDefault())
+    keepOrder(existingOrderNo)
+    void (existingOrderNo ? load() : address.takeDefault())
   })
   if (orderNo.value) void load()
   if (hasRestarted) void paying.read(orderNo.value)
@@ -205,7 +205,7 @@ export function useTakeOut() {
     await sleep(2000)
     isMissing.value ||= cards.value.items.length === 0 && !orderNo.value
   })
-  if (!rates.value) void askRates()
+  if (!rates.value) void loadRates()
 
   return reactive({
     cards: computed(() =>
@@ -235,8 +235,12 @@ export function useTakeOut() {
     address: address.address,
     pickAddress: address.pick,
     fees: computed(() => ({
-      state: bill.value ? ('known' as const) : isAsking.value || paying.balance.isReading ? ('reading' as const) : ('failed' as const),
-      compute: () => Promise.all([rates.value || askRates(), paying.balance.fen ?? paying.balance.refresh()]),
+      state: bill.value
+        ? ('known' as const)
+        : isLoadingRates.value || paying.balance.isReading
+          ? ('reading' as const)
+          : ('failed' as const),
+      compute: () => Promise.all([rates.value || loadRates(), paying.balance.fen ?? paying.balance.refresh()]),
     })),
     paying,
   })

@@ -5,7 +5,7 @@ import { dataOf } from '@/serve/operation'
 import { orderApi, ReAuctionOrderStatus, WareStatus } from '@/serve/order'
 import type { Outcome } from '@/services/outcome'
 
-export interface HandedOver {
+export interface AuctionSubmission {
   authenticNumber: number[]
   /** The selected broker, if any. */
   agent?: Pick<AgentUser, 'userId' | 'nickName'>
@@ -15,12 +15,12 @@ export interface HandedOver {
  * Checks whether the cards were submitted for auction through this broker. Returns a text if something else has happened to them,
  * such as a request from the account's other phone, and undefined if a request failed.
  */
-export async function findReAuction({ authenticNumber: ids, agent }: HandedOver): Promise<Outcome | undefined> {
-  const stays = await fetchWarehouseCards(ids)
-  if (!stays) return undefined
-  if (stays.length < ids.length) return '卡片已不在中转仓'
-  const left = stays.find(({ status }) => status !== WareStatus.stored)
-  if (!left) return false
+export async function findReAuction({ authenticNumber: ids, agent }: AuctionSubmission): Promise<Outcome | undefined> {
+  const cards = await fetchWarehouseCards(ids)
+  if (!cards) return undefined
+  if (cards.length < ids.length) return '卡片已不在中转仓'
+  const movedCard = cards.find(({ status }) => status !== WareStatus.stored)
+  if (!movedCard) return false
   const orders = dataOf(await orderApi.wareReAuctionList({ pageNumber: 1, pageSize: 10, orderStatus: ReAuctionOrderStatus.reviewed }))?.list
   if (!orders) return undefined
   for (const { orderNo, cardCount } of orders) {
@@ -31,5 +31,5 @@ export async function findReAuction({ authenticNumber: ids, agent }: HandedOver)
     // Orders contain only the broker's name. Without a broker, the record may be empty.
     if (isOurs && (detail.agentUserInfo?.nickName ?? '') === (agent?.nickName ?? '')) return true
   }
-  return describeStatus(left)
+  return describeStatus(movedCard)
 }

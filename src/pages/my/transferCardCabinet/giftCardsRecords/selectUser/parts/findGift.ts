@@ -13,10 +13,10 @@ export async function findGift({
   authenticNumber: ids,
   toUserID,
 }: Pick<GiftRequest, 'authenticNumber' | 'toUserID'>): Promise<Outcome | undefined> {
-  const stays = await fetchWarehouseCards(ids)
-  if (!stays) return undefined
-  const elsewhere = stays.find(({ status }) => status !== WareStatus.stored)
-  if (stays.length > 0) return elsewhere ? describeStatus(elsewhere) : false
+  const cards = await fetchWarehouseCards(ids)
+  if (!cards) return undefined
+  const movedCard = cards.find(({ status }) => status !== WareStatus.stored)
+  if (cards.length > 0) return movedCard ? describeStatus(movedCard) : false
   const [gifts, receiver] = await Promise.all([
     orderApi.giftCardList({ pageNumber: 1, page: 1, pageSize: 50, isReceive: 0 }),
     userApi.getOtherUserInfo(toUserID),
@@ -25,8 +25,8 @@ export async function findGift({
   const records = dataOf(gifts)?.list
   if (!person || !records) return undefined
   // Takes the newest record of each card, which comes first. Records contain only the recipient's name.
-  const own = ids.map((id) => records.find((record) => cardNumber(record) === id && record.orderStatus !== GiftStatus.revoked))
-  const other = own.find((record) => record && record.nickName !== person.nickName)
-  if (other) return `「${other.title}」已赠送给${other.nickName}`
-  return own.includes(undefined) ? undefined : true
+  const latestGifts = ids.map((id) => records.find((record) => cardNumber(record) === id && record.orderStatus !== GiftStatus.revoked))
+  const otherGift = latestGifts.find((record) => record && record.nickName !== person.nickName)
+  if (otherGift) return `「${otherGift.title}」已赠送给${otherGift.nickName}`
+  return latestGifts.includes(undefined) ? undefined : true
 }

@@ -1,7 +1,7 @@
 import { onScopeDispose, watch, type Ref } from 'vue'
 import { usePage } from '@/platform/pages'
 
-/** Makes "back" close an overlay instead of the page. While `mustStay` returns true, "back" does nothing. */
+/** Makes "back" close an overlay instead of the page. While `isLocked` returns true, "back" does nothing. */
 export function closeOnBack(shown: Ref<boolean>, isLocked: () => boolean = () => false) {
   const page = usePage()
   let uncover: (() => void) | undefined

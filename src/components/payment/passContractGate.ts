@@ -24,7 +24,7 @@ const contracts = {
 
 /**
  * Returns true when the contract is signed or not required, and otherwise offers to sign it. Also returns true when the signing page
- * isn't available: the backend then decides. `leadBack`: the route to open after signing.
+ * isn't available: the backend then decides. `returnRoute`: the route to open after signing.
  */
 export async function passContractGate(page: Moves, returnRoute: string, name: keyof typeof contracts = 'payment'): Promise<boolean> {
   const { key, isSigned, askAddress, question } = contracts[name]

@@ -27,36 +27,36 @@ afterEach(() => {
   delete kits.$UIKitStore
 })
 
-/** `past`: the messages on the server, newest first. */
-function open(atHand: IMMessage[], past: IMMessage[] = []) {
-  const held = shallowRef(atHand)
-  const ask = vi.fn(async ({ lastMsgId, limit }: { lastMsgId?: string; limit: number }) => {
-    const from = past.findIndex(({ idServer }) => idServer === lastMsgId) + 1
-    const page = past.slice(from, from + limit)
-    held.value = [...page.filter(({ idClient }) => !held.value.some((known) => known.idClient === idClient)).reverse(), ...held.value]
+/** `onServer`: the messages on the server, newest first. */
+function open(stored: IMMessage[], onServer: IMMessage[] = []) {
+  const loaded = shallowRef(stored)
+  const getHistory = vi.fn(async ({ lastMsgId, limit }: { lastMsgId?: string; limit: number }) => {
+    const from = onServer.findIndex(({ idServer }) => idServer === lastMsgId) + 1
+    const page = onServer.slice(from, from + limit)
+    loaded.value = [...page.filter(({ idClient }) => !loaded.value.some((known) => known.idClient === idClient)).reverse(), ...loaded.value]
     return page
   })
   Object.assign(kits, {
-    $UIKitStore: { connectStore: { connectState: 'connected' }, msgStore: { getMsg: () => held.value, getHistoryMsgActive: ask } },
+    $UIKitStore: { connectStore: { connectState: 'connected' }, msgStore: { getMsg: () => loaded.value, getHistoryMsgActive: getHistory } },
   })
   scope = effectScope()
   const { list } = scope.run(() => useMessages(chat)) ?? expect.fail()
-  return { list, ask }
+  return { list, getHistory }
 }
 
 test('a chat with many stored messages shows the newest first, and adds the older ones without a request', async () => {
-  const { list, ask } = open(Array.from({ length: 450 }, (_, n) => message(n)))
+  const { list, getHistory } = open(Array.from({ length: 450 }, (_, n) => message(n)))
   const counts = [list.rows.length]
   for (let n = 0; n < 2; n++) counts.push((await list.loadMore(), list.rows.length))
-  expect([counts, list.rows[0]?.message.idClient, ask.mock.calls.length]).toEqual([[200, 400, 450], 'm449', 1])
+  expect([counts, list.rows[0]?.message.idClient, getHistory.mock.calls.length]).toEqual([[200, 400, 450], 'm449', 1])
 })
 
 test('pages with only hidden messages do not end the list, and a failed page can be loaded again', async () => {
-  const past = Array.from({ length: 60 }, (_, n) => (n < 15 || n > 50 ? message(100 - n) : hidden(100 - n)))
-  const { list, ask } = open([], past)
+  const onServer = Array.from({ length: 60 }, (_, n) => (n < 15 || n > 50 ? message(100 - n) : hidden(100 - n)))
+  const { list, getHistory } = open([], onServer)
   await vi.waitFor(() => expect(list.state).toBe('idle'))
   expect(list.rows).toHaveLength(15)
-  ask.mockRejectedValueOnce(new Error('no network'))
+  getHistory.mockRejectedValueOnce(new Error('no network'))
   await list.loadMore()
   expect(list.state).toBe('failed')
   await list.loadMore()

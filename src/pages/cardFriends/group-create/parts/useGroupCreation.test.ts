@@ -10,9 +10,9 @@ const body = { name: '新秀群' } as CreateGroupBody
 const team = (teamId: string, owner = '5', name = body.name) => ({ teamId, owner, name })
 
 let teams: ReturnType<typeof team>[] = []
-let said: string[] = []
-const speak = async ({ to }: { to: string }) => void said.push(to)
-let send: typeof speak
+let messagedGroups: string[] = []
+const recordMessage = async ({ to }: { to: string }) => void messagedGroups.push(to)
+let send: typeof recordMessage
 const finish = vi.fn()
 
 beforeEach(() => {
@@ -20,8 +20,8 @@ beforeEach(() => {
   setStorage('token', 'a')
   setStorage('userId', 5)
   teams = [team('1'), team('2', '6')]
-  said = []
-  send = speak
+  messagedGroups = []
+  send = recordMessage
   finish.mockClear()
   Object.assign(kits, {
     $UIKitNIM: { connectState: { value: 'connected' } },
@@ -53,7 +53,7 @@ test('after a lost response, the new group is found among the groups of the user
   })
   const found = useGroupCreation(finish)
   await run(Promise.all([found(body), found(body)]))
-  expect([sent.length, said, finish.mock.calls.length]).toEqual([1, ['4'], 1])
+  expect([sent.length, messagedGroups, finish.mock.calls.length]).toEqual([1, ['4'], 1])
 })
 
 test('a group that was created when the app closed is not created again by the next start', async () => {
@@ -68,7 +68,7 @@ test('a group that was created when the app closed is not created again by the n
   expect(dialogs.questions.map(({ title }) => title)).toEqual(['上次创建 “新秀群” 已提交'])
   dialogs.questions[0]?.answer(true)
   await run(again)
-  expect([sent.length, said, finish.mock.calls.length]).toEqual([1, ['4'], 0])
+  expect([sent.length, messagedGroups, finish.mock.calls.length]).toEqual([1, ['4'], 0])
 })
 
 test('the page does not wait until the first message is sent', async () => {
@@ -81,5 +81,5 @@ test('the page does not wait until the first message is sent', async () => {
 test('a response without a group id counts as success', async () => {
   answer(orderApi.createGroup)
   await run(useGroupCreation(finish)(body))
-  expect([dialogs.toast?.text, said, finish.mock.calls.length]).toEqual(['创建成功', [], 1])
+  expect([dialogs.toast?.text, messagedGroups, finish.mock.calls.length]).toEqual(['创建成功', [], 1])
 })

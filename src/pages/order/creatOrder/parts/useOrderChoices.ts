@@ -112,10 +112,10 @@ export function useOrderChoices({ orderNo, order }: OrderRecord, { fees, isBuyer
     /** Restores the choices from before a reload, or else takes those of the order. Resolves when fees and address are loaded. */
     async start(record: OrderInfo) {
       const codes = deliveryOptions(record).map(([code]) => code)
-      const kept = choices.kept()
-      const wanted = [kept.delivery, record.diliveryType].find((code) => code !== undefined && codes.includes(code))
+      const savedChoices = choices.kept()
+      const wanted = [savedChoices.delivery, record.diliveryType].find((code) => code !== undefined && codes.includes(code))
       plainDelivery.value = wanted ?? codes[0] ?? record.diliveryType
-      if (!isOffer(record)) vouchers.value = kept.vouchers?.[orderNo.value] ?? storedVouchers(record)
+      if (!isOffer(record)) vouchers.value = savedChoices.vouchers?.[orderNo.value] ?? storedVouchers(record)
       const { addressId } = page.query
       await Promise.all([orderNo.value && fees.compute(), addressId ? address.take(addressId) : takeOrderAddress()])
     },

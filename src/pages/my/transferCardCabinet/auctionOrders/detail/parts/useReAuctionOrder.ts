@@ -52,8 +52,8 @@ export function useReAuctionOrder(orderNo: string) {
       const now = dataOf(await orderApi.wareReAuctionDetail({ orderNo, pageNumber: 1, pageSize: sent.length + 1 }))
       if (!now) return undefined
       if (now.orderStatus !== ReAuctionOrderStatus.confirmed && now.orderStatus !== ReAuctionOrderStatus.paidOut) return false
-      const kept = now.list?.map(cardNumber) ?? []
-      return (kept.length === sent.length && kept.every((id) => sent.includes(id))) || `已确认其中${now.count}张卡片的报价`
+      const confirmedIds = now.list?.map(cardNumber) ?? []
+      return (confirmedIds.length === sent.length && confirmedIds.every((id) => sent.includes(id))) || `已确认其中${now.count}张卡片的报价`
     },
     async done() {
       toast('提交成功')

@@ -110,7 +110,7 @@ export function useCardEditor({ record, lists = false }: Options) {
   function fill(given: CardRecord) {
     const described = describeRecord(given)
     chosen.write({ cardData: described.card })
-    photos.hold(described.photos)
+    photos.setStored(described.photos)
     if (/basketball/i.test(given.sport ?? '')) chosen.write({ sportList: [{ id: 1, name: '篮球', ename: 'Basketball' }] })
     const known = fillSport(given)
     if (given.cabinetId) return chosen.write({ playerList: [...described.players] })
@@ -172,7 +172,7 @@ export function useCardEditor({ record, lists = false }: Options) {
       return readSport()
     },
     /** Call it before opening the page that chooses an attribute. */
-    choose: chosen.choose,
+    choose: chosen.startChoosing,
     get priceFaults() {
       return priceFaults.value
     },

@@ -226,7 +226,7 @@ test('the response to a request sent before a change by the user does not undo t
 
 test('a failed background refresh changes nothing and shows nothing; a list with noRefresh sends no request', async () => {
   const { list, requests, answer, settle, ids } = setUp()
-  const still = setUp({ noRefresh: 'dealt' })
+  const still = setUp({ noRefresh: 'random' })
   await settle()
   await answer(items(1, 2))
   await still.answer(items(1, 2))

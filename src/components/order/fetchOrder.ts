@@ -8,5 +8,5 @@ export const fetchOrder = async (orderNo: string, loadOptions = pageOptions): Pr
   dataOf(await orderApi.getOrderDetail(orderNo, loadOptions))
 
 /** Reads an order that is no longer in its list. Finished orders don't change, so they are not requested. */
-export const findOrder = (order: OrderInfo, loadOptions: LoadOptions) =>
+export const fetchUnlistedOrder = (order: OrderInfo, loadOptions: LoadOptions) =>
   isOpenOrder(order) ? orderApi.getOrderDetail(order.orderNo, loadOptions) : undefined

@@ -8,10 +8,10 @@ import { attempt, silentOptions, type LoadOptions } from '@/serve/request'
 /**
  * Why data is not refreshed in the background:
  * - `typed`: it fills a form, and a refresh would overwrite the user's input
- * - `dealt`: each response brings a different selection or order
+ * - `random`: each response brings a different selection or order
  * - `costly`: the request is slow, or limited in number
  */
-export type NoRefreshReason = 'typed' | 'dealt' | 'costly'
+export type NoRefreshReason = 'typed' | 'random' | 'costly'
 
 /** Result of a refresh: false when it failed, "changed" when it brought new data. */
 export type RefreshResult = boolean | 'changed'

@@ -30,10 +30,10 @@ export function useFees(ask: (withVouchers: boolean) => Reply<FeeDetail>, vouche
           toast('抵用券已失效，请重新选择', { duration: 3000 })
         }
       }
-      fees.take(dataOf(reply))
+      fees.setDetail(dataOf(reply))
       if (isUnanswered(reply)) toast('网络异常，请重试')
     },
-    take(detail: FeeDetail | undefined) {
+    setDetail(detail: FeeDetail | undefined) {
       const isKnown = detail?.payAmount !== undefined
       fees.detail = isKnown ? detail : undefined
       fees.state = isKnown ? 'known' : 'failed'

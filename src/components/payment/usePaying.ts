@@ -71,9 +71,9 @@ export function usePaying(options: PayingOptions) {
     },
     async done(info, payChannel) {
       const orderNo = options.orderNo()
-      if (info?.payUrl) await check.handOver(orderNo, info, { payChannel, resultPage: options.resultPage() })
+      if (info?.payUrl) await check.openPayment(orderNo, info, { payChannel, resultPage: options.resultPage() })
       // Without a payment page: nothing was left to pay, or the wallet has paid.
-      else await check.read(orderNo)
+      else await check.checkOrder(orderNo)
     },
     failed: options.refused,
   })
@@ -124,7 +124,7 @@ export function usePaying(options: PayingOptions) {
       return options.bill()
     },
     pay,
-    read: check.read,
+    checkOrder: check.checkOrder,
     /** While true, the bill and the payment method must not change. */
     get busy() {
       return pay.busy || check.busy

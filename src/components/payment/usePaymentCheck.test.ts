@@ -35,7 +35,7 @@ async function visitPayer({ first, found, answers }: { first: boolean; found: (b
   isPaid.mockReset()
   for (const state of found) isPaid.mockResolvedValueOnce(state)
   await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
-  await payment.handOver('12', { payUrl: 'https://pay.example.com' }, { payChannel: 'ALIPAY', resultPage: '/' })
+  await payment.openPayment('12', { payUrl: 'https://pay.example.com' }, { payChannel: 'ALIPAY', resultPage: '/' })
   const said: string[] = []
   for (const answer of answers) {
     setInFront(false)
@@ -109,6 +109,6 @@ test("doesn't open the payment app after the page has closed", async () => {
   const earlier = payment
   await Promise.all([relaunch('pages/appHome/index'), vi.runAllTimersAsync()])
   launchPayment.mockClear()
-  await earlier.handOver('12', { payUrl: 'https://pay.example.com' }, { payChannel: 'ALIPAY', resultPage: '/' })
+  await earlier.openPayment('12', { payUrl: 'https://pay.example.com' }, { payChannel: 'ALIPAY', resultPage: '/' })
   expect(launchPayment).not.toHaveBeenCalled()
 })

@@ -76,7 +76,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksUserFirst = false }:
       return read.busy
     },
     /** Checks an order's payment. Also for payments that another page has started. */
-    read(orderNo: string) {
+    checkOrder(orderNo: string) {
       isAsked = false
       return read(orderNo)
     },
@@ -87,7 +87,7 @@ export function usePaymentCheck({ isPaid, paid, unpaid, asksUserFirst = false }:
       if (found) await finish(found)
       return found === false
     },
-    async handOver(orderNo: string, info: PayLaunchInfo, launch: PaymentLaunch) {
+    async openPayment(orderNo: string, info: PayLaunchInfo, launch: PaymentLaunch) {
       // The user has closed the page and no longer wants to pay.
       if (page.isClosed) return
       pending = orderNo

@@ -70,12 +70,12 @@ export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
     if (reply?.message && reply.resultCode !== 200) return
     const { buyerPayUrl, orderNo = '', appUserName } = reply?.data ?? {}
     if (!buyerPayUrl) return toast('充值失败', { icon: 'error' })
-    await payment.handOver(orderNo, { payUrl: buyerPayUrl, appUserName }, { payChannel, resultPage: resultPage(orderNo) })
+    await payment.openPayment(orderNo, { payUrl: buyerPayUrl, appUserName }, { payChannel, resultPage: resultPage(orderNo) })
   }
 
   // Back from a bank's payment page, which had replaced the app.
   const paidOrder = readText(query.payOrderNo)
-  if (paidOrder) void payment.read(paidOrder)
+  if (paidOrder) void payment.checkOrder(paidOrder)
 
   return { result, submit: createSingleFlight(send) }
 }

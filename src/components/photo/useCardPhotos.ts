@@ -138,13 +138,13 @@ export function useCardPhotos({ company }: Options = {}) {
     addDetails,
     removeDetail,
     /** Sets the photos of a saved card. */
-    hold({ imgs, extImgs }: Pick<CabinetCard, 'extImgs'> & { imgs?: string }) {
+    setStored({ imgs, extImgs }: Pick<CabinetCard, 'extImgs'> & { imgs?: string }) {
       const [front, back] = (imgs ?? '').split(',')
-      sides.front.hold(front)
-      sides.back.hold(back)
+      sides.front.setStored(front)
+      sides.back.setStored(back)
       details.value = picturesOf(extImgs).map((key) => {
         const slot = createPhotoSlot(options)
-        slot.hold(key)
+        slot.setStored(key)
         return { id: key, slot }
       })
     },

@@ -43,6 +43,6 @@ export function useChosenPreference() {
       else store(choice)
     },
     /** Call before opening the selection page. */
-    choose: () => void (isChoosing = true),
+    startChoosing: () => void (isChoosing = true),
   }
 }

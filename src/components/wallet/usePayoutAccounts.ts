@@ -4,10 +4,10 @@ import { loadSignedInUser } from '@/services/signIn'
 
 /** Keeps the user's withdrawal accounts up to date. They can change on other pages and phones. Returns a function that refreshes them. */
 export function usePayoutAccounts() {
-  const look = useAutoRefresh(async (loadOptions) => {
+  const refresh = useAutoRefresh(async (loadOptions) => {
     const [card, hasAliPay] = await Promise.all([loadSignedInUser(loadOptions), loadAliPayAccounts(loadOptions)])
     return card === 200 && hasAliPay
   })
-  void look()
-  return look
+  void refresh()
+  return refresh
 }

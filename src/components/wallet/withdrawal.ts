@@ -44,13 +44,13 @@ export function findWithdrawalFault(yuan: string): string | undefined {
 }
 
 /** Names an entry by date and amount, because entries have no id. */
-const nameOf = (accountType: AccountType, bill: BillRecord) =>
+const keyOf = (accountType: AccountType, bill: BillRecord) =>
   `${bill.date} ${changeOf(accountType === 'wallet' ? 'wallet' : 'deposit', bill)}`
 
 /** The latest withdrawals, including payouts and refunds of earlier ones, by name. */
 export async function readWithdrawals(accountType: AccountType): Promise<Set<string> | undefined> {
   const reply = await walletApi.withdrawHistory({ pageNumber: 1, pageSize: 10, ...withdrawalsOf[accountType] })
-  return reply?.resultCode === 200 ? new Set((reply.data ?? []).map((bill) => nameOf(accountType, bill))) : undefined
+  return reply?.resultCode === 200 ? new Set((reply.data ?? []).map((bill) => keyOf(accountType, bill))) : undefined
 }
 
 /**

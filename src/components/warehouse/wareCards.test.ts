@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { WareCard } from '@/serve/order'
-import { describeChosen, findRemovedCards, isSelectable, placeOf } from './wareCards'
+import { describeChosen, findRemovedCards, isSelectable, targetOf } from './wareCards'
 
 const card = (fields: Partial<WareCard> = {}): WareCard => ({ authenticNumber: '90610001', title: '', imgs: '', status: 0, ...fields })
 const details = { path: '/pages/appHome/CardDetail', query: { tessaKvt: '90610001' } }
@@ -21,7 +21,7 @@ test.each<[Partial<WareCard>, unknown]>([
   [{ fromOrderType: 3, fromOrderNo: 5, status: 1 }, details],
   [{ fromOrderType: 2, toOrderNo: 5 }, auction],
   [{ fromOrderType: 2, fromOrderNo: 5 }, details],
-])('a tap on a card with %j', (fields, place) => expect(placeOf(card(fields))).toEqual(place))
+])('a tap on a card with %j', (fields, place) => expect(targetOf(card(fields))).toEqual(place))
 
 test("sums are exact, and cards whose number is too large can't be selected", () => {
   const chosen = describeChosen([136.64, 108.71, 54.65].map((price, index) => card({ price, authenticNumber: String(index + 1) })))

@@ -35,23 +35,23 @@ export function findRemovedCards(before: readonly WareCard[], now: readonly Ware
   return before.filter((_, index) => !stay[index] && (isWhole || stay.includes(true, index)))
 }
 
-interface Place {
+interface CardTarget {
   path: PageTarget
   query: Record<string, unknown>
 }
 
 /** Order numbers that start with "JC" are internal: there is no page for them. */
-const isOpen = (orderNo: unknown) => Boolean(orderNo) && !String(orderNo).startsWith('JC')
+const hasPage = (orderNo: unknown) => Boolean(orderNo) && !String(orderNo).startsWith('JC')
 
 /** The page that a tap on a card opens. "payment": the unpaid order for taking the card out. */
-export function placeOf(card: WareCard): Place | 'payment' | undefined {
+export function targetOf(card: WareCard): CardTarget | 'payment' | undefined {
   const { offerId, status, fromOrderType, fromOrderNo, toOrderNo, authenticNumber } = card
   if (offerId) return { path: '/pages/appHome/CardDetail', query: { item: { offerId }, isQuote: 'true' } }
   if (status === WareStatus.unpaid) return 'payment'
   if (status !== WareStatus.shipping) {
-    if (fromOrderType === WareReason.fromOrder && isOpen(fromOrderNo))
+    if (fromOrderType === WareReason.fromOrder && hasPage(fromOrderNo))
       return { path: '/pages/order/orderDetail/index', query: { orderNo: fromOrderNo } }
-    if (fromOrderType === WareReason.fromAuction && isOpen(fromOrderNo) && status === WareStatus.stored)
+    if (fromOrderType === WareReason.fromAuction && hasPage(fromOrderNo) && status === WareStatus.stored)
       return { path: '/pages/auction/index', query: { auctionItemId: fromOrderNo } }
     if (fromOrderType === WareReason.toAuction && toOrderNo) return { path: '/pages/auction/index', query: { auctionItemId: toOrderNo } }
   }

@@ -180,7 +180,7 @@ export function useOrderToPay() {
 
   if (isPlanned) plan.receive()
   else if (orderNo.value) void load()
-  if (query.payOrderNo) void paying.read(orderNo.value)
+  if (query.payOrderNo) void paying.checkOrder(orderNo.value)
 
   return reactive({
     order,

@@ -31,7 +31,7 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
     if (!record) return
     plan.value = data
     page.keep({ plan: data })
-    fees.take(readJson(data.feeDetail, asTrusted<FeeDetail>))
+    fees.setDetail(readJson(data.feeDetail, asTrusted<FeeDetail>))
     void show(record)
   }
 
@@ -82,7 +82,7 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
       // A refusal may mean that the order exists already. A changed price alone is noticed before the payment.
       if (!now || !costs || termsOf(now) === termsOf(order.value)) return true
       update(now, costs)
-      fees.take(costs)
+      fees.setDetail(costs)
       await show(now)
       return true
     },

@@ -228,7 +228,7 @@ export function useMergedPayment() {
 
   async function start() {
     void (query.addressId ? address.take(query.addressId) : address.takeDefault())
-    if (query.payOrderNo) await paying.read(firstNo())
+    if (query.payOrderNo) await paying.checkOrder(firstNo())
     isReady = true
     // Paid orders have no fees.
     if (state.value === 'open') await refresh()

@@ -42,7 +42,7 @@ export function useTakeOut() {
   const user = useUserStore()
 
   const cards = shallowRef<ChosenCards>(describeChosen([]))
-  /** The app has restarted during a payment: `paying.read` shows the result. */
+  /** The app has restarted during a payment: `paying.checkOrder` shows the result. */
   const hasRestarted = Boolean(page.query.payOrderNo)
   const record = useOrderRecord(readText(page.query.payOrderNo) || readText(page.query.orderNo))
   const { orderNo, order, failure } = record
@@ -198,7 +198,7 @@ export function useTakeOut() {
     void (existingOrderNo ? load() : address.takeDefault())
   })
   if (orderNo.value) void load()
-  if (hasRestarted) void paying.read(orderNo.value)
+  if (hasRestarted) void paying.checkOrder(orderNo.value)
   /** True when there are neither cards nor an order: after a reload, or when the opener sends nothing. */
   const isMissing = ref(!page.hasOpener && !orderNo.value)
   page.onReady(async () => {

@@ -110,7 +110,7 @@ export function useCardEditor({ record, lists = false }: Options) {
   function fill(given: CardRecord) {
     const described = describeRecord(given)
     chosen.write({ cardData: described.card })
-    photos.setStored(described.photos)
+    photos.showUploaded(described.photos)
     if (/basketball/i.test(given.sport ?? '')) chosen.write({ sportList: [{ id: 1, name: '篮球', ename: 'Basketball' }] })
     const known = fillSport(given)
     if (given.cabinetId) return chosen.write({ playerList: [...described.players] })

@@ -11,7 +11,7 @@ export function useBalance() {
     get fen() {
       return wallet.data && !wallet.outdated ? (wallet.data.availableBalance ?? 0) : undefined
     },
-    get isReading() {
+    get isLoading() {
       return wallet.state === 'first'
     },
     /** Returns true when the balance is up to date. Shows a message otherwise. */
@@ -33,7 +33,7 @@ export function useBalance() {
 export type Balance = ReturnType<typeof useBalance>
 
 /** The text beside the wallet's name. `due`: the amount to pay, in fen. */
-export function describeBalance({ fen, isReading }: Pick<Balance, 'fen' | 'isReading'>, due = 0): string {
-  if (fen === undefined) return isReading ? '正在读取' : '点按重新读取'
+export function describeBalance({ fen, isLoading }: Pick<Balance, 'fen' | 'isLoading'>, due = 0): string {
+  if (fen === undefined) return isLoading ? '正在读取' : '点按重新读取'
   return fen >= due ? formatThousands(centsToYuan(fen)) : '余额不足'
 }

@@ -20,16 +20,16 @@ function enter(picked?: () => void) {
 test("the previous address can't be used while a new one loads, nor after that failed", async () => {
   const requests = hold(userApi.getAddressDetail)
   const picked = vi.fn()
-  const { address, isReading, take, pick } = enter(picked)
+  const { address, isLoading, take, pick } = enter(picked)
   void take(1)
   await requests.release({ addressId: 1 })
   await pick()
   const [, , { events }] = open.mock.lastCall as [string, object, { events: { updateAddress: (id: number) => Promise<void> } }]
 
   void events.updateAddress(3)
-  expect([address.value?.addressId, isReading.value]).toEqual([1, true])
+  expect([address.value?.addressId, isLoading.value]).toEqual([1, true])
   await requests.release(noReply)
-  expect([address.value, isReading.value, dialogs.toast?.text, picked.mock.calls.length]).toEqual([
+  expect([address.value, isLoading.value, dialogs.toast?.text, picked.mock.calls.length]).toEqual([
     undefined,
     false,
     '网络异常，请重新选择收货地址',

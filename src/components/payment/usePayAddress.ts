@@ -16,7 +16,7 @@ interface PayAddressOptions {
 export function usePayAddress({ query, picked }: PayAddressOptions) {
   const page = usePage()
   const address = shallowRef<ShippingAddress>()
-  const isReading = ref(false)
+  const isLoading = ref(false)
   /** The default address got no response, and must be requested again. */
   const isDue = ref(false)
   let newestId = 0
@@ -25,10 +25,10 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
   async function read(request: Reply<Partial<ShippingAddress>>, isDefault = false): Promise<ShippingAddress | undefined> {
     const requestId = ++newestId
     const isSecond = isDue.value && isDefault
-    isReading.value = true
+    isLoading.value = true
     const reply = await request
     if (requestId !== newestId) return undefined
-    isReading.value = false
+    isLoading.value = false
     address.value = reply?.resultCode === 200 && reply.data?.addressId ? (reply.data as ShippingAddress) : undefined
     if (isUnanswered(reply) && !isSecond) toast('网络异常，请重新选择收货地址')
     isDue.value = isDefault && isUnanswered(reply)
@@ -41,7 +41,7 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
   const isMissing = () => isDue.value && !address.value
   useAutoRefresh(
     async (loadOptions) => {
-      if (isMissing() && !isReading.value) await takeDefault(loadOptions)
+      if (isMissing() && !isLoading.value) await takeDefault(loadOptions)
       return !isMissing()
     },
     { pollWhile: isMissing },
@@ -64,7 +64,7 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
   return {
     address,
     /** The user can't pay while this is true. */
-    isReading,
+    isLoading,
     take,
     takeDefault: () => takeDefault(),
     pick: () => page.open('/pagesA/shippingAddressList/index', { ...query(), selAddressId: address.value?.addressId }, { events }),

@@ -131,7 +131,7 @@ export function usePaying(options: PayingOptions) {
     },
     /** The address is loading. */
     get isAddressLoading() {
-      return options.needsAddress() && options.address.isReading.value
+      return options.needsAddress() && options.address.isLoading.value
     },
   })
 }

@@ -50,7 +50,7 @@ test('an upload that was cancelled or replaced has no effect, and fails silently
 
 test('a failed upload keeps the previous photo, and can be retried', async () => {
   const slot = createPhotoSlot()
-  slot.setStored('earlier')
+  slot.showUploaded('earlier')
   const { done, end } = await put(slot, 'new')
   end?.(broken)
   expect(await done).toBe(false)
@@ -59,7 +59,7 @@ test('a failed upload keeps the previous photo, and can be retried', async () =>
   await settle()
   uploads.at(-1)?.end(stored('new'))
   expect([await again, slot.photo?.key, slot.failed]).toEqual([true, 'key-new', undefined])
-  slot.setStored(undefined)
+  slot.showUploaded(undefined)
   expect(kept.size).toBe(0)
 })
 

@@ -114,7 +114,7 @@ export function createPhotoSlot({ kind }: Options = {}) {
     /** Stops the upload and keeps the previous photo. */
     cancel: () => void (state.uploading = undefined),
     /** Sets a photo that is already stored, or none. */
-    setStored(key: string | undefined) {
+    showUploaded(key: string | undefined) {
       release()
       state.failed = undefined
       state.photo = key ? { key } : undefined

@@ -138,13 +138,13 @@ export function useCardPhotos({ company }: Options = {}) {
     addDetails,
     removeDetail,
     /** Sets the photos of a saved card. */
-    setStored({ imgs, extImgs }: Pick<CabinetCard, 'extImgs'> & { imgs?: string }) {
+    showUploaded({ imgs, extImgs }: Pick<CabinetCard, 'extImgs'> & { imgs?: string }) {
       const [front, back] = (imgs ?? '').split(',')
-      sides.front.setStored(front)
-      sides.back.setStored(back)
+      sides.front.showUploaded(front)
+      sides.back.showUploaded(back)
       details.value = picturesOf(extImgs).map((key) => {
         const slot = createPhotoSlot(options)
-        slot.setStored(key)
+        slot.showUploaded(key)
         return { id: key, slot }
       })
     },

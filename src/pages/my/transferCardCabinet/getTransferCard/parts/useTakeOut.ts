@@ -237,7 +237,7 @@ export function useTakeOut() {
     fees: computed(() => ({
       state: bill.value
         ? ('known' as const)
-        : isLoadingRates.value || paying.balance.isReading
+        : isLoadingRates.value || paying.balance.isLoading
           ? ('reading' as const)
           : ('failed' as const),
       compute: () => Promise.all([rates.value || loadRates(), paying.balance.fen ?? paying.balance.refresh()]),

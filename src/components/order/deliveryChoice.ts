@@ -20,7 +20,7 @@ export const speedOptions: Option<Speed>[] = [
 
 export const payerOptions = (isFree: boolean) => (isFree ? freeOptions : paidOptions)
 
-/** The initial choice. Fees are first requested for land transport; free delivery shows as chosen. */
+/** The initial choice. Also used when shipping is free: the page then shows "包邮" as chosen. */
 export const startChoice = { payer: 'sender' as Payer, speed: 'land' as Speed }
 
 export function deliveryCode({ payer, speed }: typeof startChoice): DeliveryType {
@@ -30,16 +30,13 @@ export function deliveryCode({ payer, speed }: typeof startChoice): DeliveryType
   return speed === 'air' ? DeliveryType.prepaidAir : DeliveryType.prepaidLand
 }
 
-/**
- * The delivery type sent with the payment. When the sender pays no fee, the parcel goes by air. `fees` must belong to the current
- * choice.
- */
+/** The delivery type sent with the payment. When the current choice costs the sender no fee, the parcel goes by air. */
 export const paidDelivery = (choice: typeof startChoice, { shipFee }: Pick<FeeDetail, 'shipFee'>) =>
   choice.payer === 'sender' && !shipFee ? DeliveryType.prepaidAir : deliveryCode(choice)
 
 /**
- * Whether shipping is free from this total on. The warehouse's own threshold counts when there is only one; otherwise the
- * platform's. All in fen.
+ * Whether an order total is large enough for free shipping. Cards from a single warehouse use its own threshold, if it has one; all
+ * others use the platform's threshold, `configured`. Amounts in fen.
  */
 export function isShippedFree(total: number, { shipFeeDetail }: Pick<FeeDetail, 'shipFeeDetail'>, configured: unknown): boolean {
   const [first, ...others] = shipFeeDetail ?? []

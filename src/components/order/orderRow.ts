@@ -4,7 +4,7 @@ import { payDeadline } from './orderState'
 import type { OrderListSide } from './orderWords'
 import { counterpartOf, isAuction, isOffer, isOfficial, isSoldToEbay } from './readOrder'
 
-// Contents of a row in an order list. Auction orders name the sender, all others the other side.
+// Contents of a row in an order list. The list of auction orders names the seller, all others the other side.
 
 export interface OrderList {
   side: OrderListSide

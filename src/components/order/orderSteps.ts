@@ -54,7 +54,7 @@ const canRate = (order: OrderInfo, data: OrderJsonData, me: number) =>
 // Rows of lists
 
 interface RowOptions {
-  /** The list of auction orders. Here "contact" opens a chat with shops, and customer service only for the platform's own auctions. */
+  /** True in the list of auction orders. Auctions by merchants then have a chat with the seller instead of customer service. */
   ofAuctions?: boolean
   withoutMenu?: boolean
 }

@@ -21,7 +21,7 @@ export interface SortedParcels {
 /** Sorts parcels by receiver. Of several with the same receiver, the newest counts. */
 export function sortParcels(order: OrderInfo, parcels: readonly OrderLogistics[], me: number): SortedParcels {
   const isBuyer = sideOf(order, me) === 'buyer'
-  // The only parcel stands beside its cards.
+  // There is only one parcel. It is shown beside its cards.
   if (!isExchange(order)) return { [isBuyer || isPlainSale(order) ? 'own' : 'other']: parcels.at(-1) }
   const isOwn = ({ type, userId }: OrderLogistics) => (type === 1 ? isBuyer : type === 2 ? !isBuyer : Number(userId) !== me)
   const newest = (list: OrderLogistics[]) => [...list].sort((a, b) => b.logisticsId - a.logisticsId)[0]

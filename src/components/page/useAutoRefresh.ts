@@ -7,7 +7,7 @@ import { attempt, silentOptions, type LoadOptions } from '@/serve/request'
 
 /**
  * Why data is not refreshed in the background:
- * - `typed`: it fills a form, and a refresh would overwrite the user's input
+ * - `typed`: the data fills a form, and a refresh would overwrite the user's input
  * - `random`: each response brings a different selection or order
  * - `costly`: the request is slow, or limited in number
  */
@@ -24,7 +24,7 @@ interface AutoRefreshOptions {
    * money is at stake.
    */
   pollWhile?: () => boolean
-  /** Refreshes after each platform message in a chat, even when it doesn't poll. */
+  /** Refreshes after each platform message in a chat, even while `pollWhile` returns false. */
   refreshOnNotice?: boolean
   /** Initial polling interval in ms. */
   intervalMs?: () => number

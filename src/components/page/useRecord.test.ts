@@ -38,7 +38,7 @@ async function setUp(options: Partial<RecordOptions<Post, Post>> = {}) {
   return { record, requests, answer, scope, now: () => [record.state, record.data, record.refusal] }
 }
 
-test('retries a failed record; a success without data means that there is none', async () => {
+test("retries a failed record; a success without data means that the record doesn't exist", async () => {
   const { record, answer, now } = await setUp()
   expect(now()).toEqual(['first', undefined, ''])
   await answer(refusal)

@@ -6,8 +6,8 @@ const doubleTapMs = 300
 const minScrollTop = 200
 
 /**
- * Makes a tap on the page's own tab scroll to the top. Returns a function that the page must call on every scroll. `isDouble`: it
- * was a double tap.
+ * Calls `goToTop` when the user taps the tab of the page that is already open. `isDouble` is true for a double tap. Returns a
+ * function that the page must call on every scroll.
  */
 export function useTopTab(index: number, goToTop: (isDouble: boolean) => void): (top: number) => void {
   const page = usePage()

@@ -3,7 +3,7 @@ import { toast } from '@/platform/dialogs'
 import { holdTaps } from '@/platform/taps'
 import { inYuan } from './payLines'
 
-/** Everything that payers see before they pay. Amounts in fen. Undefined while any part is unknown. */
+/** Everything that payers see before they pay. Amounts in fen. A page has no bill while any part is unknown. */
 export interface Bill {
   /** To pay by the selected payment method. */
   due: number

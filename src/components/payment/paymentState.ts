@@ -10,7 +10,7 @@ export function paymentState(order: Pick<OrderInfo, 'status' | 'sellType' | 'isM
   return order.status > OrderStatus.unpaid && order.status !== OrderStatus.cancelled ? 'paid' : 'closed'
 }
 
-/** Whether an order has been paid after a payment was sent. */
+/** The state of a payment, as `usePaymentCheck` needs it. */
 export function isPaidOrClosed(order: Parameters<typeof paymentState>[0]): boolean | 'closed' {
   const state = paymentState(order)
   return state === 'closed' ? state : state === 'paid'

@@ -24,8 +24,8 @@ export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fe
 
   const total = computed(() => orders().reduce((sum, { buyerPay }) => sum + Number(buyerPay), 0))
   /**
-   * Whether shipping is free. Doesn't change after the user has chosen, although the next fees can have another threshold, or fail
-   * to load.
+   * Whether shipping is free. After the user has chosen "包邮" or "到付", the answer no longer depends on the fees: the next ones can
+   * have another threshold, or fail to load.
    */
   const isFree = computed<boolean>((before = false) => {
     const { payer } = choice.value

@@ -10,7 +10,7 @@ export function useOrderRecord(firstOrderNo: string) {
   /** The backend's message when the order could not be loaded. */
   const failure = ref<string>()
 
-  /** Requests the order for the first time. The caller shows it. */
+  /** Requests the order, but leaves it to the caller to store it in `order`. */
   async function load(): Promise<OrderInfo | undefined> {
     failure.value = undefined
     const reply = await orderApi.getOrderDetail(orderNo.value, { hideLoading: true })

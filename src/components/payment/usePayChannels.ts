@@ -6,8 +6,8 @@ import { orderApi, type PayChannel } from '@/serve/order'
 export const payChannelNames: Record<PayChannel, string> = { ALIPAY: '支付宝', WECHAT: '微信支付', AGGPAY: '银行卡', wallet: '余额支付' }
 
 /**
- * The payment methods that the backend offers; only Alipay until it responds. None is selected when the backend's default isn't
- * among them.
+ * The payment methods that the backend offers; only Alipay until it responds. Selects `kept` if the backend offers it, and
+ * otherwise the backend's default; none if the default isn't offered either.
  */
 export function usePayChannels(kept?: PayChannel) {
   const channels = ref<PayChannel[]>(['ALIPAY'])

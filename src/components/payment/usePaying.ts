@@ -28,7 +28,7 @@ interface PayingOptions extends PaymentCheckOptions {
   /** The bill that the page shows now. */
   bill: () => Bill | undefined
   /**
-   * Reloads the data of the bill, and creates the order if it doesn't exist yet. Must call `mayGoOn` before creating it. Returns
+   * Reloads the data of the bill, and creates the order if it doesn't exist yet. Must call `canContinue` before creating it. Returns
    * false when there is nothing to pay.
    */
   prepare: (canContinue: () => boolean) => Promise<boolean>

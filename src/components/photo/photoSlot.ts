@@ -37,7 +37,7 @@ export function gridPhotos(id: string, { photo, uploading, failed }: SlotState):
     : []
 }
 
-/** The grading company, or "KVT" for a search by photo. */
+/** `kind`: the grading company, or "KVT" for a search by photo. */
 type Options = { kind?: () => string | undefined }
 
 /** The newest photo, also before its upload has finished. */
@@ -113,7 +113,7 @@ export function createPhotoSlot({ kind }: Options = {}) {
     },
     /** Stops the upload and keeps the previous photo. */
     cancel: () => void (state.uploading = undefined),
-    /** Sets a photo that is already stored, or none. */
+    /** Shows a photo that is already stored, or none. */
     showUploaded(key: string | undefined) {
       release()
       state.failed = undefined

@@ -130,14 +130,14 @@ export function useCardPhotos({ company }: Options = {}) {
     get cropping() {
       return cropping.value
     },
-    /** An upload is running: don't save yet. */
+    /** True while a photo is being cropped or uploaded: don't save the card yet. */
     get busy() {
       return cutCard.busy || [sides.front, sides.back, ...details.value.map(({ slot }) => slot)].some(({ uploading }) => uploading)
     },
     choose,
     addDetails,
     removeDetail,
-    /** Sets the photos of a saved card. */
+    /** Shows the photos of a saved card. */
     showUploaded({ imgs, extImgs }: Pick<CabinetCard, 'extImgs'> & { imgs?: string }) {
       const [front, back] = (imgs ?? '').split(',')
       sides.front.showUploaded(front)

@@ -13,7 +13,7 @@ export function usePriceSearch(start: Partial<PriceStart> = {}) {
   const isIdle = ref(true)
 
   const keyword = computed(() => words.searched + filterWords(filter.applied))
-  /** Ends with the first text search. */
+  /** False after the first text search. */
   const usesExternalSearch = ref(start.usesExternalSearch ?? false)
   watch(
     () => words.searchCount,

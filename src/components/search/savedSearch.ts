@@ -8,7 +8,7 @@ import { sportNames } from './searchFields'
 /** A saved auction search. Leaves out paging, and the brokers that the user has hidden. */
 export type StoredSearch = Omit<AuctionSearchBody, 'page' | 'pageSize' | 'timestamp' | 'blackAgentIds' | 'keyword'> & { keyword: string }
 
-/** The fields that the app reads from a saved search. Older releases may have saved it. */
+/** The fields that the app reads from a saved search. Each one is checked, because older releases may have saved other types. */
 const asSearch = asRecord({
   keyword: asText,
   cardType: asText,

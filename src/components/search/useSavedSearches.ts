@@ -65,7 +65,7 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
         const reply = await userApi.getUserSubSearchTag()
         return reply && { ...reply, data: reply.data?.find((saved) => saved.id === id) }
       },
-      // On and time belong together: choosing a time also switches notifications back on, if the other phone switched them off.
+      // One field for switch and time: choosing a time also switches notifications back on if the other phone switched them off.
       fill: ({ noticeFlag, pushMinutes }) => ({ notice: { noticeFlag, noticeTimestamp: pushMinutes } }),
       form: { notice: { noticeFlag: isOn ? 1 : 0, noticeTimestamp: time ? minutesOf(time) : known.pushMinutes } },
       body: ({ notice }) => ({ id, searchTag, ...notice }),

@@ -11,7 +11,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test("a lost change of the account's name doesn't count as bound", async () => {
+test("when the response is lost, an account with the old name doesn't count as bound", async () => {
   const account = { aliPayLogonId: '13800000001', name: '林原' }
   answer(walletApi.getAccountAliPayInfoList, [account])
   answer(walletApi.setAccountAliPayInfo, noReply)

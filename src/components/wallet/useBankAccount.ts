@@ -41,8 +41,8 @@ export function useBankAccount(done: () => Promise<unknown>) {
   const findBank = createBankLookup()
 
   /**
-   * The card number bound before. The account doesn't contain the holder's name: if only that changes, the same number doesn't prove
-   * success.
+   * The card number bound before. The backend doesn't return the holder's name: when only the name changes, finding the same number
+   * doesn't prove success.
    */
   let before: string | undefined
 

@@ -46,5 +46,5 @@ export function useMoney<Data extends object>({ read, balanceOf, withdrawableOf 
   }
 }
 
-/** The part that `MoneyPage` needs. */
+/** The fields that `MoneyPage` needs. */
 export type Money = Pick<ReturnType<typeof useMoney>, 'balance' | 'hasFailed' | 'withdraw' | 'reload'>

@@ -17,7 +17,7 @@ interface Withdrawal {
   /** In fen. */
   amount: number
   isAliPay: boolean
-  /** Names of earlier withdrawals, to recognise the new one after a lost response. */
+  /** Keys of earlier withdrawals, to recognise the new one after a lost response. */
   known: string[]
 }
 

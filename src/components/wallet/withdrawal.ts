@@ -43,11 +43,11 @@ export function findWithdrawalFault(yuan: string): string | undefined {
   return Number.isInteger(Number(fen.toFixed(2))) ? undefined : '仅支持分以上单位的提现'
 }
 
-/** Names an entry by date and amount, because entries have no id. */
+/** Identifies an entry by date and amount, because entries have no id. */
 const keyOf = (accountType: AccountType, bill: BillRecord) =>
   `${bill.date} ${changeOf(accountType === 'wallet' ? 'wallet' : 'deposit', bill)}`
 
-/** The latest withdrawals, including payouts and refunds of earlier ones, by name. */
+/** The latest withdrawals, including payouts and refunds of earlier ones, as keys. */
 export async function readWithdrawals(accountType: AccountType): Promise<Set<string> | undefined> {
   const reply = await walletApi.withdrawHistory({ pageNumber: 1, pageSize: 10, ...withdrawalsOf[accountType] })
   return reply?.resultCode === 200 ? new Set((reply.data ?? []).map((bill) => keyOf(accountType, bill))) : undefined

@@ -3,7 +3,6 @@ import { cardNumber } from './wareCards'
 
 const pageSize = 50
 
-/** The state of a card by its `status`, as text. */
 const statusTexts: Record<number, string> = {
   [WareStatus.toAuction]: '待竞价',
   [WareStatus.auctioned]: '正在竞价',

@@ -117,7 +117,7 @@ export function moreSteps(order: OrderInfo, me: number): OrderStep[] {
 
 /**
  * The step that adds a missing address to an exchange; undefined when none is missing. Paying normally asks for the address, but an
- * exchange without payment skips that page. After shipping only customer service can change it.
+ * exchange without payment skips that page. After shipping only customer service can change the address.
  */
 export function addressStep(order: OrderInfo, me: number): OrderStep | undefined {
   const { status, diliveryType } = order

@@ -25,7 +25,7 @@ import { OrderListSide } from './orderWords'
 import { counterpartOf, givenText, isAuction, isExchange, isOffer, isSoldToEbay, ownAddress, receiverAddress } from './readOrder'
 
 interface Options {
-  /** Rows and detail pages word their questions differently, and continue differently. */
+  /** Rows and detail pages ask different questions, and continue differently after a step. */
   place: 'row' | 'detail'
   /** Reloads the orders. The buttons stay locked until then. */
   refresh: () => unknown

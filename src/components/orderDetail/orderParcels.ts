@@ -33,14 +33,14 @@ export function readTrack({ jsonData }: Pick<OrderLogistics, 'jsonData'>): Track
   return readJson(jsonData, asListOf(asTrusted<TrackEntry>)) ?? []
 }
 
-/** The state of the parcel to a side in the transfer warehouse, see `warehouseLegText`. 0 when it doesn't pass through. */
+/** How far the parcel for `side` has come in the transfer warehouse, see `warehouseLegText`. 0 when it isn't sent there. */
 export function warehouseLeg(order: OrderInfo, side: OrderSide): number {
   if (order.diliveryType !== DeliveryType.warehouse) return 0
   const { warehouseSellerStatus, warehouseBuyerStatus } = readOrderData(order)
   return (side === 'buyer' ? warehouseSellerStatus : warehouseBuyerStatus) ?? 0
 }
 
-/** The parcel's current destination: the transfer warehouse, until that has sent it on. */
+/** The parcel's current destination: the transfer warehouse, and after it the receiver. */
 export function receivingAddress(order: OrderInfo, side: OrderSide, warehouse: ShippingAddress | undefined): ShippingAddress | undefined {
   const { buyerAddressJson, sellerAddressJson } = readOrderData(order)
   const isSentOn = order.diliveryType !== DeliveryType.warehouse || warehouseLeg(order, side) > 1

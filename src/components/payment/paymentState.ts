@@ -10,7 +10,7 @@ export function paymentState(order: Pick<OrderInfo, 'status' | 'sellType' | 'isM
   return order.status > OrderStatus.unpaid && order.status !== OrderStatus.cancelled ? 'paid' : 'closed'
 }
 
-/** The state of a payment, as `usePaymentCheck` needs it. */
+/** For `usePaymentCheck`: true when paid, false when still to pay, "closed" when the order accepts no payment. */
 export function isPaidOrClosed(order: Parameters<typeof paymentState>[0]): boolean | 'closed' {
   const state = paymentState(order)
   return state === 'closed' ? state : state === 'paid'

@@ -19,7 +19,7 @@ interface TopUpOptions {
   resultPage: (orderNo: string) => string
 }
 
-/** Without a response there is no payment page, so nothing was paid. Only the wallet can have paid. */
+/** Without a response there is no payment page, so only the wallet can have been charged. */
 const showNoResponse = (payChannel: PayChannel) =>
   toast(payChannel === 'wallet' ? '网络异常，钱包可能已支付，请先核对明细' : '网络异常，尚未付款', { duration: 3000 })
 
@@ -37,7 +37,7 @@ export function useTopUp({ isAuctionMargin, resultPage }: TopUpOptions) {
     unpaid: () => (result.value = 'unpaid'),
   })
 
-  /** Asks the user before repeating a top-up without a response: the app can't look it up. */
+  /** Asks the user before repeating a top-up without a response: the app can't look up its result. */
   async function confirmRepeat() {
     const choice = await chooseAction(['核对明细', '仍要充值'], { title: '上次充值没有收到回复' })
     if (choice === 0)

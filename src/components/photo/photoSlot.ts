@@ -40,7 +40,7 @@ export function gridPhotos(id: string, { photo, uploading, failed }: SlotState):
 /** `kind`: the grading company, or "KVT" for a search by photo. */
 type Options = { kind?: () => string | undefined }
 
-/** The newest photo, also before its upload has finished. */
+/** The address of the newest photo, also before its upload has finished. */
 export const pictureOf = ({ uploading, photo }: Pick<SlotState, 'uploading' | 'photo'>) =>
   uploading?.file?.path ?? photo?.file?.path ?? thumbnail(photo?.key)
 

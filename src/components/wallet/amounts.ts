@@ -3,7 +3,7 @@ import { centsToYuan, formatThousands } from '@/utils/money'
 /** Formats fen as yuan, such as "-1,234.50". */
 export const shownYuan = (fen: number): string => (fen < 0 ? '-' : '') + formatThousands(centsToYuan(Math.abs(fen)))
 
-/** Replaces each character with a star. */
+/** One star for each digit, sign and point. */
 export const hideAmount = (fen: number): string => '*'.repeat(shownYuan(fen).replaceAll(',', '').length)
 
 const group = (text: string) => text.replace(/(.{4})(?=.)/g, '$1 ')

@@ -18,7 +18,7 @@ export const reAuctionStates: Record<number, { text: string; tone: StateTone }> 
 export const canCancel = ({ orderStatus }: Pick<ReAuctionOrder, 'orderStatus'>) =>
   orderStatus === ReAuctionOrderStatus.reviewed || orderStatus === ReAuctionOrderStatus.quoted
 
-/** Returns a function that cancels such an order after a confirmation. Also calls `refresh` after a refusal, because the order has changed. */
+/** Cancels such an order after a confirmation. Also calls `refresh` after a refusal, because the order has changed. */
 export function createReAuctionCancel(refresh: () => unknown) {
   const cancel = createMoneyAction({
     name: '取消',

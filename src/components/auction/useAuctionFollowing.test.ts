@@ -46,6 +46,14 @@ test.each([
   leave()
 })
 
+test("a timer that fires early by the phone's clock does not load a result that is not final yet", async () => {
+  const { auction, backend, leave } = open(0)
+  vi.setSystemTime(Date.now() - 500)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect([backend.asked, isDecided(auction.value)]).toEqual([[4500, 8000], true])
+  leave()
+})
+
 test('a running auction that is removed is noticed', async () => {
   const { auction, backend, leave } = open(0)
   backend.orderStatus = SaleStatus.removed

@@ -38,9 +38,15 @@ export function useAuctionFollowing(
   watch(
     () => (onTop.value ? findResultTime() : undefined),
     (time, _, onCleanup) => {
-      const delayMs = (time ?? 0) - Date.now()
-      if (delayMs <= 0) return
-      const timer = setTimeout(() => void refresh(), Math.min(delayMs, maxTimeoutMs))
+      if (!time || time <= Date.now()) return
+      let timer: ReturnType<typeof setTimeout>
+      // Timers can fire early by the phone's clock, and a result that was requested too early isn't final.
+      const wait = () => {
+        const delayMs = time - Date.now()
+        if (delayMs > 0) timer = setTimeout(wait, Math.min(delayMs, maxTimeoutMs))
+        else void refresh()
+      }
+      wait()
       onCleanup(() => clearTimeout(timer))
     },
     { immediate: true },

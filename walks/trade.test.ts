@@ -66,7 +66,7 @@ walk(
     await tap(shop, '去支付')
     await top(shop).getByText('待支付').first().waitFor()
     expect(await sandbox.requests('order/submit')).toHaveLength(1)
-    // The plan has become an order. The buyer returns to the chat, whose card shows that, and the trade bar is cleared.
+    // Once the order exists, the buyer is back in the chat: the plan's message shows the order, and the trade bar is cleared.
     await top(buyer).getByText('已生成订单').waitFor()
     await top(buyer).getByText('对方确认中...').waitFor({ state: 'detached' })
 
@@ -136,7 +136,7 @@ walk('a purchase that also takes a card from the buyer names that card at every 
   await question.getByText(`我换出的卡：${title}`).waitFor()
 })
 
-walk('a seller who accepts an exchange disguised as a purchase proposes it as an exchange', async ({ page, sandbox }) => {
+walk('a seller who accepts a purchase with cards from both sides sends it back as an exchange', async ({ page, sandbox }) => {
   const [wanted] = forExchange(seller)
   const [own] = forExchange(collector)
   const cards = { sellerCabinetIds: [wanted?.cabinetId], buyerCabinetIds: [own?.cabinetId] }

@@ -87,7 +87,7 @@ test("a red packet drawn while bidding reduces that auction's price", async () =
   expect(fees).toMatchObject({ payAmount: buyerPay - amount, coupon: [{ name: '红包抵扣', deductAmount: amount }] })
 })
 
-test('a favourite shows in every list until it is removed', async () => {
+test('an auction marked as a favourite shows as one in the details of its card until it is removed', async () => {
   const { cabinetId } = await find({ isFavorite: false })
   const isFavorite = async () => (await ask('GET', '/api/v2/cabinet/detail', { cabinetId })).data.isFavorite
   await ask('POST', '/api/v2/cabinet/favorite', { itemId: cabinetId })

@@ -83,9 +83,9 @@ function chooseEnd(i: number, now: number, random: Random) {
   return now + (soon ? soon * minute : Math.floor((1.5 + random() * 70) * hour))
 }
 
-/** Creates sample auction number `i`. `house`: type of an outside house. */
+/** Creates sample auction number `i`. `house`: the `type` of an external auction house, such as 10 for eBay. */
 export function createAuction(i: number, now: number, house?: number): Auction {
-  // A fixed seed: walks refer to auctions by their ids, so they must stay the same. Another `skip` changes them.
+  // The same number always gives the same auction, because walks refer to auctions by id. Changing the 8 changes all auctions.
   const random = createSeries(i, 8)
   const picture = i % 120
   const end = chooseEnd(i, now, random)

@@ -27,7 +27,7 @@ interface CustomMessage {
   pushContent?: string
 }
 
-/** Posts a card into a chat. A later message can withdraw the card by the returned `idServer`. */
+/** Posts a custom message, such as a trade plan, into a chat. A later message can withdraw it by the returned `idServer`. */
 export function postCustomMessage({ from, to, scene = 'p2p', msgType, data, pushContent = '' }: CustomMessage): SentMessage {
   return post({
     scene,
@@ -53,7 +53,7 @@ export function announcePerson(userId: number) {
   if (card) for (const account of chat.pushLogs.keys()) sendPush(account, 'user', card)
 }
 
-/** Posts any card of the backend in the user's name. */
+/** Posts a custom message of any type in the user's name. */
 act<Omit<CustomMessage, 'from'>>('post card', ({ userId, data }) => postCustomMessage({ ...data, from: userId }))
 
 act<{ to: number; black?: boolean }>('blacklist', ({ userId, data: { to, black = true } }) => setBlacklist(userId, to, black))

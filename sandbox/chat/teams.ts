@@ -212,7 +212,7 @@ export function answerNotice(account: string, { teamId, type, from, accept }: Ca
 
 function closeSession(account: string, teamId: string) {
   sessionsOf(account).delete(`team-${teamId}`)
-  // For clients that are offline.
+  // Clients that are offline now remove the chat at their next sign-in.
   getOrCreate(chat.deleted, account, () => new Set()).add(`team-${teamId}`)
   sendPush(account, 'sessionGone', { id: `team-${teamId}` })
 }

@@ -5,7 +5,7 @@ const post = async (address, body, token = '') => {
   return reply.json()
 }
 
-/** Measures the processor time for an account with 500 chats and 10,000 messages in the open one. */
+/** Measures how long the client takes to load 500 chats, and to receive one more message in a chat of 10,000. */
 export default async function chat({ openPhone, sandbox, url }) {
   await sandbox.act(collector, 'live long', { sessions: 500, messages: 5000 })
   await sandbox.act(seller, 'write', { to: collector, text: '消息', count: 10_000 })

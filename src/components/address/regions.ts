@@ -75,7 +75,10 @@ const endings = [
   ['自治县', '矿区', '新区', '区', '市', '县', '旗'],
 ]
 
-/** The format of card shops: `address` joins all names, and a municipality is also its own city. */
+/**
+ * The format of card shops. In a path of two regions, the province is also the city. `address` joins all names; in a
+ * municipality, "市辖区" stands between them.
+ */
 export function shopPlaceOf(path: readonly Pick<RegionNode, 'name'>[]): RegionNames & { address: string } {
   const names = path.map(({ name }) => name)
   const [provinceName = '', cityName = ''] = names

@@ -1,12 +1,10 @@
-/**
- * The amount of a bid while it is entered: a string when typed, a number when chosen from a list or loaded.
- * A key that would make the amount invalid is ignored.
- */
+/** The amount of a bid while it is entered: a string when typed, a number when chosen from a list or loaded. */
 export type BidAmount = number | string
 
 const maxNumberLength = 7
 const maxTextLength = 10
 
+/** Appends a key to the amount. Ignores keys that would make the amount invalid. */
 export function pressKey(amount: BidAmount, key: string): BidAmount {
   const text = String(amount)
   const isFull = typeof amount === 'string' ? text.length >= maxTextLength : Number.isInteger(amount) && text.length >= maxNumberLength

@@ -11,7 +11,7 @@ export function applyPrice<Auction extends AuctionDetail>(auction: Auction, pric
   if (price.auctionEnd) next.auctionEnd = price.auctionEnd
   if (price.bidAddCnt) next.bidAddCnt = price.bidAddCnt
   if (withPlannedEnd && price.rawTimeEnd) next.rawTimeEnd = price.rawTimeEnd
-  // Some backends omit `isMeWinner` when it is false. A price that contains the user's bid is complete otherwise.
+  // Some backends omit `isMeWinner` when it is false. When `lastBidPrice` is there, a missing value means false.
   if (price.isMeWinner !== undefined || price.lastBidPrice) next.isMeWinner = Boolean(price.isMeWinner)
   if (price.lastBidPrice) next.lastBidPrice = price.lastBidPrice
   return next
@@ -24,7 +24,6 @@ export const isIncompletePrice = (price: AuctionPrice, { isMeWinner, bidAddCnt =
 /** Data of the event `newAuctionItem`, which an auction's page sends to its opener after every change. */
 export interface AuctionChange {
   price?: number
-  /** Undefined when unknown. */
   usdPrice?: number
   auctionEnd: number
   currBidIndex?: number

@@ -6,7 +6,7 @@ import { getOssImgurl, largePicture, picturesOf } from '@/utils/images'
 import { formatTime } from '@/utils/time'
 import { isAuctionOver } from './rules'
 
-/** The public fields of an auction. The record also holds the user's bids, estimate and drawings. */
+/** The public fields of an auction. The record also holds the user's bids, estimate and red packet. */
 const publicFields = [
   'auctionItemId',
   'title',

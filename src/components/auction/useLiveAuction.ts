@@ -19,7 +19,7 @@ import { useAuctionFollowing } from './useAuctionFollowing'
 import { usePriceChannel } from './usePriceChannel'
 
 interface Options {
-  /** An auction of an outside house: the countdown runs to the loaded end before it shows a later one. */
+  /** An auction of an outside house. Its countdown first runs to the end that was loaded, even when a later end is pushed. */
   isOutside?: boolean
 }
 
@@ -60,7 +60,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     refusal.value = reply?.resultCode === 200 ? '没有读到这场竞价，请重试' : (reply?.message ?? '')
     if (!data || requestId < shownRequestId) return data !== undefined
     shownRequestId = requestId
-    // Links contain only the id. Bidding on this page would send the bid to the platform instead of the outside house.
+    // A link contains only the id, so it can open the wrong page for an outside auction. Bids from here would go to the platform.
     if (!isOutside && isOtherAuctionType(data)) {
       await page.replace('/pages/appHome/ebay/ebayAuction', { auctionItemId })
       return true

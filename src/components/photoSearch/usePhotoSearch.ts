@@ -26,7 +26,7 @@ export function usePhotoSearch<Data>({ match, found, failure = '网络异常，�
   const stage = ref<'cut' | 'match'>('cut')
   /** The local address of the uploaded photo. */
   const photo = ref('')
-  /** The address of the cropped card; empty until known. */
+  /** The address of the cropped card. Empty until known, and when the phone has cropped the photo. */
   const card = ref('')
 
   // Only responses to the newest search count.

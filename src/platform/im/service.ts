@@ -55,7 +55,7 @@ export function createServiceKit() {
       })
     },
 
-    /** True when signed in: messages then carry the user's name. */
+    /** True once the chats of the signed-in account have started. Without them, the conversation is anonymous. */
     get hasName() {
       return client.value !== undefined
     },

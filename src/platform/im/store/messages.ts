@@ -72,7 +72,7 @@ export function createMessages(client: ChatClient, log: ChatLog, sessions: Sessi
   let lastSend: Promise<unknown> = Promise.resolve()
   /** Functions that resume sending after the next sign-in. */
   let resumeCallbacks: (() => void)[] = []
-  /** True once the chat list is loaded. Before that, a chat with only an unsent message would look complete. */
+  /** True once the chat list is loaded. Adding an unsent message before that would show a list with only its chat. */
   let areChatsLoaded = false
   let isClosed = false
 

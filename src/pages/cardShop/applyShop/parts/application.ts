@@ -8,7 +8,7 @@ const states: Record<number, ApplicationState> = { [-1]: 'none', 0: 'review', 1:
 
 export const stateOf = ({ status = -1 }: Pick<StoredShopApplication, 'status'>): ApplicationState => states[status] ?? 'unknown'
 
-/** False while an application is under review or approved: a new one would replace the shop. */
+/** True only without an application or after a refusal: otherwise a new application would replace the existing one. */
 export const canApply = (stored: StoredShopApplication = {}) => ['none', 'refused'].includes(stateOf(stored))
 
 /** The content of the form. */
@@ -61,6 +61,6 @@ export const toStored = ({ shopProject, shopService, ...rest }: ShopApplication)
 
 const typedFields = ['shopName', 'detailAddress', 'companyName', 'shopOwnerName', 'shopPhoneNumber'] as const
 
-/** True when the stored application is the sent one, under review or approved. */
+/** True when the backend has stored the sent application and hasn't refused it. */
 export const hasArrived = (sent: ShopApplication, stored: StoredShopApplication) =>
   !canApply(stored) && typedFields.every((field) => stored[field] === sent[field])

@@ -18,7 +18,7 @@ interface Host {
 
 /**
  * The actions for cards in the warehouse. `start` begins the selection of cards, `finish` opens the action's page with the
- * selected cards. Except for `quote`, this page sends `hasGetSuccess` after the action.
+ * selected cards. That page sends `hasGetSuccess` after the action. Only `quote` calls `listForOffers` instead of opening a page.
  */
 export function useWareActions(cards: WareCards, { giftUser, startQuote, listForOffers, submittedForAuction }: Host) {
   const page = usePage()

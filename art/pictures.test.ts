@@ -1,6 +1,6 @@
 import { existsSync, readFileSync, readdirSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { gridLook, pendantOf, templatesOf } from '@/components/auction/poster/poster'
+import { gridLook, decorationOf, templatesOf } from '@/components/auction/poster/poster'
 import { marksOf } from '@/components/person/marks'
 import { getDefaultAvatar } from '@/components/person/useDefaultAvatar'
 
@@ -26,7 +26,7 @@ test('pictures with computed names exist', () => {
       ...levels.map(({ picture }) => `/static/image/${picture}.png`),
       ...levels.map((_, userId) => getDefaultAvatar(userId)),
       ...posters.flatMap(templatesOf),
-      ...posters.slice(0, 4).map(pendantOf),
+      ...posters.slice(0, 4).map(decorationOf),
       ...grids.flatMap(({ top = '', bottom = '' }) => [top, bottom]),
     ]),
   ).toEqual([])

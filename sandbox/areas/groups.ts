@@ -2,7 +2,7 @@ import type { TeamChange } from '@/platform/im/protocol'
 import { orderApi, type UpdateGroupInfoBody } from '@/serve/order'
 import { requireUser } from '../accounts'
 import { answer, fail } from '../answer'
-import { changeTeam, createTeam, getMembers, getTeam, marksOf } from '../chat'
+import { changeTeam, createTeam, getMembers, getTeam, badgesOf } from '../chat'
 import { describePerson } from '../people'
 import { keyOf } from '../pictures'
 
@@ -11,7 +11,7 @@ import { keyOf } from '../pictures'
 const checkName = (name = '') => (name.length < 2 || name.length > 16 ? fail(500, '群名称的长度为2-16字') : name)
 
 /** Combines the group's chosen preferences with its owner's badges, which only the backend may set. */
-const describe = (owner: string, chosen: string) => JSON.stringify({ ...(JSON.parse(chosen) as object), ...marksOf(owner) })
+const describe = (owner: string, chosen: string) => JSON.stringify({ ...(JSON.parse(chosen) as object), ...badgesOf(owner) })
 
 answer(orderApi.createGroup, (request) => {
   const owner = String(requireUser(request).userId)

@@ -45,7 +45,7 @@ act<{ teamId: string; to: number }>('invite to group', ({ userId, data: { teamId
 )
 
 /** Creates a large history for performance measurements: chats with `sessions` people, and `messages` messages in total. */
-act<{ sessions: number; messages: number }>('live long', ({ userId, data: { sessions, messages } }) => {
+act<{ sessions: number; messages: number }>('add long chat history', ({ userId, data: { sessions, messages } }) => {
   const me = String(userId)
   for (let n = 0; n < messages; n += 1) {
     const other = String(20_000 + (n % sessions))

@@ -7,7 +7,7 @@ import { cardOf, chat, nextTime, sendPush } from './state'
 import './actions'
 import './seed'
 
-export { changeTeam, createTeam, getMembers, getTeam, marksOf } from './teams'
+export { changeTeam, createTeam, getMembers, getTeam, badgesOf } from './teams'
 
 onSocket('/socket/chat', (socket, { url }) => {
   const line = openLine(socket, url.origin)

@@ -10,7 +10,7 @@ import { players } from '../sports'
 import { sampleVideo, sentPicture } from './files'
 import { post } from './messages'
 import { chat, openSession } from './state'
-import { addMembers, applyTeam, createTeam, marksOf } from './teams'
+import { addMembers, applyTeam, createTeam, badgesOf } from './teams'
 
 const me = String(collector)
 const shop = String(seller)
@@ -239,7 +239,7 @@ function postGroupChats() {
         name,
         owner,
         avatar: `userUpImage/avatars/${Number(teamId) % 100_000}.jpg`,
-        serverExt: JSON.stringify({ ...marksOf(owner), comment: more.intro ?? '', sportList: [], playerList: [] }),
+        serverExt: JSON.stringify({ ...badgesOf(owner), comment: more.intro ?? '', sportList: [], playerList: [] }),
         createTime: now() - Number(teamId) * 10,
         ...more,
       },
@@ -274,7 +274,7 @@ function postGroupChats() {
     group(String(4_999_901 + n), name, owner, members, {
       intro,
       joinMode: n % 3 ? 'needVerify' : 'noVerify',
-      serverExt: JSON.stringify({ ...marksOf(owner), comment: intro, players: known }),
+      serverExt: JSON.stringify({ ...badgesOf(owner), comment: intro, players: known }),
     })
   }
 

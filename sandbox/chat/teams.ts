@@ -90,7 +90,7 @@ function dropMembers(team: Team, accounts: string[], left = false) {
 }
 
 /** The badges of a group are those of its owner. */
-export const marksOf = (owner: string): object => JSON.parse(cardOf(owner)?.ext ?? '{}')
+export const badgesOf = (owner: string): object => JSON.parse(cardOf(owner)?.ext ?? '{}')
 
 type NewTeam = Pick<TeamRecord, 'name' | 'owner'> & Partial<TeamRecord>
 

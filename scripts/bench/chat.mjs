@@ -7,7 +7,7 @@ const post = async (address, body, token = '') => {
 
 /** Measures how long the client takes to load 500 chats, and to receive one more message in a chat of 10,000. */
 export default async function chat({ openPhone, sandbox, url }) {
-  await sandbox.act(collector, 'live long', { sessions: 500, messages: 5000 })
+  await sandbox.act(collector, 'add long chat history', { sessions: 500, messages: 5000 })
   await sandbox.act(seller, 'write', { to: collector, text: '消息', count: 10_000 })
   const { data: signedIn } = await post(`${url}/api/v2/user/login`, { phone: '13800000001', smsCode: '123456' })
   const { data: im } = await post(`${url}/api/v2/user/getImToken`, {}, signedIn.token)

@@ -7,7 +7,7 @@ const news = 20
 /** Measures the processor time for a new message while the chat list is open, on a slowed phone. */
 async function measure({ openPhone, sandbox, url }, sessions) {
   await sandbox.reset()
-  await sandbox.act(collector, 'live long', { sessions, messages: 2 * sessions })
+  await sandbox.act(collector, 'add long chat history', { sessions, messages: 2 * sessions })
   const page = await openPhone()
   await page.goto(url)
   await signIn(page, collector)

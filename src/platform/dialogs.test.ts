@@ -35,7 +35,7 @@ test('a question that no longer applies closes with a reason, once its page is o
   void relaunch('pages/appHome/index')
   void open('pages/auction/index')
   const why = ref('')
-  const asked = confirm({ content: 'bid?', ending: () => why.value })
+  const asked = confirm({ content: 'bid?', closeReason: () => why.value })
   void open('pages/captcha/index')
   why.value = 'it is over'
   await nextTick()

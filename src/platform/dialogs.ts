@@ -42,8 +42,8 @@ function createDialogQueue<Content extends object, Answer>(unanswered: Answer) {
   return {
     /** Dialogs of the page on top, the newest last. */
     visible: computed(() => asked.value.filter(({ page }) => isOnTop(page))),
-    /** `ending`: see `ConfirmOptions`. */
-    ask: (content: Content, ending?: () => string | undefined) =>
+    /** `closeReason`: see `ConfirmOptions`. */
+    ask: (content: Content, closeReason?: () => string | undefined) =>
       new Promise<Answer>((resolve) => {
         const page = dialogOwner()
         if (page?.closed) return resolve(unanswered)
@@ -58,10 +58,10 @@ function createDialogQueue<Content extends object, Answer>(unanswered: Answer) {
         }
         page?.hooks.unload.add(dismiss)
         asked.value = [...asked.value, { ...content, id, page, answer }]
-        if (ending)
+        if (closeReason)
           watching.run(() =>
             watch(
-              () => isOnTop(page) && ending(),
+              () => isOnTop(page) && closeReason(),
               (why) => why && (dismiss(), toast(why)),
               { immediate: true },
             ),
@@ -118,7 +118,7 @@ interface ConfirmOptions {
   cancelText?: string
   showCancel?: boolean
   /** Watched while the dialog is open. When it returns a reason, the dialog closes without consent and a toast shows the reason. */
-  ending?: () => string | undefined
+  closeReason?: () => string | undefined
 }
 
 /** Resolves with true only when the user confirmed. Going back or closing the page counts as no. */
@@ -129,8 +129,8 @@ export const confirm = ({
   confirmText = '确定',
   cancelText = '取消',
   showCancel = true,
-  ending,
-}: ConfirmOptions): Promise<boolean> => questions.ask({ title, amount, content, confirmText, cancelText, showCancel }, ending)
+  closeReason,
+}: ConfirmOptions): Promise<boolean> => questions.ask({ title, amount, content, confirmText, cancelText, showCancel }, closeReason)
 
 /** Resolves with the index of the chosen item, or -1 when dismissed. Items in `disabled` can't be chosen. */
 export function chooseAction(items: readonly string[], { title = '', disabled = [] as readonly string[] } = {}): Promise<number> {

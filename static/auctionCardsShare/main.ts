@@ -1,5 +1,5 @@
 import { drawPoster } from '@/components/auction/poster/drawPoster'
-import { backOf, isGrid, readPoster } from '@/components/auction/poster/poster'
+import { backgroundOf, isGrid, readPoster } from '@/components/auction/poster/poster'
 import { deviceOf, isStored } from './device'
 import { configureWeChat, createLaunchButton } from './wechat'
 
@@ -32,7 +32,7 @@ async function start() {
   const poster = await fetchPoster().catch((error: unknown) => console.warn('The poster could not be loaded', error))
   if (area && poster?.shareItems.length) {
     const index = Math.max(0, Math.trunc(Number(query.get('imgIndex')) || 0))
-    if (!isGrid(poster)) area.style.setProperty('--back', `url("${encodeURI(backOf(poster, index))}")`)
+    if (!isGrid(poster)) area.style.setProperty('--back', `url("${encodeURI(backgroundOf(poster, index))}")`)
     drawPoster(area, poster, {
       index,
       title,

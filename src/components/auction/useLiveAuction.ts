@@ -120,7 +120,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     clock,
     currentPrice: computed(() => channel.price.currentPrice || detail.value?.price || 0),
     /** Reason to close open dialogs: "竞价已结束" once the result is final, else "". */
-    ending: computed(() => (detail.value && isDecided(detail.value) ? '竞价已结束' : '')),
+    closeReason: computed(() => (detail.value && isDecided(detail.value) ? '竞价已结束' : '')),
     bidCount: computed(() => channel.price.bidIndex ?? detail.value?.currBidIndex ?? 0),
     isRemoved,
     isLoading,

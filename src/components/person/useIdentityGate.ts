@@ -9,14 +9,14 @@ import { currentUserId } from '@/utils/account'
 
 /**
  * Guards actions that need a verified identity. Other users are sent to the verification, after a question when `text` is set.
- * `ending` as in `confirm`.
+ * `closeReason` as in `confirm`.
  */
-export function useIdentityGate(text = '', ending?: () => string) {
+export function useIdentityGate(text = '', closeReason?: () => string) {
   const page = usePage()
   const isVerified = ref(true)
 
   async function offerVerification() {
-    if (!text || (await confirm({ title: '提示', content: text, confirmText: '去认证', ending })))
+    if (!text || (await confirm({ title: '提示', content: text, confirmText: '去认证', closeReason })))
       void page.open('/pages/my/identityVerification/index')
   }
 

@@ -1,5 +1,5 @@
 import './poster.css'
-import { backOf, gridLook, hasDarkBack, isGrid, pendantOf, type PosterCard, type PosterShareData } from './poster'
+import { backgroundOf, gridLook, hasDarkBack, isGrid, decorationOf, type PosterCard, type PosterShareData } from './poster'
 
 // Uses plain DOM, not Vue: the web page behind a shared link loads only this code.
 
@@ -67,8 +67,8 @@ export function drawPoster(
   const poster = make(
     'section',
     `auction-poster few of-${cards.length}`,
-    picture('back', backOf(data, index)),
-    picture('back', pendantOf(data)),
+    picture('back', backgroundOf(data, index)),
+    picture('back', decorationOf(data)),
     heading,
     make('div', 'places', ...cards),
     foot,

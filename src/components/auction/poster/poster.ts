@@ -72,10 +72,11 @@ export function gridLook({ posterMultiBacsInfo }: Pick<PosterShareData, 'posterM
   return { ...defaultColours, ...chosen, backImg: given.backImg }
 }
 
-export const backOf = (data: PosterShareData, index: number) => pick(templatesOf(data), index) ?? ''
+export const backgroundOf = (data: PosterShareData, index: number) => pick(templatesOf(data), index) ?? ''
 
 /** URL of the decoration over the background; there is one for each number of cards. */
-export const pendantOf = ({ shareItems }: Pick<PosterShareData, 'shareItems'>) => picture(`posterBacPendant${shareItems.length - 1 || ''}`)
+export const decorationOf = ({ shareItems }: Pick<PosterShareData, 'shareItems'>) =>
+  picture(`posterBacPendant${shareItems.length - 1 || ''}`)
 
 /** Dark backgrounds get a white title. Backgrounds of the backend count as dark. */
 export const hasDarkBack = (data: PosterShareData, index: number) => data.posterBacs.length > 0 || index % builtInBackgrounds.length < 2

@@ -6,7 +6,7 @@ import type { PreferenceTag } from '@/serve/user'
 export const feedTabs = ['竞价最高', '您的偏好', '即将结束', '最新上架', '今日截标'] as const
 
 /** The tab with a price range. */
-export const dearestTab = 0
+export const mostExpensiveTab = 0
 /** The tab that uses the user's tags and sort. */
 export const preferenceTab = 1
 const newestTab = 3
@@ -54,8 +54,8 @@ export function feedSearch(
     ...(tab === endingTodayTab ? { searchType: 1 } : { orderStatus: AuctionPhase.running }),
     ...(tab === preferenceTab ? sorts[sort] : tabOrders[tab]),
     ...(tab === preferenceTab && tags.length > 0 && { keyword: tags.filter(({ checked }) => checked).map(({ name }) => name) }),
-    ...(tab === dearestTab && priceMin && { priceMin }),
-    ...(tab === dearestTab && priceMax && { priceMax }),
+    ...(tab === mostExpensiveTab && priceMin && { priceMin }),
+    ...(tab === mostExpensiveTab && priceMax && { priceMax }),
     ...(hiddenBrokers && { blackAgentIds: hiddenBrokers }),
   }
 }

@@ -13,7 +13,7 @@ import { useRedPacket } from './useRedPacket'
 /** Leads the user through all steps to a bid: sign-in, identity, deposit, amount. */
 export function useBidPanel(live: LiveAuction, reminder: AuctionReminder) {
   const page = usePage()
-  const identity = useIdentityGate('需实名认证后才能参与竞价,请您先去认证', () => live.ending)
+  const identity = useIdentityGate('需实名认证后才能参与竞价,请您先去认证', () => live.closeReason)
   page.onShow(() => void identity.check())
 
   const redPacket = useRedPacket(live)

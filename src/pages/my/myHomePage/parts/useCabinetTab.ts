@@ -16,14 +16,14 @@ import { initialSorts, listChips, type Chip, type Sort } from './chips'
 /** A row of any of the lists. `listed` tells which component renders it. */
 export type CabinetRow = ({ listed: 'auction' } & ListedAuction) | ({ listed: 'offer' } & OfferListing) | ({ listed: 'card' } & CabinetCard)
 
-/** Adds `listed` to the rows. There are more pages while `total` exceeds `reach`, the number of rows requested so far. */
+/** Adds `listed` to the rows. There are more pages while `total` exceeds `requestedRows`, the number of rows requested so far. */
 function toRowPage<Listed extends CabinetRow['listed'], Row>(
   listed: Listed,
   rows: Row[] | null | undefined,
   total = 0,
-  reach = 0,
+  requestedRows = 0,
 ): RowPage<{ listed: Listed } & Row> {
-  return { rows: (rows ?? []).map((row) => ({ ...row, listed })), more: Boolean(rows?.length) && reach < total }
+  return { rows: (rows ?? []).map((row) => ({ ...row, listed })), more: Boolean(rows?.length) && requestedRows < total }
 }
 
 /** The cabinet tab on a user's page: chips, and a list for the selected chip. */
@@ -69,7 +69,8 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
         },
         loadOptions,
       ),
-    rows: ({ cardCabinet, total }, reach) => toRowPage('auction', cardCabinet as ListedAuction[] | null | undefined, total, reach),
+    rows: ({ cardCabinet, total }, requestedRows) =>
+      toRowPage('auction', cardCabinet as ListedAuction[] | null | undefined, total, requestedRows),
     keyOf: ({ auctionItemId }) => auctionItemId,
   })
 
@@ -91,7 +92,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
         },
         loadOptions,
       ),
-    rows: ({ item, total }, reach) => toRowPage('offer', item, total, reach),
+    rows: ({ item, total }, requestedRows) => toRowPage('offer', item, total, requestedRows),
     keyOf: ({ offerId }) => offerId,
   })
 
@@ -109,7 +110,7 @@ export function useCabinetTab(owner: number, isBroker: boolean, isShown: () => b
         loadOptions,
       )
     },
-    rows: ({ cardCabinet, total }, reach) => toRowPage('card', cardCabinet, total, reach),
+    rows: ({ cardCabinet, total }, requestedRows) => toRowPage('card', cardCabinet, total, requestedRows),
     keyOf: ({ cabinetId }) => cabinetId,
   })
 

@@ -20,13 +20,13 @@ export function useEvaluations(userID: number, isShown: () => boolean) {
     when: isShown,
     load: (pageNumber, pageSize, loadOptions) =>
       userApi.userevaluate({ pageNumber, pageSize, userID, ...(kind.value && { isFiveStar: kind.value === 1 ? 1 : 0 }) }, loadOptions),
-    rows({ total, goodEvaluateCount, badEvaluateCount, orderVoteEvaluateInfoList }, reach) {
+    rows({ total, goodEvaluateCount, badEvaluateCount, orderVoteEvaluateInfoList }, requestedRows) {
       if (!kind.value) counts.value = [total, goodEvaluateCount, badEvaluateCount]
       const found = orderVoteEvaluateInfoList ?? []
       // Reviews have no ids: their position in the list is the key.
       return {
-        rows: found.map((evaluation, index): EvaluationRow => ({ ...evaluation, listed: 'evaluation', place: reach + index })),
-        more: found.length > 0 && reach < total,
+        rows: found.map((evaluation, index): EvaluationRow => ({ ...evaluation, listed: 'evaluation', place: requestedRows + index })),
+        more: found.length > 0 && requestedRows < total,
       }
     },
     keyOf: ({ place }) => place,

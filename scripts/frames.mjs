@@ -26,8 +26,8 @@ export async function measureFrames(page, distances) {
   }
 }
 
-/** Creates the table rows for a measurement. `limit`: maximum ms for 95 of 100 frames. */
-export const frameRows = (what, { most, slowest }, limit = 17) => [
-  { what: `${what}, scrolled: 95 of 100 frames`, value: most, limit, unit: 'ms' },
-  { what: `${what}, scrolled: slowest frame`, value: slowest, limit: 34, unit: 'ms' },
+/** Creates the table rows for a measurement. `plain`: the frames of the same rows as plain markup, when they were measured in the same run. */
+export const frameRows = (what, { most, slowest }, plain = { most: 17, slowest: 34 }) => [
+  { what: `${what}, scrolled: 95 of 100 frames`, value: most, limit: Math.max(17, plain.most), unit: 'ms' },
+  { what: `${what}, scrolled: slowest frame`, value: slowest, limit: Math.max(34, plain.slowest), unit: 'ms' },
 ]

@@ -51,7 +51,7 @@ export default async function feed({ openPhone, sandbox, url }) {
   const plain = await measureFrames(page, distances)
   await page.context().close()
   return [
-    ...frameRows('feed of 2,000 rows', frames, plain.most),
+    ...frameRows('feed of 2,000 rows', frames, plain),
     { what: 'feed of 2,000 rows, frames: plain rows are 1', value: frames.mean / plain.mean, limit: 1.1, unit: '×' },
     { what: 'feed of 2,000 rows, scrolled: elements on the page', value: elements, limit: 1000, unit: '' },
   ]

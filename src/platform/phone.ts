@@ -158,9 +158,13 @@ export async function readLabel(): Promise<string | undefined> {
 
 // The app itself
 
+/** The number last set. Setting it again would take 2 ms after each message. */
+let iconBadge: number | undefined
+
 /** Sets the number on the app's icon; 0 removes it. Only installed apps have one. */
 export function showIconBadge(count: number) {
-  if (typeof navigator === 'undefined' || !navigator.setAppBadge) return
+  if (count === iconBadge || typeof navigator === 'undefined' || !navigator.setAppBadge) return
+  iconBadge = count
   void (count > 0 ? navigator.setAppBadge(count) : navigator.clearAppBadge()).catch(() => undefined)
 }
 

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { toRaw } from 'vue'
+import { markRaw, toRaw } from 'vue'
 import { asTeamNotice, type BroadcastMessage, type ReadReceipt, type TeamNotice } from '@/platform/im'
 import { tabBar } from '@/platform/pages'
 import type { AuctionUnreadCounts } from '@/serve/auction'
@@ -67,7 +67,8 @@ const platformListOf = (id: string) => (Object.hasOwn(platformLists, id) ? platf
 const hiddenSession = 'p2p-7'
 export const isPlatformChat = (id: string) => id === hiddenSession || platformListOf(id) !== undefined
 
-const onlyFriends = (sessions: KeptSession[], friends: Record<string, Friend>) => sessions.filter(({ to }) => Object.hasOwn(friends, to))
+const onlyFriends = (sessions: KeptSession[], friends: Record<string, Friend>) =>
+  markRaw(sessions.filter(({ to }) => Object.hasOwn(friends, to)))
 
 const noCounts = (): SeenAuctionCounts => ({ endAuctionTotalCount: 0, onlineAuctionTotalCount: 0 })
 
@@ -161,7 +162,7 @@ export const useSessionStore = defineStore('session', {
         orderedSessionsFriends: onlyFriends(ordered, toRaw(this.IMFriendsList)),
         sessionP2PMap: { ...own.sessionP2PMap, ...toMap(p2p) },
       }
-      this.workingOrder = p2p.map(({ id }) => id)
+      this.workingOrder = markRaw(p2p.map(({ id }) => id))
       const key = accountKey()
       if (key) this.allSession[key] = this.own
     },

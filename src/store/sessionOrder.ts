@@ -74,8 +74,11 @@ export const sortSessions = (map: SessionMap, me = '') =>
     .filter(({ to, updateTime }) => updateTime !== 0 && (!me || String(to) !== me))
     .sort(compareSessions)
 
-/** Appends known chats that are no longer delivered. They stay until the user deletes them. */
+/**
+ * Appends known chats that are no longer delivered. They stay until the user deletes them. Vue doesn't observe the items of the
+ * list, which is replaced after each message.
+ */
 export function mergeSessions(delivered: KeptSession[], known: KeptSession[] = []): KeptSession[] {
   const ids = new Set(delivered.map(({ id }) => id))
-  return [...delivered, ...known.filter(({ id }) => !ids.has(id))]
+  return markRaw([...delivered, ...known.filter(({ id }) => !ids.has(id))])
 }

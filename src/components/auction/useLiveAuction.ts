@@ -97,7 +97,8 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
 
   // The app loads the configuration at start, but a page opened by a link may be faster.
   if (Object.keys(useUserStore().appKVConfig).length === 0) void loadConfiguration()
-  void getServerOffset()
+  // Measured on an idle page: sending the request would delay the first frame, and rendering would delay the response.
+  void whenPainted().then(() => getServerOffset())
   void loadSports()
 
   const isRemoved = computed(() => detail.value?.orderStatus === SaleStatus.removed)

@@ -13,7 +13,7 @@ export interface BarButton {
 
 export interface PageRoute {
   title?: string
-  /** The page uses native views when the app runs in a native shell. No effect in a browser. */
+  /** For native shells: draw the page with native views. Nothing here reads it, as the web app has none. */
   native?: true
   /** The page has its own header instead of the navigation bar. */
   ownBar?: true

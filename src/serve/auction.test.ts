@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { http } from './request'
-import { auctionApi, addReadTimes, type AuctionListItem, type AuctionSearchBody } from './auction'
+import { auctionApi, completeAuctions, type AuctionListItem, type AuctionSearchBody } from './auction'
 
 vi.mock('./request', () => ({ http: vi.fn(async () => undefined) }))
 
@@ -35,7 +35,7 @@ test('numbers of an auction that are missing or text are read as numbers', async
 test('`readAt` is set from one hour before the end of an auction, and is at most one hour after the end', () => {
   const read = (time: number) => {
     const auctions = [{ auctionEnd: 100_000 }, {}, undefined] as AuctionListItem[]
-    addReadTimes({ cardCabinet: auctions }, time * 1000)
+    completeAuctions({ cardCabinet: auctions }, time * 1000)
     return auctions[0]?.readAt
   }
   expect([90_000, 99_990, 100_010, 200_000, 300_000].map(read)).toEqual([undefined, 99_990_000, 100_010_000, 103_600_000, 103_600_000])

@@ -53,7 +53,7 @@ const hour = 3_600_000
  * Converts the number fields of auctions, and adds the request's time as `readAt`: only data requested after the end tell who won.
  * `readAt` is absent until one hour before the end and stops at one hour after the end, so that unchanged auctions stay equal records.
  */
-export function addReadTimes(found: AuctionListItem | readonly AuctionListItem[] | AuctionPage, readAt: number) {
+export function completeAuctions(found: AuctionListItem | readonly AuctionListItem[] | AuctionPage, readAt: number) {
   const auctions = [(found as AuctionPage).cardCabinet ?? found].flat() as AuctionDetail[]
   for (const auction of auctions) {
     if (!auction?.auctionEnd) continue
@@ -65,7 +65,7 @@ export function addReadTimes(found: AuctionListItem | readonly AuctionListItem[]
 
 const auctionSearch = {
   hideLoading: true,
-  addReadTime: addReadTimes,
+  completeWithTime: completeAuctions,
   from: (search: AuctionSearchBody) => ({ data: addAuctionTypes(search) }),
 }
 
@@ -79,7 +79,7 @@ export const auctionApi = {
     AuctionDetail
   >('/api/v2/auction/detail', {
     hideLoading: true,
-    addReadTime: addReadTimes,
+    completeWithTime: completeAuctions,
   }),
   getAuctionPrice: get<{ auctionItemId: number }, AuctionPrice>('/api/v2/auction/price', { hideLoading: true }),
   getAuctionRecord: get<{ auctionItemId: number; pageNumber: number; pageSize: number }, AuctionRecordPage>('/api/v2/auction/record', {
@@ -107,8 +107,14 @@ export const auctionApi = {
   searchAuctionItemV2: post<AuctionSearchBody, AuctionPage>('/search/searchAuctionItemV2', auctionSearch),
 
   // The signed-in user's auctions
-  getAuctionList: get<AuctionListQuery, AuctionListItem[]>('/api/v2/auction/list', { hideLoading: true, addReadTime: addReadTimes }),
-  favoriteAuction: post<FavouriteAuctionQuery, AuctionPage>('/search/favoriteAllAuction', { hideLoading: true, addReadTime: addReadTimes }),
+  getAuctionList: get<AuctionListQuery, AuctionListItem[]>('/api/v2/auction/list', {
+    hideLoading: true,
+    completeWithTime: completeAuctions,
+  }),
+  favoriteAuction: post<FavouriteAuctionQuery, AuctionPage>('/search/favoriteAllAuction', {
+    hideLoading: true,
+    completeWithTime: completeAuctions,
+  }),
   getAuctionTotalCountList: post<Record<string, never>, AuctionUnreadCounts>('/api/v2/auction/totalCountList', { hideLoading: true }),
 
   getAgentUserList: get<AgentUserQuery, { data?: AgentUser[] | null }>('/api/v2/agentUserList', { hideLoading: true }),

@@ -1,4 +1,4 @@
-import { addReadTimes } from './auction'
+import { completeAuctions } from './auction'
 import { del, get, post, put, type Current } from './operation'
 import type { AuctionListItem } from './records/auction'
 import type {
@@ -130,7 +130,7 @@ export const cabinetApi = {
 
   searchAgentAuctionItem: post<AgentAuctionSearchBody, { cardCabinet?: AuctionListItem[] | null; total?: number }>(
     '/search/searchAgentAuctionItem',
-    { hideLoading, addReadTime: addReadTimes },
+    { hideLoading, completeWithTime: completeAuctions },
   ),
   queryEbayOfferDetail: get<{ offerId: number; page: number; pageSize: number }, { data?: EbayOfferBid[] | null; total?: number }>(
     '/api/v3/bidorder/queryEbayOfferDetail',

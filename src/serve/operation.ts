@@ -34,7 +34,7 @@ export const dataOf = <Data>(reply: ApiResponse<Data> | undefined) => (reply?.re
 declare const merged: unique symbol
 /**
  * A body that replaces a record, or part of one, which others may have changed since the user saw it.
- * `joinChange` creates it by merging the user's changes into the record's current state.
+ * `prepareUpdate` creates it by merging the user's changes into the record's current state.
  */
 export type Current<Body> = Body & { readonly [merged]: true }
 
@@ -58,13 +58,13 @@ export interface Operation<Arg, Result, Sent = Arg, M extends Method = Method> {
   readonly result?: Result
 }
 
-/** Adds the time of the request to received data. `askedAt`: ms by the device's clock. */
-type AddReadTime<Result> = (data: Result, askedAt: number) => void
+/** Like `complete`, for data that depend on the time of the request. `askedAt`: that time, in ms by the device's clock. */
+type CompleteWithTime<Result> = (data: Result, askedAt: number) => void
 
 interface Definition<Arg, Result, Sent> extends CallOptions {
   /** Derives the request from the argument. Not needed when the argument is the request's body. */
   from?: (arg: Arg) => CallParts<Sent>
-  addReadTime?: AddReadTime<Result>
+  completeWithTime?: CompleteWithTime<Result>
   /** Fills in missing values of received data. */
   complete?: (data: Result) => void
 }
@@ -79,7 +79,7 @@ function toErrorReply(reason: unknown): ApiResponse<never> {
 async function send<Result>(
   request: Parameters<typeof http>[0],
   ownCaptcha = false,
-  { addReadTime, complete }: Definition<never, Result, never> = {},
+  { completeWithTime, complete }: Definition<never, Result, never> = {},
 ): Reply<Result> {
   const askedAt = Date.now()
   const reply = await http<Result>(request).catch(toErrorReply)
@@ -88,7 +88,7 @@ async function send<Result>(
   if (reply.resultCode === 429 && !ownCaptcha) openCaptcha()
   if (reply.resultCode === 200 && reply.data) {
     complete?.(reply.data)
-    addReadTime?.(reply.data, askedAt)
+    completeWithTime?.(reply.data, askedAt)
   }
   // The backend omits missing values or sends null.
   return { ...reply, message: reply.message ?? '', data: reply.data ?? undefined }
@@ -100,12 +100,12 @@ const define =
     path: string,
     definition: Definition<Arg, Result, Sent> = {},
   ): Operation<Arg, Result, Sent, M> => {
-    const { from, addReadTime, complete, ...options } = definition
+    const { from, completeWithTime, complete, ...options } = definition
     const call = (arg?: Arg, callOptions?: CallOptions) => {
       const { params = {}, data, ...argOptions } = from ? from(arg as Arg) : ({ data: arg } as CallParts<Sent>)
       const url = path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(String(params[name] ?? '')))
       const { ownCaptcha, ...request } = { ...options, ...argOptions, ...callOptions }
-      return send<Result>({ ...request, url, method, data: data as object | undefined }, ownCaptcha, { addReadTime, complete })
+      return send<Result>({ ...request, url, method, data: data as object | undefined }, ownCaptcha, { completeWithTime, complete })
     }
     return Object.assign(call, { method, path }) as Operation<Arg, Result, Sent, M>
   }

@@ -8,7 +8,7 @@ import { currentUserId } from '@/utils/account'
 import { splitList } from '@/utils/lists'
 import { readJson } from '@/platform/records'
 import { createDebounce } from '@/utils/timing'
-import { joinChange } from './joinChange'
+import { prepareUpdate } from './prepareUpdate'
 
 // The server stores a user's preference tags and hidden brokers in one record, which can only be written as a whole. So all
 // writes go through this file, one after another. The `user` store (`auctionTags`, `blackAgentIds`) contains the last known
@@ -60,12 +60,12 @@ async function read(): Reply<Settings> {
 
 /** Creates a request body with only the tags and brokers changed that `form` adds or removes. Returns undefined when `load` fails. */
 const mergeSettings = (before: Settings, form: { tags: PreferenceTag[]; agents: string[] }, load = read) =>
-  joinChange({
+  prepareUpdate({
     before,
     read: load,
-    fill: ({ tags, blackAgentIds }) => ({ tags, agents: splitList(blackAgentIds) }),
-    form,
-    body: ({ tags, agents }) => ({ jsonData: JSON.stringify({ tags, blackAgentIds: agents.join(',') } satisfies Settings) }),
+    toFields: ({ tags, blackAgentIds }) => ({ tags, agents: splitList(blackAgentIds) }),
+    editedFields: form,
+    toBody: ({ tags, agents }) => ({ jsonData: JSON.stringify({ tags, blackAgentIds: agents.join(',') } satisfies Settings) }),
     noResponseText: '',
   })
 

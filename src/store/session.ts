@@ -145,8 +145,8 @@ export const useSessionStore = defineStore('session', {
       const teams: KeptSession[] = []
       const platform: Partial<Record<(typeof platformLists)[keyof typeof platformLists], SessionMap>> = {}
       for (const session of list.map(keepSession)) {
-        const own = platformListOf(session.id)
-        if (own) platform[own] = { [session.id]: session }
+        const platformList = platformListOf(session.id)
+        if (platformList) platform[platformList] = { [session.id]: session }
         else if (session.scene === 'team') teams.push(session)
         else if (session.id !== hiddenSession) p2p.push(session)
       }

@@ -21,7 +21,7 @@ test('a delay auction counts down to its planned end, then to the extended one',
   ])
   const onTime = { ...auction, auctionEnd: 100 }
   expect([isAuctionOver(onTime, at(100)), describeDelay(onTime, at(100))]).toEqual([true, '(未延时)'])
-  expect(countdownEnd({ auctionEnd: 50, heldEnd: 100 }, at(10)), 'an end moved forward').toBe(50)
+  expect(countdownEnd({ auctionEnd: 50, loadedEnd: 100 }, at(10)), 'an end moved forward').toBe(50)
 })
 
 // The auction ends at 100. `offset`: seconds that the server's clock is ahead of the phone's.

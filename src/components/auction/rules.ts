@@ -15,8 +15,8 @@ export interface AuctionTimes extends TypedAuction {
   auctionEnd: number
   /** The planned end, without extensions. */
   rawTimeEnd?: number
-  /** The end that a page keeps counting down to, even when a later end is already known. */
-  heldEnd?: number
+  /** For outside auctions: the end as last loaded. The countdown runs to it first, even after a later end was pushed. */
+  loadedEnd?: number
 }
 
 export type EndingAuction = Pick<AuctionDetail, 'auctionEnd' | 'orderStatus' | 'readAt'>
@@ -37,7 +37,7 @@ const hasReached = (seconds: number, now: number) => now >= seconds * 1000
 export const isAuctionOver = (auction: EndingAuction, now = serverNow()) => isDecided(auction) || hasReached(auction.auctionEnd, now)
 
 const plannedEnd = (auction: AuctionTimes) =>
-  auction.heldEnd || (getAuctionTypeName(auction) === 'delay' && auction.rawTimeEnd) || auction.auctionEnd
+  auction.loadedEnd || (getAuctionTypeName(auction) === 'delay' && auction.rawTimeEnd) || auction.auctionEnd
 
 /** The end to count down to, in Unix seconds: first the planned end, then the extended one. */
 export function countdownEnd(auction: AuctionTimes, now = serverNow()): number {

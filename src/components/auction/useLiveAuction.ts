@@ -30,7 +30,7 @@ interface Options {
 export function useLiveAuction(auctionItemId: number, { isOutside = false }: Options = {}) {
   const page = usePage()
   const detail = shallowRef<AuctionDetail>()
-  const heldEnd = ref<number>()
+  const loadedEnd = ref<number>()
   const isLoading = ref(true)
   const refusal = ref('')
 
@@ -40,7 +40,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     detail.value = applyPrice(detail.value, price, { withPlannedEnd: isOutside })
   })
 
-  const clock = useAuctionClock(() => detail.value && { ...detail.value, heldEnd: heldEnd.value })
+  const clock = useAuctionClock(() => detail.value && { ...detail.value, loadedEnd: loadedEnd.value })
 
   const cabinetId = ref(0)
   const card = useRecord({
@@ -67,7 +67,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     }
     const isNewer = channel.countChanges() === before
     detail.value = isNewer ? data : applyPrice(data, channel.price, { withPlannedEnd: isOutside })
-    if (isOutside) heldEnd.value = data.auctionEnd
+    if (isOutside) loadedEnd.value = data.auctionEnd
     void whenPainted().then(() => (cabinetId.value = data.cabinetId))
     return true
   }

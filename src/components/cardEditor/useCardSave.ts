@@ -8,7 +8,7 @@ import { cabinetApi, type CabinetCard } from '@/serve/cabinet'
 import { isUnanswered, type ApiResponse, type Reply } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { asCardExtras, CardType } from '@/serve/records/cabinet'
-import { setSavedFields, joinChange, replaceAll } from '@/services/joinChange'
+import { setSavedFields, prepareUpdate, replaceAll } from '@/services/prepareUpdate'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useCardStore } from '@/store/card'
 import { usePublishCardStore } from '@/store/publishCard'
@@ -143,7 +143,7 @@ export function useCardSave({ record, form, describe }: Options) {
 
   async function mergeStored<Body>(described: Described, body: (form: CardForm, described: Described) => Body) {
     if (!before) return replaceAll(body(form, described))
-    return joinChange({
+    return prepareUpdate({
       before,
       async read(): Reply<CardRecord> {
         const reply = await cabinetApi.getCardLibraryDetail({ cabinetId: form.cabinetId })
@@ -156,9 +156,9 @@ export function useCardSave({ record, form, describe }: Options) {
         form.type = type
         return reply
       },
-      fill: (stored) => toFields(readCard(stored), describeRecord(stored)),
-      form: toFields(form, described),
-      body(fields) {
+      toFields: (stored) => toFields(readCard(stored), describeRecord(stored)),
+      editedFields: toFields(form, described),
+      toBody(fields) {
         const [merged, mergedData] = fromFields(fields)
         // Records of cards for offers lack the cabinet's settings.
         const lacksSettings = !form.isQuote && form.type === CardType.forOffers

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { useRecord } from '@/components/page/useRecord'
 import { confirm, toast } from '@/platform/dialogs'
 import { userApi, type SavedSearch } from '@/serve/user'
-import { joinChange } from '@/services/joinChange'
+import { prepareUpdate } from '@/services/prepareUpdate'
 import { createMoneyAction, tellOutcome } from '@/services/outcome'
 import { useUserStore } from '@/store/user'
 import { isSignedIn } from '@/utils/account'
@@ -59,16 +59,16 @@ export function useSavedSearches(when: () => boolean = isSignedIn) {
   const subscribe = createSingleFlight(async (known: KnownSearch, isOn: boolean, time: string) => {
     if (isOn && !time) return toast('请先选择推送时间')
     const { id, searchTag } = known
-    const change = await joinChange({
+    const change = await prepareUpdate({
       before: known as SavedSearch,
       async read() {
         const reply = await userApi.getUserSubSearchTag()
         return reply && { ...reply, data: reply.data?.find((saved) => saved.id === id) }
       },
       // One field for switch and time: choosing a time also switches notifications back on if the other phone switched them off.
-      fill: ({ noticeFlag, pushMinutes }) => ({ notice: { noticeFlag, noticeTimestamp: pushMinutes } }),
-      form: { notice: { noticeFlag: isOn ? 1 : 0, noticeTimestamp: time ? minutesOf(time) : known.pushMinutes } },
-      body: ({ notice }) => ({ id, searchTag, ...notice }),
+      toFields: ({ noticeFlag, pushMinutes }) => ({ notice: { noticeFlag, noticeTimestamp: pushMinutes } }),
+      editedFields: { notice: { noticeFlag: isOn ? 1 : 0, noticeTimestamp: time ? minutesOf(time) : known.pushMinutes } },
+      toBody: ({ notice }) => ({ id, searchTag, ...notice }),
       goneText: '该搜索已被删除',
     })
     if (!change || !(await tellOutcome(userApi.putUserSaveSearchTagNotice(change)))) return reloadAfterFailure()

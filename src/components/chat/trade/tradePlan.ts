@@ -9,7 +9,7 @@ const amounts = ['sellerMargin', 'buyerMargin', 'sellerPay', 'buyerPay'] as cons
 /** A plan with amounts in yuan. The backend's records have fen. */
 export interface TradePlan extends NegociationInfo {
   inYuan: true
-  /** An exchange that was proposed as a purchase. The backend would make it a sale, where only the seller has to ship. */
+  /** An exchange that was proposed as a purchase. If accepted as it is, it becomes a sale, where only the seller ships. */
   isSentAsSale?: boolean
 }
 
@@ -40,10 +40,10 @@ const isPurchase = ({ sellType, buyerCardIds, sellerPay, sellerMargin, buyerMarg
 /** Reads a backend record. Returns undefined when there is no plan. */
 export function readPlan(info: NegociationInfo | undefined | null): TradePlan | undefined {
   if (!info || !(info.negociationId > 0)) return undefined
-  const inYuan = Object.fromEntries(amounts.map((name) => [name, Number(centsToYuan(info[name] ?? 0))]))
+  const yuanAmounts = Object.fromEntries(amounts.map((name) => [name, Number(centsToYuan(info[name] ?? 0))]))
   const sellType = isPurchase(info) ? SellType.sale : SellType.exchange
   const isSentAsSale = sellType !== info.sellType && info.sellType === SellType.sale
-  return { ...emptyPlan(), ...info, ...inYuan, sellType, inYuan: true, ...(isSentAsSale && { isSentAsSale }) }
+  return { ...emptyPlan(), ...info, ...yuanAmounts, sellType, inYuan: true, ...(isSentAsSale && { isSentAsSale }) }
 }
 
 /** False for the buyer and for anyone else. */

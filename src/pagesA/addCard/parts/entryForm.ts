@@ -1,7 +1,7 @@
 import { readGrade } from '@/components/exchange/gradeOf'
 import { cabinetApi, type CabinetCard, type CatalogueCardEntry, type ManualCardForm } from '@/serve/cabinet'
 import type { CatalogueCard } from '@/serve/card'
-import { joinChange } from '@/services/joinChange'
+import { prepareUpdate } from '@/services/prepareUpdate'
 import { picturesOf } from '@/utils/images'
 import { getSportName } from '@/utils/text'
 
@@ -49,15 +49,15 @@ export function entryOf(card: CabinetCard): Pick<CardEntry, 'comment' | 'psa' | 
 /** Builds the request that saves changes to a card in the cabinet. Company and grade are saved together. */
 export function toCabinetChange(catalogueCard: CatalogueCard, held: CabinetCard, { comment, psa, psaCompany }: CardEntry, img: string) {
   const { cabinetId } = held
-  return joinChange({
+  return prepareUpdate({
     before: held,
     read: () => cabinetApi.getCardLibraryDetail({ cabinetId }),
-    fill(stored) {
+    toFields(stored) {
       const { comment: storedComment, ...grade } = entryOf(stored)
       return { comment: storedComment, grade, img: coverOf(stored) }
     },
-    form: { comment, grade: { psa, psaCompany }, img },
-    body: (now) => ({
+    editedFields: { comment, grade: { psa, psaCompany }, img },
+    toBody: (now) => ({
       ...toCatalogueEntry(catalogueCard, { ...createEntry(), comment: now.comment, ...now.grade }, now.img ?? ''),
       cabinetId,
     }),

@@ -5,7 +5,7 @@ import type { OpenArguments, Page } from '@/platform/pages'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
 import { userApi, type NewAddress, type ShippingAddress } from '@/serve/user'
-import { joinChange } from '@/services/joinChange'
+import { prepareUpdate } from '@/services/prepareUpdate'
 import { tellOutcome } from '@/services/outcome'
 import { backWithAddress, isPageBelow } from '@/services/returnTo'
 import type { EditedAddress } from '@/store/cardMsg'
@@ -50,12 +50,12 @@ export function useAddressForm(page: FormPage, { data, orderNo, payOrderList, is
       return addressId
     }
     const { addressId } = stored
-    const change = await joinChange({
+    const change = await prepareUpdate({
       before: stored,
       read: () => userApi.getAddressDetail(addressId),
-      fill: (found) => groupFields(toSend(readDraft(found))),
-      form: groupFields(sent),
-      body: ({ place, phone, ...rest }) => ({ ...rest, ...place, ...phone, addressId: String(addressId) }),
+      toFields: (found) => groupFields(toSend(readDraft(found))),
+      editedFields: groupFields(sent),
+      toBody: ({ place, phone, ...rest }) => ({ ...rest, ...place, ...phone, addressId: String(addressId) }),
     })
     return change && (await tellOutcome(userApi.updateAddress(change))) ? addressId : undefined
   }

@@ -1,6 +1,6 @@
 import { deliveryWays, nameOfWay, type DeliveryWay } from '@/components/exchange/delivery'
 import { cardListingApi, type ExchangeListing, type ExchangeListingBody } from '@/serve/cardListing'
-import { joinChange } from '@/services/joinChange'
+import { prepareUpdate } from '@/services/prepareUpdate'
 import type { usePublishCardStore } from '@/store/publishCard'
 import { readNumber } from '@/utils/query'
 
@@ -54,12 +54,12 @@ export const toListing = (draft: Draft) => bodyOf(fieldsOf(draft))
 
 /** Builds the request that saves changes to an existing listing. */
 export const toChange = (before: ExchangeListing, draft: Draft) =>
-  joinChange({
+  prepareUpdate({
     before,
     read: () => cardListingApi.findCardListing({ listingId: before.listingId }, { hideLoading: true }),
-    fill: (listing) => fieldsOf(toDraft(listing)),
-    form: fieldsOf(draft),
-    body: bodyOf,
+    toFields: (listing) => fieldsOf(toDraft(listing)),
+    editedFields: fieldsOf(draft),
+    toBody: bodyOf,
   })
 
 /** True when a listing has the content that was sent. */

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
 import { confirm, toast } from '@/platform/dialogs'
 import { userApi, type ShippingAddress } from '@/serve/user'
-import { joinChange } from '@/services/joinChange'
+import { prepareUpdate } from '@/services/prepareUpdate'
 import { tellOutcome } from '@/services/outcome'
 import { createSingleFlight } from '@/utils/timing'
 
@@ -25,12 +25,12 @@ export function useAddressList(complete: (address: ShippingAddress) => unknown) 
   const makeDefault = createSingleFlight(async (address: ShippingAddress) => {
     if (address.defaultFlag === 1) return
     nextDefault.value = address.addressId
-    const change = await joinChange({
+    const change = await prepareUpdate({
       before: address,
       read: () => userApi.getAddressDetail(address.addressId),
-      fill: (stored) => stored,
-      form: { ...address, defaultFlag: 1 },
-      body: (now) => ({ ...now, addressId: String(address.addressId), isResolve: true }),
+      toFields: (stored) => stored,
+      editedFields: { ...address, defaultFlag: 1 },
+      toBody: (now) => ({ ...now, addressId: String(address.addressId), isResolve: true }),
     })
     const reply = change && (await userApi.updateAddress(change))
     // Without a response, the address may have become the default.

@@ -2,7 +2,7 @@ import { describeChange, fromFields, readGroupPreference, toFields, type ChosenP
 import type { TeamRecord } from '@/platform/im'
 import { isUnanswered } from '@/serve/operation'
 import { orderApi } from '@/serve/order'
-import { joinChange } from '@/services/joinChange'
+import { prepareUpdate } from '@/services/prepareUpdate'
 import { checkOutcome } from '@/services/outcome'
 
 const textOf = (team: Parameters<typeof readGroupPreference>[0]) => JSON.stringify(readGroupPreference(team))
@@ -16,15 +16,15 @@ export async function saveGroupPreference(
   preference: ChosenPreference,
   readTeam: () => Promise<TeamRecord | undefined>,
 ): Promise<boolean | undefined> {
-  const change = await joinChange({
+  const change = await prepareUpdate({
     before: team,
     async read() {
       const data = await readTeam()
       return data && { resultCode: 200, message: '', data }
     },
-    fill: (now) => toFields(readGroupPreference(now), preference.cardData),
-    form: toFields(preference, preference.cardData),
-    body: (fields) => describeChange(Number(team.teamId), fromFields(fields)),
+    toFields: (now) => toFields(readGroupPreference(now), preference.cardData),
+    editedFields: toFields(preference, preference.cardData),
+    toBody: (fields) => describeChange(Number(team.teamId), fromFields(fields)),
   })
   if (!change) return undefined
   const reply = await orderApi.updateGroupInfo(change)

@@ -2,7 +2,7 @@ import { withOffer } from '@/components/card/cardRules'
 import { cabinetApi, type CabinetCard, type CabinetCardUpdate } from '@/serve/cabinet'
 import type { Current } from '@/serve/operation'
 import { AccessSearch, CardAccess, CardStatus, freeCards } from '@/serve/records/cabinet'
-import { joinChange } from '@/services/joinChange'
+import { prepareUpdate } from '@/services/prepareUpdate'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 
@@ -43,12 +43,12 @@ export async function createOfferChanges(
     const data = free.get(cabinetId)
     const change =
       data &&
-      (await joinChange({
+      (await prepareUpdate({
         before: card,
         read: () => Promise.resolve({ resultCode: 200, message: '', data }),
-        fill: (stored) => ({ isOn: (stored.switchSt & bit) > 0, switchSt: stored.switchSt }),
-        form: { isOn: isOffered(card), switchSt },
-        body: (fields) => ({ cabinetId, switchSt: withOffer(fields.switchSt, fields.isOn, bit), status: CardStatus.listed }),
+        toFields: (stored) => ({ isOn: (stored.switchSt & bit) > 0, switchSt: stored.switchSt }),
+        editedFields: { isOn: isOffered(card), switchSt },
+        toBody: (fields) => ({ cabinetId, switchSt: withOffer(fields.switchSt, fields.isOn, bit), status: CardStatus.listed }),
       }))
     if (change) result.changes.push(change)
     else result.skipped.push(card)

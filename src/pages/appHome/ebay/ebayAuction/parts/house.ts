@@ -28,7 +28,7 @@ const links = {
   open: { label: '查看链接', isOpen: true },
 } as const
 
-/** The link to the auction's page at its house; undefined when there is none. `announced`: the opening row said so. */
+/** The link to the auction's page at its house; undefined when there is none. `announced`: the page was opened before bidding had begun. */
 export function houseLink(auction: AuctionDetail, { isOver, announced }: { isOver: boolean; announced: boolean }, now = serverNow()) {
   if (announced || !hasStarted(auction, now)) return links.announced
   if (isOver) return links.over

@@ -1,12 +1,18 @@
 import { expect, test } from 'vitest'
-import { joinChange } from './joinChange'
+import { prepareUpdate } from './prepareUpdate'
 
 test('undoing a change after a lost reply is sent, and changes from the other phone stay', async () => {
   const before = { price: 279, title: '旧标题' }
   let stored = before
   async function save(price: number, { arrives = true } = {}) {
     const read = () => Promise.resolve({ resultCode: 200, message: '', data: stored })
-    const sent = await joinChange({ before, read, fill: (record) => record, form: { ...before, price }, body: (fields) => fields })
+    const sent = await prepareUpdate({
+      before,
+      read,
+      toFields: (record) => record,
+      editedFields: { ...before, price },
+      toBody: (fields) => fields,
+    })
     if (sent && arrives) stored = sent
     return sent?.price
   }

@@ -9,11 +9,11 @@ interface Change<Stored extends object, Fields extends object, Body> {
   /** Loads the current record. */
   read: () => Reply<Stored>
   /** Picks the form's fields from a record. Values that belong together must be one field. */
-  fill: (stored: Stored) => Fields
+  toFields: (stored: Stored) => Fields
   /** The form's fields with the user's changes. */
-  form: Fields
+  editedFields: Fields
   /** Creates the request body. */
-  body: (fields: Fields) => Body
+  toBody: (fields: Fields) => Body
   /** Toasts for a record that no longer exists (`goneText`) and for a missing response (`noResponseText`). Empty: no toast. */
   goneText?: string
   noResponseText?: string
@@ -39,17 +39,17 @@ export function setSavedFields<Fields extends object>(before: object, fields: Pa
  * form was filled, so this loads the record again and applies only the user's changes. Returns an idempotent request body. Returns
  * undefined and shows a toast when the record can't be loaded: save nothing then.
  */
-export async function joinChange<Stored extends object, Fields extends object, Body>(
+export async function prepareUpdate<Stored extends object, Fields extends object, Body>(
   change: Change<Stored, Fields, Body>,
 ): Promise<Current<Body> | undefined> {
-  const { before, read, fill, form, body, goneText = '内容已不存在，无法保存', noResponseText = '网络异常，请重试' } = change
+  const { before, read, toFields, editedFields, toBody, goneText = '内容已不存在，无法保存', noResponseText = '网络异常，请重试' } = change
   const reply = await read()
   if (reply?.resultCode === 200 && reply.data) {
-    const forms = [...((savedForms.get(before) ?? []) as Fields[]), copy(form)]
+    const forms = [...((savedForms.get(before) ?? []) as Fields[]), copy(editedFields)]
     savedForms.set(before, forms)
-    let [last, now] = [{ ...fill(before), ...savedFields.get(before) }, fill(reply.data)]
+    let [last, now] = [{ ...toFields(before), ...savedFields.get(before) }, toFields(reply.data)]
     for (const made of forms) [last, now] = [made, mergeChange(last, made, now)]
-    return body(now) as Current<Body>
+    return toBody(now) as Current<Body>
   }
   const text = isUnanswered(reply) ? noResponseText : reply?.resultCode === 200 ? goneText : ''
   if (text) toast(text)

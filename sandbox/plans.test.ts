@@ -91,3 +91,11 @@ test('the error names unavailable cards, and a withdrawn plan cannot become an o
     [103, 1],
   ])
 })
+
+test('a plan that was replaced by a new one cannot become an order', async () => {
+  const plan = { oppUserId: seller, sellerCabinetIds: [offered(seller)[0]?.cabinetId], isFixedPrice: 1, buyerPay: 100 }
+  const { data: replaced } = await act('negociation/postNegociation', plan)
+  const { data: current } = await act('negociation/postNegociation', plan)
+  expect((await act('order/submit', { negociationId: replaced.negociationId })).resultCode).toBe(500)
+  expect((await act('order/submit', { negociationId: current.negociationId })).resultCode).toBe(200)
+})

@@ -14,7 +14,7 @@ import { postNotice } from './orders/notices'
 
 interface Plan extends Omit<NegociationInfo, 'cardInfo' | 'status'> {
   /** Server id of the chat message that shows the plan. */
-  shownBy: string
+  messageId: string
 }
 
 /** Plans by pair of users. Each pair has at most one. */
@@ -48,7 +48,7 @@ function statusOf({ orderNo = '', buyerId, sellerId }: Plan) {
 }
 
 function describe(plan: Plan): NegociationInfo {
-  const { shownBy: _, ...info } = plan
+  const { messageId: _, ...info } = plan
   const cardInfo = cardsIn(plan).map((one) => {
     const { title, imgs, rmbPrice, subType, authenticNumber } = cards.get(one.cabinetId) ?? {}
     return { ...one, title, imgs, rmbPrice, subType, authenticNumber, isDeleted: Number(!plan.orderNo && isGone(one)) }
@@ -62,7 +62,8 @@ export function findPlan(userId: number, otherId: number, negociationId = 0): Ne
   return plan && (!negociationId || plan.negociationId === negociationId) ? describe(plan) : undefined
 }
 
-const takeBack = (msgID: string, title: string) => ({ opMethod: 'del', msgID, title })
+/** Withdraws a chat card, as an entry of `opActionList`. `title`: the reason shown on the card. */
+const withdrawMessage = (msgID: string, title: string) => ({ opMethod: 'del', msgID, title })
 
 export type Proposal = Pick<PostNegociationBody, 'oppUserId'> & Partial<PostNegociationBody>
 
@@ -87,14 +88,14 @@ export function propose(userId: number, proposal: Proposal): NegociationInfo {
     buyerPay,
     diliveryType,
     bidUserId: userId,
-    shownBy: '',
+    messageId: '',
   }
   requireCards(plan)
   const info = describe(plan)
   const replaced = before?.orderNo ? undefined : before
-  const opActionList = [{ opMethod: 'add', msgID: '' }, ...(replaced ? [takeBack(replaced.shownBy, '方案已更新')] : [])]
+  const opActionList = [{ opMethod: 'add', msgID: '' }, ...(replaced ? [withdrawMessage(replaced.messageId, '方案已更新')] : [])]
   const data = { negociationId: plan.negociationId, cardInfo: info.cardInfo, opActionList }
-  plan.shownBy = postCustomMessage({
+  plan.messageId = postCustomMessage({
     from: userId,
     to: otherId,
     msgType: MessageCode.plan,
@@ -102,6 +103,7 @@ export function propose(userId: number, proposal: Proposal): NegociationInfo {
     pushContent: replaced ? '我修改了交易方案' : '我提交了交易方案',
   }).idServer
   plans.set(pairOf(userId, otherId), plan)
+  if (replaced) dropDeal(replaced.negociationId)
   const brief = (ids: number[]) => ids.flatMap((id) => cards.get(id) ?? []).map(briefOf)
   addDeal(
     {
@@ -131,7 +133,7 @@ export function closePlan(userId: number, otherId: number) {
   plans.delete(pairOf(userId, otherId))
   dropDeal(plan.negociationId)
   const { bidUserId, sellType, sellerId } = plan
-  const opActionList = [{ opMethod: 'add', msgID: '' }, takeBack(plan.shownBy, bidUserId === userId ? '方案已撤回' : '方案已拒绝')]
+  const opActionList = [{ opMethod: 'add', msgID: '' }, withdrawMessage(plan.messageId, bidUserId === userId ? '方案已撤回' : '方案已拒绝')]
   postCustomMessage({
     from: userId,
     to: otherId,
@@ -164,7 +166,7 @@ export function submitPlan(userId: number, negociationId: number): { orderNo: st
     operatorUserId: 0,
     about: 'payment',
     text: '交易方案已确认',
-    withdraws: takeBack(plan.shownBy, '已生成订单'),
+    withdraws: withdrawMessage(plan.messageId, '已生成订单'),
   })
   return made
 }

@@ -11,7 +11,7 @@ export interface Account {
   introduction: string
   identityVerified: boolean
   /** Part of each token. Increasing it invalidates all earlier tokens of the account. */
-  era: number
+  tokenVersion: number
 }
 
 export const smsCode = '123456'
@@ -26,7 +26,7 @@ export const newcomer = 10004
 const roles: [phone: string, role: string, nickName: string, introduction: string][] = [
   ['13800000001', 'collector', '林远', '收藏篮球卡十二年，主收新秀签字'],
   ['13800000002', 'seller', '晨光卡社', '每晚八点上新，支持当面验卡'],
-  ['13800000003', 'broker, whose wallet pays first', '周经纪', '代拍代售，评级送评'],
+  ['13800000003', 'broker, always pays from the wallet first', '周经纪', '代拍代售，评级送评'],
   ['13800000004', 'new account, no nickname', '', ''],
 ]
 
@@ -37,12 +37,12 @@ const members = ['老周爱新秀', '卡砖保护协会', '小满', '半仙儿',
 const firstMember = 10011
 export const memberIds = members.map((_, i) => firstMember + i)
 
-/** Names for further brokers and card shops. */
-const houses = ['海棠', '青石', '望舒', '听雨', '云麓', '白鹭', '松果', '长风', '知秋', '未央', '星野', '半山']
+/** Each name is used for a further broker and for a card shop. */
+const traderNames = ['海棠', '青石', '望舒', '听雨', '云麓', '白鹭', '松果', '长风', '知秋', '未央', '星野', '半山']
 const firstBroker = 10031
 const firstShopkeeper = 10051
-export const otherBrokerIds = houses.map((_, i) => firstBroker + i)
-export const shopkeeperIds = houses.map((_, i) => firstShopkeeper + i)
+export const otherBrokerIds = traderNames.map((_, i) => firstBroker + i)
+export const shopkeeperIds = traderNames.map((_, i) => firstShopkeeper + i)
 
 const phonePattern = /^138\d{8}$/
 const userIdOf = (phone: string) => 10_000 + Number(phone.slice(3))
@@ -58,7 +58,7 @@ function createAccount(phone: string, nickName = '', introduction = ''): Account
     changeNameCount: nickName ? 0 : 1,
     introduction,
     identityVerified: nickName !== '',
-    era: 0,
+    tokenVersion: 0,
   }
 }
 
@@ -66,8 +66,8 @@ export const accounts = state(() => {
   const all = [
     ...roles.map(([phone, , nickName, introduction]) => createAccount(phone, nickName, introduction)),
     ...members.map((nickName, i) => createAccount(phoneOf(firstMember + i), nickName)),
-    ...houses.map((name, i) => createAccount(phoneOf(firstBroker + i), `${name}代拍`)),
-    ...houses.map((name, i) => createAccount(phoneOf(firstShopkeeper + i), `${name}掌柜`)),
+    ...traderNames.map((name, i) => createAccount(phoneOf(firstBroker + i), `${name}代拍`)),
+    ...traderNames.map((name, i) => createAccount(phoneOf(firstShopkeeper + i), `${name}掌柜`)),
   ]
   return new Map(all.map((account) => [account.userId, account]))
 })
@@ -84,16 +84,16 @@ export function accountOfPhone(phone: string): Account | undefined {
 export const nickNameOf = ({ nickName, phone }: Account) => nickName || `用户${phone.slice(-4)}`
 
 /** Tokens contain the phone number, so that browsers stay signed in when the sandbox restarts. */
-export const createToken = ({ phone, era }: Account) => `sandbox.${phone}.${era}.${crypto.randomUUID()}`
+export const createToken = ({ phone, tokenVersion }: Account) => `sandbox.${phone}.${tokenVersion}.${crypto.randomUUID()}`
 
 const endedTokens = state(() => new Set<string>())
 
 export const endToken = (token: string) => endedTokens.add(token)
 
 export function userOfToken(token: string | null | undefined): number {
-  const [kind, phone = '', era] = (token ?? '').split('.')
+  const [kind, phone = '', tokenVersion] = (token ?? '').split('.')
   const account = kind === 'sandbox' && !endedTokens.has(token ?? '') ? accountOfPhone(phone) : undefined
-  return account && account.era === Number(era) ? account.userId : 0
+  return account && account.tokenVersion === Number(tokenVersion) ? account.userId : 0
 }
 
 /** Returns the signed-in account. Without a valid token the response is HTTP 403, which signs the client out. */
@@ -103,5 +103,5 @@ export function requireUser({ userId }: { userId: number }): Account {
 
 act('end sign-ins', ({ userId }) => {
   const account = accounts.get(userId)
-  if (account) account.era += 1
+  if (account) account.tokenVersion += 1
 })

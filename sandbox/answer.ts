@@ -51,8 +51,8 @@ export function answer<Sent, Result, M extends Method>(
   { method, path }: Endpoint<Sent, Result, M>,
   handler: (request: ApiRequest<Data<Sent, M>>) => Answer<Result> | Promise<Answer<Result>>,
 ) {
-  const address = endpointOf({ method, path })
-  if (answers.some((other) => endpointOf(other) === address)) throw new Error(`${method} ${path} is answered twice`)
+  const endpoint = endpointOf({ method, path })
+  if (answers.some((other) => endpointOf(other) === endpoint)) throw new Error(`${method} ${path} is answered twice`)
   answers.push({ method, path: path.replace(/\?.*/, ''), handler: handler as Registered['handler'] })
 }
 

@@ -18,7 +18,11 @@ const price = () => findListing(offerId).card.rmbPrice ?? 0
 
 beforeEach(reset)
 
-async function say(userId: number, share?: number) {
+/**
+ * Offers this share of the price; 0 agrees to the latest offer instead. Returns the result code, whether an order was created, and
+ * the status of the latest offer.
+ */
+async function makeOffer(userId: number, share?: number) {
   const auctionOfferDetailID = findThread(offerId, collector)?.rows[0]?.auctionOfferDetailId
   const offerPrice = share && Math.round(price() * share)
   const reply = await ask(
@@ -35,13 +39,13 @@ async function say(userId: number, share?: number) {
 }
 
 test("offers outside the owner's limits are answered automatically, others are negotiated", async () => {
-  expect(await say(collector, 0.4), 'refused').toEqual([200, false, 4])
-  expect(await say(collector, 0.6), 'waits').toEqual([200, false, 0])
-  expect(await say(seller, 0.8), 'countered').toEqual([200, false, 1])
-  expect(await say(collector, 0), 'agreed').toEqual([200, true, 2])
-  expect((await say(collector, 0.9))[0], 'sold').toBe(500)
+  expect(await makeOffer(collector, 0.4), 'refused').toEqual([200, false, 4])
+  expect(await makeOffer(collector, 0.6), 'waits').toEqual([200, false, 0])
+  expect(await makeOffer(seller, 0.8), 'countered').toEqual([200, false, 1])
+  expect(await makeOffer(collector, 0), 'agreed').toEqual([200, true, 2])
+  expect((await makeOffer(collector, 0.9))[0], 'sold').toBe(500)
   reset()
-  expect(await say(collector, 0.95), 'accepted').toEqual([200, true, 2])
+  expect(await makeOffer(collector, 0.95), 'accepted').toEqual([200, true, 2])
 })
 
 test('both sides find the negotiation in their lists of offers, with the latest answer', async () => {
@@ -52,14 +56,14 @@ test('both sides find the negotiation in their lists of offers, with the latest 
   }
   const [made, received] = [read('mySelfOfferOut', collector), read('mySelfOfferIn', seller)]
   expect(await made()).toBeUndefined()
-  await say(collector, 0.6)
+  await makeOffer(collector, 0.6)
   expect([await made(), await received()]).toEqual([
     [0, undefined],
     [0, undefined],
   ])
-  await say(seller, 0.8)
+  await makeOffer(seller, 0.8)
   expect(await made()).toEqual([0, 1])
-  await say(collector, 0)
+  await makeOffer(collector, 0)
   expect([await made(), await received()]).toEqual([
     [0, 2],
     [0, 2],
@@ -67,6 +71,6 @@ test('both sides find the negotiation in their lists of offers, with the latest 
 })
 
 test('a buyer can make at most five offers', async () => {
-  for (let i = 0; i < 5; i++) await say(collector, 0.6)
-  expect((await say(collector, 0.6))[0]).toBe(500)
+  for (let i = 0; i < 5; i++) await makeOffer(collector, 0.6)
+  expect((await makeOffer(collector, 0.6))[0]).toBe(500)
 })

@@ -164,6 +164,7 @@ export function agree(userId: number, { auctionOfferID, auctionOfferDetailID }: 
 }
 
 export const ebayOffersOf = (offerId: number) => ebayOffers.filter((offer) => offer.offerId === offerId)
+/** Only the owner of a listing sees its offers on eBay. */
 export const ebayOffersFor = (offerId: number, userId: number) => (findListing(offerId).ownerId === userId ? ebayOffersOf(offerId) : [])
 
 /** Makes all offers for a listing older, to test time limits. */

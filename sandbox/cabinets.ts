@@ -12,7 +12,7 @@ import { backPicture, cardPicture, jerseyPicture } from './pictures'
 import { firstItem } from './sales'
 import { players, sportOf, type SeedPlayer } from './sports'
 
-// The users' cards. Chats, orders, offers and the warehouse share these records, and change them here.
+// The users' cards. Chats, orders, offers and the warehouse share and change these records.
 
 const never = '0001-01-01 00:00:00'
 
@@ -160,8 +160,8 @@ function fillCard(card: CabinetCard, change: Partial<CabinetCard>) {
   Object.assign(card, change, { cabinetId, userId, jsonData: readJson(change.jsonData, asCardExtras) ?? jsonData })
   if (change.setName !== undefined && !change.title) card.title = nameCard(card)
   if (change.switchSt === undefined && change.onLineDay === undefined) return
-  const isOnShelf = card.type === CardType.forOffers ? card.status === CardStatus.listed : card.switchSt === CardAccess.exchange
-  card.onSaleExpireTs = isOnShelf && card.onLineDay ? timeText(now() + card.onLineDay * 86_400_000) : never
+  const isListed = card.type === CardType.forOffers ? card.status === CardStatus.listed : card.switchSt === CardAccess.exchange
+  card.onSaleExpireTs = isListed && card.onLineDay ? timeText(now() + card.onLineDay * 86_400_000) : never
 }
 
 export function addCard(userId: number, entry: Partial<CabinetCard>): CabinetCard {

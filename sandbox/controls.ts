@@ -60,7 +60,8 @@ export function takeFault({ method, path, userId }: LoggedRequest, registered: s
   return fault
 }
 
-export function socketsRefused(): boolean {
+/** True if a fault refuses the new socket. Counts the fault as used. */
+export function takeSocketFault(): boolean {
   const fault = faults.find(({ path }) => path === 'socket')
   if (!fault) return false
   if (fault.times !== undefined && (fault.times -= 1) <= 0) faults = faults.filter((other) => other !== fault)

@@ -6,7 +6,7 @@ const ink = '#22313F'
 const line = (d: string, color = ink, width = 5) =>
   `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round"/>`
 
-const signs: Record<string, string> = {
+const icons: Record<string, string> = {
   Basketball: `<circle cx="100" cy="100" r="62" fill="#F08A3C" stroke="${ink}" stroke-width="5"/>${line('M38 100h124M100 38v124M58 54q34 46 0 92M142 54q-34 46 0 92')}`,
   Soccer: `<circle cx="100" cy="100" r="62" fill="#fff" stroke="${ink}" stroke-width="5"/><path d="M100 76l24 17-9 28H85l-9-28z" fill="${ink}"/>${line('M100 76V40M124 93l34-11M115 121l21 30M85 121l-21 30M76 93L42 82')}`,
   Football: `<g transform="rotate(-35 100 100)"><path d="M32 100q68-76 136 0-68 76-136 0z" fill="#9A5B3A" stroke="${ink}" stroke-width="5"/>${line('M72 100h56M84 90v20M100 90v20M116 90v20', '#fff')}</g>`,
@@ -17,11 +17,11 @@ const signs: Record<string, string> = {
 }
 
 export function drawSport(id: number): string | undefined {
-  const sign = signs[sports.find((sport) => sport.id === id)?.ename ?? '']
-  return sign && `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="400" viewBox="0 0 200 200">${sign}</svg>`
+  const icon = icons[sports.find((sport) => sport.id === id)?.ename ?? '']
+  return icon && `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="400" viewBox="0 0 200 200">${icon}</svg>`
 }
 
-const grounds = [
+const backgrounds = [
   ['#0B3B3C', '#06797A', '#45C5C6'],
   ['#2B1B4D', '#6B3FA0', '#F08AC0'],
   ['#3A1D0E', '#A4471B', '#F7B64C'],
@@ -29,7 +29,7 @@ const grounds = [
 
 /** Draws a poster background. `number` 1 to 3: for one card. 11 to 13: for a cabinet, with room for its totals. */
 export function drawPoster(number: number): string | undefined {
-  const [dark, middle, light] = grounds[(number % 10) - 1] ?? []
+  const [dark, middle, light] = backgrounds[(number % 10) - 1] ?? []
   if (!dark) return undefined
   const rays = Array.from(
     { length: 12 },

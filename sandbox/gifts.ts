@@ -6,7 +6,7 @@ import { fail, nextId, now, state, timeText } from './answer'
 import { cards } from './cabinets'
 import { postCustomMessage } from './chat'
 import { describePerson } from './people'
-import { findFree } from './stays'
+import { findStoredCards } from './storedCards'
 
 // Gifts of cards in the transfer warehouse. They are offered in a chat, and change owners when accepted.
 
@@ -31,14 +31,14 @@ export const setGiftPassword = (userId: number, password: string) => void passwo
 export const isPendingGift = (cabinetId: number) =>
   [...gifts.values()].some((gift) => gift.cabinetId === cabinetId && gift.orderStatus === waiting)
 
-/** Returns the user's cards with these numbers. Fails if any of them isn't available. */
+/** Like `findStoredCards`, but also fails for a card in a pending gift. */
 export function findAvailableCards(userId: number, numbers: readonly (number | string)[]) {
-  const found = findFree(userId, numbers)
+  const found = findStoredCards(userId, numbers)
   return found.some(({ cabinetId }) => isPendingGift(cabinetId)) ? fail(500, '卡片已赠送') : found
 }
 
 /** Posts the gift into the chat, or withdraws it there. */
-function show({ from, to, orderNo, imgs, title, authenticNumber }: Gift, opMethod: 'add' | 'del') {
+function postGift({ from, to, orderNo, imgs, title, authenticNumber }: Gift, opMethod: 'add' | 'del') {
   const cardInfo = { orderNo, img: imgs, title, authenticNumber }
   const caption = opMethod === 'add' ? '我赠送了一张卡片' : '我撤销了卡片赠送'
   postCustomMessage({
@@ -70,7 +70,7 @@ export function give(from: number, { authenticNumber, passWord, toUserID: to, to
       orderStatus: waiting,
     }
     gifts.set(gift.orderNo, gift)
-    show(gift, 'add')
+    postGift(gift, 'add')
   }
 }
 
@@ -93,7 +93,7 @@ export function revokeGift(userId: number, orderNo: string) {
   if (gift?.from !== userId) return fail(500, '没有找到这份赠送')
   if (gift.orderStatus === revoked) return
   settle(gift, revoked)
-  show(gift, 'del')
+  postGift(gift, 'del')
 }
 
 /** Newest first, each with the other user. */

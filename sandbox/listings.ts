@@ -110,7 +110,7 @@ export const offerCounts = state(() => new Map<number, number>())
 export function describeListing({ offerId, ownerId, card, terms, end }: Listing, viewer: number): OfferListing {
   const { cabinetId, title, imgs, extImgs, rmbPrice, wareCabinetId, jsonData, onLineDay = 30 } = card
   const { offerType, onLineToEbayShop = ListedOn.app, ebayOfferType, ebayRmbPriceFen } = terms
-  const present = cards.get(cabinetId)
+  const current = cards.get(cabinetId)
   const sale = describeSale(offerId)
   return {
     offerId,
@@ -121,7 +121,7 @@ export function describeListing({ offerId, ownerId, card, terms, end }: Listing,
     extImgs,
     rmbPrice,
     offerType,
-    isDeleted: Number(!sale.orderNo && (present?.offerId !== offerId || present.status !== CardStatus.listed)),
+    isDeleted: Number(!sale.orderNo && (current?.offerId !== offerId || current.status !== CardStatus.listed)),
     bidCnt: offerCounts.get(offerId) ?? 0,
     listFlag: onLineToEbayShop,
     onLineDay: terms.onLineDay ?? onLineDay,

@@ -19,7 +19,7 @@ const balances = state(() => new Map<string, number>())
 type Entry = Pick<BillRecord, 'type'> & Partial<BillRecord>
 
 /** The collector's initial history, newest first. */
-const initialHistory: [pot: BalanceKind, days: number, by: number, entry: Entry][] = [
+const initialHistory: [kind: BalanceKind, days: number, by: number, entry: Entry][] = [
   ['wallet', 1, -12_000, { type: 3, desc: '支付订单', title: '2018 Verdane Heritage 雷米·福尔坦 新秀签字', orderNo: '1766280000100' }],
   ['wallet', 2, 50_000, { type: 4, desc: '余额充值' }],
   ['wallet', 4, 30_000, { type: 1, desc: '提现失败[收款人姓名与账户不符]', addFrozeWithdraw: -30_000 }],
@@ -33,35 +33,35 @@ const initialHistory: [pot: BalanceKind, days: number, by: number, entry: Entry]
   ['offer', 15, 50_000, { type: 14, desc: '保证金充值' }],
 ]
 
-const describeChange = (pot: BalanceKind, by: number, after: number) =>
-  pot === 'wallet' ? { addBalance: by, after } : { AddAuctionMarginBalance: by, auctionMarginAfter: after }
+const describeChange = (kind: BalanceKind, by: number, after: number) =>
+  kind === 'wallet' ? { addBalance: by, after } : { AddAuctionMarginBalance: by, auctionMarginAfter: after }
 
-const history = state((): (BillRecord & { userId: number; pot: BalanceKind })[] => {
+const history = state((): (BillRecord & { userId: number; kind: BalanceKind })[] => {
   const left: Record<BalanceKind, number> = { wallet: wallets[collector] ?? 0, auction: firstDeposit, offer: offerDeposits[collector] ?? 0 }
-  return initialHistory.map(([pot, days, by, entry]) => {
-    const after = left[pot]
-    left[pot] -= by
-    return { userId: collector, pot, date: timeText(now() - days * 86_400_000), ...describeChange(pot, by, after), ...entry }
+  return initialHistory.map(([kind, days, by, entry]) => {
+    const after = left[kind]
+    left[kind] -= by
+    return { userId: collector, kind, date: timeText(now() - days * 86_400_000), ...describeChange(kind, by, after), ...entry }
   })
 })
 
-export function balanceOf(userId: number, pot: BalanceKind): number {
-  const first = { wallet: wallets[userId] ?? 0, auction: firstDeposit, offer: offerDeposits[userId] ?? 0 }[pot]
-  return balances.get(`${userId} ${pot}`) ?? first
+export function balanceOf(userId: number, kind: BalanceKind): number {
+  const first = { wallet: wallets[userId] ?? 0, auction: firstDeposit, offer: offerDeposits[userId] ?? 0 }[kind]
+  return balances.get(`${userId} ${kind}`) ?? first
 }
 
 /** Changes a balance. `entry`: additional fields of the history entry; its `type` must be known to the client. */
-export function changeBalance(userId: number, pot: BalanceKind, by: number, entry: Entry) {
-  const after = balanceOf(userId, pot) + by
+export function changeBalance(userId: number, kind: BalanceKind, by: number, entry: Entry) {
+  const after = balanceOf(userId, kind) + by
   if (!Number.isSafeInteger(after)) throw new Error(`${by} is no whole number of fen`)
-  if (after < 0) fail(500, pot === 'wallet' ? '余额不足' : '保证金余额不足，请先充值')
-  balances.set(`${userId} ${pot}`, after)
-  history.unshift({ userId, pot, date: timeText(now()), ...describeChange(pot, by, after), ...entry })
+  if (after < 0) fail(500, kind === 'wallet' ? '余额不足' : '保证金余额不足，请先充值')
+  balances.set(`${userId} ${kind}`, after)
+  history.unshift({ userId, kind, date: timeText(now()), ...describeChange(kind, by, after), ...entry })
 }
 
 /** Newest first. */
-export const historyOf = (userId: number, pot: BalanceKind): BillRecord[] =>
-  history.filter((entry) => entry.userId === userId && entry.pot === pot)
+export const historyOf = (userId: number, kind: BalanceKind): BillRecord[] =>
+  history.filter((entry) => entry.userId === userId && entry.kind === kind)
 
 /** Yuan per US dollar. */
 export const usdRate = 7.18

@@ -1,4 +1,4 @@
-/** Replaces the request client in the sandbox, which only handles operations. */
+/** Replaces the app's request client in the sandbox: the sandbox imports the app's operations, but never sends requests. */
 export function http(): never {
   throw new Error('The sandbox answers operations, it does not call them')
 }

@@ -36,7 +36,7 @@ const envelope = (resultCode: number, message: string, data: unknown = null): Ou
   body: { resultCode, message, data },
 })
 
-async function work(run: () => unknown): Promise<Outcome> {
+async function runHandler(run: () => unknown): Promise<Outcome> {
   try {
     const result = await run()
     if (result instanceof Response) return { status: result.status, body: result }
@@ -75,7 +75,7 @@ async function reply(c: Context<ClientEnv>, { method, path, handler }: Registere
     ? { status: fault.status, body: { resultCode: fault.status, message: fault.message ?? '', data: null } }
     : fault?.resultCode
       ? envelope(fault.resultCode, fault.message ?? '')
-      : await work(() => handler(request))
+      : await runHandler(() => handler(request))
 
   if (fault?.silent) return never
   if (fault?.lost) return breakOff(c)
@@ -97,7 +97,7 @@ export function createOperations() {
 
 const reported = new Set<string>()
 
-/** Handles requests without a handler: logs them, applies faults, and else responds with 404. */
+/** Handles requests without a handler: logs them, applies faults, and otherwise responds with 404. */
 export function replyUnanswered(c: Context<ClientEnv>) {
   const { method, path } = c.req
   const name = `${method} ${path}`

@@ -54,7 +54,7 @@ async function render(svg: string): Promise<StoredObject> {
   return { bytes, type: 'image/jpeg' }
 }
 
-const drawers: Record<string, ((number: number) => string | undefined) | undefined> = {
+const drawFunctions: Record<string, ((number: number) => string | undefined) | undefined> = {
   sports: drawSport,
   banners: drawBanner,
   posters: drawPoster,
@@ -69,7 +69,7 @@ async function findObject(key: string): Promise<StoredObject | undefined> {
   const avatar = /avatars\/(\d+)\.jpg$/.exec(key)?.[1]
   if (avatar) return render(drawAvatar(Number(avatar)))
   const [, kind = '', number] = /(sports|banners|posters|jerseys)\/(\d+)\.jpg$/.exec(key) ?? []
-  const draw = drawers[kind]
+  const draw = drawFunctions[kind]
   if (draw) {
     const drawing = draw(Number(number))
     return drawing ? render(drawing) : undefined
@@ -103,14 +103,14 @@ const isFit = (text: string | undefined): text is keyof typeof fits => text !== 
 const positive = (text: string | undefined) => (Number(text) > 0 ? Math.round(Number(text)) : undefined)
 
 /** Returns the result of a step as raw pixels, to avoid compression between steps. */
-async function develop(picture: Sharp) {
+async function decode(picture: Sharp) {
   const { default: sharp } = await import('sharp')
   const { data, info } = await picture.raw().toBuffer({ resolveWithObject: true })
   return { picture: sharp(data, { raw: info }), width: info.width, height: info.height }
 }
 
 async function crop(source: Sharp, values: Record<string, string>): Promise<Sharp> {
-  const { picture, ...size } = await develop(source)
+  const { picture, ...size } = await decode(source)
   const left = Math.min(positive(values.x) ?? 0, size.width - 1)
   const top = Math.min(positive(values.y) ?? 0, size.height - 1)
   const width = Math.min(positive(values.w) ?? size.width, size.width - left)
@@ -119,7 +119,7 @@ async function crop(source: Sharp, values: Record<string, string>): Promise<Shar
 }
 
 async function resize(source: Sharp, values: Record<string, string>): Promise<Sharp> {
-  const { picture } = await develop(source)
+  const { picture } = await decode(source)
   const fit = isFit(values.m) ? fits[values.m] : 'inside'
   return picture.resize({ width: positive(values.w), height: positive(values.h), fit, withoutEnlargement: true })
 }

@@ -20,27 +20,27 @@ async function readColours(picture: Uint8Array, isPhoto = true): Promise<number[
 
 const distance = (a: number[], b: number[]) => a.reduce((sum, value, i) => sum + (value - (b[i] ?? 0)) ** 2, 0)
 
-interface Look {
+interface CardColours {
   card: number
   colours: number[]
 }
 
 /** Renders the drawing at a tenth of its size, which is enough for the grid. */
-const lookOf = async (card: number, svg: string): Promise<Look> => ({
+const readCardColours = async (card: number, svg: string): Promise<CardColours> => ({
   card,
   colours: await readColours(Buffer.from(svg.replace('width="750" height="1050"', 'width="75" height="105"')), false),
 })
 
 /** Loaders for the fronts and the backs. Lazy, because rendering takes seconds and backs are rarely needed. */
 const sides = [drawCard, drawCardBack].map((draw) => {
-  let looks: Promise<Look[]> | undefined
-  return () => (looks ??= Promise.all(Array.from({ length: knownCards }, (_, card) => lookOf(card, draw(card)))))
+  let loaded: Promise<CardColours[]> | undefined
+  return () => (loaded ??= Promise.all(Array.from({ length: knownCards }, (_, card) => readCardColours(card, draw(card)))))
 })
 
 /** Below this distance, a photo and a card are considered the same, and the backs aren't searched. */
 const sameCardDistance = 400_000
 
-/** Returns the number of the sample card most similar to the photo. There is always a result, even for other motifs. */
+/** Returns the number of the sample card most similar to the photo. There is always a result, even if the photo shows something else. */
 export async function recogniseCard(photo: Uint8Array): Promise<number> {
   const seen = await readColours(photo)
   let best = { card: 0, difference: Infinity }

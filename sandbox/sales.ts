@@ -50,11 +50,12 @@ type Market = 0 | 1
 
 /** Base price of an ungraded card, in dollars. */
 const worthOf = (picture: number) => 5 * 10 ** (createSeries(picture, 11)() * 2.6)
-const levelAt = (picture: number, daysAgo: number) => 1 + 0.35 * Math.sin((daysAgo + picture * 30) / 140)
+/** Price level on a past day, relative to the base price. */
+const priceLevelAt = (picture: number, daysAgo: number) => 1 + 0.35 * Math.sin((daysAgo + picture * 30) / 140)
 
 /** Price on a past day, in dollars. */
 export const worthAt = (picture: number, daysAgo: number, grade = 'RAW') =>
-  worthOf(picture) * (grades.find(([name]) => name === grade)?.[1] ?? 1) * levelAt(picture, daysAgo)
+  worthOf(picture) * (grades.find(([name]) => name === grade)?.[1] ?? 1) * priceLevelAt(picture, daysAgo)
 
 function createSales(picture: number, market: Market): Sale[] {
   const next = createSeries(picture, 31 + market)
@@ -67,8 +68,8 @@ function createSales(picture: number, market: Market): Sale[] {
   return Array.from({ length: count }, (_, n) => {
     daysAgo += Math.ceil(next() * (n < 20 ? 5 : 30))
     const [grade, factor] = grades[Math.floor(next() * (picture % 7 === 0 ? 1 : grades.length))] ?? grades[0]
-    const drift = levelAt(picture, daysAgo) + (next() - 0.5) * 0.2
-    const dollars = worth * factor * drift
+    const level = priceLevelAt(picture, daysAgo) + (next() - 0.5) * 0.2
+    const dollars = worth * factor * level
     const places = platforms[market]
     return {
       id: `${market ? 'l' : 'o'}${picture}x${n}`,

@@ -30,6 +30,7 @@ export function rememberWords(
   searchWords.set(userId, [{ id: Math.max(10, ...others.map(({ id }) => id)) + 1, Tag: words }, ...others].slice(0, maxWords))
 }
 
+/** Removes an entry, or the whole history if `id` is 0. */
 export function forgetWords(userId: number, id: number) {
   searchWords.set(userId, id ? wordsOf(userId).filter((words) => words.id !== id) : [])
 }

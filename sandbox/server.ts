@@ -12,7 +12,7 @@ import { sampleAccounts, userOfToken } from './accounts'
 import { sockets } from './answer'
 import { loadAreas } from './areas'
 import { serveBuilt, type ClientEnv, type ServeClient } from './built'
-import { createControls, socketsRefused } from './controls'
+import { createControls, takeSocketFault } from './controls'
 import { createOperations, replyUnanswered } from './operations'
 import { createPictures } from './pictures'
 import { createSite } from './site'
@@ -77,7 +77,7 @@ function acceptSockets(server: Server) {
     if (request.headers['sec-websocket-protocol']?.startsWith('vite-')) return
     const url = new URL(request.url ?? '/', `http://${request.headers.host}`)
     const connect = sockets.get(url.pathname)
-    if (!connect || socketsRefused()) return stream.destroy()
+    if (!connect || takeSocketFault()) return stream.destroy()
     socketServer.handleUpgrade(request, stream, head, (socket) => {
       socket.on('error', () => socket.terminate())
       connect(socket, { userId: userOfToken(url.searchParams.get('token')), url })
@@ -97,10 +97,10 @@ export async function startServer({ port, host = '127.0.0.1', built }: ServerOpt
     if (listener) void listener(request, response)
     else waiting.push(() => void listener?.(request, response))
   })
-  const taken = await listen(server, port, host)
+  const usedPort = await listen(server, port, host)
   const cutSockets = acceptSockets(server)
 
-  const [serveClient] = await Promise.all([built ? serveBuilt(built) : serveSources(server, taken), loadAreas()])
+  const [serveClient] = await Promise.all([built ? serveBuilt(built) : serveSources(server, usedPort), loadAreas()])
   const app = new Hono<ClientEnv>()
   // Allows clients served from another origin, as in production.
   app.use(cors())
@@ -111,5 +111,5 @@ export async function startServer({ port, host = '127.0.0.1', built }: ServerOpt
   app.notFound((c) => (/^\/(api|search|pay|wx|sandbox)\//.test(c.req.path) ? replyUnanswered(c) : serveClient(c)))
   listener = getRequestListener(app.fetch)
   for (const run of waiting) run()
-  return { url: `http://localhost:${taken}`, accounts: sampleAccounts }
+  return { url: `http://localhost:${usedPort}`, accounts: sampleAccounts }
 }

@@ -9,7 +9,7 @@ const inChina = (provinceName: string, cityName: string, regionName: string) => 
   address: provinceName + cityName + regionName,
 })
 
-const otherShop = (owner: string, shop: Partial<ShopApplication>): ShopApplication => ({
+const createShop = (owner: string, shop: Partial<ShopApplication>): ShopApplication => ({
   ...inChina('广东省', '深圳市', '南山区'),
   shopName: '',
   detailAddress: '',
@@ -69,10 +69,10 @@ export const shops = state(
           status: 1,
         },
       ],
-      [10_018, otherShop('南山客', { shopName: '南山卡铺', shopProject: '橄榄球,棒球,冰球,UFC,F1' })],
+      [10_018, createShop('南山客', { shopName: '南山卡铺', shopProject: '橄榄球,棒球,冰球,UFC,F1' })],
       [
         10_020,
-        otherShop('北岸', {
+        createShop('北岸', {
           ...inChina('北京市', '北京市', '东城区'),
           shopName: '北岸卡社',
           shopOpenTime: '09:30',
@@ -85,7 +85,7 @@ export const shops = state(
         const [shopProject, shopService] = [projects.slice(i % 5, (i % 5) + 1 + (i % 4)).join(), services.slice(i % 6, (i % 6) + 2).join()]
         return [
           userId,
-          otherShop('', { ...towns[i % 3], shopName: names[i], shopOpenTime: `${10 + (i % 3)}:00`, shopProject, shopService }),
+          createShop('', { ...towns[i % 3], shopName: names[i], shopOpenTime: `${10 + (i % 3)}:00`, shopProject, shopService }),
         ]
       }),
     ]),

@@ -20,14 +20,14 @@ export async function measureFrames(page, distances) {
   }
   const frames = (await page.evaluate(() => globalThis.frameTimes)).slice(5).sort((a, b) => a - b)
   return {
-    most: frames[Math.floor(frames.length * 0.95)],
+    p95: frames[Math.floor(frames.length * 0.95)],
     slowest: frames.at(-1),
     mean: frames.reduce((sum, time) => sum + time) / frames.length,
   }
 }
 
 /** Creates the table rows for a measurement. `plain`: the frames of the same rows as plain markup, when they were measured in the same run. */
-export const frameRows = (what, { most, slowest }, plain = { most: 17, slowest: 34 }) => [
-  { what: `${what}, scrolled: 95 of 100 frames`, value: most, limit: Math.max(17, plain.most), unit: 'ms' },
+export const frameRows = (what, { p95, slowest }, plain = { p95: 17, slowest: 34 }) => [
+  { what: `${what}, scrolled: 95 of 100 frames`, value: p95, limit: Math.max(17, plain.p95), unit: 'ms' },
   { what: `${what}, scrolled: slowest frame`, value: slowest, limit: Math.max(34, plain.slowest), unit: 'ms' },
 ]

@@ -6,7 +6,7 @@ import { briefOf, findCard } from '../cabinets'
 import { findAvailableCards } from '../gifts'
 import { changeBalance } from '../money'
 import { describePerson } from '../people'
-import { changeStay } from '../stays'
+import { changeStorageRecord } from '../storedCards'
 
 // Owners hand over cards of the transfer warehouse for auction, and the platform pays them in advance.
 
@@ -32,7 +32,7 @@ const findOrder = (userId: number, orderNo: string) => {
 const totalOf = ({ cards }: ReAuction) => cards.reduce((sum, { quote }) => sum + quote, 0) / 100
 
 function release(cards: ReAuction['cards']) {
-  for (const { cabinetId } of cards) changeStay(findCard(cabinetId), { status: WareStatus.stored })
+  for (const { cabinetId } of cards) changeStorageRecord(findCard(cabinetId), { status: WareStatus.stored })
 }
 
 answer(orderApi.wareToReAuction, (request) => {
@@ -41,7 +41,7 @@ answer(orderApi.wareToReAuction, (request) => {
   if (authenticNumber.length === 0) fail(500, '请选择卡片')
   if (toUserID !== undefined && !describePerson(toUserID)?.agentLevel) fail(500, '经纪人不存在')
   const handedOver = findAvailableCards(userId, authenticNumber)
-  for (const card of handedOver) changeStay(card, { status: WareStatus.submittedForAuction })
+  for (const card of handedOver) changeStorageRecord(card, { status: WareStatus.submittedForAuction })
   const order = {
     orderNo: `SP${nextId()}`,
     userId,
@@ -97,7 +97,7 @@ answer(orderApi.wareReAuctionSubmit, (request) => {
   const kept = order.cards.filter(isConfirmed)
   if (kept.length === 0) fail(500, '请先选择卡片')
   release(order.cards.filter((card) => !isConfirmed(card)))
-  for (const { cabinetId } of kept) changeStay(findCard(cabinetId), { status: WareStatus.toAuction })
+  for (const { cabinetId } of kept) changeStorageRecord(findCard(cabinetId), { status: WareStatus.toAuction })
   Object.assign(order, { status: confirmed, cards: kept })
 })
 

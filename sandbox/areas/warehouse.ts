@@ -12,7 +12,7 @@ import { findAvailableCards, isPendingGift } from '../gifts'
 import { createOrder, orders } from '../orders'
 import { billFor } from '../orders/fees'
 import { payOrder, shipSoon } from '../orders/steps'
-import { changeStay, describeStay, storeCard } from '../stays'
+import { changeStorageRecord, describeStoredCard, storeCard } from '../storedCards'
 
 // The transfer warehouse: stored cards, parcels, and sending cards to their owners.
 
@@ -37,7 +37,7 @@ function listCards({ fromType, status, keyWord = '', ...page }: CardListQuery, u
   const wanted = fromType ? (statusesOf[fromType] ?? []) : status === undefined ? undefined : [Number(status)]
   const isNamed = ({ title, authenticNumber }: WareCard) => hasWords(title, keyWord) || String(authenticNumber).includes(keyWord)
   const found = cardsIn(userId)
-    .map(describeStay)
+    .map(describeStoredCard)
     .filter((card) => (!wanted || wanted.includes(card.status)) && (!keyWord || isNamed(card)))
   return { WareOrderList: cutPage(found, page) }
 }
@@ -47,7 +47,7 @@ answer(orderApi.searchMyWareCabinet, (request) => listCards(request.data, requir
 
 answer(orderApi.toSetQuote, (request) => {
   const free = findAvailableCards(requireUser(request).userId, request.data.authenticNumberList)
-  for (const card of free) changeStay(card, { isInCabinet: true })
+  for (const card of free) changeStorageRecord(card, { isInCabinet: true })
   return free.map(({ cabinetId }) => cabinetId)
 })
 
@@ -173,7 +173,7 @@ answer(orderApi.withDrawOutMyWareCard, (request) => {
     hiddenFrom: [userId],
     isTakeOut: true,
   })
-  for (const card of taken) changeStay(card, { status: WareStatus.unpaid, toOrderNo: order.orderNo })
+  for (const card of taken) changeStorageRecord(card, { status: WareStatus.unpaid, toOrderNo: order.orderNo })
   if (buyerPay > 0) return { order: order.orderNo }
   payOrder(order, userId, billFor(order, userId), address)
   shipSoon(order)
@@ -182,5 +182,5 @@ answer(orderApi.withDrawOutMyWareCard, (request) => {
 
 /** A card arrives at the warehouse. */
 act<{ title: string; price: number; picture?: number }>('store card', ({ userId, data: { title, price, picture = 5 } }) =>
-  describeStay(storeCard(userId, { cabinetId: 0, title, imgs: `userUpImage/cards/${picture}.jpg`, rmbPrice: price })),
+  describeStoredCard(storeCard(userId, { cabinetId: 0, title, imgs: `userUpImage/cards/${picture}.jpg`, rmbPrice: price })),
 )

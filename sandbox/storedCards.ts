@@ -11,28 +11,28 @@ import { pictureOf } from './pictures'
 
 const titles = ['在仓库', '待竞价', '正在竞价', '已在柜中', '被转移', '正在发货', '申请上拍中', '待支付运费']
 
-interface Stay extends Pick<WareCard, 'status' | 'fromOrderType' | 'fromOrderNo' | 'toOrderNo'> {
+interface StorageRecord extends Pick<WareCard, 'status' | 'fromOrderType' | 'fromOrderNo' | 'toOrderNo'> {
   createdAt: string
   updatedAt: string
   /** The card is also shown in its owner's cabinet, where it can be listed. */
   isInCabinet: boolean
 }
 
-const stays = state(() => new Map<number, Stay>())
+const records = state(() => new Map<number, StorageRecord>())
 
 /** Sample cards arrived on different past days, new cards now. */
-const arrival = (cabinetId: number) => timeText(now() - (cabinetId < 1_000_000 ? (1 + (cabinetId % 40)) * 83_000_000 : 0))
-const stayOf = ({ cabinetId }: CabinetCard) =>
-  getOrCreate(stays, cabinetId, (): Stay => ({
+const arrivalTime = (cabinetId: number) => timeText(now() - (cabinetId < 1_000_000 ? (1 + (cabinetId % 40)) * 83_000_000 : 0))
+const recordOf = ({ cabinetId }: CabinetCard) =>
+  getOrCreate(records, cabinetId, (): StorageRecord => ({
     status: WareStatus.stored,
-    createdAt: arrival(cabinetId),
-    updatedAt: arrival(cabinetId),
+    createdAt: arrivalTime(cabinetId),
+    updatedAt: arrivalTime(cabinetId),
     isInCabinet: false,
   }))
 
 /** Derives the status: for a card that is being sent to its owner, it depends on the order. */
 function statusOf(card: CabinetCard): number {
-  const { status, toOrderNo } = stayOf(card)
+  const { status, toOrderNo } = recordOf(card)
   const order = status === WareStatus.unpaid ? orders.get(String(toOrderNo)) : undefined
   if (card.type === CardType.forOffers && card.status === CardStatus.listed) return WareStatus.inCabinet
   if (!order) return status
@@ -40,14 +40,14 @@ function statusOf(card: CabinetCard): number {
   return order.status === OrderStatus.cancelled ? WareStatus.stored : WareStatus.shipping
 }
 
-const isFree = (card: CabinetCard) => Boolean(card.wareCabinetId) && statusOf(card) === WareStatus.stored
+const isAvailable = (card: CabinetCard) => Boolean(card.wareCabinetId) && statusOf(card) === WareStatus.stored
 
-export function changeStay(card: CabinetCard, change: Partial<Stay>) {
-  Object.assign(stayOf(card), change, { updatedAt: timeText(now()) })
+export function changeStorageRecord(card: CabinetCard, change: Partial<StorageRecord>) {
+  Object.assign(recordOf(card), change, { updatedAt: timeText(now()) })
 }
 
-export function describeStay(card: CabinetCard): WareCard {
-  const { isInCabinet, ...stay } = stayOf(card)
+export function describeStoredCard(card: CabinetCard): WareCard {
+  const { isInCabinet, ...record } = recordOf(card)
   const { authenticNumber = '', title = '', imgs, rmbPrice, offerId, cabinetId } = card
   const status = statusOf(card)
   return {
@@ -56,19 +56,19 @@ export function describeStay(card: CabinetCard): WareCard {
     imgs,
     price: rmbPrice,
     offerId,
-    ...stay,
+    ...record,
     status,
     statusTitle: titles[status],
     ...(isInCabinet && { cabinetId }),
   }
 }
 
-/** Returns the user's cards with these numbers. Fails if any of them isn't available. */
-export const findFree = (userId: number, numbers: readonly (number | string)[]) =>
+/** Returns the user's cards with these authentication numbers. Fails if one isn't in the warehouse, or is being sold or shipped. */
+export const findStoredCards = (userId: number, numbers: readonly (number | string)[]) =>
   numbers.map((number) => {
     if (!Number.isSafeInteger(number)) fail(500, '鉴真编码不正确')
     const card = [...cards.values()].find((one) => one.userId === userId && Number(one.authenticNumber) === number)
-    return card && isFree(card) ? card : fail(500, '卡片不在中转仓')
+    return card && isAvailable(card) ? card : fail(500, '卡片不在中转仓')
   })
 
 /** Stores a card for a user. */
@@ -77,8 +77,8 @@ export function storeCard(userId: number, { cabinetId, title, imgs, rmbPrice }: 
   const card = { ...(cards.get(id) ?? createCard(id, userId, pictureOf(imgs) ?? 0)), userId, title, imgs, rmbPrice: Number(rmbPrice) }
   Object.assign(card, { ...unlisted, offerId: undefined, wareCabinetId: id + 300_000, authenticNumber: String(90_000_000 + id) })
   cards.set(id, card)
-  stays.delete(id)
-  changeStay(card, fromOrderNo ? { fromOrderType: WareReason.fromOrder, fromOrderNo } : {})
+  records.delete(id)
+  changeStorageRecord(card, fromOrderNo ? { fromOrderType: WareReason.fromOrder, fromOrderNo } : {})
   return card
 }
 
@@ -98,6 +98,6 @@ addSamples(() => {
     const card = createCard(610_001 + index, userId, picture, { rmbPrice: yuan })
     cards.set(card.cabinetId, card)
     storeCard(userId, { ...card, title: card.title ?? '', rmbPrice: yuan })
-    changeStay(card, { createdAt: arrival(card.cabinetId) })
+    changeStorageRecord(card, { createdAt: arrivalTime(card.cabinetId) })
   }
 })

@@ -9,7 +9,7 @@ async function enterAuction(page: Page, auctionItemId: number) {
   const confirmation = page.getByRole('dialog', { name: '是否确认出价？' })
   return {
     sheet,
-    sure: confirmation.getByRole('button', { name: '确定' }),
+    confirmButton: confirmation.getByRole('button', { name: '确定' }),
     openKeypad: () => page.getByRole('button', { name: '竞价', exact: true }).tap(),
     async type(amount: string) {
       for (const key of amount) await sheet.getByRole('button', { name: key, exact: true }).tap()
@@ -21,13 +21,13 @@ async function enterAuction(page: Page, auctionItemId: number) {
 
 walk('a double tap places one bid, and the price follows the bids of others', async ({ page, sandbox }) => {
   const auctionItemId = 500015
-  const { sheet, sure, openKeypad, type, says } = await enterAuction(page, auctionItemId)
+  const { sheet, confirmButton, openKeypad, type, says } = await enterAuction(page, auctionItemId)
   await openKeypad()
   await sheet.getByRole('button', { name: '竞价', exact: true }).tap()
   await page.getByText('请输入您的出价').waitFor()
 
   await type('100.00')
-  await sure.evaluate((button: HTMLElement) => {
+  await confirmButton.evaluate((button: HTMLElement) => {
     button.click()
     button.click()
   })
@@ -58,16 +58,16 @@ walk(
   async ({ page, sandbox }) => {
     await sandbox.setClock(60_000)
     const auctionItemId = 500015
-    const { sheet, sure, openKeypad, type, says } = await enterAuction(page, auctionItemId)
+    const { sheet, confirmButton, openKeypad, type, says } = await enterAuction(page, auctionItemId)
     await openKeypad()
     await type('100')
-    await sure.tap()
+    await confirmButton.tap()
     await page.getByRole('dialog', { name: '竞价成功' }).getByRole('button', { name: '取消' }).tap()
     await type('200')
-    await sure.waitFor()
+    await confirmButton.waitFor()
     await sandbox.act(seller, 'end', { auctionItemId, seconds: 2 })
     await page.getByText('竞价已结束', { exact: true }).waitFor()
-    await sure.waitFor({ state: 'hidden' })
+    await confirmButton.waitFor({ state: 'hidden' })
     await says('您已中标')
     expect(await sheet.getByRole('timer').count(), 'the countdown is hidden').toBe(0)
     await sheet.getByRole('button', { name: '请在竞价订单中付款' }).waitFor()
@@ -77,7 +77,7 @@ walk(
 )
 
 walk('a quick second tap places no bid, and "back" cannot leave a bid that is being sent', async ({ page, sandbox }) => {
-  const { sheet, sure, openKeypad, says } = await enterAuction(page, 500015)
+  const { sheet, confirmButton, openKeypad, says } = await enterAuction(page, 500015)
   await openKeypad()
   await sheet.focus()
   await page.keyboard.press('Shift+Tab')
@@ -89,16 +89,16 @@ walk('a quick second tap places no bid, and "back" cannot leave a bid that is be
   const finger = [x + 30, y + 38] as const
   await page.touchscreen.tap(...finger)
   expect(
-    await sure.evaluate((button, at) => button.contains(document.elementFromPoint(...at)), finger),
+    await confirmButton.evaluate((button, at) => button.contains(document.elementFromPoint(...at)), finger),
     'the confirm button is under the finger',
   ).toBe(true)
   expect(await sandbox.requests('newBid')).toEqual([])
 
   // Once the dialog accepts taps, one beside it must not close it while the bid is being sent.
-  await sure.tap({ trial: true })
+  await confirmButton.tap({ trial: true })
   await page.touchscreen.tap(8, 300)
   await sandbox.fault({ path: '/api/v2/auction/newBid', delay: 1500, times: 1 })
-  await sure.tap()
+  await confirmButton.tap()
   await page.goBack()
   await page.getByRole('button', { name: '出价中…' }).waitFor()
   await says('您当前出价最高')
@@ -106,26 +106,26 @@ walk('a quick second tap places no bid, and "back" cannot leave a bid that is be
 })
 
 walk('a failed or unanswered bid is neither shown as a success nor sent again', async ({ page, sandbox }) => {
-  const { sheet, sure, openKeypad, type, says } = await enterAuction(page, 500025)
+  const { sheet, confirmButton, openKeypad, type, says } = await enterAuction(page, 500025)
   const path = '/api/v2/auction/newBid'
   await openKeypad()
 
   await sandbox.fault({ path, times: 1, resultCode: 501, message: '稍后再试' })
   await type('120.50')
-  await sure.tap()
+  await confirmButton.tap()
   await page.getByText('稍后再试').waitFor()
   expect(await page.getByText('￥120.50').first().isVisible()).toBe(true)
   await page.getByRole('dialog', { name: '是否确认出价？' }).getByRole('button', { name: '取消' }).tap()
 
   await sandbox.fault({ path, times: 1, resultCode: 500, message: '出价过低' })
   await type('120.50')
-  await sure.tap()
+  await confirmButton.tap()
   await page.getByText('出价过低').waitFor()
-  await sure.waitFor({ state: 'hidden' })
+  await confirmButton.waitFor({ state: 'hidden' })
 
   await sandbox.fault({ path, times: 1, status: 502 })
   await type('7')
-  await sure.tap()
+  await confirmButton.tap()
   await says('暂未查到这次出价')
   expect(await sheet.getByText('￥0', { exact: true }).isVisible()).toBe(true)
   expect(await sandbox.requests('newBid')).toHaveLength(3)
@@ -133,7 +133,7 @@ walk('a failed or unanswered bid is neither shown as a success nor sent again', 
   // A successful bid requests its red packet, whether its reply arrives or not.
   await sandbox.fault({ path, times: 1, lost: true })
   await type('500')
-  await sure.tap()
+  await confirmButton.tap()
   await says('您的出价￥500.00已经生效')
   await expect.poll(() => sandbox.requests('redpack')).toHaveLength(1)
 })

@@ -9,9 +9,9 @@ walk('a broker can be hidden and shown again, and nothing changes when saving fa
   await signIn(page, collector)
   await openChannel(page, '经纪人')
   const broker = top(page).getByRole('article').filter({ hasText: '海棠代拍' })
-  const choose = async (deed: string) => {
+  const choose = async (action: string) => {
     await broker.getByRole('button', { name: '更多' }).tap()
-    await page.getByRole('button', { name: deed }).tap()
+    await page.getByRole('button', { name: action }).tap()
   }
   await sandbox.fault({ path, method: 'POST', resultCode: 500, message: '系统繁忙', times: 1 })
   await choose('屏蔽该经纪人卡片')

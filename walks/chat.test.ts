@@ -71,17 +71,17 @@ walk(
       await buyer.write(text)
       if (n % 3 === 1) await sandbox.clearFaults()
     }
-    const standing = (phone: Page, partner: number) =>
+    const statusesOn = (phone: Page, partner: number) =>
       phone.evaluate(
         (id) => kits.$UIKitStore?.msgStore.getMsg(id).flatMap(({ body, status }) => (body.startsWith('第 ') ? [`${body} ${status}`] : [])),
         `p2p-${partner}`,
       )
     const arrived = written.map((text) => `${text} sent`)
-    const standOnBoth = async () => {
-      await expect.poll(() => standing(shopPhone, collector), { timeout: 20_000 }).toEqual(arrived)
-      await expect.poll(() => standing(page, seller)).toEqual(arrived)
+    const expectAllOnBoth = async () => {
+      await expect.poll(() => statusesOn(shopPhone, collector), { timeout: 20_000 }).toEqual(arrived)
+      await expect.poll(() => statusesOn(page, seller)).toEqual(arrived)
     }
-    await standOnBoth()
+    await expectAllOnBoth()
 
     await Promise.all([page.reload(), shopPhone.reload()])
     // The chats haven't started yet after the reload.
@@ -93,7 +93,7 @@ walk(
       await phone.getByRole('log').getByText('第 31 句', { exact: true }).hover()
       await phone.mouse.wheel(0, -2000)
     }
-    await standOnBoth()
+    await expectAllOnBoth()
   },
 )
 

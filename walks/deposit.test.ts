@@ -6,9 +6,9 @@ walk('after topping up and paying a deposit the user can bid, also when the repl
   const enter = async (auctionItemId: number) => {
     // A different query before the "#" makes the browser load the app again.
     await page.goto(`/?start=${auctionItemId}#/pages/auction/index?auctionItemId=${auctionItemId}`)
-    const enterDeposit = page.getByRole('button', { name: '交保证金' })
-    const { x = 0, y = 0 } = (await enterDeposit.boundingBox()) ?? {}
-    await enterDeposit.tap({ position: { x: 100, y: 20 } })
+    const depositButton = page.getByRole('button', { name: '交保证金' })
+    const { x = 0, y = 0 } = (await depositButton.boundingBox()) ?? {}
+    await depositButton.tap({ position: { x: 100, y: 20 } })
     // A quick second tap at the same place must not hit the payment button of the next page.
     await page.touchscreen.tap(x + 100, y + 20)
   }

@@ -17,8 +17,8 @@ walk('at most twenty won auctions can be paid together', async ({ page, sandbox 
 
   // Load the next page, which contains further orders.
   await page.mouse.move(200, 500)
-  const others = () => sandbox.requests('auction/list')
-  while ((await others()).length < 2) await page.mouse.wheel(0, 1500)
+  const listRequests = () => sandbox.requests('auction/list')
+  while ((await listRequests()).length < 2) await page.mouse.wheel(0, 1500)
   await top(page).getByRole('checkbox', { name: '全选' }).tap()
   const pay = top(page).getByRole('button', { name: /^竞价合并支付/ })
   await pay.filter({ hasText: '(20/20)' }).waitFor()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { collector, seller } from '../sandbox/accounts'
 import { expect, signIn, top, walk } from './support'
 
-/** One of the seller's cards, for sale and exchange. */
+/** The player on one of the seller's cards, which is for sale and exchange. */
 const soldCard = 'Emil Larsen'
 
 /** Signs in and opens a chat the way people do: by its row on a tab. */

@@ -11,10 +11,10 @@ walk('a search is saved once, can be subscribed to, and can be opened again', as
   await box.fill('Basketball')
   await box.press('Enter')
   await top(page).getByRole('article').first().waitFor()
-  const understand = async () => {
+  const closeTip = async () => {
     await top(page).getByRole('button', { name: '我知道了' }).tap()
   }
-  await understand()
+  await closeTip()
 
   await top(page).getByRole('button', { name: '筛选' }).tap()
   await page.getByRole('checkbox', { name: '只看签字' }).tap()
@@ -28,7 +28,7 @@ walk('a search is saved once, can be subscribed to, and can be opened again', as
       button.click()
     })
   await page.getByText('搜索保存成功').waitFor()
-  await understand()
+  await closeTip()
   await page.getByRole('switch', { name: '订阅通知' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
@@ -36,7 +36,7 @@ walk('a search is saved once, can be subscribed to, and can be opened again', as
   expect(await sandbox.requests(userApi.postUserSaveSearchTag.path)).toHaveLength(1)
 
   await top(page).getByRole('button', { name: '清空' }).tap()
-  await understand()
+  await closeTip()
   await top(page).getByRole('button', { name: 'Basketball', exact: true }).waitFor()
   await top(page).getByLabel('已订阅').waitFor()
   await top(page).getByRole('button', { name: 'Basketball 签字' }).tap()

@@ -25,7 +25,7 @@ interface Tools {
   openPhone: () => Promise<Page>
 }
 
-/** Waits until the app accepts taps on the element. Otherwise Playwright would scroll to find a way around, and switch tabs. */
+/** Waits until the app accepts taps on the element. Playwright alone would scroll to reach a blocked element, which can switch tabs. */
 function tapWhenAccepted(prototype: Locator) {
   const { tap } = prototype
   prototype.tap = async function (options) {

@@ -154,8 +154,8 @@ walk('a purchase changed by the seller during the payment is shown again before 
   const [sold] = forExchange(seller)
   const [own] = forExchange(collector)
   const plan = { to: collector, isSeller: true, isFixedPrice: 1 }
-  const honest = { ...plan, sellerCabinetIds: [sold?.cabinetId], buyerPay: 100 }
-  const { negociationId } = await sandbox.act<{ negociationId: number }>(seller, 'propose trade', honest)
+  const purchase = { ...plan, sellerCabinetIds: [sold?.cabinetId], buyerPay: 100 }
+  const { negociationId } = await sandbox.act<{ negociationId: number }>(seller, 'propose trade', purchase)
   await enterChat(page, collector, seller)
   await tap(page, '立即购买')
   const pay = top(page).getByRole('button', { name: '确认订单', disabled: false })

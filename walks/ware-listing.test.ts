@@ -13,7 +13,7 @@ walk(
     await tap(page, '我已同意')
     await top(page).getByRole('checkbox', { name: /\w/ }).first().tap()
 
-    const settlePrice = async () => {
+    const submitPrice = async () => {
       await top(page).getByLabel('一口价').fill('19.99')
       await tap(page, '确定')
     }
@@ -21,7 +21,7 @@ walk(
     await tap(page, '确认')
     await top(page).getByRole('radio', { name: 'eBay报价' }).tap()
     await top(page).getByRole('switch', { name: '开启议价' }).tap()
-    await settlePrice()
+    await submitPrice()
     await page.getByText('上架失败').waitFor()
     expect((await sandbox.requests('chgOnListing')).at(-1)?.body).toMatchObject({
       ebayRmbPriceFen: 1999,
@@ -29,7 +29,7 @@ walk(
       onLineToEbayShop: 2,
     })
     await tap(page, '确认')
-    await settlePrice()
+    await submitPrice()
     await page.getByText('上架成功').waitFor()
     await top(page).getByText('19.99').first().waitFor()
 

@@ -102,7 +102,7 @@ function describePrice(auction: Auction, userId: number): AuctionPrice {
 }
 
 /** 0: may bid. 1: must pay a deposit first. 2: has too little credit. */
-function gateOf({ minMargin, minCredit, needsCredit, held }: Auction, userId: number) {
+function bidRequirementOf({ minMargin, minCredit, needsCredit, held }: Auction, userId: number) {
   const credit = describePerson(userId)?.credit ?? 0
   if (!minMargin || held.has(userId) || credit > minCredit) return 0
   return needsCredit ? 2 : 1
@@ -171,11 +171,11 @@ answer(orderApi.getAllWarehouseList, () => warehouses)
 
 /** Returns people with their numbers of followers, and brokers also with their numbers of auctions. */
 function findPeople(ms: number, isWanted: (person: Person) => unknown) {
-  const run = [...auctions.values()].filter((auction) => !auction.isSelfSupport && !isOutside(auction))
+  const brokered = [...auctions.values()].filter((auction) => !auction.isSelfSupport && !isOutside(auction))
   // All running auctions belong to one broker; the others have only ended ones.
   const counts = (userId: number) =>
     userId === broker
-      ? { auctionNum: run.length, onlineAuctionNum: run.filter((auction) => isRunning(auction, ms)).length }
+      ? { auctionNum: brokered.length, onlineAuctionNum: brokered.filter((auction) => isRunning(auction, ms)).length }
       : { auctionNum: (userId * 37) % 400, onlineAuctionNum: 0 }
   const found = [...accounts.keys()].flatMap((id) => describePerson(id) ?? []).filter(isWanted)
   return found.map((person) => ({
@@ -209,7 +209,7 @@ answer(auctionApi.getAuctionDetail, ({ data, userId, now: ms }): AuctionDetail =
   const estimate = auction.estimates.get(userId)
   return {
     ...describeAuction(auction, userId, ms),
-    isNeedPayMargin: gateOf(auction, userId),
+    isNeedPayMargin: bidRequirementOf(auction, userId),
     minMargin: auction.minMargin,
     minCredit: auction.minCredit,
     redpackAmount: auction.redPackets.get(userId),
@@ -242,7 +242,7 @@ answer(auctionApi.auctionNewBid, (request) => {
   if (isOutside(auction)) fail(500, '请前往拍卖行出价')
   if (auction.ownerId === userId) fail(500, '不能竞拍自己的卡片')
   if (!identityVerified) fail(500, '需实名认证后才能参与竞价')
-  if (gateOf(auction, userId)) fail(500, '请先缴纳保证金')
+  if (bidRequirementOf(auction, userId)) fail(500, '请先缴纳保证金')
   if (!bidAt(auction, userId, price, request.now)) fail(500, `出价不得低于${nextBids(auction.standing, userId, 1)[0]}元`)
   const message = winnerOf(auction) === userId ? '您当前出价最高' : '其他买家的最高出价不低于您的出价，您可以继续加价'
   return { ...describePrice(auction, userId), message }
@@ -291,7 +291,7 @@ answer(auctionApi.payMargin, (request) => {
   const { userId } = requireUser(request)
   const auction = findAuction(request.data.auctionItemId)
   if (!isRunning(auction, request.now)) fail(500, '竞价已结束')
-  if (gateOf(auction, userId) !== 1) return
+  if (bidRequirementOf(auction, userId) !== 1) return
   releaseDeposits(request.now, isWinPaid)
   holdDeposit(auction, userId)
 })

@@ -68,7 +68,7 @@ function tradesOf(picture: number, scope?: TradeScope) {
   return trades.toSorted((a, b) => a.sale.daysAgo - b.sale.daysAgo)
 }
 
-const scopes = { week: 7, month: 30, quarter: 90, half: 180, year: 365, '2year': 730, all: Infinity }
+const timeScopeDays = { week: 7, month: 30, quarter: 90, half: 180, year: 365, '2year': 730, all: Infinity }
 
 // Filters and index
 
@@ -90,13 +90,13 @@ answer(cabinetApi.getCheckList, ({ data }) => {
   }
 })
 
-const mostPoints = 90
-const longAgo = 1400
+const maxPoints = 90
+const fullHistoryDays = 1400
 
 answer(cabinetApi.getCheckListIndex, ({ data: { lastDayCount = 90, marketType, ...wanted }, now }) => {
   const found = findCards(wanted)
-  const days = lastDayCount > 0 ? lastDayCount : longAgo
-  const step = Math.ceil(days / mostPoints)
+  const days = lastDayCount > 0 ? lastDayCount : fullHistoryDays
+  const step = Math.ceil(days / maxPoints)
   const points = found.length ? Array.from({ length: Math.ceil(days / step) }, (_, n) => n * step).toReversed() : []
   const scope = marketType === 1 ? 'cn' : marketType === 2 ? 'overseas' : 'global'
   return {
@@ -125,7 +125,7 @@ const sorted = <Row>(rows: Row[], measure: ((row: Row) => number) | undefined, u
 answer(cabinetApi.getChecklistList, ({ data, now }) => {
   const { tradeScope, timeScope = 'quarter', sortField, orderType, minPrice = 0, maxPrice = Infinity, ...wanted } = data
   const rows = findCards(wanted).flatMap(({ picture, id, title }) => {
-    const trades = tradesOf(picture, tradeScope).filter(({ sale }) => sale.daysAgo <= scopes[timeScope])
+    const trades = tradesOf(picture, tradeScope).filter(({ sale }) => sale.daysAgo <= timeScopeDays[timeScope])
     const [last] = trades
     const before = trades.find(({ sale }) => sale !== last?.sale && sale.grade === last?.sale.grade)
     if (!last || last.yuan < minPrice || last.yuan > maxPrice) return []
@@ -205,14 +205,15 @@ answer(cabinetApi.getCheckListDetail, ({ params }) => {
 })
 
 const valuedDays = 90
-const windows: Record<string, number> = { 1: 1, 2: 7, 3: 30 }
+/** Number of days that each value is averaged over, by `daysMode`. */
+const averagedDays: Record<string, number> = { 1: 1, 2: 7, 3: 30 }
 
 answer(cabinetApi.getCardValue, ({ data: { tempId, daysMode = '1', grade = 'RAW' }, now }) => {
   const { picture } = findCard(tempId)
   const wobble = (daysAgo: number, phase: number) =>
     1 + 0.05 * Math.sin(daysAgo / 5 + picture + phase) + 0.02 * Math.sin(daysAgo * 1.3 + phase)
   const valueAt = (daysAgo: number, phase: number) => {
-    const days = Array.from({ length: windows[daysMode] ?? 1 }, (_, n) => daysAgo + n)
+    const days = Array.from({ length: averagedDays[daysMode] ?? 1 }, (_, n) => daysAgo + n)
     return days.reduce((sum, one) => sum + worthAt(picture, one, grade) * wobble(one, phase), 0) / days.length
   }
   const dailyValuation = Array.from({ length: valuedDays }, (_, n): CardValuationPoint => {
@@ -260,19 +261,19 @@ answer(cabinetApi.pushErrReport, (request) => {
 
 // Players
 
-const lettersPage = 20
+const playersPerPage = 20
 const playersOf = (sportId: unknown, letter?: string) =>
   checklistPlayers
     .filter((player) => player.sportId === Number(sportId) && (!letter || player.name.startsWith(letter)))
     .toSorted((a, b) => a.name.localeCompare(b.name, 'en'))
 
 answer(cabinetApi.getHotTopPlayers, ({ data: { sportId, limit } }) =>
-  checklistPlayers.filter((player) => player.sportId === Number(sportId) && player.img).slice(0, Number(limit) || lettersPage),
+  checklistPlayers.filter((player) => player.sportId === Number(sportId) && player.img).slice(0, Number(limit) || playersPerPage),
 )
 answer(cabinetApi.getInitPlayers, ({ data: { sportId } }) =>
   [...groupBy(playersOf(sportId), ({ name }) => name.slice(0, 1))].map(([letter, players]) => ({
     letter,
-    players: players.slice(0, lettersPage),
+    players: players.slice(0, playersPerPage),
   })),
 )
 answer(cabinetApi.getMorePlayers, ({ data }) => cutPage(playersOf(data.sportId, data.initialLetter), data))

@@ -9,10 +9,10 @@ import { sports } from '../sports'
 // Lookup of grading numbers. Every number with enough digits belongs to a card, always the same one. Numbers of the
 // transfer warehouse belong to the cards stored there.
 
-const shortest = 6
+const minDigits = 6
 
 function findGraded(number: string) {
-  if (!/^\d+$/.test(number) || number.length < shortest) fail(500, '未查询到该编号')
+  if (!/^\d+$/.test(number) || number.length < minDigits) fail(500, '未查询到该编号')
   const stored = [...cards.values()].find(({ authenticNumber }) => authenticNumber === number)
   return pictureOf(stored?.imgs) ?? Number(number.slice(-9)) % knownCards
 }

@@ -10,7 +10,7 @@ import {
   type OrderListQuery,
   type PayLaunchInfo,
 } from '@/serve/order'
-import { AddressStep } from '@/utils/cardData'
+import { AddressStep, RefundStep } from '@/utils/cardData'
 import { requireUser } from '../accounts'
 import { findAddress, isComplete, proposedAddresses } from '../addresses'
 import { act, answer, cutPage, fail, now, succeed, type ApiRequest } from '../answer'
@@ -100,7 +100,7 @@ answer(orderApi.payQuoteItem, (request) => confirmOffer(request.data.auctionOffe
 
 // Payment
 
-const pickable: Record<number, DeliveryType | undefined> = Object.fromEntries(Object.values(DeliveryType).map((code) => [code, code]))
+const deliveryTypes: Record<number, DeliveryType | undefined> = Object.fromEntries(Object.values(DeliveryType).map((code) => [code, code]))
 
 answer(orderApi.getOrderFeeDetail, (request) => {
   const order = findRequestedOrder(request)
@@ -161,7 +161,7 @@ function startPayment(
 }
 
 function settlePayment(order: Order, userId: number, bill: Bill, address: ReturnType<typeof addressFor>) {
-  // The order was cancelled during the payment: nothing is paid.
+  // The order was cancelled during the payment, and stays cancelled.
   if (order.status === OrderStatus.cancelled) return
   payOrder(order, userId, bill, address)
   if (order.sellerId === officialSeller) shipSoon(order)
@@ -173,7 +173,7 @@ answer(orderApi.orderPay, (request) => {
   const order = findRequestedOrder(request)
   // In an exchange, the user may have paid their part on another device.
   if (order.status !== OrderStatus.unpaid || order.operatorUserId === userId) fail(801, '订单已支付或已关闭')
-  const delivery = pickable[diliveryType ?? order.diliveryType] ?? order.diliveryType
+  const delivery = deliveryTypes[diliveryType ?? order.diliveryType] ?? order.diliveryType
   const bill = billFor(order, userId, { delivery, couponIds })
   const address = addressFor(userId, delivery, addressId)
   const { amount } = bill
@@ -214,11 +214,11 @@ answer(orderApi.batchPayOrder, (request) => {
     }
   }
   const address = addressFor(userId, diliveryType, addressId)
-  const isOwnParcel = ({ orderNo }: Order) => [...parcels.values()].some(({ order }) => order.orderNo === orderNo)
+  const includesShipFee = ({ orderNo }: Order) => [...parcels.values()].some(({ order }) => order.orderNo === orderNo)
   return startPayment(request, {
     ...{ amount, fromWallet, orderNo: `${chosen[0]?.orderNo}-${chosen.length}` },
     done() {
-      for (const { order, bill } of bills) settlePayment(order, userId, isOwnParcel(order) ? bill : { ...bill, shipFee: 0 }, address)
+      for (const { order, bill } of bills) settlePayment(order, userId, includesShipFee(order) ? bill : { ...bill, shipFee: 0 }, address)
     },
   })
 })
@@ -338,7 +338,7 @@ orderAction('ship order', [OrderStatus.paid], (order, userId) => shipOrder(order
 orderAction('move parcel', [OrderStatus.shipped], (order, userId) => moveParcel(order, userId))
 orderAction('receive order', [OrderStatus.shipped], (order, userId) => receiveOrder(order, userId))
 orderAction('cancel order', [OrderStatus.unpaid, OrderStatus.paid], (order, userId) => cancelOrder(order, userId))
-orderAction('agree cancel', [OrderStatus.paid], (order, userId) => answerCancel(order, userId, 5))
+orderAction('agree cancel', [OrderStatus.paid], (order, userId) => answerCancel(order, userId, RefundStep.agreed))
 orderAction<{ star?: 0 | 5 }>('rate order', [OrderStatus.done], (order, userId, { star = 5 }) =>
   rateOrder(order, userId, { voteStar: star, comment: '' }),
 )

@@ -28,7 +28,7 @@ function setRelation(relation: Set<string>, who: number, whom: number, on: boole
 const signed = state(() => new Set<string>())
 const signAt = ({ origin }: { origin: string }, contract: 'auction' | 'offer', userId: number) =>
   signed.has(`${contract} ${userId}`) ? '' : `${origin}/sandbox/sign?user=${userId}&contract=${contract}`
-answer(userApi.verifyFascUrl, (chosen) => signAt(chosen, 'auction', requireUser(chosen).userId))
+answer(userApi.verifyFascUrl, (request) => signAt(request, 'auction', requireUser(request).userId))
 answer(userApi.verifyQuotecUrl, (request) => signAt(request, 'offer', requireUser(request).userId))
 answer({ method: 'POST', path: '/sandbox/sign' }, ({ params }) => void signed.add(`${params.contract} ${params.user}`))
 
@@ -80,12 +80,12 @@ answer(userApi.userevaluate, ({ data }) => {
   const all = (evaluations[Number(userID)] ?? []).map(([nickName, voteStar, voteInfo]) => ({ nickName, voteStar, voteInfo }))
   const good = all.filter(({ voteStar }) => voteStar)
   const bad = all.filter(({ voteStar }) => !voteStar)
-  const request = isFiveStar === undefined ? all : isFiveStar ? good : bad
+  const chosen = isFiveStar === undefined ? all : isFiveStar ? good : bad
   return {
-    total: request.length,
+    total: chosen.length,
     goodEvaluateCount: good.length,
     badEvaluateCount: bad.length,
-    orderVoteEvaluateInfoList: cutPage(request, data),
+    orderVoteEvaluateInfoList: cutPage(chosen, data),
   }
 })
 

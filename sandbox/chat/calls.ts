@@ -18,16 +18,16 @@ import * as teams from './teams'
 
 function describeAll(account: string): Snapshot {
   const ids = [...sessionsOf(account).keys()]
-  const mine = [...chat.teams.values()].filter(({ members }) => members.has(account))
-  const known = ids.map((id) => chat.teams.get(id.replace('team-', ''))).filter((team) => team !== undefined)
-  const others = ids.filter((id) => id.startsWith('p2p-')).map((id) => id.slice('p2p-'.length))
+  const ownTeams = [...chat.teams.values()].filter(({ members }) => members.has(account))
+  const chatTeams = ids.map((id) => chat.teams.get(id.replace('team-', ''))).filter((team) => team !== undefined)
+  const partners = ids.filter((id) => id.startsWith('p2p-')).map((id) => id.slice('p2p-'.length))
   return {
     me: cardOf(account) ?? { account, nick: account, avatar: '' },
-    users: others.map(cardOf).filter((card) => card !== undefined),
+    users: partners.map(cardOf).filter((card) => card !== undefined),
     sessions: ids.map((id) => describeSession(account, id)),
     deleted: [...(chat.deleted.get(account) ?? [])],
-    teams: [...new Set([...mine, ...known])].map(({ record }) => record),
-    members: mine.map(({ members }) => members.get(account)).filter((member) => member !== undefined),
+    teams: [...new Set([...ownTeams, ...chatTeams])].map(({ record }) => record),
+    members: ownTeams.map(({ members }) => members.get(account)).filter((member) => member !== undefined),
     notices: chat.notices.get(account) ?? [],
     blacklist: [...(chat.blacklists.get(account) ?? [])],
     friends: chat.friends.get(account) ?? [],
@@ -37,24 +37,28 @@ function describeAll(account: string): Snapshot {
   }
 }
 
-function welcome(account: string, heard: Calls['signIn'][0]['heard']): SignedIn {
+/** Returns the pushes that the client has missed, or the complete state if the log no longer contains them all. */
+function describeSignIn(account: string, heard: Calls['signIn'][0]['heard']): SignedIn {
   const { n, pushes } = getOrCreate(chat.pushLogs, account, () => ({ n: 0, pushes: [] }))
-  const state = { era: chat.era, n, now: now() }
-  const knows = heard?.era === chat.era && heard.n <= n && heard.n >= (pushes[0]?.n ?? n + 1) - 1
-  return knows ? { ...state, missed: pushes.filter((push) => push.n > heard.n) } : { ...state, snapshot: describeAll(account) }
+  const position = { era: chat.era, n, now: now() }
+  const canResume = heard?.era === chat.era && heard.n <= n && heard.n >= (pushes[0]?.n ?? n + 1) - 1
+  return canResume ? { ...position, missed: pushes.filter((push) => push.n > heard.n) } : { ...position, snapshot: describeAll(account) }
 }
 
-interface Line {
+interface Caller {
+  /** Empty before the sign-in. */
   account: string
   origin: string
 }
 
-type Answers = { [Name in CallName]: (line: Line, data: Calls[Name][0]) => Calls[Name][1] }
-type Open = 'signIn' | 'visit' | 'ping'
+type Handlers = { [Name in CallName]: (caller: Caller, data: Calls[Name][0]) => Calls[Name][1] }
+/** Calls that need no account. `execute` handles them itself. */
+type OpenCall = 'signIn' | 'visit' | 'ping'
 
+/** The only other calls that visitors without an account may make. */
 const serviceCalls = new Set<CallName>(['askService', 'getServiceHistory', 'readService'])
 
-const answers: Omit<Answers, Open> = {
+const handlers: Omit<Handlers, OpenCall> = {
   sendMessage: ({ account }, draft) => send(account, draft),
   recallMessage: ({ account }, { idServer }) => recall(account, idServer),
   sendReceipt: ({ account }, data) => sendReceipt(account, data),
@@ -74,14 +78,14 @@ const answers: Omit<Answers, Open> = {
     getOrCreate(chat.deleted, account, () => new Set()).add(id)
     sendPush(account, 'sessionGone', { id })
   },
-  getUsers: (_line, { accounts }) => accounts.map(cardOf).filter((card) => card !== undefined),
-  getTeam: (_line, { teamId }) => teams.getTeam(teamId),
+  getUsers: (_caller, { accounts }) => accounts.map(cardOf).filter((card) => card !== undefined),
+  getTeam: (_caller, { teamId }) => teams.getTeam(teamId),
   updateTeam: ({ account }, data) => teams.updateTeam(account, data),
   applyTeam: ({ account }, { teamId }) => teams.applyTeam(account, teamId),
   leaveTeam: ({ account }, { teamId }) => teams.leaveTeam(account, teamId),
   dismissTeam: ({ account }, { teamId }) => teams.dismissTeam(account, teamId),
   answerNotice: ({ account }, data) => teams.answerNotice(account, data),
-  getMembers: (_line, { teamId, accounts }) => teams.getMembers(teamId, accounts),
+  getMembers: (_caller, { teamId, accounts }) => teams.getMembers(teamId, accounts),
   addMembers: ({ account }, data) => teams.addMembers(account, data),
   removeMembers: ({ account }, data) => teams.removeMembers(account, data),
   setManagers: ({ account }, data) => teams.setManagers(account, data),
@@ -95,45 +99,45 @@ const answers: Omit<Answers, Open> = {
 
 const maxStoredReplies = 100
 
-const isAnswered = (name: CallName): name is keyof typeof answers => Object.hasOwn(answers, name)
+const hasHandler = (name: CallName): name is keyof typeof handlers => Object.hasOwn(handlers, name)
 
 /** Handles the connection of one client. Call `receive` with every message, and `close` at the end. */
-export function openLine(peer: Peer, origin: string) {
-  const line: Line = { account: '', origin }
+export function handleConnection(peer: Peer, origin: string) {
+  const caller: Caller = { account: '', origin }
 
   function close() {
-    peers.get(line.account)?.delete(peer)
-    line.account = ''
+    peers.get(caller.account)?.delete(peer)
+    caller.account = ''
   }
 
-  function listen(account: string) {
+  function register(account: string) {
     close()
-    line.account = account
+    caller.account = account
     getOrCreate(peers, account, () => new Set()).add(peer)
   }
 
-  function work({ call, data }: CallFrame): unknown {
+  function execute({ call, data }: CallFrame): unknown {
     if (call === 'ping') return undefined
     if (call === 'signIn') {
       const { account, token, heard } = data as Calls['signIn'][0]
       if (!account || userOfToken(token) !== Number(account)) throw new ChatError(codes.wrongToken, '登录已失效')
-      listen(account)
-      return welcome(account, heard)
+      register(account)
+      return describeSignIn(account, heard)
     }
     if (call === 'visit') {
       const visitor = `visitor ${(data as Calls['visit'][0]).visitor}`
-      listen(visitor)
+      register(visitor)
       getOrCreate(chat.pushLogs, visitor, () => ({ n: 0, pushes: [] }))
       return undefined
     }
-    const mayAsk = line.account && (serviceCalls.has(call) || !line.account.startsWith('visitor '))
-    if (!mayAsk || !isAnswered(call)) throw new ChatError(codes.noRight, '没有权限')
-    return (answers[call] as (line: Line, data: unknown) => unknown)(line, data)
+    const isAllowed = caller.account && (serviceCalls.has(call) || !caller.account.startsWith('visitor '))
+    if (!isAllowed || !hasHandler(call)) throw new ChatError(codes.noRight, '没有权限')
+    return (handlers[call] as (caller: Caller, data: unknown) => unknown)(caller, data)
   }
 
   function answer(frame: CallFrame): ReplyFrame {
     try {
-      return { id: frame.id, data: work(frame) }
+      return { id: frame.id, data: execute(frame) }
     } catch (error) {
       if (!(error instanceof ChatError)) console.error(error)
       return {
@@ -145,8 +149,8 @@ export function openLine(peer: Peer, origin: string) {
 
   /** Returns the stored response for a repeated call. Clients repeat calls whose response was lost. */
   function answerOnce(frame: CallFrame): ReplyFrame {
-    if (!line.account || !isAnswered(frame.call)) return answer(frame)
-    const replies = getOrCreate(chat.replies, line.account, () => new Map<string, ReplyFrame>())
+    if (!caller.account || !hasHandler(frame.call)) return answer(frame)
+    const replies = getOrCreate(chat.replies, caller.account, () => new Map<string, ReplyFrame>())
     const reply = getOrCreate(replies, frame.id, () => answer(frame))
     const [oldest] = replies.keys()
     if (replies.size > maxStoredReplies && oldest) replies.delete(oldest)

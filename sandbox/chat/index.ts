@@ -1,7 +1,7 @@
 // The chat service of the sandbox. Other areas use it to post messages, create groups and change blacklists.
 import type { SentMessage } from '@/platform/im/protocol'
 import { act, onSocket, getOrCreate } from '../answer'
-import { openLine } from './calls'
+import { handleConnection } from './calls'
 import { post } from './messages'
 import { cardOf, chat, nextTime, sendPush } from './state'
 import './actions'
@@ -10,9 +10,9 @@ import './seed'
 export { changeTeam, createTeam, getMembers, getTeam, badgesOf } from './teams'
 
 onSocket('/socket/chat', (socket, { url }) => {
-  const line = openLine(socket, url.origin)
-  socket.on('message', (data) => line.receive(String(data)))
-  socket.on('close', line.close)
+  const connection = handleConnection(socket, url.origin)
+  socket.on('message', (data) => connection.receive(String(data)))
+  socket.on('close', connection.close)
 })
 
 interface CustomMessage {

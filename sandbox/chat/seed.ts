@@ -56,11 +56,11 @@ function postTradeChat() {
     '这批是整箱拆的吗？',
     '对，上周刚拆的两箱。',
   ]
-  const small = Array.from({ length: 42 }, (_, n): SampleMessage => {
+  const smallTalk = Array.from({ length: 42 }, (_, n): SampleMessage => {
     const text = earlier[n % earlier.length] ?? ''
     return n % 2 ? theirs(text) : mine(text)
   })
-  const past = postConversation(now() - 6 * day, 9 * minute, small)
+  const past = postConversation(now() - 6 * day, 9 * minute, smallTalk)
   const question = past.at(-2)
   const reply = question && {
     ext: JSON.stringify({
@@ -110,6 +110,7 @@ function postTradeChat() {
   chat.friends.set(agent, [friendship(me)])
 }
 
+/** Marks a message as a new card. Messages with only other operations change earlier cards. */
 const shown = { opActionList: [{ opMethod: 'add', msgID: '' }] }
 
 /** Posts one message of every kind that the other conversations lack. */
@@ -270,7 +271,7 @@ function postGroupChats() {
   for (const [n, [name, intro]] of otherGroups.entries()) {
     const [owner = shop, ...members] = Array.from({ length: 2 + (n % 6) }, (_, at) => String(memberIds[(n + at * 3) % memberIds.length]))
     const known = players.slice(n * 2, n * 2 + (n % 4)).map((player) => `${player.cname}/${player.name}`)
-    // Lower ids than the groups above, whose ids new groups continue.
+    // Lower than the ids above, because a new group gets the highest id plus one.
     group(String(4_999_901 + n), name, owner, members, {
       intro,
       joinMode: n % 3 ? 'needVerify' : 'noVerify',

@@ -67,24 +67,26 @@ export function nextTime() {
   return chat.lastTime
 }
 
+/** The connection to one client. */
 export interface Peer {
   send(text: string): void
 }
 
+/** Connected clients by account. */
 export const peers = new Map<string, Set<Peer>>()
 
 const minStoredPushes = 2000
 
 export function sendPush<Name extends keyof Pushes>(account: string, push: Name, data: Pushes[Name]) {
-  const told = chat.pushLogs.get(account)
-  if (!told) return
-  const frame = { n: (told.n += 1), push, data } as Push
-  told.pushes.push(frame)
-  if (told.pushes.length > 2 * minStoredPushes) told.pushes = told.pushes.slice(-minStoredPushes)
-  const here = peers.get(account)
-  if (!here?.size) return
+  const log = chat.pushLogs.get(account)
+  if (!log) return
+  const frame = { n: (log.n += 1), push, data } as Push
+  log.pushes.push(frame)
+  if (log.pushes.length > 2 * minStoredPushes) log.pushes = log.pushes.slice(-minStoredPushes)
+  const clients = peers.get(account)
+  if (!clients?.size) return
   const text = JSON.stringify(frame)
-  for (const peer of here) peer.send(text)
+  for (const peer of clients) peer.send(text)
 }
 
 export const systemAccounts: Record<string, string> = { '7': '平台助手', '10': '系统消息', '11': '订阅通知', '12': '合同消息' }

@@ -47,7 +47,7 @@ const forEachMember = (team: Team, run: (account: string) => void) => {
   for (const account of team.members.keys()) run(account)
 }
 
-function tellTeam(team: Team) {
+function publishTeam(team: Team) {
   team.record.memberNum = team.members.size
   team.record.updateTime = nextTime()
   forEachMember(team, (account) => sendPush(account, 'team', { team: team.record }))
@@ -77,7 +77,7 @@ function join(team: Team, accounts: string[], from: string, type: string) {
     refuse(codes.teamFull, 'The number of people in the team has reached the upper limit')
   const members = fresh.map((account) => createMember(teamId, account))
   for (const member of members) team.members.set(member.account, member)
-  tellTeam(team)
+  publishTeam(team)
   forEachMember(team, (account) => sendPush(account, 'members', { teamId, members, gone: [] }))
   announce(teamId, from, type === 'addTeamMembers' ? { type, accounts: fresh } : { type, account: from })
 }
@@ -86,7 +86,7 @@ function dropMembers(team: Team, accounts: string[], left = false) {
   const { teamId } = team.record
   forEachMember(team, (account) => sendPush(account, 'members', { teamId, members: [], gone: accounts, left }))
   for (const account of accounts) team.members.delete(account)
-  tellTeam(team)
+  publishTeam(team)
 }
 
 /** The badges of a group are those of its owner. */
@@ -119,7 +119,7 @@ export function createTeam(given: NewTeam, accounts: string[] = []): TeamRecord 
   const members = [createMember(teamId, record.owner, 'owner'), ...accounts.map((account) => createMember(teamId, account))]
   const team = { record, members: new Map(members.map((member) => [member.account, member])) }
   chat.teams.set(teamId, team)
-  tellTeam(team)
+  publishTeam(team)
   forEachMember(team, (account) => sendPush(account, 'members', { teamId, members, gone: [] }))
   return record
 }
@@ -128,10 +128,10 @@ export function createTeam(given: NewTeam, accounts: string[] = []): TeamRecord 
 export function changeTeam(teamId: string, change: TeamChange & Pick<TeamRecord, 'serverExt'>, by?: string): TeamRecord {
   const team = findTeam(teamId)
   Object.assign(team.record, change)
-  tellTeam(team)
+  publishTeam(team)
   const { mute, serverExt: _serverExt, ...shown } = change as TeamChange & { serverExt?: string }
-  const said = { ...shown, ...(mute !== undefined && { muteType: mute ? ('normal' as const) : ('none' as const) }) }
-  if (Object.keys(said).length > 0) announce(teamId, by ?? team.record.owner, { type: 'updateTeam', team: said })
+  const announced = { ...shown, ...(mute !== undefined && { muteType: mute ? ('normal' as const) : ('none' as const) }) }
+  if (Object.keys(announced).length > 0) announce(teamId, by ?? team.record.owner, { type: 'updateTeam', team: announced })
   return team.record
 }
 
@@ -141,7 +141,7 @@ export function updateTeam(account: string, { teamId, change }: Calls['updateTea
   const team = findTeam(teamId)
   if (team.record.updateTeamMode === 'all' && change.mute === undefined) requireMember(team, account)
   else requireManager(team, account)
-  const { muteType: _word, ...allowed } = asTeamChange(change) ?? {}
+  const { muteType: _muteType, ...allowed } = asTeamChange(change) ?? {}
   return changeTeam(teamId, allowed, account)
 }
 
@@ -189,25 +189,25 @@ export function addMembers(account: string, { teamId, accounts }: Calls['addMemb
   else notify(team, invited, { type: 'teamInvite', from: account })
 }
 
-function settle(account: string, isMeant: (notice: TeamNotice) => boolean, accept: boolean) {
+function closeNotices(account: string, isMatch: (notice: TeamNotice) => boolean, accept: boolean) {
   for (const notice of chat.notices.get(account) ?? []) {
-    if (notice.state === 'none' && isMeant(notice)) putNotice(account, { ...notice, state: accept ? 'pass' : 'decline' })
+    if (notice.state === 'none' && isMatch(notice)) putNotice(account, { ...notice, state: accept ? 'pass' : 'decline' })
   }
 }
 
 export function answerNotice(account: string, { teamId, type, from, accept }: Calls['answerNotice'][0]) {
   const team = findTeam(teamId)
-  const isMeant = (notice: TeamNotice) => notice.type === type && notice.to === teamId && notice.from === from
-  if (!chat.notices.get(account)?.some((notice) => isMeant(notice) && notice.state === 'none')) refuse(codes.notFound, '该申请已处理')
+  const isMatch = (notice: TeamNotice) => notice.type === type && notice.to === teamId && notice.from === from
+  if (!chat.notices.get(account)?.some((notice) => isMatch(notice) && notice.state === 'none')) refuse(codes.notFound, '该申请已处理')
   if (type === 'teamInvite') {
     if (accept) join(team, [account], account, 'acceptTeamInvite')
     else notify(team, [from], { type: 'rejectTeamInvite', from: account, state: 'decline' })
-    return settle(account, isMeant, accept)
+    return closeNotices(account, isMatch, accept)
   }
   requireManager(team, account)
   if (accept) join(team, [from], from, 'passTeamApply')
   else notify(team, [from], { type: 'rejectTeamApply', from: account, state: 'decline' })
-  for (const manager of managersOf(team)) settle(manager, isMeant, accept)
+  for (const manager of managersOf(team)) closeNotices(manager, isMatch, accept)
 }
 
 function closeSession(account: string, teamId: string) {

@@ -14,7 +14,7 @@ interface Notice {
   about: 'payment' | 'shipping' | 'rating' | 'refund' | 'address' | 'receipt' | 'cancelled'
   /** Worded from the point of view of `by`. */
   text: string
-  /** The meaning depends on `about`. For payment, shipping and receipt, any value makes the notice a reminder. */
+  /** The meaning depends on `about`. For payment, shipping and receipt, a value marks the notice as a reminder. */
   subOrderStatus?: number
   /** The address change, as JSON. */
   jsonData?: string

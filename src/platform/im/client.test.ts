@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { accountOfPhone, broker, collector, createToken, endToken, newcomer, seller, type Account } from '../../../sandbox/accounts'
 import { actions, now, reset } from '../../../sandbox/answer'
 import { createTeam, postCustomMessage, setBlacklist } from '../../../sandbox/chat'
-import { openLine } from '../../../sandbox/chat/calls'
+import { handleConnection } from '../../../sandbox/chat/calls'
 import { removeStorage, setStorage, storedKeys } from '../storage'
 import { kits, parseSessionId, renewChat, prepareChats, startChat, stopChat, type ChatClient } from './index'
 import { createClient, createStore } from './kit'
@@ -38,11 +38,11 @@ vi.mock('@/platform/socket', () => ({
     const me = {}
     net.sockets.push(me)
     const soon = (run?: () => void) => setTimeout(() => open && !net.dead.has(me) && run?.(), 1)
-    const line = openLine({ send: (text) => soon(() => onMessage?.(text)) }, 'http://localhost')
+    const connection = handleConnection({ send: (text) => soon(() => onMessage?.(text)) }, 'http://localhost')
     const close = () => {
       open = false
       net.cuts.delete(lose)
-      line.close()
+      connection.close()
     }
     const lose = () => {
       close()
@@ -50,7 +50,7 @@ vi.mock('@/platform/socket', () => ({
     }
     const send = (text: string) => {
       if (net.lost && text.includes(net.lost)) net.lost = ''
-      else soon(() => line.receive(text))
+      else soon(() => connection.receive(text))
     }
     net.cuts.add(lose)
     if (open) soon(onOpen)

@@ -111,7 +111,7 @@ const firstCard = 600_001
 /** Auctions use the pictures before this one. */
 const firstPicture = 120
 
-const firstShirt = 610_001
+const firstShirt = 640_001
 /** Number of framed shirts, owned by three verified sellers. */
 const shirts = 24
 

@@ -140,15 +140,18 @@ interface Payment {
   /** Part that is always paid from the wallet, whichever channel is chosen. In fen. */
   fromWallet: number
   orderNo: string
+  paidOrders: Order[]
   done: () => void
 }
 
 function startPayment(
   request: ApiRequest<{ payChannel?: string; redirectUrl?: string }>,
-  { amount, fromWallet, orderNo, done }: Payment,
+  { amount, fromWallet, orderNo, paidOrders, done }: Payment,
 ): PayLaunchInfo {
   const { payChannel, redirectUrl } = request.data
   const settle = (taken: number) => {
+    // Orders that were cancelled during the payment stay cancelled.
+    if (paidOrders.every(({ status }) => status === OrderStatus.cancelled)) return
     if (taken > 0) changeBalance(request.userId, 'wallet', -taken, { type: 3, desc: '支付订单', orderNo })
     done()
   }
@@ -161,7 +164,6 @@ function startPayment(
 }
 
 function settlePayment(order: Order, userId: number, bill: Bill, address: ReturnType<typeof addressFor>) {
-  // The order was cancelled during the payment, and stays cancelled.
   if (order.status === OrderStatus.cancelled) return
   payOrder(order, userId, bill, address)
   if (order.sellerId === officialSeller) shipSoon(order)
@@ -178,7 +180,7 @@ answer(orderApi.orderPay, (request) => {
   const address = addressFor(userId, delivery, addressId)
   const { amount } = bill
   return startPayment(request, {
-    ...{ amount, fromWallet: takenFromWallet(userId, amount, order), orderNo: order.orderNo },
+    ...{ amount, fromWallet: takenFromWallet(userId, amount, order), orderNo: order.orderNo, paidOrders: [order] },
     done: () => settlePayment(order, userId, bill, address),
   })
 })
@@ -216,7 +218,7 @@ answer(orderApi.batchPayOrder, (request) => {
   const address = addressFor(userId, diliveryType, addressId)
   const includesShipFee = ({ orderNo }: Order) => [...parcels.values()].some(({ order }) => order.orderNo === orderNo)
   return startPayment(request, {
-    ...{ amount, fromWallet, orderNo: `${chosen[0]?.orderNo}-${chosen.length}` },
+    ...{ amount, fromWallet, orderNo: `${chosen[0]?.orderNo}-${chosen.length}`, paidOrders: chosen },
     done() {
       for (const { order, bill } of bills) settlePayment(order, userId, includesShipFee(order) ? bill : { ...bill, shipFee: 0 }, address)
     },

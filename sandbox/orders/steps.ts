@@ -168,7 +168,7 @@ export function answerCancel(order: Order, userId: number, replyType: number) {
     operatorUserId: 0,
     applierId: order.cancelledBy,
     about: 'refund',
-    text: replyType === RefundStep.withdrawn ? '我取消了申请' : '我同意退款',
+    text: { [RefundStep.withdrawn]: '我取消了申请', [RefundStep.agreed]: '我同意退款' }[replyType] ?? '我不同意退款',
     subOrderStatus: replyType,
   })
   order.cancelledBy = undefined

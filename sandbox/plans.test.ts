@@ -75,7 +75,7 @@ test('both sides change a plan until it becomes an order, and each new chat card
 test('the error names unavailable cards, and a withdrawn plan cannot become an order', async () => {
   const posted = watchCards()
   const [first, second] = offered(seller)
-  const plan = { oppUserId: seller, sellerCabinetIds: [first?.cabinetId, second?.cabinetId], isFixedPrice: 1, buyerPay: 100 }
+  const plan = { oppUserId: seller, sellerCabinetIds: [first?.cabinetId, second?.cabinetId], isFixedPrice: 1, buyerPay: 100_000_000 }
   const { negociationId } = (await act('negociation/postNegociation', plan)).data
   for (const card of [first, second]) Object.assign(cards.get(card?.cabinetId ?? 0) ?? {}, { status: 2 })
   expect(await act('order/preSubmit', { negociationId })).toMatchObject({
@@ -93,9 +93,23 @@ test('the error names unavailable cards, and a withdrawn plan cannot become an o
 })
 
 test('a plan that was replaced by a new one cannot become an order', async () => {
-  const plan = { oppUserId: seller, sellerCabinetIds: [offered(seller)[0]?.cabinetId], isFixedPrice: 1, buyerPay: 100 }
+  const plan = { oppUserId: seller, sellerCabinetIds: [offered(seller)[0]?.cabinetId], isFixedPrice: 1, buyerPay: 100_000_000 }
   const { data: replaced } = await act('negociation/postNegociation', plan)
   const { data: current } = await act('negociation/postNegociation', plan)
   expect((await act('order/submit', { negociationId: replaced.negociationId })).resultCode).toBe(500)
   expect((await act('order/submit', { negociationId: current.negociationId })).resultCode).toBe(200)
+})
+
+test('a buyer cannot pay less than the listed price, also when it rises later, and a plan needs a valid delivery', async () => {
+  const card = offered(seller)[0]
+  const price = 100 * Number(card?.rmbPrice)
+  const plan = { oppUserId: seller, sellerCabinetIds: [card?.cabinetId], isFixedPrice: 1, buyerPay: price }
+  for (const refused of [{ buyerPay: price - 1 }, { diliveryType: 4 }])
+    expect((await act('negociation/postNegociation', { ...plan, ...refused })).resultCode).toBe(500)
+  const { negociationId } = (await act('negociation/postNegociation', plan)).data
+  Object.assign(cards.get(card?.cabinetId ?? 0) ?? {}, { rmbPrice: price })
+  expect((await act('order/submit', { negociationId })).resultCode).toBe(500)
+  const lowered = { ...plan, oppUserId: collector, negociationId, isSeller: true }
+  expect((await act('negociation/postNegociation', lowered, shop)).resultCode).toBe(200)
+  expect((await act('order/submit', { negociationId })).resultCode).toBe(200)
 })

@@ -1,6 +1,7 @@
-import { OrderStatus, PlanStatus, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { DeliveryType, OrderStatus, PlanStatus, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
 import { CardStatus, CardType } from '@/serve/records/cabinet'
 import { MessageCode } from '@/utils/cardData'
+import { toFen } from '@/utils/money'
 import { accounts } from './accounts'
 import { fail, nextId, state } from './answer'
 import { briefOf, cards } from './cabinets'
@@ -36,6 +37,12 @@ function isGone({ cabinetId, userId }: { cabinetId: number; userId: number }) {
 function requireCards(plan: Plan) {
   const gone = cardsIn(plan).filter(isGone)
   if (gone.length > 0) fail(801, gone.map(({ cabinetId }) => cabinetId).join())
+}
+
+/** Only the seller may propose less than the listed price. */
+function requirePrice({ sellType, bidUserId, buyerId, buyerCardIds, sellerCardIds, buyerPay }: Plan) {
+  const price = listIds(sellerCardIds).reduce((sum, id) => sum + toFen(cards.get(id)?.rmbPrice ?? 0), 0)
+  if (sellType === SellType.sale && bidUserId === buyerId && !buyerCardIds && buyerPay < price) fail(500, '卖家已修改价格，请重新购买')
 }
 
 function statusOf({ orderNo = '', buyerId, sellerId }: Plan) {
@@ -90,7 +97,9 @@ export function propose(userId: number, proposal: Proposal): NegociationInfo {
     bidUserId: userId,
     messageId: '',
   }
+  if (diliveryType > DeliveryType.warehouse) fail(500, '请重新选择发货方式')
   requireCards(plan)
+  requirePrice(plan)
   const info = describe(plan)
   const replaced = before?.orderNo ? undefined : before
   const opActionList = [{ opMethod: 'add', msgID: '' }, ...(replaced ? [withdrawMessage(replaced.messageId, '方案已更新')] : [])]
@@ -104,25 +113,25 @@ export function propose(userId: number, proposal: Proposal): NegociationInfo {
   }).idServer
   plans.set(pairOf(userId, otherId), plan)
   if (replaced) dropDeal(replaced.negociationId)
-  const brief = (ids: number[]) => ids.flatMap((id) => cards.get(id) ?? []).map(briefOf)
+  addPlanDeal(plan)
+  return info
+}
+
+/** Adds or renews the deal of a plan, with its cards as they are now. */
+function addPlanDeal({ negociationId, sellerCardIds, buyerCardIds, ...plan }: Plan) {
+  const { sellType, buyerId, sellerId, buyerPay, sellerPay, buyerMargin, sellerMargin, diliveryType } = plan
+  const brief = (ids: string) =>
+    listIds(ids)
+      .flatMap((id) => cards.get(id) ?? [])
+      .map(briefOf)
   addDeal(
     {
-      ...{
-        sellType: plan.sellType,
-        buyerId: plan.buyerId,
-        sellerId: plan.sellerId,
-        buyerPay,
-        sellerPay,
-        buyerMargin,
-        sellerMargin,
-        diliveryType,
-      },
-      sellerCabinetBrief: brief(sellerCabinetIds),
-      buyerCabinetBrief: brief(buyerCabinetIds),
+      ...{ sellType, buyerId, sellerId, buyerPay, sellerPay, buyerMargin, sellerMargin, diliveryType },
+      sellerCabinetBrief: brief(sellerCardIds),
+      buyerCabinetBrief: brief(buyerCardIds),
     },
-    plan.negociationId,
+    negociationId,
   )
-  return info
 }
 
 /** Withdraws or refuses a plan, depending on who calls it. */
@@ -145,10 +154,13 @@ export function closePlan(userId: number, otherId: number) {
 
 const planOf = (negociationId: number) => [...plans.values()].find((plan) => plan.negociationId === negociationId)
 
-/** Fails if a plan without an order contains unavailable cards. */
+/** Fails if a plan without an order contains unavailable cards, or no longer has their price. */
 export function checkPlan(negociationId: number) {
   const plan = planOf(negociationId)
-  if (plan && !plan.orderNo) requireCards(plan)
+  if (!plan || plan.orderNo) return
+  requireCards(plan)
+  requirePrice(plan)
+  addPlanDeal(plan)
 }
 
 /** Turns a plan into an order. A repeated call returns the same order. */

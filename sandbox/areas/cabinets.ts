@@ -1,11 +1,11 @@
-import { cabinetApi, type CabinetSearchBody } from '@/serve/cabinet'
+import { cabinetApi, type CabinetCard, type CabinetSearchBody } from '@/serve/cabinet'
 import { cardApi } from '@/serve/card'
 import { homeApi } from '@/serve/home'
 import { orderApi } from '@/serve/order'
 import { CardAccess, CardStatus, CardType, freeCards } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { requireUser } from '../accounts'
-import { answer, cutPage, fail, nextId, type ApiRequest } from '../answer'
+import { act, answer, cutPage, fail, nextId, type ApiRequest } from '../answer'
 import { findAuctionedCard } from '../auctions'
 import { addCard, canSee, cards, cardsOf, changeCard, describeCard, findCards, findOwnCard, unlisted } from '../cabinets'
 import { findAvailableCards } from '../gifts'
@@ -71,6 +71,7 @@ answer(cabinetApi.updateCardLibrary, (request) => {
   for (const { cabinetId } of changes) findOwnCard(cabinetId, userId)
   for (const change of changes) changeCard(userId, change)
 })
+act<Partial<CabinetCard>>('change card', ({ userId, data }) => changeCard(userId, data))
 answer(cabinetApi.delCardCabinetCard, (request) => {
   const { userId } = requireUser(request)
   for (const { cabinetId } of request.data.cabinetIds.map((id) => findOwnCard(id, userId))) cards.delete(cabinetId)

@@ -85,6 +85,12 @@ export const modelUrlOf = ({ jsonData }: { jsonData?: CardExtras | string | null
 export const canChoose = (card: Pick<CabinetCard, 'type' | 'status' | 'wareCabinetId'>) =>
   takesOffers(card) ? card.status === CardStatus.held && !isStored(card) : card.status !== CardStatus.trading
 
+/** What identifies a card to a buyer, besides its price. The owner can change it at any time. The order of the cards doesn't matter. */
+export const describeCards = (cards: readonly { cabinetId: number; title?: string; imgs?: string }[] | null | undefined) =>
+  JSON.stringify(
+    (cards ?? []).map(({ cabinetId, title = '', imgs = '' }) => [Number(cabinetId), title, imgs]).sort(([a], [b]) => Number(a) - Number(b)),
+  )
+
 /** The total value, in yuan. */
 export const worthOf = (cards: readonly { rmbPrice?: number | string }[]) =>
   cards.reduce((sum, { rmbPrice }) => sum.plus(Number(rmbPrice) || 0), new Big(0)).toFixed(2)

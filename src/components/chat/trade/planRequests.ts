@@ -1,9 +1,11 @@
+import { describeCards } from '@/components/card/cardRules'
 import { toast } from '@/platform/dialogs'
-import { isUnanswered, type ApiResponse, type LoadOptions } from '@/serve/operation'
-import { orderApi, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { cabinetApi } from '@/serve/cabinet'
+import { dataOf, isNotFound, isUnanswered, type ApiResponse, type LoadOptions } from '@/serve/operation'
+import { orderApi, type NegociationCard, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
-import { isSeller, readPlan, type TradePlan } from './tradePlan'
+import { changedPrice, isSeller, readPlan, type TradePlan } from './tradePlan'
 
 // Requests about a trade plan. Each must take effect only once, despite repeated taps and lost responses.
 
@@ -19,6 +21,17 @@ export async function loadPlan(
   const reply = await orderApi.getCardBargainDetail({ oppUserId, ...(negociationId > 0 && { negociationId }) }, loadOptions)
   if (isUnanswered(reply)) return undefined
   return reply?.resultCode === 200 && reply.data && reply.data.negociationId > 0 ? reply.data : null
+}
+
+/**
+ * Loads cards again before they are proposed, since their owner may have changed them. Deleted cards stay as they are: the backend
+ * refuses them. Returns undefined when a request fails.
+ */
+export async function readCards<Card extends NegociationCard>(cards: readonly Card[]): Promise<(Card | NegociationCard)[] | undefined> {
+  const replies = await Promise.all(cards.map(({ cabinetId }) => cabinetApi.getCardLibraryDetail({ cabinetId })))
+  if (replies.some(isUnanswered)) toast('网络异常，请重试')
+  if (!replies.every((reply) => dataOf(reply) || isNotFound(reply))) return undefined
+  return cards.map((card, i) => dataOf(replies[i]) ?? card)
 }
 
 /** If the backend refused some cards, shows a toast and returns their ids. */
@@ -73,9 +86,12 @@ const terms = [
   'buyerCardIds',
   'sellerCardIds',
   'diliveryType',
+  'isSentAsSale',
+  'hasInvalidDelivery',
 ] as const
 /** True when the plan still has the terms that the user saw. The other side may have changed them a moment ago. */
-export const hasSameTerms = (shown: TradePlan, now: TradePlan) => terms.every((name) => shown[name] === now[name])
+export const hasSameTerms = (shown: TradePlan, now: TradePlan) =>
+  terms.every((name) => shown[name] === now[name]) && describeCards(shown.cardInfo) === describeCards(now.cardInfo)
 
 interface Agreement extends Omit<Options<string>, 'done' | 'failed'> {
   /** `plan`: the accepted plan. The chat may have dropped it before the response arrived. */
@@ -86,8 +102,12 @@ interface Agreement extends Omit<Options<string>, 'done' | 'failed'> {
 
 const nothingSent: ApiResponse<never> = { resultCode: 409, message: '' }
 
-/** True when the seller would have to ship without getting anything: the plan must be proposed again as an exchange. */
-export const mustBeProposedAnew = (plan: TradePlan, me: number) => plan.isSentAsSale === true && isSeller(plan, me)
+/**
+ * True for a plan that must not be accepted as it is: the seller would have to ship without getting anything, nobody would have to
+ * ship, or the price is no longer the listed one.
+ */
+export const mustBeProposedAnew = (plan: TradePlan, me: number) =>
+  (plan.isSentAsSale === true && isSeller(plan, me)) || plan.hasInvalidDelivery === true || changedPrice(plan) !== undefined
 
 /** Accepts the other side's plan, which creates an order. */
 export const createAgreement = ({ peer, done, onUntradable, changed }: Agreement) => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { SellType } from '@/serve/order'
-import { emptyPlan, planBody, planState, readPlan, type TradePlan } from './tradePlan'
+import { changedPrice, emptyPlan, planBody, planState, readPlan, type TradePlan } from './tradePlan'
 
 const [seller, buyer] = [5, 6]
 const plan = (more: Partial<TradePlan>): TradePlan => ({
@@ -49,4 +49,24 @@ test.each<[string, Partial<TradePlan>]>([
 ])('a purchase with %s is read as an exchange', (_, more) => {
   const read = readPlan(plan({ sellType: SellType.sale, sellerCardIds: '101', buyerPay: 100, ...more }))
   expect(read?.sellType).toBe(SellType.exchange)
+})
+
+test.each([
+  [0, 0, undefined],
+  [2, 2, undefined],
+  [4, 2, true],
+  [5, 2, true],
+])('a plan with delivery type %i is shown with type %i; invalid: %s', (diliveryType, shown, hasInvalidDelivery) => {
+  const read = readPlan({ ...plan({}), diliveryType: diliveryType as TradePlan['diliveryType'] })
+  expect([read?.diliveryType, read?.hasInvalidDelivery]).toEqual([shown, hasInvalidDelivery])
+})
+
+test.each<[string, Partial<TradePlan>, number | undefined]>([
+  ['the buyer at the listed price', { bidUserId: buyer, buyerPay: 800 }, undefined],
+  ['the buyer before the price rose', { bidUserId: buyer, buyerPay: 329 }, 800],
+  ['the buyer before the price fell', { bidUserId: 0, buyerPay: 900 }, 800],
+  ['the seller at a lower price', { bidUserId: seller, buyerPay: 329 }, undefined],
+])('a purchase proposed by %s has the changed price %j', (_, more, price) => {
+  const cardInfo = [{ cabinetId: 101, userId: seller, rmbPrice: '800' }]
+  expect(changedPrice(plan({ sellType: SellType.sale, sellerCardIds: '101', cardInfo, ...more }))).toBe(price)
 })

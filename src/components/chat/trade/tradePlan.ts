@@ -1,4 +1,6 @@
+import { worthOf } from '@/components/card/cardRules'
 import { DeliveryType, PlanStatus, SellType, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
+import { isJersey } from '@/serve/records/cabinet'
 import { splitList } from '@/utils/lists'
 import { centsToYuan, toFen } from '@/utils/money'
 
@@ -11,7 +13,17 @@ export interface TradePlan extends NegociationInfo {
   inYuan: true
   /** An exchange that was proposed as a purchase. If accepted as it is, it becomes a sale, where only the seller ships. */
   isSentAsSale?: boolean
+  /** Proposed with a delivery that plans can't have. Shown with the one that a new proposal gets. */
+  hasInvalidDelivery?: boolean
 }
+
+/** The deliveries that a plan can have. */
+export const deliveryNames: Partial<Record<DeliveryType, string>> = {
+  [DeliveryType.mail]: '直邮',
+  [DeliveryType.pickup]: '自提',
+  [DeliveryType.warehouse]: '中转',
+}
+export const directDeliveryWarning = '非中转交易，如出现违约欺诈行为，且双方未缴纳保证金，平台将不会对权益受侵害用户提供任何经济补偿。'
 
 export const emptyPlan = (): TradePlan => ({
   ...{ inYuan: true, negociationId: 0, sellType: SellType.exchange, sellerId: 0, buyerId: 0, sellerCardIds: '', buyerCardIds: '' },
@@ -43,7 +55,27 @@ export function readPlan(info: NegociationInfo | undefined | null): TradePlan | 
   const yuanAmounts = Object.fromEntries(amounts.map((name) => [name, Number(centsToYuan(info[name] ?? 0))]))
   const sellType = isPurchase(info) ? SellType.sale : SellType.exchange
   const isSentAsSale = sellType !== info.sellType && info.sellType === SellType.sale
-  return { ...emptyPlan(), ...info, ...yuanAmounts, sellType, inYuan: true, ...(isSentAsSale && { isSentAsSale }) }
+  const hasInvalidDelivery = !(info.diliveryType in deliveryNames)
+  return {
+    ...{ ...emptyPlan(), ...info, ...yuanAmounts, sellType, inYuan: true },
+    ...(isSentAsSale && { isSentAsSale }),
+    ...(hasInvalidDelivery && {
+      hasInvalidDelivery,
+      diliveryType: info.cardInfo?.some(isJersey) ? DeliveryType.mail : DeliveryType.warehouse,
+    }),
+  }
+}
+
+/**
+ * The total of the listed prices, if the buyer has proposed a purchase and the seller has changed a price since. The seller's own
+ * proposals may differ from the listed prices.
+ */
+export function changedPrice(plan: TradePlan): number | undefined {
+  if (plan.sellType !== SellType.sale || !isProposal(plan) || Number(plan.bidUserId) === Number(plan.sellerId)) return undefined
+  const cards = splitList(plan.sellerCardIds).map((id) => plan.cardInfo?.find(({ cabinetId }) => String(cabinetId) === id))
+  if (cards.some((card) => card?.rmbPrice === undefined)) return undefined
+  const price = Number(worthOf(cards.flatMap((card) => card ?? [])))
+  return price === plan.buyerPay ? undefined : price
 }
 
 /** False for the buyer and for anyone else. */

@@ -1,8 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { worthOf } from '@/components/card/cardRules'
+import { describeCards, worthOf } from '@/components/card/cardRules'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { confirm, toast } from '@/platform/dialogs'
 import { useAutoRefresh } from '@/components/page/useAutoRefresh'
+import { titleText } from '@/look/titleText'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
@@ -12,10 +13,11 @@ import { leadToPayment } from '@/services/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
 import { splitList } from '@/utils/lists'
+import { formatThousands } from '@/utils/money'
 import { asTrusted, asListOf, readJson } from '@/platform/records'
 import { createSingleFlight } from '@/utils/timing'
-import { loadPlan, createAgreement, createProposal, mustBeProposedAnew, readUntradableIds, userIdOf } from './planRequests'
-import { emptyPlan, hasAmount, isProposal, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
+import { loadPlan, createAgreement, createProposal, mustBeProposedAnew, readCards, readUntradableIds, userIdOf } from './planRequests'
+import { changedPrice, emptyPlan, hasAmount, isProposal, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
 
 /** `exchange`: cards for cards. `buy`: the other side's cards at their listed prices. */
 type TradeMode = 'exchange' | 'buy'
@@ -44,7 +46,19 @@ export function useTradePlan(account: string) {
     if (!keepsMode) mode.value = 'exchange'
   }
 
+  /** The trade bar shows no titles, and a new picture is easily missed there. */
+  function tellChangedCards(found: TradePlan) {
+    const changed = (found.cardInfo ?? []).filter((card) => {
+      const seen = plan.value?.cardInfo?.find(({ cabinetId }) => cabinetId === card.cabinetId)
+      return seen && Number(card.userId) !== me && describeCards([seen]) !== describeCards([card])
+    })
+    if (changed.length === 0) return
+    const content = changed.map(({ title }) => titleText(title)).join('\n')
+    void confirm({ title: '对方修改了卡片，请核对', content, confirmText: '知道了', showCancel: false })
+  }
+
   function showPlan(found: TradePlan) {
+    tellChangedCards(found)
     planVersion += 1
     plan.value = found
     mode.value = found.sellType === SellType.sale ? 'buy' : 'exchange'
@@ -109,9 +123,22 @@ export function useTradePlan(account: string) {
     changed: (found) => (found ? showPlan(found) : clearPlan()),
   })
 
+  const tellPrice = (yuan: number | string) => toast(`价格已变为 ￥${formatThousands(yuan)}，请核对后再购买`, { duration: 3000 })
+
+  /** Proposes a plan that can't be accepted as it is again, with the present price. */
+  function proposeAnew(outdated: TradePlan) {
+    const price = changedPrice(outdated)
+    if (price !== undefined) tellPrice(price)
+    return propose(planBody({ ...outdated, buyerPay: price ?? outdated.buyerPay }, me, peer))
+  }
+
   const buy = createSingleFlight(async () => {
     const negociationId = plan.value?.negociationId
     if (!negociationId) return
+    const info = await loadPlan(peer, negociationId)
+    if (info === undefined) return toast('网络异常，请重试')
+    const now = readPlan(info)
+    if (now && mustBeProposedAnew(now, me)) return proposeAnew(now)
     const reply = await orderApi.preSubmitOrder({ negociationId })
     if (isUnanswered(reply)) return toast('网络异常，请重试')
     const ids = readUntradableIds(reply, '卡片已被人下单')
@@ -170,8 +197,11 @@ export function useTradePlan(account: string) {
       hasTradingCards: untradableIds.value.length > 0,
       sellType: bought.sellType,
     } as const
-    const getOnePaySelectCardIds = ({ ids, isEditNum }: { ids: string; isEditNum: boolean }) => {
-      const cards = readJson(ids, asListOf(asTrusted<CabinetCard>)) ?? []
+    const getOnePaySelectCardIds = async ({ ids, isEditNum }: { ids: string; isEditNum: boolean }) => {
+      const chosen = readJson(ids, asListOf(asTrusted<CabinetCard>)) ?? []
+      const cards = await readCards(chosen)
+      if (!cards) return
+      if (worthOf(cards) !== worthOf(chosen)) tellPrice(worthOf(cards))
       const sellerCardIds = cards.map(({ cabinetId }) => cabinetId).join()
       void propose({
         ...planBody(
@@ -182,7 +212,9 @@ export function useTradePlan(account: string) {
         notifyToOther: isEditNum ? '交易卡片数量变动' : '',
       })
     }
-    void page.open('/pages/message/cardSelect', query, { events: { getOnePaySelectCardIds } })
+    void page.open('/pages/message/cardSelect', query, {
+      events: { getOnePaySelectCardIds: (chosen) => void getOnePaySelectCardIds(chosen) },
+    })
   }
 
   /** Opens a plan from its card in the chat. */
@@ -209,22 +241,23 @@ export function useTradePlan(account: string) {
       sellerId: peer,
       sellerCardIds: cards.map(({ cabinetId }) => cabinetId).join(),
     }
-    const price = isFixedPrice ? Number(worthOf(cards)) : 0
-    const info = await loadPlan(peer)
-    if (info === undefined) {
+    const [current, info] = await Promise.all([readCards(cards), loadPlan(peer)])
+    if (info === undefined) toast('网络异常，请重试')
+    if (!current || info === undefined) {
       mode.value = 'exchange'
-      toast('网络异常，请重试')
       return refreshNow()
     }
+    const price = isFixedPrice ? Number(worthOf(current)) : 0
     const found = readPlan(info)
     if (found && isProposal(found)) {
       showPlan(found)
       isOpen.value = true
       const isSame = found.sellType === bought.sellType && Number(found.buyerId) === me && found.sellerCardIds === bought.sellerCardIds
       // The seller may have lowered the price for this buyer.
-      if (isSame && found.buyerPay <= price) return
+      if (isSame && found.buyerPay <= price && !mustBeProposedAnew(found, me)) return
       if (!isSame && !(await confirm({ content: '您与对方已有交易方案，继续购买将使其失效，确认继续？' }))) return
     }
+    if (isFixedPrice && price !== Number(worthOf(cards))) tellPrice(price)
     await propose(planBody({ ...bought, buyerPay: price }, me, peer))
     if (!plan.value) mode.value = 'exchange'
   }
@@ -245,7 +278,7 @@ export function useTradePlan(account: string) {
     refresh,
     act() {
       if (!plan.value || state.value === 'none' || !planSteps[state.value].canAct) return
-      if (mustBeProposedAnew(plan.value, me)) void propose(planBody(plan.value, me, peer))
+      if (mustBeProposedAnew(plan.value, me)) void proposeAnew(plan.value)
       else return agree(plan.value)
     },
     buy,

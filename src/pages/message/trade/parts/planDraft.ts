@@ -53,6 +53,7 @@ const idsOf = (cards: readonly NegociationCard[]) => cards.map(({ cabinetId }) =
 const roleOf = (plan: TradePlan, me: number, side: Side) => (isSeller(plan, me) === (side === 'own') ? 'seller' : 'buyer')
 
 export const payOf = (plan: TradePlan, me: number, side: Side) => plan[`${roleOf(plan, me, side)}Pay`]
+export const marginOf = (plan: TradePlan, me: number, side: Side) => plan[`${roleOf(plan, me, side)}Margin`]
 export const cardIdsOf = (plan: TradePlan, me: number, side: Side) => plan[`${roleOf(plan, me, side)}CardIds`]
 /** Both sides deposit the same amount. */
 export const withMargin = (plan: TradePlan, margin: number): TradePlan => ({ ...plan, buyerMargin: margin, sellerMargin: margin })
@@ -70,13 +71,7 @@ export function withCards(draft: Draft, me: number, side: Side, cards: Negociati
 
 /** Total of a side's cards, deposit and payment, in yuan. */
 export const totalOf = ({ plan, ...cards }: Draft, me: number, side: Side) =>
-  addDecimal(addDecimal(worthOf(cards[side]), plan[`${roleOf(plan, me, side)}Margin`]), payOf(plan, me, side))
-
-export const deliveryNames: Partial<Record<DeliveryType, string>> = {
-  [DeliveryType.mail]: '直邮',
-  [DeliveryType.pickup]: '自提',
-  [DeliveryType.warehouse]: '中转',
-}
+  addDecimal(addDecimal(worthOf(cards[side]), marginOf(plan, me, side)), payOf(plan, me, side))
 
 /** Jerseys are sent directly. Other cards of an exchange go through the warehouse. */
 export function deliveryWays({ plan: { sellType }, own, other }: Draft): DeliveryType[] {

@@ -1,10 +1,20 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { loadPlan, createAgreement, createProposal, hasSameTerms, mustBeProposedAnew, userIdOf } from '@/components/chat/trade/planRequests'
+import { describeCards } from '@/components/card/cardRules'
+import {
+  loadPlan,
+  createAgreement,
+  createProposal,
+  hasSameTerms,
+  mustBeProposedAnew,
+  readCards,
+  userIdOf,
+} from '@/components/chat/trade/planRequests'
 import { hasAmount, hasValidAmounts, planBody, readPlan } from '@/components/chat/trade/tradePlan'
 import { amountFault } from '@/components/form/readAmount'
 import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { toast } from '@/platform/dialogs'
 import { openPages, usePage } from '@/platform/pages'
+import { holdTaps } from '@/platform/taps'
 import { DeliveryType, PlanStatus, type NegociationCard } from '@/serve/order'
 import { userApi } from '@/serve/user'
 import { leadToPayment } from '@/services/leadToPayment'
@@ -12,12 +22,14 @@ import { openChat } from '@/services/openChat'
 import { useUserStore } from '@/store/user'
 import { currentUserId } from '@/utils/account'
 import { readNumber } from '@/utils/query'
+import { createSingleFlight } from '@/utils/timing'
 import { asTrusted, asListOf, readJson } from '@/platform/records'
 import { silentOptions } from '@/serve/request'
 import {
   cardIdsOf,
   draftState,
   draftStates,
+  marginOf,
   payOf,
   readDraft,
   settleDelivery,
@@ -124,14 +136,25 @@ export function useDraft() {
     },
   })
 
+  /** Proposes the draft, unless the other side has changed a card since the user saw it. */
+  const proposeSeen = createSingleFlight(async ({ plan, other }: Draft) => {
+    const now = await readCards(other)
+    if (!now || !draft.value) return
+    if (describeCards(now) === describeCards(other)) return propose(planBody(plan, me, peer.value))
+    draft.value = { ...draft.value, other: now }
+    shown.value = 'other'
+    holdTaps()
+    toast('对方修改了卡片，请核对后再提交', { duration: 3000 })
+  })
+
   /** True for an unedited proposal that waits for an answer. */
-  const isOpen = () => ['waiting', 'agreeable'].includes(state.value) && !propose.busy && !agree.busy
+  const isOpen = () => ['waiting', 'agreeable'].includes(state.value) && !proposeSeen.busy && !agree.busy
   // The other side may answer, change or withdraw the proposal meanwhile.
   useAutoRefresh(async () => !draft.value || !isOpen() || leaveIfChanged(draft.value.plan, isOpen), { pollWhile: isOpen })
 
   function submit() {
-    const plan = draft.value?.plan
-    if (!plan || !isReady.value) return
+    if (!draft.value || !isReady.value) return
+    const { plan } = draft.value
     if (!hasValidAmounts(plan)) return void (toast(amountFault), (terms.open = true))
     if (hasPay.value && !payOf(plan, me, payer.value)) return void toast('请输入补差额金额')
     if (state.value === 'agreeable' && !mustBeProposedAnew(plan, me)) return void agree(plan)
@@ -139,7 +162,7 @@ export function useDraft() {
       if (!terms.seen) return void (terms.open = terms.seen = true)
       if (!plan.buyerMargin && !risk.accepted && !isVerified()) return void (risk.asked = true)
     }
-    void propose(planBody(plan, me, peer.value))
+    void proposeSeen(draft.value)
   }
 
   function chooseCards() {
@@ -170,12 +193,13 @@ export function useDraft() {
     state,
     isEditable,
     isReady,
-    busy: computed(() => propose.busy || agree.busy),
+    busy: computed(() => proposeSeen.busy || agree.busy),
     text: computed(() => (state.value === 'new' && !terms.seen ? '确认方案' : draftStates[state.value].text)),
     margin: computed({
-      get: () => draft.value?.plan.buyerMargin ?? 0,
+      get: () => (draft.value ? marginOf(draft.value.plan, me, 'own') : 0),
       set: (amount) => void changePlan((plan) => withMargin(plan, amount)),
     }),
+    otherMargin: computed(() => (draft.value ? marginOf(draft.value.plan, me, 'other') : 0)),
     hasPay: computed({
       get: () => hasPay.value,
       set(isOn) {

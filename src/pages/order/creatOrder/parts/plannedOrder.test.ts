@@ -52,6 +52,7 @@ test('unavailable cards are reported without their ids', async () => {
 test.each<[string, Partial<OrderInfo>, boolean]>([
   ['has its cards in a different sequence', { sellerCabinetBrief: [card(14), card(12)] }, true],
   ['has a higher price', { buyerPay: 9 }, true],
+  ['has another title on a card', { sellerCabinetBrief: [card(12), { ...card(14), title: '复刻卡' }] }, false],
   ['lacks a card', { sellerCabinetBrief: [card(12)] }, false],
   ['has a smaller deposit', { buyerMargin: 0 }, false],
   ['has another delivery type', { diliveryType: 1 }, false],

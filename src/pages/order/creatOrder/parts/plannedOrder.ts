@@ -1,3 +1,4 @@
+import { describeCards } from '@/components/card/cardRules'
 import { deliveryOptions } from '@/components/order/deliveryChoice'
 import { isOffer } from '@/components/order/readOrder'
 import { toast } from '@/platform/dialogs'
@@ -28,12 +29,11 @@ async function findUnpaid(toUserId: number, planned: OrderInfo): Promise<string 
   )
 }
 
-const idsOf = (cards: OrderInfo['buyerCabinetBrief']) => (cards ?? []).map(({ cabinetId }) => Number(cabinetId)).sort((a, b) => a - b)
 /** The terms that the payer agrees to, except for the price. The other side may change them at any time. */
 export const termsOf = (order: OrderInfo) =>
   JSON.stringify([
-    idsOf(order.sellerCabinetBrief),
-    idsOf(order.buyerCabinetBrief),
+    describeCards(order.sellerCabinetBrief),
+    describeCards(order.buyerCabinetBrief),
     Number(order.buyerMargin) || 0,
     Number(order.sellerMargin) || 0,
     deliveryOptions(order),

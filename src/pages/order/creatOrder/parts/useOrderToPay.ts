@@ -1,7 +1,8 @@
 import { computed, reactive, ref } from 'vue'
+import { deliveryNames } from '@/components/chat/trade/tradePlan'
 import { fetchOrder } from '@/components/order/fetchOrder'
 import { isStoredOffer } from '@/components/order/deliveryChoice'
-import { givenText, isAuction, isOffer, needsAddress, sideOf } from '@/components/order/readOrder'
+import { givenText, isAuction, isExchange, isOffer, needsAddress, sideOf } from '@/components/order/readOrder'
 import { detailPage } from '@/components/order/useOrderSteps'
 import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import type { Bill } from '@/components/payment/bill'
@@ -87,6 +88,10 @@ export function useOrderToPay() {
     const state = now && paymentState(now)
     if (state === 'paid') await openPaid()
     if (!now || state !== 'open') return false
+    if (isExchange(now) && !(now.diliveryType in deliveryNames)) {
+      toast('发货方式有误，请取消订单后重新提出方案', { duration: 3000 })
+      return false
+    }
     // Changed terms may allow other delivery options.
     if (termsOf(now) !== before) await show(now)
     return fees.state !== 'failed'

@@ -1,4 +1,6 @@
 import { ref, shallowRef } from 'vue'
+import { loadPlan, mustBeProposedAnew } from '@/components/chat/trade/planRequests'
+import { changedPrice, readPlan } from '@/components/chat/trade/tradePlan'
 import { isOffer } from '@/components/order/readOrder'
 import type { Fees } from '@/components/payment/useFees'
 import type { OrderRecord } from '@/components/payment/useOrderRecord'
@@ -8,6 +10,8 @@ import { asTrusted, readJson } from '@/platform/records'
 import { dataOf, isUnanswered, type Reply } from '@/serve/operation'
 import { orderApi, type FeeDetail, type OrderInfo } from '@/serve/order'
 import { leadToPayment } from '@/services/leadToPayment'
+import { currentUserId } from '@/utils/account'
+import { formatThousands } from '@/utils/money'
 import { sleep } from '@/utils/timing'
 import { createOrderMaker, termsOf, type PrePayOrderData } from './plannedOrder'
 
@@ -73,9 +77,20 @@ export function usePlannedOrder({ orderNo, order }: OrderRecord, { fees, show }:
      */
     async reload(): Promise<boolean> {
       if (orderNo.value || !plan.value || !order.value || isOffer(order.value)) return true
-      const reply = await orderApi.preSubmitOrder({ negociationId: Number(plan.value.negociationId) })
-      if (isUnanswered(reply)) {
+      const negociationId = Number(plan.value.negociationId)
+      const [reply, info] = await Promise.all([
+        orderApi.preSubmitOrder({ negociationId }),
+        loadPlan(Number(plan.value.toUserId), negociationId),
+      ])
+      if (isUnanswered(reply) || info === undefined) {
         toast('网络异常，请重试')
+        return false
+      }
+      const proposal = readPlan(info)
+      if (proposal && mustBeProposedAnew(proposal, currentUserId())) {
+        const price = changedPrice(proposal)
+        const reason = price === undefined ? '交易方案已失效' : `价格已变为 ￥${formatThousands(price)}`
+        toast(`${reason}，请返回聊天重新购买`, { duration: 3000 })
         return false
       }
       const { OrderInfo: now, FeeDetail: costs } = dataOf(reply) ?? {}

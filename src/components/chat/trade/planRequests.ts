@@ -1,10 +1,10 @@
-import { describeCards } from '@/components/card/cardRules'
-import { toast } from '@/platform/dialogs'
+import { describeCards, worthOf } from '@/components/card/cardRules'
+import { hideLoading, showLoading, toast } from '@/platform/dialogs'
 import { cabinetApi } from '@/serve/cabinet'
 import { dataOf, isNotFound, isUnanswered, type ApiResponse, type LoadOptions } from '@/serve/operation'
 import { orderApi, type NegociationCard, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
 import { createMoneyAction } from '@/services/outcome'
-import { currentUserId } from '@/utils/account'
+import { currentUserId, isMe } from '@/utils/account'
 import { changedPrice, isSeller, readPlan, type TradePlan } from './tradePlan'
 
 // Requests about a trade plan. Each must take effect only once, despite repeated taps and lost responses.
@@ -28,7 +28,10 @@ export async function loadPlan(
  * refuses them. Returns undefined when a request fails.
  */
 export async function readCards<Card extends NegociationCard>(cards: readonly Card[]): Promise<(Card | NegociationCard)[] | undefined> {
+  // Meanwhile the user must not change or accept a plan.
+  showLoading('加载中...', { mask: true })
   const replies = await Promise.all(cards.map(({ cabinetId }) => cabinetApi.getCardLibraryDetail({ cabinetId })))
+  hideLoading()
   if (replies.some(isUnanswered)) toast('网络异常，请重试')
   if (!replies.every((reply) => dataOf(reply) || isNotFound(reply))) return undefined
   return cards.map((card, i) => dataOf(replies[i]) ?? card)
@@ -89,9 +92,17 @@ const terms = [
   'isSentAsSale',
   'hasInvalidDelivery',
 ] as const
+/** The other side's cards, which they can change at any time. */
+export const partnersCards = ({ cardInfo }: NegociationInfo) =>
+  (cardInfo ?? []).filter(({ userId, isDeleted }) => !isMe(userId) && Number(isDeleted) !== 1)
+
+/** True when these cards look and cost the same as before. */
+export const areUnchanged = (shown: readonly NegociationCard[], now: readonly NegociationCard[]) =>
+  describeCards(shown) === describeCards(now) && worthOf(shown) === worthOf(now)
+
 /** True when the plan still has the terms that the user saw. The other side may have changed them a moment ago. */
 export const hasSameTerms = (shown: TradePlan, now: TradePlan) =>
-  terms.every((name) => shown[name] === now[name]) && describeCards(shown.cardInfo) === describeCards(now.cardInfo)
+  terms.every((name) => shown[name] === now[name]) && areUnchanged(partnersCards(shown), partnersCards(now))
 
 interface Agreement extends Omit<Options<string>, 'done' | 'failed'> {
   /** `plan`: the accepted plan. The chat may have dropped it before the response arrived. */

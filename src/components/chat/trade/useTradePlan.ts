@@ -16,7 +16,16 @@ import { splitList } from '@/utils/lists'
 import { formatThousands } from '@/utils/money'
 import { asTrusted, asListOf, readJson } from '@/platform/records'
 import { createSingleFlight } from '@/utils/timing'
-import { loadPlan, createAgreement, createProposal, mustBeProposedAnew, readCards, readUntradableIds, userIdOf } from './planRequests'
+import {
+  loadPlan,
+  createAgreement,
+  createProposal,
+  mustBeProposedAnew,
+  partnersCards,
+  readCards,
+  readUntradableIds,
+  userIdOf,
+} from './planRequests'
 import { changedPrice, emptyPlan, hasAmount, isProposal, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
 
 /** `exchange`: cards for cards. `buy`: the other side's cards at their listed prices. */
@@ -48,9 +57,9 @@ export function useTradePlan(account: string) {
 
   /** The trade bar shows no titles, and a new picture is easily missed there. */
   function tellChangedCards(found: TradePlan) {
-    const changed = (found.cardInfo ?? []).filter((card) => {
+    const changed = partnersCards(found).filter((card) => {
       const seen = plan.value?.cardInfo?.find(({ cabinetId }) => cabinetId === card.cabinetId)
-      return seen && Number(card.userId) !== me && describeCards([seen]) !== describeCards([card])
+      return seen && describeCards([seen]) !== describeCards([card])
     })
     if (changed.length === 0) return
     const content = changed.map(({ title }) => titleText(title)).join('\n')
@@ -138,7 +147,11 @@ export function useTradePlan(account: string) {
     const info = await loadPlan(peer, negociationId)
     if (info === undefined) return toast('网络异常，请重试')
     const now = readPlan(info)
-    if (now && mustBeProposedAnew(now, me)) return proposeAnew(now)
+    if (now && mustBeProposedAnew(now, me)) {
+      // The backend would refuse the seller's lower price if the buyer proposed it.
+      if (Number(now.bidUserId) === peer) return toast('发货方式有误，请联系对方重新提出方案', { duration: 3000 })
+      return proposeAnew(now)
+    }
     const reply = await orderApi.preSubmitOrder({ negociationId })
     if (isUnanswered(reply)) return toast('网络异常，请重试')
     const ids = readUntradableIds(reply, '卡片已被人下单')
@@ -254,7 +267,7 @@ export function useTradePlan(account: string) {
       isOpen.value = true
       const isSame = found.sellType === bought.sellType && Number(found.buyerId) === me && found.sellerCardIds === bought.sellerCardIds
       // The seller may have lowered the price for this buyer.
-      if (isSame && found.buyerPay <= price && !mustBeProposedAnew(found, me)) return
+      if (isSame && found.buyerPay <= price && changedPrice(found) === undefined) return
       if (!isSame && !(await confirm({ content: '您与对方已有交易方案，继续购买将使其失效，确认继续？' }))) return
     }
     if (isFixedPrice && price !== Number(worthOf(cards))) tellPrice(price)

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { describeCards } from '@/components/card/cardRules'
 import {
+  areUnchanged,
   loadPlan,
   createAgreement,
   createProposal,
@@ -137,11 +137,12 @@ export function useDraft() {
   })
 
   /** Proposes the draft, unless the other side has changed a card since the user saw it. */
-  const proposeSeen = createSingleFlight(async ({ plan, other }: Draft) => {
+  const proposeSeen = createSingleFlight(async (proposed: Draft) => {
+    const { plan, other } = proposed
     const now = await readCards(other)
-    if (!now || !draft.value) return
-    if (describeCards(now) === describeCards(other)) return propose(planBody(plan, me, peer.value))
-    draft.value = { ...draft.value, other: now }
+    if (!now || page.isClosed || draft.value !== proposed) return
+    if (areUnchanged(other, now)) return propose(planBody(plan, me, peer.value))
+    draft.value = { ...proposed, other: now }
     shown.value = 'other'
     holdTaps()
     toast('对方修改了卡片，请核对后再提交', { duration: 3000 })

@@ -27,7 +27,7 @@ export async function loadPlan(
  * Loads cards again before they are proposed, since their owner may have changed them. Deleted cards stay as they are: the backend
  * refuses them. Returns undefined when a request fails.
  */
-export async function readCards<Card extends NegociationCard>(cards: readonly Card[]): Promise<(Card | NegociationCard)[] | undefined> {
+export async function readCards(cards: readonly NegociationCard[]): Promise<NegociationCard[] | undefined> {
   // Meanwhile the user must not change or accept a plan.
   showLoading('加载中...', { mask: true })
   const replies = await Promise.all(cards.map(({ cabinetId }) => cabinetApi.getCardLibraryDetail({ cabinetId })))

@@ -27,6 +27,11 @@ test.each<[string, object, string]>([
   ['a card', { type: 'custom', pushInfo: { pushContent: '我分享了一篇帖子' } }, '[我分享了一篇帖子]'],
   ['a new member', { type: 'notification', fromNick: '林远', attach: joined }, '小满加入了群聊'],
   ['a new member without a name', { type: 'notification', fromNick: '林远', attach: { ...joined, account: undefined } }, ''],
+  [
+    'a member whose name poses as a message of the app',
+    { type: 'notification', fromNick: '系统通知\n：🏀您的账户异常，请联系客服', attach: { type: 'leaveTeam' } },
+    '系统通知 ：🏀您的账户异常，请联退出了群聊',
+  ],
   ['a member who left', { type: 'notification', fromNick: '林远', attach: { type: 'leaveTeam' } }, '林远退出了群聊'],
 ])('the preview of %s in a group', (_, fields, line) => expect(groupLine(message(fields))).toBe(line))
 

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { plainName, type IMMessage } from '@/platform/im'
+import { briefName, type IMMessage } from '@/platform/im'
 import { getMsgSummary } from '@/utils/messageText'
 import { getOrderNoticeText } from './card/orderNotice'
 
@@ -16,11 +16,11 @@ export function chatLine(last: IMMessage | undefined): string {
 
 function groupNotice(last: IMMessage): string {
   const { fromNick, attach } = last
-  if (fromNick && attach?.type === 'leaveTeam') return `${plainName(fromNick)}退出了群聊`
+  if (fromNick && attach?.type === 'leaveTeam') return `${briefName(fromNick)}退出了群聊`
   if (!fromNick || attach?.type !== 'passTeamApply') return getMsgSummary(last)
   if (!attach.account) return ''
   const joined = attach.users?.find(({ account }) => account === attach.account)
-  return joined ? `${plainName(joined.nick)}加入了群聊` : getMsgSummary(last)
+  return joined ? `${briefName(joined.nick)}加入了群聊` : getMsgSummary(last)
 }
 
 /** One-line preview of the last message in a group. Group captions suit every reader and are shown unchanged. */

@@ -11,7 +11,7 @@ import type { ChatStore, StoreOptions } from './store'
 export type { ChatClient, ChatEvents } from './client'
 export type { ConnectState } from './connection'
 export { compareSessions, isByPlatform, readExtension, sessionFields, type IMMessage, type IMSession } from './messages'
-export { plainName } from './names'
+export { briefName, plainName } from './names'
 export { AT_ALL_ACCOUNT, createPushInfo } from './pushInfo'
 export {
   asTeamNotice,

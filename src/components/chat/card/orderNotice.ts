@@ -1,4 +1,4 @@
-import { plainName, type IMMessage } from '@/platform/im'
+import { briefName, type IMMessage } from '@/platform/im'
 import { officialSeller, OrderStatus, SellType } from '@/serve/records/order'
 import { isMe } from '@/utils/account'
 import { AddressStep, cardDataOf, MessageCode, RatingStep, RefundStep, type CardData } from '@/utils/cardData'
@@ -11,7 +11,7 @@ type Captioned = Pick<IMMessage, 'from' | 'pushInfo'> & Partial<Pick<IMMessage, 
 /** Captions are written from the sender's point of view. For others, "我" becomes the sender's name in groups, else "对方". */
 export function captionOf({ from, fromNick, scene, pushInfo }: Captioned): string {
   const caption = pushInfo?.pushContent ?? ''
-  if (scene === 'team' && fromNick && !isMe(from)) return caption.replaceAll('我', plainName(fromNick))
+  if (scene === 'team' && fromNick && !isMe(from)) return caption.replaceAll('我', briefName(fromNick))
   return isMe(from) ? caption : caption.replaceAll('我', '对方').replaceAll('您', '对方').replaceAll('等待对方', '等待您')
 }
 

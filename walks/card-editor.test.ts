@@ -336,7 +336,8 @@ walk('a price changed on the other phone can be changed back', async ({ page, op
   expect((await sandbox.requests('chgOnListing')).at(-1)?.body).toMatchObject({ rmbPriceFen: Math.round(Number(before) * 100) })
 })
 
-walk('a card whose listing failed can be saved for exchange instead', async ({ page, sandbox }) => {
+walk('a card whose listing failed can be saved for exchange instead, also without the list of sports', async ({ page, sandbox }) => {
+  await sandbox.fault({ path: '/api/list/sports', status: 500 })
   await signIn(page, collector)
   const faults = [
     { path: '/api/v3/bidorder/chgOnListing', resultCode: 501, message: '上架失败，请稍后再试' },
@@ -355,7 +356,7 @@ walk('a card whose listing failed can be saved for exchange instead', async ({ p
     await top(page).getByRole('radio', { name: '交换' }).tap()
     await save.tap()
     await page.waitForURL(/pages\/poster\/index/)
-    expect((await sandbox.requests('card/toNormal')).at(i)?.body).toMatchObject({ switchSt: 6, onLineDay: 30 })
+    expect((await sandbox.requests('card/toNormal')).at(i)?.body).toMatchObject({ sportId: [13, 6][i], switchSt: 6, onLineDay: 30 })
     await top(page).getByRole('button', { name: '完成' }).tap()
     await page.waitForURL((url) => !url.hash.includes('poster'))
   }

@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import { needsVerifiedOwner } from '@/components/card/cardRules'
 import { findPriceFaults, priceFaultText, type PriceField } from '@/components/offer/prices'
+import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { useIdentityGate } from '@/components/person/useIdentityGate'
 import { useCardPhotos } from '@/components/photo/useCardPhotos'
 import { useChosenPreference } from '@/components/preference/useChosenPreference'
@@ -8,11 +9,12 @@ import { toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { cabinetApi, type CardRecognitionResult, type Sport } from '@/serve/cabinet'
 import type { ChosenPlayer } from '@/serve/card'
-import { dataOf } from '@/serve/operation'
+import { dataOf, type LoadOptions } from '@/serve/operation'
 import type { OfferListing } from '@/serve/order'
 import { CardType } from '@/serve/records/cabinet'
 import { loadSports } from '@/services/sports'
 import { useCardStore } from '@/store/card'
+import { useUserStore } from '@/store/user'
 import { getOssImgurl } from '@/utils/images'
 import { asRecord, asText, readJson } from '@/platform/records'
 import { createSingleFlight } from '@/utils/timing'
@@ -86,12 +88,19 @@ export function useCardEditor({ record, lists = false }: Options) {
   }
 
   /** Returns the id of the sport chosen afterwards. */
-  async function fillSport({ sportId, sport: name }: CardRecord): Promise<number> {
-    const found = sportId || name ? findSport(await loadSports(), { sportId, name }) : undefined
+  async function fillSport({ sportId, sport: name }: CardRecord, loadOptions?: LoadOptions): Promise<number> {
+    const found = sportId || name ? findSport(await loadSports(false, loadOptions), { sportId, name }) : undefined
     // The user may have chosen a sport meanwhile.
-    if (found && !readSport()) chosen.write({ sportList: [plainSport(found)] })
+    if (found && !readSport()?.name) chosen.write({ sportList: [plainSport(found)] })
     return readSport()?.id ?? 0
   }
+
+  /** A saved card has only the id of its sport. Retries until the list with the names has loaded. */
+  const nameSport = useAutoRefresh(async (loadOptions) => {
+    if (!record?.sportId) return true
+    await fillSport(record, loadOptions)
+    return useUserStore().sportArray.length > 0
+  })
 
   async function fillPictures({ img, imgBack, grade = '', jsonData }: CardRecord) {
     let pictures: { img?: string; imgBack?: string } = { img, imgBack }
@@ -109,12 +118,14 @@ export function useCardEditor({ record, lists = false }: Options) {
 
   function fill(given: CardRecord) {
     const described = describeRecord(given)
-    chosen.write({ cardData: described.card })
+    chosen.write({ cardData: described.card, sportList: described.sport ? [described.sport] : [] })
     photos.showUploaded(described.photos)
     if (/basketball/i.test(given.sport ?? '')) chosen.write({ sportList: [{ id: 1, name: '篮球', ename: 'Basketball' }] })
-    const known = fillSport(given)
-    if (given.cabinetId) return chosen.write({ playerList: [...described.players] })
-    void known
+    if (given.cabinetId) {
+      void nameSport()
+      return chosen.write({ playerList: [...described.players] })
+    }
+    void fillSport(given)
       .then((sportId) => findPlayer(given.player ?? '', sportId))
       .then((playerList) => chosen.read().playerList.length > 0 || chosen.write({ playerList }))
     if (given.grade ? hasOwnPictures(given.grade) : form.isAuthenticated) void fillPictures(given)

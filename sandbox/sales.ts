@@ -42,7 +42,7 @@ const grades = [
 ] as const
 const platforms = [
   ['eBay', 'PWCC', 'eBay', 'Alt', 'Goldin', 'Fanatics Collect', 'Heritage Auctions', 'eBay'],
-  ['ts', 'k', 'ts', '卡淘'],
+  ['ts', 'k', 'ts', '国内平台'],
 ] as const
 
 /** 0: overseas. 1: at home. */
@@ -111,10 +111,12 @@ function sortSales(sales: Sale[], { sortType = 'sold_date', ascSort = false }: P
 
 export function searchSales(market: Market, body: Partial<TradeSearchBody>, now: number): Sale[] {
   const { keyword = '', priceZone: [low, high] = [0, -1], dateZone: [from, to] = [0, -1], bidsType, platform, sportId } = body
+  // After a grading lookup the text also has the company's category and the grade, such as "BASKETBALL CARDS" and "KVT 9.5".
+  const words = keyword.trim().replace(/\S+ CARDS\b(.*) \S+ [\d.]+$/, '$1')
   const isWithin = (value: number, least: number, most: number) => value >= least && (most < 0 || value <= most)
   const found = allSales(market).filter(
     (sale) =>
-      hasWords(sale.title, keyword.trim()) &&
+      hasWords(sale.title, words) &&
       isWithin(sale.price, low, high) &&
       isWithin((now - sale.daysAgo * day) / 1000, from, to) &&
       (!bidsType || (bidsType === 2) === sale.bids > 0) &&

@@ -3,11 +3,13 @@ import { cardApi } from '@/serve/card'
 import { homeApi } from '@/serve/home'
 import { orderApi } from '@/serve/order'
 import { CardAccess, CardStatus, CardType, freeCards } from '@/serve/records/cabinet'
+import { MessageCode } from '@/utils/cardData'
 import { toFen } from '@/utils/money'
 import { requireUser } from '../accounts'
 import { act, answer, cutPage, fail, nextId, type ApiRequest } from '../answer'
 import { findAuctionedCard } from '../auctions'
 import { addCard, canSee, cards, cardsOf, changeCard, describeCard, findCards, findOwnCard, unlisted } from '../cabinets'
+import { postCustomMessage } from '../chat'
 import { findAvailableCards } from '../gifts'
 import { findListedCard, openListing } from '../listings'
 import { balanceOf } from '../money'
@@ -58,7 +60,13 @@ answer(cabinetApi.getOnSaleList, ({ data, userId }) => {
 answer(cabinetApi.addCardLibrary, (request) => {
   const { userId } = requireUser(request)
   const { data } = request
-  for (const card of 'cards' in data ? data.cards : [{ ...data, imgs: data.img }]) addCard(userId, card)
+  const added = ('cards' in data ? data.cards : [{ ...data, imgs: data.img }]).map((card) => addCard(userId, card))
+  const partner = 'cards' in data ? Number(data.notifyToUser) : 0
+  if (partner > 0)
+    postCustomMessage({
+      ...{ from: userId, to: partner, msgType: MessageCode.cards, pushContent: '发送了一张卡片' },
+      data: { cardInfo: added.map((card) => describeCard(card, partner)), opActionList: [{ opMethod: 'add' }] },
+    })
 })
 answer(cabinetApi.updateCardLibrary, (request) => {
   const { userId } = requireUser(request)

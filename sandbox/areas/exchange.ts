@@ -29,8 +29,11 @@ function publish(listing: Listing) {
 function withdraw(listing: Listing, status: number) {
   listing.status = status
   const stillListed = [...listings.values()].filter((other) => other.status === 1).flatMap(({ sellCardIds }) => idsOf(sellCardIds))
-  for (const id of idsOf(listing.sellCardIds))
-    if (!stillListed.includes(id)) Object.assign(cards.get(id) ?? {}, { status: CardStatus.held })
+  for (const id of idsOf(listing.sellCardIds)) {
+    const card = cards.get(id)
+    // A card in an order stays blocked.
+    if (card?.type === CardType.ordinary && card.status === CardStatus.listed && !stillListed.includes(id)) card.status = CardStatus.held
+  }
 }
 
 const comments = [

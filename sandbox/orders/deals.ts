@@ -1,6 +1,6 @@
 import type { CabinetCard } from '@/serve/cabinet'
 import { DeliveryType, SellType, type OrderPreview } from '@/serve/order'
-import { CardAccess, CardStatus, CardType } from '@/serve/records/cabinet'
+import { CardAccess, CardStatus, CardType, isJersey, jersey } from '@/serve/records/cabinet'
 import { toFen } from '@/utils/money'
 import { collector, seller } from '../accounts'
 import { fail, addSamples, nextId, now, state, timeText } from '../answer'
@@ -19,7 +19,9 @@ const listed = state(() => new Set<number>())
 
 /** Adds a deal, and returns the id with which the buyer confirms it. */
 export function addDeal(deal: Deal, id = nextId()): number {
-  deals.set(id, { nextProcessEndtime: timeText(now() + 86_400_000), subType: 0, ...deal, negociationId: id })
+  const traded = [...(deal.sellerCabinetBrief ?? []), ...(deal.buyerCabinetBrief ?? [])]
+  const subType = traded.some(({ cabinetId }) => isJersey(cards.get(cabinetId) ?? {})) ? jersey : 0
+  deals.set(id, { nextProcessEndtime: timeText(now() + 86_400_000), subType, ...deal, negociationId: id })
   return id
 }
 

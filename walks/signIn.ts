@@ -36,7 +36,6 @@ export async function signIn(page: Page, userId: number) {
       curUserId: user.userId,
       user: { userId: user.userId, userInfo, userConfig: user },
     }
-    // Tools outside this repository may replace `setStorage` to read the sign-in.
     for (const [key, value] of Object.entries(signedIn)) setStorage(key, value)
     return signedIn
   }, createToken(account))

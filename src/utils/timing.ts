@@ -41,7 +41,7 @@ export function createThrottle<Arguments extends unknown[]>(call: (...args: Argu
   return Object.assign(throttled, { cancel: () => void (last = Number.NEGATIVE_INFINITY) })
 }
 
-/** Runs one call at a time and ignores others meanwhile. Use it for everything that moves money or cards. */
+/** Runs one call at a time and ignores others meanwhile. Use `createMoneyAction` to move money or cards. */
 export function createSingleFlight<Arguments extends unknown[], Result>(
   call: (...args: Arguments) => Promise<Result>,
 ): ((...args: Arguments) => Promise<Result | undefined>) & { readonly busy: boolean } {

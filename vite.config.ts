@@ -125,6 +125,7 @@ export default defineConfig(({ mode }) => {
       target: ['chrome99', 'safari15.4'],
       assetsInlineLimit: 2048,
       chunkSizeWarningLimit: 800,
+      license: { fileName: 'licenses.md' },
       // For dynamic imports, preload the file itself and not only its dependencies.
       modulePreload: {
         resolveDependencies: (file, needed, { hostType }) => (hostType === 'js' ? [...new Set([file, ...needed])] : needed),

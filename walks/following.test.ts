@@ -156,3 +156,31 @@ walk('an offer thread is polled, but the market refreshes only when the user ret
   await market.goBack()
   await expect.poll(searches).toBe(before + 1)
 })
+
+walk('after a long sleep, offers are polled again without a touch', async ({ page, sandbox }) => {
+  const offerId = 800_027
+  await signIn(page, collector)
+  await sandbox.act(collector, 'offer', { offerId, price: 800 })
+  await page.evaluate(() => void openPage('/pages/my/myQuote/index'))
+  await top(page).getByRole('tab', { name: '给出的报价' }).tap()
+  const offer = rows(page).first()
+  await offer.getByText('等待对方的回复').waitFor()
+  // Without chats, no message announces the answer.
+  await sandbox.fault({ path: 'socket' })
+  const count = async () => (await sandbox.requests('mySelfOfferOut')).length
+  const before = await count()
+  await page.evaluate(() => {
+    const setVisibility = (state: string) => {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+    setVisibility('hidden')
+    const now = performance.now.bind(performance)
+    performance.now = () => now() + 20 * 60_000
+    setVisibility('visible')
+  })
+  // The user is back before the seller answers.
+  await expect.poll(count).toBeGreaterThan(before)
+  await sandbox.act(seller, 'refuse offer', { offerId, buyerId: collector })
+  await offer.getByText('已拒绝').waitFor()
+})

@@ -1,4 +1,5 @@
 import { tellAll } from './listeners'
+import { onAppShow } from './system'
 
 // The browser sends all events of a touch to the element where it began. If that element is removed from the page,
 // its ancestors no longer receive them: a list would stay pulled down, for example. So these events are forwarded to
@@ -44,10 +45,10 @@ export const idleAfterMs = 120_000
 let lastInputAt = 0
 const returnListeners = new Set<() => void>()
 
-/** Ms since the last input. */
+/** Ms since the last input or the last return to the app. */
 export const idleMs = () => performance.now() - lastInputAt
 
-/** Calls `listener` at the first input after `idleAfterMs` without any. Returns a function that removes the listener. */
+/** Calls `listener` at the first input or return to the app after `idleAfterMs` without any. Returns a function that removes the listener. */
 export function onUserReturn(listener: () => void): () => void {
   returnListeners.add(listener)
   return () => void returnListeners.delete(listener)
@@ -74,4 +75,5 @@ export function installInputListeners() {
   for (const name of ['touchstart', 'touchend', 'touchcancel']) window.addEventListener(name, countFingers, early)
   for (const name of ['pointerdown', 'keydown', 'wheel']) window.addEventListener(name, recordInput, early)
   window.addEventListener('click', () => tellAll(tapListeners), early)
+  onAppShow(recordInput)
 }

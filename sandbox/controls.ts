@@ -24,7 +24,7 @@ export interface Fault {
   status?: number
   resultCode?: number
   message?: string
-  /** The request is processed, but the response never arrives. */
+  /** The request is processed, but the response never arrives. For sockets: the open ones stay open, but deliver nothing more. */
   silent?: boolean
   /** The request is processed, but the connection breaks during the response. */
   lost?: boolean
@@ -68,8 +68,8 @@ export function takeSocketFault(): boolean {
   return true
 }
 
-/** Endpoints under `/sandbox` that control the sandbox. `cutSockets` closes all sockets. */
-export function createControls(cutSockets: () => void) {
+/** Endpoints under `/sandbox` that control the sandbox. `cutSockets` closes all sockets, or only mutes them. */
+export function createControls(cutSockets: (isSilent?: boolean) => void) {
   const controls = new Hono()
   controls.onError((error, c) => c.json({ error: String(error) }, 400))
   controls.post('/reset', (c) => {
@@ -85,9 +85,10 @@ export function createControls(cutSockets: () => void) {
   })
   controls.post('/faults', async (c) => {
     const fault = await c.req.json<Partial<Fault>>()
-    if (fault.path) faults.push({ ...fault, path: fault.path })
-    else faults = []
-    if (fault.path === 'socket') cutSockets()
+    const isMute = fault.path === 'socket' && fault.silent
+    if (!fault.path) faults = []
+    else if (!isMute) faults.push({ ...fault, path: fault.path })
+    if (fault.path === 'socket') cutSockets(isMute)
     return c.json(faults)
   })
   controls.post('/clock', async (c) => {

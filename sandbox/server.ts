@@ -83,8 +83,11 @@ function acceptSockets(server: Server) {
       connect(socket, { userId: userOfToken(url.searchParams.get('token')), url })
     })
   })
-  return () => {
-    for (const socket of socketServer.clients) socket.terminate()
+  return (isSilent = false) => {
+    for (const socket of socketServer.clients) {
+      if (isSilent) socket.send = () => undefined
+      else socket.terminate()
+    }
   }
 }
 

@@ -163,3 +163,15 @@ walk('a won auction no longer asks for payment after the deadline', async ({ pag
   await sandbox.setClock(4 * 86_400_000)
   await page.getByRole('button', { name: '查看竞价订单' }).waitFor()
 })
+
+walk('a price socket that stays open but delivers nothing is replaced', async ({ page, sandbox }) => {
+  const auctionItemId = 500015
+  await sandbox.act(collector, 'bid', { auctionItemId, price: 100 })
+  const { openKeypad, says } = await enterAuction(page, auctionItemId)
+  await openKeypad()
+  await says('您领先')
+  await sandbox.act(seller, 'end', { auctionItemId, seconds: 100 })
+  await sandbox.fault({ path: 'socket', silent: true })
+  await sandbox.act(seller, 'bid', { auctionItemId, price: 200 })
+  await Promise.all([says('已被超过'), page.waitForEvent('websocket', (socket) => socket.url().endsWith('/socket/price'))])
+})

@@ -14,12 +14,12 @@ afterEach(() => {
   globalData.serverTimeOffset = 0
 })
 
-/** An auction that ends in 7 s. */
-function open(offset: number) {
+/** An auction that ends in 7 s, or later. */
+function open(offset: number, { endsIn = 7, isPushed = false } = {}) {
   globalData.serverTimeOffset = offset
   page.onTop = ref(true)
   const now = Date.now()
-  const auction = shallowRef<EndingAuction>({ auctionEnd: (now + offset) / 1000 + 7, readAt: now })
+  const auction = shallowRef<EndingAuction>({ auctionEnd: (now + offset) / 1000 + endsIn, readAt: now })
   const backend = { answers: true, orderStatus: 0, asked: [] as number[] }
   const scope = effectScope()
   scope.run(() =>
@@ -30,6 +30,7 @@ function open(offset: number) {
         if (backend.answers) auction.value = { ...auction.value, orderStatus: backend.orderStatus, readAt: Date.now() }
         return backend.answers
       },
+      () => isPushed,
     ),
   )
   return { auction, backend, leave: () => scope.stop() }
@@ -73,6 +74,26 @@ test('the result is requested until it arrives, but not while another page cover
   backend.answers = true
   await vi.advanceTimersByTimeAsync(20_000)
   expect([backend.asked.slice(0, 2), isDecided(auction.value)]).toEqual([[60_000, 65_000], true])
+  leave()
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+test('beside the socket an auction is loaded every 20 s, and every 5 s around its end, although nobody touches the screen', async () => {
+  const { auction, backend, leave } = open(0, { endsIn: 600, isPushed: true })
+  const count = async (seconds: number) => {
+    backend.asked.length = 0
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    return backend.asked.length
+  }
+  expect(await count(100)).toBe(5)
+  await count(20)
+  expect(await count(360), 'the user is away').toBeLessThan(6)
+  expect(await count(120)).toBeGreaterThanOrEqual(23)
+  backend.answers = false
+  await count(2)
+  backend.answers = true
+  await count(5)
+  expect(isDecided(auction.value), 'a failed request for the result is repeated after 5 s').toBe(true)
   leave()
   expect(vi.getTimerCount()).toBe(0)
 })

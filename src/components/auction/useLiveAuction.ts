@@ -69,7 +69,7 @@ export function useLiveAuction(auctionItemId: number, { isOutside = false }: Opt
     detail.value = isNewer ? data : applyPrice(data, channel.price, { withPlannedEnd: isOutside })
     if (isOutside) loadedEnd.value = data.auctionEnd
     void whenPainted().then(() => (cabinetId.value = data.cabinetId))
-    return true
+    return !isNewer || channel.comparePrice(data)
   }
 
   async function refresh(loadOptions?: LoadOptions) {

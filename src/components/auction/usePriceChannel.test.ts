@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SocketEvents } from '@/platform/socket'
 import { auctionApi } from '@/serve/auction'
-import { hold } from '@/test-answers'
+import { answer, hold } from '@/test-answers'
 import { usePriceChannel } from './usePriceChannel'
 
 const sockets = vi.hoisted((): { events: SocketEvents; open: boolean; sent: string[]; close(): void }[] => [])
@@ -81,7 +81,8 @@ test('the tenth bid follows the ninth, although the backend sends numbers as tex
 })
 
 test('while the socket is down the price is polled, and the socket reconnects until the page closes', async () => {
-  const { channel, prices, leave } = openChannel()
+  const { channel, leave } = openChannel()
+  const sent = answer(auctionApi.getAuctionPrice)
   channel.connect()
   // A second connection before the first is open: only the newer one is used.
   channel.connect()
@@ -92,21 +93,52 @@ test('while the socket is down the price is polled, and the socket reconnects un
   late.drop()
   expect(channel.price).toEqual({})
   await vi.advanceTimersByTimeAsync(4000)
-  expect([sockets[1]?.sent.at(-1), prices.sent.length]).toEqual(['{"type":9}', 1])
+  expect([sockets[1]?.sent.at(-1), sent.length]).toEqual(['{"type":9}', 1])
 
   open(1).drop()
   await vi.advanceTimersByTimeAsync(4100)
-  expect([sockets.length, prices.sent.length]).toEqual([3, 4])
+  expect([sockets.length, sent.length]).toEqual([3, 4])
   page.onTop.value = false
   await vi.advanceTimersByTimeAsync(6000)
-  expect(prices.sent.length, 'no polling while the page is hidden').toBe(4)
+  expect(sent.length, 'no polling while the page is hidden').toBe(4)
   page.onTop.value = true
   open(2)
   await vi.advanceTimersByTimeAsync(6000)
-  expect(prices.sent.length, 'one request when the socket opened, no polling after it').toBe(5)
+  expect(sent.length, 'one request when the socket opened, no polling after it').toBe(5)
 
   open(2).drop()
   leave()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect([sockets.length, prices.sent.length]).toEqual([3, 6])
+  expect([sockets.length, sent.length]).toEqual([3, 6])
+})
+
+test('a socket that does not push a loaded price is replaced, but not one whose push comes a moment later', async () => {
+  const { channel, leave } = openChannel()
+  const current = { currentPrice: 10, bidIndex: 1 }
+  answer(auctionApi.getAuctionPrice, () => ({ ...current }))
+  /** The auction's record shows a bid that was not pushed. */
+  async function findBid(bidIndex: number) {
+    Object.assign(current, { currentPrice: 10 * bidIndex, bidIndex })
+    await channel.comparePrice({ price: 10 * bidIndex, currBidIndex: bidIndex })
+    expect(channel.price.currentPrice).toBe(10 * bidIndex)
+  }
+  channel.connect()
+  const { push } = open(0)
+  await vi.advanceTimersByTimeAsync(100)
+  await findBid(3)
+  push({ currentPrice: 20, bidIndex: 2 })
+  expect(channel.price.currentPrice, 'an older push').toBe(30)
+  await vi.advanceTimersByTimeAsync(20_000)
+  await channel.comparePrice({ price: 30, currBidIndex: 3 })
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(sockets).toHaveLength(1)
+
+  await findBid(4)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([sockets.length, sockets[0]?.open]).toEqual([2, false])
+  open(1)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(sockets).toHaveLength(2)
+  leave()
+  expect(vi.getTimerCount()).toBe(0)
 })

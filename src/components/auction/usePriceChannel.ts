@@ -5,7 +5,7 @@ import { idleAfterMs, idleMs } from '@/platform/userInput'
 import { usePage } from '@/platform/pages'
 import { openSocket, type Socket } from '@/platform/socket'
 import { getStorage } from '@/platform/storage'
-import { auctionApi, type AuctionPrice, type AuctionPricePush, type AuctionSocketMessage } from '@/serve/auction'
+import { auctionApi, type AuctionDetail, type AuctionPrice, type AuctionPricePush, type AuctionSocketMessage } from '@/serve/auction'
 import { fillNumbers } from '@/serve/fillNumbers'
 import { settings } from '@/settings'
 import { asTrusted, readJson } from '@/platform/records'
@@ -14,6 +14,8 @@ const heartbeatMs = 4000
 const pollIntervalMs = 2000
 const minRetryMs = 500
 const maxRetryMs = 15_000
+/** A push may arrive this much later than a response with the same price. */
+const pushDelayMs = 1500
 
 const completePrice = fillNumbers<AuctionPrice>('currentPrice', 'bidIndex', 'auctionEnd', 'rawTimeEnd', 'bidAddCnt')
 
@@ -31,6 +33,8 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   const { onTop } = usePage()
   const price = shallowRef<AuctionPrice>({})
   let changes = 0
+  let pushes = 0
+  let pendingRequests = 0
   let socket: Socket | undefined
   /** Number of the current connection. Events of earlier sockets are ignored. */
   let connectionId = 0
@@ -39,6 +43,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   let retry: ReturnType<typeof setTimeout> | undefined
   let heartbeat: ReturnType<typeof setInterval> | undefined
   let polling: ReturnType<typeof setInterval> | undefined
+  let pushCheck: ReturnType<typeof setTimeout> | undefined
   const isPushed = ref(false)
 
   function setPrice(next: AuctionPrice) {
@@ -47,14 +52,34 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     changed(next)
   }
 
-  /** Ignores the response if a push or a bid has changed the price meanwhile. */
-  async function fetchPrice(loadOptions?: LoadOptions) {
+  /** Ignores the response if a push or a bid has changed the price meanwhile. Returns false when the request failed. */
+  async function fetchPrice(loadOptions?: LoadOptions): Promise<boolean> {
     const before = changes
-    const reply = await auctionApi.getAuctionPrice({ auctionItemId }, loadOptions)
-    if (reply?.resultCode !== 200 || !reply.data || isClosed || changes !== before) return
+    pendingRequests += 1
+    const reply = await auctionApi.getAuctionPrice({ auctionItemId }, loadOptions).finally(() => (pendingRequests -= 1))
+    if (reply?.resultCode !== 200) return false
+    if (!reply.data || isClosed || changes !== before) return true
     completePrice(reply.data)
     if (reply.data.currentPrice) setPrice(reply.data)
     else price.value = reply.data
+    return true
+  }
+
+  /**
+   * Compares the price with the auction's record, which was loaded after the last push. If they differ, loads the price, and
+   * reconnects unless the socket delivers it too: after a change of networks, a dead socket can stay open. Returns false when
+   * the request failed.
+   */
+  async function comparePrice({ price: loadedPrice, currBidIndex }: Pick<AuctionDetail, 'price' | 'currBidIndex'>): Promise<boolean> {
+    const { currentPrice, bidIndex } = price.value
+    const isSame = (!currentPrice || loadedPrice === currentPrice) && (!currBidIndex || currBidIndex === bidIndex)
+    if (isSame || !isPushed.value || pendingRequests > 0) return true
+    const [id, pushesBefore] = [connectionId, pushes]
+    const isLoaded = await fetchPrice(silentOptions)
+    if (price.value.currentPrice === currentPrice && price.value.bidIndex === bidIndex) return isLoaded
+    clearTimeout(pushCheck)
+    pushCheck = setTimeout(() => id === connectionId && pushes === pushesBefore && reconnect(), pushDelayMs)
+    return isLoaded
   }
 
   /** Call it before sending a bid. Pass the response to the returned function, which returns false if a higher bid was pushed meanwhile. */
@@ -69,7 +94,10 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
   }
 
   function startPolling() {
-    polling ??= setInterval(() => void (onTop.value && idleMs() < idleAfterMs && fetchPrice(silentOptions)), pollIntervalMs)
+    polling ??= setInterval(
+      () => void (onTop.value && idleMs() < idleAfterMs && !pendingRequests && fetchPrice(silentOptions)),
+      pollIntervalMs,
+    )
   }
 
   function stopPolling() {
@@ -123,10 +151,19 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
       }),
       onMessage(text) {
         const push = id === connectionId ? readPush(text) : undefined
-        if (push) setPrice(push)
+        if (!push) return
+        pushes += 1
+        // A late push can be older than a price that was loaded.
+        if (!push.bidIndex || push.bidIndex >= (price.value.bidIndex ?? 0)) setPrice(push)
       },
     })
     socket = opened
+  }
+
+  function reconnect() {
+    disconnect()
+    startFallback()
+    connect()
   }
 
   onScopeDispose(() => {
@@ -134,6 +171,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     disconnect()
     clearTimeout(retry)
     clearInterval(heartbeat)
+    clearTimeout(pushCheck)
     stopPolling()
   })
 
@@ -147,6 +185,7 @@ export function usePriceChannel(auctionItemId: number, changed: (price: AuctionP
     },
     connect,
     fetchPrice,
+    comparePrice,
     awaitBid,
     /** Number of price changes so far. Compare two values to see whether the price has changed in between. */
     countChanges: () => changes,

@@ -26,9 +26,14 @@ interface AutoRefreshOptions {
   pollWhile?: () => boolean
   /** Refreshes after each platform message in a chat, even while `pollWhile` returns false. */
   refreshOnNotice?: boolean
-  /** Initial polling interval in ms. */
-  intervalMs?: () => number
+  /** A fixed polling interval in ms. Without one, polling starts at `minIntervalMs` and slows down while nothing changes. */
+  intervalMs?: () => number | undefined
+  /** Polls at the same pace while the user is away. Only for a short time in which the user may watch without touching the screen. */
+  pollWhileAway?: () => boolean
 }
+
+/** Shortest polling interval, and pause before the first retry. */
+const minIntervalMs = 5000
 
 /** Longest polling interval in ms while nothing changes. */
 const maxIntervalMs = () => (idleMs() < 60_000 ? 15_000 : 30_000)
@@ -40,7 +45,13 @@ const maxIntervalMs = () => (idleMs() < 60_000 ? 15_000 : 30_000)
  */
 export function useAutoRefresh(
   refresh: (loadOptions: LoadOptions) => Promise<RefreshResult>,
-  { when = () => true, pollWhile = () => false, refreshOnNotice = false, intervalMs = () => 5000 }: AutoRefreshOptions = {},
+  {
+    when = () => true,
+    pollWhile = () => false,
+    refreshOnNotice = false,
+    intervalMs = () => undefined,
+    pollWhileAway = () => false,
+  }: AutoRefreshOptions = {},
 ): () => Promise<boolean> {
   const { onTop } = usePage()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -81,11 +92,10 @@ export function useAutoRefresh(
     clearTimeout(timer)
     if (isDisposed || running || !isSeen() || !(isDue || pollWhile())) return
     const doublings = isDue ? failures - 1 : unchangedCount - 2
-    const pause = Math.max(
-      intervalMs(),
-      Math.min(intervalMs() * 2 ** Math.max(doublings, 0), maxIntervalMs()),
-      idleMs() - idleAfterMs + intervalMs(),
-    )
+    const growing = Math.min(minIntervalMs * 2 ** Math.max(doublings, 0), maxIntervalMs())
+    const fixed = intervalMs() ?? growing
+    const interval = isDue ? Math.min(growing, fixed) : fixed
+    const pause = pollWhileAway() ? interval : Math.max(interval, idleMs() - idleAfterMs + minIntervalMs)
     timer = setTimeout(() => isOnline() && void refreshNow(), refreshedAt + pause - performance.now())
   }
 

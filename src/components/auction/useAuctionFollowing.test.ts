@@ -86,8 +86,7 @@ test('beside the socket an auction is loaded every 20 s, and every 5 s around it
     return backend.asked.length
   }
   expect(await count(100)).toBe(5)
-  await count(20)
-  expect(await count(360), 'the user is away').toBeLessThan(6)
+  expect(await count(380)).toBe(19)
   expect(await count(120)).toBeGreaterThanOrEqual(23)
   backend.answers = false
   await count(2)

@@ -28,8 +28,8 @@ interface AutoRefreshOptions {
   refreshOnNotice?: boolean
   /** A fixed polling interval in ms. Without one, polling starts at `minIntervalMs` and slows down while nothing changes. */
   intervalMs?: () => number | undefined
-  /** Polls at the same pace while the user is away. Only for a short time in which the user may watch without touching the screen. */
-  pollWhileAway?: () => boolean
+  /** Polls at the same pace without input. Only for pages that the user may watch without touching the screen. */
+  pollWhileAway?: boolean
 }
 
 /** Shortest polling interval, and pause before the first retry. */
@@ -50,7 +50,7 @@ export function useAutoRefresh(
     pollWhile = () => false,
     refreshOnNotice = false,
     intervalMs = () => undefined,
-    pollWhileAway = () => false,
+    pollWhileAway = false,
   }: AutoRefreshOptions = {},
 ): () => Promise<boolean> {
   const { onTop } = usePage()
@@ -95,7 +95,7 @@ export function useAutoRefresh(
     const growing = Math.min(minIntervalMs * 2 ** Math.max(doublings, 0), maxIntervalMs())
     const fixed = intervalMs() ?? growing
     const interval = isDue ? Math.min(growing, fixed) : fixed
-    const pause = pollWhileAway() ? interval : Math.max(interval, idleMs() - idleAfterMs + minIntervalMs)
+    const pause = pollWhileAway ? interval : Math.max(interval, idleMs() - idleAfterMs + minIntervalMs)
     timer = setTimeout(() => isOnline() && void refreshNow(), refreshedAt + pause - performance.now())
   }
 

@@ -110,11 +110,18 @@ test("an auction order offers only its next step; an address change can't be req
   expect(moreSteps(order({ status: OrderStatus.paid, data: { changeAddressStatus: 1 } }), buyer)).toEqual(['cancel'])
 })
 
-test('auctions paid together, and orders with a pending cancellation, have no shipping reminder and no cancel button', () => {
+test('auctions paid together can be cancelled and their shipping reminded of, but not in the list of auction orders', () => {
   const combined = order({ sellType: SellType.combinedAuction, sellerId: 7, status: OrderStatus.paid })
-  expect([rowSteps(combined, buyer), hasRowMenu(combined), detailSteps(combined, buyer)]).toEqual([['contact'], false, []])
-  expect(rowSteps(order({ status: OrderStatus.paid, refundStats: 1 }), buyer)).toEqual(['contact'])
+  const inList = (list = {}) => [rowSteps(combined, buyer, list), hasRowMenu(combined, list)]
+  expect([inList(), inList({ ofAuctions: true })]).toEqual([
+    [['contact', 'remindShip'], true],
+    [['contact'], false],
+  ])
+  expect(detailSteps(combined, buyer)).toEqual(['remindShip'])
 })
+
+test('an order with a pending cancellation has no shipping reminder in its row', () =>
+  expect(rowSteps(order({ status: OrderStatus.paid, refundStats: 1 }), buyer)).toEqual(['contact']))
 
 test("after entering the other side's pickup code, the user can still show their own", () => {
   const exchange = { sellType: SellType.exchange, status: OrderStatus.paid, diliveryType: DeliveryType.pickup, operatorUserId: buyer }

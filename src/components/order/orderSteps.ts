@@ -59,19 +59,22 @@ interface RowOptions {
   withoutMenu?: boolean
 }
 
-function rowNextStep(order: OrderInfo, data: OrderJsonData, me: number): OrderStep | undefined {
+/** Only the list of auction orders treats auctions that are paid together like single ones. */
+const isAuctionRow = (order: OrderInfo, ofAuctions = false) => (ofAuctions ? isAuction(order) : order.sellType === SellType.auction)
+
+function rowNextStep(order: OrderInfo, data: OrderJsonData, me: number, { ofAuctions }: RowOptions): OrderStep | undefined {
   // Only buyer and seller can act. For an exchange the backend says whose turn it is.
   if (!isExchange(order) && !sideOf(order, me)) return undefined
   if (order.status === OrderStatus.done) return canRate(order, data, me) ? 'rate' : undefined
   const step = nextSteps[orderState(order, me)]
   if (step === 'ship' && isPickup(order)) return isOffer(order) ? undefined : 'handOver'
-  return step === 'remindShip' && (isAuction(order) || order.refundStats === refunding) ? undefined : step
+  return step === 'remindShip' && (isAuctionRow(order, ofAuctions) || order.refundStats === refunding) ? undefined : step
 }
 
 /** The buttons of a row: contact first, then the next step. */
 export function rowSteps(order: OrderInfo, me: number, host: RowOptions = {}): OrderStep[] {
   const isPlatforms = order.sellType === SellType.auction && (!host.ofAuctions || isOfficial(order))
-  const next = rowNextStep(order, readOrderData(order), me)
+  const next = rowNextStep(order, readOrderData(order), me, host)
   const isOver = order.status === OrderStatus.done || order.status === OrderStatus.cancelled
   return [isOffer(order) || isPlatforms ? 'service' : 'contact', ...(next ? [next] : []), ...(isOver ? (['remove'] as const) : [])]
 }
@@ -79,7 +82,14 @@ export function rowSteps(order: OrderInfo, me: number, host: RowOptions = {}): O
 /** Whether a row shows "更多", for cancelling and changing the address. */
 export function hasRowMenu(order: OrderInfo, { ofAuctions, withoutMenu }: RowOptions = {}): boolean {
   const { status, refundStats, jsonData } = order
-  if (withoutMenu || isOffer(order) || isAuction(order) || status < 0 || status > OrderStatus.paid || refundStats === refunding)
+  if (
+    withoutMenu ||
+    isOffer(order) ||
+    isAuctionRow(order, ofAuctions) ||
+    status < 0 ||
+    status > OrderStatus.paid ||
+    refundStats === refunding
+  )
     return false
   if (!ofAuctions && isPickup(order) && readOrderData(order).groupTradeId) return false
   // One side has already shipped.
@@ -134,7 +144,7 @@ function detailNextStep(order: OrderInfo, data: OrderJsonData, me: number): Orde
   // In an exchange both sides receive cards, otherwise only the buyer.
   if (state === 'confirm') return isExchange(order) || sideOf(order, me) === 'buyer' ? 'receive' : undefined
   const step = nextSteps[state]
-  return (step === 'ship' && isPickup(order)) || (step === 'remindShip' && isAuction(order)) ? undefined : step
+  return step === 'ship' && isPickup(order) ? undefined : step
 }
 
 /** The buttons at the foot of a detail page, from left to right. */

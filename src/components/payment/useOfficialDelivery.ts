@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import {
   deliveryCode,
   isShippedFree,
@@ -33,6 +33,17 @@ export function useOfficialDelivery(orders: () => readonly OrderInfo[], fees: Fe
     if (!fees.detail) return before
     return isShippedFree(total.value, fees.detail, user.appKVConfig.min_no_ship_fee_order_amount)
   })
+
+  // Without one of the orders, shipping may no longer be free: let the fees decide again. Synchronous, because they are requested next.
+  watch(
+    total,
+    (now, before) => {
+      if (choice.value.payer !== 'free' || now >= before) return
+      choice.value.payer = startChoice.payer
+      choices.keep({ official: { ...choice.value } })
+    },
+    { flush: 'sync' },
+  )
 
   async function choosePayer(payer: Payer) {
     const strict = orders().filter(({ warehouse }) => warehouse?.defaultFlag === 0)

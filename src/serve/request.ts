@@ -127,7 +127,7 @@ let renewTokens = (_refused: Sender): Promise<boolean | undefined> => Promise.re
 /** Sets how a refused token is renewed. The function resolves with undefined when the renewal got no reply. */
 export const setTokenRenewal = (renewal: typeof renewTokens) => void (renewTokens = renewal)
 
-/** True when an order needs a complete shipping address first. Checks the message, because other errors have the same code. */
+/** True when the shipping address was refused: incomplete, or deleted. Checks the message, because other errors have the same code. */
 export const isAddressMissing = (reply: Pick<ApiResponse<unknown>, 'message'> | undefined) => reply?.message?.includes('地址') === true
 
 const asksForSignIn = (message: string) => message.includes('请登录') || message.includes('无效token')

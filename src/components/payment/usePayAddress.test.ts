@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { userApi } from '@/serve/user'
-import { hold, noReply } from '@/test-answers'
+import { answer, fail, hold, noReply } from '@/test-answers'
 import { usePayAddress } from './usePayAddress'
 
 const open = vi.hoisted(() => vi.fn())
@@ -43,4 +43,26 @@ test('the last chosen address wins, whatever the order of responses', async () =
   for (const id of [1, 2]) void take(id)
   for (const addressId of [2, 1]) await requests.release({ addressId }, addressId - 1)
   expect(address.value?.addressId).toBe(2)
+})
+
+test.each([
+  [
+    'was deleted on another phone',
+    fail(404, '地址不存在'),
+    '该地址已删除，请选择其他收货地址',
+    '/pagesA/shippingAddressList/index',
+    undefined,
+  ],
+  ['is incomplete', { addressId: 1 }, '该地址格式不对，请重新完善所选地址省市区信息', '/pagesA/addShippingAddress/index', 1],
+  ['is unknown without a network', noReply, '该地址格式不对，请重新完善所选地址省市区信息', '/pagesA/addShippingAddress/index', 1],
+])('a refused address that %s', async (_, record, question, route, left) => {
+  answer(userApi.getAddressDetail, { addressId: 1 })
+  const { address, take, complete } = enter()
+  await take(1)
+  answer(userApi.getAddressDetail, record)
+  const completing = complete()
+  await vi.waitFor(() => expect(dialogs.questions[0]?.content).toBe(question))
+  dialogs.questions[0]?.answer(true)
+  await completing
+  expect([open.mock.lastCall?.[0], address.value?.addressId]).toEqual([route, left])
 })

@@ -2,7 +2,8 @@ import { ref, shallowRef, watch } from 'vue'
 import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { confirm, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
-import { isUnanswered, type LoadOptions, type Reply } from '@/serve/operation'
+import { isNotFound, isUnanswered, type LoadOptions, type Reply } from '@/serve/operation'
+import { silentOptions } from '@/serve/request'
 import { userApi, type ShippingAddress } from '@/serve/user'
 
 interface PayAddressOptions {
@@ -10,6 +11,11 @@ interface PayAddressOptions {
   query: () => { orderNo: string; payOrderList?: boolean } | { isPrePay: true }
   /** Called after the user has chosen another address. */
   picked?: (address: ShippingAddress) => unknown
+}
+
+async function isDeleted({ addressId }: ShippingAddress): Promise<boolean> {
+  const reply = await userApi.getAddressDetail(addressId, silentOptions)
+  return isNotFound(reply) || (reply?.resultCode === 200 && !reply.data?.addressId)
 }
 
 /** The receiver's address for a payment. The latest choice wins over responses to earlier ones. */
@@ -61,17 +67,29 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
     (addressId) => addressId && addressId !== handledId && void events.updateAddress(addressId),
   )
 
+  const pick = () => page.open('/pagesA/shippingAddressList/index', { ...query(), selAddressId: address.value?.addressId }, { events })
+
   return {
     address,
     /** The user can't pay while this is true. */
     isLoading,
     take,
     takeDefault: () => takeDefault(),
-    pick: () => page.open('/pagesA/shippingAddressList/index', { ...query(), selAddressId: address.value?.addressId }, { events }),
-    /** For an address with missing parts, which the backend refuses: offers to edit it. */
-    async complete() {
+    pick,
+    /**
+     * For an address that the backend has refused: offers to edit it, or to select another if it was deleted on another phone. Returns
+     * false if it was deleted.
+     */
+    async complete(): Promise<boolean> {
+      const refused = address.value
+      if (refused && (await isDeleted(refused))) {
+        address.value = undefined
+        if (await confirm({ content: '该地址已删除，请选择其他收货地址', confirmText: '去选择' })) await pick()
+        return false
+      }
       const isWanted = await confirm({ content: '该地址格式不对，请重新完善所选地址省市区信息', confirmText: '去修改' })
       if (isWanted) await page.open('/pagesA/addShippingAddress/index', { ...query(), data: address.value }, { events })
+      return true
     },
   }
 }

@@ -62,8 +62,7 @@ export function useOrderChoices({ orderNo, order }: OrderRecord, { fees, isBuyer
 
   /** Offers to edit an address that the backend has refused. Until then, the page shows the order's own address. */
   async function completeAddress() {
-    await address.complete()
-    await takeOrderAddress()
+    if (await address.complete()) await takeOrderAddress()
   }
 
   async function takeOrderAddress() {

@@ -214,6 +214,7 @@ export function usePagedList<Data, Row extends object = RowOf<Data>>(options: Pa
   }
 
   function loadMore() {
+    if (state.value === 'more' && running) return running
     if (state.value === 'failed' && found.value.size === 0) return refresh()
     return (state.value === 'idle' || state.value === 'failed') && when() ? run(loadNext) : Promise.resolve(false)
   }

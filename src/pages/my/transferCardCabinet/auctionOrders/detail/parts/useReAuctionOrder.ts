@@ -75,6 +75,9 @@ export function useReAuctionOrder(orderNo: string) {
   const agree = createSingleFlight(async () => {
     const { total } = summary.value
     if (!(await list.renew())) return
+    // The rest of a long list may have other quotes too.
+    while (list.state === 'idle' || list.state === 'more') if (!(await list.loadMore())) return
+    for (const card of selection.rows) if (!list.keys.includes(card.authenticNumber)) selection.toggle(card)
     if (summary.value.total === total) return submit(summary.value.authenticNumber)
     holdTaps()
     toast('报价有变化，请核对后再提交', { duration: 3000 })

@@ -114,4 +114,11 @@ walk('after a lost reply, a card that the other phone has given to someone else 
   await said.getByText('已赠送给周经纪').waitFor()
   await said.getByRole('button').tap()
   expect(await page.getByText('赠送成功').count()).toBe(0)
+
+  // The card is deselected, although the list now begins with a full page of newer cards.
+  for (let i = 0; i < 10; i++) await sandbox.act(collector, 'store card', { title: '银折', price: 10 })
+  await page.goBack()
+  await page.goBack()
+  await page.getByText('已不在中转仓').waitFor()
+  expect(await top(page).getByRole('button', { name: '确认', exact: true }).isDisabled()).toBe(true)
 })

@@ -1,3 +1,4 @@
+import { dataOf } from '@/serve/operation'
 import { orderApi, WareStatus, type WareCard } from '@/serve/order'
 import { cardNumber } from './wareCards'
 
@@ -23,8 +24,9 @@ export async function fetchWarehouseCards(ids: readonly number[]): Promise<WareC
   const found = new Map<number, WareCard>()
   for (let pageNumber = 1; ; pageNumber++) {
     const reply = await orderApi.getWareCardListInfo({ pageNumber, pageSize })
-    if (reply?.resultCode !== 200) return undefined
-    const cards = reply.data?.WareOrderList ?? []
+    const data = dataOf(reply)
+    if (!data) return undefined
+    const cards = data.WareOrderList ?? []
     // A card that was stored before is listed twice; its newest record comes first.
     for (const card of cards) if (ids.includes(cardNumber(card)) && !found.has(cardNumber(card))) found.set(cardNumber(card), card)
     if (found.size === ids.length || cards.length < pageSize)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { WareCard } from '@/serve/order'
-import { describeChosen, findRemovedCards, isSelectable, targetOf } from './wareCards'
+import { describeChosen, isSelectable, targetOf } from './wareCards'
 
 const card = (fields: Partial<WareCard> = {}): WareCard => ({ authenticNumber: '90610001', title: '', imgs: '', status: 0, ...fields })
 const details = { path: '/pages/appHome/CardDetail', query: { tessaKvt: '90610001' } }
@@ -29,16 +29,4 @@ test("sums are exact, and cards whose number is too large can't be selected", ()
   expect(
     [card(), card({ status: 5 }), card({ authenticNumber: '90071992547409930' }), card({ authenticNumber: '' })].map(isSelectable),
   ).toEqual([true, false, false, false])
-})
-
-test.each([
-  [[1, 3, 4], true, [2]],
-  [[1, 3], true, [2, 4]],
-  // Only the first page was reloaded.
-  [[1, 3], false, [2]],
-  [[], false, []],
-  [[], true, [1, 2, 3, 4]],
-])('of cards 1 to 4, %j remain; complete list: %s', (still, isWhole, left) => {
-  const list = (numbers: number[]) => numbers.map((authenticNumber) => card({ authenticNumber }))
-  expect(findRemovedCards(list([1, 2, 3, 4]), list(still), isWhole)).toEqual(list(left))
 })

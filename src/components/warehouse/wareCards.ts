@@ -25,16 +25,6 @@ export const describeChosen = (items: WareCard[]): ChosenCards => ({
   prices: items.reduce((sum, { price }) => addDecimal(sum, Number(price) || 0), 0),
 })
 
-/**
- * Returns the cards that have left the warehouse. In an incomplete list, cards after the last remaining one don't count: they may be
- * on the next page.
- */
-export function findRemovedCards(before: readonly WareCard[], now: readonly WareCard[], isWhole: boolean): WareCard[] {
-  const here = new Set(now.map(cardNumber))
-  const stay = before.map((card) => here.has(cardNumber(card)))
-  return before.filter((_, index) => !stay[index] && (isWhole || stay.includes(true, index)))
-}
-
 interface CardTarget {
   path: PageTarget
   query: Record<string, unknown>

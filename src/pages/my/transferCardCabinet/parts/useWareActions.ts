@@ -58,6 +58,8 @@ export function useWareActions(cards: WareCards, { giftUser, startQuote, listFor
   return reactive({
     start: createSingleFlight(async (action: WareAction) => void (await start[action]())),
     finish: createSingleFlight(async () => {
+      // The user confirms the remaining cards with another tap.
+      if (await cards.deselectRemoved()) return
       if (cards.action && cards.selection.count > 0) await finish[cards.action](describeChosen(cards.takeChosen()))
     }),
   })

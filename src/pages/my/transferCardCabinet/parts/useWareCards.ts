@@ -3,7 +3,9 @@ import { usePagedList } from '@/components/list/usePagedList'
 import { useTabSearch } from '@/components/list/useTabSearch'
 import { createSelection } from '@/components/list/useSelection'
 import { closeOnBack } from '@/components/overlay/closeOnBack'
-import { findRemovedCards, isSelectable, cardNumber } from '@/components/warehouse/wareCards'
+import { describeStatus, fetchWarehouseCards } from '@/components/warehouse/fetchWarehouseCards'
+import { isSelectable, cardNumber } from '@/components/warehouse/wareCards'
+import { toast } from '@/platform/dialogs'
 import { orderApi, WareStatus, type WareCard } from '@/serve/order'
 import { useUserStore } from '@/store/user'
 
@@ -72,13 +74,31 @@ export function useWareCards(isCurrent: () => boolean) {
     allClears: true,
   })
 
-  // Deselects cards that have left the warehouse, because the backend refuses any request that contains them.
+  /**
+   * Deselects cards that have left the warehouse, because the backend refuses any request that contains them. Returns true if there
+   * were any. Asks the backend about cards that aren't listed, because the list can be incomplete or searched.
+   */
+  async function deselectRemoved(): Promise<boolean> {
+    const listed = new Set(list.rows.filter(isSelectable).map(cardNumber))
+    const unlisted = selection.rows.filter((card) => !listed.has(cardNumber(card)))
+    const found = unlisted.length > 0 && (await fetchWarehouseCards(unlisted.map(cardNumber)))
+    if (!found) return false
+    const records = new Map(found.map((card) => [cardNumber(card), card]))
+    const removed = unlisted
+      .map((card) => records.get(cardNumber(card)) ?? { ...card, status: WareStatus.givenAway })
+      .filter((card) => !isSelectable(card) && selection.has(card))
+    const [first] = removed
+    if (!first) return false
+    removed.forEach(selection.toggle)
+    toast(removed.length === 1 ? describeStatus(first) : `「${first.title}」等${removed.length}张卡片已不可用`, { duration: 3000 })
+    return true
+  }
+
   watch(
     () => [list.queryId, list.rows] as const,
-    ([queryId, now], [previousQueryId, before]) => {
-      if (queryId !== previousQueryId) return
-      for (const card of findRemovedCards(before, now, list.state === 'end' || list.state === 'empty'))
-        if (selection.has(card)) selection.toggle(card)
+    ([queryId], [previousQueryId]) => {
+      // A card that is being listed for offers leaves the list too.
+      if (queryId === previousQueryId && action.value !== 'quote') void deselectRemoved()
     },
   )
 
@@ -121,6 +141,7 @@ export function useWareCards(isCurrent: () => boolean) {
       if (searches) show('choosing')
     },
     leave,
+    deselectRemoved,
     takeChosen: () => selection.rows.map((card) => ({ ...toRaw(card) })),
   })
 }

@@ -55,12 +55,13 @@ test.each([
   ],
   ['is incomplete', { addressId: 1 }, '该地址格式不对，请重新完善所选地址省市区信息', '/pagesA/addShippingAddress/index', 1],
   ['is unknown without a network', noReply, '该地址格式不对，请重新完善所选地址省市区信息', '/pagesA/addShippingAddress/index', 1],
-])('a refused address that %s', async (_, record, question, route, left) => {
+  ['is outside the delivery area', { addressId: 1 }, '该地址暂不支持配送', '/pagesA/shippingAddressList/index', 1, '该地址暂不支持配送'],
+])('a refused address that %s', async (_, record, question, route, left, message = '请完善收货地址的省市区') => {
   answer(userApi.getAddressDetail, { addressId: 1 })
   const { address, take, complete } = enter()
   await take(1)
   answer(userApi.getAddressDetail, record)
-  const completing = complete()
+  const completing = complete(message)
   await vi.waitFor(() => expect(dialogs.questions[0]?.content).toBe(question))
   dialogs.questions[0]?.answer(true)
   await completing

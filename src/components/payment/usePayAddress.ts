@@ -77,15 +77,19 @@ export function usePayAddress({ query, picked }: PayAddressOptions) {
     takeDefault: () => takeDefault(),
     pick,
     /**
-     * For an address that the backend has refused: offers to edit it, or to select another if it was deleted on another phone. Returns
-     * false if it was deleted.
+     * For an address that the backend has refused with `message`: offers to edit an incomplete one, or else to select another. Returns
+     * false if it was deleted on another phone.
      */
-    async complete(): Promise<boolean> {
+    async complete(message = ''): Promise<boolean> {
       const refused = address.value
       if (refused && (await isDeleted(refused))) {
         address.value = undefined
         if (await confirm({ content: '该地址已删除，请选择其他收货地址', confirmText: '去选择' })) await pick()
         return false
+      }
+      if (message && !/省市区|格式|完善|完整/.test(message)) {
+        if (await confirm({ content: message, confirmText: '去选择' })) await pick()
+        return true
       }
       const isWanted = await confirm({ content: '该地址格式不对，请重新完善所选地址省市区信息', confirmText: '去修改' })
       if (isWanted) await page.open('/pagesA/addShippingAddress/index', { ...query(), data: address.value }, { events })

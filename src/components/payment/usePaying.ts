@@ -60,7 +60,7 @@ export function usePaying(options: PayingOptions) {
       hideLoading()
       if (reply?.resultCode !== 500 || reply.message) return reply
       // Code 500 without a message would count as no response, but here it is a refusal, mostly because of the address.
-      if (options.needsAddress()) return { ...reply, message: '地址' }
+      if (options.needsAddress()) return { ...reply, message: '地址格式不对' }
       toast('支付失败，请稍后重试')
       return { ...reply, message: '支付失败' }
     },

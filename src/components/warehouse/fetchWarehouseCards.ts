@@ -1,4 +1,4 @@
-import { dataOf } from '@/serve/operation'
+import { dataOf, type LoadOptions } from '@/serve/operation'
 import { orderApi, WareStatus, type WareCard } from '@/serve/order'
 import { cardNumber } from './wareCards'
 
@@ -20,10 +20,10 @@ export const describeStatus = ({ title, status }: Pick<WareCard, 'title' | 'stat
  * Loads the current records of cards that were available in the warehouse. Leaves out cards that have been given away. Undefined
  * when a request failed.
  */
-export async function fetchWarehouseCards(ids: readonly number[]): Promise<WareCard[] | undefined> {
+export async function fetchWarehouseCards(ids: readonly number[], loadOptions?: LoadOptions): Promise<WareCard[] | undefined> {
   const found = new Map<number, WareCard>()
   for (let pageNumber = 1; ; pageNumber++) {
-    const reply = await orderApi.getWareCardListInfo({ pageNumber, pageSize })
+    const reply = await orderApi.getWareCardListInfo({ pageNumber, pageSize }, loadOptions)
     const data = dataOf(reply)
     if (!data) return undefined
     const cards = data.WareOrderList ?? []

@@ -6,6 +6,7 @@ import { closeOnBack } from '@/components/overlay/closeOnBack'
 import { describeStatus, fetchWarehouseCards } from '@/components/warehouse/fetchWarehouseCards'
 import { isSelectable, cardNumber } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
+import { silentOptions, type LoadOptions } from '@/serve/request'
 import { orderApi, WareStatus, type WareCard } from '@/serve/order'
 import { useUserStore } from '@/store/user'
 
@@ -78,10 +79,10 @@ export function useWareCards(isCurrent: () => boolean) {
    * Deselects cards that have left the warehouse, because the backend refuses any request that contains them. Returns true if there
    * were any. Asks the backend about cards that aren't listed, because the list can be incomplete or searched.
    */
-  async function deselectRemoved(): Promise<boolean> {
+  async function deselectRemoved(loadOptions?: LoadOptions): Promise<boolean> {
     const listed = new Set(list.rows.filter(isSelectable).map(cardNumber))
     const unlisted = selection.rows.filter((card) => !listed.has(cardNumber(card)))
-    const found = unlisted.length > 0 && (await fetchWarehouseCards(unlisted.map(cardNumber)))
+    const found = unlisted.length > 0 && (await fetchWarehouseCards(unlisted.map(cardNumber), loadOptions))
     if (!found) return false
     const records = new Map(found.map((card) => [cardNumber(card), card]))
     const removed = unlisted
@@ -98,7 +99,7 @@ export function useWareCards(isCurrent: () => boolean) {
     () => [list.queryId, list.rows] as const,
     ([queryId], [previousQueryId]) => {
       // A card that is being listed for offers leaves the list too.
-      if (queryId === previousQueryId && action.value !== 'quote') void deselectRemoved()
+      if (queryId === previousQueryId && action.value !== 'quote') void deselectRemoved(silentOptions)
     },
   )
 
@@ -141,7 +142,7 @@ export function useWareCards(isCurrent: () => boolean) {
       if (searches) show('choosing')
     },
     leave,
-    deselectRemoved,
+    deselectRemoved: () => deselectRemoved(),
     takeChosen: () => selection.rows.map((card) => ({ ...toRaw(card) })),
   })
 }

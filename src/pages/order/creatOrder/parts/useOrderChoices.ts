@@ -57,12 +57,12 @@ export function useOrderChoices({ orderNo, order }: OrderRecord, { fees, isBuyer
     if (!order.value || !isAuction(order.value)) return
     const reply = await orderApi.postChgAddressCard({ addressId, orderNo: orderNo.value })
     if (reply?.resultCode === 200) await refresh()
-    else if (reply?.resultCode === 500) await completeAddress()
+    else if (reply?.resultCode === 500) await completeAddress(reply.message)
   }
 
   /** Offers to edit an address that the backend has refused. Until then, the page shows the order's own address. */
-  async function completeAddress() {
-    if (await address.complete()) await takeOrderAddress()
+  async function completeAddress(message?: string) {
+    if (await address.complete(message)) await takeOrderAddress()
   }
 
   async function takeOrderAddress() {

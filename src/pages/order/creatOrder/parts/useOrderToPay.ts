@@ -149,7 +149,7 @@ export function useOrderToPay() {
         // The usual reason is that the order has been paid already.
         if (order.value && paymentState(order.value) === 'paid') await openPaid()
         else await page.back()
-      } else if (isAddressMissing(reply)) await choices.completeAddress()
+      } else if (isAddressMissing(reply)) await choices.completeAddress(reply?.message)
       else await refresh()
     },
   })

@@ -217,7 +217,7 @@ export function useMergedPayment() {
       return state.value === 'open' && fees.state === 'known' && orderNos().join() === previousOrderNos
     },
     send: (how) => orderApi.batchPayOrder({ isOnlyCalc: 0, ...how, ...commonFields(delivery.paidCode.value) }),
-    refused: (reply) => (isAddressMissing(reply) ? address.complete() : refresh()),
+    refused: (reply) => (isAddressMissing(reply) ? address.complete(reply?.message) : refresh()),
     resultPage: () => '/pages/order/orderDetail',
   })
 

@@ -119,7 +119,7 @@ export function useTakeOut() {
   }
 
   async function refused(reply: ApiResponse<unknown> | undefined) {
-    if (isAddressMissing(reply)) await address.complete()
+    if (isAddressMissing(reply)) await address.complete(reply?.message)
     else if (orderNo.value) await record.refresh()
   }
 

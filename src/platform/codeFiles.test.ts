@@ -46,6 +46,26 @@ test.each([
   expect(await tryLoad(name)).toMatchObject({ outcome: { needsRestart: true }, loads: 0 })
 })
 
+test('a download that stands still is given up and later started anew, a slow one is not', async () => {
+  vi.useFakeTimers()
+  const neverReplies = vi.fn(
+    (_: string, { signal }: RequestInit) => new Promise((_resolve, reject) => void signal?.addEventListener('abort', reject)),
+  )
+  vi.stubGlobal('fetch', neverReplies)
+  expect(await tryLoad('e.js')).toMatchObject({ outcome: { needsRestart: false }, loads: 0 })
+
+  let parts = 5
+  const pull = (body: ReadableStreamDefaultController) =>
+    new Promise<void>((resolve) => void setTimeout(() => resolve(parts-- > 0 ? body.enqueue(new Uint8Array(1)) : body.close()), 8000))
+  const slow = vi.fn(async (_: string, { signal }: RequestInit) => {
+    const body = new ReadableStream({ pull, start: (control) => signal?.addEventListener('abort', () => control.error('aborted')) })
+    return new Response(body, { headers: { 'content-type': 'text/javascript' } })
+  })
+  vi.stubGlobal('fetch', slow)
+  expect(await tryLoad('e.js')).toEqual({ outcome: 'code', loads: 1 })
+  expect(slow).toHaveBeenCalledOnce()
+})
+
 test('a failed import counts as missing code, an error thrown by the code does not', async () => {
   serve(file)
   const refused = vi.fn(() => Promise.reject(new TypeError('Failed to fetch dynamically imported module: /d.js')))

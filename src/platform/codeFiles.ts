@@ -14,6 +14,10 @@ export class MissingCode extends Error {
 
 /** Delays between attempts, in ms. */
 const retryDelaysMs = [300, 1500]
+/** A download that delivers nothing for this long is aborted: after a change of networks it may never end. */
+const stallTimeoutMs = 10_000
+/** When data of any code file last arrived. Files wait for each other on a slow line. */
+let dataArrivedAt = 0
 
 const files = new Map<string, Promise<void>>()
 const styles = new Map<string, Promise<void>>()
@@ -34,16 +38,38 @@ function once(known: Map<string, Promise<void>>, address: string, load: (address
 const isLoadedAtStart = (address: string) =>
   document.querySelector(`script[src="${address}"], link[href="${address}"]:not([data-later])`) !== null
 
+/** Downloads a file into the browser's cache. */
+async function download(address: string, cache: RequestCache): Promise<'done' | 'failed' | 'stalled' | 'gone'> {
+  const stop = new AbortController()
+  const startedAt = performance.now()
+  const timer = setInterval(() => {
+    if (performance.now() - Math.max(startedAt, dataArrivedAt) >= stallTimeoutMs) stop.abort()
+  }, 1000)
+  try {
+    const reply = await fetch(address, { cache, signal: stop.signal })
+    // Many servers send the start page instead of a 404.
+    if (reply.status === 404 || reply.headers.get('content-type')?.includes('html')) return 'gone'
+    if (!reply.ok) return 'failed'
+    const reader = reply.body?.getReader()
+    while (reader && !(await reader.read()).done) dataArrivedAt = performance.now()
+    return 'done'
+  } catch {
+    return stop.signal.aborted ? 'stalled' : 'failed'
+  } finally {
+    clearInterval(timer)
+  }
+}
+
 async function fetchFile(address: string): Promise<void> {
   if (isLoadedAtStart(address)) return
   for (let attempt = 0; ; attempt++) {
     // Retries skip the cache, which may hold a broken copy.
-    const reply = await fetch(address, { cache: attempt > 0 ? 'reload' : 'default' }).catch(() => undefined)
-    // Many servers send the start page instead of a 404.
-    const isGone = reply?.status === 404 || reply?.headers.get('content-type')?.includes('html')
-    if (reply?.ok && !isGone && (await reply.arrayBuffer().catch(() => undefined))) return
+    const result = await download(address, attempt > 0 ? 'reload' : 'default')
+    if (result === 'done') return
     const pause = retryDelaysMs[attempt]
-    if (isGone || pause === undefined || !navigator.onLine) throw new MissingCode(address, isGone === true)
+    // The second stall ends the attempts, so that the user doesn't wait longer for the button to retry.
+    if (result === 'gone' || (result === 'stalled' && attempt > 0) || pause === undefined || !navigator.onLine)
+      throw new MissingCode(address, result === 'gone')
     await new Promise((resolve) => void setTimeout(resolve, pause))
   }
 }

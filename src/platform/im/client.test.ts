@@ -16,6 +16,8 @@ const net = vi.hoisted(() => ({
   uploads: Promise.resolve(),
   /** Local URL of the last uploaded file. */
   uploaded: '',
+  /** Time that each frame takes, in ms. */
+  delay: 1,
   /** Name of a call to drop once. */
   lost: '',
   cuts: new Set<() => void>(),
@@ -37,7 +39,7 @@ vi.mock('@/platform/socket', () => ({
     let open = net.up
     const me = {}
     net.sockets.push(me)
-    const soon = (run?: () => void) => setTimeout(() => open && !net.dead.has(me) && run?.(), 1)
+    const soon = (run?: () => void) => setTimeout(() => open && !net.dead.has(me) && run?.(), net.delay)
     const connection = handleConnection({ send: (text) => soon(() => onMessage?.(text)) }, 'http://localhost')
     const close = () => {
       open = false
@@ -147,6 +149,7 @@ function cut() {
 beforeEach(() => {
   vi.useFakeTimers()
   net.up = true
+  net.delay = 1
   net.inFront = true
   for (const key of storedKeys('unsent ')) removeStorage(key)
   reset()
@@ -563,6 +566,23 @@ test('the first text detects a dead socket and still arrives', async () => {
   expect(await sent).toMatchObject({ status: 'sent' })
   await run(30_000)
   expect(shop.chat(collector).texts()).toEqual(['听得到吗'])
+})
+
+test('a slow line is kept, and so is one that delivers messages but no response to a ping', async () => {
+  const { chat } = await signIn(collector)
+  const count = net.sockets.length
+  net.delay = 2500
+  const sent = chat(seller).write('慢')
+  await run(60_000)
+  expect([(await sent).status, net.sockets.length]).toEqual(['sent', count])
+
+  net.delay = 1
+  net.lost = 'ping'
+  while (net.lost) await run(1000)
+  await run(1000)
+  act(seller, 'write', { to: collector, text: '在' })
+  await run(20_000)
+  expect([chat(seller).texts().at(-1), net.sockets.length]).toEqual(['在', count])
 })
 
 test('a text is retried for two minutes, also after a restart, and arrives once', async () => {

@@ -25,7 +25,7 @@ interface ConnectionOptions {
 
 const replyTimeoutMs = 15_000
 const pingIntervalMs = 25_000
-const pingTimeoutMs = 4_000
+const pingTimeoutMs = 7_000
 /** Ms without a response after which the socket is checked with a ping. */
 const slowReplyMs = 4_000
 /** Ms to wait for a socket to open. Some networks drop packets without ever reporting an error. */
@@ -44,6 +44,7 @@ export function createConnection({ url, handshake, onPush, onWrongToken }: Conne
   let socket: ReturnType<typeof openSocket> | undefined
   let wanted = false
   let failedAttempts = 0
+  let receivedFrames = 0
   let retry: ReturnType<typeof setTimeout> | undefined
   let pingTimer: ReturnType<typeof setTimeout> | undefined
   let slowReplyTimer: ReturnType<typeof setTimeout> | undefined
@@ -77,6 +78,7 @@ export function createConnection({ url, handshake, onPush, onWrongToken }: Conne
       clearTimeout(call.timer)
     }
     // Any data proves that the socket works.
+    receivedFrames += 1
     clearSlowReplyTimer()
     if (pendingCalls.size > 0) slowReplyTimer = setTimeout(() => void check(), slowReplyMs)
     if ('push' in frame) return onPush(frame)
@@ -128,11 +130,14 @@ export function createConnection({ url, handshake, onPush, onWrongToken }: Conne
   /** Sends a ping, because sockets can look open although the phone has changed its network. */
   async function check() {
     const checked = socket
+    const framesBefore = receivedFrames
     try {
       await post('ping', undefined, pingTimeoutMs, true)
       if (checked === socket) keepAlive()
     } catch {
-      if (checked && checked === socket) handleLoss()
+      if (!checked || checked !== socket) return
+      if (receivedFrames > framesBefore) keepAlive()
+      else handleLoss()
     }
   }
 

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { emit, on } from '@/platform/events'
 import { createPushInfo, isByPlatform, kits, renewChat, startChat, stopChat, type IMMessage, type IMSession } from '@/platform/im'
 import { reportError } from '@/platform/reports'
-import { getStorage, setStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi, type IMTokenInfo } from '@/serve/user'
 import { settings } from '@/settings'
 import { currentUserId, isMe, isSignedIn } from '@/utils/account'
@@ -122,6 +122,16 @@ export const chatOptions = (account: string) => ({
 /** The account whose chat client is running or starting. */
 let runningAccount = ''
 
+const retryDelayMs = 15_000
+let retry: ReturnType<typeof setTimeout> | undefined
+
+/** Starts the chats again after a delay, or earlier when the app or the network is back. */
+function resumeLater() {
+  runningAccount = ''
+  clearTimeout(retry)
+  retry = setTimeout(() => void resumeChats(), retryDelayMs)
+}
+
 /**
  * Starts chats, calls and customer service for an account, and stops those of the previous one.
  * `onWrongToken` is called when the chat service rejects the token.
@@ -163,13 +173,18 @@ export async function fetchImToken(): Promise<number | undefined> {
   if (info && isSignedIn() && (!currentUserId() || isMe(info.accid))) {
     setStorage('IMToken', JSON.stringify(info))
     useUserStore().setIMToken(info)
-    // If the new token is rejected too, the next attempt is made when the app is opened again.
-    const giveUp = () => void (runningAccount = '')
-    if (renewChat(String(info.accid), info.token, giveUp)) runningAccount = String(info.accid)
+    // If the new token is rejected too, the next attempt waits.
+    if (renewChat(String(info.accid), info.token, resumeLater)) runningAccount = String(info.accid)
     else {
       clearSessions()
-      void initNim(info.accid, info.token, giveUp)
+      void initNim(info.accid, info.token, resumeLater)
     }
+  } else if (!info) {
+    // A stored token would be the one that the chat service has rejected.
+    removeStorage('IMToken')
+    // After a refusal no delayed attempt follows, because each could open a captcha.
+    if (reply) runningAccount = ''
+    else resumeLater()
   }
   return reply?.resultCode
 }

@@ -75,4 +75,15 @@ test('chats start for the signed-in user, not for the owner of the stored token'
   starts[0]?.[0].onWrongToken?.()
   await resumeChats()
   expect(starts.length).toBe(2)
+
+  // The backend doesn't answer the request for a new token.
+  vi.useFakeTimers()
+  const requests = answer(userApi.getImToken, noReply)
+  starts[1]?.[0].onWrongToken?.()
+  await vi.advanceTimersByTimeAsync(40_000)
+  expect(requests.length).toBeGreaterThan(1)
+  answer(userApi.getImToken, { code: 200, info: { accid: '7', token: 'new' } })
+  await vi.advanceTimersByTimeAsync(20_000)
+  vi.useRealTimers()
+  expect(starts.at(-1)?.[0].token).toBe('new')
 })

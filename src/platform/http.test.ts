@@ -1,15 +1,18 @@
 // @vitest-environment node
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { downloadFile, putBytes, sendRequest, TransportError } from './http'
 
 let server: Server
 let url: string
+/** Ends the responses that are held back, by path. */
+const held = new Map<string, () => void>()
 
 beforeAll(async () => {
   server = createServer(async (request, response) => {
     if (request.url === '/silent') return
+    if (request.url?.startsWith('/held')) return void held.set(request.url, () => void response.end('{}'))
     if (request.url === '/gone') return void response.writeHead(404).end('gone')
     if (request.url === '/cut') return void response.writeHead(200, { 'content-length': 100 }).write('half', () => request.socket.destroy())
     const parts: Buffer[] = []
@@ -50,6 +53,27 @@ test('error statuses count as responses; timeouts and broken connections are tol
   expect(late).toMatchObject({ timedOut: true })
   expect(await failure(`${url}/cut`)).toMatchObject({ timedOut: false })
   expect(await failure('http://localhost:1')).toMatchObject({ timedOut: false })
+})
+
+test('requests wait for a free connection before their timeout starts, and those in the background go last', async () => {
+  const results: string[] = []
+  const send = (name: string, isBackground = false) =>
+    void sendRequest({ url: `${url}/held/${name}`, method: 'GET', isBackground, timeout: 600 }).then(
+      () => results.push(name),
+      () => results.push(`${name} timed out`),
+    )
+  const arrival = (name: string) => vi.waitFor(() => expect([...held.keys()]).toContain(`/held/${name}`), 3000)
+  for (const name of ['b1', 'b2', 'b3', 'b4', 'b5']) send(name, true)
+  for (const name of ['u1', 'u2', 'u3']) send(name)
+  await Promise.all(['b1', 'b2', 'b3', 'b4', 'u1', 'u2'].map(arrival))
+  expect(held.size).toBe(6)
+  held.get('/held/b1')?.()
+  await arrival('u3')
+  expect(held.size).toBe(7)
+  await arrival('b5')
+  held.get('/held/b5')?.()
+  await vi.waitFor(() => expect(results).toHaveLength(8), 3000)
+  expect(results.filter((name) => !name.includes('timed out'))).toEqual(['b1', 'b5'])
 })
 
 test('bytes are sent unchanged, with the given type', async () => {

@@ -29,6 +29,8 @@ interface RequestToSend {
   headers?: Record<string, string>
   data?: object
   timeout?: number
+  /** The user isn't waiting for the response: other requests go first. */
+  isBackground?: boolean
 }
 
 /** Default timeout in ms. The request client sets a shorter one. */
@@ -53,23 +55,68 @@ export function readBody(text: string): unknown {
 let running = 0
 export const runningRequests = () => running
 
+/** URLs that are being read through the browser's cache. */
+const cachedReads = new Set<string>()
+
 async function exchange(url: string, init: RequestInit, timeout = defaultTimeoutMs): Promise<HttpReply> {
   running += 1
+  // Chromium holds a second GET of the same URL back until the first has its response, unless the second skips the cache. Others use
+  // the cache, because skipping it costs a CORS preflight.
+  const skipsCache = init.method === 'GET' && cachedReads.has(url)
+  const isCachedRead = init.method === 'GET' && !skipsCache
+  if (isCachedRead) cachedReads.add(url)
   const stop = new AbortController()
   const timer = setTimeout(() => stop.abort(), timeout)
   try {
-    const response = await (takeEarlyResponse(url, init) ?? fetch(url, { ...init, signal: stop.signal }))
+    const response = await (takeEarlyResponse(url, init) ??
+      fetch(url, { ...init, cache: skipsCache ? 'no-store' : 'default', signal: stop.signal }))
     return { status: response.status, body: readBody(await response.text()) }
   } catch {
     throw new TransportError(stop.signal.aborted ? 'timeout' : 'no connection', stop.signal.aborted)
   } finally {
     running -= 1
+    if (isCachedRead) cachedReads.delete(url)
     clearTimeout(timer)
   }
 }
 
+/** Browsers open six connections to a host. */
+const maxConnections = 6
+/** Leaves connections free for requests that the user is waiting for. */
+const maxBackgroundConnections = 4
+const connections = { all: 0, background: 0 }
+const queue: { isBackground: boolean; start: () => void }[] = []
+
+const isFree = (isBackground: boolean) =>
+  connections.all < maxConnections && !(isBackground && connections.background >= maxBackgroundConnections)
+
+function countConnection(isBackground: boolean, change: 1 | -1) {
+  connections.all += change
+  if (isBackground) connections.background += change
+}
+
+/** Sends a request once a connection is free. In the browser's own queue, its timeout would already run. */
+async function sendWhenFree(isBackground: boolean, send: () => Promise<HttpReply>): Promise<HttpReply> {
+  if (isFree(isBackground)) countConnection(isBackground, 1)
+  else await new Promise<void>((start) => void queue.push({ isBackground, start }))
+  try {
+    return await send()
+  } finally {
+    countConnection(isBackground, -1)
+    const next = queue.find((waiting) => !waiting.isBackground) ?? queue[0]
+    if (next && isFree(next.isBackground)) {
+      queue.splice(queue.indexOf(next), 1)
+      countConnection(next.isBackground, 1)
+      next.start()
+    }
+  }
+}
+
 /** GET requests carry `data` in the query, all others as a JSON body. */
-export function sendRequest({ url, method, headers, data = {}, timeout }: RequestToSend): Promise<HttpReply> {
+export const sendRequest = ({ isBackground = false, ...request }: RequestToSend): Promise<HttpReply> =>
+  sendWhenFree(isBackground, () => sendNow(request))
+
+function sendNow({ url, method, headers, data = {}, timeout }: RequestToSend): Promise<HttpReply> {
   if (method !== 'GET') return exchange(url, { method, headers, body: JSON.stringify(data) }, timeout)
   const query = queryOf(data)
   return exchange(query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url, { method, headers }, timeout)

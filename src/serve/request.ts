@@ -167,12 +167,12 @@ let pausedUntil = 0
 on('captchaPassed', () => (pausedUntil = 0))
 
 async function sendAuthorized(options: RequestOptions, isRetry = false): Promise<unknown> {
-  const { url, method, data = {}, timeout } = options
+  const { url, method, data = {}, timeout, silent: isBackground } = options
   const address = settings.apiBase + url
   const sender: Sender = { token: getStorage<string>('token') ?? '', signIn: getStorage(signInKey), signOutCount }
   let reply: Awaited<ReturnType<typeof sendRequest>>
   try {
-    reply = await sendRequest({ url: address, method, data, headers: requestHeaders(sender.token), timeout: timeout || 6000 })
+    reply = await sendRequest({ url: address, method, data, headers: requestHeaders(sender.token), timeout: timeout || 6000, isBackground })
   } catch (error) {
     if (!(error instanceof TransportError)) throw error
     return handleTransportError(address, options, error, sender)

@@ -25,12 +25,13 @@ async function showChats() {
   await openLaunchArguments()
 }
 
-/** Runs at the start and whenever the app returns to the foreground. The steps run in parallel. */
-function onShow() {
+/** Runs at the start and whenever the app returns to the foreground. */
+async function onShow() {
   void setupTokenRefresher()
-  void loadConfiguration()
-  void getServerOffset()
   void showChats()
+  // One after the other: browsers open six connections to a host, and requests that the user is waiting for need free ones.
+  await loadConfiguration()
+  await getServerOffset()
 }
 
 const onHide = () => tellBackground(true)
@@ -52,6 +53,5 @@ export function onLaunch() {
   onAppHide(onHide)
   onAppExit(onExit)
   onNetworkChange((isOnline) => void (isOnline && resumeSignIn()))
-  void loadSports(true)
-  onShow()
+  void onShow().then(() => loadSports(true))
 }

@@ -4,6 +4,7 @@ import { onPushClick } from '@/platform/phone'
 import { setReportContext } from '@/platform/reports'
 import { onAppHide, onAppShow, onNetworkChange, systemInfo } from '@/platform/system'
 import { toQiyu } from '@/services/customerService'
+import { attempt } from '@/serve/request'
 import { loadConfiguration } from '@/services/remoteConfiguration'
 import { getServerOffset } from '@/services/serverDate'
 import { resumeSignIn } from '@/services/signIn'
@@ -30,7 +31,7 @@ async function onShow() {
   void setupTokenRefresher()
   void showChats()
   // One after the other: browsers open six connections to a host, and requests that the user is waiting for need free ones.
-  await loadConfiguration()
+  await attempt(loadConfiguration)
   await getServerOffset()
 }
 

@@ -98,7 +98,8 @@ function countConnection(isBackground: boolean, change: 1 | -1) {
 /** Sends a request once a connection is free. In the browser's own queue, its timeout would already run. */
 async function sendWhenFree(isBackground: boolean, send: () => Promise<HttpReply>): Promise<HttpReply> {
   if (isFree(isBackground)) countConnection(isBackground, 1)
-  else await new Promise<void>((start) => void queue.push({ isBackground, start }))
+  // The latest request goes first: earlier ones may belong to pages that the user has left.
+  else await new Promise<void>((start) => void queue.unshift({ isBackground, start }))
   try {
     return await send()
   } finally {

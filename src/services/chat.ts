@@ -3,6 +3,7 @@ import { emit, on } from '@/platform/events'
 import { createPushInfo, isByPlatform, kits, renewChat, startChat, stopChat, type IMMessage, type IMSession } from '@/platform/im'
 import { reportError } from '@/platform/reports'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { silentOptions, type LoadOptions } from '@/serve/request'
 import { userApi, type IMTokenInfo } from '@/serve/user'
 import { settings } from '@/settings'
 import { currentUserId, isMe, isSignedIn } from '@/utils/account'
@@ -129,7 +130,8 @@ let retry: ReturnType<typeof setTimeout> | undefined
 function resumeLater() {
   runningAccount = ''
   clearTimeout(retry)
-  retry = setTimeout(() => void resumeChats(), retryDelayMs)
+  // Silent, because a refusal would otherwise show a message or a captcha each time.
+  retry = setTimeout(() => void resumeChats(silentOptions), retryDelayMs)
 }
 
 /**
@@ -166,9 +168,20 @@ export async function initNimIfLoggedIn(account: string, token: string): Promise
 }
 
 /** Starts the signed-in user's chats with a new token. Returns the backend's result code. */
-export async function fetchImToken(): Promise<number | undefined> {
-  const reply = await userApi.getImToken()
-  const info = reply?.resultCode === 200 && reply.data?.code === 200 ? reply.data.info : undefined
+export async function fetchImToken(loadOptions?: LoadOptions): Promise<number | undefined> {
+  const userId = currentUserId()
+  let info: IMTokenInfo | undefined
+  let reply: Awaited<ReturnType<typeof userApi.getImToken>>
+  try {
+    reply = await userApi.getImToken(undefined, loadOptions)
+    if (reply?.resultCode === 200 && reply.data?.code === 200) info = reply.data.info
+  } finally {
+    if (!info && currentUserId() === userId) {
+      // A stored token would be the one that the chat service has rejected.
+      removeStorage('IMToken')
+      resumeLater()
+    }
+  }
   // The account may have changed during the request.
   if (info && isSignedIn() && (!currentUserId() || isMe(info.accid))) {
     setStorage('IMToken', JSON.stringify(info))
@@ -179,22 +192,16 @@ export async function fetchImToken(): Promise<number | undefined> {
       clearSessions()
       void initNim(info.accid, info.token, resumeLater)
     }
-  } else if (!info) {
-    // A stored token would be the one that the chat service has rejected.
-    removeStorage('IMToken')
-    // After a refusal no delayed attempt follows, because each could open a captcha.
-    if (reply) runningAccount = ''
-    else resumeLater()
   }
   return reply?.resultCode
 }
 
 /** Starts the signed-in user's chats if they aren't running. A stored token is used only for the account it was issued to. */
-export async function resumeChats(): Promise<void> {
+export async function resumeChats(loadOptions?: LoadOptions): Promise<void> {
   if (!currentUserId() || isMe(runningAccount)) return
   const kept = readJson(getStorage('IMToken'), asTrusted<IMTokenInfo>)
   if (kept && isMe(kept.accid)) await initNimIfLoggedIn(kept.accid, kept.token)
-  else await fetchImToken()
+  else await fetchImToken(loadOptions)
 }
 
 /** Removes the previous account's chats from the screen. */

@@ -29,7 +29,7 @@ function readServerTime({ body }: HttpReply): number {
 export async function fetchServerTimeSample(): Promise<ServerTimeSample> {
   const requestDate = Date.now()
   try {
-    const reply = await sendRequest({ url: `${settings.apiBase}/api/v2/systemConfig/serverTime`, method: 'GET' })
+    const reply = await sendRequest({ url: `${settings.apiBase}/api/v2/systemConfig/serverTime`, method: 'GET', timeout: maxDurationMs })
     return { requestDate, responseDate: Date.now(), serverDate: readServerTime(reply) }
   } catch (error) {
     throw new Error(`请求失败: ${error instanceof Error ? error.message : String(error)}`, { cause: error })

@@ -36,7 +36,7 @@ interface AutoRefreshOptions {
 const minIntervalMs = 5000
 
 /** Longest polling interval in ms while nothing changes. */
-const maxIntervalMs = () => (idleMs() < 60_000 ? 15_000 : 30_000)
+const maxIntervalMs = (isWatched: boolean) => (isWatched || idleMs() < 60_000 ? 15_000 : 30_000)
 
 /**
  * Refreshes content that others can change. Calls `refresh` when its page, its tab, the app or the network comes back, and polls
@@ -92,7 +92,7 @@ export function useAutoRefresh(
     clearTimeout(timer)
     if (isDisposed || running || !isSeen() || !(isDue || pollWhile())) return
     const doublings = isDue ? failures - 1 : unchangedCount - 2
-    const growing = Math.min(minIntervalMs * 2 ** Math.max(doublings, 0), maxIntervalMs())
+    const growing = Math.min(minIntervalMs * 2 ** Math.max(doublings, 0), maxIntervalMs(pollWhileAway))
     const fixed = intervalMs() ?? growing
     const interval = isDue ? Math.min(growing, fixed) : fixed
     const pause = pollWhileAway ? interval : Math.max(interval, idleMs() - idleAfterMs + minIntervalMs)

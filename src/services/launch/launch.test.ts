@@ -5,7 +5,7 @@ import { appMoves } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { userApi } from '@/serve/user'
 import { resumeChats } from '@/services/chat'
-import { answer, hold, noReply } from '@/test-answers'
+import { answer, fail, hold, noReply } from '@/test-answers'
 import { openLaunchTarget, type LaunchArguments } from './links'
 import { setupTokenRefresher } from './tokens'
 
@@ -76,12 +76,14 @@ test('chats start for the signed-in user, not for the owner of the stored token'
   await resumeChats()
   expect(starts.length).toBe(2)
 
-  // The backend doesn't answer the request for a new token.
+  // The backend doesn't answer the request for a new token, and then refuses it.
   vi.useFakeTimers()
   const requests = answer(userApi.getImToken, noReply)
   starts[1]?.[0].onWrongToken?.()
   await vi.advanceTimersByTimeAsync(40_000)
   expect(requests.length).toBeGreaterThan(1)
+  answer(userApi.getImToken, fail(500, '系统繁忙'))
+  await vi.advanceTimersByTimeAsync(20_000)
   answer(userApi.getImToken, { code: 200, info: { accid: '7', token: 'new' } })
   await vi.advanceTimersByTimeAsync(20_000)
   vi.useRealTimers()

@@ -22,6 +22,7 @@ export const describeStatus = ({ title, status }: Pick<WareCard, 'title' | 'stat
  */
 export async function fetchWarehouseCards(ids: readonly number[], loadOptions?: LoadOptions): Promise<WareCard[] | undefined> {
   const found = new Map<number, WareCard>()
+  let isRepeated = false
   for (let pageNumber = 1; ; pageNumber++) {
     const reply = await orderApi.getWareCardListInfo({ pageNumber, pageSize }, loadOptions)
     const data = dataOf(reply)
@@ -29,7 +30,11 @@ export async function fetchWarehouseCards(ids: readonly number[], loadOptions?: 
     const cards = data.WareOrderList ?? []
     // A card that was stored before is listed twice; its newest record comes first.
     for (const card of cards) if (ids.includes(cardNumber(card)) && !found.has(cardNumber(card))) found.set(cardNumber(card), card)
-    if (found.size === ids.length || cards.length < pageSize)
+    if (found.size < ids.length && cards.length === pageSize) continue
+    // When a card leaves the warehouse meanwhile, others move to a page that was already read: look for missing ones once more.
+    if (found.size === ids.length || pageNumber === 1 || isRepeated)
       return [...found.values()].filter(({ status }) => status !== WareStatus.givenAway)
+    isRepeated = true
+    pageNumber = 0
   }
 }

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import type { WareCard } from '@/serve/order'
+import { orderApi, type WareCard } from '@/serve/order'
+import { answer } from '@/test-answers'
+import { fetchWarehouseCards } from './fetchWarehouseCards'
 import { describeChosen, isSelectable, targetOf } from './wareCards'
 
 const card = (fields: Partial<WareCard> = {}): WareCard => ({ authenticNumber: '90610001', title: '', imgs: '', status: 0, ...fields })
@@ -29,4 +31,16 @@ test("sums are exact, and cards whose number is too large can't be selected", ()
   expect(
     [card(), card({ status: 5 }), card({ authenticNumber: '90071992547409930' }), card({ authenticNumber: '' })].map(isSelectable),
   ).toEqual([true, false, false, false])
+})
+
+test('a stored card is found although it moves to a page that was already read', async () => {
+  const stored = Array.from({ length: 60 }, (_, index) => card({ authenticNumber: index + 1 }))
+  answer(orderApi.getWareCardListInfo, ({ pageNumber = 1, pageSize = 0 }) => {
+    const WareOrderList = stored.slice((pageNumber - 1) * pageSize, pageNumber * pageSize)
+    // The other phone gives card 1 away.
+    if (stored[0]?.authenticNumber === 1) stored.shift()
+    return { WareOrderList }
+  })
+  const found = await fetchWarehouseCards([1, 51, 99])
+  expect(found?.map(({ authenticNumber }) => authenticNumber)).toEqual([1, 51])
 })

@@ -35,7 +35,7 @@ export function readTeamNotice({
   const teamId = scene === 'team' ? to : ''
   const nameOf = (one: string) => {
     const nickFromMsg = users.find((user) => user.account === one)?.nick
-    return { name: briefName(kits.$UIKitStore?.uiStore.getAppellation({ account: one, teamId, nickFromMsg }) ?? nickFromMsg ?? one) }
+    return { name: briefName(kits.$UIKitStore?.uiStore.getAppellation({ account: one, teamId, nickFromMsg }) ?? nickFromMsg ?? one) || one }
   }
   const names = accounts.map(nameOf).flatMap((one, index) => (index ? ['、', one] : [one]))
   switch (attach.type) {

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { useIdentityGate } from '@/components/person/useIdentityGate'
 import { describeChosen, type ChosenCards } from '@/components/warehouse/wareCards'
+import { hideLoading, showLoading } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { createSingleFlight } from '@/utils/timing'
 import type { WareCards, WareAction } from './useWareCards'
@@ -59,7 +60,8 @@ export function useWareActions(cards: WareCards, { giftUser, startQuote, listFor
     start: createSingleFlight(async (action: WareAction) => void (await start[action]())),
     finish: createSingleFlight(async () => {
       // The user confirms the remaining cards with another tap.
-      if (await cards.deselectRemoved()) return
+      showLoading('加载中...', { mask: true })
+      if (await cards.deselectRemoved().finally(hideLoading)) return
       if (cards.action && cards.selection.count > 0) await finish[cards.action](describeChosen(cards.takeChosen()))
     }),
   })

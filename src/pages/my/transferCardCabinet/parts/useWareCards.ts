@@ -6,6 +6,8 @@ import { closeOnBack } from '@/components/overlay/closeOnBack'
 import { describeStatus, fetchWarehouseCards } from '@/components/warehouse/fetchWarehouseCards'
 import { isSelectable, cardNumber } from '@/components/warehouse/wareCards'
 import { toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
+import { holdTaps } from '@/platform/taps'
 import { silentOptions, type LoadOptions } from '@/serve/request'
 import { orderApi, WareStatus, type WareCard } from '@/serve/order'
 import { useUserStore } from '@/store/user'
@@ -44,6 +46,7 @@ export function useWareCards(isCurrent: () => boolean) {
   const statusIndex = ref(0)
   const search = useTabSearch()
 
+  const { onTop } = usePage()
   const list = usePagedList({
     load(pageNumber, pageSize, loadOptions) {
       const { fromType, status } = statusFilters[statusIndex.value] ?? {}
@@ -83,7 +86,8 @@ export function useWareCards(isCurrent: () => boolean) {
     const listed = new Set(list.rows.filter(isSelectable).map(cardNumber))
     const unlisted = selection.rows.filter((card) => !listed.has(cardNumber(card)))
     const found = unlisted.length > 0 && (await fetchWarehouseCards(unlisted.map(cardNumber), loadOptions))
-    if (!found) return false
+    // The check is repeated when the user returns to the page.
+    if (!found || !onTop.value) return false
     const records = new Map(found.map((card) => [cardNumber(card), card]))
     const removed = unlisted
       .map((card) => records.get(cardNumber(card)) ?? { ...card, status: WareStatus.givenAway })
@@ -91,6 +95,7 @@ export function useWareCards(isCurrent: () => boolean) {
     const [first] = removed
     if (!first) return false
     removed.forEach(selection.toggle)
+    holdTaps()
     toast(removed.length === 1 ? describeStatus(first) : `「${first.title}」等${removed.length}张卡片已不可用`, { duration: 3000 })
     return true
   }

@@ -76,7 +76,7 @@ export function useReAuctionOrder(orderNo: string) {
     const { total } = summary.value
     if (!(await list.renew())) return
     // The rest of a long list may have other quotes too.
-    while (list.state === 'idle' || list.state === 'more') if (!(await list.loadMore())) return
+    while (list.state === 'idle' || list.state === 'more') if (!(await list.loadMore())) return toast('网络异常，请重试')
     for (const card of selection.rows) if (!list.keys.includes(card.authenticNumber)) selection.toggle(card)
     if (summary.value.total === total) return submit(summary.value.authenticNumber)
     holdTaps()

@@ -91,6 +91,7 @@ walk(
   async ({ page, openPhone, sandbox }) => {
     const shop = await enterChat(await openPhone(), '13800000002', collector)
     let buyer = await enterChat(page, '13800000001', seller)
+    sandbox.expectedErrors.push('ERR_INTERNET_DISCONNECTED')
     await page.context().setOffline(true)
     await buyer.type('断网时写的')
     await shop.write('在吗？')

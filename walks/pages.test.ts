@@ -66,7 +66,7 @@ walk('a page that fails to load offers "back", and loads automatically when the 
   await top(page).getByRole('button', { name: '返回' }).last().tap()
   await page.getByRole('navigation', { name: '主导航' }).waitFor()
 
-  await page.evaluate((hash) => (location.hash = hash), rules)
+  await page.goto(`/${rules}`)
   await top(page).getByText('请检查网络后重试').waitFor()
   await page.context().setOffline(false)
   await top(page).getByText('代理出价').first().waitFor()
@@ -79,7 +79,7 @@ walk('a page missing after a new release keeps the open form, until the user sta
   await phone.fill('13800000001')
   sandbox.expectedErrors.push('/assets/')
   await page.route('**/assets/rules-*', (route) => route.fulfill({ status: 404 }))
-  const openRules = () => page.evaluate(() => (location.hash = '#/pages/auction/rules/index'))
+  const openRules = () => page.goto('/#/pages/auction/rules/index')
   await openRules()
   await top(page).getByRole('button', { name: '立即更新' }).waitFor()
   await top(page).getByRole('button', { name: '返回' }).last().tap()

@@ -38,6 +38,23 @@ function tapWhenAccepted(prototype: Locator) {
   }
 }
 
+/**
+ * Lets "back", reloads and new addresses wait until the browser's address is that of the top page. When a page or view closes, the app
+ * updates the browser's history only a moment later.
+ */
+function waitForHistory(page: Page) {
+  const { goBack, goto, reload } = page
+  const historyUpdated = () =>
+    page.waitForFunction(() => {
+      const shown = document.querySelector<HTMLElement>('[data-page]:not([inert])')?.dataset.page
+      // Other web pages, such as a bank's, have no such element.
+      return !shown || location.hash.split('?')[0] === `#/${shown}`
+    })
+  page.goBack = (options) => historyUpdated().then(() => goBack.call(page, options))
+  page.goto = (url, options) => historyUpdated().then(() => goto.call(page, url, options))
+  page.reload = (options) => historyUpdated().then(() => reload.call(page, options))
+}
+
 let started: Promise<{ browser: Browser; sandbox: Sandbox }> | undefined
 
 async function start() {
@@ -74,6 +91,7 @@ export function walk(name: string, run: (tools: Tools) => Promise<void>) {
       contexts.push(context)
       context.setDefaultTimeout(15_000)
       const page = await context.newPage()
+      waitForHistory(page)
       page.on('pageerror', (error) => errors.push(String(error)))
       page.on('console', (message) => {
         const { url } = message.location()

@@ -163,8 +163,9 @@ export async function initNim(account: string, token: string, onWrongToken?: () 
 }
 
 /** Starts the signed-in user's chats with a stored token, unless they are already running. */
-export async function initNimIfLoggedIn(account: string, token: string): Promise<void> {
-  if (isSignedIn() && isMe(account) && runningAccount !== String(account)) await initNim(account, token, () => void fetchImToken())
+export async function initNimIfLoggedIn(account: string, token: string, loadOptions?: LoadOptions): Promise<void> {
+  if (isSignedIn() && isMe(account) && runningAccount !== String(account))
+    await initNim(account, token, () => void fetchImToken(loadOptions))
 }
 
 /** Starts the signed-in user's chats with a new token. Returns the backend's result code. */
@@ -200,7 +201,7 @@ export async function fetchImToken(loadOptions?: LoadOptions): Promise<number | 
 export async function resumeChats(loadOptions?: LoadOptions): Promise<void> {
   if (!currentUserId() || isMe(runningAccount)) return
   const kept = readJson(getStorage('IMToken'), asTrusted<IMTokenInfo>)
-  if (kept && isMe(kept.accid)) await initNimIfLoggedIn(kept.accid, kept.token)
+  if (kept && isMe(kept.accid)) await initNimIfLoggedIn(kept.accid, kept.token, loadOptions)
   else await fetchImToken(loadOptions)
 }
 

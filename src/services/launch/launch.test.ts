@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
 import { kits, startChat } from '@/platform/im'
 import { appMoves } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
@@ -86,6 +87,14 @@ test('chats start for the signed-in user, not for the owner of the stored token'
   await vi.advanceTimersByTimeAsync(20_000)
   answer(userApi.getImToken, { code: 200, info: { accid: '7', token: 'new' } })
   await vi.advanceTimersByTimeAsync(20_000)
-  vi.useRealTimers()
   expect(starts.at(-1)?.[0].token).toBe('new')
+
+  // The chat service rejects every token: retries in the background show no messages.
+  answer(userApi.getImToken, fail(500, '系统繁忙'))
+  starts.at(-1)?.[0].onWrongToken?.()
+  await vi.advanceTimersByTimeAsync(20_000)
+  starts.at(-1)?.[0].onWrongToken?.()
+  await vi.advanceTimersByTimeAsync(0)
+  vi.useRealTimers()
+  expect(dialogs.toast).toBeUndefined()
 })

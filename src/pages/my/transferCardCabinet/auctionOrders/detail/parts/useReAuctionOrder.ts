@@ -74,7 +74,7 @@ export function useReAuctionOrder(orderNo: string) {
   /** Reloads the quotes first, so that the user never accepts a total that they haven't seen. */
   const agree = createSingleFlight(async () => {
     const { total } = summary.value
-    if (!(await list.renew())) return
+    if (!(await list.renew())) return toast('网络异常，请重试')
     // The rest of a long list may have other quotes too.
     while (list.state === 'idle' || list.state === 'more') if (!(await list.loadMore())) return toast('网络异常，请重试')
     for (const card of selection.rows) if (!list.keys.includes(card.authenticNumber)) selection.toggle(card)

@@ -1,5 +1,6 @@
 import { describeCards, worthOf } from '@/components/card/cardRules'
 import { hideLoading, showLoading, toast } from '@/platform/dialogs'
+import { usePage } from '@/platform/pages'
 import { cabinetApi } from '@/serve/cabinet'
 import { dataOf, isNotFound, isUnanswered, type ApiResponse, type LoadOptions } from '@/serve/operation'
 import { orderApi, type NegociationCard, type NegociationInfo, type PostNegociationBody } from '@/serve/order'
@@ -24,17 +25,26 @@ export async function loadPlan(
 }
 
 /**
- * Loads cards again before they are proposed, since their owner may have changed them. Deleted cards stay as they are: the backend
- * refuses them. Returns undefined when a request fails.
+ * Returns a function that loads cards again before they are proposed, since their owner may have changed them. Deleted cards stay as
+ * they are: the backend refuses them. The function returns undefined when a request fails.
  */
-export async function readCards(cards: readonly NegociationCard[]): Promise<NegociationCard[] | undefined> {
-  // Meanwhile the user must not change or accept a plan.
-  showLoading('加载中...', { mask: true })
-  const replies = await Promise.all(cards.map(({ cabinetId }) => cabinetApi.getCardLibraryDetail({ cabinetId })))
-  hideLoading()
-  if (replies.some(isUnanswered)) toast('网络异常，请重试')
-  if (!replies.every((reply) => dataOf(reply) || isNotFound(reply))) return undefined
-  return cards.map((card, i) => dataOf(replies[i]) ?? card)
+export function useCardReader() {
+  let isReading = false
+  function endReading() {
+    if (isReading) hideLoading()
+    isReading = false
+  }
+  usePage().onUnload(endReading)
+  return async function readCards(cards: readonly NegociationCard[]): Promise<NegociationCard[] | undefined> {
+    isReading = true
+    // Meanwhile the user must not change or accept a plan.
+    showLoading('加载中...', { mask: true })
+    const replies = await Promise.all(cards.map(({ cabinetId }) => cabinetApi.getCardLibraryDetail({ cabinetId })))
+    endReading()
+    if (replies.some(isUnanswered)) toast('网络异常，请重试')
+    if (!replies.every((reply) => dataOf(reply) || isNotFound(reply))) return undefined
+    return cards.map((card, i) => dataOf(replies[i]) ?? card)
+  }
 }
 
 /** If the backend refused some cards, shows a toast and returns their ids. */

@@ -1,14 +1,14 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { describeCards, worthOf } from '@/components/card/cardRules'
 import { detailPage } from '@/components/order/useOrderSteps'
-import { confirm, toast } from '@/platform/dialogs'
+import { confirm, dialogs, toast } from '@/platform/dialogs'
 import { useAutoRefresh } from '@/components/page/useAutoRefresh'
 import { titleText } from '@/look/titleText'
 import { useEvent } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import type { CabinetCard } from '@/serve/cabinet'
 import { dataOf, isUnanswered, type LoadOptions } from '@/serve/operation'
-import { orderApi, PlanStatus, SellType, type PostNegociationBody } from '@/serve/order'
+import { orderApi, PlanStatus, SellType, type NegociationCard, type PostNegociationBody } from '@/serve/order'
 import { leadToPayment } from '@/services/leadToPayment'
 import { tellOutcome } from '@/services/outcome'
 import { currentUserId } from '@/utils/account'
@@ -22,8 +22,8 @@ import {
   createProposal,
   mustBeProposedAnew,
   partnersCards,
-  readCards,
   readUntradableIds,
+  useCardReader,
   userIdOf,
 } from './planRequests'
 import { changedPrice, emptyPlan, hasAmount, isProposal, planBody, planState, planSteps, readPlan, type TradePlan } from './tradePlan'
@@ -34,6 +34,7 @@ type TradeMode = 'exchange' | 'buy'
 /** The trade plan of a one-to-one chat: polls for the other side's changes and sends the user's own steps. */
 export function useTradePlan(account: string) {
   const page = usePage()
+  const readCards = useCardReader()
   const me = currentUserId()
   const peer = userIdOf(account)
 
@@ -55,15 +56,26 @@ export function useTradePlan(account: string) {
     if (!keepsMode) mode.value = 'exchange'
   }
 
+  /** Cabinet ids of the cards in the latest notice about changes. */
+  const toldIds = new Set<number>()
+
   /** The trade bar shows no titles, and a new picture is easily missed there. */
   function tellChangedCards(found: TradePlan) {
-    const changed = partnersCards(found).filter((card) => {
+    const cards = partnersCards(found)
+    const changed = cards.filter((card) => {
       const seen = plan.value?.cardInfo?.find(({ cabinetId }) => cabinetId === card.cabinetId)
       return seen && describeCards([seen]) !== describeCards([card])
     })
     if (changed.length === 0) return
-    const content = changed.map(({ title }) => titleText(title)).join('\n')
-    void confirm({ title: '对方修改了卡片，请核对', content, confirmText: '知道了', showCancel: false })
+    const title = '对方修改了卡片，请核对'
+    // One notice replaces the other, with the present names of all cards that the user hasn't read about.
+    const unread = dialogs.questions.find((question) => question.title === title)
+    if (unread) unread.answer(false)
+    else toldIds.clear()
+    for (const { cabinetId } of changed) toldIds.add(cabinetId)
+    const told = cards.filter(({ cabinetId }) => toldIds.has(cabinetId))
+    const content = told.map((card) => titleText(card.title)).join('\n')
+    void confirm({ title, content, confirmText: '知道了', showCancel: false })
   }
 
   function showPlan(found: TradePlan) {
@@ -210,10 +222,8 @@ export function useTradePlan(account: string) {
       hasTradingCards: untradableIds.value.length > 0,
       sellType: bought.sellType,
     } as const
-    const getOnePaySelectCardIds = async ({ ids, isEditNum }: { ids: string; isEditNum: boolean }) => {
+    const getOnePaySelectCardIds = ({ ids, cards, isEditNum }: { ids: string; cards: NegociationCard[]; isEditNum: boolean }) => {
       const chosen = readJson(ids, asListOf(asTrusted<CabinetCard>)) ?? []
-      const cards = await readCards(chosen)
-      if (!cards) return
       if (worthOf(cards) !== worthOf(chosen)) tellPrice(worthOf(cards))
       const sellerCardIds = cards.map(({ cabinetId }) => cabinetId).join()
       void propose({
@@ -225,9 +235,7 @@ export function useTradePlan(account: string) {
         notifyToOther: isEditNum ? '交易卡片数量变动' : '',
       })
     }
-    void page.open('/pages/message/cardSelect', query, {
-      events: { getOnePaySelectCardIds: (chosen) => void getOnePaySelectCardIds(chosen) },
-    })
+    void page.open('/pages/message/cardSelect', query, { events: { getOnePaySelectCardIds } })
   }
 
   /** Opens a plan from its card in the chat. */

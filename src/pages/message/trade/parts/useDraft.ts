@@ -6,7 +6,7 @@ import {
   createProposal,
   hasSameTerms,
   mustBeProposedAnew,
-  readCards,
+  useCardReader,
   userIdOf,
 } from '@/components/chat/trade/planRequests'
 import { hasAmount, hasValidAmounts, planBody, readPlan } from '@/components/chat/trade/tradePlan'
@@ -45,6 +45,7 @@ import {
 export function useDraft() {
   const page = usePage<'/pages/message/trade'>()
   const users = useUserStore()
+  const readCards = useCardReader()
   const me = currentUserId()
 
   const draft = shallowRef<Draft>()

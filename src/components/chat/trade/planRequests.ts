@@ -41,7 +41,7 @@ export function useCardReader() {
     showLoading('加载中...', { mask: true })
     const replies = await Promise.all(cards.map(({ cabinetId }) => cabinetApi.getCardLibraryDetail({ cabinetId })))
     endReading()
-    if (replies.some(isUnanswered)) toast('网络异常，请重试')
+    if (replies.some((reply) => isUnanswered(reply) || (reply?.resultCode === 200 && !reply.data))) toast('网络异常，请重试')
     if (!replies.every((reply) => dataOf(reply) || isNotFound(reply))) return undefined
     return cards.map((card, i) => dataOf(replies[i]) ?? card)
   }

@@ -263,6 +263,8 @@ export function useTradePlan(account: string) {
       sellerCardIds: cards.map(({ cabinetId }) => cabinetId).join(),
     }
     const [current, info] = await Promise.all([readCards(cards), loadPlan(peer)])
+    // The user may be buying another card by now.
+    if (page.isClosed) return
     if (info === undefined) toast('网络异常，请重试')
     if (!current || info === undefined) {
       mode.value = 'exchange'
